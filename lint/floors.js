@@ -1,0 +1,58 @@
+/**
+ * The house has floors. A file may import from its own floor and from those above it in this list,
+ * and no feature knows another: they meet by route name, or share a piece that moves up.
+ */
+const FLOORS = [
+  "kernel",
+  "platform",
+  "storage",
+  "api",
+  "saved",
+  "i18n",
+  "ui",
+  "media",
+  "services",
+  "posts",
+  "player",
+  "features",
+  "app",
+];
+
+/** Splits ".../src/features/login/LoginPage.tsx" into its floor and, for features, its room. */
+function placeOf(file) {
+  const inside = file.replaceAll("\\", "/").match(/\/src\/([^/]+)\/(?:([^/]+)\/)?/);
+  if (!inside || !FLOORS.includes(inside[1])) return undefined;
+  return { floor: inside[1], room: inside[1] === "features" ? inside[2] : undefined };
+}
+
+function problemWith(from, to) {
+  if (FLOORS.indexOf(to.floor) > FLOORS.indexOf(from.floor))
+    return `src/${from.floor} must not know src/${to.floor}: announce an event, or move the shared piece up.`;
+  if (from.room !== to.room && from.floor === to.floor)
+    return `The feature "${from.room}" must not know "${to.room}": meet by route name, or move the shared piece up.`;
+  return undefined;
+}
+
+const noClimbingDown = {
+  create(context) {
+    const from = placeOf(context.filename);
+    if (!from) return {};
+
+    function check(node) {
+      const source = node.source?.value;
+      if (typeof source !== "string" || !source.startsWith(".")) return;
+      const to = placeOf(new URL(source, `file://${context.filename}`).pathname);
+      const message = to && problemWith(from, to);
+      if (message) context.report({ node: node.source, message });
+    }
+
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+    };
+  },
+};
+
+export default { meta: { name: "house" }, rules: { "no-climbing-down": noClimbingDown } };

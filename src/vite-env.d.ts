@@ -1,0 +1,7 @@
+interface ImportMetaEnv {
+  readonly VITE_API_ROOT?: string;
+  readonly VITE_WEB_ROOT?: string;
+  readonly VITE_CHANNEL?: string;
+  readonly VITE_AUTH_PUBLIC_KEY?: string;
+  readonly VITE_APP_VERSION?: string;
+}
