@@ -1,0 +1,61 @@
+/** A page as the browser's history remembers it. */
+export interface PageMark {
+  readonly key: string;
+  readonly location?: string;
+}
+
+/** The part of the browser's history that the page stack needs. Each entry holds the whole stack of its moment. */
+export interface StackHistory {
+  readonly marks: readonly PageMark[] | undefined;
+  readonly location: string;
+  push(marks: readonly PageMark[]): void;
+  replace(marks: readonly PageMark[]): void;
+  /** Moves by `steps` and resolves when the browser has arrived. */
+  travel(steps: number): Promise<void>;
+  /** Called when the person goes back or forward, never for `travel`. */
+  onTravelled(listener: () => void): void;
+}
+
+/** A browser that has nowhere to go tells nobody; this long after asking, it isn't coming. */
+const TRAVEL_TIMEOUT_MS = 1000;
+
+export class BrowserHistory implements StackHistory {
+  private arrived: (() => void) | undefined;
+
+  get marks(): readonly PageMark[] | undefined {
+    return history.state?.marks;
+  }
+
+  get location(): string {
+    return window.location.pathname + window.location.search;
+  }
+
+  push(marks: readonly PageMark[]): void {
+    history.pushState({ marks }, "", addressOf(marks));
+  }
+
+  replace(marks: readonly PageMark[]): void {
+    history.replaceState({ marks }, "", addressOf(marks));
+  }
+
+  travel(steps: number): Promise<void> {
+    return new Promise((resolve) => {
+      const timer = setTimeout(() => this.arrived?.(), TRAVEL_TIMEOUT_MS);
+      this.arrived = () => {
+        clearTimeout(timer);
+        this.arrived = undefined;
+        resolve();
+      };
+      history.go(steps);
+    });
+  }
+
+  onTravelled(listener: () => void): void {
+    window.addEventListener("popstate", () => (this.arrived ? this.arrived() : listener()));
+  }
+}
+
+/** Pages without an address of their own show that of the page below. */
+function addressOf(marks: readonly PageMark[]): string {
+  return marks.findLast((mark) => mark.location)?.location ?? "/";
+}

@@ -1,0 +1,54 @@
+import { createContext, use, useEffect, useEffectEvent, useState } from "react";
+import type { LeaveGuard, PageEntry } from "./PageEntry";
+import { pages } from "./PageStack";
+import type { Scope } from "./Scope";
+
+export const PageContext = createContext<PageEntry | undefined>(undefined);
+
+/** The page that the calling view belongs to. */
+export function usePage(): PageEntry {
+  const entry = use(PageContext);
+  if (!entry) throw new Error("usePage outside of a page");
+  return entry;
+}
+
+export interface PageController {
+  /** What the controller starts; ends with the page. */
+  readonly scope?: Scope;
+  /** Begins its work. The constructor starts nothing, since a view may be drawn more than once before it stays. */
+  onOpen?(): void;
+}
+
+/** Makes a controller when the view appears and ends what it started when the page closes. */
+export function usePageController<Controller extends PageController>(
+  create: () => Controller,
+): Controller {
+  const page = usePage();
+  const [controller] = useState(create);
+
+  useEffect(() => {
+    const end = page.scope.add(() => controller.scope?.end());
+    controller.onOpen?.();
+    return end;
+  }, [controller, page]);
+
+  return controller;
+}
+
+/** Asks before the person leaves the page by a back button. */
+export function useLeaveGuard(guard: LeaveGuard): void {
+  const page = usePage();
+  const ask = useEffectEvent(guard);
+  useEffect(() => page.guardWith(() => ask()), [page]);
+}
+
+/** Tells a view when another page covers its own, and when its own is on show again. */
+export function usePageEvents(events: { covered?: () => void; uncovered?: () => void }): void {
+  const page = usePage();
+  const covered = useEffectEvent(() => events.covered?.());
+  const uncovered = useEffectEvent(() => events.uncovered?.());
+  useEffect(
+    () => pages.observe(page, { covered: () => covered(), uncovered: () => uncovered() }),
+    [page],
+  );
+}

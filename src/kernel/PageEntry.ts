@@ -1,0 +1,73 @@
+import { makeAutoObservable } from "mobx";
+import type { ReactElement } from "react";
+import type { Transition, Visit } from "./RouteTable";
+import { Scope } from "./Scope";
+
+export interface PageContent {
+  /** A page covers what lies below it; an overlay lets it show through. */
+  readonly kind: "page" | "overlay";
+  readonly build: (visit: Visit) => ReactElement;
+  readonly transition: Transition;
+  /** The route's name, for pages that have one. */
+  readonly route?: string;
+  readonly visit: Visit;
+}
+
+/** Answers whether the page may be left. */
+export type LeaveGuard = () => boolean | Promise<boolean>;
+
+/** One page on the stack, from its opening until it is closed. */
+export class PageEntry {
+  readonly scope = new Scope();
+  /** Resolves with the page's result, or with nothing, however the page ends. */
+  readonly closed: Promise<unknown>;
+  /** True once the page has arrived; until then the page below still shows. */
+  settled = false;
+  private guard: LeaveGuard | undefined = undefined;
+  private resolve!: (result: unknown) => void;
+
+  constructor(
+    readonly content: PageContent,
+    readonly key: string = crypto.randomUUID(),
+  ) {
+    this.closed = new Promise((resolve) => (this.resolve = resolve));
+    makeAutoObservable<this, "resolve" | "guard">(this, {
+      scope: false,
+      closed: false,
+      content: false,
+      key: false,
+      resolve: false,
+      guard: false,
+    });
+  }
+
+  get isPage(): boolean {
+    return this.content.kind === "page";
+  }
+
+  /** Where a reload finds this page again; overlays and unnamed pages have no such place. */
+  get location(): string | undefined {
+    return this.content.route && this.content.visit.location;
+  }
+
+  /** Asks `guard` before a back button closes the page, until the returned function is called. */
+  guardWith(guard: LeaveGuard): () => void {
+    this.guard = guard;
+    return () => {
+      if (this.guard === guard) this.guard = undefined;
+    };
+  }
+
+  async mayBeLeft(): Promise<boolean> {
+    return this.guard?.() ?? true;
+  }
+
+  settle(): void {
+    this.settled = true;
+  }
+
+  finish(result: unknown): void {
+    this.scope.end();
+    this.resolve(result);
+  }
+}

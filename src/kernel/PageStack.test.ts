@@ -1,0 +1,185 @@
+import { createElement } from "react";
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import type { PageMark, StackHistory } from "./BrowserHistory";
+import { PageStack } from "./PageStack";
+import { RouteTable } from "./RouteTable";
+
+/** Behaves like a browser tab: going back is asynchronous, and pushing drops what lay ahead. */
+class FakeHistory implements StackHistory {
+  entries: { marks?: readonly PageMark[]; location: string }[];
+  index = 0;
+  private listener = () => {};
+
+  constructor(location = "/") {
+    this.entries = [{ location }];
+  }
+  get marks() {
+    return this.entries[this.index]?.marks;
+  }
+  get location() {
+    return this.entries[this.index]?.location ?? "";
+  }
+  push(marks: readonly PageMark[]) {
+    this.entries.splice(++this.index, Infinity, this.entryFor(marks));
+  }
+  replace(marks: readonly PageMark[]) {
+    this.entries[this.index] = this.entryFor(marks);
+  }
+  async travel(steps: number) {
+    await Promise.resolve();
+    this.index += steps;
+  }
+  onTravelled(listener: () => void) {
+    this.listener = listener;
+  }
+  /** The person presses the browser's back (-1) or forward (1). */
+  async press(steps: number) {
+    this.index += steps;
+    this.listener();
+    await settled();
+  }
+  private entryFor(marks: readonly PageMark[]) {
+    return { marks, location: marks.findLast((mark) => mark.location)?.location ?? "/" };
+  }
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+const build = () => createElement("p");
+const table = new RouteTable(
+  ["/", "/home", "/login", "/video/:postId", "/setting"].map((name) => ({ name, build })),
+  { name: "/notfound", build },
+);
+
+let history: FakeHistory;
+let stack: PageStack;
+
+function start(location = "/") {
+  history = new FakeHistory(location);
+  stack = new PageStack();
+  stack.start(table, history);
+}
+
+const routes = () => stack.entries.map((entry) => entry.content.route ?? "unnamed");
+
+describe("PageStack", () => {
+  beforeEach(() => start());
+
+  it("reads path and query parameters, and gives unknown names to the not-found page", () => {
+    void stack.open("/video/a%2Fb?coverUrl=c%20d&postId=no", { x: 1 });
+    expect(stack.top?.content).toMatchObject({
+      route: "/video/:postId",
+      visit: { parameters: { postId: "a/b", coverUrl: "c d" }, arguments: { x: 1 } },
+    });
+    void stack.open("/nowhere");
+    expect(stack.currentRoute).toBe("/notfound");
+  });
+
+  it("resolves every page's result, however it closes", async () => {
+    const asked = stack.open("/setting");
+    stack.close("saved");
+    const wentBack = stack.open("/setting");
+    await settled();
+    await history.press(-1);
+    const below = stack.open("/setting");
+    const inner = stack.openPage(build());
+    stack.reset("/home");
+    expect(await Promise.all([asked, wentBack, below, inner])).toEqual([
+      "saved",
+      undefined,
+      undefined,
+      undefined,
+    ]);
+    expect(routes()).toEqual(["/home"]);
+  });
+
+  it("opens a page once when it is tapped twice", async () => {
+    const first = stack.open("/login");
+    const second = stack.open("/login");
+    expect(routes()).toEqual(["/", "/login"]);
+    stack.close(true);
+    expect(await Promise.all([first, second])).toEqual([true, true]);
+  });
+
+  it("keeps the address and the browser's back in step, also after a quick open and close", async () => {
+    void stack.open("/login");
+    stack.close();
+    void stack.open("/setting");
+    void stack.openOverlay(build());
+    await settled();
+    expect([history.location, history.index]).toEqual(["/setting", 2]);
+
+    await history.press(-1);
+    expect(routes()).toEqual(["/", "/setting"]);
+    await history.press(-1);
+    expect(routes()).toEqual(["/"]);
+    await history.press(1);
+    expect(routes()).toEqual(["/", "/setting"]);
+  });
+
+  it("leaves no way back to the pages before a reset", async () => {
+    void stack.open("/setting");
+    void stack.open("/login");
+    await settled();
+    stack.reset("/home");
+    await settled();
+    expect([history.index, history.location]).toEqual([0, "/home"]);
+  });
+
+  it("removes a page from the middle and leaves the others open", async () => {
+    const middle = stack.open("/login");
+    const entry = stack.top;
+    void stack.open("/setting");
+    await settled();
+    if (entry) stack.remove(entry, "gone");
+    await settled();
+    expect(await middle).toBe("gone");
+    expect(routes()).toEqual(["/", "/setting"]);
+    await history.press(-1);
+    expect(routes()).toEqual(["/"]);
+  });
+
+  it("stays when the page refuses to be left, and the browser returns to it", async () => {
+    void stack.open("/setting");
+    await settled();
+    const guard = vi.fn(async () => false);
+    stack.top?.guardWith(guard);
+    await history.press(-1);
+    expect(guard).toHaveBeenCalledOnce();
+    expect([routes().length, history.location, history.index]).toEqual([2, "/setting", 1]);
+  });
+
+  it("comes back after a reload with the pages that have an address", async () => {
+    void stack.open("/setting");
+    void stack.openPage(build());
+    void stack.open("/login");
+    await settled();
+
+    const reloaded = new PageStack();
+    reloaded.start(table, history);
+    await settled();
+    expect(reloaded.entries.map((entry) => entry.location)).toEqual(["/", "/setting"]);
+    expect([history.location, history.index]).toEqual(["/setting", 1]);
+  });
+
+  it("puts the home page under an address from outside", async () => {
+    start("/video/7");
+    await settled();
+    expect(routes()).toEqual(["/", "/video/:postId"]);
+    expect(history.index).toBe(1);
+  });
+
+  it("tells a page when another covers it, but not for a dialog", () => {
+    const events: string[] = [];
+    const [home] = stack.entries;
+    if (home)
+      stack.observe(home, {
+        covered: () => events.push("covered"),
+        uncovered: () => events.push("uncovered"),
+      });
+    void stack.openOverlay(build());
+    expect(events).toEqual([]);
+    void stack.open("/login");
+    stack.close();
+    expect(events).toEqual(["covered", "uncovered"]);
+  });
+});

@@ -1,0 +1,214 @@
+import { makeAutoObservable, observableShallow, reaction } from "mobx";
+import type { ReactElement } from "react";
+import type { PageMark, StackHistory } from "./BrowserHistory";
+import { type PageContent, PageEntry } from "./PageEntry";
+import type { RouteTable, Transition } from "./RouteTable";
+
+const HOME = "/";
+
+/**
+ * The pages that are open, the top one last. Covered pages stay alive.
+ * The browser's history follows the stack, and the browser's back and forward move the stack.
+ */
+export class PageStack {
+  entries: PageEntry[] = [];
+  /** Closed pages whose way out still shows. */
+  leaving: PageEntry[] = [];
+
+  private table!: RouteTable;
+  private history!: StackHistory;
+  private following: Promise<void> = Promise.resolve();
+
+  constructor() {
+    makeAutoObservable<this, "table" | "history" | "following">(this, {
+      entries: observableShallow,
+      leaving: observableShallow,
+      table: false,
+      history: false,
+      following: false,
+    });
+  }
+
+  /** Opens the pages that the address or a reload asks for. */
+  start(table: RouteTable, history: StackHistory): void {
+    this.table = table;
+    this.history = history;
+    history.onTravelled(() => void this.followBrowser());
+
+    const marks = history.marks ?? marksFor(history.location);
+    this.entries = this.revive(marks);
+    this.tellBrowser();
+  }
+
+  get top(): PageEntry | undefined {
+    return this.entries.at(-1);
+  }
+
+  /** The name of the route on show, whatever dialogs lie over it; none for an unnamed page. */
+  get currentRoute(): string | undefined {
+    return this.entries.findLast((entry) => entry.isPage)?.content.route;
+  }
+
+  /** Whether a page lies under others, out of sight. */
+  isCovered(entry: PageEntry): boolean {
+    const above = this.entries.slice(this.entries.indexOf(entry) + 1);
+    return above.some((other) => other.isPage && other.settled);
+  }
+
+  /** Opens a route by name and resolves with its result once it has closed. */
+  open<Result>(location: string, args?: unknown): Promise<Result | undefined> {
+    const top = this.top;
+    // A second tap while the page is still arriving means the same page.
+    if (top?.location === location && !top.settled) return top.closed as Promise<Result>;
+    return this.put(new PageEntry(this.contentFor(location, args)));
+  }
+
+  /** Opens a page that has no name. */
+  openPage<Result>(
+    page: ReactElement,
+    transition: Transition = "zoom",
+  ): Promise<Result | undefined> {
+    return this.put(new PageEntry(unnamed("page", page, transition)));
+  }
+
+  /** Opens a dialog or sheet over the page on show. The back button closes it like a page. */
+  openOverlay<Result>(overlay: ReactElement): Promise<Result | undefined> {
+    return this.put(new PageEntry(unnamed("overlay", overlay, "fade")));
+  }
+
+  /** Closes the top page. The first one stays. */
+  close(result?: unknown): void {
+    const top = this.top;
+    if (top && this.entries.length > 1) this.remove(top, result);
+  }
+
+  /** Closes one page wherever it lies; those above it stay. */
+  remove(entry: PageEntry, result?: unknown): void {
+    const index = this.entries.indexOf(entry);
+    if (index < 0) return;
+    if (entry === this.top) this.leaving.push(entry);
+    this.entries.splice(index, 1);
+    entry.finish(result);
+    this.tellBrowser();
+  }
+
+  /** Closes every page and starts again with this one. */
+  reset(location: string, args?: unknown): void {
+    const former = this.entries;
+    const top = this.top;
+    this.leaving = top ? [top] : [];
+    this.entries = [this.revived(location, args)];
+    for (const entry of former.toReversed()) entry.finish(undefined);
+    this.tellBrowser();
+  }
+
+  /** What a back button does: leaves the top page, if that page lets go. */
+  async back(): Promise<boolean> {
+    const top = this.top;
+    if (!top || this.entries.length < 2) return false;
+    if (!(await top.mayBeLeft())) return false;
+    this.remove(top);
+    return true;
+  }
+
+  forget(entry: PageEntry): void {
+    this.leaving = this.leaving.filter((other) => other !== entry);
+  }
+
+  /** Tells a page when others come to lie over it and when it is on show again. */
+  observe(entry: PageEntry, events: { covered?: () => void; uncovered?: () => void }): () => void {
+    return reaction(
+      () => this.entries.findLast((other) => other.isPage) === entry,
+      (onShow) => (onShow ? events.uncovered?.() : events.covered?.()),
+    );
+  }
+
+  private put<Result>(entry: PageEntry): Promise<Result | undefined> {
+    this.entries.push(entry);
+    this.tellBrowser();
+    return entry.closed as Promise<Result | undefined>;
+  }
+
+  private contentFor(location: string, args?: unknown): PageContent {
+    const { route, parameters } = this.table.find(location);
+    return {
+      kind: "page",
+      route: route.name,
+      build: route.build,
+      transition: route.transition ?? "zoom",
+      visit: { location, parameters, arguments: args },
+    };
+  }
+
+  /** A page that is simply there, without arriving. */
+  private revived(location: string, args?: unknown, key?: string): PageEntry {
+    const entry = new PageEntry(this.contentFor(location, args), key);
+    entry.settle();
+    return entry;
+  }
+
+  /** Pages above one without an address depend on it, so they go with it. */
+  private revive(marks: readonly PageMark[]): PageEntry[] {
+    const lost = marks.findIndex((mark) => !mark.location);
+    const named = lost < 0 ? marks : marks.slice(0, lost);
+    return named.map((mark) => this.revived(mark.location ?? HOME, undefined, mark.key));
+  }
+
+  private get marks(): PageMark[] {
+    return this.entries.map(({ key, location }) => ({ key, location }));
+  }
+
+  private tellBrowser(): void {
+    this.following = this.following.then(() => this.alignBrowser());
+  }
+
+  private async alignBrowser(): Promise<void> {
+    const shown = this.history.marks ?? [];
+    const shared = sharedLength(shown, this.marks);
+    if (shared === shown.length && shared === this.marks.length) return;
+
+    // The browser's first entry can't be taken back, only rewritten.
+    const kept = Math.max(shared, 1);
+    if (shown.length > kept) await this.history.travel(kept - shown.length);
+
+    const marks = this.marks;
+    if (shared === 0) this.history.replace(marks.slice(0, 1));
+    for (let length = kept + 1; length <= marks.length; length++)
+      this.history.push(marks.slice(0, length));
+  }
+
+  /** The person used the browser's own back or forward. */
+  private async followBrowser(): Promise<void> {
+    const target = this.history.marks ?? marksFor(this.history.location);
+    const shared = sharedLength(target, this.marks);
+
+    if (shared === target.length) {
+      while (this.entries.length > shared && (await this.back())) continue;
+    } else if (shared === this.entries.length) {
+      this.entries.push(...this.revive(target.slice(shared)));
+    }
+    this.tellBrowser();
+  }
+}
+
+function unnamed(
+  kind: PageContent["kind"],
+  element: ReactElement,
+  transition: Transition,
+): PageContent {
+  const visit = { location: "", parameters: {}, arguments: undefined };
+  return { kind, build: () => element, transition, visit };
+}
+
+/** An address from outside opens over the home page, so that back leads home. */
+function marksFor(location: string): PageMark[] {
+  const home = { key: crypto.randomUUID(), location: HOME };
+  return location === HOME ? [home] : [home, { key: crypto.randomUUID(), location }];
+}
+
+function sharedLength(some: readonly PageMark[], others: readonly PageMark[]): number {
+  const different = some.findIndex((mark, index) => mark.key !== others[index]?.key);
+  return different < 0 ? some.length : different;
+}
+
+export const pages = new PageStack();

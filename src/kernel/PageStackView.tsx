@@ -1,0 +1,80 @@
+import { observer } from "mobx-react-lite";
+import {
+  type AnimationEvent,
+  type ComponentType,
+  type ReactNode,
+  Suspense,
+  useLayoutEffect,
+  useRef,
+} from "react";
+import { PageContext } from "./PageContext";
+import type { PageEntry } from "./PageEntry";
+import type { PageStack } from "./PageStack";
+import styles from "./PageStackView.module.css";
+
+interface Props {
+  stack: PageStack;
+  /** Wraps each page, to catch what goes wrong inside it. */
+  Frame: ComponentType<{ children: ReactNode }>;
+  /** Shown while a page's code is on its way. */
+  loading: ReactNode;
+}
+
+export const PageStackView = observer(({ stack, Frame, loading }: Props) =>
+  [...stack.entries, ...stack.leaving].map((entry) => (
+    <PageLayer key={entry.key} stack={stack} entry={entry}>
+      <Frame>
+        <Suspense fallback={loading}>{entry.content.build(entry.content.visit)}</Suspense>
+      </Frame>
+    </PageLayer>
+  )),
+);
+
+interface LayerProps {
+  stack: PageStack;
+  entry: PageEntry;
+  children: ReactNode;
+}
+
+const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
+  const layer = useRef<HTMLDivElement>(null);
+  const leaving = stack.leaving.includes(entry);
+  const onTop = entry === stack.top;
+  useFocusOnTop(layer, onTop);
+
+  function onAnimationEnd(event: AnimationEvent) {
+    if (event.target !== layer.current) return;
+    if (leaving) stack.forget(entry);
+    else entry.settle();
+  }
+
+  return (
+    <div
+      ref={layer}
+      className={styles[entry.content.kind]}
+      data-transition={entry.content.transition}
+      data-phase={leaving ? "leaving" : entry.settled ? "shown" : "arriving"}
+      data-covered={!leaving && stack.isCovered(entry)}
+      inert={!onTop}
+      tabIndex={-1}
+      onAnimationEnd={onAnimationEnd}
+    >
+      <PageContext value={entry}>{children}</PageContext>
+    </div>
+  );
+});
+
+/** Keyboard and screen reader follow the page on top, and find their place again when they return. */
+function useFocusOnTop(layer: React.RefObject<HTMLDivElement | null>, onTop: boolean) {
+  const lastFocused = useRef<Element | null>(null);
+
+  useLayoutEffect(() => {
+    const element = layer.current;
+    if (!onTop || !element) return;
+    const target = lastFocused.current instanceof HTMLElement ? lastFocused.current : element;
+    target.focus({ preventScroll: true });
+    const remember = (event: FocusEvent) => (lastFocused.current = event.target as Element);
+    element.addEventListener("focusin", remember);
+    return () => element.removeEventListener("focusin", remember);
+  }, [layer, onTop]);
+}

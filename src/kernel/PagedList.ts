@@ -1,0 +1,242 @@
+import { makeAutoObservable, observableRef } from "mobx";
+
+type Id = string | number;
+
+export interface Page<Item> {
+  items: readonly Item[];
+  hasMore: boolean;
+}
+
+/** For servers that tell how many items there are in all. */
+export function pageOfTotal<Item>(
+  items: readonly Item[],
+  { page, size, total }: { page: number; size: number; total: number },
+): Page<Item> {
+  return { items, hasMore: page * size < total };
+}
+
+/** For servers that end with a short page. Needs all that came, before anything is left out. */
+export function pageOfSize<Item>(items: readonly Item[], size: number): Page<Item> {
+  return { items, hasMore: items.length >= size };
+}
+
+/** Pages count from 1. A failure rejects; it is never an empty page. */
+type FetchPage<Item> = (page: number) => Promise<Page<Item>>;
+type IdOf<Item> = (item: Item) => Id;
+type Edit<Item> = (items: readonly Item[]) => readonly Item[];
+
+/** "new" before the first request, "ready" after one that succeeded. */
+export type PagedListState =
+  | "new"
+  | "refreshing"
+  | "loadingMore"
+  | "ready"
+  | "refreshFailed"
+  | "loadMoreFailed";
+
+/** Pages in a row without anything new, after which the list counts as finished. */
+const MAX_BARREN_PAGES = 5;
+
+/**
+ * A list that arrives page by page. The newest request wins, no id shows twice, and a failure
+ * leaves what is shown. Requests never reject: `hasFailed` and `error` tell how they went.
+ *
+ *     readonly posts = new PagedList((page) => fetchTagPosts(this.tagId, page));
+ */
+export class PagedList<Item> {
+  items: readonly Item[] = [];
+  state: PagedListState = "new";
+  error: unknown = undefined;
+
+  private hasMore = true;
+  private lastPage = 0;
+  private generation = 0;
+  private running = Promise.resolve();
+  private readonly fetchPage: FetchPage<Item>;
+  private readonly idOf: IdOf<Item>;
+
+  /** Local changes since the running request began: a refreshed page may be older than they are. */
+  private edits: Edit<Item>[] = [];
+  private removed: Id[] = [];
+  /** How many of the removals came before the last page was asked for. */
+  private removalsCovered = 0;
+
+  /** Items go by their `id`, unless `idOf` names another. */
+  constructor(
+    fetchPage: FetchPage<Item>,
+    ...[idOf]: Item extends { id: Id } ? [idOf?: IdOf<Item>] : [idOf: IdOf<Item>]
+  ) {
+    this.fetchPage = fetchPage;
+    this.idOf = idOf ?? ((item) => (item as { id: Id }).id);
+    makeAutoObservable<this, "running" | "fetchPage" | "idOf" | "edits" | "removed">(this, {
+      items: observableRef,
+      error: observableRef,
+      running: false,
+      fetchPage: false,
+      idOf: false,
+      edits: false,
+      removed: false,
+    });
+  }
+
+  /** The first items are on their way, with nothing to show meanwhile. */
+  get isLoading(): boolean {
+    return this.isBusy && this.items.length === 0;
+  }
+
+  get isLoadingMore(): boolean {
+    return this.state === "loadingMore";
+  }
+
+  /** The server has answered, and there is nothing. */
+  get isEmpty(): boolean {
+    return this.state === "ready" && this.items.length === 0 && !this.hasMore;
+  }
+
+  get hasFailed(): boolean {
+    return this.state === "refreshFailed" || this.state === "loadMoreFailed";
+  }
+
+  /**
+   * Whether to fetch the next page unasked, because the end is in sight. Not after a failed page,
+   * or a phone without network would ask for ever: there a tap or a new scroll calls `loadMore`.
+   */
+  get canLoadMore(): boolean {
+    const isSettled = this.state === "ready" || this.state === "refreshFailed";
+    return isSettled && this.lastPage > 0 && this.hasMore;
+  }
+
+  /** Fetches the first page anew. What is shown stays until the answer. */
+  refresh(): Promise<void> {
+    return this.start("refreshing", 1);
+  }
+
+  /** For a new filter or search: empties the list at once, then fetches. */
+  restart(): Promise<void> {
+    this.clear();
+    return this.refresh();
+  }
+
+  /** Fetches the next page, or the one that failed. Joins a request that is under way. */
+  loadMore(): Promise<void> {
+    if (this.isBusy) return this.running;
+    if (this.lastPage === 0) return this.refresh();
+    if (!this.hasMore) return Promise.resolve();
+
+    // A removal moves the server's later items forward, the first of them onto the page that is
+    // already here: that page is asked for again.
+    const hasMoved = this.removed.length > this.removalsCovered;
+    return this.start("loadingMore", hasMoved ? this.lastPage : this.lastPage + 1);
+  }
+
+  /** Repeats the request that failed. */
+  retry(): Promise<void> {
+    return this.state === "refreshFailed" ? this.refresh() : this.loadMore();
+  }
+
+  /** Empties the list, and ignores answers still to come. */
+  clear(): void {
+    this.generation++;
+    this.running = Promise.resolve();
+    this.items = [];
+    this.state = "new";
+    this.error = undefined;
+    this.hasMore = true;
+    this.lastPage = 0;
+    this.removed = [];
+    this.removalsCovered = 0;
+  }
+
+  /** Shows items kept from an earlier visit, until the first page replaces them. */
+  preview(items: readonly Item[]): void {
+    if (this.lastPage === 0) this.items = this.newAmong(items, []);
+  }
+
+  /** Puts an item in, at the top unless told otherwise. One with the same id gives way. */
+  insert(item: Item, index = 0): void {
+    this.edit((items) => this.without(items, this.idOf(item)).toSpliced(index, 0, item));
+  }
+
+  /** Replaces an item with a changed copy. Observable items can be changed directly instead. */
+  update(id: Id, change: (item: Item) => Item): void {
+    this.edit((items) => items.map((item) => (this.idOf(item) === id ? change(item) : item)));
+  }
+
+  remove(id: Id): void {
+    this.edit((items) => this.without(items, id));
+    this.removed.push(id);
+  }
+
+  private get isBusy(): boolean {
+    return this.state === "refreshing" || this.state === "loadingMore";
+  }
+
+  private start(state: "refreshing" | "loadingMore", page: number): Promise<void> {
+    this.state = state;
+    this.error = undefined;
+    this.edits = [];
+    this.running = this.load(page, ++this.generation);
+    return this.running;
+  }
+
+  /** A request that was overtaken ends with the one that overtook it. */
+  private async load(firstPage: number, generation: number): Promise<void> {
+    try {
+      for (let page = firstPage; page < firstPage + MAX_BARREN_PAGES; page++) {
+        const removalsBefore = this.removed.length;
+        const answer = await this.fetchPage(page);
+        if (generation !== this.generation) return this.running;
+        this.take(answer, page, removalsBefore);
+        if (!this.isBusy) return;
+      }
+      this.finish();
+    } catch (error) {
+      if (generation !== this.generation) return this.running;
+      this.fail(error);
+    }
+  }
+
+  /** Stays busy after a page without anything new, if there are more. */
+  private take({ items, hasMore }: Page<Item>, page: number, removalsBefore: number): void {
+    const isFirst = this.state === "refreshing";
+    if (isFirst) this.removed = this.removed.slice(removalsBefore);
+    const shown = isFirst ? [] : this.items;
+    const news = this.newAmong(items, shown);
+
+    this.items = isFirst
+      ? this.edits.reduce((list, edit) => edit(list), news)
+      : [...shown, ...news];
+    this.removalsCovered = isFirst ? 0 : removalsBefore;
+    this.lastPage = page;
+    this.hasMore = hasMore;
+    this.state = hasMore && news.length === 0 ? "loadingMore" : "ready";
+  }
+
+  private finish(): void {
+    this.hasMore = false;
+    this.state = "ready";
+  }
+
+  private fail(error: unknown): void {
+    this.error = error;
+    this.state = this.state === "refreshing" ? "refreshFailed" : "loadMoreFailed";
+  }
+
+  private edit(change: Edit<Item>): void {
+    this.items = change(this.items);
+    if (this.state === "refreshing") this.edits.push(change);
+  }
+
+  private without(items: readonly Item[], id: Id): readonly Item[] {
+    return items.filter((item) => this.idOf(item) !== id);
+  }
+
+  /** The items that are neither shown, nor removed here, nor repeated. */
+  private newAmong(items: readonly Item[], shown: readonly Item[]): readonly Item[] {
+    const known = new Set([...shown.map((item) => this.idOf(item)), ...this.removed]);
+    return items.filter((item) => {
+      const id = this.idOf(item);
+      return !known.has(id) && known.add(id);
+    });
+  }
+}
