@@ -1,0 +1,40 @@
+type Hints = Partial<Record<"model" | "platform" | "platformVersion" | "architecture", string>>;
+
+interface UserAgentData {
+  getHighEntropyValues(names: (keyof Hints)[]): Promise<Hints>;
+}
+
+/** Fixed words that browsers write where a model used to stand. */
+const NO_MODEL = new Set(["K", "Mobile", "Tablet"]);
+
+/** Reads the device out of a user agent text, as far as browsers still name it there. */
+export function hintsFromUserAgent(userAgent: string): Hints {
+  const android = userAgent.match(/Android ([\d.]+)(?:; ([^;)]+?))?(?: Build\/[^;)]*)?[;)]/);
+  if (android) {
+    const [, platformVersion, model = ""] = android;
+    return { platform: "Android", platformVersion, model: NO_MODEL.has(model) ? "" : model };
+  }
+  const apple = userAgent.match(/\((iPhone|iPad)/)?.[1];
+  if (apple) {
+    const version = userAgent.match(/OS ([\d_]+)/)?.[1];
+    return { platform: "iOS", platformVersion: version?.replaceAll("_", "."), model: apple };
+  }
+  return { platform: userAgent.match(/Windows|Macintosh|CrOS|Linux/)?.[0] };
+}
+
+/** What the browser tells of the device. Browsers without client hints leave the user agent. */
+export async function deviceHints(): Promise<Hints> {
+  const { userAgent, userAgentData } = navigator as Navigator & { userAgentData?: UserAgentData };
+  try {
+    const hints = await userAgentData?.getHighEntropyValues([
+      "model",
+      "platform",
+      "platformVersion",
+      "architecture",
+    ]);
+    if (hints) return hints;
+  } catch {
+    // Refused by a permissions policy.
+  }
+  return hintsFromUserAgent(userAgent);
+}

@@ -1,0 +1,46 @@
+import { deviceHints } from "./deviceHints";
+
+/** The device lines of an error report, in its order. */
+const PARAMETERS = [
+  "id",
+  "board",
+  "bootloader",
+  "brand",
+  "device",
+  "display",
+  "fingerprint",
+  "hardware",
+  "host",
+  "isPhysicalDevice",
+  "manufacturer",
+  "model",
+  "product",
+  "tags",
+  "type",
+  "versionBaseOs",
+  "versionCodename",
+  "versionIncremental",
+  "versionPreviewSdk",
+  "versionRelease",
+  "versionSdk",
+  "versionSecurityPatch",
+] as const;
+
+type Parameter = (typeof PARAMETERS)[number];
+
+/** The device as a browser knows it; what it doesn't know is "unknown". */
+export async function deviceParameters(): Promise<Record<Parameter, string>> {
+  const hints = await deviceHints();
+  const known: Partial<Record<Parameter, string>> = {
+    // The one line that tells browser and version apart.
+    fingerprint: navigator.userAgent,
+    hardware: hints.architecture,
+    model: hints.model,
+    versionBaseOs: hints.platform,
+    versionRelease: hints.platformVersion,
+  };
+  return Object.fromEntries(PARAMETERS.map((name) => [name, known[name] || "unknown"])) as Record<
+    Parameter,
+    string
+  >;
+}

@@ -1,0 +1,31 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { preferenceStore } from "./preferenceStore";
+
+function full() {
+  throw new DOMException("full", "QuotaExceededError");
+}
+
+afterEach(() => vi.unstubAllGlobals());
+
+test("a full store still answers what was last set or removed", () => {
+  const stored = new Map([["tier", "1"]]);
+  vi.stubGlobal("localStorage", {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: full,
+    removeItem: full,
+  });
+
+  expect(preferenceStore.getInteger("tier")).toBe(1);
+  preferenceStore.set("tier", 2);
+  expect(preferenceStore.getInteger("tier")).toBe(2);
+  preferenceStore.remove("tier");
+  expect(preferenceStore.getInteger("tier")).toBeUndefined();
+});
+
+test("a blocked store is an empty one, and a text is no integer", () => {
+  vi.stubGlobal("localStorage", undefined);
+  expect(preferenceStore.getText("cart")).toBeUndefined();
+  preferenceStore.set("cart", "[]");
+  expect(preferenceStore.getText("cart")).toBe("[]");
+  expect(preferenceStore.getInteger("cart")).toBeUndefined();
+});

@@ -1,0 +1,42 @@
+/** What the browser refused to store, null for a removed entry: it holds until the page closes. */
+const unsaved = new Map<string, string | null>();
+
+function read(key: string): string | null {
+  const kept = unsaved.get(key);
+  if (kept !== undefined) return kept;
+  try {
+    return localStorage.getItem(key);
+  } catch {
+    return null;
+  }
+}
+
+function write(key: string, text: string | null): void {
+  try {
+    if (text === null) localStorage.removeItem(key);
+    else localStorage.setItem(key, text);
+    unsaved.delete(key);
+  } catch {
+    unsaved.set(key, text);
+  }
+}
+
+/** Small texts and integers, read and written at once. */
+export const preferenceStore = {
+  getText(key: string): string | undefined {
+    return read(key) ?? undefined;
+  },
+
+  getInteger(key: string): number | undefined {
+    const text = read(key);
+    return text !== null && /^-?\d+$/.test(text) ? Number(text) : undefined;
+  },
+
+  set(key: string, value: string | number): void {
+    write(key, String(value));
+  },
+
+  remove(key: string): void {
+    write(key, null);
+  },
+};
