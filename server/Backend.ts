@@ -1,0 +1,39 @@
+import type { FastifyRequest } from "fastify";
+import { Accounts, type Account } from "./Accounts";
+import { Faults } from "./Faults";
+import { Refusal } from "./Refusal";
+import { Sessions, type Session } from "./Sessions";
+import { SmsCodes, type SmsListener } from "./SmsCodes";
+import type { Store } from "./store";
+
+/** What the routes work with. */
+export class Backend {
+  readonly store: Store;
+  readonly clock: () => number;
+  readonly accounts: Accounts;
+  readonly sessions: Sessions;
+  readonly smsCodes: SmsCodes;
+  readonly faults = new Faults();
+
+  constructor(store: Store, clock: () => number, onSms: SmsListener) {
+    this.store = store;
+    this.clock = clock;
+    this.accounts = new Accounts(store, clock);
+    this.sessions = new Sessions(store, clock);
+    this.smsCodes = new SmsCodes(clock, onSms);
+  }
+
+  /** The signed-in account that makes the request. */
+  caller(request: FastifyRequest): Account {
+    return this.signIn(request).account;
+  }
+
+  signIn(request: FastifyRequest): { session: Session; account: Account } {
+    const token = /^Bearer (\S+)$/i.exec(request.headers.authorization ?? "")?.[1];
+    if (!token) throw new Refusal(401, "请先登录", "no_authorization");
+    const session = this.sessions.withToken(token) ?? this.sessions.withAccessToken(token);
+    const account = session && this.accounts.get(session.accountId);
+    if (!account) throw new Refusal(401, "登录已失效，请重新登录", "session_not_found");
+    return { session, account };
+  }
+}

@@ -1,0 +1,53 @@
+import { Refusal } from "./Refusal";
+
+interface Range {
+  min: number;
+  max: number;
+}
+
+/** Reads what a caller sent, field by field; whatever is missing or out of bounds refuses the request. */
+export class Fields {
+  private readonly source: Record<string, unknown>;
+
+  constructor(source: unknown) {
+    if (typeof source !== "object" || source === null || Array.isArray(source))
+      throw new Refusal(400, "请求格式错误");
+    this.source = source as Record<string, unknown>;
+  }
+
+  text(name: string, maxLength: number): string {
+    const text = this.optionalText(name, maxLength);
+    if (!text) throw new Refusal(400, `缺少参数：${name}`);
+    return text;
+  }
+
+  optionalText(name: string, maxLength: number): string | undefined {
+    const value = this.source[name] ?? undefined;
+    if (value === undefined) return undefined;
+    if (typeof value !== "string") throw new Refusal(400, `参数格式错误：${name}`);
+    if (value.length > maxLength) throw new Refusal(400, `参数过长：${name}`);
+    return value;
+  }
+
+  integer(name: string, { min, max }: Range): number {
+    const value = this.source[name];
+    if (typeof value === "number" && Number.isInteger(value) && value >= min && value <= max)
+      return value;
+    throw new Refusal(400, `参数须为 ${min} 到 ${max} 的整数：${name}`);
+  }
+
+  optionalInteger(name: string, range: Range): number | undefined {
+    return this.source[name] == null ? undefined : this.integer(name, range);
+  }
+
+  flag(name: string, otherwise: boolean): boolean {
+    const value = this.source[name] ?? otherwise;
+    if (typeof value !== "boolean") throw new Refusal(400, `参数格式错误：${name}`);
+    return value;
+  }
+
+  /** An object inside the object; a missing one reads as empty. */
+  inner(name: string): Fields {
+    return new Fields(this.source[name] ?? {});
+  }
+}

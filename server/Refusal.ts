@@ -1,0 +1,32 @@
+/** What a caller may be told: everything else that goes wrong is answered with a general text. */
+export class Refusal extends Error {
+  readonly status: number;
+  /** A word for programs, where the status alone doesn't tell. */
+  readonly code: string | undefined;
+
+  constructor(status: number, text: string, code?: string) {
+    super(text);
+    this.status = status;
+    this.code = code;
+  }
+}
+
+const TEXTS: Record<number, string> = {
+  404: "接口不存在",
+  413: "内容过大",
+  415: "不支持的内容类型",
+};
+
+/** Names any error in the caller's terms, so that no inner text or stack gets out. */
+export function refusalFrom(error: unknown): Refusal {
+  if (error instanceof Refusal) return error;
+  const status = statusOf(error);
+  if (status >= 400 && status < 500) return new Refusal(status, TEXTS[status] ?? "请求格式错误");
+  console.error(error);
+  return new Refusal(500, "服务器开小差了，请稍后再试");
+}
+
+function statusOf(error: unknown): number {
+  const status = error instanceof Error && "statusCode" in error ? error.statusCode : undefined;
+  return typeof status === "number" ? status : 500;
+}

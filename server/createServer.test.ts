@@ -1,0 +1,77 @@
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { createServer } from "./createServer";
+import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
+import { testClient } from "./testClient";
+
+let folder: string;
+
+beforeAll(() => {
+  folder = mkdtempSync(join(tmpdir(), "server-"));
+});
+afterAll(() => rmSync(folder, { recursive: true }));
+
+describe("refusals", () => {
+  const json = { "content-type": "application/json" };
+  const url = "/api/v2/login/phone/sms";
+
+  it.each([
+    ["an unknown call", { url: "/api/v1/nothing" }, 404],
+    ["broken JSON", { url, method: "POST", headers: json, payload: "{" }, 400],
+    ["no body", { url, method: "POST", headers: json }, 400],
+    ["a body too large", { url, method: "POST", headers: json, payload: "1".repeat(2e6) }, 413],
+    ["an address that can't be read", { url: "/api/%" }, 400],
+  ] as const)("come in the envelope for %s", async (_, request, status) => {
+    const app = createServer();
+    const reply = await app.inject(request);
+    expect(reply.statusCode).toBe(status);
+    expect(reply.json()).toEqual({
+      success: false,
+      error_msg: expect.stringMatching(/^\p{Script=Han}+$/u),
+    });
+    await app.close();
+  });
+});
+
+it("keeps accounts and sign-ins over a restart, and no token or password in the clear", async () => {
+  const dataDir = join(folder, "data");
+  const login = { phone: SAMPLE_PEOPLE[0].phone, password: SAMPLE_PASSWORD };
+
+  const before = createServer({ dataDir });
+  const { data: token } = await testClient(before).post("/api/v2/login/password", login);
+  await before.close();
+
+  const file = readFileSync(join(dataDir, "store.sqlite"), "latin1");
+  expect(file).toContain(login.phone);
+  expect(file).not.toContain(token);
+  expect(file).not.toContain(login.password);
+
+  const after = createServer({ dataDir });
+  const info = await testClient(after).get("/api/v1/user/info", token);
+  expect(info).toMatchObject({ status: 200, data: { phone: login.phone } });
+  await after.close();
+});
+
+it("serves the built app, its pages by any address, and no page in place of a missing script", async () => {
+  const webRoot = join(folder, "web");
+  mkdirSync(join(webRoot, "assets"), { recursive: true });
+  writeFileSync(join(webRoot, "index.html"), "<!doctype html>");
+  writeFileSync(join(webRoot, "assets/app-1a2b.js"), "//".padEnd(5000, "x"));
+
+  const app = createServer({ webRoot });
+  const get = (url: string, headers = {}) => app.inject({ url, headers });
+
+  for (const url of ["/", "/post/7?from=share", "/apiary"]) {
+    const page = await get(url);
+    expect(page.body).toBe("<!doctype html>");
+    expect(page.headers["cache-control"]).toBe("no-cache");
+  }
+  const script = await get("/assets/app-1a2b.js", { "accept-encoding": "br" });
+  expect(script.headers["cache-control"]).toContain("immutable");
+  expect(script.headers["content-encoding"]).toBe("br");
+  for (const url of ["/assets/app-0000.js", "/api/v1/nothing", "/auth/x", "/dev"])
+    expect((await get(url)).statusCode).toBe(404);
+  await app.close();
+});

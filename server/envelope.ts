@@ -1,0 +1,11 @@
+import type { FastifyReply, FastifyRequest } from "fastify";
+import { refusalFrom } from "./Refusal";
+
+export function ok(data?: unknown) {
+  return { success: true, data };
+}
+
+export function replyWithFailure(error: unknown, _request: FastifyRequest, reply: FastifyReply) {
+  const { status, message, code } = refusalFrom(error);
+  return reply.code(status).send({ success: false, error_msg: message, error: code });
+}

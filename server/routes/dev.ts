@@ -1,0 +1,52 @@
+import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { Fields } from "../Fields";
+import { readPhone } from "../phone";
+import { Refusal } from "../Refusal";
+
+const LOOPBACK_PEERS = new Set(["127.0.0.1", "::1", "::ffff:127.0.0.1"]);
+const LOOPBACK_HOSTS = new Set(["127.0.0.1", "[::1]", "localhost"]);
+
+/** For people who try things and for browser tests, on this machine only. */
+export function devRoutes(app: FastifyInstance, backend: Backend): void {
+  const { accounts, faults, sessions, smsCodes } = backend;
+
+  app.addHook("onRequest", async (request) => {
+    if (!isFromThisMachine(request)) throw new Refusal(403, "仅限本机访问");
+  });
+
+  app.get("/dev/sms", (request) => {
+    const code = smsCodes.lastSent(readPhone(new Fields(request.query)));
+    if (!code) throw new Refusal(404, "没有有效的验证码");
+    return { code };
+  });
+
+  app.post("/dev/faults", (request) => {
+    const body = new Fields(request.body);
+    faults.add({
+      path: body.text("path", 500),
+      status: body.optionalInteger("status", { min: 400, max: 599 }),
+      delayMs: body.optionalInteger("delay_ms", { min: 0, max: 60_000 }) ?? 0,
+      times: body.optionalInteger("times", { min: 1, max: 1000 }) ?? 1,
+    });
+    return ok();
+  });
+
+  app.post("/dev/expire", (request) => {
+    const account = accounts.withPhone(readPhone(new Fields(request.body)));
+    if (!account) throw new Refusal(404, "该手机号尚未注册");
+    sessions.expireAll(account.id);
+    return ok();
+  });
+}
+
+/** The address alone isn't enough: a page of another site, open in a browser here, comes from it too. */
+function isFromThisMachine({ ip, headers }: FastifyRequest): boolean {
+  if (!LOOPBACK_PEERS.has(ip) || !isLoopback(`http://${headers.host}`)) return false;
+  return headers.origin === undefined || isLoopback(headers.origin);
+}
+
+function isLoopback(url: string): boolean {
+  return URL.canParse(url) && LOOPBACK_HOSTS.has(new URL(url).hostname);
+}

@@ -1,0 +1,100 @@
+import { AuthClient } from "@supabase/auth-js";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { createServer } from "../createServer";
+import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
+import { testClient } from "../testClient";
+
+const [SAMPLE] = SAMPLE_PEOPLE;
+const NEW = "13900001234";
+
+let app: ReturnType<typeof createServer>;
+let client: ReturnType<typeof testClient>;
+let url: string;
+
+beforeEach(async () => {
+  app = createServer();
+  client = testClient(app);
+  url = `${await app.listen({ port: 0 })}/auth/v1`;
+});
+afterEach(() => app.close());
+
+function device() {
+  return new AuthClient({ url, autoRefreshToken: false, persistSession: false });
+}
+
+async function signedIn() {
+  const { data: token } = await client.post("/api/v2/login/password", {
+    phone: SAMPLE.phone,
+    password: SAMPLE_PASSWORD,
+  });
+  const auth = device();
+  const { data, error } = await auth.refreshSession({ refresh_token: token });
+  expect(error).toBeNull();
+  return { auth, token, session: data.session! };
+}
+
+const userInfo = (token: string) => client.get("/api/v1/user/info", token);
+
+it("opens a session from the app's token, and both tokens work for the app's calls", async () => {
+  const { auth, token, session } = await signedIn();
+  expect(session).toMatchObject({
+    refresh_token: token,
+    user: { id: SAMPLE.id, phone: SAMPLE.phone, user_metadata: { name: SAMPLE.name } },
+  });
+  expect((await auth.getUser()).data.user?.id).toBe(SAMPLE.id);
+  expect(await userInfo(session.access_token)).toMatchObject({ data: { user_id: SAMPLE.id } });
+
+  const [header, , signature] = session.access_token.split(".");
+  const claims = { sub: SAMPLE.id, session_id: "x", exp: session.expires_at };
+  const forged = Buffer.from(JSON.stringify(claims)).toString("base64url");
+  expect(await userInfo([header, forged, signature].join("."))).toMatchObject({ status: 401 });
+});
+
+it.each([
+  ["local", [401, 200]],
+  ["others", [200, 401]],
+  ["global", [401, 401]],
+] as const)("signs out with the scope %s", async (scope, statuses) => {
+  const [here, there] = [await signedIn(), await signedIn()];
+  expect((await here.auth.signOut({ scope })).error).toBeNull();
+  const replies = await Promise.all([here, there].map(({ token }) => userInfo(token)));
+  expect(replies.map(({ status }) => status)).toEqual(statuses);
+});
+
+it("tells a device whose session is gone that it is signed out", async () => {
+  const { auth, token } = await signedIn();
+  await client.post("/dev/expire", { phone: SAMPLE.phone });
+  expect((await auth.getUser()).error?.name).toBe("AuthSessionMissingError");
+  const { error } = await device().refreshSession({ refresh_token: token });
+  expect(error).toMatchObject({ status: 400, code: "refresh_token_not_found" });
+});
+
+it("changes the account's details and password", async () => {
+  const { auth, token } = await signedIn();
+  const other = await signedIn();
+  const { data } = await auth.updateUser({ data: { name: "晚晴" }, password: "changed2025" });
+  expect(data.user?.user_metadata.name).toBe("晚晴");
+  expect(await userInfo(token)).toMatchObject({ data: { name: "晚晴" } });
+  expect(await userInfo(other.token)).toMatchObject({ status: 401 });
+});
+
+it("signs up with a phone, a password and the code sent to it", async () => {
+  const auth = device();
+  const otp = () =>
+    auth.signInWithOtp({ phone: `+86${NEW}`, options: { shouldCreateUser: false } });
+  expect((await otp()).error).toMatchObject({ status: 422, code: "otp_disabled" });
+
+  const signUp = (phone: string) =>
+    auth.signUp({ phone, password: "story2025", options: { data: { name: "新人" } } });
+  expect((await signUp(SAMPLE.phone)).error).toMatchObject({ code: "phone_exists" });
+  const { data: pending } = await signUp(`+86${NEW}`);
+  expect(pending).toMatchObject({ session: null, user: { phone: NEW } });
+  const login = { phone: NEW, password: "story2025" };
+  expect(await client.post("/api/v2/login/password", login)).toMatchObject({ status: 400 });
+
+  expect((await otp()).error).toBeNull();
+  const { code } = await client.get(`/dev/sms?phone=${NEW}`);
+  const { data } = await auth.verifyOtp({ phone: `+86${NEW}`, token: code, type: "sms" });
+  expect(data.user).toMatchObject({ id: pending.user?.id, user_metadata: { name: "新人" } });
+  expect(await client.post("/api/v2/login/password", login)).toMatchObject({ status: 200 });
+});

@@ -1,0 +1,131 @@
+import { afterEach, beforeEach, describe, expect, it } from "vitest";
+import { createServer } from "../createServer";
+import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
+import { testClient } from "../testClient";
+
+const SAMPLE = SAMPLE_PEOPLE[0].phone;
+const NEW = "13900001234";
+const MINUTE = 60_000;
+
+let now: number;
+let app: ReturnType<typeof createServer>;
+let client: ReturnType<typeof testClient>;
+
+beforeEach(() => {
+  now = Date.UTC(2025, 0, 1);
+  app = createServer({ clock: () => now });
+  client = testClient(app);
+});
+afterEach(() => app.close());
+
+const login = (phone: string, password: string) =>
+  client.post("/api/v2/login/password", { phone, password });
+const smsLogin = (phone: string, sms_code: string) =>
+  client.post("/api/v2/login/phone", { phone, sms_code });
+const send = (phone: string) => client.post("/api/v2/login/phone/sms", { phone });
+const userInfo = (token?: string) => client.get("/api/v1/user/info", token);
+
+function otherCode(code: string): string {
+  return code === "000000" ? "111111" : "000000";
+}
+
+describe("password login", () => {
+  it("gives a token that works for 30 days", async () => {
+    const { data: token } = await login(SAMPLE, SAMPLE_PASSWORD);
+    now += 30 * 24 * 60 * MINUTE - 1;
+    expect(await userInfo(token)).toMatchObject({ status: 200, data: { phone: SAMPLE } });
+    now += 1;
+    expect(await userInfo(token)).toMatchObject({ status: 401, success: false });
+  });
+
+  it("doesn't tell a wrong number from a wrong password, and stops guessing", async () => {
+    const refused = { status: 400, success: false, error_msg: "手机号或密码错误" };
+    expect(await login(NEW, SAMPLE_PASSWORD)).toMatchObject(refused);
+    for (let tries = 0; tries < 10; tries++)
+      expect(await login(SAMPLE, "wrong1234")).toMatchObject(refused);
+    expect(await login(SAMPLE, SAMPLE_PASSWORD)).toMatchObject({ status: 429 });
+    now += 10 * MINUTE;
+    expect(await login(SAMPLE, SAMPLE_PASSWORD)).toMatchObject({ status: 200 });
+  });
+});
+
+describe("SMS codes", () => {
+  it("sign in an unknown number with a new account, the same one next time", async () => {
+    const first = await smsLogin(NEW, await client.smsCode(NEW));
+    const second = await smsLogin(NEW, await client.smsCode(NEW));
+    const { data: account } = await userInfo(first.data);
+    expect(account).toMatchObject({ phone: NEW });
+    expect((await userInfo(second.data)).data).toEqual(account);
+  });
+
+  it("work once, for five minutes, with at most five wrong tries", async () => {
+    const expired = { status: 400, error_msg: "验证码已过期，请重新获取" };
+
+    const used = await client.smsCode(NEW);
+    await smsLogin(NEW, used);
+    expect(await smsLogin(NEW, used)).toMatchObject(expired);
+
+    const late = await client.smsCode(NEW);
+    now += 5 * MINUTE;
+    expect(await smsLogin(NEW, late)).toMatchObject(expired);
+
+    const guessed = await client.smsCode(NEW);
+    for (let tries = 0; tries < 5; tries++)
+      expect(await smsLogin(NEW, otherCode(guessed))).toMatchObject({
+        status: 400,
+        error_msg: "验证码错误",
+      });
+    expect(await smsLogin(NEW, guessed)).toMatchObject(expired);
+  });
+
+  it("are refused for what is no mobile number, and when asked for too often", async () => {
+    expect(await send("12345")).toMatchObject({ status: 422, success: false });
+    for (let sent = 0; sent < 5; sent++) expect(await send(NEW)).toMatchObject({ status: 200 });
+    expect(await send(NEW)).toMatchObject({ status: 429, error: "too_many_requests" });
+    expect(await send("13900005678")).toMatchObject({ status: 200 });
+  });
+});
+
+describe("registration", () => {
+  const form = { phone: NEW, password: "story2025", confirm_password: "story2025" };
+  const register = (changes: object) =>
+    client.post("/api/v2/login/register/password", { ...form, ...changes });
+
+  it("makes an account that can sign in with its password", async () => {
+    expect(await register({ sms_code: await client.smsCode(NEW) })).toMatchObject({ status: 200 });
+    expect(await login(NEW, form.password)).toMatchObject({ status: 200 });
+  });
+
+  it.each([
+    ["a short password", { password: "abc1234", confirm_password: "abc1234" }, "8至32位"],
+    ["no digit", { password: "storyteller", confirm_password: "storyteller" }, "8至32位"],
+    ["another confirmation", { confirm_password: "story2026" }, "不一致"],
+  ])("refuses %s and leaves the code unspent", async (_, changes, text) => {
+    const sms_code = await client.smsCode(NEW);
+    const refused = await register({ sms_code, ...changes });
+    expect(refused).toMatchObject({ status: 400, error_msg: expect.stringContaining(text) });
+    expect(await register({ sms_code })).toMatchObject({ status: 200 });
+  });
+
+  it("refuses a number that has an account", async () => {
+    const refused = await register({ phone: SAMPLE, sms_code: await client.smsCode(SAMPLE) });
+    expect(refused).toMatchObject({ status: 400, error_msg: "该手机号已注册，请直接登录" });
+    expect(await login(SAMPLE, SAMPLE_PASSWORD)).toMatchObject({ status: 200 });
+  });
+});
+
+it("a password reset signs the account out everywhere", async () => {
+  const { data: token } = await login(SAMPLE, SAMPLE_PASSWORD);
+  const { data: othersToken } = await login(SAMPLE_PEOPLE[1].phone, SAMPLE_PASSWORD);
+  const reset = await client.post("/api/v2/login/reset/password/phone", {
+    phone: SAMPLE,
+    sms_code: await client.smsCode(SAMPLE),
+    password: "changed2025",
+    confirm_password: "changed2025",
+  });
+  expect(reset).toMatchObject({ status: 200, success: true });
+  expect(await userInfo(token)).toMatchObject({ status: 401 });
+  expect(await userInfo(othersToken)).toMatchObject({ status: 200 });
+  expect(await login(SAMPLE, SAMPLE_PASSWORD)).toMatchObject({ status: 400 });
+  expect(await login(SAMPLE, "changed2025")).toMatchObject({ status: 200 });
+});

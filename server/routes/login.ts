@@ -1,0 +1,57 @@
+import type { FastifyInstance } from "fastify";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { Fields } from "../Fields";
+import { checkPasswordRule, hashPassword } from "../passwords";
+import { readPhone } from "../phone";
+import { Refusal } from "../Refusal";
+
+export function loginRoutes(app: FastifyInstance, { accounts, sessions, smsCodes }: Backend): void {
+  app.post("/api/v2/login/password", (request) => {
+    const body = new Fields(request.body);
+    const account = accounts.withPassword(body.text("phone", 64), body.text("password", 64));
+    return ok(sessions.open(account.id));
+  });
+
+  app.post("/api/v2/login/phone", (request) => {
+    const body = new Fields(request.body);
+    const phone = readPhone(body);
+    smsCodes.redeem(phone, body.text("sms_code", 6));
+    const account = accounts.withPhone(phone) ?? accounts.add(accounts.draft(phone));
+    return ok(sessions.open(account.id));
+  });
+
+  app.post("/api/v2/login/phone/sms", (request) => {
+    smsCodes.send(readPhone(new Fields(request.body)), request.ip);
+    return ok();
+  });
+
+  app.post("/api/v2/login/register/password", (request) => {
+    const body = new Fields(request.body);
+    const phone = readPhone(body);
+    const password = readNewPassword(body);
+    smsCodes.redeem(phone, body.text("sms_code", 6));
+    const account = accounts.add(accounts.draft(phone, { passwordHash: hashPassword(password) }));
+    return ok(sessions.open(account.id));
+  });
+
+  app.post("/api/v2/login/reset/password/phone", (request) => {
+    const body = new Fields(request.body);
+    const phone = readPhone(body);
+    const password = readNewPassword(body);
+    smsCodes.redeem(phone, body.text("sms_code", 6));
+    const account = accounts.withPhone(phone);
+    if (!account) throw new Refusal(400, "该手机号尚未注册");
+    accounts.setPassword(account, password);
+    sessions.closeAll(account.id);
+    return ok();
+  });
+}
+
+function readNewPassword(body: Fields): string {
+  const password = body.text("password", 64);
+  checkPasswordRule(password);
+  if (body.text("confirm_password", 64) !== password)
+    throw new Refusal(400, "两次输入的密码不一致");
+  return password;
+}

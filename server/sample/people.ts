@@ -1,0 +1,32 @@
+import type { Account } from "../Accounts";
+import type { Backend } from "../Backend";
+import { hashPassword } from "../passwords";
+
+export const SAMPLE_PASSWORD = "nimbo2025";
+
+export const SAMPLE_PEOPLE = [
+  {
+    id: "10000000-0000-4000-8000-000000000001",
+    phone: "13800000001",
+    name: "林晚晴",
+    bio: "写故事的人，住在有海的城市。",
+  },
+  {
+    id: "10000000-0000-4000-8000-000000000002",
+    phone: "13800000002",
+    name: "陈屿",
+    bio: "分镜师，收集每一种蓝色。",
+  },
+  {
+    id: "10000000-0000-4000-8000-000000000003",
+    phone: "13800000003",
+    name: "苏小满",
+    bio: "短剧爱好者，周末剪片。",
+  },
+] as const satisfies Partial<Account>[];
+
+export function addSamplePeople({ accounts }: Backend): void {
+  const passwordHash = hashPassword(SAMPLE_PASSWORD);
+  for (const person of SAMPLE_PEOPLE)
+    accounts.add(accounts.draft(person.phone, { ...person, passwordHash }));
+}

@@ -1,0 +1,71 @@
+import Database from "better-sqlite3";
+import { mkdirSync } from "node:fs";
+import { join } from "node:path";
+
+export interface Stored {
+  readonly id: string;
+}
+
+/** JSON documents of one kind, in the order in which they were first put. */
+export interface Collection<T extends Stored> {
+  get(id: string): T | undefined;
+  all(): T[];
+  where<K extends keyof T & string>(field: K, value: T[K] & (string | number)): T[];
+  put(document: T): void;
+  delete(id: string): void;
+}
+
+export interface Store {
+  collection<T extends Stored>(name: string): Collection<T>;
+  /** Runs the work whole or not at all. */
+  transaction<R>(work: () => R): R;
+  close(): void;
+}
+
+/** Opens the one file under `dataDir`, or a store in memory. */
+export function openStore(dataDir?: string): Store {
+  if (dataDir) mkdirSync(dataDir, { recursive: true, mode: 0o700 });
+  const db = new Database(dataDir ? join(dataDir, "store.sqlite") : ":memory:");
+  db.pragma("journal_mode = WAL");
+  db.exec(
+    `CREATE TABLE IF NOT EXISTS documents (
+       position INTEGER PRIMARY KEY,
+       collection TEXT NOT NULL,
+       id TEXT NOT NULL,
+       body TEXT NOT NULL,
+       UNIQUE (collection, id)
+     )`,
+  );
+
+  const get = db.prepare("SELECT body FROM documents WHERE collection = ? AND id = ?").pluck();
+  const all = db
+    .prepare("SELECT body FROM documents WHERE collection = ? ORDER BY position")
+    .pluck();
+  const where = db
+    .prepare("SELECT body FROM documents WHERE collection = ? AND body ->> ? = ? ORDER BY position")
+    .pluck();
+  const put = db.prepare(
+    `INSERT INTO documents (collection, id, body) VALUES (?, ?, ?)
+     ON CONFLICT (collection, id) DO UPDATE SET body = excluded.body`,
+  );
+  const remove = db.prepare("DELETE FROM documents WHERE collection = ? AND id = ?");
+
+  return {
+    collection: <T extends Stored>(name: string): Collection<T> => ({
+      get(id) {
+        const body = get.get(name, id);
+        return body === undefined ? undefined : parse<T>(body);
+      },
+      all: () => all.all(name).map(parse<T>),
+      where: (field, value) => where.all(name, field, value).map(parse<T>),
+      put: (document) => void put.run(name, document.id, JSON.stringify(document)),
+      delete: (id) => void remove.run(name, id),
+    }),
+    transaction: (work) => db.transaction(work)(),
+    close: () => void db.close(),
+  };
+}
+
+function parse<T>(body: unknown): T {
+  return JSON.parse(body as string);
+}

@@ -1,0 +1,20 @@
+import type { FastifyInstance } from "fastify";
+
+/** Speaks to a server in this process; for unit tests. */
+export function testClient(app: FastifyInstance) {
+  async function send(method: "GET" | "POST", url: string, payload?: object, token?: string) {
+    const headers = token ? { authorization: `Bearer ${token}` } : {};
+    const reply = await app.inject({ method, url, headers, ...(payload && { payload }) });
+    return { status: reply.statusCode, ...reply.json() };
+  }
+
+  return {
+    get: (url: string, token?: string) => send("GET", url, undefined, token),
+    post: (url: string, payload: object = {}, token?: string) => send("POST", url, payload, token),
+    /** Has a code sent and reads it, as the phone's owner would. */
+    async smsCode(phone: string): Promise<string> {
+      await send("POST", "/api/v2/login/phone/sms", { phone });
+      return (await send("GET", `/dev/sms?phone=${phone}`)).code;
+    },
+  };
+}
