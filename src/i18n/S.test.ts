@@ -1,0 +1,32 @@
+import { autorun } from "mobx";
+import { expect, test } from "vitest";
+import { S, currentLocale, loadLocale, localeForSetting } from "./S";
+
+test.each([
+  ["zh_TW", "zh_TW"],
+  ["zh-TW", "zh_TW"],
+  ["zh_HK", "zh_CN"],
+  ["en_US", "en"],
+  ["ja_JP", "ja"],
+  ["fr", "en"],
+  [localeForSetting(undefined), "zh_CN"],
+  [localeForSetting("f"), "zh_CN"],
+  [localeForSetting("ja"), "ja"],
+])("locale %s loads %s", (name, loaded) => {
+  loadLocale(name);
+  expect(currentLocale()).toBe(loaded);
+});
+
+test("a reader sees its texts change with the language", () => {
+  loadLocale("zh_CN");
+  const seen: string[] = [];
+  const stop = autorun(() => seen.push(`${S.linkOpenFailed("x")} ${S.colorThemeList("pink")}`));
+  loadLocale("zh_TW");
+  stop();
+  expect(seen).toEqual(["无法打开链接: x 粉色", "無法打開連結: x 粉紅色"]);
+});
+
+test("what a language lacks shows in English, an unknown choice shows its general text", () => {
+  loadLocale("ja");
+  expect([S.copy, S.colorThemeList("mauve")]).toEqual(["Copy", "颜色"]);
+});
