@@ -1,0 +1,72 @@
+import { makeAutoObservable, observableRef, observableShallow } from "mobx";
+import type { IconName } from "./Icon";
+
+export interface Toast {
+  readonly id: number;
+  readonly text: string;
+  readonly icon?: IconName;
+  /** Where on the screen: 0 is the top edge, 1 the bottom edge. */
+  readonly verticalFactor: number;
+}
+
+export interface ActionBar {
+  readonly text: string;
+  readonly label: string;
+  readonly action: () => void;
+}
+
+const TOAST_MS = 2000;
+const REPEAT_WINDOW_MS = 500;
+
+/** Short messages over whatever page is open. */
+class SnackBar {
+  toasts: Toast[] = [];
+  actionBar: ActionBar | undefined = undefined;
+
+  private nextId = 0;
+  private lastText = "";
+  private lastTime = -Infinity;
+
+  constructor() {
+    makeAutoObservable<this, "nextId" | "lastText" | "lastTime">(this, {
+      toasts: observableShallow,
+      actionBar: observableRef,
+      nextId: false,
+      lastText: false,
+      lastTime: false,
+    });
+  }
+
+  showCenterToast(text: string, look: { icon?: IconName; verticalFactor?: number } = {}): void {
+    if (this.isRepeated(text)) return;
+    const verticalFactor = Math.min(Math.max(look.verticalFactor ?? 0.5, 0), 1);
+    const toast = { id: this.nextId++, text, icon: look.icon, verticalFactor };
+    this.toasts.push(toast);
+    setTimeout(() => this.removeToast(toast), TOAST_MS);
+  }
+
+  /** Stays until its action is taken, it is swiped away, or another one takes its place. */
+  showWithAction(text: string, label: string, action: () => void): void {
+    if (this.isRepeated(text)) return;
+    this.actionBar = { text, label, action };
+  }
+
+  dismissActionBar(): void {
+    this.actionBar = undefined;
+  }
+
+  private removeToast(toast: Toast): void {
+    this.toasts = this.toasts.filter((other) => other !== toast);
+  }
+
+  /** The same text again so soon comes from a double tap or from two failures with one cause. */
+  private isRepeated(text: string): boolean {
+    const now = Date.now();
+    if (text === this.lastText && now - this.lastTime < REPEAT_WINDOW_MS) return true;
+    this.lastText = text;
+    this.lastTime = now;
+    return false;
+  }
+}
+
+export const CustomSnackBar = new SnackBar();

@@ -1,0 +1,22 @@
+import type { ButtonHTMLAttributes } from "react";
+import styles from "./GradientButton.module.css";
+
+interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
+  /** Shows a ring in place of the label, and takes no taps meanwhile. */
+  busy?: boolean;
+}
+
+/** The main button of a page, in the brand's colours. */
+export function GradientButton({ busy = false, className = "", children, ...rest }: Props) {
+  return (
+    <button
+      type="button"
+      {...rest}
+      className={`${styles.button} ${className}`}
+      aria-busy={busy}
+      disabled={busy || rest.disabled}
+    >
+      {busy ? <span className={styles.ring} role="progressbar" aria-label="请稍候" /> : children}
+    </button>
+  );
+}

@@ -1,0 +1,38 @@
+/** Outlines on a 24 × 24 grid. A dot is a line too short to see, drawn by its round cap. */
+const paths = {
+  back: "M19.5 12h-15M10.5 6l-6 6 6 6",
+  close: "M6 6l12 12M18 6L6 18",
+  clear: "M8 8l8 8M16 8l-8 8",
+  eye: "M2.5 12C4.6 8 8 5.75 12 5.75S19.4 8 21.5 12C19.4 16 16 18.25 12 18.25S4.6 16 2.5 12ZM15 12a3 3 0 1 1-6 0 3 3 0 0 1 6 0Z",
+  eyeOff:
+    "M2.5 9.5C4.8 12.8 8.1 14.5 12 14.5S19.2 12.8 21.5 9.5M12 14.5V18M6.9 13.3L5.2 16.3M17.1 13.3L18.8 16.3",
+  check: "M4.5 12.5l5 5 10-11",
+  chevronRight: "M9 5.5l6.5 6.5L9 18.5",
+  download: "M12 4v11M7 10.5l5 5 5-5M4.5 19.5h15",
+  delete:
+    "M4 6.5h16M9 6.5V5a1.5 1.5 0 0 1 1.5-1.5h3A1.5 1.5 0 0 1 15 5v1.5M6 6.5l.8 12a2 2 0 0 0 2 2h6.4a2 2 0 0 0 2-2l.8-12M10 11v5M14 11v5",
+  warning: "M21 12a9 9 0 1 1-18 0 9 9 0 0 1 18 0ZM12 7.5v5.25M12 16.25h.01",
+  more: "M5 12h.01M5.5 12a.5.5 0 1 1-1 0 .5.5 0 0 1 1 0ZM12 12h.01M12.5 12a.5.5 0 1 1-1 0 .5.5 0 0 1 1 0ZM19 12h.01M19.5 12a.5.5 0 1 1-1 0 .5.5 0 0 1 1 0Z",
+  search: "M18 11a7 7 0 1 1-14 0 7 7 0 0 1 14 0ZM16 16l4.25 4.25",
+  refresh: "M19.5 12a7.5 7.5 0 1 1-2.2-5.3L19.5 9M19.5 4.25V9h-4.75",
+};
+
+export type IconName = keyof typeof paths;
+
+export function Icon({ name, size = 24 }: { name: IconName; size?: number }) {
+  return (
+    <svg
+      aria-hidden
+      width={size}
+      height={size}
+      viewBox="0 0 24 24"
+      fill="none"
+      stroke="currentColor"
+      strokeWidth={1.8}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    >
+      <path d={paths[name]} />
+    </svg>
+  );
+}
