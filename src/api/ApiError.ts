@@ -1,0 +1,36 @@
+/** A call that failed. The message is for the person who reads it. */
+export class ApiError extends Error {
+  override readonly name = "ApiError";
+
+  constructor(
+    message: string,
+    /** The HTTP status, when the server answered. */
+    readonly status?: number,
+    readonly reply?: unknown,
+  ) {
+    super(message);
+  }
+}
+
+type Reply = Record<string, unknown>;
+
+export function isReply(value: unknown): value is Reply {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+/** The first text with something in it that a reply gives under its usual keys. */
+export function errorText(reply: unknown): string {
+  if (!isReply(reply)) return "";
+  const texts = [reply.error_msg, reply.message, reply.detail, reply.error];
+  return (
+    texts
+      .filter((text) => typeof text === "string")
+      .map((text) => text.trim())
+      .find(Boolean) ?? ""
+  );
+}
+
+/** What to show for any failure. */
+export function messageOf(failure: unknown): string {
+  return failure instanceof Error ? failure.message : String(failure);
+}

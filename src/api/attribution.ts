@@ -1,0 +1,87 @@
+import { MethodChannel } from "../platform/MethodChannel";
+import { GStorage } from "../storage/GStorage";
+import { HttpString } from "./HttpString";
+
+interface Source {
+  channel: string;
+  method: string;
+  /** Where the value is kept, in the `setting` box. */
+  settingKey: string;
+  /** The distribution channels whose stores ask for the value. */
+  distributions: readonly string[];
+}
+
+/** An id by which a store recognises its own downloads. Nobody is asked for it, or told it, before consent. */
+class AttributionId {
+  private readonly channel: MethodChannel;
+  private fetching: Promise<void> | undefined;
+
+  constructor(private readonly source: Source) {
+    this.channel = new MethodChannel(source.channel);
+  }
+
+  async fetchIfNeeded(): Promise<void> {
+    const wanted = this.source.distributions.includes(HttpString.channel);
+    if (!wanted || !hasConsent() || this.cached) return;
+    this.fetching ??= this.fetch().finally(() => (this.fetching = undefined));
+    await this.fetching;
+  }
+
+  get cached(): string | undefined {
+    if (!hasConsent()) return undefined;
+    return textIn(GStorage.setting.get(this.source.settingKey));
+  }
+
+  private async fetch(): Promise<void> {
+    const value = textIn(await this.channel.invoke(this.source.method).catch(() => undefined));
+    if (value) await GStorage.setting.put(this.source.settingKey, value);
+  }
+}
+
+const hasConsent = () => GStorage.setting.get("privacyAccepted") === true;
+
+const textIn = (value: unknown) => (typeof value === "string" && value.trim()) || undefined;
+
+export const OaidService = new AttributionId({
+  channel: "nimbo/oaid",
+  method: "getOaid",
+  settingKey: "cachedOaid",
+  distributions: ["mi", "vivo", "kuaishou", "xhs", "douyin"],
+});
+
+export const AttributionDeviceIdService = new AttributionId({
+  channel: "nimbo/device_info",
+  method: "getAndroidId",
+  settingKey: "cachedAndroidId",
+  distributions: ["douyin"],
+});
+
+export const OppoTrackService = new AttributionId({
+  channel: "nimbo/oppo_track",
+  method: "getTrackInfo",
+  settingKey: "oppoTrackInfo",
+  distributions: ["oppo"],
+});
+
+/** What a registration tells the server about where the app came from. */
+export async function attributionFields(): Promise<Record<string, string | undefined>> {
+  const ids = [OaidService, AttributionDeviceIdService, OppoTrackService];
+  for (const id of ids) await id.fetchIfNeeded();
+  const [oaid, android_id, key_track_info] = ids.map((id) => id.cached);
+  return { oaid, android_id, key_track_info };
+}
+
+const UNKNOWN_MODEL = "Unknown";
+
+export async function getDeviceModel(): Promise<string> {
+  if (!hasConsent()) return UNKNOWN_MODEL;
+  const channel = new MethodChannel("nimbo/device_info");
+  const model = await channel.invoke("getDeviceModel").catch(() => undefined);
+  return textIn(model) ?? UNKNOWN_MODEL;
+}
+
+/** Tells the store that brought the person here of their registration. */
+export function reportRegister(): void {
+  const channel = new MethodChannel("nimbo/ocean_convert");
+  void channel.invoke("reportRegister", { method: "mobile", success: true }).catch(() => {});
+}

@@ -1,0 +1,71 @@
+import { ApiError, errorText, isReply } from "./ApiError";
+import { attributionFields, getDeviceModel, reportRegister } from "./attribution";
+import { HttpString } from "./HttpString";
+import { request, requestReply } from "./request";
+
+export interface Registration {
+  phone: string;
+  smsCode: string;
+  password: string;
+  confirmPassword: string;
+  inviteCode?: string;
+}
+
+export async function sendPhoneSms(phone: string): Promise<void> {
+  await post("/api/v2/login/phone/sms", { phone });
+}
+
+/** Gives the access token. */
+export async function loginWithPassword(phone: string, password: string): Promise<string> {
+  const phone_model = await getDeviceModel();
+  return tokenIn(await post("/api/v2/login/password", { phone, password, phone_model }));
+}
+
+/** Gives the access token. A new number gets its account on the way. */
+export async function loginWithPhoneCode(phone: string, smsCode: string): Promise<string> {
+  const reply = await post("/api/v2/login/phone", {
+    phone,
+    sms_code: smsCode,
+    channel: HttpString.channel,
+    ...(await attributionFields()),
+    phone_model: await getDeviceModel(),
+  });
+  const token = tokenIn(reply);
+  reportRegister();
+  return token;
+}
+
+/** Makes an account. The person signs in afterwards. */
+export async function registerWithPassword(registration: Registration): Promise<void> {
+  await post("/api/v2/login/register/password", {
+    phone: registration.phone,
+    sms_code: registration.smsCode,
+    password: registration.password,
+    confirm_password: registration.confirmPassword,
+    channel: HttpString.channel,
+    ...(await attributionFields()),
+    user_code: registration.inviteCode || undefined,
+  });
+  reportRegister();
+}
+
+export async function resetPasswordBySms(
+  phone: string,
+  smsCode: string,
+  password: string,
+  confirmPassword: string,
+): Promise<void> {
+  const body = { phone, sms_code: smsCode, password, confirm_password: confirmPassword };
+  await request("POST", "/api/v2/login/reset/password/phone", { body });
+}
+
+function post(path: string, body: object): Promise<unknown> {
+  return requestReply("POST", path, { body, anonymous: true });
+}
+
+/** The reply is the token itself or holds it under "data". A page of HTML is no token. */
+function tokenIn(reply: unknown): string {
+  const token = isReply(reply) ? reply.data : reply;
+  if (typeof token === "string" && /^[^\s<]+$/.test(token.trim())) return token.trim();
+  throw new ApiError(errorText(reply) || "响应格式错误：未找到 token");
+}

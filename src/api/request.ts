@@ -1,0 +1,107 @@
+import { ApiError, errorText, isReply } from "./ApiError";
+import { HttpString } from "./HttpString";
+import { session } from "./Session";
+
+type Query = Record<string, string | number | boolean | undefined>;
+
+export interface RequestOptions {
+  query?: Query;
+  body?: unknown;
+  signal?: AbortSignal;
+  timeoutMs?: number;
+  /** For calls that belong to nobody, such as a login. */
+  anonymous?: boolean;
+}
+
+type Method = "GET" | "POST" | "PUT" | "DELETE";
+
+const TIMEOUT_MS = 20_000;
+
+/** Calls the API and gives the reply's payload. Every refusal, also one with a good status, is an `ApiError`. */
+export async function request<T>(
+  method: Method,
+  path: string,
+  options: RequestOptions = {},
+): Promise<T> {
+  const reply = await requestReply(method, path, options);
+  return (isReply(reply) ? (reply.data ?? reply) : reply) as T;
+}
+
+/** As `request`, for the calls that answer without the usual envelope: gives the whole reply. */
+export async function requestReply(
+  method: Method,
+  path: string,
+  options: RequestOptions = {},
+): Promise<unknown> {
+  const token = options.anonymous ? undefined : session.getAccessToken();
+  const { response, reply } = await send(method, path, options, token);
+
+  if (response.status === 401 && token) session.handleUnauthorized(token);
+  if (!response.ok || (isReply(reply) && reply.success === false)) {
+    const fallback = response.ok ? "请求失败" : `请求失败: ${response.status}`;
+    throw new ApiError(errorText(reply) || fallback, response.status, reply);
+  }
+  return reply;
+}
+
+/** One segment of a path, whatever the id holds. */
+export const segment = (id: string | number): string => encodeURIComponent(id);
+
+export function getBaseHeaders(): Record<string, string> {
+  return { "Content-Type": "application/json", "X-Channel": HttpString.channel };
+}
+
+export function getAuthHeaders(token = session.getAccessToken()): Record<string, string> {
+  return {
+    ...getBaseHeaders(),
+    ...(token && { Authorization: `Bearer ${token}` }),
+    apikey: HttpString.authPublicKey,
+  };
+}
+
+async function send(
+  method: Method,
+  path: string,
+  { query, body, signal, timeoutMs = TIMEOUT_MS, anonymous }: RequestOptions,
+  token: string | undefined,
+): Promise<{ response: Response; reply: unknown }> {
+  const url = urlFor(path, query);
+  const timeout = AbortSignal.timeout(timeoutMs);
+  try {
+    const response = await fetch(url, {
+      method,
+      headers: anonymous ? getBaseHeaders() : getAuthHeaders(token),
+      body: body === undefined ? undefined : JSON.stringify(body),
+      signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
+      // The headers hold the login; no other host may receive them.
+      redirect: "error",
+    });
+    return { response, reply: readJson(await response.text()) };
+  } catch (failure) {
+    if (signal?.aborted) throw failure;
+    throw new ApiError(
+      timeout.aborted ? "网络错误: 请求超时，请稍后重试" : "网络错误: 无法连接服务器，请检查网络",
+    );
+  }
+}
+
+function urlFor(path: string, query: Query = {}): string {
+  const url = new URL(path, HttpString.apiRootUrl);
+  if (url.protocol !== "https:" && !isLoopback(url.hostname))
+    throw new ApiError("网络错误: 连接不安全");
+  for (const [key, value] of Object.entries(query))
+    if (value !== undefined) url.searchParams.set(key, String(value));
+  return url.href;
+}
+
+function isLoopback(host: string): boolean {
+  return host === "localhost" || host === "[::1]" || /^127(\.\d+){3}$/.test(host);
+}
+
+function readJson(text: string): unknown {
+  try {
+    return text && JSON.parse(text);
+  } catch {
+    return text;
+  }
+}

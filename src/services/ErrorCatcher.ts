@@ -1,0 +1,76 @@
+import { deviceParameters } from "../platform/deviceParameters";
+import { packageInfo } from "../platform/packageInfo";
+import { appendToLog, REPORT_BANNER, REPORT_END } from "./errorLog";
+
+/** The same error this soon again comes from the same cause, and isn't written twice. */
+const REPEAT_WINDOW_MS = 3000;
+
+/** Writes every error that nobody caught into the log file, and shows nothing. */
+export class ErrorCatcher {
+  private readonly lastSeen = new Map<string, number>();
+
+  constructor(private readonly append: (lines: readonly string[]) => Promise<void> = appendToLog) {}
+
+  install(target: Window): void {
+    target.addEventListener("error", (event) => void this.report(event.error ?? event.message));
+    target.addEventListener("unhandledrejection", (event) => void this.report(event.reason));
+  }
+
+  async report(error: unknown, now = new Date()): Promise<void> {
+    const text = String(error);
+    if (this.isRepeated(text, now.getTime())) return;
+    console.error(error);
+    try {
+      const stack = error instanceof Error ? (error.stack ?? "") : "";
+      await this.append(await reportLines(text, stack, now));
+    } catch (failure) {
+      console.warn("The error report could not be written", failure);
+    }
+  }
+
+  private isRepeated(text: string, now: number): boolean {
+    const before = this.lastSeen.get(text);
+    for (const [seen, time] of this.lastSeen)
+      if (now - time > REPEAT_WINDOW_MS) this.lastSeen.delete(seen);
+    if (before !== undefined && now - before <= REPEAT_WINDOW_MS) return true;
+    this.lastSeen.set(text, now);
+    return false;
+  }
+}
+
+async function reportLines(text: string, stack: string, now: Date): Promise<string[]> {
+  const { version, appName, buildNumber, packageName } = packageInfo;
+  const app = { environment: "release", version, appName, buildNumber, packageName };
+  return [
+    REPORT_BANNER,
+    `Crash occurred on ${timestamp(now)}`,
+    "",
+    "------- DEVICE INFO -------",
+    ...parameterLines(await deviceParameters()),
+    "",
+    "------- APP INFO -------",
+    ...parameterLines(app),
+    "",
+    "---------- ERROR ----------",
+    text,
+    "",
+    "------- STACK TRACE -------",
+    stack,
+    "------- CUSTOM INFO -------",
+    REPORT_END,
+  ];
+}
+
+const parameterLines = (parameters: Record<string, string>) =>
+  Object.entries(parameters).map(([name, value]) => `${name}: ${value}`);
+
+const two = (value: number) => String(value).padStart(2, "0");
+
+/** Local time, as in "2025-01-31 09:05:07.123000"; a browser's clock has no microseconds. */
+function timestamp(time: Date): string {
+  const day = [time.getFullYear(), two(time.getMonth() + 1), two(time.getDate())].join("-");
+  const clock = [time.getHours(), time.getMinutes(), time.getSeconds()].map(two).join(":");
+  return `${day} ${clock}.${String(time.getMilliseconds()).padStart(3, "0")}000`;
+}
+
+export const errorCatcher = new ErrorCatcher();
