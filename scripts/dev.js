@@ -1,0 +1,14 @@
+/** The app with hot reload, and beside it the local server, which restarts when it changes. */
+import { spawn } from "node:child_process";
+import { installPackages } from "./setup.js";
+
+installPackages();
+
+const commands = [
+  ["--import", "tsx", "--watch-path=server", "server/main.ts"],
+  ["node_modules/vite/bin/vite.js"],
+];
+const running = commands.map((args) => spawn(process.execPath, args, { stdio: "inherit" }));
+const stop = () => running.forEach((child) => child.kill());
+for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, stop);
+for (const child of running) child.on("exit", stop);

@@ -1,0 +1,37 @@
+import { observer } from "mobx-react-lite";
+import { Component, type ReactNode } from "react";
+import { pages } from "../kernel/PageStack";
+import { PageStackView } from "../kernel/PageStackView";
+import { errorCatcher } from "../services/ErrorCatcher";
+import { LoadingView } from "../ui/LoadingView";
+import { SnackBarLayer } from "../ui/SnackBarLayer";
+import { ClosedScreen, FailedPage } from "./endings";
+import { routeService } from "./RouteService";
+
+export const App = observer(() =>
+  routeService.closed ? (
+    <ClosedScreen />
+  ) : (
+    <>
+      <PageStackView stack={pages} Frame={PageBoundary} loading={<LoadingView />} />
+      <SnackBarLayer />
+    </>
+  ),
+);
+
+/** One page that fails, or whose code can't be loaded, leaves the others alone. */
+class PageBoundary extends Component<{ children: ReactNode }, { failed: boolean }> {
+  override state = { failed: false };
+
+  static getDerivedStateFromError() {
+    return { failed: true };
+  }
+
+  override componentDidCatch(error: unknown) {
+    void errorCatcher.report(error);
+  }
+
+  override render() {
+    return this.state.failed ? <FailedPage /> : this.props.children;
+  }
+}

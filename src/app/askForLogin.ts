@@ -1,0 +1,26 @@
+import { reaction } from "mobx";
+import { session } from "../api/Session";
+import { pages } from "../kernel/PageStack";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+
+const TOAST_INTERVAL_MS = 6000;
+
+/** Answers whatever asks for a login: one toast, one login page, however many ask at once. */
+export function installLoginRequest(): void {
+  let lastToast = -Infinity;
+
+  session.onLoginRequired(() => {
+    if (pages.currentRoute === "/login") return;
+    if (Date.now() - lastToast >= TOAST_INTERVAL_MS) {
+      lastToast = Date.now();
+      CustomSnackBar.showCenterToast("暂未登录");
+    }
+    void pages.open("/login");
+  });
+
+  // A login that ends right after it began is worth a word again.
+  reaction(
+    () => session.isAuthenticated,
+    () => (lastToast = -Infinity),
+  );
+}

@@ -1,0 +1,38 @@
+import { pages } from "../kernel/PageStack";
+import logo from "../ui/assets/logo-mark.svg";
+import { GradientButton } from "../ui/GradientButton";
+import styles from "./endings.module.css";
+
+const reload = () => window.location.reload();
+
+/** The app is over until the person opens it again. */
+export function ClosedScreen() {
+  return (
+    <main className={styles.screen}>
+      <img className={styles.logo} src={logo} alt="" width={80} height={80} />
+      <h1>澜朵已关闭</h1>
+      <p>同意用户协议与隐私政策后才能使用澜朵</p>
+      <GradientButton className={styles.button} onClick={reload}>
+        重新打开
+      </GradientButton>
+    </main>
+  );
+}
+
+/** In place of a page that broke, or that couldn't be loaded. A reload brings back the pages that were open. */
+export function FailedPage() {
+  return (
+    <main className={styles.screen}>
+      <h1>页面打开失败</h1>
+      <p>请检查网络后重试</p>
+      <GradientButton className={styles.button} onClick={reload}>
+        重试
+      </GradientButton>
+      {pages.entries.length > 1 && (
+        <button type="button" className={styles.back} onClick={() => pages.close()}>
+          返回
+        </button>
+      )}
+    </main>
+  );
+}

@@ -1,0 +1,3 @@
+import { bootstrapApp } from "./bootstrapApp";
+
+void bootstrapApp();

@@ -1,0 +1,13 @@
+import { useEffect } from "react";
+import { pages } from "../../kernel/PageStack";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { LoadingView } from "../../ui/LoadingView";
+
+/** Where a name leads that no route has: back home, with a word about it. */
+export function NotFoundHandler() {
+  useEffect(() => {
+    CustomSnackBar.showCenterToast("页面未找到，已自动返回首页", { verticalFactor: 0.06 });
+    pages.reset("/");
+  }, []);
+  return <LoadingView />;
+}

@@ -1,0 +1,128 @@
+import { lazy } from "react";
+import type { Route, Visit } from "../../kernel/RouteTable";
+import { PlainPage } from "../../ui/PlainPage";
+import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
+import { ActivityRoute } from "./ActivityRoute";
+import { NotFoundHandler } from "./NotFoundHandler";
+import { argumentsOf, firstPresent, firstText } from "./visitReader";
+
+const LoginPage = lazy(async () => ({
+  default: (await import("../../features/login/LoginPage")).LoginPage,
+}));
+
+/** A route whose page is still to come. */
+const plain = (name: string, title: string): Route => ({
+  name,
+  build: () => <PlainPage title={title} />,
+});
+
+/** A shared post's page, which can't do without the post's id. */
+const sharedPost = (name: string, title: string, missingId: string): Route => ({
+  name,
+  build: ({ parameters }) =>
+    parameters.postId ? <PlainPage title={title} /> : <PlainPage title="错误" text={missingId} />,
+});
+
+const shell = (visit: Visit) => <AdaptiveLayoutPage visit={visit} />;
+
+export const routes: readonly Route[] = [
+  { name: "/", build: shell },
+  plain("/about", "关于"),
+  plain("/my", "我的"),
+  plain("/my/profile", "我的"),
+  plain("/follow-list", "关注与粉丝"),
+  plain("/my/points", "积分明细"),
+  { ...plain("/drama", "短剧"), transition: "slide" },
+  { name: "/activity-webview", build: (visit) => <ActivityRoute visit={visit} /> },
+  plain("/create", "创作中心"),
+  plain("/template-center", "模板中心"),
+  { name: "/home", build: shell },
+  plain("/deep-link-bridge", "正在打开"),
+  plain("/create/drama", "创作"),
+  plain("/create/video", "创作"),
+  plain("/create/video-gen", "生成视频"),
+  plain("/create/image-gen", "生成图片"),
+  plain("/create/article", "创作"),
+  plain("/logs", "日志"),
+  plain("/setting", "设置"),
+  plain("/privacySetting", "隐私设置"),
+  plain("/setting/language", "语言"),
+  plain("/setting/theme", "主题"),
+  plain("/setting/formatsize", "文字大小"),
+  plain("/setting/notification", "通知设置"),
+  plain("/setting/cache", "清除缓存"),
+  plain("/setting/delete-account", "注销账号"),
+  plain("/setting/permission", "权限管理"),
+  plain("/oauth2/github", "主题"),
+  plain("/feedback", "意见反馈"),
+  plain("/help-center", "帮助中心"),
+  { name: "/login", build: () => <LoginPage /> },
+  plain("/director/upload-face", "上传人脸模型"),
+  plain("/director/script-creation", "剧本创作"),
+  plain("/director/script-post-production", "剧本制作"),
+  plain("/director/video-publish", "发布视频"),
+  plain("/register", "创建账号"),
+  plain("/profile", "编辑资料"),
+  plain("/profile/thirdlink", "第三方账号绑定"),
+  plain("/account/security", "账号与安全"),
+  plain("/account/delete", "注销账号"),
+  plain("/account/switch", "切换账号"),
+  plain("/member/vip", "会员中心"),
+  plain("/welcome", "欢迎"),
+  {
+    name: "/other-person-home",
+    build: (visit) => (
+      <PlainPage title="个人主页" text={personIn(visit) ? undefined : "用户不存在"} />
+    ),
+  },
+  plain("/member/benefits", "会员权益"),
+  plain("/search", "搜索"),
+  plain("/circle/search", "搜索圈子"),
+  plain("/circle/post", "圈子动态"),
+  plain("/messages/fans", "新增粉丝"),
+  plain("/messages/comments", "评论"),
+  plain("/messages/likes", "赞与收藏"),
+  plain("/notifications", "通知"),
+  plain("/cart", "购物车"),
+  plain("/face/market", "人脸市场"),
+  plain("/market", "剧本市场"),
+  plain("/text-to-video", "文生视频"),
+  plain("/scene-painting", "场景绘制"),
+  plain("/ai-photo", "AI写真"),
+  plain("/create_post", "发布作品"),
+  plain("/script/list", "我的剧本"),
+  {
+    name: "/script/upload-market",
+    build: ({ arguments: script }) =>
+      script ? (
+        <PlainPage title="上传剧本" />
+      ) : (
+        <PlainPage title="错误" text={"错误：未接收到剧本数据\n请从剧本创作页面重新尝试上传"} />
+      ),
+  },
+  sharedPost("/video/:postId", "视频分享", "缺少视频ID参数"),
+  sharedPost("/image/:postId", "图片分享", "缺少图片ID参数"),
+  plain("/download-guide", "下载应用"),
+  plain("/privacy_policy", "隐私政策"),
+  plain("/user_agreement", "用户协议"),
+  plain("/about/vip_payment_agreement", "会员付费协议"),
+  plain("/about/points_rules", "积分规则"),
+  plain("/about/community_convention", "社区自律公约"),
+  plain("/about/ai_disclaimer", "AI免责声明"),
+  plain("/check-in", "签到中心"),
+  plain("/check-in/check-rules", "签到规则"),
+  plain("/check-in/points-rules", "学识值规则"),
+  plain("/lottery", "抽奖"),
+  plain("/lottery/rules", "抽奖规则"),
+  plain("/lottery/records", "抽奖记录"),
+  plain("/recharge/center", "充值中心"),
+  plain("/recharge/agreement", "充值协议"),
+];
+
+export const notFound: Route = { name: "/notfound", build: () => <NotFoundHandler /> };
+
+/** The person whose home a visit asks for; empty when it names nobody. */
+export function personIn(visit: Visit): string {
+  const named = firstPresent(visit.parameters, "userId", "userid", "be_user_id", "beUserId");
+  return firstText(argumentsOf(visit).userId, named);
+}

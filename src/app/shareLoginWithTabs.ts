@@ -1,0 +1,14 @@
+import { reaction } from "mobx";
+import { session } from "../api/Session";
+
+/** Another tab that still showed the former account starts afresh. */
+export function shareLoginWithTabs(): void {
+  const channel = new BroadcastChannel("login");
+  channel.addEventListener("message", ({ data: userId }) => {
+    if (userId !== session.currentUser?.id) window.location.reload();
+  });
+  reaction(
+    () => session.currentUser?.id,
+    (userId) => channel.postMessage(userId),
+  );
+}

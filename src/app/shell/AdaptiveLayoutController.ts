@@ -1,0 +1,72 @@
+import { makeAutoObservable } from "mobx";
+import { session } from "../../api/Session";
+import { pages } from "../../kernel/PageStack";
+import { Scope } from "../../kernel/Scope";
+import { services } from "../../kernel/ServiceLocator";
+import { messageTotalBadge } from "../../services/messageTotalBadge";
+import { HOME_TAB, MESSAGES_TAB, TAB_COUNT } from "./destinations";
+
+/** What the home tab's feed, once it is there, does when its tab is tapped again. */
+export interface HomeFeed {
+  triggerScrollTopRefreshEvent(): void;
+}
+
+export const HOME_FEED = "home_feed";
+
+const REPEAT_TAP_MS = 300;
+
+/** The five tabs: which one shows, and which ones exist already. */
+export class AdaptiveLayoutController {
+  readonly scope = new Scope();
+  selectedIndex = HOME_TAB;
+  /** A tab's page is made when it is first shown, and lives on from then. */
+  tabInitialized = Array.from({ length: TAB_COUNT }, (_, index) => index === HOME_TAB);
+  bottomBarVisible = true;
+
+  private lastTap = { index: -1, time: 0 };
+
+  constructor(wantedIndex?: unknown) {
+    makeAutoObservable<this, "lastTap">(this, { scope: false, lastTap: false });
+    if (isTabIndex(wantedIndex)) this.setSelectedIndex(wantedIndex);
+  }
+
+  onOpen(): void {
+    this.scope.add(services.put(AdaptiveLayoutController, this));
+    void messageTotalBadge.refresh();
+  }
+
+  /** A tap in the bar. */
+  onDestinationSelected(index: number): void {
+    if (index === MESSAGES_TAB) void messageTotalBadge.refresh();
+    if (index !== HOME_TAB && !session.isAuthenticated) {
+      // The login page brings the person on to the tab they wanted.
+      void pages.open("/login", { selectedIndex: index });
+      return;
+    }
+
+    const repeated = this.isRepeatedTap(index);
+    this.setSelectedIndex(index);
+    if (repeated && index === HOME_TAB)
+      services.maybe<HomeFeed>(HOME_FEED)?.triggerScrollTopRefreshEvent();
+  }
+
+  setSelectedIndex(index: number): void {
+    this.selectedIndex = index;
+    this.tabInitialized[index] = true;
+  }
+
+  showBottomBar(visible: boolean): void {
+    this.bottomBarVisible = visible;
+  }
+
+  private isRepeatedTap(index: number): boolean {
+    const time = Date.now();
+    const repeated = this.lastTap.index === index && time - this.lastTap.time <= REPEAT_TAP_MS;
+    this.lastTap = { index, time };
+    return repeated;
+  }
+}
+
+function isTabIndex(value: unknown): value is number {
+  return Number.isInteger(value) && Number(value) >= 0 && Number(value) < TAB_COUNT;
+}

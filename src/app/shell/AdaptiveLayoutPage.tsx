@@ -1,0 +1,50 @@
+import { observer } from "mobx-react-lite";
+import { type ReactElement, useEffect } from "react";
+import { usePageController } from "../../kernel/PageContext";
+import type { Visit } from "../../kernel/RouteTable";
+import { appLifecycle } from "../../platform/appLifecycle";
+import { messageTotalBadge } from "../../services/messageTotalBadge";
+import { PlainPage } from "../../ui/PlainPage";
+import { argumentsOf } from "../routes/visitReader";
+import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
+import styles from "./AdaptiveLayoutPage.module.css";
+import { BottomNavBar } from "./BottomNavBar";
+
+/** The tabs' pages, in the order of the bar. */
+const TABS: readonly (() => ReactElement)[] = [
+  () => <PlainPage title="首页" withoutBack />,
+  () => <PlainPage title="圈子" withoutBack />,
+  () => <PlainPage title="创作" withoutBack />,
+  () => <PlainPage title="消息" withoutBack />,
+  () => <PlainPage title="我的" withoutBack />,
+];
+
+export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
+  const controller = usePageController(
+    () => new AdaptiveLayoutController(argumentsOf(visit).selectedIndex),
+  );
+
+  useEffect(
+    () =>
+      appLifecycle.observe((state) => {
+        if (state === "resumed") void messageTotalBadge.refresh();
+      }),
+    [],
+  );
+
+  return (
+    <>
+      {TABS.map((build, index) => (
+        <div
+          key={index}
+          className={styles.tab}
+          hidden={index !== controller.selectedIndex}
+          inert={index !== controller.selectedIndex}
+        >
+          {controller.tabInitialized[index] && build()}
+        </div>
+      ))}
+      <BottomNavBar controller={controller} />
+    </>
+  );
+});

@@ -1,0 +1,70 @@
+import { observer } from "mobx-react-lite";
+import { messageTotalBadge } from "../../services/messageTotalBadge";
+import createIcon from "../../ui/assets/tab-cz.svg";
+import type { AdaptiveLayoutController } from "./AdaptiveLayoutController";
+import styles from "./BottomNavBar.module.css";
+import { startCreating } from "./createActions";
+import { CREATE_TAB, destinations, MESSAGES_TAB, type NavDestination } from "./destinations";
+
+interface Props {
+  controller: AdaptiveLayoutController;
+}
+
+export const BottomNavBar = observer(({ controller }: Props) => {
+  const items = destinations.map((destination) => (
+    <NavItem
+      key={destination.index}
+      destination={destination}
+      selected={destination.index === controller.selectedIndex}
+      badge={destination.index === MESSAGES_TAB ? messageTotalBadge.total : 0}
+      onTap={() => controller.onDestinationSelected(destination.index)}
+    />
+  ));
+  const createButton = (
+    <button
+      key="create"
+      type="button"
+      className={styles.item}
+      aria-label="创作"
+      onClick={() => void startCreating()}
+    >
+      <img className={styles.create} src={createIcon} alt="" width={40} height={32} />
+    </button>
+  );
+
+  return (
+    <nav className={styles.bar} data-visible={controller.bottomBarVisible} aria-label="主导航">
+      {items.toSpliced(CREATE_TAB, 0, createButton)}
+    </nav>
+  );
+});
+
+interface ItemProps {
+  destination: NavDestination;
+  selected: boolean;
+  badge: number;
+  onTap: () => void;
+}
+
+function NavItem({ destination, selected, badge, onTap }: ItemProps) {
+  const { label, selectedAsset, unselectedAsset } = destination;
+  return (
+    <button
+      type="button"
+      className={styles.item}
+      aria-current={selected ? "page" : undefined}
+      onClick={onTap}
+    >
+      <span className={styles.icon}>
+        <img src={selected ? selectedAsset : unselectedAsset} alt="" width={20} height={20} />
+        {badge > 0 && (
+          <span className={styles.badge}>
+            {badge < 100 ? badge : "99+"}
+            <span className={styles.spoken}>条未读</span>
+          </span>
+        )}
+      </span>
+      {label}
+    </button>
+  );
+}

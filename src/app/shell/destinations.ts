@@ -1,0 +1,28 @@
+import circle from "../../ui/assets/tab-circle.svg";
+import circleOff from "../../ui/assets/tab-circle-deg.svg";
+import home from "../../ui/assets/tab-home.svg";
+import homeOff from "../../ui/assets/tab-home-deg.svg";
+import message from "../../ui/assets/tab-message.svg";
+import messageOff from "../../ui/assets/tab-message-deg.svg";
+import my from "../../ui/assets/tab-my.svg";
+import myOff from "../../ui/assets/tab-my-deg.svg";
+
+export interface NavDestination {
+  readonly index: number;
+  readonly label: string;
+  readonly selectedAsset: string;
+  readonly unselectedAsset: string;
+}
+
+export const HOME_TAB = 0;
+/** Its place in the bar is the create button's. */
+export const CREATE_TAB = 2;
+export const MESSAGES_TAB = 3;
+export const TAB_COUNT = 5;
+
+export const destinations: readonly NavDestination[] = [
+  { index: HOME_TAB, label: "首页", selectedAsset: home, unselectedAsset: homeOff },
+  { index: 1, label: "圈子", selectedAsset: circle, unselectedAsset: circleOff },
+  { index: MESSAGES_TAB, label: "消息", selectedAsset: message, unselectedAsset: messageOff },
+  { index: 4, label: "我的", selectedAsset: my, unselectedAsset: myOff },
+];
