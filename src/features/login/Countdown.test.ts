@@ -1,0 +1,34 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { Scope } from "../../kernel/Scope";
+import { Countdown } from "./Countdown";
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it("counts each second down to nothing, and starts anew when asked", () => {
+  const countdown = new Countdown(new Scope());
+  countdown.start(60);
+  vi.advanceTimersByTime(1500);
+  expect(countdown.secondsLeft).toBe(59);
+  countdown.start(60);
+  vi.advanceTimersByTime(59_999);
+  expect(countdown.secondsLeft).toBe(1);
+  vi.advanceTimersByTime(1);
+  expect(countdown.isRunning).toBe(false);
+  expect(vi.getTimerCount()).toBe(0);
+});
+
+it("knows how long the phone has slept", () => {
+  const countdown = new Countdown(new Scope());
+  countdown.start(60);
+  vi.setSystemTime(Date.now() + 40_000);
+  vi.advanceTimersByTime(1000);
+  expect(countdown.secondsLeft).toBe(19);
+});
+
+it("stops with its page", () => {
+  const scope = new Scope();
+  new Countdown(scope).start(60);
+  scope.end();
+  expect(vi.getTimerCount()).toBe(0);
+});

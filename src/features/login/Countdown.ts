@@ -1,0 +1,36 @@
+import { makeAutoObservable } from "mobx";
+import type { Scope } from "../../kernel/Scope";
+
+const SECOND_MS = 1000;
+
+/** Counts the seconds to a moment. A phone that slept meanwhile shows the right rest when it wakes. */
+export class Countdown {
+  secondsLeft = 0;
+  private endsAt = 0;
+  private cancelTick = () => {};
+
+  constructor(private readonly scope: Scope) {
+    makeAutoObservable<this, "scope" | "endsAt" | "cancelTick">(this, {
+      scope: false,
+      endsAt: false,
+      cancelTick: false,
+    });
+  }
+
+  get isRunning(): boolean {
+    return this.secondsLeft > 0;
+  }
+
+  start(seconds: number): void {
+    this.endsAt = Date.now() + seconds * SECOND_MS;
+    this.tick();
+  }
+
+  private tick(): void {
+    this.cancelTick();
+    const rest = Math.max(0, this.endsAt - Date.now());
+    this.secondsLeft = Math.ceil(rest / SECOND_MS);
+    if (rest > 0)
+      this.cancelTick = this.scope.after(rest % SECOND_MS || SECOND_MS, () => this.tick());
+  }
+}

@@ -1,0 +1,67 @@
+import { observer } from "mobx-react-lite";
+import type { CSSProperties } from "react";
+import { useLeaveGuard, usePage, usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
+import { Icon } from "../../ui/Icon";
+import { askForConsent } from "./askForConsent";
+import { AgreementSection } from "./components/AgreementSection";
+import { PasswordLoginForm } from "./components/PasswordLoginForm";
+import { RegisterForm } from "./components/RegisterForm";
+import { RegisterVerifyCodeView } from "./components/RegisterVerifyCodeView";
+import { SmsCodeLoginForm } from "./components/SmsCodeLoginForm";
+import styles from "./LoginPage.module.css";
+import { NewLoginController } from "./NewLoginController";
+
+const HOME = "/home";
+
+const FORMS = {
+  verificationCodeInitial: SmsCodeLoginForm,
+  verificationCodeInput: SmsCodeLoginForm,
+  password: PasswordLoginForm,
+  register: RegisterForm,
+  registerVerifyCode: RegisterVerifyCodeView,
+};
+
+export const LoginPage = observer(() => {
+  const { visit } = usePage().content;
+  const controller = usePageController(
+    () =>
+      new NewLoginController({
+        askForConsent,
+        // Whoever asked for the login says where in the app it leads.
+        enterApp: () => pages.reset(HOME, visit.arguments),
+      }),
+  );
+  useLeaveGuard(() => !controller.returnToRegisterForm());
+
+  const keyboard = { "--keyboard": `${useKeyboardHeight()}px` } as CSSProperties;
+  const Form = FORMS[controller.mode];
+  const isLogin = Form === SmsCodeLoginForm || Form === PasswordLoginForm;
+
+  return (
+    <main className={styles.page}>
+      <button
+        type="button"
+        className={styles.back}
+        aria-label="返回"
+        onClick={() => goBack(controller)}
+      >
+        <Icon name="back" size={24} />
+      </button>
+      <div className={styles.form} style={keyboard}>
+        <Form controller={controller} />
+      </div>
+      {isLogin && (
+        <div className={styles.agreement}>
+          <AgreementSection controller={controller} />
+        </div>
+      )}
+    </main>
+  );
+});
+
+function goBack(controller: NewLoginController) {
+  if (pages.entries.length > 1) void pages.back();
+  else if (!controller.returnToRegisterForm()) pages.reset(HOME);
+}

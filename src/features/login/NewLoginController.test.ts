@@ -1,0 +1,145 @@
+import "fake-indexeddb/auto";
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { createServer } from "../../../server/createServer";
+import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../../server/sample/people";
+import { HttpString } from "../../api/HttpString";
+import { session } from "../../api/Session";
+import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
+import { GStorage } from "../../storage/GStorage";
+import { writeSetting } from "../../storage/settings";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { NewLoginController } from "./NewLoginController";
+
+const MEMBER = SAMPLE_PEOPLE[0].phone;
+const sent: { phone: string; code: string }[] = [];
+const server = createServer({ onSms: (phone, code) => sent.push({ phone, code }) });
+const toasts = vi.spyOn(CustomSnackBar, "showCenterToast");
+const enterApp = vi.fn();
+const askForConsent = vi.fn(async () => true);
+
+let login: NewLoginController;
+/** No two tests share a number, since the server limits how many codes one number gets. */
+let newcomer = 13_900_000_000;
+
+beforeAll(async () => {
+  HttpString.apiRootUrl = await server.listen({ host: "127.0.0.1", port: 0 });
+  await GStorage.init();
+});
+afterAll(() => server.close());
+
+beforeEach(async () => {
+  await session.logout();
+  await writeSetting("privacyAccepted", true);
+  vi.clearAllMocks();
+  sent.length = 0;
+  login = new NewLoginController({ askForConsent, enterApp });
+  login.setPhone(String(++newcomer));
+});
+
+const lastToast = () => toasts.mock.lastCall?.[0];
+
+const failNext = (path: string, status: number) =>
+  fetch(`${HttpString.apiRootUrl}/dev/faults`, {
+    method: "POST",
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify({ path, status }),
+  });
+
+function fillPasswordForm(phone: string, password: string) {
+  login.setMode("password");
+  login.setPhone(phone);
+  login.setPassword("password", password);
+}
+
+it("signs a newcomer in with a code", async () => {
+  await login.sendSmsCode();
+  expect(login).toMatchObject({ mode: "verificationCodeInput", smsCountdown: { secondsLeft: 60 } });
+  expect(login.registerCountdown.isRunning).toBe(false);
+
+  login.setCode("smsCode", ` ${sent[0]?.code} `);
+  await login.doSmsCodeLogin();
+  expect(session.currentUser?.phone).toBe(login.phone);
+  expect(GStorage.userInfo.get("phone")).toBe(login.phone);
+  expect(enterApp).toHaveBeenCalledOnce();
+});
+
+it("sends one code for a double tap", async () => {
+  await Promise.all([login.sendSmsCode(), login.sendSmsCode()]);
+  expect(sent).toHaveLength(1);
+});
+
+it("stays on the form that was chosen while the code was on its way", async () => {
+  const sending = login.sendSmsCode();
+  login.setMode("password");
+  await sending;
+  expect(login.mode).toBe("password");
+});
+
+it("acts only with consent, which also ticks the box", async () => {
+  const action = vi.fn(async () => {});
+  askForConsent.mockResolvedValueOnce(false);
+  await login.ensureAgreement(action);
+  expect(action).not.toHaveBeenCalled();
+  expect(login.agreeToProtocol).toBe(false);
+
+  await login.ensureAgreement(action);
+  await login.ensureAgreement(action);
+  expect(action).toHaveBeenCalledTimes(2);
+  expect(login.agreeToProtocol).toBe(true);
+  expect(askForConsent).toHaveBeenCalledTimes(2);
+
+  await writeSetting("privacyAccepted", false);
+  await login.ensureAgreement(action);
+  expect(askForConsent).toHaveBeenCalledTimes(3);
+});
+
+it("shows why a password was refused, and leaves the form as it was", async () => {
+  fillPasswordForm(MEMBER, "wrong1234");
+  await login.doPasswordLogin();
+  expect(lastToast()).toBe("手机号或密码错误");
+  expect(login).toMatchObject({ password: "wrong1234", isSubmitting: false });
+  expect(enterApp).not.toHaveBeenCalled();
+});
+
+it("leaves nobody half signed in when the hosted login refuses", async () => {
+  await failNext("/auth/v1/token", 400);
+  fillPasswordForm(MEMBER, SAMPLE_PASSWORD);
+  await login.doPasswordLogin();
+  expect(session.getAccessToken()).toBeUndefined();
+  expect(GStorage.userInfo.get("phone")).not.toBe(MEMBER);
+  expect(enterApp).not.toHaveBeenCalled();
+  expect(toasts).toHaveBeenCalledOnce();
+});
+
+it("signs nobody in once the page has closed", async () => {
+  fillPasswordForm(MEMBER, SAMPLE_PASSWORD);
+  const loggingIn = login.doPasswordLogin();
+  login.scope.end();
+  await loggingIn;
+  expect(session.isAuthenticated).toBe(false);
+});
+
+it("makes an account, with the inviter's code, that signs in afterwards", async () => {
+  await H5InviteUserCodeCache.setFromH5(" friend ");
+  login.setMode("register");
+  login.setPassword("registerPassword", "story2025");
+  login.setPassword("registerConfirmPassword", "story2025");
+  await login.sendRegisterSmsCode();
+  expect(login.mode).toBe("registerVerifyCode");
+
+  const code = sent[0]?.code ?? "";
+  login.setCode("registerCode", code === "000000" ? "111111" : "000000");
+  await login.doRegister();
+  expect(lastToast()).toBe("验证码错误");
+  expect(H5InviteUserCodeCache.pendingOrNull).toBe("friend");
+
+  login.setCode("registerCode", code);
+  await login.doRegister();
+  expect(login.mode).toBe("verificationCodeInitial");
+  expect(session.isAuthenticated).toBe(false);
+  expect(H5InviteUserCodeCache.pendingOrNull).toBeNull();
+
+  fillPasswordForm(login.phone, "story2025");
+  await login.doPasswordLogin();
+  expect(session.isAuthenticated).toBe(true);
+});

@@ -1,0 +1,22 @@
+import type { LoginFormMode, NewLoginController } from "../NewLoginController";
+import styles from "./FormLinks.module.css";
+
+interface Props {
+  controller: NewLoginController;
+  /** The other way to sign in. */
+  otherLogin: { label: string; mode: LoginFormMode };
+}
+
+export function FormLinks({ controller, otherLogin }: Props) {
+  return (
+    <nav className={styles.links}>
+      <button type="button" onClick={() => controller.setMode(otherLogin.mode)}>
+        {otherLogin.label}
+      </button>
+      <span aria-hidden>|</span>
+      <button type="button" onClick={() => controller.setMode("register")}>
+        创建账号
+      </button>
+    </nav>
+  );
+}

@@ -1,0 +1,35 @@
+import { useState } from "react";
+import { Icon } from "../../../ui/Icon";
+import { AuthField } from "./AuthField";
+import styles from "./PasswordField.module.css";
+
+interface Props {
+  name: string;
+  hint: string;
+  autoComplete: "current-password" | "new-password";
+  value: string;
+  onText: (text: string) => void;
+}
+
+export function PasswordField(props: Props) {
+  const [isHidden, setHidden] = useState(true);
+
+  return (
+    <AuthField
+      {...props}
+      type={isHidden ? "password" : "text"}
+      autoCapitalize="none"
+      spellCheck={false}
+      suffixIcon={
+        <button
+          type="button"
+          className={styles.eye}
+          aria-label={isHidden ? "显示密码" : "隐藏密码"}
+          onClick={() => setHidden(!isHidden)}
+        >
+          <Icon name={isHidden ? "eyeOff" : "eye"} size={22} />
+        </button>
+      }
+    />
+  );
+}

@@ -1,0 +1,23 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import type { NewLoginController } from "../NewLoginController";
+import { AuthField } from "./AuthField";
+
+interface Props {
+  controller: NewLoginController;
+  suffixIcon?: ReactNode;
+}
+
+const MOBILE = { type: "tel", autoComplete: "tel-national" };
+const ACCOUNT = { type: "text", autoComplete: "username", autoCapitalize: "none" };
+
+export const PhoneField = observer(({ controller, suffixIcon }: Props) => (
+  <AuthField
+    {...(controller.mode === "password" ? ACCOUNT : MOBILE)}
+    name="phone"
+    hint="请输入手机号"
+    value={controller.phone}
+    onText={controller.setPhone}
+    suffixIcon={suffixIcon}
+  />
+));

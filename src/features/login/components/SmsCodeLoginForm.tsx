@@ -1,0 +1,33 @@
+import { observer } from "mobx-react-lite";
+import { GradientButton } from "../../../ui/GradientButton";
+import type { NewLoginController } from "../NewLoginController";
+import { AuthForm } from "./AuthForm";
+import { FormLinks } from "./FormLinks";
+import styles from "./LoginForm.module.css";
+import { LoginFormHeader } from "./LoginFormHeader";
+import { SmsCodeField } from "./SmsCodeField";
+
+const BY_PASSWORD = { label: "密码登录", mode: "password" } as const;
+
+/** First the number, then the code that was sent to it. */
+export const SmsCodeLoginForm = observer(({ controller }: { controller: NewLoginController }) => {
+  const hasCode = controller.mode === "verificationCodeInput";
+
+  return (
+    <AuthForm
+      className={styles.form}
+      controller={controller}
+      action={hasCode ? controller.doSmsCodeLogin : controller.sendSmsCode}
+    >
+      <LoginFormHeader controller={controller} />
+      {hasCode && <SmsCodeField controller={controller} />}
+      <GradientButton
+        type="submit"
+        busy={hasCode ? controller.isSubmitting : controller.isSendingCode}
+      >
+        {hasCode ? "登录" : "获取验证码"}
+      </GradientButton>
+      <FormLinks controller={controller} otherLogin={BY_PASSWORD} />
+    </AuthForm>
+  );
+});

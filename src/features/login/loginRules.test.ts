@@ -1,0 +1,56 @@
+import { expect, it } from "vitest";
+import { ApiError } from "../../api/ApiError";
+import {
+  failureText,
+  newPasswordProblem,
+  normalizePhone,
+  phoneDigits,
+  phoneProblem,
+  smsFailureText,
+} from "./loginRules";
+
+it.each([
+  ["13800138000", true],
+  ["138 0013-8000", true],
+  ["19912345678", true],
+  ["12800138000", false],
+  ["14400138000", false],
+  ["19400138000", false],
+  ["1380013800", false],
+  ["138001380001", false],
+  ["", false],
+])("%j as a mobile number: %s", (text, isValid) => {
+  expect(phoneProblem(normalizePhone(text)) === undefined).toBe(isValid);
+});
+
+it.each([
+  ["+86 138 0013 8000", "13800138000"],
+  ["008613800138000", "13800138000"],
+  ["138-0013-8000 转 9", "13800138000"],
+  ["861", "861"],
+])("a phone field makes %j into %j", (typed, kept) => {
+  expect(phoneDigits(typed)).toBe(kept);
+});
+
+it.each([
+  ["", "", "请输入密码"],
+  ["abcdefgh", "abcdefgh", "密码至少8位，需包含字母和数字"],
+  ["story2025", "story2026", "两次密码输入不一致"],
+  ["story2025", "story2025", undefined],
+])("a new password %j, confirmed as %j: %s", (password, confirmation, problem) => {
+  expect(newPasswordProblem(password, confirmation)).toBe(problem);
+});
+
+it.each([
+  [new ApiError("号码 429 有误", 422), "手机号格式不支持或功能未配置"],
+  [new ApiError("", 429), "发送过于频繁，请稍后再试"],
+  [new ApiError("内部错误", 500), "发送验证码失败，请稍后重试"],
+  [new ApiError("网络错误: 无法连接服务器，请检查网络"), "网络错误: 无法连接服务器，请检查网络"],
+])("a code that wasn't sent, case %#", (failure, text) => {
+  expect(smsFailureText(failure)).toBe(text);
+});
+
+it("shows a person only what is written for them", () => {
+  expect(failureText(new Error("登录已失效"), "登录失败")).toBe("登录已失效");
+  expect(failureText(new TypeError("Failed to fetch"), "登录失败")).toBe("登录失败");
+});

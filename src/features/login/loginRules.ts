@@ -1,0 +1,62 @@
+import { ApiError } from "../../api/ApiError";
+import { PasswordUtils } from "../../ui/passwordRule";
+
+const MAINLAND_MOBILE = /^1(3\d|4[5-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/;
+const PHONE_DIGITS = 11;
+export const CODE_DIGITS = 6;
+export const PASSWORD_RULE = "密码至少8位，需包含字母和数字";
+
+const passwordUtils = new PasswordUtils();
+
+/** A phone number without the blanks and hyphens that people put between its digits. */
+export function normalizePhone(text: string): string {
+  return text.replaceAll(/\s|-/g, "");
+}
+
+/** What a field for mobile numbers keeps of a typed or pasted text. */
+export function phoneDigits(text: string): string {
+  const national = text.replace(/^\s*(\+|00)\s*86/, "");
+  return digits(national).slice(0, PHONE_DIGITS);
+}
+
+/** What a field for SMS codes keeps of a typed or pasted text. */
+export function codeDigits(text: string): string {
+  return digits(text).slice(0, CODE_DIGITS);
+}
+
+function digits(text: string): string {
+  return text.replaceAll(/\D/g, "");
+}
+
+/** Each check gives the text that tells the person what is wrong, or nothing. */
+export function phoneProblem(phone: string): string | undefined {
+  return MAINLAND_MOBILE.test(phone) ? undefined : "请输入正确的手机号格式";
+}
+
+export function codeProblem(code: string): string | undefined {
+  return code.length === CODE_DIGITS ? undefined : "请输入6位验证码";
+}
+
+export function newPasswordProblem(password: string, confirmation: string): string | undefined {
+  if (!password) return "请输入密码";
+  if (!passwordUtils.validatePassword(password)) return PASSWORD_RULE;
+  return password === confirmation ? undefined : "两次密码输入不一致";
+}
+
+const SMS_REFUSALS: Record<number, string> = {
+  422: "手机号格式不支持或功能未配置",
+  429: "发送过于频繁，请稍后再试",
+};
+
+export function smsFailureText(failure: unknown): string {
+  if (!(failure instanceof ApiError)) return "发送验证码失败，请稍后重试";
+  // Without a status no server has answered, and the message says so.
+  if (failure.status === undefined) return failure.message;
+  return SMS_REFUSALS[failure.status] ?? "发送验证码失败，请稍后重试";
+}
+
+/** A message without a Chinese word comes from a library or the browser, and helps nobody here. */
+export function failureText(failure: unknown, otherwise: string): string {
+  const message = failure instanceof Error ? failure.message : "";
+  return /\p{Script=Han}/u.test(message) ? message : otherwise;
+}
