@@ -10,5 +10,9 @@ export default defineConfig({
     proxy: Object.fromEntries(["/api", "/auth", "/dev"].map((path) => [path, server])),
   },
   build: { target: "es2023" },
-  test: { include: ["src/**/*.test.{ts,tsx}", "server/**/*.test.ts"] },
+  test: {
+    include: ["src/**/*.test.{ts,tsx}", "server/**/*.test.ts"],
+    // Its imports lack the file endings that Node asks for.
+    server: { deps: { inline: ["@material/material-color-utilities"] } },
+  },
 });

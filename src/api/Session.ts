@@ -49,6 +49,11 @@ export class Session {
     if (stored && !this.login) this.become(JSON.parse(stored) as Login);
   }
 
+  /** Fetches what a login will need, while the person types. */
+  prepareSignIn(): void {
+    void hostedLogin.client().catch(() => {});
+  }
+
   /** Signs in with the token that a login call gave. On failure whoever was signed in stays so. */
   async signIn(token: string): Promise<void> {
     const { id, phone } = await hostedLogin.signIn(token);

@@ -11,14 +11,17 @@ import { App } from "./App";
 import { followSettings } from "./appearance";
 import { installLoginRequest } from "./askForLogin";
 import { routeService } from "./RouteService";
-import { notFound, routes } from "./routes/routes";
+import { loadLoginPage, notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
+
+/** By then the first page has what it needs from the network. */
+const LOGIN_PAGE_DELAY_MS = 1000;
 
 /** Everything that must be there before the first page shows, and nothing else. */
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
-  // Nothing writes there before the first page.
-  const emptied = files.temporary.clear().catch(() => {});
+  // Deletes what the last run left; the first page needn't wait for it.
+  void files.temporary.clear().catch(() => {});
 
   await Promise.all([GStorage.init(), session.restoreV2AccessToken()]);
   await followSettings();
@@ -27,6 +30,11 @@ export async function bootstrapApp(): Promise<void> {
   pages.start(new RouteTable(routes, notFound), new BrowserHistory());
   routeService.onInit();
 
-  await emptied;
   createRoot(document.getElementById("root")!).render(<App />);
+  if (!session.isAuthenticated) fetchLoginPageSoon();
+}
+
+/** A guest's next tap is likely to lead there. */
+function fetchLoginPageSoon(): void {
+  setTimeout(() => void loadLoginPage().catch(() => {}), LOGIN_PAGE_DELAY_MS);
 }

@@ -185,6 +185,8 @@ export class PageStack {
     if (shared === target.length) {
       while (this.entries.length > shared && (await this.back())) continue;
     } else if (shared === this.entries.length) {
+      // The page that comes back may be the very one on its way out.
+      this.leaving = [];
       this.entries.push(...this.revive(target.slice(shared)));
     }
     this.tellBrowser();

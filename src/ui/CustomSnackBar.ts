@@ -9,6 +9,11 @@ export interface Toast {
   readonly verticalFactor: number;
 }
 
+export interface Notice {
+  readonly title: string;
+  readonly text: string;
+}
+
 export interface ActionBar {
   readonly text: string;
   readonly label: string;
@@ -16,11 +21,13 @@ export interface ActionBar {
 }
 
 const TOAST_MS = 2000;
+const NOTICE_MS = 3000;
 const REPEAT_WINDOW_MS = 500;
 
 /** Short messages over whatever page is open. */
 class SnackBar {
   toasts: Toast[] = [];
+  notice: Notice | undefined = undefined;
   actionBar: ActionBar | undefined = undefined;
 
   private nextId = 0;
@@ -30,6 +37,7 @@ class SnackBar {
   constructor() {
     makeAutoObservable<this, "nextId" | "lastText" | "lastTime">(this, {
       toasts: observableShallow,
+      notice: observableRef,
       actionBar: observableRef,
       nextId: false,
       lastText: false,
@@ -45,6 +53,14 @@ class SnackBar {
     setTimeout(() => this.removeToast(toast), TOAST_MS);
   }
 
+  /** A titled card at the upper edge, for news that no tap asked for. */
+  showNotice(title: string, text: string): void {
+    if (this.isRepeated(text)) return;
+    const notice = { title, text };
+    this.notice = notice;
+    setTimeout(() => this.removeNotice(notice), NOTICE_MS);
+  }
+
   /** Stays until its action is taken, it is swiped away, or another one takes its place. */
   showWithAction(text: string, label: string, action: () => void): void {
     if (this.isRepeated(text)) return;
@@ -53,6 +69,10 @@ class SnackBar {
 
   dismissActionBar(): void {
     this.actionBar = undefined;
+  }
+
+  private removeNotice(notice: Notice): void {
+    if (this.notice === notice) this.notice = undefined;
   }
 
   private removeToast(toast: Toast): void {

@@ -16,6 +16,12 @@ export const SnackBarLayer = observer(() => (
         {text}
       </div>
     ))}
+    {CustomSnackBar.notice && (
+      <div className={styles.notice}>
+        <strong>{CustomSnackBar.notice.title}</strong>
+        {CustomSnackBar.notice.text}
+      </div>
+    )}
     {CustomSnackBar.actionBar && <ActionBarView bar={CustomSnackBar.actionBar} />}
   </div>
 ));

@@ -6,7 +6,7 @@ import { LoadingView } from "../../ui/LoadingView";
 /** Where a name leads that no route has: back home, with a word about it. */
 export function NotFoundHandler() {
   useEffect(() => {
-    CustomSnackBar.showCenterToast("页面未找到，已自动返回首页", { verticalFactor: 0.06 });
+    CustomSnackBar.showNotice("提示", "页面未找到，已自动返回首页");
     pages.reset("/");
   }, []);
   return <LoadingView />;

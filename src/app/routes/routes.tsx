@@ -6,9 +6,10 @@ import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText } from "./visitReader";
 
-const LoginPage = lazy(async () => ({
+export const loadLoginPage = async () => ({
   default: (await import("../../features/login/LoginPage")).LoginPage,
-}));
+});
+const LoginPage = lazy(loadLoginPage);
 
 /** A route whose page is still to come. */
 const plain = (name: string, title: string): Route => ({

@@ -5,7 +5,7 @@ import assetIcon from "../../ui/assets/publish-asset.svg";
 import albumIcon from "../../ui/assets/publish-photo-album.svg";
 import templateIcon from "../../ui/assets/publish-template.svg";
 import toolIcon from "../../ui/assets/publish-tool.svg";
-import { BottomSheet } from "../../ui/Dialog";
+import { BottomSheet } from "../../ui/BottomSheet";
 import { Icon } from "../../ui/Icon";
 import styles from "./CreateActionSheet.module.css";
 import { publishFromAlbum, publishFromAssets } from "./createActions";

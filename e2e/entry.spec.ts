@@ -1,0 +1,136 @@
+import { expect, test } from "@playwright/test";
+import {
+  button,
+  expire,
+  newPhone,
+  openApp,
+  settle,
+  signInByPassword,
+  signInBySms,
+  smsCode,
+} from "./person";
+
+const SAMPLE = { phone: "13800000001", password: "nimbo2025" };
+
+test("shows the home tab, then asks for consent, and is over when it is refused", async ({
+  page,
+}) => {
+  await page.goto("/");
+  await expect(page.getByRole("main")).toContainText("首页");
+  await button(page, "不同意").click();
+  await expect(page.getByText("澜朵已关闭")).toBeVisible();
+  await expect(page.getByRole("navigation")).toHaveCount(0);
+
+  await button(page, "重新打开").click();
+  await expect(page.getByRole("dialog")).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText("澜朵已关闭")).toBeVisible();
+});
+
+test("keeps the question open while the person reads the agreement", async ({ page }) => {
+  await page.goto("/");
+  await button(page, "《用户协议》").click();
+  await expect(page.getByRole("heading", { name: "用户协议", exact: true })).toBeVisible();
+  await page.goBack();
+  await button(page, "同意").click();
+  await page.reload();
+  await expect(page.getByRole("navigation").getByRole("button")).toHaveCount(5);
+  await page.waitForTimeout(700);
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+});
+
+test("signs a new number in on the way to the messages, and keeps it signed in", async ({
+  page,
+}) => {
+  await openApp(page);
+  await button(page, "消息").dblclick();
+  await expect(page).toHaveURL("/login");
+  await page.goBack();
+  await settle(page);
+  await expect(page.getByRole("heading", { name: "首页" })).toBeVisible();
+
+  await button(page, "消息").click();
+  await signInBySms(page, newPhone());
+  await expect(page.getByRole("heading", { name: "消息" })).toBeVisible();
+  await page.reload();
+  await button(page, "我的").click();
+  await expect(page.getByRole("heading", { name: "我的" })).toBeVisible();
+});
+
+test("leads an expired login back to the login page once, with one toast, and shows the next person nothing of the last", async ({
+  page,
+}) => {
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInByPassword(page, SAMPLE.phone, SAMPLE.password);
+  const messages = page.getByRole("navigation").getByRole("button", { name: /^消息|消息$/ });
+  await expect(messages).toContainText(/\d+条未读/);
+
+  await expire(page, SAMPLE.phone);
+  await messages.click();
+  await expect(page.getByText("暂未登录")).toHaveCount(1);
+  await expect(page).toHaveURL("/login");
+
+  await signInBySms(page, newPhone());
+  await expect(messages).not.toContainText("未读");
+  await page.reload();
+  await expect(messages).not.toContainText("未读");
+});
+
+test("registers with the six boxes, then signs in with the password", async ({ page }) => {
+  const phone = newPhone();
+  await openApp(page);
+  await button(page, "我的").click();
+  await button(page, "创建账号").click();
+  await page.getByPlaceholder("请输入手机号").fill(phone);
+  await page.getByPlaceholder("请输入密码").fill("onlyletters");
+  await page.getByPlaceholder("请确认密码").fill("onlyletters");
+  await page.getByRole("checkbox").check();
+  await button(page, "立即注册").click();
+  await expect(page.getByRole("status")).toContainText("密码至少8位，需包含字母和数字");
+
+  await page.getByPlaceholder("请输入密码").fill("wave2026");
+  await page.getByPlaceholder("请确认密码").fill("wave2026");
+  await button(page, "立即注册").click();
+  await expect(page.getByText(`短信验证码已发送至 ${phone}`)).toBeVisible();
+  await page.getByRole("textbox", { name: "验证码" }).fill(await smsCode(page.request, phone));
+  await button(page, "立即注册").click();
+  await expect(page.getByText("注册成功")).toBeVisible();
+
+  await signInByPassword(page, phone, "wave2026");
+  await expect(page.getByRole("heading", { name: "我的" })).toBeVisible();
+});
+
+test.describe("says clearly what went wrong", () => {
+  test.beforeEach(async ({ page }) => {
+    await openApp(page);
+    await button(page, "我的").click();
+    await page.getByPlaceholder("请输入手机号").fill(newPhone());
+    await page.getByRole("checkbox").check();
+  });
+
+  test("with a wrong code", async ({ page }) => {
+    await button(page, "获取验证码").click();
+    await page.getByPlaceholder("请输入验证码").fill("000000");
+    await button(page, "登录").click();
+    await expect(page.getByRole("status")).toContainText("验证码错误");
+    await expect(page).toHaveURL("/login");
+  });
+
+  test("with too many codes", async ({ page }) => {
+    const phone = await page.getByPlaceholder("请输入手机号").inputValue();
+    for (let sent = 0; sent < 5; sent++)
+      await page.request.post("/api/v2/login/phone/sms", { data: { phone } });
+    await button(page, "获取验证码").click();
+    await expect(page.getByRole("status")).toContainText("发送过于频繁，请稍后再试");
+  });
+
+  test("without a network", async ({ page, context }) => {
+    await context.setOffline(true);
+    await button(page, "获取验证码").click();
+    await expect(page.getByRole("status")).toContainText("网络");
+    await context.setOffline(false);
+    await button(page, "获取验证码").click();
+    await expect(page.getByPlaceholder("请输入验证码")).toBeVisible();
+  });
+});

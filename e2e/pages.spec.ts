@@ -1,0 +1,75 @@
+import { expect, test } from "@playwright/test";
+import { REPORT_BANNER, REPORT_END } from "../src/services/errorLog";
+import { button, newPhone, openApp, signInBySms } from "./person";
+
+test("opens an address over the home page, and finds it again after a reload", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/setting/theme");
+  const theme = page.getByRole("heading", { name: "主题" });
+  await expect(theme).toBeVisible();
+  await page.reload();
+  await expect(theme).toBeVisible();
+  await button(page, "返回").click();
+  await expect(page.getByRole("heading", { name: "首页" })).toBeVisible();
+  await page.goForward();
+  await expect(theme).toBeVisible();
+});
+
+test("leads an unknown address home with a word about it", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/no/such/page");
+  await expect(page.getByRole("status")).toContainText("页面未找到，已自动返回首页");
+  await expect(page.getByRole("heading", { name: "首页" })).toBeVisible();
+  await expect(page).toHaveURL("/");
+});
+
+test("offers the ways to create after a guest has signed in, and closes before it goes on", async ({
+  page,
+}) => {
+  await openApp(page);
+  await button(page, "创作").click();
+  await signInBySms(page, newPhone());
+  const sheet = page.getByRole("dialog", { name: "开始创作" });
+  await sheet.getByText("模板中心").click();
+  await expect(page.getByRole("heading", { name: "模板中心" })).toBeVisible();
+  await page.goBack();
+  await expect(sheet).toHaveCount(0);
+});
+
+test("writes an error that nobody caught into the log, once", async ({ page }) => {
+  await openApp(page);
+  await page.evaluate(() => {
+    for (let time = 0; time < 2; time++) void Promise.reject(new Error("白屏"));
+  });
+
+  const readLog = () =>
+    page.evaluate(async () => {
+      const root = await navigator.storage.getDirectory();
+      const documents = await root.getDirectoryHandle("documents");
+      const log = await documents.getFileHandle(".zelk_logs");
+      return (await log.getFile()).text();
+    });
+  await expect(async () => {
+    const log = await readLog();
+    expect(log.startsWith(`${REPORT_BANNER}\nCrash occurred on 20`)).toBe(true);
+    expect(log.split(REPORT_END)).toHaveLength(2);
+    expect(log).toContain("Error: 白屏");
+  }).toPass({ timeout: 5000 });
+});
+
+test("lets the create sheet be dragged away, without pressing what lies under the finger", async ({
+  page,
+}) => {
+  await openApp(page);
+  await button(page, "创作").click();
+  await signInBySms(page, newPhone());
+  const sheet = page.getByRole("dialog", { name: "开始创作" });
+  const tile = await sheet.getByText("创作工具").boundingBox();
+  if (!tile) throw new Error("The sheet isn't there");
+  await page.mouse.move(tile.x, tile.y);
+  await page.mouse.down();
+  await page.mouse.move(tile.x, tile.y + 120, { steps: 8 });
+  await page.mouse.up();
+  await expect(sheet).toHaveCount(0);
+  await expect(page).toHaveURL("/home");
+});

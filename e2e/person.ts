@@ -1,0 +1,48 @@
+import { type APIRequestContext, expect, type Page } from "@playwright/test";
+
+/** A number that no other test uses. */
+export function newPhone(): string {
+  return `139${String(Math.floor(Math.random() * 1e8)).padStart(8, "0")}`;
+}
+
+export function button(page: Page, name: string) {
+  return page.getByRole("button", { name, exact: true });
+}
+
+/** Until a closed page has gone from sight, it is still in the document. */
+export async function settle(page: Page): Promise<void> {
+  await expect(page.locator("[data-phase=leaving]")).toHaveCount(0);
+}
+
+export async function openApp(page: Page): Promise<void> {
+  await page.goto("/");
+  await button(page, "同意").click();
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+}
+
+export async function smsCode(request: APIRequestContext, phone: string): Promise<string> {
+  const reply = await request.get(`/dev/sms?phone=${phone}`);
+  return (await reply.json()).code;
+}
+
+/** On the login page: agrees, asks for a code and signs in with it. */
+export async function signInBySms(page: Page, phone: string): Promise<void> {
+  await page.getByPlaceholder("请输入手机号").fill(phone);
+  await page.getByRole("checkbox").check();
+  await button(page, "获取验证码").click();
+  await expect(page.getByText("验证码已发送，请注意查收")).toBeVisible();
+  await page.getByPlaceholder("请输入验证码").fill(await smsCode(page.request, phone));
+  await button(page, "登录").click();
+  await expect(page).toHaveURL("/home");
+}
+
+export async function signInByPassword(page: Page, phone: string, password: string): Promise<void> {
+  await button(page, "密码登录").click();
+  await page.getByPlaceholder("请输入手机号").fill(phone);
+  await page.getByPlaceholder("请输入登录密码").fill(password);
+  await page.getByRole("checkbox").check();
+  await button(page, "立即登录").click();
+}
+
+export const expire = (page: Page, phone: string) =>
+  page.request.post("/dev/expire", { data: { phone } });

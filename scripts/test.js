@@ -1,0 +1,61 @@
+/** Checks everything, and ends with one line that sums it up. */
+import { mkdirSync, readFileSync, rmSync } from "node:fs";
+import { build } from "./build.js";
+import { installBrowser, installPackages, run } from "./setup.js";
+
+const RESULTS = "test-results";
+const UNIT = `${RESULTS}/unit.json`;
+const BROWSER = `${RESULTS}/browser.json`;
+
+installPackages();
+const browser = installBrowser();
+rmSync(RESULTS, { recursive: true, force: true });
+mkdirSync(RESULTS);
+
+const total = { passed: 0, failed: 0 };
+
+check("types", () => run("npx", ["tsc"]));
+check("lint", () => run("npx", ["oxlint"]));
+check("format", () => run("npx", ["oxfmt", "--check"]));
+
+run("npx", ["vitest", "run", "--reporter=default", "--reporter=json", `--outputFile.json=${UNIT}`]);
+count("unit tests", UNIT, (report) => [report.numPassedTests, report.numFailedTests]);
+
+const isBuilt = check("build", () => {
+  build();
+  return true;
+});
+if (isBuilt) {
+  run("npx", ["playwright", "test"], {
+    env: { ...process.env, CHROMIUM_PATH: browser, PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER },
+  });
+  count("browser tests", BROWSER, ({ stats }) => [stats.expected + stats.flaky, stats.unexpected]);
+}
+
+console.log(`\n${total.passed} passed, ${total.failed} failed`);
+process.exitCode = total.failed > 0 ? 1 : 0;
+
+function check(name, work) {
+  console.log(`\n> ${name}`);
+  let passed = false;
+  try {
+    passed = work();
+  } catch (error) {
+    console.error(error);
+  }
+  total[passed ? "passed" : "failed"]++;
+  return passed;
+}
+
+/** Adds a runner's results. One that ran nothing, or left no report, has failed. */
+function count(name, file, read) {
+  let passed = 0;
+  let failed = 0;
+  try {
+    [passed, failed] = read(JSON.parse(readFileSync(file, "utf8")));
+  } catch {
+    console.error(`The ${name} left no report.`);
+  }
+  total.passed += passed;
+  total.failed += passed + failed > 0 ? failed : 1;
+}

@@ -1,0 +1,68 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { fetchUnreadTotal } from "./messages";
+import { request } from "./request";
+import { Session, session } from "./Session";
+import { useTestServer } from "./testServer";
+
+const server = useTestServer();
+const askForLogin = vi.fn();
+session.onLoginRequired(askForLogin);
+
+beforeEach(async () => {
+  await session.logout();
+  askForLogin.mockClear();
+});
+
+/** The session of an app that starts again on the same device. */
+async function restarted(): Promise<Session> {
+  const next = new Session();
+  await next.restoreV2AccessToken();
+  return next;
+}
+
+it("is there again after a restart, until the person logs out", async () => {
+  const phone = await server.signIn();
+  expect((await restarted()).currentUser?.phone).toBe(phone);
+  await session.logout();
+  expect((await restarted()).isAuthenticated).toBe(false);
+});
+
+it("ends once when several calls find it expired", async () => {
+  await server.expire(await server.signIn());
+  const calls = await Promise.allSettled([fetchUnreadTotal(), fetchUnreadTotal()]);
+  expect(calls.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
+  expect(askForLogin).toHaveBeenCalledOnce();
+  expect((await restarted()).isAuthenticated).toBe(false);
+});
+
+it("survives the late refusal of a former login", async () => {
+  await server.expire(await server.signIn(0));
+  await server.fail({ path: "/api/v1/user/message/home", delay_ms: 300 });
+  const late = fetchUnreadTotal().catch((failure: unknown) => failure);
+  const phone = await server.signIn(1);
+  expect(await late).toMatchObject({ status: 401 });
+  expect(session.currentUser?.phone).toBe(phone);
+  expect(askForLogin).not.toHaveBeenCalled();
+});
+
+it("stays as it was when the hosted login refuses", async () => {
+  const phone = await server.signIn(0);
+  await server.fail({ path: "/auth/v1/token", status: 400 });
+  await expect(server.signIn(1)).rejects.toThrow();
+  expect(session.currentUser?.phone).toBe(phone);
+  expect((await restarted()).currentUser?.phone).toBe(phone);
+});
+
+it("ends on the device even when the server can't be told", async () => {
+  await server.signIn();
+  await server.fail({ path: "/auth/v1/logout", status: 500 });
+  await session.logout();
+  expect((await restarted()).isAuthenticated).toBe(false);
+});
+
+it("words each kind of failure for the person", async () => {
+  const path = "/api/v1/user/info";
+  await expect(request("GET", path)).rejects.toThrow("请先登录");
+  await server.fail({ path, delay_ms: 200 });
+  await expect(request("GET", path, { timeoutMs: 20 })).rejects.toThrow("网络错误: 请求超时");
+});

@@ -1,0 +1,34 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { HttpString } from "./HttpString";
+import { request } from "./request";
+
+HttpString.apiRootUrl = "https://api.test";
+const fetched = vi.spyOn(globalThis, "fetch");
+afterEach(() => fetched.mockReset());
+
+it.each([
+  ["the payload", 200, { success: true, data: [1] }, [1]],
+  ["the whole reply when it has no payload", 200, { items: [] }, { items: [] }],
+  ["an empty payload", 201, { data: "" }, ""],
+  ["nothing", 204, undefined, ""],
+])("gives %s", async (_, status, reply, payload) => {
+  fetched.mockResolvedValue(new Response(reply && JSON.stringify(reply), { status }));
+  expect(await request("GET", "/x")).toEqual(payload);
+});
+
+it.each([
+  ["a refusal with a good status", 200, { success: false, message: " 积分不足 " }, "积分不足"],
+  ["a refusal without a text", 200, { success: false }, "请求失败"],
+  ["a status without a text", 502, "<html>", "请求失败: 502"],
+  ["the first text there is", 400, { error_msg: " ", detail: "参数错误" }, "参数错误"],
+])("fails with %s", async (_, status, reply, message) => {
+  fetched.mockResolvedValue(new Response(JSON.stringify(reply), { status }));
+  await expect(request("GET", "/x")).rejects.toMatchObject({ message, status });
+});
+
+it("sends no login over an open line", async () => {
+  HttpString.apiRootUrl = "http://api.test";
+  await expect(request("GET", "/x")).rejects.toThrow("连接不安全");
+  expect(fetched).not.toHaveBeenCalled();
+  HttpString.apiRootUrl = "https://api.test";
+});

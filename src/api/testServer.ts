@@ -1,0 +1,35 @@
+import "fake-indexeddb/auto";
+import { afterAll, beforeAll } from "vitest";
+import { createServer } from "../../server/createServer";
+import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
+import { GStorage } from "../storage/GStorage";
+import { HttpString } from "./HttpString";
+import { loginWithPassword } from "./login";
+import { session } from "./Session";
+
+type Fault = { path: string; status?: number; delay_ms?: number; times?: number };
+
+/** Runs the local server beside the tests of a file, which then make real calls. */
+export function useTestServer() {
+  const server = createServer();
+
+  beforeAll(async () => {
+    HttpString.apiRootUrl = await server.listen({ host: "127.0.0.1", port: 0 });
+    await GStorage.init();
+  });
+  afterAll(() => server.close());
+
+  const dev = (path: string, body: object) =>
+    server.inject({ method: "POST", url: path, headers: { host: "127.0.0.1" }, payload: body });
+
+  return {
+    fail: (fault: Fault) => dev("/dev/faults", fault),
+    expire: (phone: string) => dev("/dev/expire", { phone }),
+    /** Signs in as one of the sample people, and gives their number. */
+    async signIn(index: 0 | 1 | 2 = 0): Promise<string> {
+      const { phone } = SAMPLE_PEOPLE[index];
+      await session.signIn(await loginWithPassword(phone, SAMPLE_PASSWORD));
+      return phone;
+    },
+  };
+}

@@ -1,0 +1,48 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { pages } from "../../kernel/PageStack";
+import { services } from "../../kernel/ServiceLocator";
+import { AdaptiveLayoutController, HOME_FEED } from "./AdaptiveLayoutController";
+
+const session = vi.hoisted(() => ({ isAuthenticated: true, currentUser: undefined }));
+vi.mock("../../api/Session", () => ({ session }));
+const open = vi.spyOn(pages, "open").mockResolvedValue(undefined);
+const feed = { triggerScrollTopRefreshEvent: vi.fn() };
+services.put(HOME_FEED, feed);
+
+let shell: AdaptiveLayoutController;
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  session.isAuthenticated = true;
+  shell = new AdaptiveLayoutController();
+});
+
+it("sends a guest to the login page with the tab they wanted, and makes no page for it", () => {
+  session.isAuthenticated = false;
+  shell.onDestinationSelected(4);
+  expect(open).toHaveBeenCalledWith("/login", { selectedIndex: 4 });
+  expect(shell).toMatchObject({
+    selectedIndex: 0,
+    tabInitialized: [true, false, false, false, false],
+  });
+});
+
+it.each([
+  ["two taps within 300 ms", [0, 0], 300, 1],
+  ["two taps further apart", [0, 0], 301, 0],
+  ["a tap after one on another tab", [0, 1, 0], 50, 0],
+])("refreshes the home feed after %s: %j", (_, taps, apart, refreshes) => {
+  for (const tab of taps) {
+    shell.onDestinationSelected(tab);
+    vi.advanceTimersByTime(apart);
+  }
+  expect(feed.triggerScrollTopRefreshEvent).toHaveBeenCalledTimes(refreshes);
+});
+
+it.each([
+  [4, 4],
+  [5, 0],
+  ["4", 0],
+])("opens the tab that its arguments name: %j", (wanted, selected) => {
+  expect(new AdaptiveLayoutController(wanted).selectedIndex).toBe(selected);
+});
