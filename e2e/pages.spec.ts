@@ -1,6 +1,6 @@
-import { expect, test } from "@playwright/test";
+import { expect, type Page, test } from "@playwright/test";
 import { REPORT_BANNER, REPORT_END } from "../src/services/errorLog";
-import { button, newPhone, openApp, signInBySms } from "./person";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
 test("opens an address over the home page, and finds it again after a reload", async ({ page }) => {
   await openApp(page);
@@ -23,13 +23,19 @@ test("leads an unknown address home with a word about it", async ({ page }) => {
   await expect(page).toHaveURL("/");
 });
 
-test("offers the ways to create after a guest has signed in, and closes before it goes on", async ({
-  page,
-}) => {
+/** A guest taps the create button and signs in on the way. */
+async function openCreateSheet(page: Page) {
   await openApp(page);
   await button(page, "创作").click();
   await signInBySms(page, newPhone());
   const sheet = page.getByRole("dialog", { name: "开始创作" });
+  await expect(sheet).toBeVisible();
+  await settle(page);
+  return sheet;
+}
+
+test("offers the ways to create, and closes before it goes on", async ({ page }) => {
+  const sheet = await openCreateSheet(page);
   await sheet.getByText("模板中心").click();
   await expect(page.getByRole("heading", { name: "模板中心" })).toBeVisible();
   await page.goBack();
@@ -60,10 +66,7 @@ test("writes an error that nobody caught into the log, once", async ({ page }) =
 test("lets the create sheet be dragged away, without pressing what lies under the finger", async ({
   page,
 }) => {
-  await openApp(page);
-  await button(page, "创作").click();
-  await signInBySms(page, newPhone());
-  const sheet = page.getByRole("dialog", { name: "开始创作" });
+  const sheet = await openCreateSheet(page);
   const tile = await sheet.getByText("创作工具").boundingBox();
   if (!tile) throw new Error("The sheet isn't there");
   await page.mouse.move(tile.x, tile.y);

@@ -9,9 +9,9 @@ export function button(page: Page, name: string) {
   return page.getByRole("button", { name, exact: true });
 }
 
-/** Until a closed page has gone from sight, it is still in the document. */
+/** Waits until no page is on its way in or out. */
 export async function settle(page: Page): Promise<void> {
-  await expect(page.locator("[data-phase=leaving]")).toHaveCount(0);
+  await expect(page.locator("[data-phase]:not([data-phase=shown])")).toHaveCount(0);
 }
 
 export async function openApp(page: Page): Promise<void> {
@@ -27,6 +27,7 @@ export async function smsCode(request: APIRequestContext, phone: string): Promis
 
 /** On the login page: agrees, asks for a code and signs in with it. */
 export async function signInBySms(page: Page, phone: string): Promise<void> {
+  await settle(page);
   await page.getByPlaceholder("请输入手机号").fill(phone);
   await page.getByRole("checkbox").check();
   await button(page, "获取验证码").click();
