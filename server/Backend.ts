@@ -5,6 +5,7 @@ import { Refusal } from "./Refusal";
 import { Sessions, type Session } from "./Sessions";
 import { SmsCodes, type SmsListener } from "./SmsCodes";
 import type { Store } from "./store";
+import { Wallet } from "./Wallet";
 
 /** What the routes work with. */
 export class Backend {
@@ -13,6 +14,7 @@ export class Backend {
   readonly accounts: Accounts;
   readonly sessions: Sessions;
   readonly smsCodes: SmsCodes;
+  readonly wallet: Wallet;
   readonly faults = new Faults();
 
   constructor(store: Store, clock: () => number, onSms: SmsListener) {
@@ -20,6 +22,7 @@ export class Backend {
     this.clock = clock;
     this.accounts = new Accounts(store, clock);
     this.sessions = new Sessions(store, clock);
+    this.wallet = new Wallet(store, clock);
     this.smsCodes = new SmsCodes(clock, onSms);
   }
 

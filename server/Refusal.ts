@@ -3,11 +3,14 @@ export class Refusal extends Error {
   readonly status: number;
   /** A word for programs, where the status alone doesn't tell. */
   readonly code: string | undefined;
+  /** More for programs, such as what is missing. */
+  readonly details: Readonly<Record<string, unknown>>;
 
-  constructor(status: number, text: string, code?: string) {
+  constructor(status: number, text: string, code?: string, details = {}) {
     super(text);
     this.status = status;
     this.code = code;
+    this.details = details;
   }
 }
 

@@ -3,6 +3,7 @@ import Fastify, { type FastifyInstance } from "fastify";
 import { Backend } from "./Backend";
 import { replyWithFailure } from "./envelope";
 import { Refusal } from "./Refusal";
+import { honourRepeats } from "./repeats";
 import { devRoutes } from "./routes/dev";
 import { hostedLoginRoutes } from "./routes/hostedLogin";
 import { loginRoutes } from "./routes/login";
@@ -48,6 +49,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
 
   app.register(compress, { globalDecompression: false });
   if (webRoot) serveWebApp(app, webRoot);
+  honourRepeats(app, backend);
   for (const area of AREAS) app.register(async (scope) => area(scope, backend));
   return app;
 }

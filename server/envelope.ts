@@ -6,6 +6,6 @@ export function ok(data?: unknown) {
 }
 
 export function replyWithFailure(error: unknown, _request: FastifyRequest, reply: FastifyReply) {
-  const { status, message, code } = refusalFrom(error);
-  return reply.code(status).send({ success: false, error_msg: message, error: code });
+  const { status, message, code, details } = refusalFrom(error);
+  return reply.code(status).send({ success: false, error_msg: message, error: code, ...details });
 }

@@ -1,3 +1,5 @@
+import { isRecord } from "../kernel/RecordReader";
+
 /** A call that failed. The message is for the person who reads it. */
 export class ApiError extends Error {
   override readonly name = "ApiError";
@@ -12,15 +14,9 @@ export class ApiError extends Error {
   }
 }
 
-type Reply = Record<string, unknown>;
-
-export function isReply(value: unknown): value is Reply {
-  return typeof value === "object" && value !== null && !Array.isArray(value);
-}
-
 /** The first text with something in it that a reply gives under its usual keys. */
 export function errorText(reply: unknown): string {
-  if (!isReply(reply)) return "";
+  if (!isRecord(reply)) return "";
   const texts = [reply.error_msg, reply.message, reply.detail, reply.error];
   return (
     texts

@@ -1,4 +1,5 @@
-import { ApiError, errorText, isReply } from "./ApiError";
+import { isRecord } from "../kernel/RecordReader";
+import { ApiError, errorText } from "./ApiError";
 import { attributionFields, getDeviceModel, reportRegister } from "./attribution";
 import { HttpString } from "./HttpString";
 import { request, requestReply } from "./request";
@@ -65,7 +66,7 @@ function post(path: string, body: object): Promise<unknown> {
 
 /** The reply is the token itself or holds it under "data". A page of HTML is no token. */
 function tokenIn(reply: unknown): string {
-  const token = isReply(reply) ? reply.data : reply;
+  const token = isRecord(reply) ? reply.data : reply;
   if (typeof token === "string" && /^[^\s<]+$/.test(token.trim())) return token.trim();
   throw new ApiError(errorText(reply) || "响应格式错误：未找到 token");
 }

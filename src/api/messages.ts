@@ -1,4 +1,4 @@
-import { isReply } from "./ApiError";
+import { isRecord } from "../kernel/RecordReader";
 import { request } from "./request";
 
 /** The reply's keys for the eight kinds of notices. */
@@ -16,12 +16,12 @@ const UNREAD_KEYS = [
 /** How many notices of all kinds wait to be read. */
 export async function fetchUnreadTotal(): Promise<number> {
   const home = await request<unknown>("POST", "/api/v1/user/message/home", { body: {} });
-  if (!isReply(home)) return 0;
+  if (!isRecord(home)) return 0;
   const total = UNREAD_KEYS.reduce((sum, key) => sum + countIn(home[key]), 0);
   return Math.max(total, 0);
 }
 
 function countIn(value: unknown): number {
-  const count = isReply(value) ? (value.count ?? value.total) : value;
+  const count = isRecord(value) ? (value.count ?? value.total) : value;
   return Number(count) || 0;
 }

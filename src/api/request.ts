@@ -1,4 +1,5 @@
-import { ApiError, errorText, isReply } from "./ApiError";
+import { isRecord } from "../kernel/RecordReader";
+import { ApiError, errorText } from "./ApiError";
 import { HttpString } from "./HttpString";
 import { session } from "./Session";
 
@@ -9,6 +10,8 @@ export interface RequestOptions {
   body?: unknown;
   signal?: AbortSignal;
   timeoutMs?: number;
+  /** A key made once per purchase or creation: a request repeated with it takes effect once. */
+  once?: string;
   /** For calls that belong to nobody, such as a login. */
   anonymous?: boolean;
 }
@@ -24,7 +27,7 @@ export async function request<T>(
   options: RequestOptions = {},
 ): Promise<T> {
   const reply = await requestReply(method, path, options);
-  return (isReply(reply) ? (reply.data ?? reply) : reply) as T;
+  return (isRecord(reply) ? (reply.data ?? reply) : reply) as T;
 }
 
 /** As `request`, for the calls that answer without the usual envelope: gives the whole reply. */
@@ -37,7 +40,7 @@ export async function requestReply(
   const { response, reply } = await send(method, path, options, token);
 
   if (response.status === 401 && token) session.handleUnauthorized(token);
-  if (!response.ok || (isReply(reply) && reply.success === false)) {
+  if (!response.ok || (isRecord(reply) && reply.success === false)) {
     const fallback = response.ok ? "请求失败" : `请求失败: ${response.status}`;
     throw new ApiError(errorText(reply) || fallback, response.status, reply);
   }
@@ -62,7 +65,7 @@ export function getAuthHeaders(token = session.getAccessToken()): Record<string,
 async function send(
   method: Method,
   path: string,
-  { query, body, signal, timeoutMs = TIMEOUT_MS, anonymous }: RequestOptions,
+  { query, body, signal, once, timeoutMs = TIMEOUT_MS, anonymous }: RequestOptions,
   token: string | undefined,
 ): Promise<{ response: Response; reply: unknown }> {
   const url = urlFor(path, query);
@@ -70,7 +73,10 @@ async function send(
   try {
     const response = await fetch(url, {
       method,
-      headers: anonymous ? getBaseHeaders() : getAuthHeaders(token),
+      headers: {
+        ...(anonymous ? getBaseHeaders() : getAuthHeaders(token)),
+        ...(once && { "Idempotency-Key": once }),
+      },
       body: body === undefined ? undefined : JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
       // The headers hold the login; no other host may receive them.
