@@ -18,6 +18,10 @@ export interface Account {
   bio: string;
   avatarUrl: string;
   backgroundUrl: string;
+  /** The province of the last start, as the app tells it. */
+  region?: string;
+  /** When the person last took another name. */
+  renamedAt?: number;
 }
 
 export class Accounts {
@@ -38,6 +42,10 @@ export class Accounts {
 
   get(id: string): Account | undefined {
     return this.accounts.get(id);
+  }
+
+  all(): Account[] {
+    return this.accounts.all();
   }
 
   withPhone(phone: string): Account | undefined {

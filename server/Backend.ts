@@ -16,8 +16,11 @@ export class Backend {
   readonly smsCodes: SmsCodes;
   readonly wallet: Wallet;
   readonly faults = new Faults();
+  /** How long a writer thinks before a script is there. */
+  readonly thinkingMs: number;
 
-  constructor(store: Store, clock: () => number, onSms: SmsListener) {
+  constructor(store: Store, clock: () => number, onSms: SmsListener, thinkingMs = 2000) {
+    this.thinkingMs = thinkingMs;
     this.store = store;
     this.clock = clock;
     this.accounts = new Accounts(store, clock);
@@ -29,6 +32,11 @@ export class Backend {
   /** The signed-in account that makes the request. */
   caller(request: FastifyRequest): Account {
     return this.signIn(request).account;
+  }
+
+  /** As `caller`, for what guests may see too. */
+  visitor(request: FastifyRequest): Account | undefined {
+    return request.headers.authorization ? this.caller(request) : undefined;
   }
 
   signIn(request: FastifyRequest): { session: Session; account: Account } {

@@ -30,7 +30,9 @@ export class Fields {
   }
 
   integer(name: string, { min, max }: Range): number {
-    const value = this.source[name];
+    const given = this.source[name];
+    // A query gives its numbers as texts.
+    const value = typeof given === "string" && /^\d+$/.test(given) ? Number(given) : given;
     if (typeof value === "number" && Number.isInteger(value) && value >= min && value <= max)
       return value;
     throw new Refusal(400, `参数须为 ${min} 到 ${max} 的整数：${name}`);
@@ -43,6 +45,33 @@ export class Fields {
   flag(name: string, otherwise: boolean): boolean {
     const value = this.source[name] ?? otherwise;
     if (typeof value !== "boolean") throw new Refusal(400, `参数格式错误：${name}`);
+    return value;
+  }
+
+  list(name: string, maxLength: number): unknown[] {
+    const value = this.source[name];
+    if (!Array.isArray(value)) throw new Refusal(400, `参数格式错误：${name}`);
+    if (value.length > maxLength) throw new Refusal(400, `参数过长：${name}`);
+    return value;
+  }
+
+  optionalList(name: string, maxLength: number): unknown[] | undefined {
+    return this.source[name] == null ? undefined : this.list(name, maxLength);
+  }
+
+  /** A list of short texts; a missing one reads as empty. */
+  texts(name: string, { count, length }: { count: number; length: number }): string[] {
+    const texts = this.optionalList(name, count) ?? [];
+    if (texts.every((text) => typeof text === "string" && text.length <= length))
+      return texts as string[];
+    throw new Refusal(400, `参数格式错误：${name}`);
+  }
+
+  /** Whatever was sent, for what is only kept. The length is that of its JSON text. */
+  json(name: string, maxLength: number): unknown {
+    const value = this.source[name] ?? undefined;
+    if (value !== undefined && JSON.stringify(value).length > maxLength)
+      throw new Refusal(400, `参数过长：${name}`);
     return value;
   }
 

@@ -10,14 +10,26 @@ export const NOTICE_KINDS = [
   "activity",
 ] as const;
 
+export type NoticeKind = (typeof NOTICE_KINDS)[number];
+
+/** Stands in a notice's `accountId` when the house tells something to all. */
+export const EVERYONE = "everyone";
+
 export interface Notice {
   readonly id: string;
+  /** Whom it is for. */
   readonly accountId: string;
-  readonly kind: (typeof NOTICE_KINDS)[number];
+  readonly kind: NoticeKind;
   /** Who caused it; the house itself when missing. */
   readonly fromAccountId?: string;
   readonly title: string;
   readonly content: string;
+  readonly linkUrl?: string;
+  readonly imageUrl?: string;
+  readonly post?: { readonly id: string; readonly title: string; readonly coverUrl: string };
+  /** The comment that was written or liked. */
+  readonly commentId?: string;
+  /** What a reply answers. */
+  readonly toComment?: { readonly id: string; readonly content: string };
   readonly createdAt: number;
-  isRead: boolean;
 }

@@ -3,18 +3,65 @@ import Fastify, { type FastifyInstance } from "fastify";
 import { Backend } from "./Backend";
 import { replyWithFailure } from "./envelope";
 import { Refusal } from "./Refusal";
+import { translateMediaAddresses } from "./mediaAddresses";
 import { honourRepeats } from "./repeats";
+import { accountRoutes } from "./routes/account";
+import { analyticsRoutes } from "./routes/analytics";
+import { assetRoutes } from "./routes/assets";
+import { checkInRoutes } from "./routes/checkIn";
 import { devRoutes } from "./routes/dev";
+import { divisionRoutes } from "./routes/divisions";
+import { faceRoutes } from "./routes/faces";
+import { followRoutes } from "./routes/follow";
+import { generationRoutes } from "./routes/generation";
 import { hostedLoginRoutes } from "./routes/hostedLogin";
 import { loginRoutes } from "./routes/login";
+import { lotteryRoutes } from "./routes/lottery";
+import { mediaRoutes } from "./routes/media";
 import { messageRoutes } from "./routes/messages";
+import { orderRoutes } from "./routes/orders";
+import { pointsRoutes } from "./routes/points";
+import { projectRoutes } from "./routes/projects";
+import { pushRoutes } from "./routes/push";
+import { scriptGenerationRoutes } from "./routes/scriptGeneration";
+import { scriptMarketRoutes } from "./routes/scriptMarket";
+import { shotRoutes } from "./routes/shots";
+import { templateRoutes } from "./routes/templates";
+import { uploadRoutes } from "./routes/uploads";
 import { userRoutes } from "./routes/user";
+import { videoPublishRoutes } from "./routes/videoPublish";
 import { addSamples } from "./sample/addSamples";
 import type { SmsListener } from "./SmsCodes";
 import { openStore } from "./store";
 import { isPage, serveWebApp } from "./webApp";
 
-const AREAS = [loginRoutes, hostedLoginRoutes, userRoutes, messageRoutes, devRoutes];
+const AREAS = [
+  loginRoutes,
+  hostedLoginRoutes,
+  userRoutes,
+  accountRoutes,
+  followRoutes,
+  messageRoutes,
+  analyticsRoutes,
+  pushRoutes,
+  divisionRoutes,
+  faceRoutes,
+  scriptMarketRoutes,
+  uploadRoutes,
+  checkInRoutes,
+  pointsRoutes,
+  lotteryRoutes,
+  orderRoutes,
+  generationRoutes,
+  shotRoutes,
+  assetRoutes,
+  templateRoutes,
+  videoPublishRoutes,
+  mediaRoutes,
+  projectRoutes,
+  scriptGenerationRoutes,
+  devRoutes,
+];
 
 const BODY_LIMIT_BYTES = 1024 * 1024;
 
@@ -25,12 +72,14 @@ export interface ServerOptions {
   webRoot?: string;
   clock?: () => number;
   onSms?: SmsListener;
+  /** How long writing a part of a script takes. */
+  thinkingMs?: number;
 }
 
 export function createServer(options: ServerOptions = {}): FastifyInstance {
-  const { dataDir, webRoot, clock = Date.now, onSms = () => {} } = options;
+  const { dataDir, webRoot, clock = Date.now, onSms = () => {}, thinkingMs } = options;
   const store = openStore(dataDir);
-  const backend = new Backend(store, clock, onSms);
+  const backend = new Backend(store, clock, onSms, thinkingMs);
   addSamples(backend);
 
   const app = Fastify({
@@ -50,6 +99,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.register(compress, { globalDecompression: false });
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
+  translateMediaAddresses(app);
   for (const area of AREAS) app.register(async (scope) => area(scope, backend));
   return app;
 }

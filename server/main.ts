@@ -5,7 +5,7 @@ import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
 
 const port = Number(process.env.PORT || 8080);
 const host = process.env.HOST || "127.0.0.1";
-const built = fileURLToPath(new URL("../dist", import.meta.url));
+const built = process.env.WEB_ROOT || fileURLToPath(new URL("../dist", import.meta.url));
 
 const app = createServer({
   dataDir: process.env.DATA_DIR || ".data",

@@ -15,6 +15,6 @@ it("counts the caller's own unread notices by kind", async () => {
   const sample = await home(await login(SAMPLE_PEOPLE[0].phone));
   expect(sample).toMatchObject({ system: 1, user_follow: 2, post_like: 0 });
   const newcomer = await home(await login("13900001234"));
-  expect(new Set(Object.values(newcomer))).toEqual(new Set([0]));
+  expect(newcomer).toMatchObject({ system: 1, user_follow: 0 });
   await app.close();
 });

@@ -1,24 +1,62 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { Account } from "../Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
+import { Fields } from "../Fields";
+import { personRecord } from "../personRecord";
+import { Refusal } from "../Refusal";
+import { Relations } from "../Relations";
 
+/** Balances go out in hundredths of a point. */
+const QUOTA_PER_POINT = 100;
+
+/** Who people are. */
 export function userRoutes(app: FastifyInstance, backend: Backend): void {
+  const { accounts, wallet } = backend;
+  const relations = new Relations(backend.store, backend.clock);
+
   app.get("/api/v1/user/info", ownRecord);
   app.get("/api/v1/users/profile", ownRecord);
 
-  function ownRecord(request: FastifyRequest) {
-    const account = backend.caller(request);
+  app.post("/api/v1/user/info/all", (request) => {
+    const body = new Fields(request.body);
+    if (body.flag("is_me", false)) {
+      const caller = backend.caller(request);
+      return ok({ user_info: withPhone(caller), user_data: countsOf(caller) });
+    }
+    const visitor = backend.visitor(request);
+    const account = accounts.get(body.text("be_user_id", 64));
+    if (!account) throw new Refusal(404, "该用户不存在");
+    const followed_status = !!visitor && relations.isFollowing(visitor.id, account.id);
     return ok({
-      id: account.id,
-      user_id: account.id,
-      name: account.name,
-      user_name: account.name,
-      phone: account.phone,
-      user_head_url: account.avatarUrl,
-      user_back_url: account.backgroundUrl,
-      user_bio: account.bio,
-      sign: account.bio,
-      created_at: new Date(account.createdAt).toISOString(),
+      user_info: { ...personRecord(account), followed_status },
+      user_data: countsOf(account),
     });
+  });
+
+  app.post("/api/v1/user/limit/record", (request) => {
+    const points = wallet.balance(backend.caller(request).id, "points");
+    return ok({ available_quota: points * QUOTA_PER_POINT });
+  });
+
+  function ownRecord(request: FastifyRequest) {
+    return ok(withPhone(backend.caller(request)));
   }
+
+  function countsOf({ id }: Account) {
+    return {
+      user_id: id,
+      followed_user_count: relations.followedBy(id).length,
+      followed_be_user_count: relations.fansOf(id).length,
+    };
+  }
+}
+
+function withPhone(account: Account) {
+  return {
+    ...personRecord(account),
+    id: account.id,
+    phone: account.phone,
+    created_at: new Date(account.createdAt).toISOString(),
+  };
 }

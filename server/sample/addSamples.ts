@@ -1,9 +1,26 @@
 import type { Backend } from "../Backend";
+import { addSampleAssets } from "./assets";
+import { addSampleEconomy } from "./economy";
+import { addSampleFaces } from "./faces";
+import { addSampleFollows } from "./follows";
+import { addSampleMarketScripts } from "./marketScripts";
 import { addSampleNotices } from "./notices";
 import { addSamplePeople } from "./people";
+import { addSampleScripts } from "./scripts";
+import { addSampleTemplates } from "./templates";
 
 /** By the name under which the store remembers that they were added. */
-const SAMPLES = { people: addSamplePeople, notices: addSampleNotices };
+const SAMPLES = {
+  people: addSamplePeople,
+  economy: addSampleEconomy,
+  follows: addSampleFollows,
+  notices: addSampleNotices,
+  faces: addSampleFaces,
+  marketScripts: addSampleMarketScripts,
+  scripts: addSampleScripts,
+  templates: addSampleTemplates,
+  assets: addSampleAssets,
+};
 
 /** Adds each kind of sample content once: what someone deletes stays deleted. */
 export function addSamples(backend: Backend): void {

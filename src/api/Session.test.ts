@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { fetchUnreadTotal } from "./messages";
+import { getMessageHome } from "./messages";
 import { request } from "./request";
 import { Session, session } from "./Session";
 import { useTestServer } from "./testServer";
@@ -29,7 +29,7 @@ it("is there again after a restart, until the person logs out", async () => {
 
 it("ends once when several calls find it expired", async () => {
   await server.expire(await server.signIn());
-  const calls = await Promise.allSettled([fetchUnreadTotal(), fetchUnreadTotal()]);
+  const calls = await Promise.allSettled([getMessageHome(), getMessageHome()]);
   expect(calls.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
   expect(askForLogin).toHaveBeenCalledOnce();
   expect((await restarted()).isAuthenticated).toBe(false);
@@ -37,8 +37,8 @@ it("ends once when several calls find it expired", async () => {
 
 it("survives the late refusal of a former login", async () => {
   await server.expire(await server.signIn(0));
-  await server.fail({ path: "/api/v1/user/message/home", delay_ms: 300 });
-  const late = fetchUnreadTotal().catch((failure: unknown) => failure);
+  await server.fail({ path: "/api/v1/user/message/home", delay_ms: 1500 });
+  const late = getMessageHome().catch((failure: unknown) => failure);
   const phone = await server.signIn(1);
   expect(await late).toMatchObject({ status: 401 });
   expect(session.currentUser?.phone).toBe(phone);

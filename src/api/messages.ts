@@ -1,27 +1,126 @@
-import { isRecord } from "../kernel/RecordReader";
+import { type Page, pageOfSize, pageOfTotal } from "../kernel/PagedList";
+import { readList, RecordReader } from "../kernel/RecordReader";
+import { ApiError } from "./ApiError";
+import { itemsIn } from "./itemsIn";
+import { type MessageApiRecord, readMessageApiRecord } from "./MessageApiRecord";
+import { MessageHomeSnapshot } from "./MessageHomeSnapshot";
 import { request } from "./request";
 
-/** The reply's keys for the eight kinds of notices. */
-const UNREAD_KEYS = [
-  "post_like",
-  "post_favorite",
-  "user_follow",
-  "comment_back",
-  "comment_like",
-  "comment_post",
-  "system",
-  "activity",
-];
-
-/** How many notices of all kinds wait to be read. */
-export async function fetchUnreadTotal(): Promise<number> {
-  const home = await request<unknown>("POST", "/api/v1/user/message/home", { body: {} });
-  if (!isRecord(home)) return 0;
-  const total = UNREAD_KEYS.reduce((sum, key) => sum + countIn(home[key]), 0);
-  return Math.max(total, 0);
+/** A campaign, as the card on the home feed shows it. */
+export interface MessageActivityEntry {
+  readonly id: string;
+  readonly title: string;
+  readonly details: string;
+  readonly url: string;
+  readonly backgroundImageUrl: string;
 }
 
-function countIn(value: unknown): number {
-  const count = isRecord(value) ? (value.count ?? value.total) : value;
-  return Number(count) || 0;
+/** What may reach the phone as a push. */
+export interface MessagePushConfig {
+  readonly likeFavorite: boolean;
+  readonly followed: boolean;
+  readonly comment: boolean;
+  readonly review: boolean;
+  readonly aiGenerated: boolean;
+  readonly upgrade: boolean;
+}
+
+const PAGE_SIZE = 10;
+
+export async function getMessageHome(): Promise<MessageHomeSnapshot> {
+  return new MessageHomeSnapshot(await request("POST", "/api/v1/user/message/home", { body: {} }));
+}
+
+/** Messages of the given `MESSAGE_TYPES`. The first page marks them all as read. */
+export function getMessageList(
+  types: readonly number[],
+  page: number,
+): Promise<Page<MessageApiRecord>> {
+  return fetchMessages("/api/v1/user/message/list", { message_type_list: types, page });
+}
+
+/** As `getMessageList`, for what the house tells: system notices and activities. */
+export function getGlobalMessageList(
+  types: readonly number[],
+  page: number,
+): Promise<Page<MessageApiRecord>> {
+  return fetchMessages("/api/v1/user/message/global/list", { message_type_list: types, page });
+}
+
+/** The comments that the signed-in person wrote. */
+export function getMyCommentList(page: number): Promise<Page<MessageApiRecord>> {
+  return fetchMessages("/api/v1/newPost/me/comment/list", { page });
+}
+
+/** Guests see activities too. */
+export async function getActivityList(): Promise<MessageActivityEntry[]> {
+  const reply = await request("POST", "/api/v1/user/message/activity/list", { body: {} });
+  return readList(itemsIn(reply), (record) => {
+    const content = record.inner("message_content");
+    return {
+      id: record.text("id").trim(),
+      title: content.text("title").trim(),
+      details: content.text("details").trim(),
+      url: unquoted(content.text("url")),
+      backgroundImageUrl: unquoted(content.text("background_image_url")),
+    };
+  });
+}
+
+export async function getMessageConfig(): Promise<MessagePushConfig> {
+  const reply = new RecordReader(await request("GET", "/api/v1/user/message/config"));
+  const config = reply.inner("user_ge_tui_config").value("config_json");
+  const record = new RecordReader(typeof config === "string" ? parse(config) : config);
+  const isOn = (name: string) => record.optionalFlag(name) ?? true;
+  return {
+    likeFavorite: isOn("like_favorite"),
+    followed: isOn("followed"),
+    comment: isOn("comment"),
+    review: isOn("review"),
+    aiGenerated: isOn("ai_generated"),
+    upgrade: isOn("upgrade"),
+  };
+}
+
+export async function updateMessageConfig(config: MessagePushConfig): Promise<void> {
+  const config_json = {
+    like_favorite: config.likeFavorite,
+    followed: config.followed,
+    comment: config.comment,
+    review: config.review,
+    ai_generated: config.aiGenerated,
+    upgrade: config.upgrade,
+  };
+  await request("POST", "/api/v1/user/message/config/update", { body: { config_json } });
+}
+
+async function fetchMessages(
+  path: string,
+  body: { page: number; message_type_list?: readonly number[] },
+): Promise<Page<MessageApiRecord>> {
+  const reply = await request("POST", path, { body: { ...body, size: PAGE_SIZE } });
+  const record = new RecordReader(reply);
+  const items = readList(itemsIn(reply), readMessageApiRecord);
+  const size = record.optionalInteger("size") ?? PAGE_SIZE;
+  const total = record.optionalInteger("total", "total_count");
+  return total === undefined
+    ? pageOfSize(items, size)
+    : pageOfTotal(items, { page: body.page, size, total });
+}
+
+function parse(config: string): unknown {
+  try {
+    return JSON.parse(config);
+  } catch {
+    throw new ApiError("消息设置格式错误");
+  }
+}
+
+/** Links typed by editors come wrapped in backticks and quotes. */
+function unquoted(url: string): string {
+  return url
+    .replaceAll("`", "")
+    .trim()
+    .replace(/^(["'])(.*)\1$/, "$2")
+    .trim();
 }

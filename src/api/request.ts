@@ -7,6 +7,7 @@ type Query = Record<string, string | number | boolean | undefined>;
 
 export interface RequestOptions {
   query?: Query;
+  /** A `FormData` goes as it is, anything else as JSON. */
   body?: unknown;
   signal?: AbortSignal;
   timeoutMs?: number;
@@ -70,14 +71,16 @@ async function send(
 ): Promise<{ response: Response; reply: unknown }> {
   const url = urlFor(path, query);
   const timeout = AbortSignal.timeout(timeoutMs);
+  const isForm = body instanceof FormData;
+  const headers = new Headers(anonymous ? getBaseHeaders() : getAuthHeaders(token));
+  // The browser names the type itself, with the mark that parts the files.
+  if (isForm) headers.delete("Content-Type");
+  if (once) headers.set("Idempotency-Key", once);
   try {
     const response = await fetch(url, {
       method,
-      headers: {
-        ...(anonymous ? getBaseHeaders() : getAuthHeaders(token)),
-        ...(once && { "Idempotency-Key": once }),
-      },
-      body: body === undefined ? undefined : JSON.stringify(body),
+      headers,
+      body: isForm || body === undefined ? body : JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
       // The headers hold the login; no other host may receive them.
       redirect: "error",

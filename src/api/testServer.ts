@@ -11,7 +11,8 @@ type Fault = { path: string; status?: number; delay_ms?: number; times?: number 
 
 /** Runs the local server beside the tests of a file, which then make real calls. */
 export function useTestServer() {
-  const server = createServer();
+  let ahead = 0;
+  const server = createServer({ clock: () => Date.now() + ahead, thinkingMs: 0 });
 
   beforeAll(async () => {
     HttpString.apiRootUrl = await server.listen({ host: "127.0.0.1", port: 0 });
@@ -24,6 +25,8 @@ export function useTestServer() {
 
   return {
     fail: (fault: Fault) => dev("/dev/faults", fault),
+    /** Moves the server's clock on. */
+    pass: (milliseconds: number) => void (ahead += milliseconds),
     expire: (phone: string) => dev("/dev/expire", { phone }),
     /** Signs in as one of the sample people, and gives their number. */
     async signIn(index: 0 | 1 | 2 = 0): Promise<string> {

@@ -1,0 +1,44 @@
+import type { Fields } from "./Fields";
+import type { Collection, Store } from "./store";
+
+interface KeptEvent {
+  readonly id: string;
+  readonly accountId?: string | undefined;
+  readonly at: number;
+  readonly event: unknown;
+}
+
+interface Counter {
+  readonly id: string;
+  readonly count: number;
+}
+
+const KEPT_EVENTS = 1000;
+const LONGEST_EVENT = 8000;
+
+/** The newest analytics events. Each takes the place of the oldest, so that the file stays small. */
+export class EventLog {
+  private readonly events: Collection<KeptEvent>;
+  private readonly counters: Collection<Counter>;
+  private readonly store: Store;
+  private readonly clock: () => number;
+
+  constructor(store: Store, clock: () => number) {
+    this.store = store;
+    this.clock = clock;
+    this.events = store.collection("events");
+    this.counters = store.collection("counters");
+  }
+
+  /** Keeps the event that a request carries, if it has one. */
+  keep(body: Fields, accountId?: string): void {
+    const event = body.json("event_track_params", LONGEST_EVENT);
+    if (event === undefined) return;
+    this.store.transaction(() => {
+      const count = this.counters.get("events")?.count ?? 0;
+      const id = String(count % KEPT_EVENTS);
+      this.events.put({ id, accountId, at: this.clock(), event });
+      this.counters.put({ id: "events", count: count + 1 });
+    });
+  }
+}

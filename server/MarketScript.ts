@@ -1,0 +1,50 @@
+import type { Ware } from "./Market";
+
+type Content = Readonly<Record<string, unknown>>;
+
+/** A script on offer in the market. */
+export interface MarketScript extends Ware {
+  readonly title: string;
+  readonly description: string;
+  readonly genre: string;
+  readonly tags: readonly string[];
+  readonly coverUrl?: string;
+  /** The whole script, as its author's app wrote it. */
+  readonly content: Content;
+  readonly rating: number;
+  readonly ratingCount: number;
+  readonly downloadCount: number;
+  readonly viewCount: number;
+  readonly createdAt: number;
+  readonly updatedAt: number;
+}
+
+/** What everybody may read before buying: the cast, and how it begins. */
+export function previewOf({ content }: MarketScript) {
+  const first = recordsIn(content.episodes)[0];
+  return {
+    characters: recordsIn(content.characters).map(({ name, description, role, tags }) => ({
+      name,
+      description,
+      role,
+      tags,
+    })),
+    first_episode: first && {
+      title: first.title,
+      scene_count: recordsIn(first.scenes).length,
+      preview: first.description,
+    },
+  };
+}
+
+export function countsOf({ content, tags }: MarketScript) {
+  return {
+    episode_count: recordsIn(content.episodes).length,
+    character_count: recordsIn(content.characters).length,
+    tag_count: tags.length,
+  };
+}
+
+function recordsIn(value: unknown): Content[] {
+  return Array.isArray(value) ? value.filter((item) => typeof item === "object" && item) : [];
+}

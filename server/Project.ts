@@ -1,0 +1,78 @@
+/** The records of a script, under the names by which the API gives them. */
+
+interface Dated {
+  readonly id: string;
+  readonly created_at: string;
+  readonly updated_at: string;
+}
+
+export interface Project extends Dated {
+  readonly user_id: string;
+  readonly title: string;
+  readonly description: string;
+  readonly genre: string;
+  readonly status: string;
+  readonly cover_image_url: string;
+  /** The chat with the assistant, as the app wrote it. */
+  readonly dialog_history: readonly unknown[];
+}
+
+interface Part extends Dated {
+  readonly project_id: string;
+}
+
+export interface Character extends Part {
+  readonly name: string;
+  readonly role: string;
+  readonly description: string;
+  readonly tags: readonly string[];
+  readonly face_id?: string;
+}
+
+export interface Episode extends Part {
+  readonly episode_number: number;
+  readonly title: string;
+  readonly description: string;
+  readonly status: string;
+  readonly duration_minutes: number;
+  readonly final_video_url: string;
+  readonly thumbnail_url: string;
+}
+
+export interface Scene extends Part {
+  readonly episode_id: string;
+  readonly scene_number: number;
+  readonly location: string;
+  readonly time_of_day: string;
+  readonly description: string;
+  readonly stage_direction: string;
+  readonly dialogues: readonly Dialogue[];
+  readonly shots: readonly Shot[];
+}
+
+export interface Dialogue {
+  readonly id: string;
+  readonly character_id: string;
+  readonly character_name: string;
+  readonly content: string;
+  readonly emotion: string;
+  readonly action: string;
+}
+
+export interface Shot {
+  readonly shot_number: number;
+  readonly shot_type: string;
+  /** In seconds. */
+  readonly duration: number;
+  readonly description: string;
+  readonly image_prompt: string;
+  readonly video_prompt: string;
+  readonly image_generation_status: string;
+  readonly video_generation_status: string;
+  readonly generated_images: readonly string[];
+  readonly selected_image_url?: string;
+  readonly generated_video_url?: string;
+}
+
+/** What a record needs to begin with; the rest is filled in. */
+export type Draft<T extends Dated> = Partial<Omit<T, keyof Part>>;

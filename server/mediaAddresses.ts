@@ -1,0 +1,40 @@
+import type { FastifyInstance, FastifyRequest } from "fastify";
+
+const PATH = "/media/";
+
+/**
+ * Callers get and send whole addresses of our pictures and videos; inside they are paths, so that the
+ * stored ones outlive a change of host or port.
+ */
+export function translateMediaAddresses(app: FastifyInstance): void {
+  app.addHook("preValidation", async (request) => {
+    const origin = originOf(request);
+    const shorten = (text: string) =>
+      text.startsWith(origin + PATH) ? text.slice(origin.length) : text;
+    request.body = mapTexts(request.body, shorten);
+    request.query = mapTexts(request.query, shorten);
+  });
+
+  app.addHook("preSerialization", async (request, _reply, payload) => {
+    const origin = originOf(request);
+    return mapTexts(payload, (text) => (text.startsWith(PATH) ? origin + text : text));
+  });
+}
+
+const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;
+
+function mapTexts(value: unknown, change: (text: string) => string): unknown {
+  if (typeof value === "string") return change(value);
+  if (Array.isArray(value)) return value.map((element) => mapTexts(element, change));
+  if (!isPlain(value)) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([key, inner]) => [key, mapTexts(inner, change)]),
+  );
+}
+
+/** Bytes of a file, for one, are left alone. */
+function isPlain(value: unknown): value is object {
+  if (typeof value !== "object" || value === null) return false;
+  const prototype: unknown = Object.getPrototypeOf(value);
+  return prototype === null || prototype === Object.prototype;
+}

@@ -1,0 +1,12 @@
+import type { Account, Accounts } from "./Accounts";
+
+/** No phone has this number, so nobody can sign in with it. */
+const PHONE = "10000000000";
+
+/** The house itself, as people meet it in a chat. */
+export function officialAccount(accounts: Accounts): Account {
+  return (
+    accounts.withPhone(PHONE) ??
+    accounts.add(accounts.draft(PHONE, { name: "官方客服", bio: "有问题，随时留言。" }))
+  );
+}

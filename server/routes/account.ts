@@ -1,0 +1,102 @@
+import { createHash } from "node:crypto";
+import type { FastifyInstance } from "fastify";
+import type { Account } from "../Accounts";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { EventLog } from "../EventLog";
+import { Fields } from "../Fields";
+import { Refusal } from "../Refusal";
+import { Relations } from "../Relations";
+
+const RENAME_MS = 7 * 24 * 60 * 60_000;
+const LONGEST_URL = 2000;
+
+/** What people do to their account and to others. */
+export function accountRoutes(app: FastifyInstance, backend: Backend): void {
+  const { accounts, clock, sessions, store } = backend;
+  const relations = new Relations(store, clock);
+  const events = new EventLog(store, clock);
+  const deletionRequests = store.collection<{ id: string; at: number }>("deletion_requests");
+
+  app.post("/api/v1/user/change", (request) => {
+    const account = backend.caller(request);
+    const body = new Fields(request.body);
+    const name = body.optionalText("name", 100) ?? body.optionalText("user_name", 100);
+    accounts.change(account, {
+      ...(name !== undefined && renamed(account, name.trim())),
+      ...pictureIn(body, "user_head_url", "avatarUrl"),
+    });
+    return ok();
+  });
+
+  app.post("/api/v1/user/update/info", (request) => {
+    const account = backend.caller(request);
+    const body = new Fields(request.body);
+    const bio = body.optionalText("user_bio", 200);
+    const region = body.optionalText("ip_address", 50);
+    accounts.change(account, {
+      ...(bio !== undefined && { bio: bio.trim() }),
+      ...(region && { region }),
+      ...pictureIn(body, "user_back_url", "backgroundUrl"),
+    });
+    return ok();
+  });
+
+  app.post("/api/v1/user/block", (request) => {
+    const { id } = backend.caller(request);
+    const blockedId = new Fields(request.body).text("r_user_id", 64);
+    if (blockedId === id) throw new Refusal(400, "不能拉黑自己");
+    if (!accounts.get(blockedId)) throw new Refusal(404, "该用户不存在");
+    relations.block(id, blockedId);
+    return ok();
+  });
+
+  app.post("/api/v1/user/share", (request) => {
+    const account = backend.caller(request);
+    const body = new Fields(request.body);
+    return ok({
+      user_id: account.id,
+      user_code: inviteCodeOf(account),
+      share_id: body.text("share_id", 100),
+      share_type: body.integer("share_type", { min: 1, max: 100 }),
+    });
+  });
+
+  app.post("/api/v1/user/share/post", (request) => {
+    const visitor = backend.visitor(request);
+    const body = new Fields(request.body);
+    const post_id = body.text("post_id", 64);
+    events.keep(body, visitor?.id);
+    return ok({ post_id });
+  });
+
+  /** Keeps the request and ends all logins. The account itself goes after a time to think it over. */
+  app.post("/api/v1/user/delete", (request) => {
+    const { id } = backend.caller(request);
+    deletionRequests.put({ id, at: clock() });
+    sessions.closeAll(id);
+    return ok();
+  });
+
+  function renamed(account: Account, name: string): Partial<Account> {
+    if (name === account.name) return {};
+    if (!/^[^@<>/]{2,32}$/.test(name))
+      throw new Refusal(400, "请设置2-32字符，不包括@<>/等无效字符");
+    if (clock() - (account.renamedAt ?? -Infinity) < RENAME_MS)
+      throw new Refusal(400, "7天内仅可修改一次名字");
+    return { name, renamedAt: clock() };
+  }
+}
+
+/** Only pictures from the web or from this server. An empty address leaves the picture as it is. */
+function pictureIn(body: Fields, name: string, field: "avatarUrl" | "backgroundUrl") {
+  const url = body.optionalText(name, LONGEST_URL);
+  if (!url) return {};
+  if (!/^(https?:\/\/|\/(?!\/))\S+$/.test(url)) throw new Refusal(400, "图片地址无效");
+  return { [field]: url };
+}
+
+/** What someone new may enter to name who invited them. */
+function inviteCodeOf({ id }: Account): string {
+  return createHash("sha256").update(id).digest("hex").slice(0, 8).toUpperCase();
+}

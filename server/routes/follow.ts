@@ -1,0 +1,102 @@
+import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { Account } from "../Accounts";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { EventLog } from "../EventLog";
+import { Fields } from "../Fields";
+import { Notices } from "../Notices";
+import { pageOf } from "../pageOf";
+import { personRecord } from "../personRecord";
+import { Refusal } from "../Refusal";
+import { Relations } from "../Relations";
+
+const FOLLOWING = 1;
+const FANS = 2;
+
+/** Following people, and whom one may like to follow. */
+export function followRoutes(app: FastifyInstance, backend: Backend): void {
+  const { accounts, clock, store } = backend;
+  const relations = new Relations(store, clock);
+  const notices = new Notices(store, clock);
+  const events = new EventLog(store, clock);
+
+  app.post("/api/v1/user/followed", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const followedId = body.text("be_user_id", 64);
+    const follows = body.flag("status", true);
+    store.transaction(() => (follows ? follow(caller, followedId) : unfollow(caller, followedId)));
+    events.keep(body, caller.id);
+    return ok({ followed_status: follows });
+  });
+
+  app.post("/api/v1/user/followed/list", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const type = body.integer("type", { min: FOLLOWING, max: FANS });
+    const ids = type === FANS ? relations.fansOf(caller.id) : relations.followedBy(caller.id);
+    if (body.optionalText("order_by", 50) === "created_at asc") ids.reverse();
+    return ok(pageOf(people(ids, caller), body));
+  });
+
+  app.post("/api/v1/user/followed/update/name", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const about = accounts.get(body.text("id", 64));
+    if (!about) throw new Refusal(404, "该用户不存在");
+    relations.setRemark(caller.id, about.id, body.text("be_user_name", 12));
+    return ok();
+  });
+
+  app.post("/api/v1/user/followed/recommend/list", recommended);
+  app.post("/api/v1/user/followed/post/user/list", recommended);
+
+  /** People whom the caller doesn't follow yet, those with the most fans first. */
+  function recommended(request: FastifyRequest) {
+    const visitor = backend.visitor(request);
+    const known = new Set(visitor && [visitor.id, ...relations.followedBy(visitor.id)]);
+    const hidden = new Set(visitor && relations.hiddenFrom(visitor.id));
+    const fans = new Map(accounts.all().map(({ id }) => [id, relations.fansOf(id).length]));
+    const ids = [...fans.keys()]
+      .filter((id) => !known.has(id) && !hidden.has(id))
+      .toSorted((a, b) => fans.get(b)! - fans.get(a)!);
+    return ok(pageOf(people(ids, visitor), new Fields(request.body)));
+  }
+
+  function follow(caller: Account, followedId: string): void {
+    if (followedId === caller.id) throw new Refusal(400, "不能自己关注自己");
+    if (!accounts.get(followedId)) throw new Refusal(404, "该用户不存在");
+    if (relations.hiddenFrom(caller.id).has(followedId))
+      throw new Refusal(403, "暂时无法关注该用户");
+    if (relations.isFollowing(caller.id, followedId)) return;
+    relations.follow(caller.id, followedId);
+    notices.addFollow(caller, followedId);
+  }
+
+  function unfollow(caller: Account, followedId: string): void {
+    relations.unfollow(caller.id, followedId);
+    notices.withdraw(
+      followedId,
+      ({ kind, fromAccountId }) => kind === "user_follow" && fromAccountId === caller.id,
+    );
+  }
+
+  function people(ids: string[], caller: Account | undefined) {
+    return ids
+      .flatMap((id) => accounts.get(id) ?? [])
+      .map((account) => ({
+        ...personRecord(account),
+        id: account.id,
+        ...(caller && tiesOf(caller, account)),
+      }));
+  }
+
+  function tiesOf(caller: Account, { id }: Account) {
+    const followed_status = relations.isFollowing(caller.id, id);
+    return {
+      remark_name: relations.remark(caller.id, id) ?? "",
+      followed_status,
+      is_follow_each: followed_status && relations.isFollowing(id, caller.id),
+    };
+  }
+}

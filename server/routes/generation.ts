@@ -1,0 +1,98 @@
+import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { Fields } from "../Fields";
+import { IMAGE_MODELS, VIDEO_MODELS } from "../generationModels";
+import { readImagePrice, readImageWork, readVideoPrice, readVideoWork } from "../generationOrders";
+import { modelRecord } from "../modelRecord";
+import { Refusal } from "../Refusal";
+import { FAILURE_TEXT, Tasks } from "../Tasks";
+
+/** Costs go out in hundredths of a point. */
+const QUOTA_PER_POINT = 100;
+const SETTLE_EVERY_MS = 1000;
+
+/** "0" stands for what still runs. */
+const STATUS_CODES = { running: "0", done: "1", failed: "2" };
+
+/** What can be made with which model, what it costs, and the making. */
+export function generationRoutes(app: FastifyInstance, backend: Backend): void {
+  const tasks = new Tasks(backend);
+  // Points come back after a failure even when nobody asks how it went.
+  const settling = setInterval(() => tasks.settle(), SETTLE_EVERY_MS);
+  app.addHook("onClose", async () => clearInterval(settling));
+
+  app.get("/api/v1/config/limit", (request) => {
+    backend.caller(request);
+    return ok(
+      modelsOf(request)
+        .filter((model) => !model.isRetired)
+        .map(modelRecord),
+    );
+  });
+
+  app.get("/api/v1/config/limit/all", (request) => {
+    backend.caller(request);
+    return ok(modelsOf(request).map(modelRecord));
+  });
+
+  app.post("/api/v1/user/limit/image", (request) => {
+    backend.caller(request);
+    return ok(readImagePrice(new Fields(request.body)) * QUOTA_PER_POINT);
+  });
+
+  app.post("/api/v1/user/limit/video", (request) => {
+    backend.caller(request);
+    return ok(readVideoPrice(new Fields(request.body)) * QUOTA_PER_POINT);
+  });
+
+  app.post("/api/v1/aimodel/image", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const task = tasks.submit(caller.id, readImageWork(body), readImagePrice(body));
+    return ok({ task_no: task.id });
+  });
+
+  app.post("/api/v1/aimodel/video", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const task = tasks.submit(caller.id, readVideoWork(body), readVideoPrice(body));
+    return ok({ task_no: task.id });
+  });
+
+  app.get("/api/v1/aimodel/status", (request) => {
+    const caller = backend.caller(request);
+    const task = tasks.find(caller.id, new Fields(request.query).text("task_no", 64));
+    return ok({
+      task_no: task.id,
+      task_status: STATUS_CODES[task.state],
+      task_result: task.state === "done" ? "success" : null,
+      asset_id_list: tasks.resultsOf(task).map(({ id, url, thumbnailUrl }) => ({
+        asset_id: id,
+        asset_url: url,
+        thumbnail_url: thumbnailUrl,
+      })),
+      error_msg: task.state === "failed" ? FAILURE_TEXT : null,
+    });
+  });
+
+  app.get<{ Params: { id: string } }>("/api/v1/ai/task/:id/status", (request) => {
+    const task = tasks.find(backend.caller(request).id, request.params.id);
+    const urls = tasks.resultsOf(task).map(({ url }) => url);
+    return ok({
+      task_id: task.id,
+      status: { running: "processing", done: "completed", failed: "failed" }[task.state],
+      progress: tasks.progressOf(task),
+      result_url: urls[0],
+      images: task.work.type === "image" ? urls : undefined,
+      error_message: task.state === "failed" ? FAILURE_TEXT : undefined,
+    });
+  });
+}
+
+function modelsOf(request: FastifyRequest) {
+  const type = new Fields(request.query).text("limit_type", 1);
+  if (type === "1") return VIDEO_MODELS;
+  if (type === "2") return IMAGE_MODELS;
+  throw new Refusal(400, "参数格式错误：limit_type");
+}

@@ -1,0 +1,59 @@
+import fastifyStatic from "@fastify/static";
+import type { FastifyInstance, FastifyReply } from "fastify";
+import { Fields } from "../Fields";
+import { CLIP_FOLDER, joinedVideo } from "../media/clips";
+import { drawArt } from "../media/drawArt";
+import { Refusal } from "../Refusal";
+
+const A_MONTH = "public, max-age=2592000";
+const SIDE = { min: 16, max: 4096 };
+const LONGEST_TEXT = 200;
+
+/** Pictures and videos that are the same for everyone. */
+export function mediaRoutes(app: FastifyInstance): void {
+  // The app draws them on canvases and saves them, also when it is served from elsewhere.
+  app.addHook("onRequest", async (_request, reply) => {
+    reply.header("access-control-allow-origin", "*").header("cache-control", A_MONTH);
+  });
+
+  app.get<{ Params: { "*": string } }>("/media/art/*", (request, reply) => {
+    const text = /^(.+)\.svg$/s.exec(request.params["*"])?.[1];
+    if (!text || text.length > LONGEST_TEXT) throw new Refusal(404, "图片不存在");
+    const query = new Fields(request.query);
+    const width = query.optionalInteger("w", SIDE) ?? 600;
+    const height = query.optionalInteger("h", SIDE) ?? 600;
+    return reply.type("image/svg+xml").send(drawArt(text, { width, height }));
+  });
+
+  app.register(fastifyStatic, {
+    root: CLIP_FOLDER,
+    prefix: "/media/clips/",
+    // Only the files that are there get a route, so that others meet the refusal below.
+    wildcard: false,
+    decorateReply: false,
+    cacheControl: false,
+  });
+
+  app.get<{ Params: { file: string } }>("/media/joined/:file", (request, reply) =>
+    sendPart(reply.type("video/mp4"), joinedVideo(request.params.file), request.headers.range),
+  );
+
+  app.get("/media/*", () => {
+    throw new Refusal(404, "文件不存在");
+  });
+}
+
+/** Players ask for a video piece by piece. */
+function sendPart(reply: FastifyReply, video: Buffer, range = ""): FastifyReply {
+  reply.header("accept-ranges", "bytes");
+  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
+  if (from === undefined) return reply.send(video);
+
+  const start = Number(from);
+  const end = Math.min(to ? Number(to) : Infinity, video.length - 1);
+  if (start > end) return reply.code(416).header("content-range", `bytes */${video.length}`).send();
+  return reply
+    .code(206)
+    .header("content-range", `bytes ${start}-${end}/${video.length}`)
+    .send(video.subarray(start, end + 1));
+}

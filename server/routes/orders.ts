@@ -1,0 +1,115 @@
+import { randomBytes } from "node:crypto";
+import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { Fields } from "../Fields";
+import { Memberships } from "../Memberships";
+import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../offers";
+import { type Order, Orders } from "../Orders";
+import { payPage } from "../payPage";
+import { Refusal } from "../Refusal";
+
+type OrderRequest = FastifyRequest<{ Params: { orderId: string } }>;
+
+const STATUS = { pending: 0, paid: 1, cancelled: 2 };
+
+const PAGE_HEADERS = {
+  "content-type": "text/html; charset=utf-8",
+  "cache-control": "no-store",
+  "content-security-policy":
+    "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'",
+};
+
+/** What people buy for money, and the page on which they pay it. */
+export function orderRoutes(app: FastifyInstance, backend: Backend): void {
+  const orders = new Orders(backend.store, backend.clock);
+  const memberships = new Memberships(backend.store, backend.clock);
+
+  app.get("/api/v1/points/package/info", (request) => {
+    const hasHadFirst = orders.hasHadFirstPackage(backend.caller(request).id);
+    const offered = PACKAGES.filter(({ id }) => id !== FIRST_PACKAGE || !hasHadFirst);
+    return ok(
+      offered.map(({ id, yuan, points }) => ({
+        id,
+        amount: yuan,
+        expect_points: points,
+        final_points: points,
+        type: id === FIRST_PACKAGE ? 2 : 1,
+      })),
+    );
+  });
+
+  app.post("/api/v1/order/nimbo/h5/url", (request) => ok(linkTo(placePackage(request), request)));
+
+  app.post("/api/v1/order/app/wxpay", (request) => ok(weChatParameters(placePackage(request))));
+
+  app.get("/api/v1/order/h5/url", (request) => {
+    const { id } = backend.caller(request);
+    const query = new Fields(request.query);
+    const offer = membershipOffer(query.text("tier", 20), query.text("period", 20));
+    return ok(linkTo(orders.place(id, offer), request));
+  });
+
+  app.post("/api/v1/order/status", (request) => {
+    const { id } = backend.caller(request);
+    const order = orders.withId(new Fields(request.body).text("order_id", 64));
+    if (order.accountId !== id) throw new Refusal(404, "订单不存在");
+    return ok({ order_id: order.id, order_status: STATUS[order.state], amount: order.yuan });
+  });
+
+  app.get("/api/v1/user/membership", (request) => {
+    const membership = memberships.current(backend.caller(request).id);
+    if (!membership) return ok({ tier: "free" });
+    const { tier, expiresAt } = membership;
+    return ok({ tier, expires_at: new Date(expiresAt).toISOString() });
+  });
+
+  app.get("/api/pay/:orderId", (request: OrderRequest, reply) =>
+    reply.headers(PAGE_HEADERS).send(payPage(orders.withId(request.params.orderId))),
+  );
+
+  app.post("/api/pay/:orderId/confirm", (request: OrderRequest, reply) => {
+    orders.pay(request.params.orderId);
+    return backToPage(request, reply);
+  });
+
+  app.post("/api/pay/:orderId/cancel", (request: OrderRequest, reply) => {
+    orders.cancel(request.params.orderId);
+    return backToPage(request, reply);
+  });
+
+  // The page's form has no fields, yet browsers name its type.
+  app.addContentTypeParser(
+    "application/x-www-form-urlencoded",
+    { parseAs: "string" },
+    (_request, _body, done) => done(null),
+  );
+
+  function placePackage(request: FastifyRequest): Order {
+    const { id } = backend.caller(request);
+    const packageId = new Fields(request.body).integer("rule_id", { min: 0, max: 1000 });
+    return orders.place(id, packageOffer(packageId));
+  }
+}
+
+function linkTo({ id, yuan }: Order, { protocol, host }: FastifyRequest) {
+  return { order_id: id, h5_url: `${protocol}://${host}/api/pay/${id}`, amount: yuan };
+}
+
+function backToPage({ params }: OrderRequest, reply: FastifyReply) {
+  return reply.redirect(`/api/pay/${params.orderId}`, 303);
+}
+
+/** Of the form that the payment app expects. Nobody checks them; the order is paid on its page. */
+function weChatParameters({ id, createdAt }: Order) {
+  return {
+    order_id: id,
+    app_id: `wx${randomBytes(8).toString("hex")}`,
+    partner_id: "1900000000",
+    prepay_id: id,
+    package_value: "Sign=WXPay",
+    nonce_str: randomBytes(16).toString("hex"),
+    timestamp: String(Math.floor(createdAt / 1000)),
+    sign: randomBytes(16).toString("hex").toUpperCase(),
+  };
+}

@@ -1,0 +1,48 @@
+import { randomBytes } from "node:crypto";
+import type { FastifyInstance } from "fastify";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { Fields } from "../Fields";
+import { Refusal } from "../Refusal";
+
+/** Where one device gets its pushes, and whose it is. */
+interface PushBinding {
+  readonly id: string;
+  readonly accountId: string;
+  readonly vendor?: number | undefined;
+}
+
+const VENDORS = [1, 2, 4, 5, 6];
+
+/** Which devices belong to whom. A device without a login gets nobody's pushes. */
+export function pushRoutes(app: FastifyInstance, backend: Backend): void {
+  const bindings = backend.store.collection<PushBinding>("push_bindings");
+  // For a push service that isn't there: made up at each start.
+  const credentials = {
+    app_id: randomBytes(8).toString("hex"),
+    app_key: randomBytes(16).toString("hex"),
+    app_secret: randomBytes(16).toString("hex"),
+  };
+
+  app.post("/api/v2/home/init", (request) => {
+    const visitor = backend.visitor(request);
+    const body = new Fields(request.body);
+    const cid = body.optionalText("ge_tui_cid", 200);
+    const token = body.optionalText("push_token", 500);
+    const vendor = body.optionalInteger("vendor", { min: 1, max: 6 });
+    if (!cid && !token) throw new Refusal(400, "home/init 至少要传 ge_tui_cid 或 push_token");
+    if (token ? !VENDORS.includes(vendor ?? 0) : vendor !== undefined)
+      throw new Refusal(400, "push_token 与 vendor 须同时上报");
+
+    if (cid) bind(`getui:${cid}`, visitor?.id);
+    if (token) bind(`${vendor}:${token}`, visitor?.id, vendor);
+    return ok();
+  });
+
+  app.get("/api/v2/home/ge/tui", () => ok(credentials));
+
+  function bind(id: string, accountId: string | undefined, vendor?: number): void {
+    if (accountId) bindings.put({ id, accountId, vendor });
+    else bindings.delete(id);
+  }
+}

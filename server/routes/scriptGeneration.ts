@@ -1,0 +1,55 @@
+import { setTimeout as wait } from "node:timers/promises";
+import type { FastifyInstance } from "fastify";
+import type { Backend } from "../Backend";
+import { Fields } from "../Fields";
+import { Screenwriter } from "../Screenwriter";
+
+const LONGEST_REQUEST = 5000;
+const LONGEST_SCRIPT = 4 * 1024 * 1024;
+const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
+
+/** The script assistant. Each call answers when the text is there, and without the envelope. */
+export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
+  const writer = new Screenwriter(backend);
+  app.addHook("preHandler", () => wait(backend.thinkingMs, undefined, { ref: false }));
+
+  app.post("/api/v1/script-generation/generate-outline", (request) => {
+    const { id } = backend.caller(request);
+    const body = new Fields(request.body);
+    const wish = body.text("user_input", LONGEST_REQUEST);
+    const { outline, project, characters, episodes } = writer.begin(
+      id,
+      wish,
+      body.optionalText("project_id", 64),
+    );
+    const created_entities = {
+      project_id: project.id,
+      character_ids: characters.map((character) => character.id),
+      episode_ids: episodes.map((episode) => episode.id),
+    };
+    return { success: true, outline, created_entities };
+  });
+
+  app.post("/api/v1/script-generation/generate-script", LONG_BODY, (request) => {
+    const { id } = backend.caller(request);
+    const body = new Fields(request.body);
+    const cast = body.inner("outline").optionalList("characters", 200) ?? [];
+    const names = cast.map((character) => new Fields(character).optionalText("name", 100));
+    const episode = writer.writeEpisode(id, body.text("episode_id", 64), names);
+    return { success: true, script: { episodes: [episode] }, detail: "场景已自动创建" };
+  });
+
+  app.post("/api/v1/script-generation/generate-scene-shots", (request) => {
+    const { id } = backend.caller(request);
+    const sceneId = new Fields(request.body).text("scene_id", 64);
+    return { success: true, shots: writer.planScene(id, sceneId) };
+  });
+
+  app.post("/api/v1/script-generation/modify-script", LONG_BODY, (request) => {
+    backend.caller(request);
+    const body = new Fields(request.body);
+    const instructions = body.text("modification_instructions", LONGEST_REQUEST);
+    const script = body.json("current_script", LONGEST_SCRIPT);
+    return { success: true, modified_script: writer.rewrite(script, instructions) };
+  });
+}

@@ -1,0 +1,117 @@
+import type { FastifyInstance } from "fastify";
+import type { Work } from "../Assets";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { Fields } from "../Fields";
+import { Footage, type ShotPlace } from "../Footage";
+import { joinedUrl } from "../media/clips";
+import { sizeOfRatio } from "../media/sizeOfRatio";
+import { Tasks } from "../Tasks";
+
+const PROMPT = 5000;
+const LINK = 2000;
+const ID = 64;
+const NUMBERS = { min: 0, max: 10_000 };
+const SIDE = { min: 16, max: 4096 };
+const PICTURES = { min: 1, max: 8 };
+const IMAGES_PER_SHOT = 3;
+
+/** Two photos of 10 MB, as they travel in JSON. */
+const PHOTOS = { bodyLimit: 30 * 1024 * 1024 };
+
+/** Pictures and videos for the shots of a script, and those made in one step. */
+export function shotRoutes(app: FastifyInstance, backend: Backend): void {
+  const tasks = new Tasks(backend);
+  const footage = new Footage(backend);
+
+  app.post("/api/v1/universal-ai/generate-image", PHOTOS, (request) => {
+    const { id } = backend.caller(request);
+    const body = new Fields(request.body);
+    const prompt = body.text("prompt", PROMPT);
+    const size = { width: body.integer("width", SIDE), height: body.integer("height", SIDE) };
+    const count = body.integer("n", PICTURES);
+    const work: Work = {
+      type: "image",
+      prompt,
+      ...size,
+      count,
+      params: { ...size, task_num: count },
+    };
+    return ok({ images: tasks.finishAtOnce(id, work).map(({ url }) => ({ url })) });
+  });
+
+  app.post("/api/v1/universal-ai/generate-video", PHOTOS, (request) => {
+    const { id } = backend.caller(request);
+    const body = new Fields(request.body);
+    const prompt = body.text("prompt", PROMPT);
+    const ratio = body.text("ratio", 20);
+    const params = {
+      ratio,
+      duration: body.integer("duration", { min: 1, max: 60 }),
+      resolution: body.text("resolution", 20),
+    };
+    const work: Work = { type: "video", prompt, ...sizeOfRatio(ratio), count: 1, params };
+    return ok({ task_id: tasks.submit(id, work).id });
+  });
+
+  app.post("/api/v1/ai/shot/generate-images", (request) => {
+    const { id } = backend.caller(request);
+    const body = new Fields(request.body);
+    const shot = readPlace(body);
+    footage.findScene(id, shot.sceneId);
+    const ratio = body.text("ratio", 20);
+    const prompt = body.text("visual_description", PROMPT);
+    const size = sizeOfRatio(ratio);
+    const work: Work = {
+      type: "image",
+      prompt,
+      ...size,
+      count: IMAGES_PER_SHOT,
+      params: { ratio },
+    };
+    const images = tasks.finishAtOnce(id, work).map(({ url }) => url);
+    footage.changeShot(id, shot, {
+      generated_images: images,
+      selected_image_url: images[0],
+      image_generation_status: "completed",
+    });
+    return ok({ generated_images: images.map((image_url) => ({ success: true, image_url })) });
+  });
+
+  app.post("/api/v1/ai/shot/save-selected-image", (request) => {
+    const { id } = backend.caller(request);
+    const query = new Fields(request.query);
+    const selected_image_url = query.text("selected_image_url", LINK);
+    footage.changeShot(id, readPlace(query), { selected_image_url });
+    return ok();
+  });
+
+  app.post("/api/v1/ai/shot/generate-video", (request) => {
+    const { id } = backend.caller(request);
+    const body = new Fields(request.body);
+    const shot = readPlace(body);
+    footage.findScene(id, shot.sceneId);
+    const ratio = body.optionalText("ratio", 20) ?? "";
+    const prompt = body.optionalText("action_description", PROMPT) ?? "";
+    const params = { ratio, image_url: { first_frame: body.text("selected_image_url", LINK) } };
+    const work: Work = { type: "video", prompt, ...sizeOfRatio(ratio), count: 1, params, shot };
+    return ok({ task_id: tasks.submit(id, work).id });
+  });
+
+  app.post("/api/v1/oss/concat-videos", (request) => {
+    const { id } = backend.caller(request);
+    const { video_urls, ...query } = request.query as Record<string, unknown>;
+    // A query names a single address like a plain value.
+    const fields = new Fields({ ...query, video_urls: [video_urls].flat() });
+    const output_url = joinedUrl(fields.texts("video_urls", { count: 100, length: LINK }));
+    footage.finishEpisode(id, fields.text("episode_id", ID), output_url);
+    return { code: 200, data: { output_url } };
+  });
+}
+
+function readPlace(fields: Fields): ShotPlace {
+  return {
+    sceneId: fields.text("scene_id", ID),
+    number: fields.integer("shot_number", NUMBERS),
+  };
+}

@@ -1,0 +1,18 @@
+import type { FastifyInstance } from "fastify";
+import type { Backend } from "../Backend";
+import { Refusal } from "../Refusal";
+import { Uploads } from "../Uploads";
+
+export function uploadRoutes(app: FastifyInstance, { store }: Backend): void {
+  const uploads = new Uploads(store);
+
+  app.get<{ Params: { id: string } }>("/media/uploads/:id", (request, reply) => {
+    const upload = uploads.get(request.params.id);
+    if (!upload) throw new Refusal(404, "图片不存在");
+    return reply
+      .type(upload.type)
+      .header("cache-control", "private, max-age=31536000, immutable")
+      .header("x-content-type-options", "nosniff")
+      .send(upload.bytes);
+  });
+}

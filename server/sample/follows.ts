@@ -1,0 +1,26 @@
+import type { Backend } from "../Backend";
+import { Notices } from "../Notices";
+import { Relations } from "../Relations";
+import { SAMPLE_PEOPLE } from "./people";
+
+const [lin, chen, su, zhou, yuan, xu] = SAMPLE_PEOPLE;
+
+/** Who follows whom, the oldest first. */
+const FOLLOWS = [
+  [xu, yuan],
+  [lin, yuan],
+  [chen, zhou],
+  [su, xu],
+  [lin, chen],
+  [chen, lin],
+  [su, lin],
+] as const;
+
+export function addSampleFollows({ store, clock }: Backend): void {
+  const relations = new Relations(store, clock);
+  const notices = new Notices(store, clock);
+  for (const [fan, followed] of FOLLOWS) {
+    relations.follow(fan.id, followed.id);
+    notices.addFollow(fan, followed.id);
+  }
+}

@@ -1,0 +1,147 @@
+import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { MESSAGE_PARTS, MESSAGE_PLACES, type MessagePlace } from "./messagePlaces";
+
+type Source = Readonly<Record<string, unknown>>;
+
+/** One notice. Missing texts are empty. */
+export interface MessageApiRecord {
+  readonly id: string;
+  /** A `MESSAGE_TYPES` number. */
+  readonly messageType: number;
+  readonly title: string;
+  /** The comment, the post's title, or the notice itself. */
+  readonly content: string;
+  /** The long text of a system or activity notice. */
+  readonly details: string;
+  /** Who acted. */
+  readonly userId: string;
+  readonly userName: string;
+  readonly avatarUrl: string;
+  readonly isFollowed: boolean;
+  readonly postId: string;
+  readonly coverUrl: string;
+  readonly commentId: string;
+  readonly linkUrl: string;
+  readonly linkName: string;
+  readonly createdAt?: Date;
+  /** As it came, for what only the comment list reads. */
+  readonly raw: Source;
+}
+
+export const MESSAGE_TYPES = {
+  postLike: 0,
+  postFavorite: 1,
+  userFollow: 2,
+  commentReply: 3,
+  commentLike: 4,
+  postComment: 5,
+  system: 6,
+  activity: 7,
+} as const;
+
+/** Finds its way through the messages of every generation of servers. */
+export function readMessageApiRecord(record: RecordReader): MessageApiRecord {
+  const raw = record.source;
+  const parts = mapValues(MESSAGE_PARTS, (names) => names.map((name) => raw[name]).find(isRecord));
+  const link = idsInLink(find(raw, parts, MESSAGE_PLACES.linkUrl));
+  const found = new RecordReader(
+    mapValues(MESSAGE_PLACES, (places) => find(raw, { ...parts, link }, places)),
+  );
+  const text = (name: keyof typeof MESSAGE_PLACES) => found.text(name).trim();
+
+  return {
+    id: record.filledText("message_id", "msg_id", "id") ?? "",
+    messageType: found.integer("messageType") || untoldType(record),
+    title: text("title"),
+    content: text("content"),
+    details: detailsOf(record) || text("content"),
+    userId: text("userId"),
+    userName: text("userName"),
+    avatarUrl: text("avatarUrl"),
+    isFollowed: found.flag("isFollowed"),
+    postId: text("postId"),
+    coverUrl: text("coverUrl"),
+    commentId: text("commentId"),
+    linkUrl: text("linkUrl"),
+    linkName: text("linkName"),
+    createdAt: found.date("createdAt"),
+    raw,
+  };
+}
+
+function find(
+  message: Source,
+  parts: Readonly<Record<string, Source | undefined>>,
+  places: readonly MessagePlace[],
+): unknown {
+  for (const [where, ...names] of places) {
+    const value =
+      where === "anywhere"
+        ? findAnywhere(message, names)
+        : findIn(where === "message" ? message : parts[where], names);
+    if (value !== undefined) return value;
+  }
+  return undefined;
+}
+
+function findIn(source: Source = {}, names: readonly string[]): unknown {
+  return names.map((name) => source[name]).find(isFilled);
+}
+
+/** An object's own values come before those further in. */
+function findAnywhere(source: object, names: readonly string[]): unknown {
+  const own = Object.entries(source).find(
+    ([name, value]) => names.includes(name.trim().toLowerCase()) && isFilled(value),
+  );
+  if (own) return own[1];
+  for (const inner of Object.values(source)) {
+    const value =
+      typeof inner === "object" && inner !== null ? findAnywhere(inner, names) : undefined;
+    if (value !== undefined) return value;
+  }
+  return undefined;
+}
+
+function isFilled(value: unknown): boolean {
+  return typeof value !== "object" && String(value ?? "").trim() !== "";
+}
+
+/** The ids that a link to a post names: ".../post/12?comment_id=3". */
+function idsInLink(link: unknown): Source {
+  const url = String(link ?? "").trim();
+  if (!URL.canParse(url, "app://app")) return {};
+  const { pathname, searchParams } = new URL(url, "app://app");
+  const query = new RecordReader(Object.fromEntries(searchParams));
+  return {
+    post_id:
+      query.filledText("post_id", "postId", "id") ?? /\/posts?\/([^/]+)/i.exec(pathname)?.[1],
+    comment_id: query.filledText("comment_id", "commentId", "reply_comment_id"),
+  };
+}
+
+/** Old comment messages don't tell their type: those that answer a comment are replies. */
+function untoldType(record: RecordReader): number {
+  const hasComment = record.value("comment_id", "to_comment_id", "to_comment_info") !== undefined;
+  if (!isRecord(record.value("post_info")) || !hasComment) return MESSAGE_TYPES.postLike;
+  const answered =
+    record.text("to_comment_id", "parent_comment_id") ||
+    record.inner("to_comment_info").filledText("comment_id", "content");
+  return answered ? MESSAGE_TYPES.commentReply : MESSAGE_TYPES.postComment;
+}
+
+function detailsOf(record: RecordReader): string {
+  const content = record.inner("message_content", "messageContent");
+  return (
+    record.filledText("details", "message_details") ??
+    content.filledText("details", "message_details", "desc") ??
+    ""
+  );
+}
+
+function mapValues<Key extends string, From, To>(
+  source: Readonly<Record<Key, From>>,
+  map: (value: From) => To,
+): Record<Key, To> {
+  const entries = Object.entries<From>(source).map(([key, value]) => [key, map(value)]);
+  return Object.fromEntries(entries) as Record<Key, To>;
+}

@@ -1,0 +1,26 @@
+import type { RecordReader } from "../kernel/RecordReader";
+
+/** What a list shows of somebody. Missing texts are empty. */
+export interface Person {
+  readonly id: string;
+  readonly name: string;
+  readonly avatarUrl: string;
+  readonly bio: string;
+  /** Whether the signed-in person follows them. */
+  readonly isFollowed: boolean;
+}
+
+const IDS = ["user_id", "userid", "id", "be_user_id", "followed_user_id", "follower_id"];
+const NAMES = ["user_name", "nickname", "user_nick", "nick_name", "username", "name"];
+const AVATARS = ["user_head_url", "avatar_url", "head_url", "avatar", "head_img", "user_avatar"];
+const BIOS = ["user_bio", "bio", "signature", "sign", "desc", "introduction", "description"];
+
+export function readPerson(record: RecordReader): Person {
+  return {
+    id: record.filledText(...IDS) ?? "",
+    name: record.filledText(...NAMES, "be_user_name") ?? "",
+    avatarUrl: record.filledText(...AVATARS, "be_user_head_url") ?? "",
+    bio: record.filledText(...BIOS) ?? "",
+    isFollowed: record.flag("followed_status", "is_followed", "followed", "be_followed"),
+  };
+}

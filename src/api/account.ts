@@ -1,0 +1,82 @@
+import { RecordReader } from "../kernel/RecordReader";
+import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
+import { request } from "./request";
+
+const SHARE_TYPES = { post: 1, person: 2, activity: 3 };
+
+/** Who shares what, for the end of a shared link. */
+export interface ShareMark {
+  readonly userId?: string;
+  readonly userCode?: string;
+  readonly shareId?: string;
+  readonly shareType?: string;
+}
+
+/** What the server would have a shared post say. */
+export interface SharedPost {
+  readonly url?: string;
+  readonly title?: string;
+  readonly description?: string;
+}
+
+export async function blockUser(userId: string): Promise<void> {
+  await request("POST", "/api/v1/user/block", { body: { r_user_id: userId } });
+}
+
+/** Changes the name, the avatar, or both. */
+export async function postUserInfoChange(changes: {
+  name?: string;
+  avatarUrl?: string;
+}): Promise<void> {
+  const { name, avatarUrl } = changes;
+  const body = { name, user_name: name, user_head_url: avatarUrl };
+  await request("POST", "/api/v1/user/change", { body });
+}
+
+export async function postUserUpdateInfo(changes: {
+  bio?: string;
+  backgroundUrl?: string;
+  /** The province that the phone's address belongs to. */
+  region?: string;
+}): Promise<void> {
+  const { bio, backgroundUrl, region } = changes;
+  const body = { user_bio: bio, user_back_url: backgroundUrl, ip_address: region };
+  await request("POST", "/api/v1/user/update/info", { body });
+}
+
+/** Reports the share of a link. */
+export async function share(
+  shareId: string,
+  shareType: keyof typeof SHARE_TYPES,
+): Promise<ShareMark> {
+  const body = { share_id: shareId, share_type: SHARE_TYPES[shareType] };
+  const record = new RecordReader(await request("POST", "/api/v1/user/share", { body }));
+  return {
+    userId: record.filledText("user_id"),
+    userCode: record.filledText("user_code"),
+    shareId: record.filledText("share_id"),
+    shareType: record.filledText("share_type"),
+  };
+}
+
+export async function sharePost(
+  postId: string,
+  event: AnalyticsEventTrackParams,
+): Promise<SharedPost> {
+  const body = { post_id: postId, event_track_params: await resolveEventTrackParams(event) };
+  const record = new RecordReader(await request("POST", "/api/v1/user/share/post", { body }));
+  return {
+    url: record.filledText("share_url", "url", "link", "h5_url", "shareLink"),
+    title: record.filledText("title"),
+    description: record.filledText("desc", "description", "content"),
+  };
+}
+
+export async function removePosts(postIds: readonly string[]): Promise<void> {
+  await request("POST", "/api/v1/newPost/remove", { body: { post_id_list: postIds } });
+}
+
+/** Asks for the account to be deleted. All its logins end with that. */
+export async function deleteAccount(): Promise<void> {
+  await request("POST", "/api/v1/user/delete", { body: {} });
+}

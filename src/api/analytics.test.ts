@@ -1,0 +1,68 @@
+import { afterEach, expect, it } from "vitest";
+import {
+  endUserActivity,
+  resolveEventTrackParams,
+  setAnalyticsPublicParams,
+  startUserActivity,
+  track,
+} from "./analytics";
+import { getHomeDivisionList } from "./divisions";
+import { fetchGetuiConfig, initHome } from "./push";
+import { useTestServer } from "./testServer";
+
+const server = useTestServer();
+afterEach(() => setAnalyticsPublicParams(() => ({})));
+
+it("tells with each event what holds for the app, unless the event knows better", async () => {
+  setAnalyticsPublicParams(async () => ({ app: "1.0", page: "home" }));
+  const event = { eventName: "like", publicParams: { page: "post", event_ts: 5 } };
+  expect(await resolveEventTrackParams(event)).toEqual({
+    event_name: "like",
+    public_params: { app: "1.0", page: "post", event_ts: 5 },
+    private_params: {},
+  });
+});
+
+it("sends an event even when the app-wide parameters can't be had", async () => {
+  setAnalyticsPublicParams(() => Promise.reject(new Error("no device")));
+  expect(await resolveEventTrackParams({ eventName: "like" })).toMatchObject({
+    public_params: { event_ts: expect.any(Number) },
+  });
+});
+
+it("takes events of guests, in moderate batches", async () => {
+  const event = { eventName: "activate" };
+  await track([event, event]);
+  await expect(track(Array.from({ length: 201 }, () => event))).rejects.toThrow("参数过长");
+  const long = { ...event, privateParams: { text: "x".repeat(10_000) } };
+  await expect(track([long])).rejects.toThrow("参数过长");
+});
+
+it("reports periods of use that belong to the person", async () => {
+  await server.signIn(0);
+  await startUserActivity("1_2", "2025-01-31 09:05:07");
+  await endUserActivity("1_2", "2025-01-31 09:15:00");
+  await server.signIn(1);
+  await expect(endUserActivity("1_2", "2025-01-31 09:20:00")).rejects.toMatchObject({
+    status: 404,
+  });
+});
+
+it("binds the device for pushes, and hands out the push account", async () => {
+  await initHome({ geTuiCid: "cid", vendorToken: { vendor: "honor", token: "t" } });
+  await expect(initHome({})).rejects.toThrow("至少要传");
+  expect(await fetchGetuiConfig()).toMatchObject({ appKey: expect.stringMatching(/^\w{32}$/) });
+});
+
+it("lists the provinces with their cities", async () => {
+  const provinces = await getHomeDivisionList();
+  const zhejiang = provinces.find(({ adcode }) => adcode === "330000");
+  expect(zhejiang).toMatchObject({ name: "浙江", level: 1 });
+  expect(zhejiang?.cities[0]).toEqual({
+    parentAdcode: "330000",
+    adcode: "330100",
+    name: "杭州",
+  });
+  const anhui = provinces.find(({ name }) => name === "安徽");
+  expect(anhui?.cities.find(({ name }) => name === "黄山")?.adcode).toBe("341000");
+});

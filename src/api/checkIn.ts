@@ -1,0 +1,89 @@
+import type { RecordReader } from "../kernel/RecordReader";
+import { requestRecord } from "./requestRecord";
+
+export interface CheckInRewardRule {
+  /** From 1 to 7. */
+  readonly checkInDay: number;
+  /** In knowledge value. */
+  readonly rewardPoints: number;
+}
+
+export interface CheckInInfo {
+  readonly userId?: string;
+  /** Days in a row in the cycle of seven. A full cycle starts again from 0 on the next day. */
+  readonly consecutiveDays: number;
+  readonly isCheckedIn: boolean;
+  readonly rewardRules: readonly CheckInRewardRule[];
+  readonly knowledgeBalance?: number;
+}
+
+export interface CheckInResult {
+  readonly rewardPoints: number;
+  readonly consecutiveDays: number;
+  /** The knowledge value after the check-in. */
+  readonly balanceAfter: number;
+  readonly isCheckedIn: boolean;
+}
+
+export interface DailyTaskItem {
+  readonly taskType: number;
+  readonly description: { readonly title: string; readonly description: string };
+  readonly targetCount: number;
+  readonly progressCount: number;
+  readonly rewardPoints: number;
+  /** 0 before the person accepts it, 1 under way, 2 done. */
+  readonly status: number;
+}
+
+export async function getCheckInInfo(): Promise<CheckInInfo> {
+  const record = await requestRecord("POST", "/api/v1/user/checkin/info", { body: {} });
+  return {
+    userId: record.optionalText("user_id"),
+    consecutiveDays: record.integer("consecutive_days"),
+    isCheckedIn: record.value("is_checked_in") === true,
+    rewardRules: record.list(["reward_rule", "reward_rule_list"], readRewardRule),
+    knowledgeBalance: record.optionalInteger("knowledge_balance"),
+  };
+}
+
+export async function doCheckIn(): Promise<CheckInResult> {
+  const record = await requestRecord("POST", "/api/v1/user/checkin", { body: {} });
+  return {
+    rewardPoints: record.integer("reward_points"),
+    consecutiveDays: record.integer("consecutive_days"),
+    balanceAfter: record.integer("balance_after"),
+    isCheckedIn: record.value("is_checked_in") === true,
+  };
+}
+
+export async function getDailyTasks(): Promise<readonly DailyTaskItem[]> {
+  return (await requestRecord("GET", "/api/v1/daily/tasks/list")).list("item", readDailyTask);
+}
+
+/** Gives the task as it stands from then on. What was done before doesn't count. */
+export async function acceptDailyTask(taskType: number): Promise<DailyTaskItem> {
+  const body = { task_type: taskType };
+  return readDailyTask(await requestRecord("POST", "/api/v1/daily/tasks/accept", { body }));
+}
+
+function readRewardRule(record: RecordReader): CheckInRewardRule {
+  return {
+    checkInDay: record.integer("check_in_day"),
+    rewardPoints: record.integer("reward_points"),
+  };
+}
+
+function readDailyTask(record: RecordReader): DailyTaskItem {
+  const description = record.inner("description");
+  return {
+    taskType: record.integer("task_type"),
+    description: {
+      title: description.text("title"),
+      description: description.text("description"),
+    },
+    targetCount: record.integer("target_count"),
+    progressCount: record.integer("progress_count"),
+    rewardPoints: record.integer("reward_points"),
+    status: record.integer("status"),
+  };
+}

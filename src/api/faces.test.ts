@@ -1,0 +1,91 @@
+import { beforeEach, expect, it } from "vitest";
+import {
+  createFace,
+  deleteFaceImages,
+  type FaceDetails,
+  getFace,
+  getPublicFaces,
+  getUserAccessibleFaces,
+  getUserFaces,
+  purchaseFace,
+  updateFace,
+  uploadFaceImage,
+} from "./faces";
+import { HttpString } from "./HttpString";
+import { session } from "./Session";
+import { useTestServer } from "./testServer";
+
+const server = useTestServer();
+beforeEach(() => server.signIn(0));
+
+const PNG = Buffer.from("iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk", "base64");
+const photo = (bytes: BlobPart = PNG) => new File([bytes], "侧脸.PNG", { type: "image/png" });
+
+const details: FaceDetails = {
+  name: "小渔",
+  description: "守塔人的女儿",
+  tags: ["现代"],
+  imageUrls: [],
+  isPublic: false,
+  price: 0,
+};
+let lastKey = 0;
+const create = (changes: Partial<FaceDetails> = {}) =>
+  createFace({ ...details, ...changes }, `face-${++lastKey}`);
+const ids = (faces: { id: string }[]) => faces.map(({ id }) => id);
+const image = (url: string) => fetch(new URL(url, HttpString.apiRootUrl));
+
+it("keeps the pictures of a face until they are deleted", async () => {
+  const { id } = await create();
+  const urls = await Promise.all([uploadFaceImage(id, photo()), uploadFaceImage(id, photo())]);
+  const [first, second] = urls as [string, string];
+  expect((await getFace(id)).imageUrls.toSorted()).toEqual(urls.toSorted());
+  const shown = await image(first);
+  expect(shown.headers.get("content-type")).toBe("image/png");
+  expect(Buffer.from(await shown.arrayBuffer())).toEqual(PNG);
+
+  await deleteFaceImages(id, [first]);
+  expect((await getFace(id)).imageUrls).toEqual([second]);
+  expect((await image(first)).status).toBe(404);
+  await expect(deleteFaceImages(id, [first])).rejects.toThrow("1张图片删除失败");
+});
+
+it("takes nothing but pictures of a fair size", async () => {
+  const { id } = await create();
+  await expect(uploadFaceImage(id, photo("<svg onload='alert(1)'>"))).rejects.toThrow("仅支持");
+  const huge = photo(Buffer.concat([PNG, Buffer.alloc(5 * 1024 * 1024)]));
+  await expect(uploadFaceImage(id, huge)).rejects.toThrow("不能超过5MB");
+  // oxlint-disable-next-line no-script-url
+  await expect(create({ imageUrls: ["javascript:alert(1)"] })).rejects.toThrow("图片地址无效");
+  expect((await getFace(id)).imageUrls).toEqual([]);
+});
+
+it("can lose its description", async () => {
+  const { id } = await create();
+  expect(await updateFace(id, { ...details, description: "" })).toMatchObject({ description: "" });
+});
+
+it("belongs to whoever made it, and to buyers once it is public", async () => {
+  const hidden = await create();
+  const offered = await create({ isPublic: true });
+  expect(ids(await getUserFaces())).toEqual(expect.arrayContaining([hidden.id, offered.id]));
+  await expect(purchaseFace(offered.id, "own")).rejects.toThrow("不能购买自己的作品");
+
+  await server.signIn(1);
+  await expect(getFace(hidden.id)).rejects.toThrow("内容不存在");
+  await expect(purchaseFace(hidden.id, "hidden")).rejects.toThrow("内容不存在");
+  await expect(updateFace(offered.id, details)).rejects.toThrow("只能修改自己的内容");
+  await expect(uploadFaceImage(offered.id, photo())).rejects.toThrow("只能修改自己的内容");
+
+  expect(ids(await getUserAccessibleFaces())).not.toContain(offered.id);
+  expect(await purchaseFace(offered.id, "first")).toBe(true);
+  expect(await purchaseFace(offered.id, "second")).toBe(false);
+  const usable = await getUserAccessibleFaces();
+  expect(usable.find(({ id }) => id === offered.id)?.isPurchased).toBe(true);
+  expect(ids(usable)).not.toContain(hidden.id);
+
+  await session.logout();
+  expect(ids(await getPublicFaces())).toContain(offered.id);
+  expect(ids(await getPublicFaces())).not.toContain(hidden.id);
+  await expect(getUserFaces()).rejects.toThrow("请先登录");
+});

@@ -1,0 +1,88 @@
+import { RecordReader } from "../kernel/RecordReader";
+import { ApiError } from "./ApiError";
+import { FaceModel } from "./FaceModel";
+import { isAlreadyOwned } from "./isAlreadyOwned";
+import { requestReply, segment } from "./request";
+
+/** What its owner says about a face. */
+export type FaceDetails = Pick<
+  FaceModel,
+  "name" | "description" | "tags" | "imageUrls" | "isPublic" | "price"
+>;
+
+const FACES = "/api/v1/faces";
+const UPLOAD_TIMEOUT_MS = 120_000;
+
+/** What the face market offers, to guests too. */
+export function getPublicFaces(): Promise<FaceModel[]> {
+  return fetchFaces("market/public");
+}
+
+export function getUserFaces(): Promise<FaceModel[]> {
+  return fetchFaces("user");
+}
+
+/** The person's own faces and those they bought. */
+export function getUserAccessibleFaces(): Promise<FaceModel[]> {
+  return fetchFaces("accessible");
+}
+
+export async function getFace(id: string): Promise<FaceModel> {
+  return readFace(await requestReply("GET", pathOf(id)));
+}
+
+export async function createFace(details: FaceDetails, once: string): Promise<FaceModel> {
+  return readFace(await requestReply("POST", FACES, { body: bodyOf(details), once }));
+}
+
+export async function updateFace(id: string, details: FaceDetails): Promise<FaceModel> {
+  return readFace(await requestReply("PUT", pathOf(id), { body: bodyOf(details) }));
+}
+
+/** Adds a picture to the face, and gives its address. */
+export async function uploadFaceImage(id: string, image: File): Promise<string> {
+  const body = new FormData();
+  body.append("files", image);
+  const options = { body, timeoutMs: UPLOAD_TIMEOUT_MS };
+  const reply = new RecordReader(await requestReply("POST", `${pathOf(id)}/images`, options));
+  const url = reply.texts("uploaded_urls")[0] || reply.filledText("image_url", "url");
+  if (!url) throw new ApiError("图片上传失败，请重试");
+  return url;
+}
+
+/** Fails when even one picture is still there: the face has to be read anew then. */
+export async function deleteFaceImages(id: string, imageUrls: readonly string[]): Promise<void> {
+  const body = { face_id: id, image_urls: imageUrls };
+  const reply = new RecordReader(await requestReply("DELETE", `${pathOf(id)}/images`, { body }));
+  const failed = reply.integer("failed_count");
+  if (failed > 0) throw new ApiError(`${failed}张图片删除失败`);
+}
+
+/** False when the face was the person's already. */
+export async function purchaseFace(id: string, once: string): Promise<boolean> {
+  try {
+    await requestReply("POST", `${FACES}/market/purchase`, { body: { face_id: id }, once });
+    return true;
+  } catch (failure) {
+    if (isAlreadyOwned(failure)) return false;
+    throw failure;
+  }
+}
+
+const pathOf = (id: string) => `${FACES}/${segment(id)}`;
+
+async function fetchFaces(list: string): Promise<FaceModel[]> {
+  const reply = new RecordReader(await requestReply("GET", `${FACES}/${list}`));
+  return reply.list("items", FaceModel.fromMap);
+}
+
+/** The face comes alone or under its name. */
+function readFace(reply: unknown): FaceModel {
+  const record = new RecordReader(reply);
+  return FaceModel.fromMap(record.value("face") ? record.inner("face") : record);
+}
+
+/** An emptied description goes as an empty text: one left out would stay as it was. */
+function bodyOf({ name, description, tags, imageUrls, isPublic, price }: FaceDetails) {
+  return { name, description, tags, image_urls: imageUrls, is_public: isPublic, price };
+}

@@ -1,0 +1,20 @@
+import { isRecord } from "../kernel/RecordReader";
+
+/**
+ * Looks through a reply, depth first, for a value under one of the names (in lower case; the
+ * reply's own names may be written otherwise). An object that has one is not searched any further.
+ */
+export function findDeep<T>(
+  value: unknown,
+  names: readonly string[],
+  read: (found: unknown) => T | undefined,
+): T | undefined {
+  if (typeof value !== "object" || value === null) return undefined;
+  for (const [name, inner] of Object.entries(value)) {
+    const isNamed = isRecord(value) && names.includes(name.toLowerCase());
+    if (isNamed && inner !== null && inner !== "") return read(inner);
+    const found = findDeep(inner, names, read);
+    if (found !== undefined) return found;
+  }
+  return undefined;
+}

@@ -1,0 +1,124 @@
+import { reaction } from "mobx";
+import { type Page, pageOfSize } from "../kernel/PagedList";
+import { readList, RecordReader } from "../kernel/RecordReader";
+import { Toggle } from "../kernel/Toggle";
+import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
+import { ApiError, messageOf } from "./ApiError";
+import { itemsIn } from "./itemsIn";
+import { type Person, readPerson } from "./Person";
+import { request } from "./request";
+import { session } from "./Session";
+
+export interface FollowUser extends Person {
+  /** What the signed-in person calls them; empty without one. */
+  readonly remarkName: string;
+  /** Whether both follow each other. */
+  readonly isMutual: boolean;
+}
+
+export interface FollowChange {
+  readonly userId: string;
+  readonly isFollowed: boolean;
+}
+
+interface FollowOptions {
+  /** False where a list must not reload under the person's finger. */
+  notifyHomeFollowFeedChanged?: boolean;
+}
+
+const PAGE_SIZE = 20;
+const PERSON_KEYS = ["user", "user_info", "be_user", "followed_user", "fan_user", "target_user"];
+const SELF_FOLLOW = "不能自己关注自己";
+const changes = new EventTarget();
+
+/** The follow marks of the signed-in person, the same on every screen. */
+export const follows = new Toggle(updateFollowStatus);
+reaction(
+  () => session.currentUser?.id,
+  () => follows.clear(),
+);
+
+/** Calls `listener` after each follow or unfollow that the home feed should show. */
+export function onHomeFollowFeedChanged(listener: (change: FollowChange) => void): () => void {
+  const heard = (event: Event) => listener((event as CustomEvent<FollowChange>).detail);
+  changes.addEventListener("change", heard);
+  return () => changes.removeEventListener("change", heard);
+}
+
+/** Follows or, with `status` false, unfollows. Buttons go through `follows`. */
+export async function updateFollowStatus(
+  userId: string | number,
+  status: boolean,
+  event: AnalyticsEventTrackParams,
+  { notifyHomeFollowFeedChanged = true }: FollowOptions = {},
+): Promise<boolean> {
+  const id = String(userId);
+  if (isFollowTargetCurrentUser(id)) throw new ApiError(SELF_FOLLOW);
+  const body = {
+    be_user_id: id,
+    status,
+    event_track_params: await resolveEventTrackParams(event),
+  };
+  const record = new RecordReader(await request("POST", "/api/v1/user/followed", { body }));
+  const isFollowed = record.optionalFlag("followed_status") ?? status;
+  if (notifyHomeFollowFeedChanged)
+    changes.dispatchEvent(new CustomEvent("change", { detail: { userId: id, isFollowed } }));
+  return isFollowed;
+}
+
+export function isFollowTargetCurrentUser(userId: string): boolean {
+  return userId === session.currentUser?.id;
+}
+
+/** The text to show when somebody tried to follow themselves; none for any other failure. */
+export function resolveFollowActionErrorMessage(failure: unknown): string | undefined {
+  return messageOf(failure).includes(SELF_FOLLOW) ? SELF_FOLLOW : undefined;
+}
+
+export function getFollowingList(page: number): Promise<Page<FollowUser>> {
+  return fetchRelated(1, page);
+}
+
+export function getFollowerList(page: number): Promise<Page<FollowUser>> {
+  return fetchRelated(2, page);
+}
+
+export function getFollowedRecommendList(
+  page: number,
+  size = PAGE_SIZE,
+): Promise<Page<FollowUser>> {
+  return fetchPeople("/api/v1/user/followed/recommend/list", { page, size });
+}
+
+export async function getRecommendedBloggerList(): Promise<readonly FollowUser[]> {
+  return (await fetchPeople("/api/v1/user/followed/post/user/list", {})).items;
+}
+
+export async function updateFollowedRemarkName(userId: string, name: string): Promise<void> {
+  const body = { id: userId, be_user_name: name.trim() };
+  await request("POST", "/api/v1/user/followed/update/name", { body });
+}
+
+function fetchRelated(type: 1 | 2, page: number): Promise<Page<FollowUser>> {
+  const body = { type, page, size: PAGE_SIZE, order_by: "created_at desc" };
+  return fetchPeople("/api/v1/user/followed/list", body);
+}
+
+async function fetchPeople(
+  path: string,
+  body: { page?: number; size?: number },
+): Promise<Page<FollowUser>> {
+  const items = itemsIn(await request("POST", path, { body }));
+  return pageOfSize(readList(items, readFollowUser), body.size ?? PAGE_SIZE);
+}
+
+/** Some lists keep the person apart from what ties them to the reader. */
+function readFollowUser(record: RecordReader): FollowUser {
+  const person = record.inner(...PERSON_KEYS);
+  const merged = new RecordReader({ ...record.source, ...person.source });
+  return {
+    ...readPerson(merged),
+    remarkName: merged.text("remark_name", "remark", "note_name", "alias"),
+    isMutual: merged.flag("is_follow_each", "mutual_follow", "mutual", "is_mutual"),
+  };
+}

@@ -1,0 +1,151 @@
+import { beforeAll, describe, expect, it } from "vitest";
+import { getUserAssets } from "./assets";
+import {
+  generateImage,
+  generateVideo,
+  getAimodelStatus,
+  getLimitConfig,
+  getLimitConfigAll,
+  getUserLimitImage,
+  getUserLimitVideo,
+  type ImageRun,
+  LimitType,
+  type VideoRun,
+} from "./generation";
+import { getPointsRecord } from "./points";
+import { pointsShortfall } from "./pointsShortfall";
+import { useTestServer } from "./testServer";
+
+const server = useTestServer();
+beforeAll(() => server.signIn());
+
+const MINUTE_MS = 60_000;
+const IMAGE: ImageRun = {
+  model: "qingcao-image",
+  prompt: "雨后的竹林",
+  width: 1440,
+  height: 2560,
+  taskCount: 2,
+  referenceImageUrls: [],
+  watermark: true,
+};
+const VIDEO: VideoRun = {
+  model: "liuguang-video-2",
+  prompt: "海上日出",
+  resolution: "720p",
+  duration: 5,
+  ratio: "16:9",
+  referenceImageUrls: [],
+  watermark: true,
+};
+
+const names = async (models: ReturnType<typeof getLimitConfig>) =>
+  (await models).map((model) => model.text("nameId"));
+const newKey = () => crypto.randomUUID();
+const balance = async () => (await getPointsRecord(1, 1)).items[0]!.lastQuota;
+
+it("makes pictures for the price it named, which then are the person's", async () => {
+  const before = await balance();
+  const cost = await getUserLimitImage(IMAGE.model, IMAGE.taskCount);
+  const taskNumber = await generateImage(IMAGE, newKey());
+  expect(await balance()).toBe(before - cost);
+  expect(await getAimodelStatus(taskNumber)).toMatchObject({ state: "running", results: [] });
+
+  server.pass(MINUTE_MS);
+  const { state, results } = await getAimodelStatus(taskNumber);
+  expect(state).toBe("done");
+  expect(results).toHaveLength(2);
+  const { items } = await getUserAssets(1, "image");
+  expect(items.slice(0, 2).map(({ assetUrl }) => assetUrl)).toEqual(
+    results.map(({ url }) => url).toReversed(),
+  );
+});
+
+it("makes a video of the shape asked for", async () => {
+  const cost = await getUserLimitVideo(VIDEO.duration, VIDEO.model, VIDEO.resolution);
+  expect(cost).toBeGreaterThan(0);
+  const taskNumber = await generateVideo(VIDEO, newKey());
+  server.pass(MINUTE_MS);
+  expect(await getAimodelStatus(taskNumber)).toMatchObject({
+    state: "done",
+    results: [{ url: expect.stringMatching(/\.mp4$/), thumbnailUrl: expect.any(String) }],
+  });
+  const [asset] = (await getUserAssets(1, "video")).items;
+  expect(asset).toMatchObject({ aiTaskId: taskNumber, width: 640, height: 360 });
+});
+
+it("gives the points back for what failed", async () => {
+  const before = await balance();
+  const taskNumber = await generateImage({ ...IMAGE, prompt: "失败" }, newKey());
+  server.pass(MINUTE_MS);
+  expect(await getAimodelStatus(taskNumber)).toMatchObject({
+    state: "failed",
+    errorMessage: "生成失败，请换个描述再试",
+  });
+  expect(await balance()).toBe(before);
+});
+
+it("pays once for a submission whose reply was lost", async () => {
+  const once = newKey();
+  const taskNumber = await generateImage(IMAGE, once);
+  const after = await balance();
+  expect(await generateImage(IMAGE, once)).toBe(taskNumber);
+  expect(await balance()).toBe(after);
+});
+
+it("says what is missing when the points don't reach", async () => {
+  await server.signIn(2);
+  const run = { ...VIDEO, duration: 10, resolution: "1080p" };
+  await generateVideo(run, newKey());
+  const failure = await generateVideo(run, newKey()).catch((error: unknown) => error);
+  const currentPoints = (await balance()) / 100;
+  expect(pointsShortfall(failure)).toEqual({ requiredPoints: 40, currentPoints });
+  await server.signIn();
+});
+
+it("shows nobody the tasks of others", async () => {
+  const taskNumber = await generateImage(IMAGE, newKey());
+  await server.signIn(1);
+  await expect(getAimodelStatus(taskNumber)).rejects.toThrow("任务不存在");
+  await server.signIn();
+});
+
+it.each([
+  ["a model that isn't there", { model: "nothing" }, "该模型已下线"],
+  ["a length not offered", { duration: 7 }, "该模型不支持所选的时长或清晰度"],
+  ["no first frame where one is needed", { model: "huisheng-lipsync" }, "请上传首帧图片"],
+  ["no effect chosen", { model: "qimeng-effects" }, "effect_scene"],
+])("refuses a video with %s, and takes nothing", async (_, changes, text) => {
+  const before = await balance();
+  await expect(generateVideo({ ...VIDEO, ...changes }, newKey())).rejects.toThrow(text);
+  expect(await balance()).toBe(before);
+});
+
+describe("an earlier run's parameters", () => {
+  const made = async (extraParams: Record<string, unknown>) => {
+    const taskNumber = await generateImage({ ...IMAGE, taskCount: 1, extraParams }, newKey());
+    server.pass(MINUTE_MS);
+    await getAimodelStatus(taskNumber);
+    const [asset] = (await getUserAssets(1, "image")).items;
+    return { model: asset!.generationParams!.raw.model, width: asset!.width };
+  };
+  const older = { model: "moying-image-2", width: 2048 };
+
+  it.each([
+    ["as JSON", { task_param: '{"model":"moying-image-2","width":"2048"}' }, older],
+    ["as a query", { task_params: "model=moying-image-2&width=2048" }, older],
+    ["as an object", { task_param: older }, older],
+    ["without a readable width", { task_param: "width=wide" }, { model: IMAGE.model, width: 1440 }],
+    ["empty", { task_param: null, model: "ignored" }, { model: IMAGE.model, width: 1440 }],
+  ])("win over the form's when given %s", async (_, extraParams, expected) => {
+    expect(await made(extraParams)).toEqual(expected);
+  });
+});
+
+it("offers models for both kinds, and retired ones only for older posts", async () => {
+  expect(await names(getLimitConfig(LimitType.video))).toContain(VIDEO.model);
+  expect(await names(getLimitConfig(LimitType.image))).not.toContain("moying-image-1");
+  expect(await names(getLimitConfigAll(LimitType.image))).toContain("moying-image-1");
+  await server.fail({ path: "/api/v1/config/limit", status: 500 });
+  await expect(getLimitConfig(LimitType.image)).rejects.toThrow();
+});

@@ -1,0 +1,154 @@
+import { isRecord, readList, type RecordReader } from "../kernel/RecordReader";
+import { ApiError, errorText } from "./ApiError";
+import { itemsIn } from "./itemsIn";
+import { request, requestReply } from "./request";
+import { requestRecord } from "./requestRecord";
+import { mergeTaskParams } from "./taskParams";
+import { taskNumberIn } from "./tasks";
+
+export type LimitType = (typeof LimitType)[keyof typeof LimitType];
+export const LimitType = { video: "1", image: "2" } as const;
+
+interface Run {
+  readonly model: string;
+  readonly prompt: string;
+  readonly referenceImageUrls: readonly string[];
+  readonly watermark: boolean;
+  /** The post after which this is made. */
+  readonly postId?: string;
+  /** What an earlier run was made with. Its "task_param" wins over model, prompt and size. */
+  readonly extraParams?: Readonly<Record<string, unknown>>;
+}
+
+export interface ImageRun extends Run {
+  readonly width: number;
+  readonly height: number;
+  /** How many pictures. */
+  readonly taskCount: number;
+}
+
+export interface VideoRun extends Run {
+  readonly resolution: string;
+  /** In seconds. */
+  readonly duration: number;
+  readonly ratio: string;
+  readonly firstFrameUrl?: string;
+  readonly lastFrameUrl?: string;
+  readonly audioUrl?: string;
+  readonly effectScene?: string;
+}
+
+export interface GenerationStatus {
+  readonly state: "running" | "done" | "failed";
+  readonly results: readonly GenerationResult[];
+  /** Why it failed, if the server says. */
+  readonly errorMessage?: string;
+}
+
+export interface GenerationResult {
+  readonly url: string;
+  /** The cover of a video. */
+  readonly thumbnailUrl?: string;
+}
+
+/** The models on offer, each with what can be set. */
+export async function getLimitConfig(type: LimitType): Promise<readonly RecordReader[]> {
+  return fetchModels("/api/v1/config/limit", type);
+}
+
+/** As `getLimitConfig`, with the models of older posts, for making the same again. */
+export async function getLimitConfigAll(type: LimitType): Promise<readonly RecordReader[]> {
+  return fetchModels("/api/v1/config/limit/all", type);
+}
+
+/** What pictures cost, in hundredths of a point. */
+export function getUserLimitImage(model: string, taskCount: number): Promise<number> {
+  return fetchCost("/api/v1/user/limit/image", { model, task_num: taskCount });
+}
+
+/** What a video costs, in hundredths of a point. */
+export function getUserLimitVideo(
+  duration: number,
+  model: string,
+  resolution: string,
+): Promise<number> {
+  return fetchCost("/api/v1/user/limit/video", { model, duration, resolution });
+}
+
+/** Pays for pictures and has them made. Gives the task's number, for `getAimodelStatus`. */
+export function generateImage(run: ImageRun, once: string): Promise<string> {
+  const { model, prompt, width, height } = run;
+  const body = mergeTaskParams({ ...run.extraParams, model, prompt, width, height });
+  const { referenceImageUrls } = run;
+  return submit("/api/v1/aimodel/image", once, {
+    ...body,
+    ...(referenceImageUrls.length > 0 && { image_url: referenceImageUrls }),
+    watermark: run.watermark,
+    task_num: run.taskCount,
+    post_id: run.postId || undefined,
+  });
+}
+
+/** Pays for a video and has it made. Gives the task's number, for `getAimodelStatus`. */
+export function generateVideo(run: VideoRun, once: string): Promise<string> {
+  const { model, prompt, resolution, duration, ratio } = run;
+  const chosen = { ...run.extraParams, model, prompt, resolution, duration, ratio };
+  const { image_url, ...body } = mergeTaskParams(chosen);
+  return submit("/api/v1/aimodel/video", once, {
+    ...body,
+    image_url: { ...(isRecord(image_url) && image_url), ...framesOf(run) },
+    watermark: run.watermark,
+    ...(run.audioUrl && { audio_url: run.audioUrl }),
+    ...(run.effectScene && { effect_scene: run.effectScene }),
+    post_id: run.postId || undefined,
+  });
+}
+
+export async function getAimodelStatus(
+  taskNumber: string,
+  signal?: AbortSignal,
+): Promise<GenerationStatus> {
+  const options = { query: { task_no: taskNumber }, signal };
+  const record = await requestRecord("GET", "/api/v1/aimodel/status", options);
+  const errorMessage = record.filledText("error_msg");
+  return {
+    state: readState(record.text("task_status").toLowerCase(), errorMessage),
+    results: record.list("asset_id_list", readGenerationResult).filter(({ url }) => url !== ""),
+    errorMessage,
+  };
+}
+
+async function fetchModels(path: string, type: LimitType): Promise<readonly RecordReader[]> {
+  const reply = await request("GET", path, { query: { limit_type: type } });
+  return readList(itemsIn(reply), (record) => record);
+}
+
+async function fetchCost(path: string, body: object): Promise<number> {
+  const cost = await request("POST", path, { body });
+  if (typeof cost !== "number") throw new ApiError("响应格式错误");
+  return Math.trunc(cost);
+}
+
+async function submit(path: string, once: string, body: object): Promise<string> {
+  const reply = await requestReply("POST", path, { body, once });
+  const taskNumber = taskNumberIn(reply);
+  if (!taskNumber) throw new ApiError(errorText(reply) || "生成失败", undefined, reply);
+  return taskNumber;
+}
+
+function framesOf({ firstFrameUrl, lastFrameUrl, referenceImageUrls }: VideoRun) {
+  return {
+    ...(firstFrameUrl && { first_frame: firstFrameUrl }),
+    ...(lastFrameUrl && { last_frame: lastFrameUrl }),
+    ...(referenceImageUrls.length > 0 && { reference_image: referenceImageUrls }),
+  };
+}
+
+function readState(status: string, errorMessage: string | undefined): GenerationStatus["state"] {
+  if (status === "1") return "done";
+  return errorMessage || ["2", "failed", "error"].includes(status) ? "failed" : "running";
+}
+
+function readGenerationResult(record: RecordReader): GenerationResult {
+  return { url: record.text("asset_url"), thumbnailUrl: record.filledText("thumbnail_url") };
+}

@@ -1,0 +1,140 @@
+import { isRecord, RecordReader, readList } from "../kernel/RecordReader";
+import { ApiError } from "./ApiError";
+import { itemsIn } from "./itemsIn";
+import { request, requestReply } from "./request";
+import { requestRecord } from "./requestRecord";
+
+/** Points for money. */
+export interface RechargePackage {
+  /** What an order names. */
+  readonly ruleId: number;
+  /** In yuan. */
+  readonly price: number;
+  readonly expectPoints: number;
+  /** The points that arrive. */
+  readonly points: number;
+  /** 2 for the package that newcomers can buy once. */
+  readonly type: number;
+}
+
+/** An order, and the page on which to pay it. */
+export interface PayLink {
+  readonly orderId: string;
+  readonly url: string;
+  /** What the server asks for, in yuan. */
+  readonly amount?: number;
+}
+
+/** An order, and what the payment app needs to know of it. */
+export interface WeChatPayParameters {
+  readonly orderId: string;
+  /** The app's own when missing. */
+  readonly appId?: string;
+  readonly partnerId: string;
+  readonly prepayId: string;
+  readonly packageValue: string;
+  readonly nonceStr: string;
+  /** In seconds. */
+  readonly timestamp: number;
+  readonly sign: string;
+}
+
+export type OrderStatus = "pending" | "paid" | "failed";
+export type PaidTier = "pro" | "enterprise";
+export type BillingPeriod = "month" | "quarter" | "year";
+
+export interface Membership {
+  readonly tier: PaidTier | "free";
+  readonly expiresAt?: Date;
+}
+
+const STATUSES: Readonly<Record<number, OrderStatus>> = { 1: "paid", 2: "failed", [-1]: "failed" };
+
+/** The product line that memberships belong to. */
+const MEMBER_PRODUCT = { member_id: 5, member_price_id: "pfm" };
+
+export async function getActivePackages(): Promise<readonly RechargePackage[]> {
+  const packages = itemsIn(await request("GET", "/api/v1/points/package/info"));
+  return readList(packages, readPackage).filter(({ price }) => price > 0);
+}
+
+/** Orders a package of points, to be paid in the browser. */
+export async function getNimboH5PayUrl(ruleId: number, once: string): Promise<PayLink> {
+  const options = { body: { rule_id: ruleId }, once };
+  return readPayLink(await requestReply("POST", "/api/v1/order/nimbo/h5/url", options));
+}
+
+/** Orders a membership, to be paid in the browser. */
+export async function getH5PayUrl(
+  tier: PaidTier,
+  period: BillingPeriod,
+  once: string,
+): Promise<PayLink> {
+  const options = { query: { ...MEMBER_PRODUCT, tier, period }, once };
+  return readPayLink(await requestReply("GET", "/api/v1/order/h5/url", options));
+}
+
+/** Orders a package of points, to be paid in the payment app. */
+export async function getNimboWxAppPayParams(
+  ruleId: number,
+  once: string,
+): Promise<WeChatPayParameters> {
+  const options = { body: { rule_id: ruleId }, once };
+  const record = flattened(await requestReply("POST", "/api/v1/order/app/wxpay", options));
+  const timestamp = Number(required(record, "timestamp", "time_stamp", "timeStamp"));
+  if (!Number.isInteger(timestamp)) throw new ApiError("下单失败，请稍后重试");
+  return {
+    orderId: required(record, "order_id"),
+    appId: record.filledText("app_id", "appId"),
+    partnerId: required(record, "partner_id", "partnerId"),
+    prepayId: required(record, "prepay_id", "prepayId"),
+    packageValue: required(record, "package_value", "packageValue", "package"),
+    nonceStr: required(record, "nonce_str", "nonceStr"),
+    timestamp,
+    sign: required(record, "sign"),
+  };
+}
+
+export async function getOrderStatus(orderId: string): Promise<OrderStatus> {
+  const body = { order_id: orderId };
+  const record = flattened(await requestReply("POST", "/api/v1/order/status", { body }));
+  return STATUSES[record.integer("order_status", "status")] ?? "pending";
+}
+
+/** The signed-in person's membership, which starts with a paid order. */
+export async function getMembership(): Promise<Membership> {
+  const record = await requestRecord("GET", "/api/v1/user/membership");
+  const tier = record.text("tier");
+  if (tier !== "pro" && tier !== "enterprise") return { tier: "free" };
+  return { tier, expiresAt: record.date("expires_at") };
+}
+
+function readPackage(record: RecordReader): RechargePackage {
+  return {
+    ruleId: record.integer("id"),
+    price: record.optionalNumber("amount") ?? 0,
+    expectPoints: record.integer("expect_points"),
+    points: record.integer("final_points"),
+    type: record.integer("type"),
+  };
+}
+
+function readPayLink(reply: unknown): PayLink {
+  const record = flattened(reply);
+  const url = record.filledText("h5_url", "url", "pay_url", "data");
+  if (!url || !URL.canParse(url)) throw new ApiError("支付链接获取失败");
+  return { orderId: required(record, "order_id"), url, amount: record.optionalNumber("amount") };
+}
+
+/** Replies about orders spread their fields over the envelope and its "data". */
+function flattened(reply: unknown): RecordReader {
+  const data = isRecord(reply) ? reply.data : undefined;
+  return new RecordReader(isRecord(reply) && isRecord(data) ? { ...reply, ...data } : reply);
+}
+
+/** Without it the payment could not be followed, so it must not begin. */
+function required(record: RecordReader, ...names: string[]): string {
+  const text = record.filledText(...names);
+  if (!text) throw new ApiError("下单失败，请稍后重试");
+  return text;
+}

@@ -1,0 +1,42 @@
+import { beforeEach, expect, it } from "vitest";
+import {
+  exchange,
+  getExchangeRules,
+  getKnowledgeRecord,
+  getPointsRecord,
+  RecordType,
+} from "./points";
+import { useTestServer } from "./testServer";
+import { getAvailableQuotaPoints } from "./users";
+
+const server = useTestServer();
+beforeEach(() => server.signIn(0));
+
+it("turns knowledge value into points once, however often the request arrives", async () => {
+  const points = await getAvailableQuotaPoints();
+  const { knowledge, availableQuota, remainingTimes } = (await getExchangeRules())[0]!;
+
+  const result = await exchange(1, "key");
+  expect(await exchange(1, "key")).toEqual(result);
+
+  expect(result).toMatchObject({ gainedPoints: availableQuota, costKnowledge: knowledge });
+  expect(await getAvailableQuotaPoints()).toBe(points + availableQuota);
+  expect((await getExchangeRules())[0]?.remainingTimes).toBe(remainingTimes - 1);
+  const spent = await getKnowledgeRecord(1, 1, RecordType.consume);
+  expect(spent).toMatchObject({
+    items: [{ changeAmount: -knowledge, lastQuota: result.balanceAfter }],
+    hasMore: false,
+  });
+  const gained = await getPointsRecord(1, 1);
+  expect(gained).toMatchObject({
+    items: [{ changeAmount: availableQuota, lastQuota: (points + availableQuota) * 100 }],
+    hasMore: true,
+  });
+});
+
+it("refuses a rule that is used up, and one that costs too much", async () => {
+  await exchange(2, "a");
+  await expect(exchange(2, "b")).rejects.toThrow("该档位已兑换");
+  await server.signIn(2);
+  await expect(exchange(3, "c")).rejects.toThrow("学识值不足");
+});

@@ -1,0 +1,103 @@
+import { type Page, pageOfTotal } from "../kernel/PagedList";
+import { readList, type RecordReader } from "../kernel/RecordReader";
+import { request } from "./request";
+import { requestRecord } from "./requestRecord";
+
+export type RecordType = (typeof RecordType)[keyof typeof RecordType];
+export const RecordType = { recharge: "RECHARGE", earn: "EARN", consume: "CONSUME" } as const;
+
+export interface PointRecord {
+  readonly id: string;
+  /** The balance after the change: hundredths of a point, or whole knowledge value. */
+  readonly lastQuota: number;
+  readonly createdAt?: Date;
+  readonly recordType: string;
+  readonly description: string;
+  /** In whole units. */
+  readonly changeAmount: number;
+}
+
+/** One way to turn knowledge value into points. */
+export interface ExchangeRule {
+  readonly id: number;
+  /** What it costs. */
+  readonly knowledge: number;
+  /** The whole points that it gives. */
+  readonly availableQuota: number;
+  readonly remainingTimes: number;
+}
+
+export interface ExchangeResult {
+  /** The knowledge value left, if the server tells. */
+  readonly balanceAfter?: number;
+  readonly gainedPoints: number;
+  readonly costKnowledge: number;
+}
+
+/** What the first rules give, for replies that leave it out. */
+const USUAL_QUOTAS: Readonly<Record<number, number>> = { 1: 10, 2: 50, 3: 100 };
+
+/** The newest first. */
+export function getPointsRecord(
+  page: number,
+  size: number,
+  recordType?: RecordType,
+): Promise<Page<PointRecord>> {
+  return fetchRecords("/api/v1/user/points/record", page, size, recordType);
+}
+
+/** The newest first. */
+export function getKnowledgeRecord(
+  page: number,
+  size: number,
+  recordType?: RecordType,
+): Promise<Page<PointRecord>> {
+  return fetchRecords("/api/v1/user/knowledge/record", page, size, recordType);
+}
+
+export async function getExchangeRules(): Promise<readonly ExchangeRule[]> {
+  return readList(await request("GET", "/api/v1/user/points/exchange/rules"), readExchangeRule);
+}
+
+export async function exchange(ruleId: number, once: string): Promise<ExchangeResult> {
+  const options = { body: { rule_id: ruleId }, once };
+  const record = await requestRecord("POST", "/api/v1/user/points/exchange", options);
+  return {
+    balanceAfter: record.optionalInteger("balance_after", "knowledge_balance_after", "balance"),
+    gainedPoints: record.integer("gained_points", "points", "last_quota"),
+    costKnowledge: record.integer("cost_knowledge", "knowledge"),
+  };
+}
+
+async function fetchRecords(
+  path: string,
+  page: number,
+  size: number,
+  record_type?: RecordType,
+): Promise<Page<PointRecord>> {
+  const record = await requestRecord("POST", path, { body: { page, size, record_type } });
+  const items = record.list("item", readPointRecord);
+  return pageOfTotal(items, { page, size, total: record.integer("total") });
+}
+
+function readPointRecord(record: RecordReader): PointRecord {
+  return {
+    id: record.text("id"),
+    lastQuota: record.integer("last_quota"),
+    createdAt: record.date("created_at"),
+    recordType: record.text("record_type"),
+    description: record.text("operation_type_description"),
+    changeAmount: record.integer("change_amount"),
+  };
+}
+
+function readExchangeRule(record: RecordReader): ExchangeRule {
+  const id = record.integer("id");
+  const quota = record.integer("available_quota");
+  return {
+    id,
+    knowledge: record.integer("knowledge"),
+    availableQuota: quota < 1 ? (USUAL_QUOTAS[id] ?? 0) : quota,
+    remainingTimes: record.integer("remaining_times"),
+  };
+}

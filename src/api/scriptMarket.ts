@@ -1,0 +1,168 @@
+import { type Page, pageOfTotal } from "../kernel/PagedList";
+import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { request, requestReply, segment } from "./request";
+
+/** A script's content in its map form. */
+type ScriptData = Readonly<Record<string, unknown>>;
+
+export interface ScriptMarketItem {
+  readonly id: string;
+  /** The author. */
+  readonly userId: string;
+  readonly title: string;
+  readonly description: string;
+  readonly genre: string;
+  readonly tags: readonly string[];
+  readonly coverImage?: string;
+  readonly isPublic: boolean;
+  /** Whether the signed-in person bought it. */
+  readonly isPurchased: boolean;
+  /** In yuan. */
+  readonly price: number;
+  readonly rating: number;
+  readonly ratingCount: number;
+  readonly downloadCount: number;
+  readonly purchaseCount: number;
+  readonly viewCount: number;
+  readonly episodeCount: number;
+  readonly characterCount: number;
+  readonly tagCount: number;
+  readonly createdAt: Date;
+  readonly updatedAt: Date;
+}
+
+export interface ScriptMarketDetail extends ScriptMarketItem {
+  /** "characters" and "first_episode" for all; the rest only for the author and for buyers. */
+  readonly scriptData: ScriptData;
+}
+
+export interface CreateScriptRequest {
+  readonly title: string;
+  readonly genre: string;
+  readonly description: string;
+  readonly scriptData: ScriptData;
+  readonly tags: readonly string[];
+  readonly isPublic: boolean;
+  readonly price: number;
+  readonly coverImage?: string;
+}
+
+export interface PurchaseScriptResponse {
+  readonly orderId: string;
+  readonly scriptId: string;
+  readonly amount: number;
+  /** "completed" when nothing is left to pay. */
+  readonly status: string;
+  readonly paymentUrl?: string;
+}
+
+export interface DownloadScriptResponse {
+  readonly scriptData: ScriptData;
+  readonly downloadCount: number;
+}
+
+const SCRIPTS = "/api/v1/scripts";
+const PAGE_SIZE = 50;
+/** The label of the tab that shows every genre. */
+const ALL_GENRES = "全部";
+
+/** The newest first. */
+export async function fetchScripts(
+  page: number,
+  genre = ALL_GENRES,
+): Promise<Page<ScriptMarketItem>> {
+  const query = {
+    page,
+    size: PAGE_SIZE,
+    sort: "created_at",
+    order: "desc",
+    genre: genre === ALL_GENRES ? undefined : genre,
+  };
+  const reply = new RecordReader(await requestReply("GET", SCRIPTS, { query }));
+  const items = reply.list("items", readItem);
+  return pageOfTotal(items, { page, size: PAGE_SIZE, total: reply.integer("total") });
+}
+
+export async function fetchScriptDetail(id: string): Promise<ScriptMarketDetail> {
+  const query = { include_script_data: true };
+  const record = new RecordReader(await request("GET", pathOf(id), { query }));
+  return { ...readItem(record), scriptData: readScriptData(record) };
+}
+
+/** Puts a script on offer. */
+export async function createScript(
+  script: CreateScriptRequest,
+  once: string,
+): Promise<ScriptMarketItem> {
+  const body = {
+    title: script.title,
+    genre: script.genre,
+    description: script.description,
+    script_data: script.scriptData,
+    tags: script.tags,
+    is_public: script.isPublic,
+    price: script.price,
+    cover_image: script.coverImage,
+  };
+  return readItem(new RecordReader(await request("POST", SCRIPTS, { body, once })));
+}
+
+/** Fails for a script that the person has already: see `isAlreadyOwned`. */
+export async function purchaseScript(
+  id: string,
+  paymentMethod: string,
+  once: string,
+): Promise<PurchaseScriptResponse> {
+  const body = { payment_method: paymentMethod };
+  const path = `${pathOf(id)}/purchase`;
+  const record = new RecordReader(await request("POST", path, { body, once }));
+  return {
+    orderId: record.text("order_id"),
+    scriptId: record.text("script_id"),
+    amount: record.optionalNumber("amount") ?? 0,
+    status: record.text("status"),
+    paymentUrl: record.filledText("payment_url"),
+  };
+}
+
+/** The whole script, for its author and for buyers. */
+export async function downloadScript(id: string): Promise<DownloadScriptResponse> {
+  const record = new RecordReader(await request("POST", `${pathOf(id)}/download`));
+  return { scriptData: readScriptData(record), downloadCount: record.integer("download_count") };
+}
+
+export async function deleteScript(id: string): Promise<void> {
+  await request("DELETE", pathOf(id));
+}
+
+const pathOf = (id: string) => `${SCRIPTS}/${segment(id)}`;
+
+function readItem(record: RecordReader): ScriptMarketItem {
+  return {
+    id: record.text("id"),
+    userId: record.text("user_id"),
+    title: record.text("title"),
+    description: record.text("description"),
+    genre: record.text("genre"),
+    tags: record.texts("tags"),
+    coverImage: record.filledText("cover_image"),
+    isPublic: record.flag("is_public"),
+    isPurchased: record.flag("is_purchased"),
+    price: record.optionalNumber("price") ?? 0,
+    rating: record.optionalNumber("rating") ?? 0,
+    ratingCount: record.integer("rating_count"),
+    downloadCount: record.integer("download_count"),
+    purchaseCount: record.integer("purchase_count"),
+    viewCount: record.integer("view_count"),
+    episodeCount: record.integer("episode_count"),
+    characterCount: record.integer("character_count"),
+    tagCount: record.integer("tag_count"),
+    createdAt: record.date("created_at") ?? new Date(),
+    updatedAt: record.date("updated_at") ?? new Date(),
+  };
+}
+
+function readScriptData(record: RecordReader): ScriptData {
+  const data = record.value("script_data");
+  return isRecord(data) ? data : {};
+}

@@ -1,0 +1,32 @@
+import type { RecordReader } from "../../kernel/RecordReader";
+import { ImmutableRecord } from "./ImmutableRecord";
+
+export class DialogueModel extends ImmutableRecord {
+  readonly id: string = "";
+  readonly characterId: string = "";
+  readonly characterName: string = "";
+  readonly content: string = "";
+  readonly emotion: string = "";
+  /** What the speaker does meanwhile. */
+  readonly action: string = "";
+
+  constructor(fields: Partial<DialogueModel> = {}) {
+    super();
+    Object.assign(this, fields);
+  }
+
+  static fromMap(record: RecordReader): DialogueModel {
+    return new DialogueModel({
+      id: record.text("id"),
+      characterId: record.text("characterId", "character_id"),
+      characterName: record.text("characterName", "character_name", "character"),
+      content: record.text("content", "line"),
+      emotion: record.text("emotion"),
+      action: record.text("action"),
+    });
+  }
+
+  toMap() {
+    return { ...this };
+  }
+}

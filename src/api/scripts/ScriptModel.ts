@@ -1,0 +1,82 @@
+import { isRecord, readList, type RecordReader } from "../../kernel/RecordReader";
+import { CharacterModel } from "./CharacterModel";
+import { ChatMessageModel } from "./ChatMessageModel";
+import { EpisodeModel } from "./EpisodeModel";
+import { ImmutableRecord } from "./ImmutableRecord";
+
+const FRESH_MS = 30 * 60_000;
+
+/**
+ * A script with its characters, episodes, scenes, lines and shots. Each record of the tree reads
+ * what the device has stored, what the server keeps and what the assistant answers.
+ */
+export class ScriptModel extends ImmutableRecord {
+  readonly id: string = "";
+  readonly title: string = "";
+  readonly description: string = "";
+  readonly genre: string = "";
+  readonly characters: readonly CharacterModel[] = [];
+  readonly episodes: readonly EpisodeModel[] = [];
+  readonly createdAt: Date = new Date(0);
+  readonly updatedAt: Date = new Date(0);
+  readonly userId?: string;
+  readonly status: string = "draft";
+  readonly settings?: Readonly<Record<string, unknown>>;
+  readonly lastCached?: Date;
+  /** The chat with the assistant, the oldest message first. */
+  readonly dialogHistory: readonly ChatMessageModel[] = [];
+  readonly coverImageUrl?: string;
+
+  constructor(fields: Partial<ScriptModel> = {}) {
+    super();
+    Object.assign(this, fields);
+  }
+
+  static fromMap(record: RecordReader): ScriptModel {
+    const history = record.value("dialogHistory", "dialog_history");
+    const settings = record.value("settings");
+    return new ScriptModel({
+      id: record.text("id"),
+      title: record.text("title"),
+      description: record.text("description", "overview"),
+      genre: record.text("genre"),
+      characters: record.list("characters", CharacterModel.fromMap),
+      episodes: record.list("episodes", EpisodeModel.fromMap),
+      createdAt: record.date("createdAt", "created_at") ?? new Date(0),
+      updatedAt: record.date("updatedAt", "updated_at") ?? new Date(0),
+      userId: record.optionalText("userId", "user_id"),
+      status: record.text("status") || "draft",
+      settings: isRecord(settings) ? settings : undefined,
+      lastCached: record.date("lastCached"),
+      dialogHistory: readList(
+        isRecord(history) ? history.messages : history,
+        ChatMessageModel.fromMap,
+      ),
+      coverImageUrl: record.filledText("cover_image_url", "coverImageUrl"),
+    });
+  }
+
+  toMap() {
+    const { coverImageUrl, ...fields } = this;
+    return {
+      ...fields,
+      characters: this.characters.map((character) => character.toMap()),
+      episodes: this.episodes.map((episode) => episode.toMap()),
+      createdAt: this.createdAt.getTime(),
+      updatedAt: this.updatedAt.getTime(),
+      lastCached: this.lastCached?.getTime(),
+      dialogHistory: this.dialogHistory.map((message) => message.toMap()),
+      cover_image_url: coverImageUrl,
+      overview: this.description,
+    };
+  }
+
+  /** Whether the copy on this device is due for a new look at the server's. */
+  get isCacheExpired(): boolean {
+    return !this.lastCached || Date.now() - this.lastCached.getTime() > FRESH_MS;
+  }
+
+  updateCacheTime(): ScriptModel {
+    return new ScriptModel({ ...this, lastCached: new Date() });
+  }
+}

@@ -1,0 +1,55 @@
+import type { RecordReader } from "../../kernel/RecordReader";
+import { ImmutableRecord } from "./ImmutableRecord";
+
+/** One planned shot of a scene, with the pictures and the video made for it so far. */
+export class ShotModel extends ImmutableRecord {
+  readonly shotNumber: number = 0;
+  readonly shotType: string = "";
+  /** In seconds. */
+  readonly duration: number = 0;
+  readonly description: string = "";
+  readonly imagePrompt: string = "";
+  readonly videoPrompt: string = "";
+  readonly imageGenerationStatus: string = "pending";
+  readonly videoGenerationStatus: string = "pending";
+  readonly generatedImages: readonly string[] = [];
+  readonly selectedImageUrl?: string;
+  readonly generatedVideoUrl?: string;
+
+  constructor(fields: Partial<ShotModel> = {}) {
+    super();
+    Object.assign(this, fields);
+  }
+
+  static fromMap(record: RecordReader): ShotModel {
+    return new ShotModel({
+      shotNumber: record.integer("shot_number"),
+      shotType: record.text("shot_type"),
+      duration: record.integer("duration"),
+      description: record.text("description"),
+      imagePrompt: record.text("image_prompt"),
+      videoPrompt: record.text("video_prompt"),
+      imageGenerationStatus: record.text("image_generation_status") || "pending",
+      videoGenerationStatus: record.text("video_generation_status") || "pending",
+      generatedImages: record.texts("generated_images"),
+      selectedImageUrl: record.filledText("selected_image_url"),
+      generatedVideoUrl: record.filledText("generated_video_url"),
+    });
+  }
+
+  toMap() {
+    return {
+      shot_number: this.shotNumber,
+      shot_type: this.shotType,
+      duration: this.duration,
+      description: this.description,
+      image_prompt: this.imagePrompt,
+      video_prompt: this.videoPrompt,
+      image_generation_status: this.imageGenerationStatus,
+      video_generation_status: this.videoGenerationStatus,
+      generated_images: this.generatedImages,
+      selected_image_url: this.selectedImageUrl,
+      generated_video_url: this.generatedVideoUrl,
+    };
+  }
+}

@@ -1,0 +1,77 @@
+import { beforeEach, expect, it } from "vitest";
+import { useTestServer } from "../testServer";
+import { createEpisode, getFullProject } from "./projects";
+import { EpisodeModel } from "./EpisodeModel";
+import {
+  generateEpisodeScript,
+  generateOutline,
+  generateSceneShots,
+  modifyScript,
+} from "./scriptGeneration";
+
+const server = useTestServer();
+beforeEach(() => server.signIn());
+
+const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
+
+it("writes an outline whose characters and episodes the server keeps", async () => {
+  const script = await generateOutline("写一部3集的校园短剧《晴天》，女主叫林小夏，男主叫陈默");
+  expect(script).toMatchObject({ title: "晴天", genre: "青春" });
+  expect(script.episodes).toHaveLength(3);
+  expect(script.characters.map(({ name }) => name).slice(0, 2)).toEqual(["林小夏", "陈默"]);
+
+  const kept = await getFullProject(script.id);
+  expect(idsOf(kept.characters)).toEqual(idsOf(script.characters));
+  expect(idsOf(kept.episodes)).toEqual(idsOf(script.episodes));
+});
+
+it("begins anew in the project that it is given", async () => {
+  const first = await generateOutline("4集悬疑");
+  const second = await generateOutline("3集喜剧", { projectId: first.id });
+  expect(second.id).toBe(first.id);
+  expect((await getFullProject(first.id)).episodes).toHaveLength(3);
+});
+
+it("writes scenes and shots, with the names that the person chose since", async () => {
+  const outline = await generateOutline("4集爱情");
+  const [hero, ...others] = outline.characters;
+  const script = outline.copyWith({ characters: [hero!.copyWith({ name: "王二" }), ...others] });
+
+  const written = await generateEpisodeScript(script.episodes[0]!.id, script);
+  const again = await generateEpisodeScript(script.episodes[0]!.id, script);
+  expect(again.scenes).toHaveLength(written.scenes.length);
+  const scene = again.scenes[0]!;
+  expect(scene.dialogues.some(({ characterName }) => characterName === "王二")).toBe(true);
+
+  const shots = await generateSceneShots(scene.id);
+  expect(shots).toHaveLength(scene.dialogues.length + 2);
+  const [kept] = (await getFullProject(script.id)).episodes;
+  expect(kept?.scenes).toEqual([expect.objectContaining({ shots }), ...again.scenes.slice(1)]);
+});
+
+it("writes episodes that the person thought up", async () => {
+  const script = await generateOutline("4集爱情");
+  const episode = new EpisodeModel({ title: "寻猫记", description: "全城都在找一只橘猫。" });
+  const id = await createEpisode(script.id, episode);
+  const { scenes } = await generateEpisodeScript(id, script);
+  expect(scenes[0]?.description).toBe("全城都在找一只橘猫。");
+});
+
+it("rewrites a script as told, and gives what changed", async () => {
+  const outline = await generateOutline("3集爱情，女主叫林小夏");
+  const episode = await generateEpisodeScript(outline.episodes[0]!.id, outline);
+  const script = outline.copyWith({ episodes: [episode, ...outline.episodes.slice(1)] });
+
+  const renamed = await modifyScript(script, "把林小夏改名为苏晴");
+  expect(JSON.stringify(renamed)).not.toContain("林小夏");
+  expect(renamed.episodes[0]).toMatchObject({ id: episode.id, episodeNumber: 1 });
+  expect(renamed.characters[0]?.name).toBe("苏晴");
+
+  const { episodes } = await modifyScript(script, "给第1集加一场更搞笑的戏");
+  expect(episodes).toHaveLength(1);
+  expect(episodes[0]?.scenes).toHaveLength(episode.scenes.length + 1);
+});
+
+it("says so when nothing could be written", async () => {
+  await expect(generateOutline("演示失败")).rejects.toThrow("剧本生成失败，请换个说法再试");
+});

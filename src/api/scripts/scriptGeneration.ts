@@ -1,0 +1,118 @@
+import { isRecord, readList, RecordReader } from "../../kernel/RecordReader";
+import { ApiError } from "../ApiError";
+import { request } from "../request";
+import { EpisodeModel } from "./EpisodeModel";
+import { ScriptModel } from "./ScriptModel";
+import { ShotModel } from "./ShotModel";
+
+/** The server answers when the text is written; nothing arrives before. */
+const TIMEOUT_MS = 180_000;
+
+/** A wire value. */
+const MODEL = "doubao";
+
+/**
+ * Writes a script's outline: its characters, and its episodes without scenes. The server keeps them
+ * in the project, whose former ones they replace, or in a new one: the script has the project's id.
+ */
+export async function generateOutline(
+  userInput: string,
+  { projectId, once }: { projectId?: string; once?: string } = {},
+): Promise<ScriptModel> {
+  const body = { user_input: userInput, auto_save: true, project_id: projectId };
+  const reply = await generate("generate-outline", body, once);
+  const outline = part(reply, "outline");
+  const created = reply.inner("created_entities");
+  return ScriptModel.fromMap(
+    new RecordReader({
+      ...outline.source,
+      id: created.filledText("project_id") ?? projectId,
+      characters: withIds(outline.value("characters"), created.texts("character_ids")),
+      episodes: withIds(outline.value("episodes"), created.texts("episode_ids")),
+    }),
+  );
+}
+
+/** Writes the scenes of one episode of the script. The server keeps them in place of the former. */
+export async function generateEpisodeScript(
+  episodeId: string,
+  script: ScriptModel,
+): Promise<EpisodeModel> {
+  const reply = await generate("generate-script", {
+    episode_id: episodeId,
+    outline: outlineOf(script),
+  });
+  const [episode] = part(reply, "script").list("episodes", EpisodeModel.fromMap);
+  if (!episode) throw new ApiError("响应格式错误");
+  return episode;
+}
+
+/** Plans the shots of a scene. The server keeps them with the scene. */
+export async function generateSceneShots(sceneId: string): Promise<ShotModel[]> {
+  const reply = await generate("generate-scene-shots", { scene_id: sceneId });
+  if (!reply.value("shots")) throw new ApiError("响应格式错误");
+  return reply.list("shots", ShotModel.fromMap);
+}
+
+/**
+ * Rewrites a script as told. Gives its title and those episodes that changed; the server keeps
+ * nothing of it until the script is saved.
+ */
+export async function modifyScript(
+  script: ScriptModel,
+  instructions: string,
+): Promise<ScriptModel> {
+  const reply = await generate("modify-script", {
+    episode_id: script.episodes[0]?.id ?? script.id,
+    current_script: script.toMap(),
+    modification_instructions: instructions,
+    preserve_structure: true,
+  });
+  return ScriptModel.fromMap(part(reply, "modified_script"));
+}
+
+async function generate(call: string, body: object, once?: string): Promise<RecordReader> {
+  const reply = await request("POST", `/api/v1/script-generation/${call}`, {
+    body: { ...body, model_type: MODEL },
+    timeoutMs: TIMEOUT_MS,
+    once,
+  });
+  return new RecordReader(reply);
+}
+
+function part(reply: RecordReader, name: string): RecordReader {
+  if (!isRecord(reply.value(name))) throw new ApiError("响应格式错误");
+  return reply.inner(name);
+}
+
+/** The ids come apart from what they belong to, in the same order. */
+function withIds(list: unknown, ids: string[]): object[] {
+  return readList(list, ({ source }) => source).map((item, index) => ({ ...item, id: ids[index] }));
+}
+
+function outlineOf({ title, description, genre, characters, episodes }: ScriptModel) {
+  return {
+    title,
+    overview: description,
+    genre,
+    characters: characters.map(({ name, role, description: about }) => ({
+      name,
+      role,
+      description: about,
+    })),
+    episodes: episodes.map((episode) => ({
+      episode_number: episode.episodeNumber,
+      title: episode.title,
+      scenes: episode.scenes.map((scene) => ({
+        scene_number: scene.sceneNumber,
+        location: scene.location,
+        time: scene.timeOfDay,
+        description: scene.description,
+        dialogues: scene.dialogues.map(({ characterName, content }) => ({
+          character: characterName,
+          line: content,
+        })),
+      })),
+    })),
+  };
+}

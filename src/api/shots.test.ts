@@ -1,0 +1,121 @@
+import { beforeAll, expect, it, vi } from "vitest";
+import { RecordReader } from "../kernel/RecordReader";
+import { request } from "./request";
+import {
+  concatVideos,
+  generateShotImages,
+  generateShotVideo,
+  generateUniversalImage,
+  generateUniversalVideo,
+  saveSelectedImage,
+} from "./shots";
+import { getTaskStatus, pollTaskUntilComplete, readAiTaskResponse } from "./tasks";
+import { useTestServer } from "./testServer";
+
+const server = useTestServer();
+beforeAll(() => server.signIn());
+
+const MINUTE_MS = 60_000;
+const FAST = { firstWaitMs: 0, intervalMs: 5, timeoutMs: 5000 };
+const newKey = () => crypto.randomUUID();
+const create = async (path: string, body: object) =>
+  new RecordReader(await request("POST", path, { body })).text("id");
+
+/** A script with one shot, and what the server keeps of it. */
+async function addScript() {
+  const project_id = await create("/api/v1/projects/", { title: "海边来信" });
+  const episodeId = await create("/api/v1/episodes/", { project_id, episode_number: 1 });
+  const shots = [{ shot_number: 1 }, { shot_number: 2 }];
+  const sceneId = await create("/api/v1/scenes/", { episode_id: episodeId, project_id, shots });
+  const full = async () => {
+    const project = new RecordReader(await request("GET", `/api/v1/projects/${project_id}/full`));
+    const [episode] = project.list("episodes", (each) => each);
+    const [scene] = episode!.list("scenes", (each) => each);
+    return { episode: episode!.source, shot: scene!.list("shots", (each) => each.source)[1] };
+  };
+  return { episodeId, place: { sceneId, shotNumber: 2 }, full };
+}
+
+it("takes a shot from the picture to the finished episode, all kept in the script", async () => {
+  const { episodeId, place, full } = await addScript();
+  const look = { visualDescription: "她在窗边读信", ratio: "9:16" };
+  const { urls } = await generateShotImages({ ...place, ...look }, newKey());
+  expect((await full()).shot).toMatchObject({ generated_images: urls });
+  await saveSelectedImage(place.sceneId, place.shotNumber, urls[1]!);
+
+  const order = { ...place, selectedImageUrl: urls[1]!, ratio: "9:16" };
+  const { taskId } = await generateShotVideo(order, newKey());
+  expect(await getTaskStatus(taskId!)).toMatchObject({ status: "processing" });
+  server.pass(MINUTE_MS);
+  const { resultUrl } = await pollTaskUntilComplete(taskId!, FAST);
+  expect((await full()).shot).toMatchObject({
+    selected_image_url: urls[1],
+    generated_video_url: resultUrl,
+  });
+
+  const joined = await concatVideos([resultUrl!, resultUrl!], episodeId);
+  expect((await full()).episode).toMatchObject({ final_video_url: joined });
+  await expect(concatVideos([resultUrl!], episodeId)).rejects.toThrow("至少需要2个视频");
+});
+
+it("leaves the scripts of others alone", async () => {
+  const { place } = await addScript();
+  await server.signIn(1);
+  const order = { ...place, visualDescription: "别人的镜头", ratio: "1:1" };
+  await expect(generateShotImages(order, newKey())).rejects.toThrow("场景不存在");
+  await server.signIn();
+});
+
+it("makes pictures in one step, and videos as a task", async () => {
+  const size = { width: 1024, height: 1024, count: 2 };
+  const photo = { prompt: "海边合影", ...size, imageBase64: "A".repeat(4e6) };
+  expect((await generateUniversalImage(photo, newKey())).urls).toHaveLength(2);
+  await expect(generateUniversalImage({ ...photo, prompt: "失败" }, newKey())).rejects.toThrow(
+    "生成失败",
+  );
+  const film = { prompt: "失败的镜头", duration: 5, resolution: "720p", ratio: "16:9" };
+  const { taskId } = await generateUniversalVideo(film, newKey());
+  server.pass(MINUTE_MS);
+  expect(await pollTaskUntilComplete(taskId!, FAST)).toMatchObject({ status: "failed" });
+});
+
+const read = (source: object) => readAiTaskResponse(new RecordReader(source));
+
+it("reads the many forms of a task's answer", () => {
+  expect(read({ status: "COMPLETED", image: "b" })).toMatchObject({
+    status: "submitted",
+    images: ["b"],
+  });
+  expect(read({ oss_video_url: "null", video_url: "v", result_url: "r" }).resultUrl).toBe("v");
+  expect(read({ images: [{ url: "a" }, "", "null", "c"] }).images).toEqual(["a", "c"]);
+});
+
+const film = { prompt: "远山", duration: 5, resolution: "720p", ratio: "16:9" };
+const startTask = async () => (await generateUniversalVideo(film, newKey())).taskId!;
+
+it("keeps asking through passing trouble, until time runs out", async () => {
+  const taskId = await startTask();
+  const path = `/api/v1/ai/task/${taskId}/status`;
+  await server.fail({ path, status: 502, times: 2 });
+  await expect(pollTaskUntilComplete(taskId, { ...FAST, timeoutMs: 60 })).rejects.toThrow(
+    "生成时间过长",
+  );
+  await server.fail({ path, status: 502, times: 2 });
+  server.pass(MINUTE_MS);
+  expect(await pollTaskUntilComplete(taskId, FAST)).toMatchObject({ status: "completed" });
+});
+
+it("stops asking when the page closes, and when the login has ended", async () => {
+  const taskId = await startTask();
+  const page = new AbortController();
+  const closed = pollTaskUntilComplete(taskId, { ...FAST, signal: page.signal });
+  page.abort();
+  await expect(closed).rejects.toThrow("aborted");
+
+  const asked = vi.spyOn(globalThis, "fetch");
+  await server.fail({ path: `/api/v1/ai/task/${taskId}/status`, status: 401 });
+  await expect(pollTaskUntilComplete(taskId, FAST)).rejects.toMatchObject({ status: 401 });
+  expect(asked.mock.calls.filter(([url]) => String(url).includes(taskId))).toHaveLength(1);
+  asked.mockRestore();
+  await server.signIn();
+});

@@ -1,0 +1,37 @@
+import { ApiError } from "./ApiError";
+import { request } from "./request";
+import { requestRecord } from "./requestRecord";
+
+export interface EpisodeVideo {
+  readonly episodeId: string;
+  readonly title: string;
+  readonly description: string;
+  readonly tags: readonly string[];
+  readonly category: string;
+  readonly isPublic: boolean;
+  readonly videoUrl: string;
+  readonly coverUrl: string;
+}
+
+export async function publishVideoToPlatform(video: EpisodeVideo, once: string): Promise<void> {
+  const body = {
+    episode_id: video.episodeId,
+    title: video.title,
+    description: video.description,
+    tags: video.tags,
+    category: video.category,
+    is_public: video.isPublic,
+    video_url: video.videoUrl,
+    cover_url: video.coverUrl || undefined,
+  };
+  await request("POST", "/api/v1/video/publish", { body, once });
+}
+
+/** Gives the address of a cover made from the video. */
+export async function generateVideoCover(videoUrl: string): Promise<string> {
+  const options = { body: { video_url: videoUrl } };
+  const reply = await requestRecord("POST", "/api/v1/video/generate-cover", options);
+  const coverUrl = reply.filledText("cover_url", "url");
+  if (!coverUrl) throw new ApiError("未获取到封面");
+  return coverUrl;
+}

@@ -1,0 +1,100 @@
+import { makeAutoObservable } from "mobx";
+import { RecordReader } from "../kernel/RecordReader";
+import { OwnedList } from "./OwnedList";
+
+/** Scripts and faces are bought once: a line has no quantity. */
+export interface CartItem {
+  readonly id: string;
+  readonly type: "script" | "face";
+  readonly name: string;
+  readonly description?: string;
+  readonly price: number;
+  /** A factor on the price: 0.8 takes 20 % off. */
+  readonly discount?: number;
+  readonly imageUrl?: string;
+  /** What the market told about the item. */
+  readonly data: Readonly<Record<string, unknown>>;
+}
+
+function readCartItem(record: RecordReader): CartItem {
+  const id = record.filledText("id");
+  const type = record.text("type");
+  const price = record.optionalNumber("price");
+  if (id === undefined || price === undefined || (type !== "script" && type !== "face"))
+    throw new TypeError("Not a cart line");
+  return {
+    id,
+    type,
+    price,
+    name: record.text("name"),
+    description: record.optionalText("description"),
+    discount: record.optionalNumber("discount"),
+    imageUrl: record.optionalText("imageUrl"),
+    data: record.inner("data").source,
+  };
+}
+
+export function createScriptCartItem(script: CartItem["data"]): CartItem {
+  const record = new RecordReader(script);
+  return {
+    id: record.text("id"),
+    type: "script",
+    name: record.filledText("title", "name") ?? "未知剧本",
+    description: record.optionalText("description"),
+    price: record.optionalNumber("price") ?? 0,
+    discount: record.optionalNumber("discount"),
+    imageUrl: record.filledText("coverImage", "cover_image", "imageUrl", "image_url"),
+    data: record.source,
+  };
+}
+
+export function priceOf({ price, discount = 1 }: CartItem): number {
+  return price * discount;
+}
+
+function isSame(a: Pick<CartItem, "id" | "type">, b: Pick<CartItem, "id" | "type">): boolean {
+  return a.id === b.id && a.type === b.type;
+}
+
+/** What the person means to buy. Each account has its own cart; a guest's goes along at login. */
+export class CartController {
+  private readonly lines = new OwnedList("cart_items", readCartItem);
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  /** In the order of adding. What a guest added may have been in the account's cart already. */
+  get cartItems(): readonly CartItem[] {
+    return this.lines
+      .read()
+      .filter((item, index, all) => all.findIndex((other) => isSame(other, item)) === index);
+  }
+
+  get itemCount(): number {
+    return this.cartItems.length;
+  }
+
+  get totalAmount(): number {
+    return this.cartItems.reduce((total, item) => total + priceOf(item), 0);
+  }
+
+  /** An item that is in the cart already keeps its place and takes the newer price. */
+  addToCart(added: CartItem): Promise<void> {
+    return this.lines.change((items) =>
+      items.some((item) => isSame(item, added))
+        ? items.map((item) => (isSame(item, added) ? added : item))
+        : [...items, added],
+    );
+  }
+
+  removeFromCart(id: string, type: CartItem["type"]): Promise<void> {
+    return this.lines.change((items) => items.filter((item) => !isSame(item, { id, type })));
+  }
+
+  clearCart(): Promise<void> {
+    return this.lines.replace([]);
+  }
+}
+
+export const cart = new CartController();
