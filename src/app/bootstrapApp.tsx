@@ -3,13 +3,14 @@ import { session } from "../api/Session";
 import { BrowserHistory } from "../kernel/BrowserHistory";
 import { pages } from "../kernel/PageStack";
 import { RouteTable } from "../kernel/RouteTable";
-import { files } from "../platform/files";
+import { recordAdapters } from "../saved/recordAdapters";
 import { errorCatcher } from "../services/ErrorCatcher";
 import { GStorage } from "../storage/GStorage";
 import "../ui/theme.css";
 import { App } from "./App";
 import { followSettings } from "./appearance";
 import { installLoginRequest } from "./askForLogin";
+import { keepForOffline } from "./keepForOffline";
 import { routeService } from "./RouteService";
 import { loadLoginPage, notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
@@ -20,10 +21,7 @@ const LOGIN_PAGE_DELAY_MS = 1000;
 /** Everything that must be there before the first page shows, and nothing else. */
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
-  // Deletes what the last run left; the first page needn't wait for it.
-  void files.temporary.clear().catch(() => {});
-
-  await Promise.all([GStorage.init(), session.restoreV2AccessToken()]);
+  await Promise.all([GStorage.init(recordAdapters), session.restoreV2AccessToken()]);
   await followSettings();
   shareLoginWithTabs();
   installLoginRequest();
@@ -32,9 +30,17 @@ export async function bootstrapApp(): Promise<void> {
 
   createRoot(document.getElementById("root")!).render(<App />);
   if (!session.isAuthenticated) fetchLoginPageSoon();
+  keepForOffline();
+  void deleteLeftovers();
 }
 
 /** A guest's next tap is likely to lead there. */
 function fetchLoginPageSoon(): void {
   setTimeout(() => void loadLoginPage().catch(() => {}), LOGIN_PAGE_DELAY_MS);
+}
+
+/** What the last run left in the temporary folder; other tabs keep what they still use. */
+async function deleteLeftovers(): Promise<void> {
+  const { cacheManage } = await import("../media/CacheManage");
+  await cacheManage.clearTemporaryFiles().catch(() => {});
 }

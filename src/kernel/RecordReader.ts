@@ -1,3 +1,6 @@
+/** A smaller number of milliseconds would be a day of early 1970. */
+const FIRST_MILLISECONDS = 1e10;
+
 type Source = Readonly<Record<string, unknown>>;
 
 export function isRecord(value: unknown): value is Source {
@@ -68,11 +71,13 @@ export class RecordReader {
       : ["true", "1"].includes(String(value).trim().toLowerCase());
   }
 
-  /** An ISO text, or milliseconds since the epoch. */
+  /** An ISO text, or the time since the epoch, in milliseconds or in seconds. */
   date(...names: string[]): Date | undefined {
     const value = this.value(...names);
     if (typeof value !== "string" && typeof value !== "number") return undefined;
-    const date = new Date(value);
+    const time = this.optionalNumber(...names);
+    const isSeconds = time !== undefined && Math.abs(time) < FIRST_MILLISECONDS;
+    const date = new Date(isSeconds ? time * 1000 : (time ?? value));
     return Number.isNaN(date.getTime()) ? undefined : date;
   }
 

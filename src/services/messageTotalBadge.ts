@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { fetchUnreadTotal } from "../api/messages";
+import { getMessageHome } from "../api/messages";
 import { session } from "../api/Session";
 
 /** How many notices the signed-in person hasn't read yet, as the tab bar shows it. */
@@ -27,7 +27,7 @@ class MessageTotalBadge {
     if (!userId || this.refreshingFor === userId) return;
     this.refreshingFor = userId;
     try {
-      this.setTotal(await fetchUnreadTotal(), userId);
+      this.setTotal((await getMessageHome()).visibleTotalCount, userId);
     } catch {
       // The old number is better than none.
     } finally {

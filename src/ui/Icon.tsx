@@ -7,6 +7,7 @@ const paths = {
   eyeOff:
     "M2.5 9.5C4.8 12.8 8.1 14.5 12 14.5S19.2 12.8 21.5 9.5M12 14.5V18M6.9 13.3L5.2 16.3M17.1 13.3L18.8 16.3",
   check: "M4.5 12.5l5 5 10-11",
+  checkCircle: "M21 12a9 9 0 1 1-18 0 9 9 0 0 1 18 0ZM8 12.25l2.75 2.75L16 9.5",
   chevronRight: "M9 5.5l6.5 6.5L9 18.5",
   download: "M12 4v11M7 10.5l5 5 5-5M4.5 19.5h15",
   delete:
@@ -14,10 +15,13 @@ const paths = {
   warning: "M21 12a9 9 0 1 1-18 0 9 9 0 0 1 18 0ZM12 7.5v5.25M12 16.25h.01",
   more: "M5 12h.01M5.5 12a.5.5 0 1 1-1 0 .5.5 0 0 1 1 0ZM12 12h.01M12.5 12a.5.5 0 1 1-1 0 .5.5 0 0 1 1 0ZM19 12h.01M19.5 12a.5.5 0 1 1-1 0 .5.5 0 0 1 1 0Z",
   search: "M18 11a7 7 0 1 1-14 0 7 7 0 0 1 14 0ZM16 16l4.25 4.25",
+  person: "M16 8a4 4 0 1 1-8 0 4 4 0 0 1 8 0ZM4.5 20c.6-3.6 3.6-5.5 7.5-5.5s6.9 1.9 7.5 5.5",
   refresh: "M19.5 12a7.5 7.5 0 1 1-2.2-5.3L19.5 9M19.5 4.25V9h-4.75",
 };
 
 export type IconName = keyof typeof paths;
+
+export const iconNames = Object.keys(paths) as IconName[];
 
 export function Icon({ name, size = 24 }: { name: IconName; size?: number }) {
   return (

@@ -1,6 +1,7 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useEffectEvent } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
+import { useKeyboardHeight } from "../platform/useKeyboardHeight";
 import styles from "./Overlay.module.css";
 
 interface Props {
@@ -9,16 +10,26 @@ interface Props {
   children: ReactNode;
 }
 
-/** Dims what lies below a dialog or sheet. */
+/** Dims what lies below a dialog or sheet, and keeps it clear of the on-screen keyboard. */
 export function Overlay({ dismissible, children }: Props) {
   const page = usePage();
   const dismiss = () => dismissible && pages.remove(page);
 
+  // The keyboard's focus may lie outside the scrim, on the layer that holds it.
+  const onKeyDown = useEffectEvent(({ key }: KeyboardEvent) => {
+    if (key === "Escape" && page === pages.top) dismiss();
+  });
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => onKeyDown(event);
+    window.addEventListener("keydown", listen);
+    return () => window.removeEventListener("keydown", listen);
+  }, []);
+
   return (
     <div
       className={styles.scrim}
+      style={{ paddingBottom: useKeyboardHeight() }}
       onClick={(event) => event.target === event.currentTarget && dismiss()}
-      onKeyDown={(event) => event.key === "Escape" && dismiss()}
       role="presentation"
     >
       {children}

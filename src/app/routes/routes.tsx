@@ -11,6 +11,15 @@ export const loadLoginPage = async () => ({
 });
 const LoginPage = lazy(loadLoginPage);
 
+/** For those who build the app: the shared views side by side. Other builds leave its code out. */
+const gallery: Route[] = [];
+if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
+  const GalleryPage = lazy(async () => ({
+    default: (await import("../gallery/GalleryPage")).GalleryPage,
+  }));
+  gallery.push({ name: "/gallery", build: () => <GalleryPage /> });
+}
+
 /** A route whose page is still to come. */
 const plain = (name: string, title: string): Route => ({
   name,
@@ -118,6 +127,7 @@ export const routes: readonly Route[] = [
   plain("/lottery/records", "抽奖记录"),
   plain("/recharge/center", "充值中心"),
   plain("/recharge/agreement", "充值协议"),
+  ...gallery,
 ];
 
 export const notFound: Route = { name: "/notfound", build: () => <NotFoundHandler /> };

@@ -1,0 +1,87 @@
+import { once } from "node:events";
+import { createServer, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+import { expect, type Page, test } from "@playwright/test";
+import { openApp } from "./person";
+
+const PICTURE = Buffer.from("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7", "base64");
+
+/** Opens the app and waits until the service worker answers its requests. */
+async function openKeptApp(page: Page): Promise<void> {
+  await openApp(page);
+  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
+}
+
+test("opens without a network, on pages that were never open too", async ({ page, context }) => {
+  await openKeptApp(page);
+  await context.setOffline(true);
+  await page.goto("/setting/theme");
+  await expect(page.getByRole("heading", { name: "主题" })).toBeVisible();
+  await page.goto("/login");
+  await expect(page.getByPlaceholder("请输入手机号")).toBeVisible();
+});
+
+test.describe("a picture on another server", () => {
+  let server: Server;
+  let root: string;
+  let asked: string[];
+
+  test.beforeEach(async () => {
+    asked = [];
+    server = createServer(({ url = "" }, reply) => {
+      asked.push(url);
+      const isOpen = url.startsWith("/open/");
+      reply.setHeader("cache-control", "no-store");
+      if (isOpen) reply.setHeader("access-control-allow-origin", "*");
+      if (url.includes("Signature=expired")) reply.statusCode = 403;
+      reply.setHeader("content-type", "image/gif").end(PICTURE);
+    }).listen(0, "127.0.0.1");
+    await once(server, "listening");
+    root = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  });
+  test.afterEach(() => void server.close());
+
+  /** Whether the page can show a picture. */
+  const shows = (page: Page, path: string) =>
+    page.evaluate(async (url) => {
+      const image = new Image();
+      image.src = url;
+      return image.decode().then(
+        () => true,
+        () => false,
+      );
+    }, root + path);
+
+  for (const kind of ["open", "closed"]) {
+    test(`is downloaded once, however it is signed (${kind} to readers)`, async ({
+      page,
+      context,
+    }) => {
+      await openKeptApp(page);
+      expect(await shows(page, `/${kind}/a.gif?Expires=1&Signature=one`)).toBe(true);
+      const before = asked.length;
+      expect(await shows(page, `/${kind}/a.gif?Signature=two&Expires=2`)).toBe(true);
+      await context.setOffline(true);
+      expect(await shows(page, `/${kind}/a.gif?Signature=three`)).toBe(true);
+      expect(asked).toHaveLength(before);
+      expect(await shows(page, `/${kind}/b.gif`)).toBe(false);
+    });
+  }
+
+  test("isn't kept when it was refused, and has a place of its own as a template", async ({
+    page,
+  }) => {
+    await openKeptApp(page);
+    await shows(page, "/open/a.gif?Signature=expired");
+    await shows(page, "/open/a.gif?Signature=good#template-cache");
+    expect(asked).toEqual(["/open/a.gif?Signature=expired", "/open/a.gif?Signature=good"]);
+    const kept = await page.evaluate(async () => {
+      const templates = await caches.open("templateCacheKey");
+      const others = await caches.open("appImageCacheKey");
+      return [await templates.keys(), await others.keys()].map((keys) =>
+        keys.map(({ url }) => url),
+      );
+    });
+    expect(kept).toEqual([[`${root}/open/a.gif`], []]);
+  });
+});

@@ -1,0 +1,62 @@
+import { messageOf } from "../api/ApiError";
+import { S } from "../i18n/S";
+import { files } from "../platform/files";
+import { confirm } from "../ui/confirm";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { showLoading } from "../ui/showLoading";
+import { filesInUse } from "./filesInUse";
+import { ImageCacheManager } from "./ImageCacheManager";
+
+const UNITS = [" B", " K", " M", " G"];
+
+/** What the app keeps only to be faster: kept pictures and temporary files. */
+export const cacheManage = {
+  /** The size of it all, as text. */
+  async loadApplicationCache(): Promise<string> {
+    const paths = await files.temporary.list();
+    const temporary = await Promise.all(paths.map((path) => files.temporary.read(path)));
+    const sizes = [await ImageCacheManager.size(), ...temporary.map((file) => file?.size ?? 0)];
+    return cacheManage.formatSize(sizes.reduce((sum, size) => sum + size, 0));
+  },
+
+  formatSize(bytes: number): string {
+    let value = bytes;
+    let unit = 0;
+    for (; value > 1024 && unit < UNITS.length - 1; unit++) value /= 1024;
+    return value.toFixed(2) + UNITS[unit];
+  },
+
+  /** Asks first. Gives whether the cache was cleaned. */
+  async clearCacheAll(): Promise<boolean> {
+    const agreed = await confirm({ title: S.notice, text: S.clearCacheMessage });
+    return agreed && cacheManage.clearCacheAllon();
+  },
+
+  async clearCacheAllon(): Promise<boolean> {
+    const done = showLoading(S.clearingProgress);
+    try {
+      await cacheManage.clearLibraryCache();
+      CustomSnackBar.showCenterToast(S.clearCompleted);
+      return true;
+    } catch (error) {
+      CustomSnackBar.showCenterToast(messageOf(error));
+      return false;
+    } finally {
+      done();
+    }
+  },
+
+  async clearLibraryCache(): Promise<void> {
+    await cacheManage.clearTemporaryFiles();
+    await ImageCacheManager.clearCache();
+  },
+
+  /** Deletes what nobody has registered as in use. A file that can't be deleted holds up no other. */
+  async clearTemporaryFiles(): Promise<void> {
+    const [paths, kept] = await Promise.all([files.temporary.list(), filesInUse.list()]);
+    const isKept = (path: string) =>
+      kept.some((held) => `/temporary/${path}/`.startsWith(`${held}/`));
+    const unused = paths.filter((path) => !isKept(path));
+    await Promise.allSettled(unused.map((path) => files.temporary.delete(path)));
+  },
+};

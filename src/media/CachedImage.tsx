@@ -1,0 +1,15 @@
+import { defaultCache, type ImageCache } from "./imageCaches";
+import { imageAddress } from "./imageAddress";
+import { Picture, type PictureLook } from "./Picture";
+import { stableCacheKey } from "./stableKey";
+
+interface Props extends PictureLook {
+  /** A text from anywhere: only pictures on the web and the app's own are shown. */
+  url: string;
+  cacheManager?: ImageCache;
+}
+
+/** A picture from the web, downloaded once. Without a size of its own it fills its place. */
+export function CachedImage({ url, cacheManager = defaultCache, ...look }: Props) {
+  return <Picture key={stableCacheKey(url)} src={imageAddress(url, cacheManager)} {...look} />;
+}

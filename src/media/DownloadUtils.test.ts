@@ -1,0 +1,46 @@
+import { once } from "node:events";
+import { createServer, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { DownloadUtils } from "./DownloadUtils";
+
+const FILE = "x".repeat(100_000);
+
+let server: Server;
+let root: string;
+
+beforeAll(async () => {
+  server = createServer((request, reply) => {
+    if (request.url === "/gone") return reply.writeHead(404).end();
+    const length = request.url === "/known" && { "content-length": FILE.length };
+    reply.writeHead(200, { "content-type": "video/mp4", ...length }).write(FILE.slice(0, 40_000));
+    return reply.end(FILE.slice(40_000));
+  }).listen(0, "127.0.0.1");
+  await once(server, "listening");
+  root = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+afterAll(() => void server.close());
+
+async function fetchWithProgress(path: string) {
+  const progress: number[] = [];
+  const onProgress = (ratio: number) => void progress.push(ratio);
+  const file = await DownloadUtils.fetchFile(root + path, { onProgress });
+  return { file, progress };
+}
+
+it("tells how far it is, up to the end", async () => {
+  const { file, progress } = await fetchWithProgress("/known");
+  expect([file.size, file.type]).toEqual([FILE.length, "video/mp4"]);
+  expect(progress).toEqual(progress.toSorted((a, b) => a - b));
+  expect(progress.at(-1)).toBe(1);
+});
+
+it("tells nothing when the length is unknown, and completes", async () => {
+  const { file, progress } = await fetchWithProgress("/unknown");
+  expect([file.size, progress]).toEqual([FILE.length, []]);
+});
+
+it("fails when the file is gone, or the server is", async () => {
+  await expect(DownloadUtils.fetchFile(`${root}/gone`)).rejects.toThrow("404");
+  await expect(DownloadUtils.fetchFile("http://127.0.0.1:1/")).rejects.toThrow("网络错误");
+});

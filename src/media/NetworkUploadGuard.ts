@@ -1,0 +1,43 @@
+import { probeNetworkReachable } from "../platform/probeNetworkReachable";
+
+const CHECK_MS = 2000;
+const PROBE_TIMEOUT_MS = 2000;
+
+/** Ends an upload soon after the network is gone, rather than letting it wait for its time-out. */
+export class NetworkUploadGuard {
+  private timer: ReturnType<typeof setInterval> | undefined;
+  private lastProgress = -Infinity;
+
+  constructor(
+    /** The upload carries its signal. */
+    readonly controller = new AbortController(),
+    /** Where the upload goes. */
+    private readonly hosts: readonly string[] = [],
+    private readonly probe = probeNetworkReachable,
+  ) {}
+
+  start(): void {
+    this.dispose();
+    this.timer = setInterval(() => void this.check(), CHECK_MS);
+  }
+
+  /** To be called whenever the upload moves on: as long as it does, the network is there. */
+  noteProgress(): void {
+    this.lastProgress = Date.now();
+  }
+
+  dispose(): void {
+    clearInterval(this.timer);
+    this.timer = undefined;
+  }
+
+  private async check(): Promise<void> {
+    if (this.isMoving || (await this.probe(this.hosts, PROBE_TIMEOUT_MS))) return;
+    if (this.isMoving || !this.timer) return;
+    this.controller.abort(new DOMException("网络不可用", "AbortError"));
+  }
+
+  private get isMoving(): boolean {
+    return Date.now() - this.lastProgress < CHECK_MS;
+  }
+}

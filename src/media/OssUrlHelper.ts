@@ -1,0 +1,92 @@
+import { isSignatureKey } from "./signatureKeys";
+import { normalizeVideoUrl } from "./videoUrl";
+
+const STORAGE_DOMAIN: string = import.meta.env.VITE_STORAGE_DOMAIN ?? "storage.nimbo.example";
+const PRODUCT_BUCKET: string = import.meta.env.VITE_STORAGE_BUCKET ?? "nimbo-media";
+const WEB_DOMAIN: string = import.meta.env.VITE_WEB_DOMAIN ?? "nimbo.example";
+
+const VIDEO_TYPES = new Map([
+  ["mp4", "video/mp4"],
+  ["webm", "video/webm"],
+  ["ogg", "video/ogg"],
+  ["mov", "video/quicktime"],
+  ["avi", "video/x-msvideo"],
+  ["flv", "video/x-flv"],
+  ["m3u8", "application/x-mpegURL"],
+  ["ts", "video/MP2T"],
+]);
+
+/** The frame at the start as a JPEG, 400 pixels wide. */
+const FIRST_FRAME = "video/snapshot,t_0,f_jpg,w_400,h_0,m_fast";
+
+function parsed(url: string): URL | undefined {
+  return URL.canParse(url) ? new URL(url) : undefined;
+}
+
+const isUnder = (host: string, domain: string) => host.endsWith(`.${domain}`);
+
+/** Whether the storage service itself answers there, under its domain or a region's name. */
+function isStorageHost(host: string): boolean {
+  return (
+    isUnder(host, STORAGE_DOMAIN) ||
+    host.split(".").some((label) => label === "oss" || label.startsWith("oss-"))
+  );
+}
+
+const isSigned = ({ searchParams }: URL) => [...searchParams.keys()].some(isSignatureKey);
+
+function withQuery(url: URL, values: Record<string, string>): string {
+  const query = new URLSearchParams(Object.fromEntries(url.searchParams));
+  for (const [key, value] of Object.entries(values)) query.set(key, value);
+  const changed = new URL(url);
+  changed.search = query.toString();
+  return changed.href;
+}
+
+/** Rewrites addresses of stored media. One that is signed stays as it is: any change breaks the signature. */
+export const OssUrlHelper = {
+  isOssUrl(url: string): boolean {
+    const address = parsed(url);
+    if (!address) return false;
+    const { hostname } = address;
+    return (
+      isStorageHost(hostname) ||
+      url.includes("x-oss-") ||
+      (isUnder(hostname, WEB_DOMAIN) && hostname.includes("oss"))
+    );
+  },
+
+  /** Makes the storage service answer with a video's type, for playing rather than for saving. */
+  smartOptimizeVideoUrl(url: string): string {
+    return OssUrlHelper.optimizeVideoUrl(url, OssUrlHelper.getContentTypeFromUrl(url));
+  },
+
+  optimizeVideoUrl(url: string, contentType: string): string {
+    const address = parsed(url);
+    if (!address || isSigned(address)) return url;
+    if (!isStorageHost(address.hostname) || address.hostname.includes(PRODUCT_BUCKET)) return url;
+    return withQuery(address, {
+      "response-content-type": contentType,
+      "response-content-disposition": "inline",
+      ...Object.fromEntries(address.searchParams),
+    });
+  },
+
+  getContentTypeFromUrl(url: string): string {
+    const ending = url.toLowerCase().split(".").at(-1)?.split("?")[0] ?? "";
+    return VIDEO_TYPES.get(ending) ?? "video/mp4";
+  },
+
+  /** A picture of the video's first frame, or none if the storage service can't draw one. */
+  ossVideoSnapshotUrl(url: string): string | undefined {
+    const text = url.trim();
+    const address = parsed(text);
+    if (!address || !OssUrlHelper.isOssUrl(text) || isSigned(address)) return undefined;
+    const playable = new URL(OssUrlHelper.smartOptimizeVideoUrl(text));
+    return withQuery(playable, { "x-oss-process": FIRST_FRAME });
+  },
+
+  normalizePlaybackUrl(url: string): string {
+    return normalizeVideoUrl(url) ?? url.trim();
+  },
+};

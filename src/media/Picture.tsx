@@ -1,0 +1,105 @@
+import {
+  type CSSProperties,
+  type ReactNode,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
+import { ImageCacheManager } from "./ImageCacheManager";
+import styles from "./Picture.module.css";
+
+type Length = number | string;
+
+export interface PictureLook {
+  alt?: string;
+  width?: Length;
+  height?: Length;
+  /** Width by height. Known beforehand, it keeps what lies below from moving. */
+  aspectRatio?: number;
+  fit?: "cover" | "contain" | "fill";
+  /** Shows while the picture loads. */
+  placeholder?: ReactNode;
+  errorView?: ReactNode;
+  fade?: boolean;
+  /** "lazy" for a picture far below the edge of a long page. */
+  loading?: "lazy" | "eager";
+  className?: string;
+  onLoad?: (size: { width: number; height: number }) => void;
+}
+
+interface Props extends PictureLook {
+  /** Empty while it isn't known yet, none if there is nothing to show. */
+  src: string | undefined;
+}
+
+/** "arriving" while the picture fades in over the placeholder. */
+type Phase = "loading" | "arriving" | "shown";
+
+/** An image with something to look at before it is there and when it never comes. */
+export function Picture({ src, fade = true, fit = "cover", ...look }: Props) {
+  const image = useRef<HTMLImageElement>(null);
+  const [phase, setPhase] = useState<Phase>("loading");
+  const [failed, setFailed] = useState<string>();
+  const isBroken = src === undefined || src === failed;
+
+  // A picture that the browser still has in memory shows at once.
+  useLayoutEffect(() => {
+    if (image.current?.complete && image.current.naturalWidth > 0) setPhase("shown");
+  }, []);
+
+  useEffect(() => {
+    if (!failed) return;
+    const retry = () => setFailed(undefined);
+    window.addEventListener("online", retry);
+    return () => window.removeEventListener("online", retry);
+  }, [failed]);
+
+  function show({ naturalWidth, naturalHeight }: HTMLImageElement) {
+    if (phase === "loading") setPhase(fade ? "arriving" : "shown");
+    look.onLoad?.({ width: naturalWidth, height: naturalHeight });
+  }
+
+  function fail() {
+    setPhase("loading");
+    setFailed(src);
+    if (src) void ImageCacheManager.forget(src);
+  }
+
+  return (
+    <span
+      className={`${styles.box} ${look.className ?? ""}`}
+      style={boxStyle(look)}
+      data-phase={phase}
+    >
+      {isBroken && (look.errorView ?? <span className={styles.broken}>图片加载失败</span>)}
+      {!isBroken && phase !== "shown" && (
+        <span
+          className={styles.waiting}
+          onAnimationEnd={(event) => event.target === event.currentTarget && setPhase("shown")}
+        >
+          {look.placeholder ?? <span className={styles.placeholder} />}
+        </span>
+      )}
+      {!isBroken && src && (
+        <img
+          ref={image}
+          className={fade ? styles.fading : undefined}
+          style={{ objectFit: fit }}
+          loading={look.loading}
+          decoding="async"
+          src={src}
+          alt={look.alt ?? ""}
+          draggable={false}
+          onLoad={(event) => show(event.currentTarget)}
+          onError={fail}
+        />
+      )}
+    </span>
+  );
+}
+
+function boxStyle({ width, height, aspectRatio }: PictureLook): CSSProperties {
+  const hasOwnSize = width !== undefined || aspectRatio !== undefined;
+  return { width: width ?? "100%", height: height ?? (hasOwnSize ? "auto" : "100%"), aspectRatio };
+}

@@ -1,0 +1,26 @@
+/** The keys that a signed address carries, in lower case, beside those that begin with "x-amz-". */
+const SIGNATURE_KEYS = new Set([
+  "signature",
+  "ossaccesskeyid",
+  "security-token",
+  "stssecuritytoken",
+  "x-oss-security-token",
+  "x-oss-signature",
+  "x-oss-credential",
+  "x-oss-signature-version",
+  "x-oss-date",
+  "x-oss-expires",
+  "key-pair-id",
+  "policy",
+]);
+
+/** Whether a query key belongs to a signature. An expiry time alone doesn't sign anything. */
+export function isSignatureKey(key: string): boolean {
+  const lower = key.toLowerCase();
+  return SIGNATURE_KEYS.has(lower) || lower.startsWith("x-amz-");
+}
+
+/** Whether a query key changes each time the same object is signed anew. */
+export function isSigningKey(key: string): boolean {
+  return isSignatureKey(key) || key.toLowerCase() === "expires";
+}

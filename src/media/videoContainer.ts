@@ -1,0 +1,29 @@
+/** As much of a file as is read. */
+const HEAD_BYTES = 512 * 1024;
+/** How far into a file its "ftyp" box may lie behind others. */
+const FTYP_RANGE = 256 * 1024;
+const EXIF_RANGE = 4096;
+
+const JPEG = /^\xff\xd8\xff/;
+const MATROSKA = "\x1aE\xdf\xa3";
+const MP4_OR_AVI = /^(?:.{4}ftyp|RIFF.{4}AVI )/s;
+/** Pictures in the same kind of container as an MP4: HEIC and AVIF. */
+const STILL = /^.{4}ftyp(?:hei[cxms]|hev[cx]|mif1|msf1|avif|avis)/s;
+
+/** Whether a file holds a video, whatever its name says. An album may hand out a JPEG in its place. */
+export async function localFileLooksLikeVideoContainer(file: Blob): Promise<boolean> {
+  if (file.size < 12) return false;
+  try {
+    return looksLikeVideo(await file.slice(0, HEAD_BYTES).arrayBuffer());
+  } catch {
+    return false;
+  }
+}
+
+function looksLikeVideo(bytes: ArrayBuffer): boolean {
+  // One character a byte, so that signatures can be read as text.
+  const head = new TextDecoder("latin1").decode(bytes);
+  if (JPEG.test(head) || STILL.test(head)) return false;
+  if (head.startsWith(MATROSKA) || MP4_OR_AVI.test(head)) return true;
+  return !/JFIF|Exif/.test(head.slice(0, EXIF_RANGE)) && head.slice(0, FTYP_RANGE).includes("ftyp");
+}

@@ -1,0 +1,43 @@
+import type { ReactNode } from "react";
+import { S } from "../i18n/S";
+import empty from "./assets/empty.svg";
+import offline from "./assets/offline.svg";
+import unfound from "./assets/unfound.svg";
+import styles from "./NoData.module.css";
+
+const PICTURES = { empty, offline, unfound };
+
+interface Props {
+  text?: string;
+  picture?: keyof typeof PICTURES;
+  /** What the person can do about it. */
+  children?: ReactNode;
+}
+
+/** In place of a list that has nothing to show. */
+export function NoData({ text = S.noData, picture = "empty", children }: Props) {
+  return (
+    <div className={styles.place}>
+      <img src={PICTURES[picture]} alt="" width={160} height={120} />
+      <p>{text}</p>
+      {children}
+    </div>
+  );
+}
+
+/** In place of a list that could not be loaded. */
+export function LoadFailed({
+  text = "加载失败，请检查网络",
+  onRetry,
+}: {
+  text?: string;
+  onRetry: () => void;
+}) {
+  return (
+    <NoData picture="offline" text={text}>
+      <button type="button" className={styles.retry} onClick={onRetry}>
+        重试
+      </button>
+    </NoData>
+  );
+}

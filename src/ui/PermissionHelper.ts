@@ -1,0 +1,101 @@
+import { pages } from "../kernel/PageStack";
+import { type PermissionName, permissions } from "../platform/permissions";
+import { confirm, inform } from "./confirm";
+import { PermissionRationaleDialog } from "./PermissionRationaleDialog";
+
+interface Explanation {
+  title: string;
+  text: string;
+}
+
+const CAMERA = { title: "相机权限", text: "应用需要相机权限来拍摄照片和录制视频" };
+const ALL_FILES = {
+  title: "文件管理权限",
+  text: '应用需要文件管理权限来保存视频文件。请在设置中开启"所有文件访问权限"',
+};
+const SAVING_REFUSED = {
+  title: "存储权限被拒绝",
+  text: "应用需要存储权限来保存视频。请在系统设置中手动开启相册或存储权限",
+};
+const AVATAR = {
+  title: "相册（存储）权限",
+  text: "请在系统设置中开启相册或存储权限，以便设置个人头像",
+};
+const AVATAR_RATIONALE = {
+  permission: AVATAR.title,
+  usedBy: "选择本地图片",
+  purpose: "设置个人头像",
+};
+
+/** Either of them lets the app read the album. */
+const ALBUM = ["photos", "storage"] as const;
+
+/** Asks for what a feature needs. Each answers whether the feature may go on. */
+export const PermissionHelper = {
+  async isPermissionGranted(permission: PermissionName): Promise<boolean> {
+    return (await permissions.status(permission)) === "granted";
+  },
+
+  /** With an explanation, a permission that the system won't ask for again leads to the settings. */
+  async requestPermission(permission: PermissionName, explanation?: Explanation): Promise<boolean> {
+    let status = await permissions.status(permission);
+    if (status === "denied") status = await permissions.request(permission);
+    if (status === "permanentlyDenied" && explanation)
+      void PermissionHelper.showSettings(explanation);
+    return status === "granted";
+  },
+
+  /** For saving to the album. */
+  async checkStoragePermission(): Promise<boolean> {
+    if (await isAlbumGranted()) return true;
+    for (const permission of ALBUM)
+      if (await PermissionHelper.requestPermission(permission)) return true;
+    if (await PermissionHelper.requestPermission("manageExternalStorage", ALL_FILES)) return true;
+    void PermissionHelper.showSettings(SAVING_REFUSED);
+    return false;
+  },
+
+  checkCameraPermission(): Promise<boolean> {
+    return PermissionHelper.requestPermission("camera", CAMERA);
+  },
+
+  /** For choosing an avatar. Asks nothing more once the page that wanted it has closed. */
+  async ensureGalleryReadWithRationale(): Promise<boolean> {
+    const page = pages.top;
+    const isShown = () => page?.scope.ended === false;
+    const explainRefusal = async () => {
+      if ((await isAlbumBlocked()) && isShown()) void PermissionHelper.showSettings(AVATAR);
+      return false;
+    };
+
+    if (await isAlbumGranted()) return true;
+    if (await isAlbumBlocked()) return explainRefusal();
+    if (!isShown() || !(await PermissionRationaleDialog.show(AVATAR_RATIONALE))) return false;
+    for (const permission of ALBUM)
+      if ((await permissions.request(permission)) === "granted") return true;
+    return explainRefusal();
+  },
+
+  /** The only way back to a permission that was refused for good. A browser can't open its settings for us. */
+  async showSettings(explanation: Explanation): Promise<void> {
+    if (await confirm({ ...explanation, confirmLabel: "去设置" }))
+      await inform("在哪里开启", whereSettingsAre());
+  },
+};
+
+async function isAlbumGranted(): Promise<boolean> {
+  const statuses = await Promise.all(ALBUM.map(permissions.status));
+  return statuses.includes("granted");
+}
+
+async function isAlbumBlocked(): Promise<boolean> {
+  const statuses = await Promise.all(ALBUM.map(permissions.status));
+  return statuses.includes("permanentlyDenied");
+}
+
+function whereSettingsAre(): string {
+  const isInstalled = window.matchMedia("(display-mode: standalone)").matches;
+  return isInstalled
+    ? "长按桌面上的应用图标，打开“应用信息”，在“权限”中选择允许"
+    : "点按地址栏左侧的图标，打开“权限”，选择允许";
+}

@@ -1,0 +1,52 @@
+import type { FormEvent, ReactNode } from "react";
+import { S } from "../i18n/S";
+import { usePage } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
+import { Dialog } from "./Dialog";
+import styles from "./QuestionDialog.module.css";
+
+export interface Question {
+  title: string;
+  text?: string;
+  cancelLabel?: string;
+  confirmLabel?: string;
+  /** Whether a tap outside counts as "cancel". */
+  dismissible?: boolean;
+}
+
+interface Props extends Question {
+  /** What the dialog closes with when the person confirms. */
+  answer: unknown;
+  children?: ReactNode;
+}
+
+/** A question over two answers side by side. An empty cancel label leaves only the other. */
+export function QuestionDialog(props: Props) {
+  const { title, text, cancelLabel = S.cancel, confirmLabel = S.confirm, dismissible } = props;
+  const page = usePage();
+
+  function confirm(event: FormEvent) {
+    event.preventDefault();
+    pages.remove(page, props.answer);
+  }
+
+  return (
+    <Dialog label={title} dismissible={dismissible}>
+      <form className={styles.question} onSubmit={confirm}>
+        <div className={styles.content}>
+          <h1>{title}</h1>
+          {text && <p>{text}</p>}
+          {props.children}
+        </div>
+        <div className={styles.answers}>
+          {cancelLabel && (
+            <button type="button" onClick={() => pages.remove(page)}>
+              {cancelLabel}
+            </button>
+          )}
+          <button type="submit">{confirmLabel}</button>
+        </div>
+      </form>
+    </Dialog>
+  );
+}

@@ -1,0 +1,37 @@
+import type { CSSProperties, PointerEvent } from "react";
+import styles from "./Slider.module.css";
+
+interface Props {
+  /** What it sets, for screen readers. */
+  label: string;
+  min: number;
+  max: number;
+  step?: number;
+  value: number;
+  /** The value in words, where the number alone says little. */
+  valueText?: string;
+  onChange: (value: number) => void;
+}
+
+/** Otherwise a sheet would take the finger for a pull on itself. */
+const keepFromSheet = (event: PointerEvent) => event.stopPropagation();
+
+export function Slider({ label, min, max, step = 1, value, valueText, onChange }: Props) {
+  const filled = { "--filled": (value - min) / (max - min || 1) } as CSSProperties;
+  return (
+    <input
+      className={styles.slider}
+      style={filled}
+      type="range"
+      aria-label={label}
+      aria-valuetext={valueText}
+      min={min}
+      max={max}
+      step={step}
+      value={value}
+      onChange={(event) => onChange(event.target.valueAsNumber)}
+      onPointerDown={keepFromSheet}
+      onPointerMove={keepFromSheet}
+    />
+  );
+}

@@ -1,0 +1,23 @@
+import { useLeaveGuard } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
+import { LoadingCard } from "./LoadingCard";
+import { Overlay } from "./Overlay";
+import styles from "./showLoading.module.css";
+
+/** Covers the app while something runs that nothing may interrupt. Returns what uncovers it. */
+export function showLoading(message: string): () => void {
+  void pages.openOverlay(<LoadingOverlay message={message} />);
+  const overlay = pages.top;
+  return () => overlay && pages.remove(overlay);
+}
+
+function LoadingOverlay({ message }: { message: string }) {
+  useLeaveGuard(() => false);
+  return (
+    <Overlay dismissible={false}>
+      <div className={styles.late}>
+        <LoadingCard message={message} />
+      </div>
+    </Overlay>
+  );
+}

@@ -1,0 +1,89 @@
+import { cacheFor, type ImageCache } from "../media/imageCaches";
+import { stableCacheKey } from "../media/stableKey";
+import type { FetchEvent } from "./scope";
+
+const MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
+/** Stands on the stored request: replies of other servers can't be written on. */
+const KEPT_AT = "x-kept-at";
+/** After so many new pictures the oldest are dropped. */
+const TRIM_EVERY = 50;
+
+/** Pictures on their way into the cache, by their keys. */
+const arriving = new Map<string, Promise<void>>();
+/** Servers that show their pictures but let nobody read them. */
+const closedOrigins = new Set<string>();
+let newPictures = 0;
+
+/** Each picture is downloaded once, however often its address is signed anew. */
+export async function answerImage(event: FetchEvent): Promise<Response> {
+  const { request } = event;
+  const kind = cacheFor(request.url);
+  const key = stableCacheKey(request.url);
+  const id = `${kind.name} ${key}`;
+
+  await arriving.get(id);
+  const known = await caches.match(key, { cacheName: kind.name, ignoreVary: true });
+  if (known && maySee(request, known)) return known;
+
+  const response = fetchImage(request);
+  const stored = keep(kind, key, response).finally(() => arriving.delete(id));
+  arriving.set(id, stored);
+  event.waitUntil(stored);
+  return response;
+}
+
+/** A page that wants to read a picture gets none that was fetched only to be shown. */
+function maySee(request: Request, picture: Response): boolean {
+  return request.mode !== "cors" || picture.type !== "opaque";
+}
+
+/**
+ * Asks for a readable reply first, as it tells whether it is a picture at all. The browser also
+ * counts a hidden one as several megabytes.
+ */
+async function fetchImage(request: Request): Promise<Response> {
+  const { origin } = new URL(request.url);
+  const isReadable = request.mode === "cors" || origin === location.origin;
+  if (isReadable || closedOrigins.has(origin)) return fetch(request);
+  try {
+    return await fetch(request.url, { mode: "cors", credentials: "omit" });
+  } catch {
+    const response = await fetch(request);
+    closedOrigins.add(origin);
+    return response;
+  }
+}
+
+function isWorthKeeping({ type, status, headers }: Response): boolean {
+  if (type === "opaque") return true;
+  return status === 200 && !headers.get("content-type")?.startsWith("text/");
+}
+
+/** Never fails: a picture that can't be kept still shows. */
+async function keep(kind: ImageCache, key: string, response: Promise<Response>): Promise<void> {
+  const copy = await response.then(
+    (picture) => (isWorthKeeping(picture) ? picture.clone() : undefined),
+    () => undefined,
+  );
+  if (!copy) return;
+  const cache = await caches.open(kind.name);
+  try {
+    const request = new Request(key, { headers: { [KEPT_AT]: String(Date.now()) } });
+    await cache.put(request, copy);
+    if (newPictures++ % TRIM_EVERY === 0) await trim(cache, kind.maxObjects);
+  } catch (error) {
+    const isFull = error instanceof DOMException && error.name === "QuotaExceededError";
+    if (isFull) await trim(cache, kind.maxObjects / 2);
+  }
+}
+
+/** Drops what is too old, and the oldest of what is too much. */
+async function trim(cache: Cache, maxObjects: number): Promise<void> {
+  const requests = await cache.keys();
+  const oldest = Date.now() - MAX_AGE_MS;
+  const dropped = requests.filter(
+    (request, index) =>
+      index < requests.length - maxObjects || Number(request.headers.get(KEPT_AT)) < oldest,
+  );
+  await Promise.all(dropped.map((request) => cache.delete(request, { ignoreVary: true })));
+}

@@ -1,0 +1,75 @@
+import type { FetchEvent } from "./scope";
+
+/** Filled in by the build: a name of its own, and the scripts and styles it consists of. */
+declare const BUILD: string;
+declare const BUILD_FILES: readonly string[];
+
+const PREFIX = "app-";
+const CURRENT = PREFIX + BUILD;
+const START_PAGE = "/";
+/** A page that takes longer comes from the cache. */
+const PATIENCE_MS = 3000;
+
+/** Keeps the whole app. What an earlier build, or an attempt that broke off, already has isn't fetched again. */
+export async function keepBuild(): Promise<void> {
+  const cache = await caches.open(CURRENT);
+  await Promise.all(
+    BUILD_FILES.map(async (file) => cache.put(file, (await kept(file)) ?? (await fetchFile(file)))),
+  );
+  // Last, since it marks the build as complete.
+  await cache.put(START_PAGE, await fetchFile(START_PAGE));
+}
+
+/**
+ * Keeps the build before this one too: a page that is still open may ask for more of it. Caches are
+ * listed as they were made, so what follows belongs to a newer build on its way in.
+ */
+export async function dropOldBuilds(): Promise<void> {
+  const builds = (await caches.keys()).filter((name) => name.startsWith(PREFIX));
+  const older = builds.slice(0, builds.indexOf(CURRENT));
+  const pages = await Promise.all(
+    older.map((cacheName) => caches.match(START_PAGE, { cacheName, ignoreVary: true })),
+  );
+  const previous = older.findLast((_, index) => pages[index]);
+  await Promise.all(older.filter((name) => name !== previous).map((name) => caches.delete(name)));
+}
+
+/** Files with a hash in their name never change. */
+export async function answerAsset({ request }: FetchEvent): Promise<Response> {
+  const known = await kept(request.url);
+  if (known) return known;
+  const response = await fetch(request);
+  if (response.ok) {
+    const copy = response.clone();
+    void caches.open(CURRENT).then((cache) => cache.put(request.url, copy));
+  }
+  return response;
+}
+
+/** From the network if it answers soon and well, else from the cache: the app draws each page itself. */
+export async function answerPage(event: FetchEvent): Promise<Response> {
+  const network = fetchPage(event);
+  event.waitUntil(network.catch(() => {}));
+  const response = await Promise.race([network, patience()]).catch(() => undefined);
+  if (response && response.status < 500) return response;
+  return (await caches.match(START_PAGE, { cacheName: CURRENT, ignoreVary: true })) ?? network;
+}
+
+async function fetchPage({ preloadResponse, request }: FetchEvent): Promise<Response> {
+  return (await preloadResponse) ?? fetch(request);
+}
+
+function patience(): Promise<undefined> {
+  return new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
+}
+
+/** From any build, so that an open page finds the files it began with. */
+function kept(file: string): Promise<Response | undefined> {
+  return caches.match(file, { ignoreVary: true });
+}
+
+async function fetchFile(file: string): Promise<Response> {
+  const response = await fetch(file);
+  if (!response.ok) throw new Error(`${file}: ${response.status}`);
+  return response;
+}

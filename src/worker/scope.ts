@@ -1,0 +1,22 @@
+interface WaitingEvent extends Event {
+  /** Keeps the worker alive until the work is done. */
+  waitUntil(work: Promise<unknown>): void;
+}
+
+export interface FetchEvent extends WaitingEvent {
+  readonly request: Request;
+  /** The reply to a page's address, asked for while the worker was still waking up. */
+  readonly preloadResponse: Promise<Response | undefined>;
+  respondWith(response: Promise<Response>): void;
+}
+
+interface WorkerScope {
+  readonly clients: { claim(): Promise<void> };
+  readonly registration: ServiceWorkerRegistration;
+  skipWaiting(): Promise<void>;
+  addEventListener(type: "install" | "activate", listener: (event: WaitingEvent) => void): void;
+  addEventListener(type: "fetch", listener: (event: FetchEvent) => void): void;
+}
+
+/** The worker's global scope. The types of the page, which the rest of the app needs, don't know it. */
+export const scope = globalThis as unknown as WorkerScope;
