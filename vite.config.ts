@@ -37,7 +37,10 @@ export default defineConfig({
   plugins: [react(), serviceWorker],
   server: {
     host: "127.0.0.1",
-    proxy: Object.fromEntries(["/api", "/auth", "/dev", "/media"].map((path) => [path, server])),
+    proxy: {
+      ...Object.fromEntries(["/api", "/auth", "/dev", "/media"].map((path) => [path, server])),
+      "/ws/": { target: server, ws: true },
+    },
   },
   build: { target: "es2023" },
   test: {

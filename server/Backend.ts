@@ -1,10 +1,14 @@
 import type { FastifyRequest } from "fastify";
 import { Accounts, type Account } from "./Accounts";
+import { announce } from "./announce";
 import { Faults } from "./Faults";
+import { Notices } from "./Notices";
 import { Refusal } from "./Refusal";
+import { FIRST_RELEASE, type Release } from "./Release";
 import { Sessions, type Session } from "./Sessions";
 import { SmsCodes, type SmsListener } from "./SmsCodes";
 import type { Store } from "./store";
+import { Switchboard } from "./Switchboard";
 import { Wallet } from "./Wallet";
 
 /** What the routes work with. */
@@ -15,7 +19,10 @@ export class Backend {
   readonly sessions: Sessions;
   readonly smsCodes: SmsCodes;
   readonly wallet: Wallet;
+  readonly notices: Notices;
   readonly faults = new Faults();
+  release: Release = FIRST_RELEASE;
+  readonly switchboard = new Switchboard();
   /** How long a writer thinks before a script is there. */
   readonly thinkingMs: number;
 
@@ -27,6 +34,7 @@ export class Backend {
     this.sessions = new Sessions(store, clock);
     this.wallet = new Wallet(store, clock);
     this.smsCodes = new SmsCodes(clock, onSms);
+    this.notices = new Notices(store, clock, (notice) => announce(notice, this.switchboard));
   }
 
   /** The signed-in account that makes the request. */
@@ -42,7 +50,7 @@ export class Backend {
   signIn(request: FastifyRequest): { session: Session; account: Account } {
     const token = /^Bearer (\S+)$/i.exec(request.headers.authorization ?? "")?.[1];
     if (!token) throw new Refusal(401, "请先登录", "no_authorization");
-    const session = this.sessions.withToken(token) ?? this.sessions.withAccessToken(token);
+    const session = this.sessions.withAnyToken(token);
     const account = session && this.accounts.get(session.accountId);
     if (!account) throw new Refusal(401, "登录已失效，请重新登录", "session_not_found");
     return { session, account };

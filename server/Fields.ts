@@ -67,6 +67,20 @@ export class Fields {
     throw new Refusal(400, `参数格式错误：${name}`);
   }
 
+  oneOf<T extends string | number>(name: string, choices: readonly T[]): T {
+    const choice = choices.find((each) => each === this.source[name]);
+    if (choice === undefined) throw new Refusal(400, `参数格式错误：${name}`);
+    return choice;
+  }
+
+  /** A list of nothing but the choices. An empty one reads as missing: it sets no limit. */
+  someOf<T extends string | number>(name: string, choices: readonly T[]): T[] | undefined {
+    const given = this.optionalList(name, choices.length) ?? [];
+    if (given.some((value) => !choices.some((each) => each === value)))
+      throw new Refusal(400, `参数格式错误：${name}`);
+    return given.length > 0 ? (given as T[]) : undefined;
+  }
+
   /** Whatever was sent, for what is only kept. The length is that of its JSON text. */
   json(name: string, maxLength: number): unknown {
     const value = this.source[name] ?? undefined;

@@ -11,8 +11,10 @@ export class Notices {
   private readonly relations: Relations;
   private readonly store: Store;
   private readonly clock: () => number;
+  private readonly onAdded: (notice: Notice) => void;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(store: Store, clock: () => number, onAdded: (notice: Notice) => void) {
+    this.onAdded = onAdded;
     this.store = store;
     this.clock = clock;
     this.notices = store.collection("notices");
@@ -20,8 +22,10 @@ export class Notices {
     this.relations = new Relations(store, clock);
   }
 
-  add(notice: Omit<Notice, "id" | "createdAt">, createdAt = this.clock()): void {
-    this.notices.put({ ...notice, id: randomUUID(), createdAt });
+  add(details: Omit<Notice, "id" | "createdAt">, createdAt = this.clock()): void {
+    const notice = { ...details, id: randomUUID(), createdAt };
+    this.notices.put(notice);
+    this.onAdded(notice);
   }
 
   addFollow(fan: { readonly id: string; readonly name: string }, followedId: string): void {

@@ -49,6 +49,16 @@ export class Sessions {
     return this.live(claims.session_id);
   }
 
+  /** Takes either kind. */
+  withAnyToken(token: string): Session | undefined {
+    return this.withToken(token) ?? this.withAccessToken(token);
+  }
+
+  /** Whether a sign-in that was found earlier still holds. */
+  isLive({ id }: Session): boolean {
+    return this.live(id) !== undefined;
+  }
+
   accessToken(session: Session, account: Account): { token: string; expiresAt: number } {
     const issuedAt = Math.floor(this.clock() / 1000);
     const expiresAt = issuedAt + ACCESS_SECONDS;

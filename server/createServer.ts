@@ -1,7 +1,9 @@
 import compress from "@fastify/compress";
+import websocket from "@fastify/websocket";
 import Fastify, { type FastifyInstance } from "fastify";
 import { Backend } from "./Backend";
 import { replyWithFailure } from "./envelope";
+import { endReviews } from "./posts/Reviews";
 import { Refusal } from "./Refusal";
 import { translateMediaAddresses } from "./mediaAddresses";
 import { honourRepeats } from "./repeats";
@@ -9,27 +11,34 @@ import { accountRoutes } from "./routes/account";
 import { analyticsRoutes } from "./routes/analytics";
 import { assetRoutes } from "./routes/assets";
 import { checkInRoutes } from "./routes/checkIn";
+import { commentRoutes } from "./routes/comments";
 import { devRoutes } from "./routes/dev";
 import { divisionRoutes } from "./routes/divisions";
 import { faceRoutes } from "./routes/faces";
 import { followRoutes } from "./routes/follow";
 import { generationRoutes } from "./routes/generation";
 import { hostedLoginRoutes } from "./routes/hostedLogin";
+import { interactionRoutes } from "./routes/interactions";
+import { liveRoutes } from "./routes/live";
 import { loginRoutes } from "./routes/login";
 import { lotteryRoutes } from "./routes/lottery";
 import { mediaRoutes } from "./routes/media";
 import { messageRoutes } from "./routes/messages";
 import { orderRoutes } from "./routes/orders";
 import { pointsRoutes } from "./routes/points";
+import { postRoutes } from "./routes/posts";
 import { projectRoutes } from "./routes/projects";
+import { publishingRoutes } from "./routes/publishing";
 import { pushRoutes } from "./routes/push";
 import { scriptGenerationRoutes } from "./routes/scriptGeneration";
 import { scriptMarketRoutes } from "./routes/scriptMarket";
+import { searchRoutes } from "./routes/search";
 import { shotRoutes } from "./routes/shots";
+import { storageRoutes } from "./routes/storage";
 import { templateRoutes } from "./routes/templates";
 import { uploadRoutes } from "./routes/uploads";
 import { userRoutes } from "./routes/user";
-import { videoPublishRoutes } from "./routes/videoPublish";
+import { versionRoutes } from "./routes/version";
 import { addSamples } from "./sample/addSamples";
 import type { SmsListener } from "./SmsCodes";
 import { openStore } from "./store";
@@ -48,6 +57,7 @@ const AREAS = [
   faceRoutes,
   scriptMarketRoutes,
   uploadRoutes,
+  storageRoutes,
   checkInRoutes,
   pointsRoutes,
   lotteryRoutes,
@@ -56,14 +66,21 @@ const AREAS = [
   shotRoutes,
   assetRoutes,
   templateRoutes,
-  videoPublishRoutes,
+  postRoutes,
+  publishingRoutes,
+  interactionRoutes,
+  commentRoutes,
+  searchRoutes,
   mediaRoutes,
   projectRoutes,
   scriptGenerationRoutes,
+  liveRoutes,
+  versionRoutes,
   devRoutes,
 ];
 
 const BODY_LIMIT_BYTES = 1024 * 1024;
+const FRAME_LIMIT_BYTES = 16 * 1024;
 
 export interface ServerOptions {
   /** Where the state is kept; without it, in memory. */
@@ -74,18 +91,26 @@ export interface ServerOptions {
   onSms?: SmsListener;
   /** How long writing a part of a script takes. */
   thinkingMs?: number;
+  /** False for a world without people and content. */
+  hasSamples?: boolean;
 }
 
 export function createServer(options: ServerOptions = {}): FastifyInstance {
   const { dataDir, webRoot, clock = Date.now, onSms = () => {}, thinkingMs } = options;
+  const { hasSamples = true } = options;
   const store = openStore(dataDir);
   const backend = new Backend(store, clock, onSms, thinkingMs);
-  addSamples(backend);
+  if (hasSamples) addSamples(backend);
 
   const app = Fastify({
     bodyLimit: BODY_LIMIT_BYTES,
     forceCloseConnections: true,
-    frameworkErrors: replyWithFailure,
+    frameworkErrors(error, request, reply) {
+      // An address with a broken encoding: the app says so, as for any other bad link.
+      if (webRoot && isPage(request.method, request.url))
+        return reply.redirect(`/deep-link-bridge?rawLink=${encodeURIComponent(request.url)}`);
+      return replyWithFailure(error, request, reply);
+    },
   });
   app.addHook("onClose", async () => store.close());
   app.addHook("onRequest", (request) => backend.faults.strike(request.url));
@@ -97,11 +122,19 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   acceptEmptyJson(app);
 
   app.register(compress, { globalDecompression: false });
+  app.register(websocket, { options: { maxPayload: FRAME_LIMIT_BYTES }, preClose: dropSockets });
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
+  endReviews(app, backend);
   translateMediaAddresses(app);
   for (const area of AREAS) app.register(async (scope) => area(scope, backend));
   return app;
+}
+
+/** A browser that sleeps would answer a polite goodbye too late. */
+function dropSockets(this: FastifyInstance, done: () => void): void {
+  for (const socket of this.websocketServer.clients) socket.terminate();
+  done();
 }
 
 /** Clients name the type JSON even when they send no body. */

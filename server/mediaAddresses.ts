@@ -9,19 +9,26 @@ const PATH = "/media/";
 export function translateMediaAddresses(app: FastifyInstance): void {
   app.addHook("preValidation", async (request) => {
     const origin = originOf(request);
-    const shorten = (text: string) =>
-      text.startsWith(origin + PATH) ? text.slice(origin.length) : text;
+    const shorten = eachLine((line) =>
+      line.startsWith(origin + PATH) ? line.slice(origin.length) : line,
+    );
     request.body = mapTexts(request.body, shorten);
     request.query = mapTexts(request.query, shorten);
   });
 
   app.addHook("preSerialization", async (request, _reply, payload) => {
     const origin = originOf(request);
-    return mapTexts(payload, (text) => (text.startsWith(PATH) ? origin + text : text));
+    const complete = eachLine((line) => (line.startsWith(PATH) ? origin + line : line));
+    return mapTexts(payload, complete);
   });
 }
 
 const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;
+
+/** An article has its pictures as addresses on lines of their own. */
+function eachLine(change: (line: string) => string) {
+  return (text: string) => text.split("\n").map(change).join("\n");
+}
 
 function mapTexts(value: unknown, change: (text: string) => string): unknown {
   if (typeof value === "string") return change(value);

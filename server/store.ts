@@ -16,6 +16,8 @@ export interface Collection<T extends Stored> {
 }
 
 export interface Store {
+  /** For tables of their own, beside the documents: what is too much to be read whole. */
+  readonly db: Database.Database;
   collection<T extends Stored>(name: string): Collection<T>;
   /** Runs the work whole or not at all. */
   transaction<R>(work: () => R): R;
@@ -51,6 +53,7 @@ export function openStore(dataDir?: string): Store {
   const remove = db.prepare("DELETE FROM documents WHERE collection = ? AND id = ?");
 
   return {
+    db,
     collection: <T extends Stored>(name: string): Collection<T> => ({
       get(id) {
         const body = get.get(name, id);

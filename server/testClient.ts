@@ -2,7 +2,12 @@ import type { FastifyInstance } from "fastify";
 
 /** Speaks to a server in this process; for unit tests. */
 export function testClient(app: FastifyInstance) {
-  async function send(method: "GET" | "POST", url: string, payload?: object, token?: string) {
+  async function send(
+    method: "GET" | "POST" | "DELETE",
+    url: string,
+    payload?: object,
+    token?: string,
+  ) {
     const headers = token ? { authorization: `Bearer ${token}` } : {};
     const reply = await app.inject({ method, url, headers, ...(payload && { payload }) });
     return { status: reply.statusCode, ...reply.json() };
@@ -11,6 +16,7 @@ export function testClient(app: FastifyInstance) {
   return {
     get: (url: string, token?: string) => send("GET", url, undefined, token),
     post: (url: string, payload: object = {}, token?: string) => send("POST", url, payload, token),
+    delete: (url: string, token?: string) => send("DELETE", url, undefined, token),
     /** Has a code sent and reads it, as the phone's owner would. */
     async smsCode(phone: string): Promise<string> {
       await send("POST", "/api/v2/login/phone/sms", { phone });

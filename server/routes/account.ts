@@ -3,7 +3,6 @@ import type { FastifyInstance } from "fastify";
 import type { Account } from "../Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
-import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";
 import { Refusal } from "../Refusal";
 import { Relations } from "../Relations";
@@ -15,7 +14,6 @@ const LONGEST_URL = 2000;
 export function accountRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, clock, sessions, store } = backend;
   const relations = new Relations(store, clock);
-  const events = new EventLog(store, clock);
   const deletionRequests = store.collection<{ id: string; at: number }>("deletion_requests");
 
   app.post("/api/v1/user/change", (request) => {
@@ -60,14 +58,6 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
       share_id: body.text("share_id", 100),
       share_type: body.integer("share_type", { min: 1, max: 100 }),
     });
-  });
-
-  app.post("/api/v1/user/share/post", (request) => {
-    const visitor = backend.visitor(request);
-    const body = new Fields(request.body);
-    const post_id = body.text("post_id", 64);
-    events.keep(body, visitor?.id);
-    return ok({ post_id });
   });
 
   /** Keeps the request and ends all logins. The account itself goes after a time to think it over. */

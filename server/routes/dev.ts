@@ -2,6 +2,7 @@ import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
+import { NOTICE_KINDS } from "../Notice";
 import { readPhone } from "../phone";
 import { Refusal } from "../Refusal";
 
@@ -10,7 +11,7 @@ const LOOPBACK_HOSTS = new Set(["127.0.0.1", "[::1]", "localhost"]);
 
 /** For people who try things and for browser tests, on this machine only. */
 export function devRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, faults, sessions, smsCodes } = backend;
+  const { accounts, faults, notices, sessions, smsCodes } = backend;
 
   app.addHook("onRequest", async (request) => {
     if (!isFromThisMachine(request)) throw new Refusal(403, "仅限本机访问");
@@ -33,10 +34,34 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
+  app.post("/dev/release", (request) => {
+    const body = new Fields(request.body);
+    backend.release = {
+      has_update: true,
+      version_name: body.text("version_name", 20),
+      version_code: body.integer("version_code", { min: 1, max: 1e9 }),
+      content: body.optionalText("content", 2000) ?? "",
+      downloadUrl: body.optionalText("download_url", 500) ?? "",
+      force_update: body.flag("force_update", false),
+    };
+    return ok();
+  });
+
   app.post("/dev/expire", (request) => {
     const account = accounts.withPhone(readPhone(new Fields(request.body)));
     if (!account) throw new Refusal(404, "该手机号尚未注册");
     sessions.expireAll(account.id);
+    return ok();
+  });
+
+  /** A notice like any other: it stands in the lists, and reaches whoever is there at once. */
+  app.post("/dev/push", (request) => {
+    const body = new Fields(request.body);
+    const account = accounts.get(body.text("user_id", 64));
+    if (!account) throw new Refusal(404, "该用户不存在");
+    const code = body.optionalInteger("message_type", { min: 0, max: NOTICE_KINDS.length - 1 });
+    const kind = code === undefined ? "system" : NOTICE_KINDS[code]!;
+    notices.add({ accountId: account.id, kind, title: "通知", content: body.text("content", 500) });
     return ok();
   });
 }

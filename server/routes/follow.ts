@@ -4,7 +4,6 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";
-import { Notices } from "../Notices";
 import { pageOf } from "../pageOf";
 import { personRecord } from "../personRecord";
 import { Refusal } from "../Refusal";
@@ -15,9 +14,8 @@ const FANS = 2;
 
 /** Following people, and whom one may like to follow. */
 export function followRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, clock, store } = backend;
+  const { accounts, clock, notices, store } = backend;
   const relations = new Relations(store, clock);
-  const notices = new Notices(store, clock);
   const events = new EventLog(store, clock);
 
   app.post("/api/v1/user/followed", (request) => {

@@ -1,14 +1,12 @@
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { type Notice, NOTICE_KINDS, type NoticeKind } from "../Notice";
-import { Notices } from "../Notices";
+import { NOTICE_KINDS, type NoticeKind } from "../Notice";
+import { noticeRecord } from "../noticeRecord";
 import { pageOf } from "../pageOf";
-import { personRecord } from "../personRecord";
+import { Community } from "../posts/Community";
 import { Refusal } from "../Refusal";
-import { Relations } from "../Relations";
 
 const SWITCHES = ["like_favorite", "followed", "comment", "review", "ai_generated", "upgrade"];
 
@@ -19,9 +17,8 @@ interface Switches {
 
 /** What people are told: by kind, newest first, and what of it may also reach their phone. */
 export function messageRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, clock, store } = backend;
-  const notices = new Notices(store, clock);
-  const relations = new Relations(store, clock);
+  const { notices, store } = backend;
+  const community = new Community(backend);
   const switches = store.collection<Switches>("message_switches");
 
   app.post("/api/v1/user/message/home", (request) => {
@@ -33,7 +30,7 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       ...Object.fromEntries(
         NOTICE_KINDS.map((kind) => [kind, unread.filter((notice) => notice.kind === kind).length]),
       ),
-      items: newest.map((notice) => recordOf(notice, caller)),
+      items: newest.map((notice) => noticeRecord(community, notice, caller)),
     });
   });
 
@@ -45,7 +42,10 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       const page = pageOf(all, body, 10);
       // Whoever opens a list has seen that there is news, also of what stands further down.
       if (page.page === 1) notices.markRead(caller.id, all);
-      return ok({ ...page, items: page.items.map((notice) => recordOf(notice, caller)) });
+      return ok({
+        ...page,
+        items: page.items.map((notice) => noticeRecord(community, notice, caller)),
+      });
     });
 
   app.post("/api/v1/user/message/activity/list", () => {
@@ -74,25 +74,6 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
     switches.put({ id, config });
     return ok();
   });
-
-  function recordOf(notice: Notice, reader: Account) {
-    const { fromAccountId, post, toComment } = notice;
-    const from = fromAccountId && accounts.get(fromAccountId);
-    return {
-      message_id: notice.id,
-      message_type: NOTICE_KINDS.indexOf(notice.kind),
-      title: notice.title,
-      content: notice.content,
-      cover_url: notice.imageUrl,
-      link_url: notice.linkUrl,
-      created_at: new Date(notice.createdAt).toISOString(),
-      user_info: from ? personRecord(from) : undefined,
-      is_followed: from ? relations.isFollowing(reader.id, from.id) : undefined,
-      post_info: post && { post_id: post.id, title: post.title, post_cover_url: post.coverUrl },
-      comment_id: notice.commentId,
-      to_comment_info: toComment && { comment_id: toComment.id, content: toComment.content },
-    };
-  }
 }
 
 function kindsIn(body: Fields): NoticeKind[] {

@@ -4,6 +4,7 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { personRecord } from "../personRecord";
+import { Posts } from "../posts/Posts";
 import { Refusal } from "../Refusal";
 import { Relations } from "../Relations";
 
@@ -14,6 +15,7 @@ const QUOTA_PER_POINT = 100;
 export function userRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, wallet } = backend;
   const relations = new Relations(backend.store, backend.clock);
+  const posts = new Posts(backend.store, backend.clock);
 
   app.get("/api/v1/user/info", ownRecord);
   app.get("/api/v1/users/profile", ownRecord);
@@ -44,10 +46,13 @@ export function userRoutes(app: FastifyInstance, backend: Backend): void {
   }
 
   function countsOf({ id }: Account) {
+    const totals = posts.totalsOf(id);
     return {
       user_id: id,
       followed_user_count: relations.followedBy(id).length,
       followed_be_user_count: relations.fansOf(id).length,
+      post_count: totals.posts,
+      like_count: totals.likes,
     };
   }
 }

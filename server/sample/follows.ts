@@ -1,5 +1,4 @@
 import type { Backend } from "../Backend";
-import { Notices } from "../Notices";
 import { Relations } from "../Relations";
 import { SAMPLE_PEOPLE } from "./people";
 
@@ -16,9 +15,8 @@ const FOLLOWS = [
   [su, lin],
 ] as const;
 
-export function addSampleFollows({ store, clock }: Backend): void {
+export function addSampleFollows({ store, clock, notices }: Backend): void {
   const relations = new Relations(store, clock);
-  const notices = new Notices(store, clock);
   for (const [fan, followed] of FOLLOWS) {
     relations.follow(fan.id, followed.id);
     notices.addFollow(fan, followed.id);

@@ -1,11 +1,9 @@
 import type { Backend } from "../Backend";
 import { EVERYONE } from "../Notice";
-import { Notices } from "../Notices";
 
 const HOUR_MS = 60 * 60_000;
 
-export function addSampleNotices({ store, clock }: Backend): void {
-  const notices = new Notices(store, clock);
+export function addSampleNotices({ clock, notices }: Backend): void {
   notices.add(
     {
       accountId: EVERYONE,

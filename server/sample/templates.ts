@@ -1,6 +1,7 @@
 import type { Backend } from "../Backend";
 import { clipFor } from "../media/clips";
-import type { Template } from "../routes/templates";
+import { SCOPE } from "../posts/Post";
+import { Posts } from "../posts/Posts";
 import { SAMPLE_PEOPLE } from "./people";
 
 const HOUR_MS = 60 * 60_000;
@@ -25,27 +26,31 @@ const VIDEOS = [
 
 /** Posts whose makers let others make the same. */
 export function addSampleTemplates({ store, clock }: Backend): void {
-  const templates = store.collection<Template>("templates");
   const looks = [
     ...IMAGES.map(({ title, prompt }) => ({
       contentType: "IMAGE_SET" as const,
       title,
-      videoUrl: "",
+      mediaUrls: [],
       coverUrl: `/media/art/${encodeURIComponent(title)}.svg?w=1728&h=2304`,
       params: { model: "qingcao-image", prompt, width: 1728, height: 2304, num_outputs: 1 },
     })),
     ...VIDEOS.map(({ title, prompt, ratio }) => {
       const clip = clipFor(title, ratio === "9:16");
       const params = { model: "liuguang-video-2", prompt, ratio, duration: 5, resolution: "720p" };
-      const { url: videoUrl, coverUrl } = clip;
-      return { contentType: "VIDEO" as const, title, videoUrl, coverUrl, params };
+      const { url, coverUrl } = clip;
+      return { contentType: "VIDEO" as const, title, mediaUrls: [url], coverUrl, params };
     }),
   ];
-  for (const [index, look] of looks.entries())
-    templates.put({
+  new Posts(store, clock).addAll(
+    looks.map(({ params, ...look }, index) => ({
       ...look,
       id: `template-${index + 1}`,
       authorId: SAMPLE_PEOPLE[index % SAMPLE_PEOPLE.length]!.id,
+      aiPromptSummary: params,
+      isAi: 0,
+      isTemplate: true,
+      scope: SCOPE.home,
       createdAt: clock() - (index + 1) * 7 * HOUR_MS,
-    });
+    })),
+  );
 }

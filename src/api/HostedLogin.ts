@@ -1,9 +1,15 @@
-import type { GoTrueClient, User } from "@supabase/auth-js";
+import type { GoTrueClient, GoTrueClientOptions, User } from "@supabase/auth-js";
 import { secureStore } from "../platform/secureStore";
 import { HttpString } from "./HttpString";
 
 const STORE_KEY = "hostedLogin";
 const TIMEOUT_MS = 15_000;
+
+const secureStorage = {
+  getItem: async (key: string) => (await secureStore.read(key)) ?? null,
+  setItem: (key: string, value: string) => secureStore.write(key, value),
+  removeItem: (key: string) => secureStore.delete(key),
+};
 
 /**
  * The hosted login service, which knows people's identities and linked accounts.
@@ -41,21 +47,23 @@ class HostedLogin {
     return this.signingOut;
   }
 
-  private async load(): Promise<GoTrueClient> {
+  /** A client that keeps nothing, for someone who isn't a member yet. Whoever is signed in stays so. */
+  strangersClient(): Promise<GoTrueClient> {
+    return this.load({ storageKey: "registration", persistSession: false });
+  }
+
+  private async load(
+    storage: Partial<GoTrueClientOptions> = { storageKey: STORE_KEY, storage: secureStorage },
+  ): Promise<GoTrueClient> {
     const { GoTrueClient } = await import("@supabase/auth-js");
     return new GoTrueClient({
       url: `${HttpString.apiRootUrl}/auth/v1`,
       headers: { apikey: HttpString.authPublicKey },
-      storageKey: STORE_KEY,
-      storage: {
-        getItem: async (key) => (await secureStore.read(key)) ?? null,
-        setItem: (key, value) => secureStore.write(key, value),
-        removeItem: (key) => secureStore.delete(key),
-      },
       fetch: (url, init) => fetch(url, { ...init, signal: AbortSignal.timeout(TIMEOUT_MS) }),
       detectSessionInUrl: false,
       // Its access token is only for its own calls, which renew it when they need it.
       autoRefreshToken: false,
+      ...storage,
     });
   }
 }

@@ -8,6 +8,8 @@ export const HttpString = {
   authPublicKey: import.meta.env.VITE_AUTH_PUBLIC_KEY ?? "",
   /** The app's own web pages. */
   h5BaseUrl: import.meta.env.VITE_WEB_ROOT || servedFrom,
+  /** Other addresses whose links lead into the app. */
+  linkRoots: import.meta.env.VITE_LINK_ROOTS?.split(",").filter(Boolean) ?? [],
   get h5MobileBaseUrl() {
     return `${this.h5BaseUrl}/nimboMobile`;
   },

@@ -63,7 +63,7 @@ export async function sharePost(
   postId: string,
   event: AnalyticsEventTrackParams,
 ): Promise<SharedPost> {
-  const body = { post_id: postId, event_track_params: await resolveEventTrackParams(event) };
+  const body = { post_id: postId, event_track_params: resolveEventTrackParams(event) };
   const record = new RecordReader(await request("POST", "/api/v1/user/share/post", { body }));
   return {
     url: record.filledText("share_url", "url", "link", "h5_url", "shareLink"),

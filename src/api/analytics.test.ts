@@ -13,20 +13,13 @@ import { useTestServer } from "./testServer";
 const server = useTestServer();
 afterEach(() => setAnalyticsPublicParams(() => ({})));
 
-it("tells with each event what holds for the app, unless the event knows better", async () => {
-  setAnalyticsPublicParams(async () => ({ app: "1.0", page: "home" }));
+it("tells with each event what holds for the app, unless the event knows better", () => {
+  setAnalyticsPublicParams(() => ({ app: "1.0", page: "home" }));
   const event = { eventName: "like", publicParams: { page: "post", event_ts: 5 } };
-  expect(await resolveEventTrackParams(event)).toEqual({
+  expect(resolveEventTrackParams(event)).toEqual({
     event_name: "like",
     public_params: { app: "1.0", page: "post", event_ts: 5 },
     private_params: {},
-  });
-});
-
-it("sends an event even when the app-wide parameters can't be had", async () => {
-  setAnalyticsPublicParams(() => Promise.reject(new Error("no device")));
-  expect(await resolveEventTrackParams({ eventName: "like" })).toMatchObject({
-    public_params: { event_ts: expect.any(Number) },
   });
 });
 

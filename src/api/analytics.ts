@@ -10,7 +10,7 @@ export interface AnalyticsEventTrackParams {
   readonly privateParams?: Parameters;
 }
 
-let appParams: () => Parameters | Promise<Parameters> = () => ({});
+let appParams: () => Parameters = () => ({});
 
 /** Takes the source of what every event tells about device, app and person. Asked as each event leaves. */
 export function setAnalyticsPublicParams(source: typeof appParams): void {
@@ -18,20 +18,22 @@ export function setAnalyticsPublicParams(source: typeof appParams): void {
 }
 
 /** The event as the server wants it. */
-export async function resolveEventTrackParams(event: AnalyticsEventTrackParams) {
+export function resolveEventTrackParams(event: AnalyticsEventTrackParams) {
   const { eventName, publicParams, privateParams = {} } = event;
   return {
     event_name: eventName,
-    public_params: { event_ts: Date.now(), ...(await currentAppParams()), ...publicParams },
+    public_params: { event_ts: Date.now(), ...appParams(), ...publicParams },
     private_params: privateParams,
   };
 }
 
+/** The request leaves at once: a closing page waits for nothing. */
 export async function track(events: readonly AnalyticsEventTrackParams[]): Promise<void> {
-  const event_track_list = await Promise.all(
-    events.map(async (event) => ({ event_track_params: await resolveEventTrackParams(event) })),
-  );
-  await request("POST", "/api/v2/home/event/track", { body: { event_track_list } });
+  const event_track_list = events.map((event) => ({
+    event_track_params: resolveEventTrackParams(event),
+  }));
+  const options = { body: { event_track_list }, keepalive: true };
+  await request("POST", "/api/v2/home/event/track", options);
 }
 
 export function trackOne(event: AnalyticsEventTrackParams): Promise<void> {
@@ -44,14 +46,5 @@ export async function startUserActivity(uuid: string, start: string): Promise<vo
 }
 
 export async function endUserActivity(uuid: string, end: string): Promise<void> {
-  await request("POST", "/api/v1/user/activity/end", { body: { uuid, end } });
-}
-
-/** An event without them is better than a follow that fails for want of them. */
-async function currentAppParams(): Promise<Parameters> {
-  try {
-    return await appParams();
-  } catch {
-    return {};
-  }
+  await request("POST", "/api/v1/user/activity/end", { body: { uuid, end }, keepalive: true });
 }

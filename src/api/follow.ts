@@ -57,7 +57,7 @@ export async function updateFollowStatus(
   const body = {
     be_user_id: id,
     status,
-    event_track_params: await resolveEventTrackParams(event),
+    event_track_params: resolveEventTrackParams(event),
   };
   const record = new RecordReader(await request("POST", "/api/v1/user/followed", { body }));
   const isFollowed = record.optionalFlag("followed_status") ?? status;

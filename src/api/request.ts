@@ -13,6 +13,8 @@ export interface RequestOptions {
   timeoutMs?: number;
   /** A key made once per purchase or creation: a request repeated with it takes effect once. */
   once?: string;
+  /** Goes on although the page closes. The body may then hold 64 KB at most. */
+  keepalive?: boolean;
   /** For calls that belong to nobody, such as a login. */
   anonymous?: boolean;
 }
@@ -66,10 +68,10 @@ export function getAuthHeaders(token = session.getAccessToken()): Record<string,
 async function send(
   method: Method,
   path: string,
-  { query, body, signal, once, timeoutMs = TIMEOUT_MS, anonymous }: RequestOptions,
+  { query, body, signal, once, timeoutMs = TIMEOUT_MS, keepalive, anonymous }: RequestOptions,
   token: string | undefined,
 ): Promise<{ response: Response; reply: unknown }> {
-  const url = urlFor(path, query);
+  const url = apiAddress(path, query);
   const timeout = AbortSignal.timeout(timeoutMs);
   const isForm = body instanceof FormData;
   const headers = new Headers(anonymous ? getBaseHeaders() : getAuthHeaders(token));
@@ -80,6 +82,7 @@ async function send(
     const response = await fetch(url, {
       method,
       headers,
+      keepalive,
       body: isForm || body === undefined ? body : JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
       // The headers hold the login; no other host may receive them.
@@ -94,7 +97,8 @@ async function send(
   }
 }
 
-function urlFor(path: string, query: Query = {}): string {
+/** The whole address of a call, on a connection that nobody else can read. */
+export function apiAddress(path: string, query: Query = {}): string {
   const url = new URL(path, HttpString.apiRootUrl);
   if (url.protocol !== "https:" && !isLoopback(url.hostname))
     throw new ApiError("网络错误: 连接不安全");

@@ -1,6 +1,5 @@
-import { makeAutoObservable, reaction } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { OppoTrackService } from "../api/attribution";
-import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
 import { MethodChannel } from "../platform/MethodChannel";
 import { GStorage } from "../storage/GStorage";
@@ -9,11 +8,19 @@ import { PrivacyAgreementDialog } from "../ui/PrivacyAgreementDialog";
 
 /** Lets the first page show before the question covers it. */
 const ASK_AFTER_MS = 500;
+/** By then the first page has what it needs from the network. */
+const SERVICES_AFTER_MS = 1000;
+
+const loadServices = () => import("./consentedServices");
 
 /** What may start only with the person's consent, in this order. Each step bears being run again. */
 const CONSENT_STEPS: readonly (() => unknown)[] = [
   () => new MethodChannel("nimbo/privacy_bridge").invoke("privacyAccepted"),
   () => OppoTrackService.fetchIfNeeded(),
+  async () => {
+    await new Promise((resolve) => setTimeout(resolve, SERVICES_AFTER_MS));
+    await (await loadServices()).startConsentedServices();
+  },
 ];
 
 /** Keeps the gate between the app and everything that needs consent. */
@@ -28,12 +35,8 @@ class RouteService {
   onInit(): void {
     GStorage.setting.watch("privacyAccepted", (accepted) => {
       if (accepted === true) void this.startConsented();
+      else void this.stopConsented();
     });
-    // What was started for the former account starts again for the new one.
-    reaction(
-      () => session.currentUser?.id,
-      (userId) => userId && void this.startConsented(),
-    );
 
     if (readSetting("privacyAccepted")) void this.startConsented();
     else setTimeout(() => void this.askForConsent(), ASK_AFTER_MS);
@@ -47,6 +50,10 @@ class RouteService {
   private async startConsented(): Promise<void> {
     if (!readSetting("privacyAccepted")) return;
     for (const step of CONSENT_STEPS) await Promise.resolve(step()).catch(() => {});
+  }
+
+  private async stopConsented(): Promise<void> {
+    (await loadServices()).stopConsentedServices();
   }
 
   private closeApp(): void {

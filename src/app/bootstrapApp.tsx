@@ -11,12 +11,16 @@ import { App } from "./App";
 import { followSettings } from "./appearance";
 import { installLoginRequest } from "./askForLogin";
 import { keepForOffline } from "./keepForOffline";
+import { adoptSharedAddress } from "./links/adoptSharedAddress";
+import { startLinks } from "./links/startLinks";
 import { routeService } from "./RouteService";
 import { loadLoginPage, notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
 
 /** By then the first page has what it needs from the network. */
 const LOGIN_PAGE_DELAY_MS = 1000;
+
+const UPDATE_CHECK_DELAY_MS = 3000;
 
 /** Everything that must be there before the first page shows, and nothing else. */
 export async function bootstrapApp(): Promise<void> {
@@ -25,18 +29,26 @@ export async function bootstrapApp(): Promise<void> {
   await followSettings();
   shareLoginWithTabs();
   installLoginRequest();
+  adoptSharedAddress();
   pages.start(new RouteTable(routes, notFound), new BrowserHistory());
+  startLinks();
   routeService.onInit();
 
   createRoot(document.getElementById("root")!).render(<App />);
   if (!session.isAuthenticated) fetchLoginPageSoon();
   keepForOffline();
+  setTimeout(() => void lookForUpdate(), UPDATE_CHECK_DELAY_MS);
   void deleteLeftovers();
 }
 
 /** A guest's next tap is likely to lead there. */
 function fetchLoginPageSoon(): void {
   setTimeout(() => void loadLoginPage().catch(() => {}), LOGIN_PAGE_DELAY_MS);
+}
+
+async function lookForUpdate(): Promise<void> {
+  const { UpdateService } = await import("../services/update/UpdateService");
+  await UpdateService.checkQuietly();
 }
 
 /** What the last run left in the temporary folder; other tabs keep what they still use. */

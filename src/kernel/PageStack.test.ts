@@ -138,6 +138,22 @@ describe("PageStack", () => {
     expect(routes()).toEqual(["/"]);
   });
 
+  it("puts another page in one's place, under whatever lies over it", async () => {
+    const former = stack.open("/login");
+    const entry = stack.top;
+    void stack.openOverlay(build());
+    await settled();
+    if (entry) stack.replace(entry, "/setting", { x: 1 });
+    await settled();
+    expect(await former).toBeUndefined();
+    expect(routes()).toEqual(["/", "/setting", "unnamed"]);
+    expect(stack.entries[1]).toMatchObject({
+      settled: true,
+      content: { visit: { arguments: { x: 1 } } },
+    });
+    expect([history.location, history.index]).toEqual(["/setting", 2]);
+  });
+
   it("stays when the page refuses to be left, and the browser returns to it", async () => {
     void stack.open("/setting");
     await settled();

@@ -92,6 +92,15 @@ export class PageStack {
     this.tellBrowser();
   }
 
+  /** Puts another page in the place of one, wherever it lies. Those above it stay. */
+  replace(entry: PageEntry, location: string, args?: unknown): void {
+    const index = this.entries.indexOf(entry);
+    if (index < 0) return;
+    this.entries.splice(index, 1, this.revived(location, args));
+    entry.finish(undefined);
+    this.tellBrowser();
+  }
+
   /** Closes every page and starts again with this one. */
   reset(location: string, args?: unknown): void {
     const former = this.entries;
@@ -108,6 +117,12 @@ export class PageStack {
     if (!top || this.entries.length < 2) return false;
     if (!(await top.mayBeLeft())) return false;
     this.remove(top);
+    return true;
+  }
+
+  /** Whether every page lets go, as a reset asks of them; the top one is asked first. */
+  async mayAllBeLeft(): Promise<boolean> {
+    for (const entry of this.entries.toReversed()) if (!(await entry.mayBeLeft())) return false;
     return true;
   }
 

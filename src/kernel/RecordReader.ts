@@ -95,6 +95,19 @@ export class RecordReader {
     const value = this.value(...names);
     return Array.isArray(value) ? value.filter((text) => text != null).map(String) : [];
   }
+
+  /** For a value that is one text, a list of them, or that list as JSON. */
+  textOrTexts(...names: string[]): string[] {
+    const text = this.filledText(...names);
+    if (!text || Array.isArray(this.value(...names))) return this.texts(...names).filter(Boolean);
+    try {
+      const texts: unknown = JSON.parse(text);
+      if (Array.isArray(texts)) return new RecordReader({ texts }).texts("texts");
+    } catch {
+      // An address, for one, is no JSON.
+    }
+    return [text];
+  }
 }
 
 export function readList<T>(value: unknown, read: (record: RecordReader) => T): T[] {

@@ -1,5 +1,6 @@
 import { deviceHints } from "./deviceHints";
 import { preferenceStore } from "./preferenceStore";
+import { pushChannels } from "./pushChannels";
 
 type Method = (args?: unknown) => unknown;
 
@@ -26,6 +27,9 @@ const CHANNELS: Record<string, Record<string, Method>> = {
   "nimbo/oaid": { getOaid: () => null },
   "nimbo/oppo_track": { getTrackInfo: () => null },
   "nimbo/ocean_convert": { reportRegister: () => null },
+  // "missing" under this key shows the app as on a phone without WeChat.
+  "nimbo/wechat": { isInstalled: () => preferenceStore.getText("wechat") !== "missing" },
+  ...pushChannels,
 };
 
 /** A line to the native shell. */

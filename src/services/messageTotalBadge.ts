@@ -7,6 +7,8 @@ class MessageTotalBadge {
   private count = 0;
   private ownerId: string | undefined = undefined;
   private refreshingFor: string | undefined = undefined;
+  /** Asked for while a request was under way, whose answer may be older. */
+  private isWantedAgain = false;
 
   constructor() {
     makeAutoObservable(this);
@@ -24,7 +26,8 @@ class MessageTotalBadge {
   /** Asks the server. Without an answer the number stays as it was. */
   async refresh(): Promise<void> {
     const userId = session.currentUser?.id;
-    if (!userId || this.refreshingFor === userId) return;
+    if (!userId) return;
+    if (this.refreshingFor === userId) return this.wantAgain();
     this.refreshingFor = userId;
     try {
       this.setTotal((await getMessageHome()).visibleTotalCount, userId);
@@ -35,8 +38,15 @@ class MessageTotalBadge {
     }
   }
 
+  private wantAgain(): void {
+    this.isWantedAgain = true;
+  }
+
   private endRefresh(): void {
     this.refreshingFor = undefined;
+    if (!this.isWantedAgain) return;
+    this.isWantedAgain = false;
+    void this.refresh();
   }
 }
 

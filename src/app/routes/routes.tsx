@@ -1,6 +1,7 @@
-import { lazy } from "react";
+import { type ComponentType, lazy } from "react";
 import type { Route, Visit } from "../../kernel/RouteTable";
 import { PlainPage } from "../../ui/PlainPage";
+import { missingPost } from "../links/missingPost";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
 import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
@@ -10,6 +11,23 @@ export const loadLoginPage = async () => ({
   default: (await import("../../features/login/LoginPage")).LoginPage,
 });
 const LoginPage = lazy(loadLoginPage);
+
+/** A page whose code is loaded when it is first opened. */
+const lazyPage = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
+  lazy(async () => ({ default: await load() }));
+
+const RegisterPage = lazyPage(
+  async () => (await import("../../features/login/registration/RegisterPage")).RegisterPage,
+);
+const WelcomePage = lazyPage(
+  async () => (await import("../../features/welcome/WelcomePage")).WelcomePage,
+);
+const CheckInRulesPage = lazyPage(
+  async () => (await import("../../features/checkin/CheckInRulesPage")).CheckInRulesPage,
+);
+const DeepLinkBridgePage = lazyPage(
+  async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
+);
 
 /** For those who build the app: the shared views side by side. Other builds leave its code out. */
 const gallery: Route[] = [];
@@ -33,6 +51,21 @@ const sharedPost = (name: string, title: string, missingId: string): Route => ({
     parameters.postId ? <PlainPage title={title} /> : <PlainPage title="错误" text={missingId} />,
 });
 
+/** A name that stands for a page elsewhere in this table. */
+const link = (name: string): Route => ({
+  name,
+  build: ({ location }) => <DeepLinkBridgePage rawLink={location} />,
+});
+
+/** A post's page. When a visit only names the post, it is fetched first. */
+const postPage = (route: Route): Route => ({
+  ...route,
+  build(visit) {
+    const rawLink = missingPost(visit);
+    return rawLink ? <DeepLinkBridgePage rawLink={rawLink} /> : route.build(visit);
+  },
+});
+
 const shell = (visit: Visit) => <AdaptiveLayoutPage visit={visit} />;
 
 export const routes: readonly Route[] = [
@@ -42,12 +75,25 @@ export const routes: readonly Route[] = [
   plain("/my/profile", "我的"),
   plain("/follow-list", "关注与粉丝"),
   plain("/my/points", "积分明细"),
-  { ...plain("/drama", "短剧"), transition: "slide" },
+  postPage({ ...plain("/drama", "短剧"), transition: "slide" }),
+  postPage(plain("/post/:postId", "作品详情")),
   { name: "/activity-webview", build: (visit) => <ActivityRoute visit={visit} /> },
   plain("/create", "创作中心"),
   plain("/template-center", "模板中心"),
   { name: "/home", build: shell },
-  plain("/deep-link-bridge", "正在打开"),
+  {
+    name: "/deep-link-bridge",
+    build: (visit) => (
+      <DeepLinkBridgePage
+        rawLink={firstText(argumentsOf(visit).rawLink, visit.parameters.rawLink)}
+      />
+    ),
+  },
+  link("/user/home"),
+  link("/user/home/:userId"),
+  link("/my/publish"),
+  link("/my/review-fail"),
+  plain("/my/assets", "我的资产"),
   plain("/create/drama", "创作"),
   plain("/create/video", "创作"),
   plain("/create/video-gen", "生成视频"),
@@ -71,14 +117,14 @@ export const routes: readonly Route[] = [
   plain("/director/script-creation", "剧本创作"),
   plain("/director/script-post-production", "剧本制作"),
   plain("/director/video-publish", "发布视频"),
-  plain("/register", "创建账号"),
+  { name: "/register", build: () => <RegisterPage /> },
   plain("/profile", "编辑资料"),
   plain("/profile/thirdlink", "第三方账号绑定"),
   plain("/account/security", "账号与安全"),
   plain("/account/delete", "注销账号"),
   plain("/account/switch", "切换账号"),
   plain("/member/vip", "会员中心"),
-  plain("/welcome", "欢迎"),
+  { name: "/welcome", build: () => <WelcomePage /> },
   {
     name: "/other-person-home",
     build: (visit) => (
@@ -88,7 +134,8 @@ export const routes: readonly Route[] = [
   plain("/member/benefits", "会员权益"),
   plain("/search", "搜索"),
   plain("/circle/search", "搜索圈子"),
-  plain("/circle/post", "圈子动态"),
+  postPage(plain("/circle/post", "圈子动态")),
+  plain("/chat/:userId", "私信"),
   plain("/messages/fans", "新增粉丝"),
   plain("/messages/comments", "评论"),
   plain("/messages/likes", "赞与收藏"),
@@ -120,8 +167,8 @@ export const routes: readonly Route[] = [
   plain("/about/community_convention", "社区自律公约"),
   plain("/about/ai_disclaimer", "AI免责声明"),
   plain("/check-in", "签到中心"),
-  plain("/check-in/check-rules", "签到规则"),
-  plain("/check-in/points-rules", "学识值规则"),
+  { name: "/check-in/check-rules", build: () => <CheckInRulesPage about="checkIn" /> },
+  { name: "/check-in/points-rules", build: () => <CheckInRulesPage about="knowledge" /> },
   plain("/lottery", "抽奖"),
   plain("/lottery/rules", "抽奖规则"),
   plain("/lottery/records", "抽奖记录"),

@@ -1,4 +1,4 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
 import { session } from "../../api/Session";
 import { pages } from "../../kernel/PageStack";
 import { Scope } from "../../kernel/Scope";
@@ -22,12 +22,18 @@ export class AdaptiveLayoutController {
   /** A tab's page is made when it is first shown, and lives on from then. */
   tabInitialized = Array.from({ length: TAB_COUNT }, (_, index) => index === HOME_TAB);
   bottomBarVisible = true;
+  /** What the selected tab's page was opened for, as a page's arguments say it. */
+  tabArguments: unknown = undefined;
 
   private lastTap = { index: -1, time: 0 };
 
-  constructor(wantedIndex?: unknown) {
-    makeAutoObservable<this, "lastTap">(this, { scope: false, lastTap: false });
-    if (isTabIndex(wantedIndex)) this.setSelectedIndex(wantedIndex);
+  constructor(wantedIndex?: unknown, tabArguments?: unknown) {
+    makeAutoObservable<this, "lastTap">(this, {
+      scope: false,
+      lastTap: false,
+      tabArguments: observableRef,
+    });
+    if (isTabIndex(wantedIndex)) this.showTab(wantedIndex, tabArguments);
   }
 
   onOpen(): void {
@@ -48,6 +54,12 @@ export class AdaptiveLayoutController {
     this.setSelectedIndex(index);
     if (repeated && index === HOME_TAB)
       services.maybe<HomeFeed>(HOME_FEED)?.triggerScrollTopRefreshEvent();
+  }
+
+  /** Shows a tab for a purpose of its own. */
+  showTab(index: number, tabArguments: unknown): void {
+    this.setSelectedIndex(index);
+    this.tabArguments = tabArguments;
   }
 
   setSelectedIndex(index: number): void {

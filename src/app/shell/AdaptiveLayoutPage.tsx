@@ -9,6 +9,7 @@ import { argumentsOf } from "../routes/visitReader";
 import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
 import styles from "./AdaptiveLayoutPage.module.css";
 import { BottomNavBar } from "./BottomNavBar";
+import { useTabVisits } from "./useTabVisits";
 
 /** The tabs' pages, in the order of the bar. */
 const TABS: readonly (() => ReactElement)[] = [
@@ -20,10 +21,12 @@ const TABS: readonly (() => ReactElement)[] = [
 ];
 
 export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
-  const controller = usePageController(
-    () => new AdaptiveLayoutController(argumentsOf(visit).selectedIndex),
-  );
+  const controller = usePageController(() => {
+    const { selectedIndex, tabArguments } = argumentsOf(visit);
+    return new AdaptiveLayoutController(selectedIndex, tabArguments);
+  });
 
+  useTabVisits(controller);
   useEffect(
     () =>
       appLifecycle.observe((state) => {

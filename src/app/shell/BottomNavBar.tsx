@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { analyticsBottomTabService } from "../../services/analytics/AnalyticsBottomTabService";
 import { messageTotalBadge } from "../../services/messageTotalBadge";
 import createIcon from "../../ui/assets/tab-cz.svg";
 import type { AdaptiveLayoutController } from "./AdaptiveLayoutController";
@@ -26,7 +27,10 @@ export const BottomNavBar = observer(({ controller }: Props) => {
       type="button"
       className={styles.item}
       aria-label="创作"
-      onClick={() => void startCreating()}
+      onClick={() => {
+        analyticsBottomTabService.reportPublishClick();
+        void startCreating();
+      }}
     >
       <img className={styles.create} src={createIcon} alt="" width={40} height={32} />
     </button>

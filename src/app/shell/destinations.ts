@@ -18,11 +18,12 @@ export const HOME_TAB = 0;
 /** Its place in the bar is the create button's. */
 export const CREATE_TAB = 2;
 export const MESSAGES_TAB = 3;
+export const MY_TAB = 4;
 export const TAB_COUNT = 5;
 
 export const destinations: readonly NavDestination[] = [
   { index: HOME_TAB, label: "首页", selectedAsset: home, unselectedAsset: homeOff },
   { index: 1, label: "圈子", selectedAsset: circle, unselectedAsset: circleOff },
   { index: MESSAGES_TAB, label: "消息", selectedAsset: message, unselectedAsset: messageOff },
-  { index: 4, label: "我的", selectedAsset: my, unselectedAsset: myOff },
+  { index: MY_TAB, label: "我的", selectedAsset: my, unselectedAsset: myOff },
 ];

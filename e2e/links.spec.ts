@@ -1,0 +1,137 @@
+import { expect, type Page, type Route, test } from "@playwright/test";
+import { button, openApp, settle, signInByPassword } from "./person";
+
+const AUTHOR = { phone: "13800000002", password: "nimbo2025" };
+const POST_CALL = "**/api/v1/newPost/info";
+
+let video: string;
+let picture: string;
+
+test.beforeAll(async ({ playwright, baseURL }) => {
+  const request = await playwright.request.newContext({ baseURL });
+  const login = await request.post("/api/v2/login/password", { data: AUTHOR });
+  const headers = { authorization: `Bearer ${(await login.json()).data}` };
+
+  async function publish(content_type: string, file: string): Promise<string> {
+    const reply = await request.post("/api/v1/newPost/create", {
+      headers,
+      data: {
+        content_type,
+        title: "潮汐来信",
+        description: "海边的第一封信",
+        type: 2,
+        cover_url: "/media/art/tide.svg",
+        video_url: content_type === "VIDEO" ? file : [file],
+      },
+    });
+    const { post_id } = (await reply.json()).data;
+    const isThere = () => request.post("/api/v1/newPost/info", { data: { post_id } });
+    await expect.poll(async () => (await isThere()).status(), { timeout: 20_000 }).toBe(200);
+    return post_id;
+  }
+
+  [video, picture] = await Promise.all([
+    publish("VIDEO", "/media/clips/tide.mp4"),
+    publish("IMAGE_SET", "/media/art/tide.svg"),
+  ]);
+  await request.dispose();
+});
+
+/** The app as an installed one, which the phone tells of links while it is open. */
+async function openInstalledApp(page: Page): Promise<(link: string) => Promise<void>> {
+  await page.addInitScript(() => {
+    const value = { setConsumer: (launch: unknown) => Object.assign(window, { launch }) };
+    Object.defineProperty(window, "launchQueue", { value });
+  });
+  await openApp(page);
+  return (link) =>
+    page.evaluate((targetURL) => {
+      (window as unknown as { launch(launch: object): void }).launch({ targetURL });
+    }, link);
+}
+
+async function expectHomeBelow(page: Page): Promise<void> {
+  await settle(page);
+  await page.goBack();
+  await settle(page);
+  await expect(page.getByRole("navigation")).toBeVisible();
+  await expect(page).toHaveURL(/\/(home)?$/);
+}
+
+test("opens a shared video for a newcomer, who agrees to the terms on the way", async ({
+  page,
+}) => {
+  await page.goto(`/nimboMobile/#/post/video/${video}?user_code=K7`);
+  await button(page, "同意").click();
+  await expect(page).toHaveURL(`/drama?postId=${video}`);
+  await page.reload();
+  await expect(page).toHaveURL(`/drama?postId=${video}`);
+  await expectHomeBelow(page);
+});
+
+test("opens a shared picture for a member", async ({ page }) => {
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInByPassword(page, AUTHOR.phone, AUTHOR.password);
+  await expect(page).toHaveURL("/home");
+  await page.goto(`/nimboMobile/#/post/image/${picture}`);
+  await expect(page.getByRole("heading", { name: "作品详情" })).toBeVisible();
+  await expect(page).toHaveURL(`/post/${picture}`);
+  await expectHomeBelow(page);
+});
+
+test("opens a link over a fresh start page while the app is in use", async ({ page, baseURL }) => {
+  const launch = await openInstalledApp(page);
+  await button(page, "我的").click();
+  await settle(page);
+  await launch(`${baseURL}/post/${video}`);
+  await launch(`${baseURL}/post/${video}`);
+  await expect(page).toHaveURL(`/drama?postId=${video}`);
+  await expectHomeBelow(page);
+});
+
+test("follows a second link that comes while the first is on its way", async ({
+  page,
+  baseURL,
+}) => {
+  const launch = await openInstalledApp(page);
+  let held: Route | undefined;
+  await page.route(POST_CALL, async (route) => {
+    if (route.request().postData()?.includes(video)) held = route;
+    else await route.continue();
+  });
+  await launch(`${baseURL}/post/${video}`);
+  await expect.poll(() => held !== undefined).toBe(true);
+  await launch(`${baseURL}/post/${picture}`);
+  await expect(page).toHaveURL(`/post/${picture}`);
+
+  const late = page.waitForResponse(POST_CALL);
+  await held?.continue();
+  await late;
+  await settle(page);
+  await expect(page).toHaveURL(`/post/${picture}`);
+  await expectHomeBelow(page);
+});
+
+test("ends on the error view for a link that isn't sound", async ({ page, baseURL }) => {
+  const launch = await openInstalledApp(page);
+  const problem = page.getByRole("heading", { name: "当前深链暂时无法打开" });
+
+  for (const link of [
+    "javascript:document.title='seized'",
+    "https://evil.test/post/1",
+    `nimbo://post/../../api/${video}`,
+    `${baseURL}/post/%E0%A4%A`,
+    `nimbo://activity-webview?url=${encodeURIComponent("https://evil.test")}`,
+  ]) {
+    await launch(link);
+    await expect(page.getByText(link)).toBeVisible();
+    await settle(page);
+    await expect(problem).toBeVisible();
+  }
+  await expect(page).toHaveTitle("澜朵");
+  await page.goto("/post/%E0%A4%A");
+  await expect(problem).toBeVisible();
+  await button(page, "返回首页").click();
+  await expect(page).toHaveURL("/home");
+});

@@ -1,0 +1,35 @@
+/** Somebody's open socket. */
+export interface Line {
+  send(frame: object): void;
+  hangUp(): void;
+}
+
+/** More than anyone's devices and tabs: what lies above was left behind. */
+const MOST_LINES = 10;
+
+/** Who is there right now. A person may be on several devices, and each hears the same. */
+export class Switchboard {
+  private readonly lines = new Map<string, Set<Line>>();
+
+  connect(accountId: string, line: Line): void {
+    const lines = this.lines.get(accountId) ?? new Set();
+    this.lines.set(accountId, lines.add(line));
+    const [oldest] = lines;
+    if (lines.size > MOST_LINES) oldest?.hangUp();
+  }
+
+  disconnect(accountId: string, line: Line): void {
+    const lines = this.lines.get(accountId);
+    lines?.delete(line);
+    if (lines?.size === 0) this.lines.delete(accountId);
+  }
+
+  /** Nobody there is no failure: lists tell the same later. */
+  tell(accountId: string, frame: object, except?: Line): void {
+    for (const line of this.lines.get(accountId) ?? []) if (line !== except) line.send(frame);
+  }
+
+  tellEveryone(frame: object): void {
+    for (const accountId of this.lines.keys()) this.tell(accountId, frame);
+  }
+}

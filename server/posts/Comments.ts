@@ -1,0 +1,149 @@
+import type Database from "better-sqlite3";
+import { randomUUID } from "node:crypto";
+import type { AskedPage } from "../pageOf";
+import type { Store } from "../store";
+import type { Comment, NewComment } from "./Comment";
+import { openPostTables } from "./tables";
+
+type Row = Omit<Comment, "isDeleted"> & { isDeleted: number };
+
+interface Thread {
+  readonly postId: string;
+  /** The comment whose replies are meant; without it, the heads of all threads. */
+  readonly rootId?: string | undefined;
+  /** People whose comments stay out. */
+  readonly hiddenIds: readonly string[];
+}
+
+const IS_SHOWN = `postId = @postId AND rootId IS @rootId AND (NOT isDeleted OR replyCount > 0)
+  AND authorId NOT IN (SELECT value FROM json_each(@hiddenIds))`;
+
+export class Comments {
+  private readonly db: Database.Database;
+  private readonly clock: () => number;
+
+  constructor(store: Store, clock: () => number) {
+    this.db = openPostTables(store);
+    this.clock = clock;
+  }
+
+  /** Adds them all or none, and counts them at their posts. Heads of threads come before their replies. */
+  addAll(comments: readonly NewComment[]): Comment[] {
+    const insert = this.db.prepare(
+      `INSERT INTO comments
+         (id, postId, rootId, authorId, content, toCommentId, toUserId, region, createdAt,
+          isDeleted, likeCount, replyCount)
+       VALUES (@id, @postId, @rootId, @authorId, @content, @toCommentId, @toUserId, @region,
+         @createdAt, @isDeleted, @likeCount, @replyCount)`,
+    );
+    return this.db.transaction(() =>
+      comments.map((given) => {
+        const comment = {
+          id: randomUUID(),
+          region: "",
+          createdAt: this.clock(),
+          likeCount: 0,
+          ...given,
+          isDeleted: false,
+          replyCount: 0,
+        };
+        const { rootId = null, toCommentId = null, toUserId = null, isDeleted, ...rest } = comment;
+        insert.run({ ...rest, rootId, toCommentId, toUserId, isDeleted: Number(isDeleted) });
+        this.count(comment, 1);
+        return comment;
+      }),
+    )();
+  }
+
+  get(id: string): Comment | undefined {
+    const row = this.db.prepare("SELECT * FROM comments WHERE id = ?").get(id);
+    return row === undefined ? undefined : commentIn(row as Row);
+  }
+
+  /** The newest threads first; replies in the order in which they were written. */
+  page(thread: Thread, { page, size }: AskedPage): { comments: Comment[]; total: number } {
+    const { postId, rootId = null, hiddenIds } = thread;
+    const values = { postId, rootId, hiddenIds: JSON.stringify(hiddenIds) };
+    const direction = rootId === null ? "DESC" : "ASC";
+    const select = this.db.prepare(
+      `SELECT * FROM comments WHERE ${IS_SHOWN}
+       ORDER BY createdAt ${direction}, position ${direction} LIMIT @size OFFSET @skipped`,
+    );
+    const count = this.db.prepare(`SELECT count(*) FROM comments WHERE ${IS_SHOWN}`).pluck();
+    const rows = select.all({ ...values, size, skipped: (page - 1) * size }) as Row[];
+    return { comments: rows.map(commentIn), total: count.get(values) as number };
+  }
+
+  /** The newest first. */
+  writtenBy(authorId: string, { page, size }: AskedPage): { comments: Comment[]; total: number } {
+    const isMeant = "authorId = ? AND NOT isDeleted";
+    const select = this.db.prepare(
+      `SELECT * FROM comments WHERE ${isMeant}
+       ORDER BY createdAt DESC, position DESC LIMIT ? OFFSET ?`,
+    );
+    const count = this.db.prepare(`SELECT count(*) FROM comments WHERE ${isMeant}`).pluck();
+    const rows = select.all(authorId, size, (page - 1) * size) as Row[];
+    return { comments: rows.map(commentIn), total: count.get(authorId) as number };
+  }
+
+  /** The head of a thread that most people like, if any do. */
+  mostLiked(postId: string, hiddenIds: readonly string[]): Comment | undefined {
+    const select = this.db.prepare(
+      `SELECT * FROM comments WHERE ${IS_SHOWN} AND likeCount > 0 AND NOT isDeleted
+       ORDER BY likeCount DESC, position LIMIT 1`,
+    );
+    const row = select.get({ postId, rootId: null, hiddenIds: JSON.stringify(hiddenIds) });
+    return row === undefined ? undefined : commentIn(row as Row);
+  }
+
+  /** Its replies stay, under a mark in its place. */
+  remove(comment: Comment): void {
+    this.db.transaction(() => {
+      const mark = "UPDATE comments SET isDeleted = 1, content = '' WHERE id = ? AND NOT isDeleted";
+      if (this.db.prepare(mark).run(comment.id).changes > 0) this.count(comment, -1);
+    })();
+  }
+
+  isLiked(accountId: string, commentId: string): boolean {
+    const find = this.db.prepare(
+      `SELECT 1 FROM comment_likes WHERE accountId = ?
+       AND comment = (SELECT position FROM comments WHERE id = ?)`,
+    );
+    return find.get(accountId, commentId) !== undefined;
+  }
+
+  /** Likes it or takes the like back, and tells which. */
+  toggleLike(accountId: string, commentId: string): boolean {
+    return this.db.transaction(() => {
+      const isLiked = !this.isLiked(accountId, commentId);
+      const change = isLiked
+        ? "INSERT INTO comment_likes (accountId, comment) SELECT ?, position FROM comments WHERE id = ?"
+        : `DELETE FROM comment_likes WHERE accountId = ?
+           AND comment = (SELECT position FROM comments WHERE id = ?)`;
+      this.db.prepare(change).run(accountId, commentId);
+      this.db
+        .prepare("UPDATE comments SET likeCount = likeCount + ? WHERE id = ?")
+        .run(isLiked ? 1 : -1, commentId);
+      return isLiked;
+    })();
+  }
+
+  private count({ postId, rootId }: Comment, change: 1 | -1): void {
+    this.db
+      .prepare("UPDATE posts SET comments = comments + ?, isStirred = 1 WHERE id = ?")
+      .run(change, postId);
+    this.db
+      .prepare("UPDATE comments SET replyCount = replyCount + ? WHERE id = ?")
+      .run(change, rootId ?? null);
+  }
+}
+
+function commentIn({ isDeleted, ...row }: Row): Comment {
+  return {
+    ...row,
+    isDeleted: isDeleted === 1,
+    rootId: row.rootId ?? undefined,
+    toCommentId: row.toCommentId ?? undefined,
+    toUserId: row.toUserId ?? undefined,
+  };
+}

@@ -1,0 +1,251 @@
+import type Database from "better-sqlite3";
+import { randomUUID } from "node:crypto";
+import type { AskedPage } from "../pageOf";
+import type { Store } from "../store";
+import type { DeedKind } from "./Deeds";
+import {
+  type ContentType,
+  type NewPost,
+  type Post,
+  type PostCounts,
+  REVIEW,
+  type Review,
+  SCOPE,
+  type Scope,
+  type Tag,
+} from "./Post";
+import { IS_OPEN, openPostTables } from "./tables";
+import { queryFor, spaced } from "./words";
+
+/** Which posts. All that is given must hold. */
+export interface Wanted {
+  readonly scopes?: readonly Scope[];
+  readonly contentTypes?: readonly ContentType[];
+  readonly authorIds?: readonly string[];
+  /** People whose posts stay out. */
+  readonly hiddenIds?: readonly string[];
+  /** Someone's own posts, also those that nobody else sees. */
+  readonly ownerId?: string;
+  readonly reviews?: readonly Review[];
+  readonly tagId?: number | undefined;
+  /** A city or a whole province. */
+  readonly adcode?: string;
+  readonly isTemplate?: true;
+  readonly keyword?: string;
+  /** A person, and what they did with the posts. */
+  readonly doneBy?: readonly [accountId: string, deed: DeedKind];
+  /** A post; those less hot than it are meant. */
+  readonly after?: string;
+}
+
+export type Order = "hot" | "newest" | "mostViewed" | "latestDeed";
+type Row = Record<string, unknown> & PostCounts;
+
+/**
+ * The hot order stands still between two looks at what was liked meanwhile, so that pages fit
+ * together. Posts that arrive in between wait at its end.
+ */
+const HEAT_HOLDS_MS = 5 * 60_000;
+/** Ten times the echo makes up for this much age. */
+const HEAT_FADES_MS = 48 * 60 * 60_000;
+const HEAT = `log10(1 + likes + 2 * favorites + 2 * comments + views / 20.0)
+  + createdAt / ${HEAT_FADES_MS}.0`;
+
+/** How far down the hot order a mixture reaches. */
+const MIXED = 300;
+
+const IN = (name: string) => `IN (SELECT value FROM json_each(@${name}))`;
+const DEED = "accountId = @doneBy ->> 0 AND kind = @doneBy ->> 1";
+
+const CONDITIONS: Record<keyof Wanted, string> = {
+  scopes: `scope ${IN("scopes")}`,
+  contentTypes: `contentType ${IN("contentTypes")}`,
+  authorIds: `authorId ${IN("authorIds")}`,
+  hiddenIds: `authorId NOT ${IN("hiddenIds")}`,
+  ownerId: "authorId = @ownerId",
+  reviews: `review ${IN("reviews")}`,
+  tagId: "position IN (SELECT post FROM post_tags WHERE tagId = @tagId)",
+  adcode: `adcode BETWEEN @adcode
+    AND iif(@adcode LIKE '%0000', substr(@adcode, 1, 2) || '9999', @adcode)`,
+  isTemplate: "isTemplate = 1",
+  keyword: "position IN (SELECT rowid FROM post_words WHERE post_words MATCH @keyword)",
+  doneBy: `position IN (SELECT post FROM deeds WHERE ${DEED})`,
+  after: "heat < (SELECT heat FROM posts WHERE id = @after)",
+};
+
+const ORDERS: Record<Order, string> = {
+  hot: "heat DESC, position DESC",
+  newest: "createdAt DESC, position DESC",
+  mostViewed: "views DESC, position DESC",
+  latestDeed: `(SELECT at FROM deeds WHERE ${DEED} AND post = position) DESC, position DESC`,
+};
+
+/** All posts, in tables that stay fast with a hundred thousand of them. */
+export class Posts {
+  private readonly db: Database.Database;
+  private readonly clock: () => number;
+  private warmedAt = -Infinity;
+
+  constructor(store: Store, clock: () => number) {
+    this.db = openPostTables(store);
+    this.clock = clock;
+  }
+
+  /** Adds them all or none. Their tags must be there. */
+  addAll(posts: readonly NewPost[]): Post[] {
+    const insert = this.db.prepare(
+      `INSERT INTO posts (id, authorId, contentType, scope, review, reviewAt, adcode, isTemplate,
+         createdAt, likes, favorites, shares, views)
+       VALUES (@id, @authorId, @contentType, @scope, @review, @reviewAt, @adcode, @isTemplate,
+         @createdAt, @likes, @favorites, @shares, @views)`,
+    );
+    const addDetails = this.db.prepare("INSERT INTO post_details (post, details) VALUES (?, ?)");
+    const addWords = this.db.prepare(
+      "INSERT INTO post_words (rowid, title, description) VALUES (?, ?, ?)",
+    );
+    const addTag = this.db.prepare("INSERT OR IGNORE INTO post_tags (post, tagId) VALUES (?, ?)");
+
+    return this.db.transaction(() =>
+      posts.map(({ reviewAt = null, ...given }) => {
+        const post = this.complete(given);
+        const { id, authorId, contentType, scope, review, createdAt, counts, ...rest } = post;
+        const { adcode = null, isTemplate = false, ...details } = rest;
+        const columns = { id, authorId, contentType, scope, review, createdAt, adcode, ...counts };
+        const { lastInsertRowid: position } = insert.run({
+          ...columns,
+          reviewAt,
+          isTemplate: Number(isTemplate),
+        });
+        addDetails.run(position, JSON.stringify(details));
+        addWords.run(position, spaced(post.title), spaced(post.description));
+        for (const tagId of post.tagIds) addTag.run(position, tagId);
+        return post;
+      }),
+    )();
+  }
+
+  get(id: string): Post | undefined {
+    return this.read(this.db.prepare("SELECT * FROM posts WHERE id = ?").all(id))[0];
+  }
+
+  remove(id: string): void {
+    this.db.transaction(() => {
+      const find = this.db.prepare("SELECT position FROM posts WHERE id = ?").pluck();
+      const position = find.get(id);
+      this.db.prepare("DELETE FROM post_words WHERE rowid = ?").run(position);
+      this.db.prepare("DELETE FROM posts WHERE position = ?").run(position);
+    })();
+  }
+
+  /** The waiting posts whose review has ended. */
+  reviewed(): Post[] {
+    const select = this.db.prepare("SELECT * FROM posts WHERE reviewAt <= ?");
+    return this.read(select.all(this.clock()));
+  }
+
+  setReview(id: string, review: Review): void {
+    this.db.prepare("UPDATE posts SET review = ?, reviewAt = NULL WHERE id = ?").run(review, id);
+  }
+
+  /** One page, and how many there are in all. */
+  find(wanted: Wanted, order: Order, { page, size }: AskedPage): { posts: Post[]; total: number } {
+    if (order === "hot") this.warm();
+    const { where, values } = conditionsOf(wanted);
+    const select = this.db.prepare(
+      `SELECT * FROM posts WHERE ${where} ORDER BY ${ORDERS[order]} LIMIT @size OFFSET @skipped`,
+    );
+    const posts = this.read(select.all({ ...values, size, skipped: (page - 1) * size }));
+    const count = this.db.prepare(`SELECT count(*) FROM posts WHERE ${where}`).pluck();
+    return { posts, total: count.get(values) as number };
+  }
+
+  /** Others of the hottest each time. */
+  mixture(wanted: Wanted, size: number): Post[] {
+    this.warm();
+    const { where, values } = conditionsOf(wanted);
+    const select = this.db.prepare(
+      `SELECT * FROM posts WHERE position IN
+         (SELECT position FROM posts WHERE ${where} ORDER BY ${ORDERS.hot} LIMIT ${MIXED})
+       ORDER BY random() LIMIT @size`,
+    );
+    return this.read(select.all({ ...values, size }));
+  }
+
+  /** How many posts of a person everybody sees, and how often these were liked. */
+  totalsOf(authorId: string): { posts: number; likes: number } {
+    const select = this.db.prepare(
+      `SELECT count(*) AS posts, ifnull(sum(likes), 0) AS likes FROM posts
+       WHERE authorId = ? AND ${IS_OPEN}`,
+    );
+    return select.get(authorId) as { posts: number; likes: number };
+  }
+
+  addTags(tags: readonly Tag[]): void {
+    const insert = this.db.prepare("INSERT INTO tags (id, name, isOffered) VALUES (?, ?, ?)");
+    this.db.transaction(() => {
+      for (const { id, name, isOffered } of tags) insert.run(id, name, Number(isOffered));
+    })();
+  }
+
+  tags(): Tag[] {
+    const rows = this.db.prepare("SELECT * FROM tags ORDER BY id").all() as Tag[];
+    return rows.map((tag) => ({ ...tag, isOffered: Boolean(tag.isOffered) }));
+  }
+
+  /** The tags' numbers. Those that are missing come to be, without being offered. */
+  tagsNamed(names: readonly string[]): number[] {
+    const insert = this.db.prepare("INSERT OR IGNORE INTO tags (name, isOffered) VALUES (?, 0)");
+    const find = this.db.prepare("SELECT id FROM tags WHERE name = ?").pluck();
+    return names.map((name) => {
+      insert.run(name);
+      return find.get(name) as number;
+    });
+  }
+
+  private complete({ counts, ...post }: Omit<NewPost, "reviewAt">): Post {
+    return {
+      id: randomUUID(),
+      scope: SCOPE.both,
+      review: REVIEW.approved,
+      description: "",
+      coverUrl: "",
+      mediaUrls: [],
+      tagIds: [],
+      region: "",
+      createdAt: this.clock(),
+      ...post,
+      counts: { likes: 0, favorites: 0, shares: 0, views: 0, ...counts, comments: 0 },
+    };
+  }
+
+  private read(rows: unknown[]): Post[] {
+    const details = this.db.prepare("SELECT details FROM post_details WHERE post = ?").pluck();
+    return (rows as Row[]).map(({ likes, favorites, shares, comments, views, ...row }) => ({
+      ...row,
+      ...JSON.parse(details.get(row.position) as string),
+      adcode: row.adcode ?? undefined,
+      isTemplate: row.isTemplate === 1,
+      counts: { likes, favorites, shares, comments, views },
+    }));
+  }
+
+  private warm(): void {
+    if (this.clock() - this.warmedAt < HEAT_HOLDS_MS) return;
+    this.warmedAt = this.clock();
+    this.db.prepare(`UPDATE posts SET heat = ${HEAT}, isStirred = 0 WHERE isStirred = 1`).run();
+  }
+}
+
+function conditionsOf(wanted: Wanted) {
+  const entries = Object.entries(wanted).filter(([, value]) => value !== undefined);
+  const conditions = entries.map(([name]) => CONDITIONS[name as keyof Wanted]);
+  if (!wanted.ownerId) conditions.push(IS_OPEN);
+  const values = Object.fromEntries(
+    entries.map(([name, value]) => [
+      name,
+      typeof value === "object" ? JSON.stringify(value) : value,
+    ]),
+  );
+  if (wanted.keyword) values.keyword = queryFor(wanted.keyword);
+  return { where: conditions.join(" AND "), values };
+}

@@ -1,0 +1,51 @@
+import type { FastifyInstance } from "fastify";
+import type { Backend } from "../Backend";
+import { type NewPost, type Post, REVIEW } from "./Post";
+import { Posts } from "./Posts";
+
+/** Advertising, and what the law forbids. */
+const FORBIDDEN = /加\s*(微信|vx)|代开发票|赌博|刷单/i;
+
+/** New posts wait a moment for their review, and their authors hear of the outcome. */
+export class Reviews {
+  private readonly posts: Posts;
+  private readonly backend: Backend;
+
+  constructor(backend: Backend) {
+    this.backend = backend;
+    this.posts = new Posts(backend.store, backend.clock);
+  }
+
+  submit(post: NewPost): Post {
+    const reviewAt = this.backend.clock() + this.backend.thinkingMs;
+    const [submitted] = this.posts.addAll([{ ...post, review: REVIEW.waiting, reviewAt }]);
+    return submitted!;
+  }
+
+  /** Ends the reviews whose time has come. */
+  settle(): void {
+    const reviewed = this.posts.reviewed();
+    if (reviewed.length === 0) return;
+    this.backend.store.transaction(() => reviewed.forEach((post) => this.decide(post)));
+  }
+
+  private decide(post: Post): void {
+    const isFine = !FORBIDDEN.test(`${post.title}\n${post.description}`);
+    this.posts.setReview(post.id, isFine ? REVIEW.approved : REVIEW.failed);
+    this.backend.notices.add({
+      accountId: post.authorId,
+      kind: "system",
+      title: isFine ? "作品已通过审核" : "作品未通过审核",
+      content: isFine
+        ? `《${post.title}》已发布。`
+        : `《${post.title}》含有广告或违规内容，请修改后重新发布。`,
+      post: { id: post.id, title: post.title, coverUrl: post.coverUrl },
+    });
+  }
+}
+
+/** Whoever asks for anything finds those reviews done whose time has come. */
+export function endReviews(app: FastifyInstance, backend: Backend): void {
+  const reviews = new Reviews(backend);
+  app.addHook("preHandler", async () => reviews.settle());
+}

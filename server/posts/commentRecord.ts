@@ -1,0 +1,36 @@
+import type { Account } from "../Accounts";
+import { personRecord } from "../personRecord";
+import type { Comment } from "./Comment";
+import type { Community } from "./Community";
+import type { Post } from "./Post";
+
+/** A comment as the visitor gets it. */
+export function commentRecord(
+  { backend, comments }: Community,
+  comment: Comment,
+  post: Post,
+  visitor?: Account,
+) {
+  const author = backend.accounts.get(comment.authorId);
+  const answered = comment.toUserId && backend.accounts.get(comment.toUserId);
+  return {
+    comment_id: comment.id,
+    post_id: comment.postId,
+    parent_comment_id: comment.rootId,
+    user_id: comment.authorId,
+    user_name: author?.name,
+    user_avatar: author?.avatarUrl,
+    user_info: author && personRecord(author),
+    user_address: comment.region,
+    content: comment.content,
+    to_comment_id: comment.toCommentId,
+    reply_to_user_id: comment.toUserId,
+    reply_to_user_name: answered ? answered.name : undefined,
+    comment_num: comment.replyCount,
+    like_count: comment.likeCount,
+    is_liked: visitor !== undefined && comments.isLiked(visitor.id, comment.id),
+    is_author: comment.authorId === post.authorId,
+    is_deleted: comment.isDeleted,
+    created_at: new Date(comment.createdAt).toISOString(),
+  };
+}

@@ -1,0 +1,79 @@
+import { randomUUID } from "node:crypto";
+import type { Fields } from "../Fields";
+import { coverOf } from "../media/clips";
+import { Refusal } from "../Refusal";
+import { checkImageUrls } from "../Uploads";
+import { type NewPost, SCOPE } from "./Post";
+
+const LONGEST_URL = 2000;
+const MOST_PICTURES = 20;
+const LONGEST_TITLE = 20;
+const LONGEST_TEXT = 500;
+const LONGEST_ARTICLE = 20_000;
+/** For a letter may take several, and the pictures of an article stand in its text as addresses. */
+const MOST_UNITS = 200_000;
+
+/**
+ * What joins the letter before it: accents, skin colours, the rest of a family, half a flag.
+ * Intl.Segmenter would know better, but takes minutes for the longest texts.
+ */
+const JOINED = /\u200d.|[\p{M}\p{Emoji_Modifier}]|\p{RI}(?=\p{RI})/gu;
+
+/** What a person sent in to be published. */
+export function newPostIn(body: Fields, authorId: string): NewPost {
+  const contentType = body.oneOf("content_type", ["VIDEO", "IMAGE_SET", "IMAGE_TEXT"]);
+  const isArticle = contentType === "IMAGE_TEXT";
+  const mediaUrls = mediaIn(body);
+  const video = contentType === "VIDEO" ? mediaUrls[0] : undefined;
+  const coverUrl = body.optionalText("cover_url", LONGEST_URL) || (video ? coverFor(video) : "");
+  if (!coverUrl) throw new Refusal(400, isArticle ? "缺少封面" : "请上传图片或视频");
+  checkImageUrls([coverUrl, ...mediaUrls]);
+
+  return {
+    authorId,
+    contentType,
+    coverUrl,
+    mediaUrls,
+    title: textIn(body, "title", "标题", LONGEST_TITLE),
+    description: textIn(body, "description", "内容", isArticle ? LONGEST_ARTICLE : LONGEST_TEXT),
+    scope: body.oneOf("type", [SCOPE.circle, SCOPE.home, SCOPE.both]),
+    adcode: adcodeIn(body),
+    region: body.optionalText("user_ip_address", 50) ?? "",
+    isAi: body.optionalInteger("is_ai", { min: 0, max: 1 }),
+    aiPromptSummary: summaryIn(body),
+  };
+}
+
+/** A picture from the video or, for videos from elsewhere, a drawn one. */
+export function coverFor(videoUrl: string): string {
+  return coverOf(videoUrl) ?? `/media/art/cover-${randomUUID()}.svg?w=720&h=1280`;
+}
+
+/** One address, or a list of them. */
+function mediaIn(body: Fields): string[] {
+  if (typeof body.json("video_url", MOST_UNITS) !== "string")
+    return body.texts("video_url", { count: MOST_PICTURES, length: LONGEST_URL });
+  const url = body.optionalText("video_url", LONGEST_URL);
+  return url ? [url] : [];
+}
+
+function textIn(body: Fields, name: string, calledName: string, longest: number): string {
+  const text = (body.optionalText(name, MOST_UNITS) ?? "").trim();
+  if (!text) throw new Refusal(400, `请输入帖子${calledName}`);
+  const counted = text.replace(/^(https?:\/)?\/\S+$|\s/gm, "").replace(JOINED, "");
+  if ([...counted].length > longest)
+    throw new Refusal(400, `帖子${calledName}不能超过${longest}个字`);
+  return text;
+}
+
+function adcodeIn(body: Fields): string | undefined {
+  const adcode = body.optionalText("adcode", 6);
+  if (adcode && !/^\d{6}$/.test(adcode)) throw new Refusal(400, "参数格式错误：adcode");
+  return adcode || undefined;
+}
+
+function summaryIn(body: Fields): Record<string, unknown> {
+  const summary = body.json("ai_prompt_summary", 20_000);
+  const isRecord = typeof summary === "object" && summary !== null && !Array.isArray(summary);
+  return isRecord ? { ...summary } : {};
+}

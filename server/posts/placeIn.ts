@@ -1,0 +1,7 @@
+import type { Deed } from "../DailyTasks";
+import type { Fields } from "../Fields";
+
+/** Where the caller came upon the post. */
+export function placeIn(body: Fields): Deed["place"] {
+  return body.optionalInteger("source", { min: 0, max: 2 }) === 0 ? "circle" : "home";
+}

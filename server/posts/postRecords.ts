@@ -1,0 +1,82 @@
+import type { Account } from "../Accounts";
+import { personRecord } from "../personRecord";
+import type { Comment } from "./Comment";
+import type { Community } from "./Community";
+import type { DeedKind } from "./Deeds";
+import type { Post } from "./Post";
+
+/** Posts as the visitor gets them. */
+export function postRecords(community: Community, posts: readonly Post[], visitor?: Account) {
+  const { backend, comments, deeds, relations } = community;
+  const hiddenIds = community.hiddenFrom(visitor);
+  const tagNames = new Map(community.posts.tags().map(({ id, name }) => [id, name]));
+
+  return posts.map((post) => {
+    const done = visitor ? deeds.of(visitor.id, post.id) : new Set<DeedKind>();
+    const comment = comments.mostLiked(post.id, hiddenIds);
+    return {
+      ...contentOf(post),
+      ...countsOf(post),
+      tags: post.tagIds.map((id) => ({ tag_id: id, name: tagNames.get(id) })),
+      user_info: personWithFollow(post.authorId),
+      comment_info: comment && highlightOf(comment),
+      is_liked: done.has("LIKE"),
+      is_favorited: done.has("FAVORITE"),
+      is_shared: done.has("SHARE"),
+      second_diff: Math.max(0, Math.floor((backend.clock() - post.createdAt) / 1000)),
+    };
+  });
+
+  function highlightOf({ id, authorId, content, likeCount }: Comment) {
+    return {
+      comment_id: id,
+      content,
+      like_count: likeCount,
+      is_liked: visitor !== undefined && comments.isLiked(visitor.id, id),
+      user_info: personWithFollow(authorId),
+    };
+  }
+
+  function personWithFollow(id: string) {
+    const person = backend.accounts.get(id);
+    if (!person) return undefined;
+    const followed_status = visitor !== undefined && relations.isFollowing(visitor.id, id);
+    return { ...personRecord(person), followed_status };
+  }
+}
+
+function contentOf(post: Post) {
+  const createdAt = new Date(post.createdAt).toISOString();
+  const isVideo = post.contentType === "VIDEO" || post.contentType === "DRAMA";
+  return {
+    post_id: post.id,
+    user_id: post.authorId,
+    title: post.title,
+    description: post.description,
+    content_type: post.contentType,
+    cover_url: post.coverUrl,
+    video_url: isVideo ? (post.mediaUrls[0] ?? "") : post.mediaUrls,
+    video_hls_url: post.hlsUrl,
+    type: post.scope,
+    adcode: post.adcode,
+    user_ip_address: post.region,
+    is_ai: post.isAi,
+    ai_prompt_summary: post.aiPromptSummary ?? {},
+    is_template: post.isTemplate,
+    // Offers to make the same.
+    is_action: Number(Object.keys(post.aiPromptSummary ?? {}).length > 0),
+    is_review: post.review,
+    created_at: createdAt,
+    published_at: createdAt,
+  };
+}
+
+function countsOf({ counts }: Post) {
+  return {
+    like_count: counts.likes,
+    favorite_count: counts.favorites,
+    share_count: counts.shares,
+    comment_count: counts.comments,
+    view_count: counts.views,
+  };
+}

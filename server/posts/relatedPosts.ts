@@ -1,0 +1,19 @@
+import type { Post } from "./Post";
+import type { Posts, Wanted } from "./Posts";
+
+const CONSIDERED = { page: 1, size: 60 };
+const GIVEN = 20;
+
+/**
+ * What goes well after a post: of those next in the hot order, the ones that share its tags first.
+ * Whoever asks again with the last of them goes on down that order.
+ */
+export function relatedPosts(posts: Posts, post: Post, wanted: Wanted): Post[] {
+  const next = posts.find({ ...wanted, after: post.id }, "hot", CONSIDERED).posts;
+  const hottest = next.length < GIVEN ? posts.find(wanted, "hot", CONSIDERED).posts : [];
+  const found = new Map([...next, ...hottest].map((each) => [each.id, each]));
+  found.delete(post.id);
+
+  const shared = ({ tagIds }: Post) => tagIds.filter((id) => post.tagIds.includes(id)).length;
+  return [...found.values()].toSorted((a, b) => shared(b) - shared(a)).slice(0, GIVEN);
+}

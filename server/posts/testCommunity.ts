@@ -1,0 +1,50 @@
+import { createServer } from "../createServer";
+import { testClient } from "../testClient";
+
+export type Person = Awaited<ReturnType<ReturnType<typeof testCommunity>["join"]>>;
+
+/** An empty server whose people speak to it for themselves; for unit tests. */
+export function testCommunity() {
+  let ahead = 0;
+  const clock = () => Date.now() + ahead;
+  const app = createServer({ clock, thinkingMs: 0, hasSamples: false });
+  const client = testClient(app);
+  let phones = 13900000000;
+
+  return {
+    close: () => app.close(),
+    guest: client,
+    pass: (milliseconds: number) => void (ahead += milliseconds),
+    async join(name: string) {
+      const phone = String(++phones);
+      const sms_code = await client.smsCode(phone);
+      const token: string = (await client.post("/api/v2/login/phone", { phone, sms_code })).data;
+      const post = (path: string, body: object = {}) => client.post(`/api/v1${path}`, body, token);
+      await post("/user/change", { name });
+      const { data } = await client.get("/api/v1/user/info", token);
+      return {
+        id: data.user_id as string,
+        post,
+        delete: (path: string) => client.delete(`/api/v1${path}`, token),
+        /** Gives the post's id. */
+        async publish(title: string, changes: object = {}): Promise<string> {
+          // A moment apart, as people are.
+          ahead++;
+          const usual = { title, description: "正文", content_type: "VIDEO", type: 2 };
+          const media = { video_url: "/media/clips/city.mp4" };
+          return (await post("/newPost/create", { ...usual, ...media, ...changes })).data.post_id;
+        },
+        async comment(post_id: string, content: string, changes: object = {}): Promise<string> {
+          ahead++;
+          return (await post("/newPost/add/comment", { post_id, content, ...changes })).data
+            .comment_id;
+        },
+        /** The titles of a list of posts. */
+        async read(path: string, body: object = {}): Promise<string[]> {
+          const reply = await post(path, body);
+          return reply.data.items.map(({ title }: { title: string }) => title);
+        },
+      };
+    },
+  };
+}

@@ -1,0 +1,164 @@
+import type { FastifyInstance } from "fastify";
+import type { Account } from "../Accounts";
+import type { Backend } from "../Backend";
+import { DailyTasks } from "../DailyTasks";
+import { ok } from "../envelope";
+import { EventLog } from "../EventLog";
+import { Fields } from "../Fields";
+import { noticeRecord } from "../noticeRecord";
+import { askedPage } from "../pageOf";
+import type { Comment } from "../posts/Comment";
+import { commentRecord } from "../posts/commentRecord";
+import { Community } from "../posts/Community";
+import type { Post } from "../posts/Post";
+import { placeIn } from "../posts/placeIn";
+import { Refusal } from "../Refusal";
+
+const LONGEST_COMMENT = 2000;
+
+/** What people say under posts, and to each other. */
+export function commentRoutes(app: FastifyInstance, backend: Backend): void {
+  const { clock, notices, store } = backend;
+  const community = new Community(backend);
+  const { comments } = community;
+  const tasks = new DailyTasks(store, clock);
+  const events = new EventLog(store, clock);
+
+  app.post("/api/v1/newPost/get/comment", (request) => {
+    const visitor = backend.visitor(request);
+    const body = new Fields(request.body);
+    const post = community.findPost(body.text("post_id", 64), visitor);
+    const asked = askedPage(body);
+    const rootId = body.optionalText("parent_comment_id", 64) || undefined;
+    const thread = { postId: post.id, rootId, hiddenIds: community.hiddenFrom(visitor) };
+    const { comments: shown, total } = comments.page(thread, asked);
+    const items = shown.map((comment) => commentRecord(community, comment, post, visitor));
+    const pages = Math.ceil(total / asked.size);
+    // Under a post, the total is that of all it is shown with, replies included.
+    return ok({ items, ...asked, pages, total: rootId ? total : post.counts.comments });
+  });
+
+  app.post("/api/v1/newPost/add/comment", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const post = community.findPost(body.text("post_id", 64), caller);
+    const content = body.text("content", LONGEST_COMMENT).trim();
+    if (!content) throw new Refusal(400, "请输入评论内容");
+    const answered = answeredIn(body, post, caller);
+    const comment = store.transaction(() => {
+      const region = body.optionalText("user_address", 50) ?? "";
+      const written = { postId: post.id, authorId: caller.id, content, region };
+      const [added] = comments.addAll([
+        { ...written, ...(answered && placeBelow(answered, caller)) },
+      ]);
+      tell(added!, answered, post, caller);
+      const place = placeIn(body);
+      tasks.record(caller.id, { kind: "comment", postId: post.id, place, text: content });
+      return added!;
+    });
+    events.keep(body, caller.id);
+    return ok(commentRecord(community, comment, post, caller));
+  });
+
+  app.post("/api/v1/newPost/remove/comment", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const comment = community.findComment(body.text("comment_id", 64), caller);
+    if (comment.authorId !== caller.id) throw new Refusal(403, "只能删除自己的评论");
+    store.transaction(() => {
+      comments.remove(comment);
+      const root = comment.rootId && comments.get(comment.rootId);
+      const post = community.posts.get(comment.postId);
+      const told = [caller.id, post?.authorId, comment.toUserId, root ? root.authorId : undefined];
+      for (const id of new Set(told))
+        if (id) notices.withdraw(id, ({ commentId }) => commentId === comment.id);
+    });
+    events.keep(body, caller.id);
+    return ok();
+  });
+
+  app.post("/api/v1/newPost/like/comment", (request) => {
+    const caller = backend.caller(request);
+    const comment = community.findComment(new Fields(request.body).text("comment_id", 64), caller);
+    const is_active = store.transaction(() => {
+      const isLiked = comments.toggleLike(caller.id, comment.id);
+      tellLike(isLiked, comment, caller);
+      return isLiked;
+    });
+    return ok({ is_active });
+  });
+
+  /** The caller's own comments, in the form of the notices about those of others. */
+  app.post("/api/v1/newPost/me/comment/list", (request) => {
+    const caller = backend.caller(request);
+    const asked = askedPage(new Fields(request.body), 10);
+    const { comments: written, total } = comments.writtenBy(caller.id, asked);
+    const items = written.map((comment) => {
+      const answeredId = comment.toCommentId ?? comment.rootId;
+      const answered = answeredId ? comments.get(answeredId) : undefined;
+      const notice = noticeOf(comment, answered, community.posts.get(comment.postId)!, caller);
+      return noticeRecord(community, { ...notice, id: comment.id, accountId: caller.id }, caller);
+    });
+    return ok({ items, ...asked, total });
+  });
+
+  function answeredIn(body: Fields, post: Post, caller: Account): Comment | undefined {
+    const id = body.optionalText("to_comment_id", 64) || body.optionalText("parent_comment_id", 64);
+    if (!id) return undefined;
+    const answered = community.findComment(id, caller);
+    if (answered.postId !== post.id) throw new Refusal(400, "评论不属于该帖子");
+    return answered;
+  }
+
+  function placeBelow(answered: Comment, caller: Account) {
+    if (!answered.rootId) return { rootId: answered.id };
+    const toUserId = addresseeOf(answered, caller);
+    return { rootId: answered.rootId, toCommentId: answered.id, toUserId };
+  }
+
+  /** Whoever adds to a comment of their own goes on speaking to the other one. */
+  function addresseeOf(answered: Comment, { id }: Account): string | undefined {
+    const root = answered.rootId ? comments.get(answered.rootId) : undefined;
+    const present = [answered.authorId, answered.toUserId, root?.authorId];
+    return present.find((each) => each !== undefined && each !== id);
+  }
+
+  function tell(
+    comment: Comment,
+    answered: Comment | undefined,
+    post: Post,
+    caller: Account,
+  ): void {
+    const addressee = answered && addresseeOf(answered, caller);
+    const notice = noticeOf(comment, answered, post, caller);
+    if (addressee) notices.add({ ...notice, accountId: addressee });
+    if (post.authorId !== caller.id && post.authorId !== addressee)
+      notices.add({ ...noticeOf(comment, undefined, post, caller), accountId: post.authorId });
+  }
+
+  function tellLike(isLiked: boolean, comment: Comment, caller: Account): void {
+    const accountId = comment.authorId;
+    if (accountId === caller.id) return;
+    const post = community.posts.get(comment.postId)!;
+    const notice = { ...noticeOf(comment, undefined, post, caller), title: "赞了你的评论" };
+    if (isLiked) return notices.add({ ...notice, accountId, kind: "comment_like" });
+    notices.withdraw(
+      accountId,
+      ({ kind, commentId, fromAccountId }) =>
+        kind === "comment_like" && commentId === comment.id && fromAccountId === caller.id,
+    );
+  }
+}
+
+function noticeOf(comment: Comment, answered: Comment | undefined, post: Post, from: Account) {
+  return {
+    kind: answered ? ("comment_back" as const) : ("comment_post" as const),
+    fromAccountId: from.id,
+    title: answered ? "回复了你的评论" : "评论了你的作品",
+    content: comment.content,
+    post: { id: post.id, title: post.title, coverUrl: post.coverUrl },
+    commentId: comment.id,
+    toComment: answered && { id: answered.id, content: answered.content },
+    createdAt: comment.createdAt,
+  };
+}

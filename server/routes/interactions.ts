@@ -1,0 +1,118 @@
+import type { FastifyInstance } from "fastify";
+import type { Account } from "../Accounts";
+import type { Backend } from "../Backend";
+import { DailyTasks } from "../DailyTasks";
+import { ok } from "../envelope";
+import { EventLog } from "../EventLog";
+import { Fields } from "../Fields";
+import { Community } from "../posts/Community";
+import { placeIn } from "../posts/placeIn";
+import type { Post } from "../posts/Post";
+
+const TOLD_AS = {
+  LIKE: { kind: "post_like", title: "赞了你的作品", task: "like" },
+  FAVORITE: { kind: "post_favorite", title: "收藏了你的作品", task: "favourite" },
+} as const;
+
+/** By the numbers that players send. */
+const WATCHED = { 4: "watch", 5: "finish" } as const;
+
+interface Report {
+  readonly id: string;
+  readonly reporterId: string;
+  readonly postId: string;
+  readonly reason: string;
+  readonly description: string;
+  readonly at: number;
+}
+
+/** What people do with posts: like and keep them, watch, share and report them. */
+export function interactionRoutes(app: FastifyInstance, backend: Backend): void {
+  const { clock, notices, store } = backend;
+  const community = new Community(backend);
+  const { deeds } = community;
+  const tasks = new DailyTasks(store, clock);
+  const events = new EventLog(store, clock);
+  const reports = store.collection<Report>("reports");
+
+  app.post("/api/v1/posts/interactions", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const kind = body.oneOf("action_type", ["LIKE", "FAVORITE"]);
+    const post = community.findPost(body.text("post_id", 64), caller);
+    const place = placeIn(body);
+    const is_active = store.transaction(() => {
+      const isActive = deeds.toggle(caller.id, kind, post.id);
+      tell(kind, isActive, post, caller);
+      if (isActive) tasks.record(caller.id, { kind: TOLD_AS[kind].task, postId: post.id, place });
+      return isActive;
+    });
+    events.keep(body, caller.id);
+    return ok({ is_active });
+  });
+
+  app.post("/api/v1/newPost/add/user/view", (request) => {
+    const caller = backend.caller(request);
+    const post = community.findPost(new Fields(request.body).text("post_id", 64), caller);
+    deeds.add(caller.id, "VIEW", post.id);
+    return ok();
+  });
+
+  app.post("/api/v1/newPost/record/view/status", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const { id: postId } = community.findPost(body.text("post_id", 64), caller);
+    body.oneOf("view_status", [2, 3]);
+    const task = body.optionalInteger("view_status_task", { min: 4, max: 5 });
+    const kind = WATCHED[task as keyof typeof WATCHED];
+    if (kind) tasks.record(caller.id, { kind, postId, place: "home" });
+    return ok();
+  });
+
+  /** Guests may share too, but only people are counted. */
+  app.post("/api/v1/user/share/post", (request) => {
+    const visitor = backend.visitor(request);
+    const body = new Fields(request.body);
+    const post = community.findPost(body.text("post_id", 64), visitor);
+    if (visitor) deeds.add(visitor.id, "SHARE", post.id);
+    events.keep(body, visitor?.id);
+    return ok({ post_id: post.id, title: post.title });
+  });
+
+  app.post("/api/v1/newPost/report", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const post = community.findPost(body.text("post_id", 64), caller);
+    reports.put({
+      id: `${caller.id}:${post.id}`,
+      reporterId: caller.id,
+      postId: post.id,
+      reason: body.text("reason", 50),
+      description: body.optionalText("description", 5000) ?? "",
+      at: clock(),
+    });
+    return ok();
+  });
+
+  function tell(kind: keyof typeof TOLD_AS, isActive: boolean, post: Post, caller: Account): void {
+    const { authorId, title: content } = post;
+    if (authorId === caller.id) return;
+    const told = TOLD_AS[kind];
+    if (isActive)
+      return notices.add({
+        accountId: authorId,
+        kind: told.kind,
+        fromAccountId: caller.id,
+        title: told.title,
+        content,
+        post: { id: post.id, title: post.title, coverUrl: post.coverUrl },
+      });
+    notices.withdraw(
+      authorId,
+      (notice) =>
+        notice.kind === told.kind &&
+        notice.fromAccountId === caller.id &&
+        notice.post?.id === post.id,
+    );
+  }
+}

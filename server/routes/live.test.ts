@@ -1,0 +1,114 @@
+import { once } from "node:events";
+import { afterEach, beforeEach, expect, it } from "vitest";
+import type { WebSocket } from "ws";
+import { createServer } from "../createServer";
+import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
+import { testClient } from "../testClient";
+
+const [lin, chen, su] = SAMPLE_PEOPLE;
+type Person = (typeof SAMPLE_PEOPLE)[number];
+
+let app: ReturnType<typeof createServer>;
+let client: ReturnType<typeof testClient>;
+let tokens: Map<Person, string>;
+
+beforeEach(async () => {
+  app = createServer();
+  client = testClient(app);
+  tokens = new Map();
+  for (const person of [lin, chen, su]) {
+    const body = { phone: person.phone, password: SAMPLE_PASSWORD };
+    tokens.set(person, (await client.post("/api/v2/login/password", body)).data);
+  }
+});
+afterEach(() => app.close());
+
+/** Opens somebody's address with the given login, and keeps what arrives. */
+async function connect(person: Person, token = tokens.get(person)) {
+  const heard: Record<string, unknown>[] = [];
+  const listen = (socket: WebSocket) =>
+    socket.on("message", (data) => heard.push(JSON.parse(String(data))));
+  const socket = await app.injectWS(`/ws/${person.id}`, {}, { onInit: listen });
+  const closed = once(socket, "close").then(([code]) => code as number);
+  const send = (frame: object) => socket.send(JSON.stringify(frame));
+  const next = async (type: string) => {
+    await expect.poll(() => heard.some((frame) => frame.type === type)).toBe(true);
+    return heard.splice(0).find((frame) => frame.type === type);
+  };
+  send({ type: "auth", token });
+  return { heard, closed, send, next };
+}
+
+const push = (person: Person, content = "新消息") =>
+  client.post("/dev/push", { user_id: person.id, content });
+
+const message = (receiver: Person, changes: object = {}) => ({
+  type: "text",
+  content: {
+    message_content: {
+      message_type: "15",
+      client_message_id: "m1",
+      receiver_id: receiver.id,
+      dm_message_type: "text",
+      dm_message_content: "在吗",
+      ...changes,
+    },
+  },
+});
+
+it.each([
+  ["another person's login", () => tokens.get(chen)],
+  ["a made-up login", () => "made-up"],
+  ["no login", () => ""],
+])("shuts out %s, and tells it nothing", async (_, token) => {
+  const stranger = await connect(lin, token());
+  await push(lin);
+  expect(await stranger.closed).toBe(4401);
+  expect(stranger.heard).toEqual([]);
+});
+
+it("tells a person of their news only, until their login ends", async () => {
+  const [ofLin, ofChen] = [await connect(lin), await connect(chen)];
+  await Promise.all([ofLin.next("auth_ok"), ofChen.next("auth_ok")]);
+  await push(lin);
+  expect(await ofLin.next("text")).toEqual({
+    type: "text",
+    content: { to_user_id: lin.id, message_type: 6, user_id: "", title: "通知" },
+  });
+  await client.post("/dev/expire", { phone: lin.phone });
+  await push(lin);
+  expect(await ofLin.closed).toBe(4401);
+  expect([...ofLin.heard, ...ofChen.heard]).toEqual([]);
+});
+
+it("passes a message on once, under its sender's true name", async () => {
+  const [ofLin, ofChen, ofSu] = [await connect(lin), await connect(chen), await connect(su)];
+  await Promise.all([ofLin, ofChen, ofSu].map((line) => line.next("auth_ok")));
+
+  ofLin.send(message(chen));
+  const ack = await ofLin.next("send_message_ack");
+  expect(ack).toMatchObject({ success: true, is_duplicate: false, client_message_id: "m1" });
+  const sent = { sender_id: lin.id, receiver_id: chen.id, content: "在吗", seq: 1 };
+  expect(await ofChen.next("new_message")).toMatchObject({ data: { message: sent } });
+
+  ofLin.send(message(chen));
+  expect(await ofLin.next("send_message_ack")).toMatchObject({ success: true, is_duplicate: true });
+  ofLin.send(message(chen, { client_message_id: "m2", sender_id: su.id }));
+  expect(await ofLin.next("send_message_ack")).toMatchObject({
+    success: false,
+    code: "forged_sender",
+    client_message_id: "m2",
+  });
+  expect([...ofChen.heard, ...ofSu.heard]).toEqual([]);
+});
+
+it("answers what it can't read, and goes on", async () => {
+  const ofLin = await connect(lin);
+  await ofLin.next("auth_ok");
+  for (const frame of [[], { type: "text" }]) {
+    ofLin.send(frame);
+    expect(await ofLin.next("error")).toMatchObject({ message: expect.any(String) });
+  }
+  ofLin.send({ type: "ping" });
+  expect(await ofLin.next("pong")).toBeDefined();
+});

@@ -1,0 +1,99 @@
+import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { Account } from "../Accounts";
+import type { Backend } from "../Backend";
+import { type DirectMessage, DirectMessages } from "../DirectMessages";
+import type { Fields } from "../Fields";
+import { LiveSocket } from "../LiveSocket";
+import { RateLimit } from "../RateLimit";
+import { Refusal, refusalFrom } from "../Refusal";
+import { Relations } from "../Relations";
+import type { Line } from "../Switchboard";
+
+const MESSAGES = 30;
+const MESSAGES_MS = 10_000;
+const LONGEST_MESSAGE = 2000;
+
+/** The number that stands for a direct message, beside those of notices. */
+const DIRECT_MESSAGE = 15;
+
+/** The socket on which people hear of news at once, and write to each other. */
+export function liveRoutes(app: FastifyInstance, backend: Backend): void {
+  const { accounts, clock, store, switchboard } = backend;
+  const messages = new DirectMessages(store, clock, new Relations(store, clock));
+  const limit = new RateLimit(MESSAGES, MESSAGES_MS, "发送过于频繁，请稍后再试", clock);
+
+  app.get(
+    "/ws/:userId",
+    { websocket: true },
+    (socket, { params }: FastifyRequest<{ Params: { userId: string } }>) =>
+      void new LiveSocket(socket, params.userId, backend, relay),
+  );
+
+  /** Passes a message on, and tells its sender what became of it. */
+  function relay(sender: Account, frame: Fields, line: Line): void {
+    const body = frame.inner("content").inner("message_content");
+    const client_message_id = body.text("client_message_id", 64);
+    const ack = { type: "send_message_ack", client_message_id };
+    try {
+      const { message, isDuplicate } = keep(sender, client_message_id, body);
+      const data = dataOf(message);
+      line.send({ ...ack, success: true, is_duplicate: isDuplicate, data });
+      if (isDuplicate) return;
+      switchboard.tell(message.receiverId, { type: "new_message", data });
+      // The sender's other devices show it too.
+      switchboard.tell(sender.id, { type: "new_message", data }, line);
+    } catch (failure) {
+      const { message, code, status } = refusalFrom(failure);
+      line.send({ ...ack, success: false, code: code ?? String(status), error_msg: message });
+    }
+  }
+
+  function keep(sender: Account, clientMessageId: string, body: Fields) {
+    limit.take(sender.id);
+    if (body.integer("message_type", { min: 0, max: 100 }) !== DIRECT_MESSAGE)
+      throw new Refusal(400, "未知的消息类型");
+    // Whoever sends is known from the login; a frame may repeat it, but not change it.
+    if ((body.optionalText("sender_id", 64) || sender.id) !== sender.id)
+      throw new Refusal(403, "不能以他人身份发送消息", "forged_sender");
+    const receiverId = body.text("receiver_id", 64);
+    if (!accounts.get(receiverId)) throw new Refusal(404, "该用户不存在");
+    return messages.add(sender.id, { clientMessageId, receiverId, ...contentOf(body) });
+  }
+
+  function dataOf(message: DirectMessage) {
+    const { conversationId, seq, senderId, receiverId } = message;
+    return {
+      conversation_id: conversationId,
+      seq,
+      message: messageRecord(message),
+      conversation: {
+        conversation_id: conversationId,
+        is_stranger: messages.areStrangers(senderId, receiverId),
+      },
+    };
+  }
+}
+
+function contentOf(body: Fields): Pick<DirectMessage, "type" | "content"> {
+  const type = body.text("dm_message_type", 10);
+  const content = body.text("dm_message_content", LONGEST_MESSAGE).trim();
+  if (type !== "text" && type !== "image") throw new Refusal(400, "未知的消息类型");
+  if (!content) throw new Refusal(400, "消息不能为空");
+  if (type === "image" && !/^https?:\/\/\S+$/.test(content)) throw new Refusal(400, "图片地址无效");
+  return { type, content };
+}
+
+function messageRecord(message: DirectMessage) {
+  return {
+    message_id: message.id,
+    client_message_id: message.clientMessageId,
+    conversation_id: message.conversationId,
+    seq: message.seq,
+    sender_id: message.senderId,
+    receiver_id: message.receiverId,
+    type: message.type,
+    content: message.content,
+    created_at: new Date(message.createdAt).toISOString(),
+    status: "sent",
+  };
+}

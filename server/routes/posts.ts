@@ -1,0 +1,121 @@
+import type { FastifyInstance } from "fastify";
+import type { Account } from "../Accounts";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { Fields } from "../Fields";
+import { askedPage, pageOf } from "../pageOf";
+import { Community } from "../posts/Community";
+import { CONTENT_TYPES, REVIEW, SCOPE } from "../posts/Post";
+import { postRecords } from "../posts/postRecords";
+import type { Order, Wanted } from "../posts/Posts";
+import { relatedPosts } from "../posts/relatedPosts";
+
+/** What callers may ask for. The words look like pieces of a query, but only pick one of ours. */
+const ORDERS = new Map<string, Order>([
+  ["hot", "hot"],
+  ["published_at desc", "newest"],
+  ["created_at desc", "newest"],
+]);
+
+const SCOPES = [SCOPE.circle, SCOPE.home, SCOPE.both];
+const REVIEWS = Object.values(REVIEW);
+
+/** Posts for reading: in feeds, on people's pages, and one by one. */
+export function postRoutes(app: FastifyInstance, backend: Backend): void {
+  const community = new Community(backend);
+  const { posts, relations } = community;
+
+  app.post("/api/v1/newPost/tag/post/list", (request) => {
+    const visitor = backend.visitor(request);
+    const body = new Fields(request.body);
+    const tagId = body.optionalInteger("tag_id", { min: -1, max: 1e9 }) ?? -1;
+    const wanted = {
+      scopes: body.someOf("type_list", SCOPES),
+      // The tag "recommended" has no number of its own.
+      tagId: tagId > 0 ? tagId : undefined,
+    };
+    if (body.json("page", 10) === undefined) return ok(stream(wanted, body, visitor));
+    const order = ORDERS.get(body.optionalText("order_by", 50) ?? "") ?? "hot";
+    return ok(feed(wanted, order, body, visitor));
+  });
+
+  app.post("/api/v1/newPost/division/list", (request) => {
+    const body = new Fields(request.body);
+    const adcode = body.text("adcode", 6);
+    return ok(feed({ adcode }, "newest", body, backend.visitor(request)));
+  });
+
+  app.post("/api/v1/newPost/followed/user/list", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const authorId = body.optionalText("be_user_id", 64);
+    const authorIds = authorId ? [authorId] : relations.followedBy(caller.id);
+    return ok(feed({ authorIds }, "newest", body, caller));
+  });
+
+  app.post("/api/v1/newPost/user/list", (request) => {
+    const body = new Fields(request.body);
+    if (!body.flag("is_me", false)) {
+      const authorIds = [body.text("be_user_id", 64)];
+      return ok(feed({ authorIds }, "newest", body, backend.visitor(request)));
+    }
+    const caller = backend.caller(request);
+    const own = { ownerId: caller.id, reviews: body.someOf("review_list", REVIEWS) };
+    return ok(feed(own, "newest", body, caller));
+  });
+
+  app.post("/api/v1/newPost/user/interactions/list", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const deed = body.oneOf("action_type", ["LIKE", "FAVORITE"]);
+    return ok(feed({ doneBy: [caller.id, deed] }, "latestDeed", body, caller));
+  });
+
+  app.post("/api/v1/newPost/view/list", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    return ok(feed({ doneBy: [caller.id, "VIEW"] }, "latestDeed", body, caller));
+  });
+
+  app.post("/api/v1/newPost/info", (request) => {
+    const visitor = backend.visitor(request);
+    const post = community.findPost(new Fields(request.body).text("post_id", 64), visitor);
+    return ok(postRecords(community, [post], visitor)[0]);
+  });
+
+  app.post("/api/v1/newPost/info/list", (request) => {
+    const visitor = backend.visitor(request);
+    const body = new Fields(request.body);
+    const post = community.findPost(body.text("post_id", 64), visitor);
+    const scopes =
+      post.scope === SCOPE.circle ? [SCOPE.circle, SCOPE.both] : [SCOPE.home, SCOPE.both];
+    const related = relatedPosts(posts, post, filtered({ scopes }, body, visitor));
+    return ok({ items: postRecords(community, related, visitor), total: related.length });
+  });
+
+  app.post("/api/v1/tag/list", (request) => {
+    const offered = posts.tags().filter(({ isOffered }) => isOffered);
+    const page = pageOf(offered, new Fields(request.body), 50);
+    const items = page.items.map(({ id, name }) => ({ tag_id: id, name, is_show: 1 }));
+    return ok({ ...page, items });
+  });
+
+  function feed(wanted: Wanted, order: Order, body: Fields, visitor: Account | undefined) {
+    const asked = askedPage(body);
+    const found = posts.find(filtered(wanted, body, visitor), order, asked);
+    const items = postRecords(community, found.posts, visitor);
+    return { items, ...asked, total: found.total, pages: Math.ceil(found.total / asked.size) };
+  }
+
+  /** For callers who name no page: something else of the hottest each time. */
+  function stream(wanted: Wanted, body: Fields, visitor: Account | undefined) {
+    const { size } = askedPage(body);
+    const mixture = posts.mixture(filtered(wanted, body, visitor), size);
+    return { items: postRecords(community, mixture, visitor), size };
+  }
+
+  function filtered(wanted: Wanted, body: Fields, visitor: Account | undefined): Wanted {
+    const contentTypes = body.someOf("content_type_list", CONTENT_TYPES);
+    return { ...wanted, contentTypes, hiddenIds: community.hiddenFrom(visitor) };
+  }
+}

@@ -1,0 +1,79 @@
+import type { FastifyInstance } from "fastify";
+import type { Account } from "../Accounts";
+import type { Backend } from "../Backend";
+import { ok } from "../envelope";
+import { Fields } from "../Fields";
+import { coverFor, newPostIn } from "../posts/newPostIn";
+import { SCOPE } from "../posts/Post";
+import { Posts } from "../posts/Posts";
+import { Reviews } from "../posts/Reviews";
+import { Refusal } from "../Refusal";
+import { checkImageUrls } from "../Uploads";
+
+const LINK = 2000;
+
+/** What people publish, and take back. */
+export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
+  const { clock, store } = backend;
+  const posts = new Posts(store, clock);
+  const reviews = new Reviews(backend);
+
+  app.post("/api/v1/newPost/create", (request) => {
+    const caller = backend.caller(request);
+    const body = new Fields(request.body);
+    const post = reviews.submit({ ...newPostIn(body, caller.id), tagIds: tagIdsIn(body) });
+    return ok({ post_id: post.id });
+  });
+
+  app.post("/api/v1/newPost/remove", (request) => {
+    const ids = new Fields(request.body).texts("post_id_list", { count: 100, length: 64 });
+    remove(backend.caller(request), ids);
+    return ok();
+  });
+
+  app.delete<{ Params: { id: string } }>("/api/v1/posts/:id", (request) => {
+    remove(backend.caller(request), [request.params.id]);
+    return ok();
+  });
+
+  app.post("/api/v1/video/generate-cover", (request) => {
+    backend.caller(request);
+    const videoUrl = new Fields(request.body).text("video_url", LINK);
+    return ok({ cover_url: coverFor(videoUrl) });
+  });
+
+  /** An episode becomes a post, which its author may keep to themselves. */
+  app.post("/api/v1/video/publish", (request, reply) => {
+    const { id: authorId } = backend.caller(request);
+    const body = new Fields(request.body);
+    const videoUrl = body.text("video_url", LINK);
+    const coverUrl = body.optionalText("cover_url", LINK) || coverFor(videoUrl);
+    checkImageUrls([videoUrl, coverUrl]);
+    body.text("episode_id", 64);
+    const tags = [body.text("category", 20), ...body.texts("tags", { count: 20, length: 50 })];
+    const post = reviews.submit({
+      authorId,
+      contentType: "VIDEO",
+      title: body.text("title", 100),
+      description: body.optionalText("description", 5000) ?? "",
+      mediaUrls: [videoUrl],
+      coverUrl,
+      tagIds: posts.tagsNamed(tags),
+      scope: body.flag("is_public", true) ? SCOPE.both : SCOPE.nowhere,
+    });
+    return reply.code(201).send(ok({ id: post.id }));
+  });
+
+  function remove({ id }: Account, postIds: readonly string[]): void {
+    const found = postIds.map((postId) => posts.get(postId));
+    if (found.includes(undefined)) throw new Refusal(404, "作品不存在或已删除");
+    if (found.some((post) => post?.authorId !== id)) throw new Refusal(403, "只能删除自己的作品");
+    store.transaction(() => postIds.forEach((postId) => posts.remove(postId)));
+  }
+
+  /** Numbers, also as texts. A tag that has gone meanwhile doesn't keep a post from appearing. */
+  function tagIdsIn(body: Fields): number[] {
+    const given = (body.optionalList("tag_id_list", 20) ?? []).map(Number);
+    return posts.tags().flatMap(({ id }) => (given.includes(id) ? id : []));
+  }
+}

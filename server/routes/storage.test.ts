@@ -1,0 +1,93 @@
+import { afterAll, beforeAll, expect, it } from "vitest";
+import { signV1 } from "../../src/posts/upload/signV1";
+import { signV4 } from "../../src/posts/upload/signV4";
+import type { StorageCredentials } from "../../src/posts/upload/StorageCredentials";
+import { encodePath, encodeQuery, type Sign } from "../../src/posts/upload/UnsignedRequest";
+import { createServer } from "../createServer";
+import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
+import { testClient } from "../testClient";
+
+const app = createServer();
+afterAll(() => app.close());
+
+let credentials: StorageCredentials;
+let ownFolder: string;
+
+beforeAll(async () => {
+  const { post } = testClient(app);
+  const [{ phone }] = SAMPLE_PEOPLE;
+  const login = await post("/api/v2/login/password", { phone, password: SAMPLE_PASSWORD });
+  const { data } = await post("/api/v1/oss/sts", { file_name: "a.png" }, login.data);
+  credentials = {
+    accessKeyId: data.access_key_id,
+    accessKeySecret: data.access_key_secret,
+    securityToken: data.security_token,
+    bucket: data.bucket,
+    region: data.region,
+    endpoint: data.endpoint,
+    objectKey: data.object_key,
+    fileUrl: data.file_url,
+  };
+  ownFolder = credentials.objectKey.split("/").slice(0, 2).join("/");
+});
+
+interface Wish {
+  key?: string;
+  type?: string;
+  query?: Record<string, string>;
+  sign?: Sign;
+  forged?: Partial<StorageCredentials>;
+}
+
+async function put({ key = `${ownFolder}/a.png`, type = "image/png", ...wish }: Wish = {}) {
+  const { query = {}, sign = signV4, forged } = wish;
+  const { bucket } = credentials;
+  const unsigned = {
+    method: "PUT",
+    bucket,
+    key,
+    query,
+    headers: { "content-type": type },
+  } as const;
+  const headers = await sign(unsigned, { ...credentials, ...forged }, new Date());
+  const url = `/media/storage/${bucket}/${encodePath(key)}?${encodeQuery(query)}`;
+  const reply = await app.inject({ method: "PUT", url, headers, payload: "0123456789" });
+  return { status: reply.statusCode, code: /<Code>(.*)<\/Code>/.exec(reply.body)?.[1], url };
+}
+
+it.each([
+  ["the newer signature", {}],
+  ["the older signature", { sign: signV1 }],
+])("takes %s, also over a name full of signs", async (_, wish) => {
+  const key = `${ownFolder}/夏天 (1)+'2'*!&=.png`;
+  const { status, url } = await put({ ...wish, key });
+  expect(status).toBe(200);
+  const piece = await app.inject({ url, headers: { range: "bytes=-3" } });
+  expect([piece.statusCode, piece.body]).toEqual([206, "789"]);
+  expect(piece.headers).toMatchObject({
+    "content-range": "bytes 7-9/10",
+    "content-type": "image/png",
+    "x-content-type-options": "nosniff",
+  });
+});
+
+it.each<[string, string, Wish]>([
+  ["another person's folder", "AccessDenied", { key: "uploads/somebody/a.png" }],
+  ["a folder that begins alike", "AccessDenied", { key: `uploads/${SAMPLE_PEOPLE[0].id}0/a.png` }],
+  ["another secret", "SignatureDoesNotMatch", { forged: { accessKeySecret: "x" } }],
+  ["another secret", "SignatureDoesNotMatch", { forged: { accessKeySecret: "x" }, sign: signV1 }],
+  ["another token", "InvalidSecurityToken", { forged: { securityToken: "x" } }],
+  ["an unknown key", "InvalidAccessKeyId", { forged: { accessKeyId: "x" } }],
+  ["an unknown upload", "NoSuchUpload", { query: { uploadId: "x", partNumber: "1" } }],
+])("refuses %s: %s", async (_, code, wish) => {
+  expect((await put(wish)).code).toBe(code);
+});
+
+it.each(["text/html", "image/svg+xml", "image/png;a=<b>"])("only saves %s", async (type) => {
+  const { url } = await put({ type });
+  const { headers } = await app.inject({ url });
+  expect(headers).toMatchObject({
+    "content-type": "application/octet-stream",
+    "content-disposition": "attachment",
+  });
+});

@@ -1,0 +1,51 @@
+import { randomUUID } from "node:crypto";
+import { rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { dirname, extname, join } from "node:path";
+import type { FastifyInstance } from "fastify";
+import type { Backend } from "../Backend";
+import { chinaDay } from "../chinaTime";
+import { Fields } from "../Fields";
+import { ByteFiles } from "../storage/ByteFiles";
+import { objectRoutes } from "../storage/objectRoutes";
+import { ObjectStorage } from "../storage/ObjectStorage";
+import { TemporaryKeys } from "../storage/TemporaryKeys";
+
+const ENDPOINT = "/media/storage";
+const BUCKET = "nimbo-uploads";
+const REGION = "local";
+
+/** The object storage, and the keys to one's own folder in it. */
+export function storageRoutes(app: FastifyInstance, backend: Backend): void {
+  const { clock, store } = backend;
+  const keys = new TemporaryKeys(clock);
+  const folder = store.db.memory
+    ? join(tmpdir(), `storage-${randomUUID()}`)
+    : join(dirname(store.db.name), "storage");
+  if (store.db.memory) app.addHook("onClose", () => rm(folder, { recursive: true, force: true }));
+
+  const storage = new ObjectStorage(store, new ByteFiles(folder), clock);
+  app.register(objectRoutes, { prefix: ENDPOINT, bucket: BUCKET, storage, keys, clock });
+
+  app.post("/api/v1/oss/sts", (request) => {
+    const ownFolder = `uploads/${backend.caller(request).id}/`;
+    const name = new Fields(request.body).text("file_name", 1000);
+    const ending = /^\.[a-z0-9]{1,5}$/.exec(extname(name).toLowerCase())?.[0] ?? "";
+    const objectKey = `${ownFolder}${chinaDay(clock())}/${randomUUID()}${ending}`;
+    const key = keys.issue(ownFolder);
+    return {
+      code: 200,
+      data: {
+        access_key_id: key.id,
+        access_key_secret: key.secret,
+        security_token: key.token,
+        expiration: new Date(key.expiresAt).toISOString(),
+        bucket: BUCKET,
+        region: REGION,
+        endpoint: ENDPOINT,
+        object_key: objectKey,
+        file_url: `${ENDPOINT}/${BUCKET}/${objectKey}`,
+      },
+    };
+  });
+}

@@ -1,0 +1,59 @@
+import { createHash, type Hash, randomUUID } from "node:crypto";
+import { createReadStream, createWriteStream } from "node:fs";
+import { mkdir, rename, rm } from "node:fs/promises";
+import { join } from "node:path";
+import type { Readable } from "node:stream";
+import { pipeline } from "node:stream/promises";
+
+export interface Received {
+  readonly size: number;
+  /** The MD5 of the bytes, as storage services give it. */
+  readonly md5: string;
+}
+
+/** Files in one folder, under names made from a hash, so that no key leads out of it. */
+export class ByteFiles {
+  constructor(private readonly folder: string) {}
+
+  /** Puts what arrives in the place of `key` once all of it is there. */
+  async receive(key: string, sources: Iterable<Readable>): Promise<Received> {
+    await mkdir(this.folder, { recursive: true, mode: 0o700 });
+    const arriving = join(this.folder, `${randomUUID()}.arriving`);
+    const hash = createHash("md5");
+    try {
+      const size = await pour(sources, hash, arriving);
+      await rename(arriving, this.pathOf(key));
+      return { size, md5: hash.digest("hex").toUpperCase() };
+    } catch (error) {
+      await rm(arriving, { force: true });
+      throw error;
+    }
+  }
+
+  /** From the first to the last byte, both included. */
+  read(key: string, range?: { start: number; end: number }): Readable {
+    return createReadStream(this.pathOf(key), range);
+  }
+
+  async delete(key: string): Promise<void> {
+    await rm(this.pathOf(key), { force: true });
+  }
+
+  private pathOf(key: string): string {
+    return join(this.folder, createHash("sha256").update(key).digest("hex"));
+  }
+}
+
+async function pour(sources: Iterable<Readable>, hash: Hash, path: string): Promise<number> {
+  let size = 0;
+  async function* measured() {
+    for (const source of sources)
+      for await (const chunk of source as AsyncIterable<Buffer>) {
+        hash.update(chunk);
+        size += chunk.length;
+        yield chunk;
+      }
+  }
+  await pipeline(measured, createWriteStream(path, { mode: 0o600 }));
+  return size;
+}

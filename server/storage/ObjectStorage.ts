@@ -1,0 +1,158 @@
+import { createHash, randomUUID } from "node:crypto";
+import type { Readable } from "node:stream";
+import { Refusal } from "../Refusal";
+import type { Collection, Store } from "../store";
+import type { ByteFiles } from "./ByteFiles";
+
+export interface StoredObject {
+  readonly id: string;
+  readonly type: string;
+  readonly size: number;
+  readonly etag: string;
+}
+
+/** An object that arrives in parts. */
+interface PartUpload {
+  readonly id: string;
+  readonly key: string;
+  readonly type: string;
+  readonly begunAt: number;
+}
+
+export interface Part {
+  readonly id: string;
+  readonly uploadId: string;
+  readonly number: number;
+  readonly size: number;
+  readonly etag: string;
+}
+
+export type NamedPart = Pick<Part, "number" | "etag">;
+
+const SMALLEST_PART_BYTES = 102_400;
+const UPLOAD_KEPT_MS = 3 * 24 * 60 * 60_000;
+
+/** Objects by their keys, whole or in parts. Their bytes lie in files, what is known of them in the store. */
+export class ObjectStorage {
+  private readonly objects: Collection<StoredObject>;
+  private readonly uploads: Collection<PartUpload>;
+  private readonly parts: Collection<Part>;
+  private readonly completions = new Map<string, Promise<StoredObject>>();
+
+  constructor(
+    private readonly store: Store,
+    private readonly files: ByteFiles,
+    private readonly clock: () => number,
+  ) {
+    this.objects = store.collection("storage_objects");
+    this.uploads = store.collection("storage_uploads");
+    this.parts = store.collection("storage_parts");
+  }
+
+  get(key: string): StoredObject {
+    const object = this.objects.get(key);
+    if (!object) throw new Refusal(404, "文件不存在", "NoSuchKey");
+    return object;
+  }
+
+  /** From the first to the last byte, both included. */
+  read(key: string, range?: { start: number; end: number }): Readable {
+    return this.files.read(key, range);
+  }
+
+  async put(key: string, type: string, bytes: Readable): Promise<StoredObject> {
+    const { size, md5 } = await this.files.receive(key, [bytes]);
+    return this.keep({ id: key, type, size, etag: md5 });
+  }
+
+  async begin(key: string, type: string): Promise<string> {
+    const oldest = this.clock() - UPLOAD_KEPT_MS;
+    const abandoned = this.uploads.all().filter(({ begunAt }) => begunAt < oldest);
+    await Promise.all(abandoned.map((upload) => this.abort(upload.key, upload.id)));
+
+    const id = randomUUID().replaceAll("-", "").toUpperCase();
+    this.uploads.put({ id, key, type, begunAt: this.clock() });
+    return id;
+  }
+
+  async putPart(key: string, uploadId: string, number: number, bytes: Readable): Promise<Part> {
+    this.upload(key, uploadId);
+    const id = `${uploadId}/${number}`;
+    const { size, md5 } = await this.files.receive(id, [bytes]);
+    const part = { id, uploadId, number, size, etag: md5 };
+    this.parts.put(part);
+    return part;
+  }
+
+  partsOf(key: string, uploadId: string): Part[] {
+    this.upload(key, uploadId);
+    return this.parts.where("uploadId", uploadId).toSorted((a, b) => a.number - b.number);
+  }
+
+  /** Makes the object from its parts. Asked again meanwhile, it gives the same answer. */
+  complete(key: string, uploadId: string, named: readonly NamedPart[]): Promise<StoredObject> {
+    const running = this.completions.get(uploadId);
+    if (running) return running;
+    const completion = this.join(this.upload(key, uploadId), named).finally(() =>
+      this.completions.delete(uploadId),
+    );
+    this.completions.set(uploadId, completion);
+    return completion;
+  }
+
+  async abort(key: string, uploadId: string): Promise<void> {
+    await this.forget(this.upload(key, uploadId));
+  }
+
+  private async join({ id, key, type }: PartUpload, named: readonly NamedPart[]) {
+    const parts = this.chosen(this.partsOf(key, id), named);
+    const { files } = this;
+    function* sources() {
+      for (const part of parts) yield files.read(part.id);
+    }
+    const { size } = await files.receive(key, sources());
+    const etag = createHash("md5");
+    for (const part of parts) etag.update(part.etag, "hex");
+    const object = this.keep({
+      id: key,
+      type,
+      size,
+      etag: `${etag.digest("hex").toUpperCase()}-${parts.length}`,
+    });
+    await this.forget({ id });
+    return object;
+  }
+
+  private chosen(present: readonly Part[], named: readonly NamedPart[]): Part[] {
+    if (named.length === 0) throw new Refusal(400, "没有分片", "MalformedXML");
+    return named.map(({ number, etag }, index) => {
+      const part = present.find((each) => each.number === number && each.etag === etag);
+      if (!part) throw new Refusal(400, "分片不存在", "InvalidPart");
+      if (index > 0 && number <= named[index - 1]!.number)
+        throw new Refusal(400, "分片顺序错误", "InvalidPartOrder");
+      if (index < named.length - 1 && part.size < SMALLEST_PART_BYTES)
+        throw new Refusal(400, "分片过小", "EntityTooSmall");
+      return part;
+    });
+  }
+
+  private upload(key: string, uploadId: string): PartUpload {
+    const upload = this.uploads.get(uploadId);
+    if (upload?.key !== key) throw new Refusal(404, "上传任务不存在", "NoSuchUpload");
+    return upload;
+  }
+
+  private keep(object: StoredObject): StoredObject {
+    this.objects.put(object);
+    return object;
+  }
+
+  private async forget({ id }: Pick<PartUpload, "id">): Promise<void> {
+    const parts = this.parts.where("uploadId", id);
+    this.store.transaction(() => {
+      this.uploads.delete(id);
+      for (const part of parts) this.parts.delete(part.id);
+    });
+    await Promise.all(parts.map((part) => this.files.delete(part.id)));
+  }
+}

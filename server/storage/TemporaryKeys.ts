@@ -1,0 +1,41 @@
+import { randomBytes } from "node:crypto";
+
+/** Opens one person's folder for a while. */
+export interface TemporaryKey {
+  readonly id: string;
+  readonly secret: string;
+  readonly token: string;
+  readonly folder: string;
+  readonly expiresAt: number;
+}
+
+const VALID_MS = 60 * 60_000;
+/** An expired key is known for a while longer, so that its holder learns why it no longer works. */
+const REMEMBERED_MS = 24 * VALID_MS;
+
+/** In memory only: after a restart the app asks for new ones. */
+export class TemporaryKeys {
+  private readonly keys = new Map<string, TemporaryKey>();
+
+  constructor(private readonly clock: () => number) {}
+
+  issue(folder: string): TemporaryKey {
+    const now = this.clock();
+    for (const { id, expiresAt } of this.keys.values())
+      if (expiresAt + REMEMBERED_MS < now) this.keys.delete(id);
+
+    const key = {
+      id: `STS.${randomBytes(12).toString("hex")}`,
+      secret: randomBytes(24).toString("base64url"),
+      token: randomBytes(48).toString("base64url"),
+      folder,
+      expiresAt: now + VALID_MS,
+    };
+    this.keys.set(key.id, key);
+    return key;
+  }
+
+  get(id: string): TemporaryKey | undefined {
+    return this.keys.get(id);
+  }
+}

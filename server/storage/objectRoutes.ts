@@ -1,0 +1,172 @@
+import { text } from "node:stream/consumers";
+import type { Readable } from "node:stream";
+import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
+import { Refusal } from "../Refusal";
+import { checkSignature } from "./checkSignature";
+import type { ObjectStorage, StoredObject } from "./ObjectStorage";
+import type { TemporaryKeys } from "./TemporaryKeys";
+import { namedPartsIn, replyWithStorageError, xml } from "./xml";
+
+interface Options {
+  bucket: string;
+  storage: ObjectStorage;
+  keys: TemporaryKeys;
+  clock: () => number;
+}
+
+type ObjectRequest = FastifyRequest<{ Params: { bucket: string; "*": string } }>;
+
+const LARGEST_BODY_BYTES = 64 * 1024 * 1024;
+const LARGEST_LIST_BYTES = 1024 * 1024;
+const MOST_PARTS = 10_000;
+const LONGEST_KEY = 1023;
+const A_MONTH = "public, max-age=2592000";
+/** What a browser may show. Everything else, such as SVG with its scripts, it only saves. */
+const MEDIA_TYPE = /^(image\/(jpeg|png|webp|heic|gif|bmp)|(video|audio)\/[\w.+-]+)$/;
+
+/** Everyone writes in their own folder. Whoever knows an object's address can read it. */
+export async function objectRoutes(app: FastifyInstance, options: Options): Promise<void> {
+  const { bucket, storage, keys, clock } = options;
+  const path = "/:bucket/*";
+  const uncompressed = { compress: false } as const;
+
+  // Bodies are streams, whatever their type.
+  app.removeAllContentTypeParsers();
+  app.addContentTypeParser("*", (_request, bytes, done) => done(null, bytes));
+  app.setErrorHandler(replyWithStorageError);
+  app.addHook("onRequest", async (request, reply) => {
+    reply.headers({
+      "access-control-allow-origin": "*",
+      "access-control-allow-methods": "GET, HEAD, PUT, POST, DELETE",
+      "access-control-allow-headers": request.headers["access-control-request-headers"] ?? "*",
+      "access-control-expose-headers": "ETag",
+      "access-control-max-age": 86_400,
+    });
+  });
+
+  app.options(path, (_request, reply) => reply.code(204).send());
+
+  app.head(path, (request: ObjectRequest, reply) => {
+    const object = storage.get(keyIn(request));
+    return describe(reply, object).header("content-length", object.size).send();
+  });
+
+  app.get(path, uncompressed, (request: ObjectRequest, reply) => {
+    const uploadId = queryOf(request).get("uploadId");
+    if (uploadId === null) return sendObject(reply, keyIn(request), request.headers.range);
+    const parts = storage.partsOf(ownKeyIn(request), uploadId);
+    const Part = parts.map(({ number, etag, size }) => ({
+      PartNumber: number,
+      ETag: `"${etag}"`,
+      Size: size,
+    }));
+    return sendXml(reply, { ListPartsResult: { UploadId: uploadId, IsTruncated: "false", Part } });
+  });
+
+  app.put(path, async (request: ObjectRequest, reply) => {
+    const key = ownKeyIn(request);
+    const query = queryOf(request);
+    const bytes = bodyOf(request, LARGEST_BODY_BYTES);
+    const uploadId = query.get("uploadId");
+    const { etag } =
+      uploadId === null
+        ? await storage.put(key, typeOf(request), bytes)
+        : await storage.putPart(key, uploadId, partNumberIn(query), bytes);
+    return reply.header("etag", `"${etag}"`).send();
+  });
+
+  app.post(path, async (request: ObjectRequest, reply) => {
+    const key = ownKeyIn(request);
+    const query = queryOf(request);
+    if (query.has("uploads")) {
+      const UploadId = await storage.begin(key, typeOf(request));
+      return sendXml(reply, {
+        InitiateMultipartUploadResult: { Bucket: bucket, Key: key, UploadId },
+      });
+    }
+    const parts = namedPartsIn(await text(bodyOf(request, LARGEST_LIST_BYTES)));
+    const { etag } = await storage.complete(key, query.get("uploadId") ?? "", parts);
+    return sendXml(reply, {
+      CompleteMultipartUploadResult: { Bucket: bucket, Key: key, ETag: `"${etag}"` },
+    });
+  });
+
+  app.delete(path, async (request: ObjectRequest, reply) => {
+    await storage.abort(ownKeyIn(request), queryOf(request).get("uploadId") ?? "");
+    return reply.code(204).send();
+  });
+
+  function keyIn({ params }: ObjectRequest): string {
+    if (params.bucket !== bucket) throw new Refusal(404, "存储空间不存在", "NoSuchBucket");
+    return params["*"];
+  }
+
+  /** The key, if whoever signed the request may write there. */
+  function ownKeyIn(request: ObjectRequest): string {
+    const { method, headers } = request;
+    const key = keyIn(request);
+    const signed = { method, headers, bucket, key, query: queryOf(request) };
+    const { folder } = checkSignature(signed, keys, clock());
+    if (!key.startsWith(folder) || key.length > LONGEST_KEY)
+      throw new Refusal(403, "无权访问", "AccessDenied");
+    return key;
+  }
+
+  function sendObject(reply: FastifyReply, key: string, range = ""): FastifyReply {
+    const object = storage.get(key);
+    const { size } = object;
+    describe(reply, object);
+    const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(range) ?? [];
+    if (!from && !to) return reply.header("content-length", size).send(storage.read(key));
+
+    const start = from ? Number(from) : Math.max(size - Number(to), 0);
+    const end = from && to ? Math.min(Number(to), size - 1) : size - 1;
+    if (start > end) {
+      reply.header("content-range", `bytes */${size}`);
+      throw new Refusal(416, "范围无效", "InvalidRange");
+    }
+    return reply
+      .code(206)
+      .header("content-range", `bytes ${start}-${end}/${size}`)
+      .header("content-length", end - start + 1)
+      .send(storage.read(key, { start, end }));
+  }
+}
+
+function describe(reply: FastifyReply, { type, etag }: StoredObject): FastifyReply {
+  const isMedia = MEDIA_TYPE.test(type);
+  return reply.headers({
+    "content-type": isMedia ? type : "application/octet-stream",
+    "content-disposition": isMedia ? "inline" : "attachment",
+    "x-content-type-options": "nosniff",
+    "accept-ranges": "bytes",
+    "cache-control": A_MONTH,
+    etag: `"${etag}"`,
+  });
+}
+
+function sendXml(reply: FastifyReply, elements: Parameters<typeof xml>[0]): FastifyReply {
+  return reply.type("application/xml").send(xml(elements));
+}
+
+function queryOf({ raw }: FastifyRequest): URLSearchParams {
+  return new URLSearchParams(raw.url?.split("?")[1]);
+}
+
+function typeOf({ headers }: FastifyRequest): string {
+  return headers["content-type"]?.toLowerCase() ?? "";
+}
+
+/** The length must be known in advance: then the connection itself makes sure that nothing is missing. */
+function bodyOf({ headers, raw }: FastifyRequest, largest: number): Readable {
+  const length = Number(headers["content-length"]);
+  if (!Number.isInteger(length)) throw new Refusal(411, "缺少长度", "MissingContentLength");
+  if (length > largest) throw new Refusal(400, "内容过大", "EntityTooLarge");
+  return raw;
+}
+
+function partNumberIn(query: URLSearchParams): number {
+  const number = Number(query.get("partNumber"));
+  if (Number.isInteger(number) && number >= 1 && number <= MOST_PARTS) return number;
+  throw new Refusal(400, "分片编号无效", "InvalidArgument");
+}

@@ -1,0 +1,46 @@
+import type { FastifyReply, FastifyRequest } from "fastify";
+import { Refusal, refusalFrom } from "../Refusal";
+import type { NamedPart } from "./ObjectStorage";
+
+type Content = string | number | readonly Elements[] | Elements;
+interface Elements {
+  readonly [name: string]: Content;
+}
+
+/** Writes elements named as the object's keys. A list repeats its element. */
+export function xml(elements: Elements): string {
+  return `<?xml version="1.0" encoding="UTF-8"?>\n${inner(elements)}`;
+}
+
+function inner(elements: Elements): string {
+  return Object.entries(elements)
+    .flatMap(([name, content]) =>
+      [content].flat().map((each) => {
+        const text = typeof each === "object" ? inner(each as Elements) : escaped(String(each));
+        return `<${name}>${text}</${name}>`;
+      }),
+    )
+    .join("");
+}
+
+const SIGNS: Record<string, string> = { "&": "&amp;", "<": "&lt;", ">": "&gt;" };
+const escaped = (text: string) => text.replace(/[&<>]/g, (sign) => SIGNS[sign]!);
+
+export function namedPartsIn(text: string): NamedPart[] {
+  const parts = text.matchAll(
+    /<Part>\s*<PartNumber>(\d+)<\/PartNumber>\s*<ETag>(?:"|&quot;)?(\w+)(?:"|&quot;)?<\/ETag>\s*<\/Part>/g,
+  );
+  return [...parts].map(([, number, etag]) => ({ number: Number(number), etag: etag! }));
+}
+
+export function replyWithStorageError(
+  error: unknown,
+  { socket }: FastifyRequest,
+  reply: FastifyReply,
+) {
+  // Uploads that break off are everyday life, and nobody is left to answer.
+  const cause = socket.destroyed ? new Refusal(400, "连接已断开", "RequestTimeout") : error;
+  const { status, message, code = "InvalidRequest", details } = refusalFrom(cause);
+  const Error = { Code: code, Message: message, ...(details as Elements) };
+  return reply.code(status).type("application/xml").send(xml({ Error }));
+}

@@ -1,0 +1,36 @@
+import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { ApiError } from "./ApiError";
+import { request } from "./request";
+
+export interface AppUpdateInfo {
+  readonly hasUpdate: boolean;
+  readonly versionName: string;
+  readonly versionCode: number;
+  /** What is new, for people to read. */
+  readonly content: string;
+  /** Empty when the server itself serves the new build. */
+  readonly downloadUrl: string;
+  /** The makers want nobody to go on with an older one. */
+  readonly forceUpdate: boolean;
+}
+
+export async function fetchUpdateInfo(): Promise<AppUpdateInfo> {
+  const reply = await request("GET", "/api/v1/version/info", { anonymous: true });
+  if (!isRecord(reply)) throw new ApiError("版本信息格式错误");
+  const android = new RecordReader(reply)
+    .list("version_list", (record) => record)
+    .find((record) => record.text("platform") === "android");
+  return readUpdateInfo(android ?? new RecordReader(reply));
+}
+
+function readUpdateInfo(record: RecordReader): AppUpdateInfo {
+  return {
+    hasUpdate: record.flag("has_update"),
+    versionName: record.text("version_name"),
+    versionCode: record.integer("version_code"),
+    content: record.text("content"),
+    // Whoever types it in tends to copy the backticks around it.
+    downloadUrl: record.text("downloadUrl").replaceAll("`", "").trim(),
+    forceUpdate: record.flag("force_update"),
+  };
+}

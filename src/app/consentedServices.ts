@@ -1,0 +1,35 @@
+import { Scope } from "../kernel/Scope";
+import { analyticsPublicParams } from "../services/analytics/analyticsPublicParams";
+import { reportActivation } from "../services/analytics/reportActivation";
+import { checkInAutoPopupService } from "../services/checkIn/CheckInAutoPopupService";
+import { launchIpRegion } from "../services/launchIpRegion";
+import { pushBindingService } from "../services/push/PushBindingService";
+import { userActivityService } from "../services/UserActivityService";
+import { wssService } from "../services/WssService";
+import { readSetting } from "../storage/settings";
+
+/** Each runs until the person takes the consent back, and follows logins by itself. */
+const SERVICES = [
+  wssService,
+  pushBindingService,
+  userActivityService,
+  launchIpRegion,
+  checkInAutoPopupService,
+];
+
+let running: Scope | undefined;
+
+/** What runs already goes on undisturbed. */
+export async function startConsentedServices(): Promise<void> {
+  if (running || !readSetting("privacyAccepted")) return;
+  const scope = (running = new Scope());
+  for (const service of SERVICES) service.start(scope);
+  await analyticsPublicParams.start(scope);
+  if (!scope.ended) await reportActivation();
+}
+
+export function stopConsentedServices(): void {
+  running?.end();
+  running = undefined;
+  void pushBindingService.revoke();
+}

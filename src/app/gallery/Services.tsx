@@ -1,0 +1,33 @@
+import { CheckInPopupDialog } from "../../services/checkIn/CheckInPopupDialog";
+import { GUEST_CHECK_IN } from "../../services/checkIn/CheckInPopupController";
+import { openSupportChat } from "../../services/openSupportChat";
+import { ShareBottomSheet } from "../../services/share/ShareBottomSheet";
+import { WeChatService } from "../../services/weChat/WeChatService";
+import type { GalleryGroup } from "./GalleryGroup";
+
+const PAYMENT = {
+  orderId: "1",
+  partnerId: "1900000000",
+  prepayId: "1",
+  packageValue: "Sign=WXPay",
+  nonceStr: "1",
+  timestamp: 1_735_689_600,
+  sign: "0123456789ABCDEF",
+};
+
+export const Services: GalleryGroup = {
+  title: "服务",
+  actions: {
+    分享: () =>
+      ShareBottomSheet.show({
+        title: "春日短剧周",
+        description: "用三分钟讲一个关于春天的故事，入选作品上首页。",
+        thumbnailUrl: `${window.location.origin}/media/art/spring.svg?w=200&h=200`,
+        link: `${window.location.origin}/activity/spring`,
+        shared: { id: "spring", type: "activity" },
+      }),
+    微信支付: () => WeChatService.pay(PAYMENT),
+    每日签到: () => CheckInPopupDialog.show(GUEST_CHECK_IN),
+    联系客服: () => openSupportChat(),
+  },
+};

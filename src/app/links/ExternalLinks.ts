@@ -1,0 +1,44 @@
+import { pages } from "../../kernel/PageStack";
+import { readSetting } from "../../storage/settings";
+import { AppLinkNormalizer } from "./AppLinkNormalizer";
+import { isWeChatTransitLink, routeInLink } from "./routeInLink";
+
+/** Phones hand over the same link by several ways at once. */
+const REPEAT_MS = 1500;
+
+/**
+ * Links from outside the app. Each opens over a fresh start page, once the person has agreed to the
+ * terms and the pages on show let go; meanwhile a newer one takes its place.
+ */
+export class ExternalLinks {
+  private waiting: string | undefined;
+  private isOpening = false;
+  private last = { key: "", time: -Infinity };
+
+  open(text: string): void {
+    const link = AppLinkNormalizer.normalizeToAppLink(text) ?? text.trim();
+    const route = routeInLink(link);
+    if (!link || this.isRepeated(route ?? link) || isWeChatTransitLink(link)) return;
+    // Such a link asks for the app, which is there.
+    if (route === "/home") return;
+    this.waiting = link;
+    void this.openWaiting();
+  }
+
+  async openWaiting(): Promise<void> {
+    if (!this.waiting || this.isOpening || !readSetting("privacyAccepted")) return;
+    this.isOpening = true;
+    // A page with unsaved work asks first. When it is to stay, the link opens over it.
+    const mayReset = await pages.mayAllBeLeft().finally(() => (this.isOpening = false));
+    if (mayReset) pages.reset("/home");
+    void pages.open(`/deep-link-bridge?rawLink=${encodeURIComponent(this.waiting)}`);
+    this.waiting = undefined;
+  }
+
+  private isRepeated(key: string): boolean {
+    const time = Date.now();
+    const repeated = key === this.last.key && time - this.last.time < REPEAT_MS;
+    this.last = { key, time };
+    return repeated;
+  }
+}

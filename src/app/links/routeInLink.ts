@@ -1,0 +1,84 @@
+import { HttpString } from "../../api/HttpString";
+import { firstText } from "../routes/visitReader";
+
+/** The app's own schemes; the second is an older name. */
+const OWN_SCHEME = /^(nimbo|zelk):\/*/i;
+/** Steps up or on the spot have no place in a link of ours. */
+const DOT_SEGMENT = /(^|[/\\])(\.|%2e){1,2}([/\\]|$)/i;
+/** How the app's mobile web pages name a shared post or person. */
+const SHARED_PAGE = /^#\/(post|user)\/(?:(?:video|image)\/)?([^/?]+)\??(.*)$/;
+
+const encode = encodeURIComponent;
+
+/**
+ * The page that a link stands for, as the route table would have it; "/home" when it asks for
+ * nothing more. Nothing for links that aren't the app's own, or aren't sound.
+ */
+export function routeInLink(link: string): string | undefined {
+  // In a sentence, other words may follow.
+  const [own = ""] = link.trim().replace(OWN_SCHEME, "/").split(/\s/);
+  if (!isSound(own) || !URL.canParse(own, HttpString.h5BaseUrl)) return undefined;
+  const url = new URL(own, HttpString.h5BaseUrl);
+  return isInternal(url) ? routeOf(url) : undefined;
+}
+
+/** Whether a web address is one of the app's own hosts. */
+export function isInternal({ protocol, host }: URL): boolean {
+  const roots = [HttpString.h5BaseUrl, HttpString.apiRootUrl, ...HttpString.linkRoots];
+  return /^https?:$/.test(protocol) && roots.some((root) => root && new URL(root).host === host);
+}
+
+/** Links of WeChat's own traffic, which ask the app for nothing. */
+export function isWeChatTransitLink(link: string): boolean {
+  return /^wx([0-9a-z]+:\/\/|.*(platformid=wechat|_wechat_sdk_erased_pasteboard_data=))/i.test(
+    link,
+  );
+}
+
+function isSound(link: string): boolean {
+  const [path = ""] = link.split(/[?#]/);
+  return path !== "" && !DOT_SEGMENT.test(path) && isDecodable(link);
+}
+
+function isDecodable(text: string): boolean {
+  try {
+    return Boolean(decodeURIComponent(text));
+  } catch {
+    return false;
+  }
+}
+
+function routeOf(url: URL): string {
+  const { pathname, searchParams: query, search, hash } = url;
+  const segments = pathname.split("/").filter(Boolean);
+  const [first, second, third] = segments.map((segment) => decodeURIComponent(segment).trim());
+  const place = `${first}/${second}`.toLowerCase();
+
+  if (!first) return "/home";
+  if (first === "post" && second) return `/post/${encode(second)}${search}`;
+  if (place === "user/home") {
+    const userId = firstText(...query.getAll("be_user_id"), ...query.getAll("beUserId"), third);
+    return userId ? `/user/home?be_user_id=${encode(userId)}` : "/user/home";
+  }
+  if (place === "circle/post") return `/circle/post${search}`;
+  if (first.toLowerCase() === "nimbomobile") return sharedPage(hash) ?? webPage(url);
+  if (first.toLowerCase() === "activity" || place === "h5/activity") return webPage(url);
+  return pathname + search;
+}
+
+function sharedPage(hash: string): string | undefined {
+  const [, kind, id, query = ""] = SHARED_PAGE.exec(hash) ?? [];
+  if (!id) return undefined;
+  return kind === "post" ? `/post/${id}${query && `?${query}`}` : `/user/home?be_user_id=${id}`;
+}
+
+/** A page of the web, to be shown inside the app. */
+function webPage(url: URL): string {
+  const code = inviteCodeIn(url.searchParams);
+  return `/activity-webview?url=${encode(url.href)}${code && `&user_code=${encode(code)}`}`;
+}
+
+/** The code of whoever shared the link. */
+export function inviteCodeIn(query: URLSearchParams): string {
+  return firstText(...query.getAll("user_code"), ...query.getAll("userCode"));
+}

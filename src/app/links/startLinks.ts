@@ -1,0 +1,46 @@
+import { services } from "../../kernel/ServiceLocator";
+import { MethodChannel } from "../../platform/MethodChannel";
+import { AppLinks } from "../../services/AppLinks";
+import { GStorage } from "../../storage/GStorage";
+import { ExternalLinks } from "./ExternalLinks";
+import { navigateToMainTab } from "./navigateToMainTab";
+import { weChatLink } from "./weChatLink";
+
+declare global {
+  interface Window {
+    /** Tells an installed app that is already open what it was asked to open now. */
+    readonly launchQueue?: {
+      setConsumer(consumer: (launch: { readonly targetURL?: string }) => void): void;
+    };
+  }
+}
+
+/** Takes in links from wherever they come. The page's own address is the business of the page stack. */
+export function startLinks(): void {
+  const external = new ExternalLinks();
+  services.put(AppLinks, {
+    openAppLink: async (text) => (await import("./openAppLink")).openAppLink(text),
+    openExternalAppLink: (text) => external.open(text),
+    openWeChatPayload: (payload) => external.open(weChatLink(payload) ?? ""),
+    navigateToMainTab,
+  });
+
+  GStorage.setting.watch("privacyAccepted", () => void external.openWaiting());
+  followLaunches(external);
+  void openNativeLaunchLink(external);
+}
+
+function followLaunches(external: ExternalLinks): void {
+  // The launch that loaded this page is told too, and has come as the page's address already.
+  let ownLaunch = performance.getEntriesByType("navigation")[0]?.name;
+  window.launchQueue?.setConsumer(({ targetURL }) => {
+    if (targetURL && targetURL !== ownLaunch) external.open(targetURL);
+    ownLaunch = undefined;
+  });
+}
+
+async function openNativeLaunchLink(external: ExternalLinks): Promise<void> {
+  const channel = new MethodChannel("nimbo/deep_link_bridge");
+  const link = await channel.invoke<string | null>("consumeLaunchIntentLink").catch(() => null);
+  if (link) external.open(link);
+}

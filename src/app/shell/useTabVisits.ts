@@ -1,0 +1,28 @@
+import { reaction } from "mobx";
+import { useEffect } from "react";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { appLifecycle } from "../../platform/appLifecycle";
+import { analyticsBottomTabService } from "../../services/analytics/AnalyticsBottomTabService";
+import type { AdaptiveLayoutController } from "./AdaptiveLayoutController";
+
+/** Measures how long each tab is on show: not while a page covers it, nor while the app is away. */
+export function useTabVisits(controller: AdaptiveLayoutController): void {
+  const page = usePage();
+
+  useEffect(() => {
+    const follow = () => {
+      if (pages.isCovered(page) || appLifecycle.state !== "resumed")
+        analyticsBottomTabService.end();
+      else analyticsBottomTabService.begin(controller.selectedIndex);
+    };
+    const whatShows = () => [controller.selectedIndex, pages.isCovered(page)];
+    const stopFollowing = reaction(whatShows, follow, { fireImmediately: true });
+    const stopObserving = appLifecycle.observe(follow);
+    return () => {
+      stopFollowing();
+      stopObserving();
+      analyticsBottomTabService.end();
+    };
+  }, [controller, page]);
+}

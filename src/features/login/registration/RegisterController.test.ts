@@ -1,0 +1,96 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
+import { hostedLogin } from "../../../api/HostedLogin";
+import { HttpString } from "../../../api/HttpString";
+import { loginWithPassword } from "../../../api/login";
+import { session } from "../../../api/Session";
+import { useTestServer } from "../../../api/testServer";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { RegisterController } from "./RegisterController";
+
+const server = useTestServer();
+const toasts = vi.spyOn(CustomSnackBar, "showCenterToast");
+const enterApp = vi.fn();
+
+let newcomer = 17_100_000_000;
+let register: RegisterController;
+
+beforeEach(async () => {
+  await session.logout();
+  await hostedLogin.signOut();
+  vi.clearAllMocks();
+  register = new RegisterController(enterApp);
+  register.onOpen();
+  register.setAnswer("username", "沈知夏");
+  register.setAnswer("password", "wave2026");
+  register.setAnswer("confirmPassword", "wave2026");
+  register.setPhone(String(++newcomer));
+  register.toggleAgreeToProtocol();
+});
+
+async function codeFor(phone: string): Promise<string> {
+  const reply = await fetch(`${HttpString.apiRootUrl}/dev/sms?phone=${phone}`);
+  return ((await reply.json()) as { code: string }).code;
+}
+
+it("signs the newcomer in once their phone is proven, and not before", async () => {
+  const { phone } = register.answers;
+  await register.handleRegister();
+  expect(register.step).toBe("verification");
+  expect(session.isAuthenticated).toBe(false);
+
+  register.setCaptcha("12345");
+  await register.handleRegister();
+  expect(register.errors.captcha).toBe("请输入6位验证码");
+
+  register.setCaptcha(await codeFor(phone));
+  await register.handleRegister();
+  expect(enterApp).toHaveBeenCalledOnce();
+  expect(session.currentUser?.phone).toContain(phone);
+  register.scope.end();
+  await expect(loginWithPassword(phone, "wave2026")).resolves.toBeTruthy();
+});
+
+it("only sends another code to someone who looked back", async () => {
+  const { phone } = register.answers;
+  await register.handleRegister();
+  const first = await codeFor(phone);
+  register.goToPreviousStep();
+  await register.handleRegister();
+  expect(register.step).toBe("verification");
+
+  const second = await codeFor(phone);
+  expect(second).not.toBe(first);
+  register.setCaptcha(second);
+  await register.handleRegister();
+  expect(enterApp).toHaveBeenCalledOnce();
+});
+
+it("leaves whoever is signed in alone when the page is left before the code", async () => {
+  await server.signIn();
+  const member = session.currentUser;
+  await register.handleRegister();
+  register.scope.end();
+  expect(session.currentUser).toBe(member);
+});
+
+it("names everything that is wrong, and asks nobody", async () => {
+  register = new RegisterController(enterApp);
+  register.setAnswer("password", "234567a");
+  register.setPhone("12345678901");
+  await register.handleRegister();
+  expect(register.errors).toEqual({
+    username: "请输入用户名",
+    password: "密码至少需要8个字符，包含字母和数字",
+    confirmPassword: "两次输入的密码不一致",
+    phone: "请输入有效的手机号",
+  });
+  expect(toasts).toHaveBeenCalledWith("请阅读并同意服务协议和隐私政策");
+});
+
+it("says that a number is taken", async () => {
+  register.setPhone(SAMPLE_PEOPLE[0].phone);
+  await register.handleRegister();
+  expect(toasts).toHaveBeenCalledWith("该手机号已被注册，请使用其他手机号或直接登录");
+  expect(register.step).toBe("basicInfo");
+});

@@ -1,0 +1,34 @@
+import { firstCharacters } from "../ui/format/firstCharacters";
+import { CachedImage } from "./CachedImage";
+import styles from "./CustomAvatar.module.css";
+
+interface Props {
+  /** Empty for someone without a picture. */
+  url: string;
+  name: string;
+  /** In pixels. */
+  size: number;
+  backgroundColor?: string;
+  textColor?: string;
+  fontSize?: number;
+}
+
+/** A person's picture as a disc, or the beginning of their name. */
+export function CustomAvatar({ url, name, size, ...look }: Props) {
+  const { backgroundColor = "#8a8a8a", textColor = "#fff", fontSize = size * 0.4 } = look;
+  const initial = (
+    <span className={styles.initial} style={{ backgroundColor, color: textColor, fontSize }}>
+      {firstCharacters(name, 1) || "U"}
+    </span>
+  );
+
+  return (
+    <span className={styles.disc} style={{ width: size, height: size }}>
+      {url ? (
+        <CachedImage url={url} alt={name} placeholder={<span />} errorView={initial} fade={false} />
+      ) : (
+        initial
+      )}
+    </span>
+  );
+}

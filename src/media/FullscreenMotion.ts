@@ -1,0 +1,134 @@
+import type { FingerListener, FingerMove, Point } from "../ui/trackFingers";
+import { PictureFlight, placeInside, placeOf } from "./PictureFlight";
+import { isThrownAway } from "./placement";
+
+type FindImage = () => HTMLImageElement | null | undefined;
+
+export interface FullscreenPictures {
+  /** The small picture on the page below, out of which the large one grows and into which it returns. */
+  tile?: FindImage;
+  /** The large one on show. */
+  picture: FindImage;
+  /** False while a way down means something else, such as moving a zoomed picture. */
+  mayDrag?: () => boolean;
+  /** The second tap of a quick pair counts 2. */
+  onTap?: (count: number) => void;
+  onHold?: () => void;
+}
+
+/** "passed" once the gesture has turned out to mean something else. */
+type Drag = "undecided" | "dragging" | "passed";
+
+/** How much longer than wide a way down must be. */
+const STEEPNESS = 1.15;
+/** Dragged down by this share of the height, the picture shrinks and the backdrop fades no further. */
+const FULL_DRAG = 0.45;
+const SPRING = "220ms cubic-bezier(0.33, 1, 0.68, 1)";
+const NO_TRAVEL: Point = { x: 0, y: 0 };
+
+/** How a picture comes to fill the screen, is dragged down, and leaves. */
+export class FullscreenMotion implements FingerListener {
+  private drag: Drag = "undecided";
+  private travel = NO_TRAVEL;
+  private arrival: PictureFlight | undefined;
+  private hiddenTile: HTMLImageElement | undefined;
+
+  constructor(
+    private readonly stage: HTMLElement,
+    private readonly backdrop: HTMLElement,
+    private readonly pictures: () => FullscreenPictures,
+    private readonly close: () => void,
+  ) {}
+
+  async arrive(): Promise<void> {
+    const tile = onScreen(this.pictures().tile?.());
+    const picture = this.pictures().picture();
+    if (!tile || !picture) return;
+
+    const whole = placeInside(tile, this.stage.getBoundingClientRect());
+    this.arrival = new PictureFlight(tile, placeOf(tile), whole);
+    this.hideTile(tile);
+    this.stage.style.visibility = "hidden";
+    await Promise.all([this.arrival.landed, picture.decode().catch(() => {})]);
+    this.stage.style.visibility = "";
+    this.arrival.end();
+  }
+
+  /** Goes on by itself while the page closes. */
+  async leave(): Promise<void> {
+    this.arrival?.end();
+    const tile = onScreen(this.pictures().tile?.());
+    const picture = onScreen(this.pictures().picture());
+    if (!tile || !picture) {
+      this.hideTile(undefined);
+      this.show({ x: 0, y: this.stage.clientHeight }, "180ms ease-out");
+      return;
+    }
+    this.hideTile(tile);
+    const flight = new PictureFlight(picture, placeOf(picture), placeOf(tile));
+    this.stage.style.visibility = "hidden";
+    await flight.landed;
+    this.hideTile(undefined);
+    flight.end();
+  }
+
+  begin(): void {
+    this.drag = "undecided";
+  }
+
+  move({ fingers, travel }: FingerMove): void {
+    if (this.drag === "undecided") this.drag = this.decide(fingers, travel);
+    if (this.drag !== "dragging") return;
+    if (fingers > 1) return this.springBack();
+    this.stage.dataset.dragging = "true";
+    this.show({ x: travel.x, y: Math.max(travel.y, 0) }, "0s");
+  }
+
+  end(speed: Point | undefined): void {
+    if (this.drag !== "dragging") return;
+    const height = this.stage.clientHeight;
+    if (speed && isThrownAway(this.travel.y, speed.y, height)) this.close();
+    else this.springBack();
+  }
+
+  tap(count: number): void {
+    this.pictures().onTap?.(count);
+  }
+
+  hold(): void {
+    this.pictures().onHold?.();
+  }
+
+  private decide(fingers: number, { x, y }: Point): Drag {
+    if (fingers > 1 || this.pictures().mayDrag?.() === false) return "passed";
+    return y > Math.abs(x) * STEEPNESS ? "dragging" : "undecided";
+  }
+
+  private springBack(): void {
+    this.drag = "passed";
+    delete this.stage.dataset.dragging;
+    this.show(NO_TRAVEL, SPRING);
+  }
+
+  private show(travel: Point, transition: string): void {
+    this.travel = travel;
+    const progress = Math.min(travel.y / (this.stage.clientHeight * FULL_DRAG), 1);
+    this.stage.style.transition = this.backdrop.style.transition = transition;
+    this.stage.style.transform = `translate(${travel.x}px, ${travel.y}px) scale(${1 - 0.08 * progress})`;
+    this.backdrop.style.opacity = String(1 - 0.55 * progress);
+  }
+
+  private hideTile(tile: HTMLImageElement | undefined): void {
+    if (this.hiddenTile) this.hiddenTile.style.visibility = "";
+    if (tile) tile.style.visibility = "hidden";
+    this.hiddenTile = tile;
+  }
+}
+
+/** The image, if it has loaded and lies at least partly within the window. */
+function onScreen(image: HTMLImageElement | null | undefined): HTMLImageElement | undefined {
+  if (!image?.naturalWidth || !image.isConnected) return undefined;
+  const { top, bottom, left, right } = image.getBoundingClientRect();
+  const isInside = bottom > 0 && top < innerHeight && right > 0 && left < innerWidth;
+  return isInside ? image : undefined;
+}

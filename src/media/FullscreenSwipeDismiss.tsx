@@ -1,0 +1,45 @@
+import { type ReactNode, useEffectEvent, useLayoutEffect, useRef } from "react";
+import { usePage } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
+import { trackFingers } from "../ui/trackFingers";
+import { FullscreenMotion, type FullscreenPictures } from "./FullscreenMotion";
+import styles from "./FullscreenSwipeDismiss.module.css";
+
+interface Props extends FullscreenPictures {
+  /** What lies over the pictures, and is out of the way while they are dragged. */
+  bars?: ReactNode;
+  children: ReactNode;
+}
+
+/**
+ * Fills the screen with pictures, for `pages.openOverlay`. Dragged down they leave, and the overlay
+ * closes with them.
+ */
+export function FullscreenSwipeDismiss({ bars, children, ...pictures }: Props) {
+  const page = usePage();
+  const stage = useRef<HTMLDivElement>(null);
+  const backdrop = useRef<HTMLDivElement>(null);
+  const current = useEffectEvent(() => pictures);
+
+  useLayoutEffect(() => {
+    const motion = new FullscreenMotion(
+      stage.current!,
+      backdrop.current!,
+      () => current(),
+      () => pages.remove(page),
+    );
+    void motion.arrive();
+    page.scope.add(() => void motion.leave());
+    return trackFingers(stage.current!, motion);
+  }, [page]);
+
+  return (
+    <div className={styles.root}>
+      <div ref={backdrop} className={styles.backdrop} />
+      <div ref={stage} className={styles.stage}>
+        {children}
+      </div>
+      <div className={styles.bars}>{bars}</div>
+    </div>
+  );
+}

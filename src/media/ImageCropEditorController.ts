@@ -1,0 +1,44 @@
+import { makeAutoObservable, observableRef, runInAction } from "mobx";
+import { messageOf } from "../api/ApiError";
+import { Scope } from "../kernel/Scope";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { type Crop, cropPicture } from "./cropPicture";
+import { loadImage } from "./loadImage";
+
+export class ImageCropEditorController {
+  readonly scope = new Scope();
+  state: "loading" | "ready" | "cropping" | "failed" = "loading";
+  image: HTMLImageElement | undefined = undefined;
+
+  constructor(private readonly source: Blob | string) {
+    makeAutoObservable<this, "source">(this, { scope: false, source: false, image: observableRef });
+  }
+
+  onOpen(): void {
+    void this.load();
+  }
+
+  /** Gives the chosen part, or nothing if there is none to be had. */
+  async crop(crop: Crop): Promise<File | undefined> {
+    if (!this.image || this.state !== "ready") return undefined;
+    this.state = "cropping";
+    try {
+      const content = await cropPicture(this.image, crop);
+      return new File([content], `nimbo_image_crop_${Date.now()}.png`, { type: content.type });
+    } catch (error) {
+      runInAction(() => (this.state = "ready"));
+      CustomSnackBar.showCenterToast(`裁剪失败：${messageOf(error)}`);
+      return undefined;
+    }
+  }
+
+  private async load(): Promise<void> {
+    const image = await loadImage(this.source).catch(() => undefined);
+    if (this.scope.ended) return;
+    if (!image) CustomSnackBar.showCenterToast("图片加载失败");
+    runInAction(() => {
+      this.image = image;
+      this.state = image ? "ready" : "failed";
+    });
+  }
+}

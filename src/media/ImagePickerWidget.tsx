@@ -1,0 +1,58 @@
+import { Icon } from "../ui/Icon";
+import addIcon from "./assets/add.svg";
+import editIcon from "./assets/edit.svg";
+import styles from "./ImagePickerWidget.module.css";
+import { ImageViewer } from "./ImageViewer";
+import { pickReferenceImage } from "./pickReferenceImage";
+
+interface Props {
+  /** What was picked, the path of a file that the app keeps, or the address of an earlier upload. */
+  currentImage?: Blob | string;
+  title: string;
+  subtitle: string;
+  height?: number;
+  /** Larger pictures are made to fit a square of this side, in pixels. */
+  maxSide?: number;
+  onImageSelected: (file: File) => void;
+  /** Without it the picture can be replaced, but not removed. */
+  onRemove?: () => void;
+}
+
+/** A place for one picture that the AI is to work with. */
+export function ImagePickerWidget(props: Props) {
+  const { currentImage, title, subtitle, height = 180, maxSide, onRemove } = props;
+
+  async function select() {
+    const file = await pickReferenceImage(maxSide);
+    if (file) props.onImageSelected(file);
+  }
+
+  if (!currentImage)
+    return (
+      <button
+        type="button"
+        className={styles.slot}
+        style={{ minHeight: height }}
+        onClick={() => void select()}
+      >
+        <img src={addIcon} alt="" />
+        <strong>{title}</strong>
+        <small>{subtitle}</small>
+      </button>
+    );
+
+  return (
+    <div className={styles.slot} style={{ height }}>
+      <ImageViewer source={currentImage} isOwn alt={title} fit="contain" enableFullscreen />
+      {onRemove && (
+        <button type="button" className={styles.remove} aria-label="移除图片" onClick={onRemove}>
+          <Icon name="close" size={18} />
+        </button>
+      )}
+      <button type="button" className={styles.replace} onClick={() => void select()}>
+        <img src={editIcon} alt="" width={14} height={14} />
+        更换
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,16 @@
+import { CachedImage } from "./CachedImage";
+import { LocalImage } from "./LocalImage";
+import { ownFile, type PictureSource } from "./ownFile";
+import type { PictureLook } from "./Picture";
+import styles from "./UniversalImage.module.css";
+
+/** A picture from the web or from this device. */
+export function UniversalImage({ source, isOwn, ...look }: PictureSource & PictureLook) {
+  const file = ownFile({ source, isOwn });
+  const shown = { errorView: <span className={styles.broken} />, ...look };
+  return file ? (
+    <LocalImage file={file} {...shown} />
+  ) : (
+    <CachedImage url={String(source)} {...shown} />
+  );
+}

@@ -1,0 +1,44 @@
+import { messageOf } from "../api/ApiError";
+import { picker } from "../platform/picker";
+import { ActionSheet } from "../ui/ActionSheet";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import albumIcon from "./assets/album.svg";
+import cameraIcon from "./assets/camera.svg";
+import { limitImageSize } from "./limitImageSize";
+import { PhotoUsageNoticeDialog } from "./PhotoUsageNoticeDialog";
+
+const FORMATS = ["jpg", "jpeg", "png", "gif", "webp"];
+const MAX_MEGABYTES = 10;
+
+const SOURCES = [
+  { label: "从相册选择", icon: albumIcon, value: picker.pickImage },
+  { label: "拍照", icon: cameraIcon, value: picker.takePhoto },
+];
+
+/**
+ * Asks for a picture that the AI is to work with, from the album or the camera. A larger one is made to
+ * fit a square of `maxSide` pixels. Says itself what is wrong, and then gives nothing.
+ */
+export async function pickReferenceImage(maxSide?: number): Promise<File | undefined> {
+  if (!(await PhotoUsageNoticeDialog.ensureAccepted())) return undefined;
+  const pick = await ActionSheet.show(SOURCES);
+  try {
+    const picked = await pick?.();
+    if (!picked) return undefined;
+    const file = maxSide && isSupported(picked) ? await limitImageSize(picked, maxSide) : picked;
+    const problem = problemWith(file);
+    if (!problem) return file;
+    CustomSnackBar.showCenterToast(problem, { icon: "warning" });
+  } catch (error) {
+    CustomSnackBar.showCenterToast(`图片选择失败: ${messageOf(error)}`, { icon: "warning" });
+  }
+  return undefined;
+}
+
+const isSupported = ({ name }: File) => FORMATS.includes(name.split(".").at(-1)!.toLowerCase());
+
+export function problemWith(file: File): string | undefined {
+  if (file.size > MAX_MEGABYTES * 1024 ** 2)
+    return `文件大小不能超过 ${MAX_MEGABYTES.toFixed(1)}MB`;
+  return isSupported(file) ? undefined : "不支持的文件格式";
+}

@@ -1,0 +1,63 @@
+import type { Point } from "../ui/trackFingers";
+
+export interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+/** Where a picture lies: how far its middle is from that of its frame, and its scale. */
+export interface Placement extends Point {
+  readonly scale: number;
+}
+
+export const AT_REST: Placement = { x: 0, y: 0, scale: 1 };
+
+export function naturalSize({ naturalWidth, naturalHeight }: HTMLImageElement): Size {
+  return { width: naturalWidth, height: naturalHeight };
+}
+
+/** The largest size of this shape that lies within a box. */
+export function fitInside({ width, height }: Size, box: Size): Size {
+  return scaled({ width, height }, Math.min(box.width / width, box.height / height));
+}
+
+/** The smallest size of this shape that leaves nothing of a box uncovered. */
+export function cover({ width, height }: Size, box: Size): Size {
+  return scaled({ width, height }, Math.max(box.width / width, box.height / height));
+}
+
+const scaled = ({ width, height }: Size, by: number): Size => ({
+  width: width * by,
+  height: height * by,
+});
+
+/** Scales a picture while one point of it, counted from the frame's middle, stays where it is. */
+export function zoomAbout({ x, y, scale }: Placement, point: Point, to: number): Placement {
+  const by = to / scale;
+  return { x: point.x - (point.x - x) * by, y: point.y - (point.y - y) * by, scale: to };
+}
+
+/** The nearest place where a picture covers its frame, or lies in the middle where it is smaller. */
+export function settle(place: Placement, picture: Size, frame: Size): Placement {
+  const scale = Math.max(place.scale, 1);
+  return {
+    x: within((picture.width * scale - frame.width) / 2, place.x),
+    y: within((picture.height * scale - frame.height) / 2, place.y),
+    scale,
+  };
+}
+
+function within(room: number, offset: number): number {
+  const limit = Math.max(room, 0);
+  return Math.min(Math.max(offset, -limit), limit);
+}
+
+const FAR = { share: 0.18, min: 110, max: 180 };
+const FLING_PIXELS_PER_SECOND = 1200;
+const FLING_DISTANCE = 24;
+
+/** Whether a picture that was let go this far down, at this speed, is to leave. */
+export function isThrownAway(distance: number, speed: number, height: number): boolean {
+  const far = Math.min(Math.max(height * FAR.share, FAR.min), FAR.max);
+  return distance >= far || (speed > FLING_PIXELS_PER_SECOND && distance > FLING_DISTANCE);
+}

@@ -1,0 +1,50 @@
+import { readLocalFile } from "../platform/readLocalFile";
+import { saveToDevice } from "../platform/saveToDevice";
+import { ActionSheet } from "../ui/ActionSheet";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { PermissionHelper } from "../ui/PermissionHelper";
+import { DownloadUtils } from "./DownloadUtils";
+import { ownFile, type PictureSource } from "./ownFile";
+
+/** The first that an address names anywhere is taken for the kind of its picture. */
+const ENDINGS = [".png", ".webp", ".gif", ".jpeg", ".jpg", ".heic"];
+
+/** Offers to save the picture on show. `onSave` runs once the sheet is closed. */
+export async function showFullscreenImageSaveSheet(onSave: () => void): Promise<void> {
+  const choice = await ActionSheet.show([{ label: "保存到相册", value: onSave }]);
+  choice?.();
+}
+
+/** Saves a picture to the phone's album and says how that went; a change of mind needs no word. */
+export async function saveFullscreenImageToGallery(
+  picture: PictureSource,
+  fileName?: string,
+): Promise<void> {
+  if (!(await PermissionHelper.checkStoragePermission())) return;
+  try {
+    if (await save(picture, fileName)) CustomSnackBar.showCenterToast("已保存到相册");
+  } catch {
+    CustomSnackBar.showCenterToast("保存失败");
+  }
+}
+
+async function save(picture: PictureSource, fileName?: string): Promise<boolean> {
+  const own = ownFile(picture);
+  if (!own) {
+    const url = String(picture.source).trim();
+    return DownloadUtils.downloadFile(fileName ?? remoteImageName(url), url);
+  }
+  const file = typeof own === "string" ? await readLocalFile(own) : own;
+  if (!file) throw new Error("The picture's file is gone");
+  const ownName = file instanceof File ? file.name : "";
+  return saveToDevice(file, fileName ?? (ownName || freshName(".jpg")));
+}
+
+export function remoteImageName(url: string): string {
+  const last = URL.canParse(url) ? new URL(url).pathname.split("/").at(-1)! : "";
+  if (last.includes(".")) return last;
+  const address = url.toLowerCase();
+  return freshName(ENDINGS.find((ending) => address.includes(ending)) ?? ".jpg");
+}
+
+const freshName = (ending: string) => `nimbo_${Date.now()}${ending}`;

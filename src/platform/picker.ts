@@ -1,0 +1,44 @@
+interface Wish {
+  accept: string;
+  multiple?: boolean;
+  /** Opens the rear camera in place of the album, on phones. */
+  capture?: boolean;
+}
+
+const IMAGES = "image/*";
+const VIDEOS = "video/*";
+
+/**
+ * The phone's album and camera. Each gives what the person chose, in their order, and nothing if they
+ * changed their mind. A browser only allows it soon after a tap.
+ */
+export const picker = {
+  pickImages: async (maximum: number): Promise<File[]> =>
+    maximum > 0 ? (await ask({ accept: IMAGES, multiple: maximum > 1 })).slice(0, maximum) : [],
+  pickImage: (): Promise<File | undefined> => first({ accept: IMAGES }),
+  pickVideo: (): Promise<File | undefined> => first({ accept: VIDEOS }),
+  takePhoto: (): Promise<File | undefined> => first({ accept: IMAGES, capture: true }),
+  recordVideo: (): Promise<File | undefined> => first({ accept: VIDEOS, capture: true }),
+};
+
+const first = async (wish: Wish) => (await ask(wish))[0];
+
+function ask({ accept, multiple = false, capture = false }: Wish): Promise<File[]> {
+  // Without a tap the browser would do nothing, and never say so.
+  if (navigator.userActivation?.isActive === false) return Promise.reject(new Error("请再点一次"));
+
+  const input = document.createElement("input");
+  input.type = "file";
+  input.accept = accept;
+  input.multiple = multiple;
+  if (capture) input.setAttribute("capture", "environment");
+  // Some browsers forget an input that no page holds.
+  input.hidden = true;
+  document.body.append(input);
+
+  return new Promise<File[]>((resolve) => {
+    input.addEventListener("change", () => resolve([...(input.files ?? [])]));
+    input.addEventListener("cancel", () => resolve([]));
+    input.click();
+  }).finally(() => input.remove());
+}

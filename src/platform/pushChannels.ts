@@ -1,0 +1,34 @@
+import { preferenceStore } from "./preferenceStore";
+
+/** The makers' own push services, the best one first. */
+export const PHONE_MAKERS = ["honor", "huawei", "vivo", "oppo", "xiaomi"] as const;
+
+export type PhoneMaker = (typeof PHONE_MAKERS)[number];
+
+/** A browser has no maker. To see the app on such a phone, put its name under this key. */
+const MAKER = "push_maker";
+
+/** Stands for a push service: gives an address of this device, the same until it is deleted. */
+function pushService(name: string, isSupported: () => boolean) {
+  const key = `push_token_${name}`;
+  return {
+    isSupported,
+    getToken: () => {
+      const token = preferenceStore.getText(key) ?? crypto.randomUUID();
+      preferenceStore.set(key, token);
+      return token;
+    },
+    deleteToken: () => preferenceStore.remove(key),
+  };
+}
+
+/** How a browser answers on the channels of the push services. */
+export const pushChannels = {
+  ...Object.fromEntries(
+    PHONE_MAKERS.map((maker) => [
+      `nimbo/${maker}_push`,
+      pushService(maker, () => preferenceStore.getText(MAKER) === maker),
+    ]),
+  ),
+  "nimbo/getui_push": pushService("getui", () => true),
+};

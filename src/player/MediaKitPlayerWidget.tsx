@@ -1,0 +1,121 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
+import { usePage } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
+import { CachedImage } from "../media/CachedImage";
+import { normalizeVideoUrl } from "../media/videoUrl";
+import { Spinner } from "../ui/Spinner";
+import muted from "./assets/muted.svg";
+import play from "./assets/play.svg";
+import { FullscreenButton } from "./FullscreenButton";
+import styles from "./MediaKitPlayerWidget.module.css";
+import { PlayerCore } from "./PlayerCore";
+
+interface Props {
+  /** Only an address on the web plays. */
+  url?: string;
+  /** Shows until the video moves. */
+  posterUrl?: string;
+  fit?: "cover" | "contain";
+  loadingText?: string;
+  autoPlay?: boolean;
+  /** Whether this is the video to look at, say in a pager. A page that is covered needs no telling. */
+  active?: boolean;
+  /** For pages that enlarge the video in their own way. */
+  hideFullscreenButton?: boolean;
+  onFullscreenChange?: (isFullscreen: boolean) => void;
+}
+
+/** One video in a box, which it fills. A tap plays or pauses. */
+export const MediaKitPlayerWidget = observer((props: Props) => {
+  const { posterUrl = "", fit = "contain", loadingText } = props;
+  const address = webAddress(props.url ?? "");
+  const player = useInlinePlayer(address, props);
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => box.current?.prepend(player.video), [player]);
+
+  return (
+    <div ref={box} className={styles.box} data-fit={fit}>
+      {posterUrl.trim() && !player.hasMoved && (
+        <CachedImage
+          className={styles.poster}
+          url={posterUrl}
+          fit={fit}
+          placeholder={<span />}
+          errorView={<span />}
+        />
+      )}
+      <TapArea player={player} disabled={!address} />
+      {player.isSilenced && player.isPlaying && (
+        <button type="button" className={styles.unmute} onClick={() => player.unmute()}>
+          <img src={muted} alt="" />
+          打开声音
+        </button>
+      )}
+      {address && !props.hideFullscreenButton && (
+        <FullscreenButton box={box} video={player.video} onChange={props.onFullscreenChange} />
+      )}
+      {player.state === "loading" && loadingText && (
+        <p className={styles.loadingText} role="status">
+          {loadingText}
+        </p>
+      )}
+    </div>
+  );
+});
+
+/** Plays by itself only while it is on show and asked to. */
+function useInlinePlayer(
+  address: string | undefined,
+  { autoPlay = false, active = true }: Props,
+): PlayerCore {
+  const [player] = useState(() => new PlayerCore());
+  const page = usePage();
+  const isShown = active && !pages.isCovered(page);
+
+  const startByItself = useEffectEvent(() => {
+    if (isShown && autoPlay) player.play();
+  });
+
+  useEffect(() => {
+    if (!address) return;
+    player.open(address);
+    startByItself();
+    return () => player.close();
+  }, [player, address]);
+
+  useEffect(() => {
+    if (isShown) startByItself();
+    else player.pause();
+  }, [player, isShown]);
+
+  return player;
+}
+
+const TapArea = observer(({ player, disabled }: { player: PlayerCore; disabled: boolean }) => {
+  const { state, isPlaying } = player;
+  return (
+    <button
+      type="button"
+      className={styles.tap}
+      aria-label={isPlaying ? "暂停" : "播放"}
+      disabled={disabled}
+      onClick={() => player.togglePlay()}
+    >
+      {state !== "playing" && (
+        <span className={styles.circle} data-state={state}>
+          {state === "loading" || state === "stalled" ? (
+            <Spinner size={20} />
+          ) : (
+            <img src={play} alt="" />
+          )}
+        </span>
+      )}
+    </button>
+  );
+});
+
+function webAddress(url: string): string | undefined {
+  const address = normalizeVideoUrl(url);
+  return address?.startsWith("http") ? address : undefined;
+}

@@ -1,0 +1,194 @@
+import { makeAutoObservable } from "mobx";
+import { Scope } from "../kernel/Scope";
+import { appLifecycle } from "../platform/appLifecycle";
+import { attachVideo } from "./attachVideo";
+
+/** "loading" until the picture can move, "stalled" when it has to stop for more. */
+export type PlayerState =
+  | "empty"
+  | "loading"
+  | "paused"
+  | "playing"
+  | "stalled"
+  | "ended"
+  | "failed";
+
+/** After any of these the element may be in another state. */
+const CHANGES = [
+  "loadedmetadata",
+  "canplay",
+  "suspend",
+  "play",
+  "playing",
+  "waiting",
+  "timeupdate",
+  "pause",
+  "ended",
+  "error",
+];
+
+/** The player that started last: a phone gives its sound to one at a time. */
+let current: PlayerCore | undefined;
+
+function pauseOthers(player: PlayerCore): void {
+  if (current !== player) current?.pause();
+  current = player;
+}
+
+/**
+ * Plays one video at a time, without a view: whoever shows it places `video`. A new source ends all
+ * that the former one had started, so that nothing of it can come late.
+ */
+export class PlayerCore {
+  state: PlayerState = "empty";
+  /** In seconds. */
+  position = 0;
+  /** Whether the source has shown a picture past its beginning. */
+  hasMoved = false;
+  /** Whether the browser let the video start, but not its sound. */
+  isSilenced = false;
+
+  private url = "";
+  private source = new Scope();
+  private wantsToPlay = false;
+
+  constructor(readonly video: HTMLVideoElement = document.createElement("video")) {
+    makeAutoObservable<this, "url" | "source" | "wantsToPlay">(this, {
+      video: false,
+      url: false,
+      source: false,
+      wantsToPlay: false,
+    });
+    video.playsInline = true;
+    video.preload = "metadata";
+    for (const change of CHANGES) video.addEventListener(change, () => this.readElement());
+    for (const change of ["play", "pause"])
+      video.addEventListener(change, () => this.followOthers());
+  }
+
+  get isPlaying(): boolean {
+    return this.state === "playing" || this.state === "stalled";
+  }
+
+  /** Gets a video ready, paused at its beginning. */
+  open(url: string): void {
+    this.close();
+    this.url = url;
+    this.load();
+  }
+
+  /** Lets go of the video and its memory. */
+  close(): void {
+    this.unload();
+    this.state = "empty";
+    this.position = 0;
+  }
+
+  /** Starts as soon as the video can. After a failure it tries again from where it had come to. */
+  play(): void {
+    if (this.state === "empty") return;
+    if (this.state === "failed") this.load();
+    if (this.isSilenced) this.unmute();
+    this.wantsToPlay = true;
+    this.start();
+  }
+
+  pause(): void {
+    this.wantsToPlay = false;
+    this.video.pause();
+  }
+
+  /** What a tap on the picture does. While the video loads, every tap asks for its start. */
+  togglePlay(): void {
+    if (this.isPlaying) this.pause();
+    else this.play();
+  }
+
+  /** Takes seconds. Before the video is there it sets where it will begin. */
+  seek(position: number): void {
+    this.position = position;
+    this.video.currentTime = position;
+  }
+
+  /** Takes 0 to 1. */
+  setVolume(volume: number): void {
+    this.video.volume = volume;
+    // Some phones leave the volume to their own keys, but do mute.
+    this.video.muted = volume === 0;
+    this.isSilenced = false;
+  }
+
+  unmute(): void {
+    this.setVolume(this.video.volume || 1);
+  }
+
+  private load(): void {
+    const source = new Scope();
+    this.source = source;
+    this.state = "loading";
+    this.video.currentTime = this.position;
+    source.add(appLifecycle.observe(() => this.start()));
+    attachVideo(this.video, this.url, source, () => this.fail());
+  }
+
+  private unload(): void {
+    this.source.end();
+    this.pause();
+    this.video.removeAttribute("src");
+    this.video.load();
+    this.hasMoved = false;
+    if (current === this) current = undefined;
+  }
+
+  /** Plays if that is wanted, now or when the app is in front again. */
+  private start(): void {
+    if (!this.wantsToPlay) return;
+    if (appLifecycle.state !== "resumed") return this.video.pause();
+    pauseOthers(this);
+    const { source } = this;
+    this.video.play().catch((error: unknown) => {
+      if (!source.ended && this.wantsToPlay) this.meetRefusal(error);
+    });
+  }
+
+  /** Browsers hold back sound until a page has been touched, and some phones hold back all video. */
+  private meetRefusal(error: unknown): void {
+    if (!(error instanceof DOMException) || error.name !== "NotAllowedError") return;
+    if (this.video.muted) return this.pause();
+    this.video.muted = true;
+    this.isSilenced = true;
+    this.start();
+  }
+
+  private readElement(): void {
+    if (this.source.ended) return;
+    const { video } = this;
+    if (video.error) return this.fail();
+    this.position = video.currentTime;
+    if (video.currentTime > 0 && video.readyState >= video.HAVE_CURRENT_DATA) this.hasMoved = true;
+    this.state = stateOf(video, this.hasMoved);
+  }
+
+  /**
+   * Headsets, calls and the browser itself start and stop a video too. In the background a stop is
+   * only for the time being.
+   */
+  private followOthers(): void {
+    if (appLifecycle.state === "resumed") this.wantsToPlay = !this.video.paused;
+  }
+
+  private fail(): void {
+    this.unload();
+    this.state = "failed";
+  }
+}
+
+function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
+  if (video.ended) return "ended";
+  // A phone that saves data fetches nothing before the video is to play.
+  const isFetching = video.networkState !== video.NETWORK_IDLE;
+  if (video.readyState === video.HAVE_NOTHING && isFetching) return "loading";
+  if (video.paused) return "paused";
+  if (video.readyState >= video.HAVE_FUTURE_DATA) return "playing";
+  return hasMoved ? "stalled" : "loading";
+}

@@ -1,0 +1,62 @@
+import { expect, it, test } from "vitest";
+import { RecordReader } from "../kernel/RecordReader";
+import { type Post, readPost } from "./Post";
+import { PostConverter } from "./PostConverter";
+import type { WaterfallItem } from "./WaterfallItem";
+
+const read = (record: object): Post => readPost(new RecordReader({ post_id: 7, ...record }));
+const card = (record: object): WaterfallItem => PostConverter.convertToWaterfallItem(read(record));
+
+const VIDEO = { content_type: "VIDEO" };
+const PICTURES = { content_type: "IMAGE_SET", cover_url: "c" };
+
+test.each<[string, object, Partial<Post>]>([
+  ["numbers as texts", { like_count: "12", is_ai: "0" }, { id: "7", likes: 12, isAi: 0 }],
+  ["an unknown type", { content_type: "HOLOGRAM" }, { contentType: "IMAGE" }],
+  ["an old name of the author", { userInfo: { id: 3 } }, { userId: "3" }],
+  ["a broken comment", { comment_info: { content: "?" } }, { highlightedComment: undefined }],
+  ["tags as records and as texts", { tags: [{ name: "海" }, "山", 5] }, { tags: ["海", "山"] }],
+  ["a summary as text", { ai_prompt_summary: '{"a":1}' }, { aiPromptSummary: { a: 1 } }],
+  [
+    "marks in a list",
+    { interactions: [{ action_type: "LIKE", is_active: 1 }, { action_type: "FAVORITE" }] },
+    { isLiked: true, isFavorited: false },
+  ],
+  [
+    "a mark of its own before those in a list",
+    { is_liked: false, interactions: [{ action_type: "LIKE", is_active: true }] },
+    { isLiked: false },
+  ],
+  ["a list of pictures", { ...PICTURES, video_url: ["a", "c"] }, { imageUrls: ["c", "a"] }],
+  ["a list as JSON", { ...PICTURES, video_url: '["a", "b"]' }, { imageUrls: ["c", "a", "b"] }],
+  [
+    "pictures among its media",
+    { ...PICTURES, media_items: [{ type: "IMAGE", media_url: "m" }, { type: "VIDEO" }] },
+    { imageUrls: ["m"] },
+  ],
+  [
+    "a video that is a file and a playlist",
+    { ...VIDEO, video_url: "v.mp4", video_hls_url: "v.m3u8" },
+    { videoUrl: "v.mp4", videoHlsUrl: "v.m3u8", imageUrls: [] },
+  ],
+  ["a video with a playlist only", { ...VIDEO, video_hls_url: "v" }, { videoUrl: "v" }],
+])("reads %s", (_, record, expected) => {
+  expect(read(record)).toMatchObject(expected);
+});
+
+test.each<[string, object, Partial<WaterfallItem>]>([
+  ["its cover", { ...VIDEO, cover_url: " c ", home_video_url: "h" }, { imageUrl: "c" }],
+  ["a frame of the video", { ...VIDEO, home_video_url: "h" }, { imageUrl: "h" }],
+  ["its first picture", { video_url: ["a"] }, { imageUrl: "a" }],
+  ["no author", {}, { author: "", avatar: "", isFollowed: false, date: "刚刚" }],
+  ["the day", { published_at: "2024-03-07T12:00:00" }, { date: "03-07" }],
+  ["an article", { content_type: "IMAGE_TEXT" }, { contentType: "image", isLongArticle: true }],
+])("makes a card with %s", (_, record, expected) => {
+  expect(card(record)).toMatchObject(expected);
+});
+
+it("draws the same cover for the same post", () => {
+  expect(card({}).imageUrl).toMatch(/^data:image\/svg/);
+  expect(card({}).imageUrl).toBe(card({}).imageUrl);
+  expect(card({ post_id: 8 }).imageUrl).not.toBe(card({}).imageUrl);
+});

@@ -1,0 +1,165 @@
+import { type Person, readPerson } from "../api/Person";
+import { parseTaskParam } from "../api/taskParams";
+import { isRecord, type RecordReader } from "../kernel/RecordReader";
+import { type Comment, readComment } from "./comments/Comment";
+
+const CONTENT_TYPES = ["IMAGE", "VIDEO", "IMAGE_SET", "IMAGE_TEXT", "SCRIPT", "DRAMA"] as const;
+
+/** The names are those of the wire. IMAGE_TEXT is a long article. */
+export type PostContentType = (typeof CONTENT_TYPES)[number];
+
+/**
+ * A post as it was loaded. What the signed-in person does meanwhile shows through `likes`,
+ * `favorites` and `follows`.
+ */
+export interface Post {
+  readonly id: string;
+  readonly userId: string;
+  readonly title: string;
+  /** Of a long article the whole text, each of its pictures as an address on a line of its own. */
+  readonly description: string;
+  readonly contentType: PostContentType;
+  readonly isLongArticle: boolean;
+  readonly coverUrl: string;
+  /** A frame that the server chose for the home feed. */
+  readonly homeVideoCoverUrl?: string | undefined;
+  /** All pictures, the cover first; empty for videos. */
+  readonly imageUrls: readonly string[];
+  /** The video as one file. */
+  readonly videoUrl?: string | undefined;
+  /** The server's own encoding of it. */
+  readonly newVideoUrl?: string | undefined;
+  readonly videoHlsUrl?: string | undefined;
+  readonly author?: Person | undefined;
+  /** The province that it was written from. */
+  readonly region: string;
+  /** Names only: that is all that posts show of them. */
+  readonly tags: readonly string[];
+  readonly highlightedComment?: Comment | undefined;
+  readonly likes: number;
+  readonly favorites: number;
+  readonly comments: number;
+  readonly shareCount: number;
+  readonly viewCount: number;
+  readonly isLiked: boolean;
+  readonly isFavorited: boolean;
+  readonly isShared: boolean;
+  /** 0: declared as made by AI; 1: ordinary; missing: nothing declared. */
+  readonly isAi?: number | undefined;
+  /** What the work was made with. */
+  readonly aiPromptSummary: Readonly<Record<string, unknown>>;
+  /** Whether it offers to make the same. */
+  readonly isAction: boolean;
+  readonly isTemplate: boolean;
+  /** 1: approved; 0: waiting; 2: failed. */
+  readonly isReview?: number | undefined;
+  readonly createdAt?: Date | undefined;
+  readonly publishedAt?: Date | undefined;
+  /** The post's age by the server's clock, in seconds. */
+  readonly secondDiff?: number | undefined;
+}
+
+/** Throws on a record without an id: nothing could be done with such a post. */
+export function readPost(record: RecordReader): Post {
+  const id = record.filledText("post_id", "id");
+  if (!id) throw new Error("A post without an id");
+  const contentType = contentTypeIn(record);
+  const author = optional(record.inner("user_info", "userInfo", "user", "author_info"), readPerson);
+  return {
+    id,
+    userId: record.filledText("user_id") ?? author?.id ?? "",
+    title: record.text("title"),
+    description: record.text("description"),
+    contentType,
+    isLongArticle: contentType === "IMAGE_TEXT",
+    author,
+    region: record.text("user_ip_address"),
+    tags: tagNamesIn(record),
+    highlightedComment: optional(record.inner("comment_info"), readComment),
+    isAi: record.optionalInteger("is_ai", "isAi"),
+    aiPromptSummary: parseTaskParam(record.value("ai_prompt_summary")),
+    isAction: record.flag("is_action"),
+    isTemplate: record.flag("is_template"),
+    isReview: record.optionalInteger("is_review"),
+    createdAt: record.date("created_at"),
+    publishedAt: record.date("published_at"),
+    secondDiff: record.optionalInteger("second_diff"),
+    ...readMedia(record, contentType),
+    ...readCounts(record),
+    ...readMarks(record),
+  };
+}
+
+function readMedia(record: RecordReader, contentType: PostContentType) {
+  const coverUrl = record.filledText("cover_url") ?? "";
+  const homeVideoCoverUrl = record.filledText("home_video_url", "homeVideoCoverUrl");
+  if (contentType !== "VIDEO" && contentType !== "DRAMA")
+    return { coverUrl, homeVideoCoverUrl, imageUrls: imageUrlsIn(record, coverUrl) };
+
+  const newVideoUrl = record.filledText("new_video_url", "newVideoUrl");
+  const videoHlsUrl = record.filledText("home_hls_url", "video_hls_url", "videoHlsUrl");
+  const oldVideoUrl = record.filledText("video_his_url", "videoHisUrl");
+  const plainVideoUrl = record.filledText("video_url", "videoUrl");
+  // A playlist comes last: it can be played, but not saved.
+  const videoUrl = oldVideoUrl ?? newVideoUrl ?? plainVideoUrl ?? videoHlsUrl;
+  return { coverUrl, homeVideoCoverUrl, imageUrls: [], videoUrl, newVideoUrl, videoHlsUrl };
+}
+
+/** Posts with pictures have those after the cover where others have their video. */
+function imageUrlsIn(record: RecordReader, coverUrl: string): string[] {
+  const media = record
+    .list("media_items", (item) => item)
+    .filter((item) => item.text("media_type", "type").toUpperCase() === "IMAGE")
+    .map((item) => item.text("media_url"));
+  const urls = media.length > 0 ? media : [coverUrl, ...record.textOrTexts("video_url")];
+  return [...new Set(urls.filter(Boolean))];
+}
+
+function readCounts(record: RecordReader) {
+  return {
+    likes: record.integer("like_count"),
+    favorites: record.integer("favorite_count"),
+    comments: record.integer("comment_count"),
+    shareCount: record.integer("share_count"),
+    viewCount: record.integer("view_count"),
+  };
+}
+
+function readMarks(record: RecordReader) {
+  const active = record
+    .list("interactions", (deed) => deed)
+    .filter((deed) => deed.flag("is_active"))
+    .map((deed) => deed.text("action_type").toUpperCase());
+  return {
+    isLiked: record.optionalFlag("is_liked", "like_status") ?? active.includes("LIKE"),
+    isFavorited:
+      record.optionalFlag("is_favorited", "favorite_status") ?? active.includes("FAVORITE"),
+    isShared: record.optionalFlag("is_shared") ?? active.includes("SHARE"),
+  };
+}
+
+function contentTypeIn(record: RecordReader): PostContentType {
+  const name = record.text("content_type").toUpperCase();
+  return CONTENT_TYPES.find((type) => type === name) ?? "IMAGE";
+}
+
+function tagNamesIn(record: RecordReader): string[] {
+  const tags = record.value("tags");
+  if (!Array.isArray(tags)) return [];
+  return tags
+    .map((tag) => (isRecord(tag) ? (tag.name ?? tag.tag_name) : tag))
+    .filter((name) => typeof name === "string" && name !== "");
+}
+
+/** Somebody or something that may be missing, or so broken that it counts as missing. */
+function optional<T extends { id: string }>(
+  record: RecordReader,
+  read: (record: RecordReader) => T,
+): T | undefined {
+  try {
+    const found = read(record);
+    return found.id ? found : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,17 @@
+import type { RecordReader } from "../kernel/RecordReader";
+
+export interface PostTag {
+  readonly id: number;
+  readonly name: string;
+}
+
+/** Stands for no tag in particular. */
+export const RECOMMENDED_TAG: PostTag = { id: -1, name: "推荐" };
+
+/** Throws on a tag that could be neither shown nor asked for. */
+export function readPostTag(record: RecordReader): PostTag {
+  const id = record.optionalInteger("tag_id", "id");
+  const name = record.filledText("name", "tag_name");
+  if (id === undefined || !name) throw new Error("A tag without id or name");
+  return { id, name };
+}

@@ -1,0 +1,59 @@
+import { type Person, readPerson } from "../../api/Person";
+import { RecordReader } from "../../kernel/RecordReader";
+
+/** A comment as it was loaded; `commentLikes` knows what the signed-in person did with it since. */
+export interface Comment {
+  readonly id: string;
+  readonly postId: string;
+  /** The comment at the head of the thread; missing for that one itself. */
+  readonly rootId?: string | undefined;
+  readonly content: string;
+  readonly author: Person;
+  /** Whether the post's own author speaks. */
+  readonly isByPostAuthor: boolean;
+  /** Whom a reply answers, when that isn't the head of the thread. */
+  readonly addressee?: { readonly id: string; readonly name: string } | undefined;
+  /** The province that it was written from. */
+  readonly region: string;
+  readonly createdAt?: Date | undefined;
+  readonly isDeleted: boolean;
+  readonly likes: number;
+  readonly isLiked: boolean;
+  readonly replyCount: number;
+  /** Those that came along; there may be more. */
+  readonly replies: readonly Comment[];
+}
+
+/** Throws on a record without an id. */
+export function readComment(record: RecordReader): Comment {
+  const id = record.filledText("comment_id", "id");
+  if (!id) throw new Error("A comment without an id");
+  const replies = record.list(["replies", "children", "sub_comments"], readComment);
+  return {
+    id,
+    postId: record.text("post_id"),
+    rootId: record.filledText("parent_comment_id"),
+    content: record.text("content"),
+    author: readAuthor(record),
+    isByPostAuthor: record.flag("is_author"),
+    addressee: readAddressee(record),
+    region: record.text("user_address"),
+    createdAt: record.date("created_at"),
+    isDeleted: record.flag("is_deleted"),
+    likes: record.integer("like_count"),
+    isLiked: record.flag("is_liked", "like_status", "is_active", "liked"),
+    replyCount: record.optionalInteger("comment_num", "reply_count") ?? replies.length,
+    replies,
+  };
+}
+
+function readAuthor(record: RecordReader): Person {
+  const { user_id, user_name, user_avatar } = record.source;
+  const author = record.inner("user_info").source;
+  return readPerson(new RecordReader({ user_id, user_name, user_avatar, ...author }));
+}
+
+function readAddressee(record: RecordReader) {
+  const id = record.filledText("reply_to_user_id");
+  return id ? { id, name: record.text("reply_to_user_name") } : undefined;
+}

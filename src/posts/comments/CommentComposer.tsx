@@ -1,0 +1,117 @@
+import { observer } from "mobx-react-lite";
+import {
+  type FormEvent,
+  type KeyboardEvent,
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useRef,
+  useState,
+} from "react";
+import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
+import { Icon } from "../../ui/Icon";
+import { Spinner } from "../../ui/Spinner";
+import styles from "./CommentComposer.module.css";
+import type { CommentThreadController } from "./CommentThreadController";
+
+interface Props {
+  thread: CommentThreadController;
+  /** Buttons beside the input, while nobody writes. */
+  children?: ReactNode;
+}
+
+const EMOJI = ["😂", "😍", "😭", "😊", "😘", "😎", "😱", "😅"];
+
+/** The bar at the bottom in which comments are written. It stays above the keyboard. */
+export const CommentComposer = observer(({ thread, children }: Props) => {
+  const { draft } = thread;
+  const input = useRef<HTMLTextAreaElement>(null);
+  const [isWriting, setWriting] = useState(false);
+  const keyboardHeight = useKeyboardHeight();
+  const answeredName = draft.answered && (draft.answered.author.name || "用户");
+
+  useEffect(() => draft.writing.listen(() => input.current?.focus()), [draft]);
+
+  async function submit(event?: FormEvent) {
+    event?.preventDefault();
+    if (await draft.submit()) input.current?.blur();
+  }
+
+  function pressKey(event: KeyboardEvent) {
+    // The same key also ends the choice of a Chinese character.
+    if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    void submit();
+  }
+
+  function stopWriting() {
+    setWriting(false);
+    if (!draft.text.trim()) draft.stopAnswering();
+  }
+
+  function insert(emoji: string) {
+    const { selectionStart, selectionEnd } = input.current!;
+    input.current!.setRangeText(emoji, selectionStart, selectionEnd, "end");
+    draft.setText(input.current!.value);
+  }
+
+  return (
+    <form
+      className={styles.bar}
+      style={{ paddingBottom: isWriting && keyboardHeight ? keyboardHeight + 8 : undefined }}
+      onSubmit={(event) => void submit(event)}
+      onMouseDown={keepKeyboard}
+    >
+      {answeredName && (
+        <p className={styles.answered}>
+          <span>
+            回复 {answeredName}：{draft.answered?.content}
+          </span>
+          <button type="button" aria-label="取消回复" onClick={draft.stopAnswering}>
+            <Icon name="clear" size={18} />
+          </button>
+        </p>
+      )}
+      <div className={styles.line}>
+        <label className={styles.field} data-text={isWriting ? draft.text : ""}>
+          <textarea
+            ref={input}
+            rows={1}
+            aria-label="评论"
+            placeholder={answeredName ? `回复 ${answeredName}` : "发条友善的评论~"}
+            enterKeyHint="send"
+            readOnly={thread.isGuest}
+            value={draft.text}
+            onChange={(event) => draft.setText(event.target.value)}
+            onClick={() => thread.ensureSignedIn()}
+            onFocus={() => setWriting(!thread.isGuest)}
+            onBlur={stopWriting}
+            onKeyDown={pressKey}
+          />
+          {draft.excess > 0 && <em>-{draft.excess}</em>}
+        </label>
+        {isWriting || draft.isSending ? (
+          <button type="submit" className={styles.send} disabled={!draft.canSubmit}>
+            {draft.isSending ? <Spinner size={16} label="发送中" /> : "发送"}
+          </button>
+        ) : (
+          children
+        )}
+      </div>
+      {isWriting && (
+        <div className={styles.emoji}>
+          {EMOJI.map((emoji) => (
+            <button key={emoji} type="button" onClick={() => insert(emoji)}>
+              {emoji}
+            </button>
+          ))}
+        </div>
+      )}
+    </form>
+  );
+});
+
+/** A tap on a button leaves the focus, and with it the keyboard, where it is. */
+function keepKeyboard(event: MouseEvent) {
+  if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault();
+}

@@ -1,0 +1,115 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { messageOf } from "../../api/ApiError";
+import { Broadcast } from "../../kernel/Broadcast";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import type { Comment } from "./Comment";
+import type { CommentThreadController } from "./CommentThreadController";
+import { countCharacters } from "./countCharacters";
+
+const NOTHING = { content: "", answeredId: "", once: "" };
+
+/** What the person is writing under a post. It lives as long as the thread. */
+export class CommentDraft {
+  /** Asks the input to take the keyboard. */
+  readonly writing = new Broadcast<void>();
+  text = "";
+  /** What the text replies to; nothing for a comment on the post itself. */
+  answered: Comment | undefined = undefined;
+
+  private sending: Promise<boolean> | undefined = undefined;
+  /** What was sent last, unless it arrived. */
+  private attempt = NOTHING;
+
+  /** `longest` is in characters as a reader counts them. */
+  constructor(
+    private readonly thread: CommentThreadController,
+    readonly longest: number,
+  ) {
+    makeAutoObservable<this, "thread" | "sending" | "attempt">(
+      this,
+      {
+        writing: false,
+        longest: false,
+        answered: observableRef,
+        thread: false,
+        sending: observableRef,
+        attempt: false,
+      },
+      { autoBind: true },
+    );
+  }
+
+  get isSending(): boolean {
+    return this.sending !== undefined;
+  }
+
+  /** By how many characters the text is too long. */
+  get excess(): number {
+    const text = this.text.trim();
+    return text.length <= this.longest ? 0 : Math.max(0, countCharacters(text) - this.longest);
+  }
+
+  get canSubmit(): boolean {
+    return this.text.trim() !== "" && this.excess === 0 && !this.isSending;
+  }
+
+  setText(text: string): void {
+    this.text = text;
+  }
+
+  /** Begins a comment on the post. */
+  write(): void {
+    if (this.thread.ensureSignedIn()) this.writing.send();
+  }
+
+  answer(comment: Comment): void {
+    if (!this.thread.ensureSignedIn()) return;
+    this.answered = comment;
+    this.writing.send();
+  }
+
+  stopAnswering(): void {
+    this.answered = undefined;
+  }
+
+  /** Tells whether the comment is out. Whoever taps twice gets one answer for both. */
+  submit(): Promise<boolean> {
+    if (this.sending) return this.sending;
+    if (!this.canSubmit || !this.thread.ensureSignedIn()) return Promise.resolve(false);
+    this.sending = this.send(this.text.trim(), this.answered).finally(this.finish);
+    return this.sending;
+  }
+
+  private async send(content: string, answered: Comment | undefined): Promise<boolean> {
+    try {
+      const once = this.keyFor(content, answered?.id ?? "");
+      this.thread.add(await this.thread.create(content, answered, once));
+      this.clear(content);
+      CustomSnackBar.showCenterToast("评论已发布", { icon: "checkCircle" });
+      return true;
+    } catch (error) {
+      CustomSnackBar.showCenterToast(messageOf(error));
+      return false;
+    }
+  }
+
+  private finish(): void {
+    this.sending = undefined;
+  }
+
+  /** The first try may have succeeded with its answer lost: a second one has the same key. */
+  private keyFor(content: string, answeredId: string): string {
+    const { attempt } = this;
+    if (attempt.content !== content || attempt.answeredId !== answeredId)
+      this.attempt = { content, answeredId, once: crypto.randomUUID() };
+    return this.attempt.once;
+  }
+
+  /** What was typed since the sending stays. */
+  private clear(content: string): void {
+    this.attempt = NOTHING;
+    if (this.text.trim() !== content) return;
+    this.text = "";
+    this.answered = undefined;
+  }
+}

@@ -1,0 +1,110 @@
+import { observer } from "mobx-react-lite";
+import { type MouseEvent, useEffect, useRef, useState } from "react";
+import { CustomAvatar } from "../../media/CustomAvatar";
+import { copyText } from "../../platform/clipboard";
+import { ActionSheet } from "../../ui/ActionSheet";
+import { confirm } from "../../ui/confirm";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTime";
+import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
+import { openPersonPage } from "../openPersonPage";
+import type { Comment } from "./Comment";
+import styles from "./CommentItem.module.css";
+import { CommentLikeButton } from "./CommentLikeButton";
+import { CommentRepliesView } from "./CommentRepliesView";
+import { CommentText } from "./CommentText";
+import type { CommentThreadController } from "./CommentThreadController";
+
+interface Props {
+  comment: Comment;
+  thread: CommentThreadController;
+}
+
+/** A comment, and what was replied to it. */
+export const CommentItem = observer(({ comment, thread }: Props) => (
+  <>
+    {comment.isDeleted ? (
+      <p className={styles.deleted}>该评论已删除</p>
+    ) : (
+      <Row comment={comment} thread={thread} />
+    )}
+    {!comment.rootId && <CommentRepliesView root={comment} thread={thread} />}
+  </>
+));
+
+const Row = observer(({ comment, thread }: Props) => {
+  const { author, content, region } = comment;
+  const row = useRef<HTMLElement>(null);
+  const [isPointedOut] = useState(thread.highlightedId === comment.id);
+  const isOwn = thread.isOwn(comment);
+  const answer = () => thread.draft.answer(comment);
+
+  useEffect(() => {
+    if (!isPointedOut) return;
+    row.current?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+    thread.finishHighlight();
+  }, [isPointedOut, thread]);
+
+  async function copy() {
+    const isCopied = await copyText(content);
+    CustomSnackBar.showCenterToast(isCopied ? "已复制" : "复制失败");
+  }
+
+  async function remove() {
+    if (await confirm({ title: "是否删除该评论？" })) await thread.delete(comment);
+  }
+
+  /** Comes with a long press. */
+  async function openMenu(event: MouseEvent) {
+    event.preventDefault();
+    const choices = [
+      { label: "回复", value: answer },
+      { label: "复制", value: copy },
+    ];
+    if (isOwn) choices.push({ label: "删除", value: remove });
+    await (
+      await ActionSheet.show<() => unknown>(choices)
+    )?.();
+  }
+
+  return (
+    <article
+      ref={row}
+      className={styles.row}
+      data-reply={comment.rootId !== undefined}
+      data-pointed-out={isPointedOut}
+      onContextMenu={(event) => void openMenu(event)}
+    >
+      <button
+        type="button"
+        className={styles.avatar}
+        aria-label={`${author.name}的主页`}
+        onClick={() => openPersonPage(author.id)}
+      >
+        <CustomAvatar url={author.avatarUrl} name={author.name} size={comment.rootId ? 24 : 36} />
+      </button>
+      <div className={styles.body}>
+        <p className={styles.name}>
+          {UsernameDisplay.toFriendlyUsername(author.name)}
+          {comment.isByPostAuthor && <em>作者</em>}
+        </p>
+        <CommentText comment={comment} onTap={answer} />
+        <footer>
+          <span>
+            {formatCirclePostDisplayTime(comment.createdAt)}
+            {region && ` · ${region}`}
+          </span>
+          <button type="button" onClick={answer}>
+            回复
+          </button>
+          {isOwn && (
+            <button type="button" onClick={() => void remove()}>
+              删除
+            </button>
+          )}
+        </footer>
+      </div>
+      <CommentLikeButton comment={comment} onLike={() => void thread.like(comment)} />
+    </article>
+  );
+});

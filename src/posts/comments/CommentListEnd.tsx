@@ -1,0 +1,45 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useEffectEvent, useRef } from "react";
+import type { PagedList } from "../../kernel/PagedList";
+import { Spinner } from "../../ui/Spinner";
+import type { Comment } from "./Comment";
+import styles from "./CommentListEnd.module.css";
+
+/** Fetches the next comments before the last one is reached, and tells how that goes. */
+export const CommentListEnd = observer(({ comments }: { comments: PagedList<Comment> }) => {
+  const { hasFailed, canLoadMore, isLoadingMore } = comments;
+  if (hasFailed)
+    return (
+      <button type="button" className={styles.end} onClick={() => void comments.retry()}>
+        加载失败，点击重试
+      </button>
+    );
+  if (isLoadingMore)
+    return (
+      <p className={styles.end}>
+        <Spinner size={14} /> 加载更多...
+      </p>
+    );
+  if (!canLoadMore) return <p className={styles.end}>暂时没有更多了~</p>;
+  return (
+    <div className={styles.end}>
+      <Approach key={comments.items.length} onSeen={() => void comments.loadMore()} />
+    </div>
+  );
+});
+
+/** Reaches up over the last rows, and is seen before the end is. */
+function Approach({ onSeen }: { onSeen: () => void }) {
+  const mark = useRef<HTMLSpanElement>(null);
+  const tell = useEffectEvent(onSeen);
+
+  useEffect(() => {
+    const watch = new IntersectionObserver(([entry]) => {
+      if (entry?.isIntersecting) tell();
+    });
+    watch.observe(mark.current!);
+    return () => watch.disconnect();
+  }, []);
+
+  return <span ref={mark} className={styles.approach} />;
+}

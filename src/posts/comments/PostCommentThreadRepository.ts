@@ -1,0 +1,79 @@
+import { session } from "../../api/Session";
+import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
+import { type AnalysedPost, analyticsContentOf } from "../analyticsContentOf";
+import { SOURCE, type Source } from "../interactions";
+import type { Comment } from "./Comment";
+import {
+  type CommentPage,
+  commentLikes,
+  createComment,
+  deleteComment,
+  getPostComments,
+} from "./commentApi";
+
+export interface WrittenComment {
+  readonly content: string;
+  readonly answered?: Comment | undefined;
+  /** To whom it speaks, if to anybody else. */
+  readonly toUserId?: string | undefined;
+}
+
+/** Where a thread gets its comments from, and puts those that are written. */
+export interface CommentRepository {
+  /** Who is signed in. */
+  readonly visitorId: string | undefined;
+  load(page: number): Promise<CommentPage>;
+  loadReplies(rootId: string, page: number): Promise<CommentPage>;
+  /** `once` is made for each comment, so that a repeated request doesn't write it twice. */
+  create(comment: WrittenComment, once: string): Promise<Comment>;
+  delete(comment: Comment): Promise<void>;
+  /** Likes the comment or takes that back. */
+  like(comment: Comment): Promise<unknown>;
+}
+
+type CommentedPost = AnalysedPost & { readonly userId: string };
+
+const THREADS = 20;
+const REPLIES = 10;
+
+/** The comments of one post, on the server. */
+export class PostCommentThreadRepository implements CommentRepository {
+  /** `source` is asked as each comment is sent. */
+  constructor(
+    private readonly post: CommentedPost,
+    private readonly source: () => Source = () => SOURCE.elsewhere,
+  ) {}
+
+  get visitorId() {
+    return session.currentUser?.id;
+  }
+
+  load(page: number) {
+    return getPostComments({ ...this.ids, page, size: THREADS });
+  }
+
+  loadReplies(rootId: string, page: number) {
+    return getPostComments({ ...this.ids, rootId, page, size: REPLIES });
+  }
+
+  create(comment: WrittenComment, once: string) {
+    const event = AnalyticsContentInteraction.forComment(analyticsContentOf(this.post));
+    return createComment({ ...this.ids, ...comment, source: this.source() }, event, once);
+  }
+
+  delete(comment: Comment) {
+    const content = analyticsContentOf(this.post);
+    return deleteComment(
+      comment,
+      AnalyticsContentInteraction.forCommentDelete(content, comment.id),
+    );
+  }
+
+  like(comment: Comment) {
+    return commentLikes.flip(comment.id, comment.isLiked, this.post.id);
+  }
+
+  private get ids() {
+    return { postId: this.post.id, postUserId: this.post.userId };
+  }
+}

@@ -1,0 +1,92 @@
+import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "../../api/analytics";
+import { ApiError } from "../../api/ApiError";
+import { request } from "../../api/request";
+import type { Page } from "../../kernel/PagedList";
+import { RecordReader } from "../../kernel/RecordReader";
+import { launchIpRegion } from "../../services/launchIpRegion";
+import { createFlipToggle } from "../createFlipToggle";
+import type { Source } from "../interactions";
+import { forgetPost } from "../postById";
+import { type Comment, readComment } from "./Comment";
+
+export interface CommentPage extends Page<Comment> {
+  /** Under a post, replies count too. */
+  readonly total: number;
+}
+
+interface Wanted {
+  postId: string;
+  postUserId: string;
+  /** For the replies of this comment. */
+  rootId?: string | undefined;
+  page: number;
+  size: number;
+}
+
+interface NewComment {
+  postId: string;
+  postUserId: string;
+  content: string;
+  /** The comment that this one answers, and to whom it speaks. */
+  answered?: Comment | undefined;
+  toUserId?: string | undefined;
+  source: Source;
+}
+
+/** The signed-in person's likes of comments, the same wherever a comment shows. */
+export const commentLikes = createFlipToggle(async (comment_id, _, post_id: string) => {
+  const body = { comment_id, post_id };
+  const reply = await request("POST", "/api/v1/newPost/like/comment", { body });
+  forgetPost(post_id);
+  return new RecordReader(reply).flag("is_active");
+});
+
+export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
+  const { page, size } = wanted;
+  const body = {
+    post_id: wanted.postId,
+    post_user_id: wanted.postUserId,
+    parent_comment_id: wanted.rootId,
+    page,
+    size,
+  };
+  const reply = new RecordReader(await request("POST", "/api/v1/newPost/get/comment", { body }));
+  const total = reply.integer("total", "total_count");
+  const pages = reply.optionalInteger("pages") ?? Math.ceil(total / size);
+  const items = reply.list(["items", "list", "comments"], readComment);
+  return { items, total, hasMore: page < pages };
+}
+
+export async function createComment(
+  { answered, ...comment }: NewComment,
+  event: AnalyticsEventTrackParams,
+  once: string,
+): Promise<Comment> {
+  const body = {
+    content: comment.content,
+    post_id: comment.postId,
+    user_address: launchIpRegion.province,
+    source: comment.source,
+    parent_comment_id: answered && (answered.rootId ?? answered.id),
+    to_user_id: comment.toUserId,
+    to_comment_id: answered?.id,
+    post_user_id: comment.postUserId || undefined,
+    event_track_params: resolveEventTrackParams(event),
+  };
+  const reply = await request("POST", "/api/v1/newPost/add/comment", { body, once });
+  forgetPost(comment.postId);
+  try {
+    return readComment(new RecordReader(reply));
+  } catch {
+    throw new ApiError("评论发布失败，请重试");
+  }
+}
+
+export async function deleteComment(
+  { id, postId }: Comment,
+  event: AnalyticsEventTrackParams,
+): Promise<void> {
+  const body = { comment_id: id, event_track_params: resolveEventTrackParams(event) };
+  await request("POST", "/api/v1/newPost/remove/comment", { body });
+  forgetPost(postId);
+}

@@ -1,0 +1,65 @@
+import { ApiError, errorText } from "../api/ApiError";
+import { request } from "../api/request";
+import { RecordReader } from "../kernel/RecordReader";
+import { launchIpRegion } from "../services/launchIpRegion";
+
+/** Where a post shows, by the numbers of the wire. */
+export const PUBLISH_SCOPE = { circle: 0, home: 1, both: 2 } as const;
+export type PublishScope = (typeof PUBLISH_SCOPE)[keyof typeof PUBLISH_SCOPE];
+
+export interface NewPost {
+  readonly title: string;
+  readonly description: string;
+  readonly contentType: "VIDEO" | "IMAGE_SET" | "IMAGE_TEXT";
+  /** Addresses of uploads: the video, or all pictures in their order. */
+  readonly mediaUrls: readonly string[];
+  /** Pictures do without: their first one is it. */
+  readonly coverUrl?: string | undefined;
+  readonly scope: PublishScope;
+  /** 0: declared as made by AI; 1: ordinary. */
+  readonly isAi: 0 | 1;
+  readonly tagIds?: readonly (string | number)[];
+  /** The city that the post belongs to. */
+  readonly adcode?: string | undefined;
+  /** What the work was made with, for others to make the same. */
+  readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
+}
+
+interface Sending {
+  /** Made once for each post, so that a repeated request doesn't publish it twice. */
+  once: string;
+  signal?: AbortSignal;
+}
+
+/** Publishes a post, and gives its id. */
+export async function createPost(post: NewPost, { once, signal }: Sending): Promise<string> {
+  const reply = await request("POST", "/api/v1/newPost/create", {
+    body: bodyOf(post),
+    once,
+    signal,
+  });
+  const record = new RecordReader(reply);
+  const id = record.filledText("post_id");
+  if (!id)
+    throw new ApiError(record.filledText("error_message") ?? (errorText(reply) || "创建帖子失败"));
+  return id;
+}
+
+function bodyOf({ mediaUrls, contentType, ...post }: NewPost) {
+  const isVideo = contentType === "VIDEO";
+  const coverUrl = post.coverUrl || (isVideo ? "" : mediaUrls[0]);
+  return {
+    title: post.title,
+    description: post.description,
+    content_type: contentType,
+    cover_url: coverUrl,
+    video_url: isVideo ? mediaUrls[0] : mediaUrls.filter((url) => url !== coverUrl),
+    is_template: false,
+    ai_prompt_summary: post.aiPromptSummary ?? {},
+    tag_id_list: post.tagIds ?? [],
+    adcode: post.adcode ?? "",
+    type: post.scope,
+    is_ai: post.isAi,
+    user_ip_address: launchIpRegion.province,
+  };
+}

@@ -1,0 +1,158 @@
+import { request } from "../api/request";
+import { type Page, pageOfSize, pageOfTotal } from "../kernel/PagedList";
+import { RecordReader } from "../kernel/RecordReader";
+import { type Post, type PostContentType, readPost } from "./Post";
+import { PostConverter } from "./PostConverter";
+import { withoutReported } from "./reportedPosts";
+import type { WaterfallItem } from "./WaterfallItem";
+
+/** Which posts belong there, by the numbers of `PUBLISH_SCOPE`. */
+export const SCOPES = { home: [1, 2], circle: [0, 2] } as const;
+export type Surroundings = keyof typeof SCOPES;
+
+export type PostOrder = "hot" | "published_at desc";
+
+/** Of one's own posts: 1 approved, 0 waiting, 2 failed. */
+export type ReviewState = 0 | 1 | 2;
+
+interface TagPosts {
+  where: Surroundings;
+  order: PostOrder;
+  contentTypes?: readonly PostContentType[];
+  /** Without one, posts of all tags. */
+  tagId?: number | undefined;
+}
+
+type Asked = Readonly<Record<string, unknown>> & { page?: number; size: number };
+
+const VIDEOS: readonly PostContentType[] = ["VIDEO"];
+const WORKS: readonly PostContentType[] = ["IMAGE_SET", "VIDEO", "IMAGE_TEXT"];
+const SIZE = 20;
+const VIDEO_FEED_SIZE = 10;
+
+/** Posts of the home page or the circle. */
+export function getPostsByTagNew(
+  { where, order, contentTypes = WORKS, tagId }: TagPosts,
+  page: number,
+  size = SIZE,
+): Promise<Page<Post>> {
+  return fetchPosts("/api/v1/newPost/tag/post/list", {
+    type_list: SCOPES[where],
+    content_type_list: contentTypes,
+    order_by: order,
+    tag_id: tagId,
+    page,
+    size,
+  });
+}
+
+/** What somebody else published. */
+export function getUserPosts(
+  userId: string,
+  page: number,
+  contentTypes = WORKS,
+): Promise<Page<Post>> {
+  const body = { is_me: false, be_user_id: userId, content_type_list: contentTypes };
+  return fetchPosts("/api/v1/newPost/user/list", { ...body, page, size: SIZE });
+}
+
+/** What the signed-in person published. */
+export function fetchUserPosts(
+  page: number,
+  reviews: readonly ReviewState[] = [],
+): Promise<Page<WaterfallItem>> {
+  return fetchCards("/api/v1/newPost/user/list", {
+    is_me: true,
+    content_type_list: WORKS,
+    review_list: reviews.length > 0 ? reviews : undefined,
+    page,
+    size: SIZE,
+  });
+}
+
+/** Videos of those whom the signed-in person follows, or of one of them. */
+export function fetchFollowedUserPostsPage(
+  userId: string | undefined,
+  page: number,
+): Promise<Page<WaterfallItem>> {
+  const body = { be_user_id: userId, content_type_list: VIDEOS, page, size: VIDEO_FEED_SIZE };
+  return fetchCards("/api/v1/newPost/followed/user/list", body);
+}
+
+/** Videos of a city, or of a whole province. */
+export function fetchSameCityPostsPage(adcode: string, page: number): Promise<Page<WaterfallItem>> {
+  const body = { adcode, content_type_list: VIDEOS, page, size: VIDEO_FEED_SIZE };
+  return fetchCards("/api/v1/newPost/division/list", body);
+}
+
+/** Hot videos, others each time, without an end. */
+export async function fetchPostsByTagStream(tagId?: number): Promise<Page<WaterfallItem>> {
+  const { items } = await fetchCards("/api/v1/newPost/tag/post/list", {
+    type_list: SCOPES.home,
+    content_type_list: VIDEOS,
+    order_by: "hot",
+    tag_id: tagId,
+    size: SIZE,
+  });
+  return { items, hasMore: true };
+}
+
+export async function fetchPostsByTagPage(
+  order: PostOrder,
+  page: number,
+  tagId?: number,
+): Promise<Page<WaterfallItem>> {
+  return asCards(
+    await getPostsByTagNew({ where: "home", order, contentTypes: VIDEOS, tagId }, page),
+  );
+}
+
+export function fetchUserLikedPosts(
+  page: number,
+  contentTypes = WORKS,
+): Promise<Page<WaterfallItem>> {
+  return fetchInteractions("LIKE", page, contentTypes);
+}
+
+export function fetchUserFavoritedPosts(
+  page: number,
+  contentTypes = WORKS,
+): Promise<Page<WaterfallItem>> {
+  return fetchInteractions("FAVORITE", page, contentTypes);
+}
+
+/** What the signed-in person looked at, the latest first. */
+export function fetchUserViewHistoryPostsPage(
+  page: number,
+  contentTypes = WORKS,
+): Promise<Page<WaterfallItem>> {
+  const body = { content_type_list: contentTypes, page, size: VIDEO_FEED_SIZE };
+  return fetchCards("/api/v1/newPost/view/list", body);
+}
+
+function fetchInteractions(
+  action_type: "LIKE" | "FAVORITE",
+  page: number,
+  contentTypes: readonly PostContentType[],
+): Promise<Page<WaterfallItem>> {
+  const body = { action_type, content_type_list: contentTypes, page, size: SIZE };
+  return fetchCards("/api/v1/newPost/user/interactions/list", body);
+}
+
+async function fetchCards(path: string, asked: Asked): Promise<Page<WaterfallItem>> {
+  return asCards(await fetchPosts(path, asked));
+}
+
+function asCards({ items, hasMore }: Page<Post>): Page<WaterfallItem> {
+  return { items: items.map(PostConverter.convertToWaterfallItem), hasMore };
+}
+
+/** Whether there is more is the server's to say: posts reported here are left out after that. */
+async function fetchPosts(path: string, body: Asked): Promise<Page<Post>> {
+  const { page = 1, size } = body;
+  const reply = new RecordReader(await request("POST", path, { body }));
+  const posts = reply.list(["items", "list"], readPost);
+  const total = reply.optionalInteger("total", "total_count");
+  const { hasMore } = total ? pageOfTotal(posts, { page, size, total }) : pageOfSize(posts, size);
+  return { items: withoutReported(posts), hasMore };
+}

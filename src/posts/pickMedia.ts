@@ -1,0 +1,91 @@
+import { messageOf } from "../api/ApiError";
+import { limitImageSize } from "../media/limitImageSize";
+import { picker } from "../platform/picker";
+import { ActionSheet } from "../ui/ActionSheet";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { mediaTypeOf } from "./upload/fileTypes";
+import { videoDuration } from "./videoDuration";
+
+/** What the person chose, in their order. */
+export interface PickedMediaResult {
+  readonly images: readonly File[];
+  readonly videos: readonly File[];
+}
+
+const LONGEST_SIDE = 1920;
+const LONGEST_RECORDING = 60;
+const LONGEST_VIDEO = 600;
+
+/** Asks where pictures or a video are to come from, and fetches them. Gives nothing if the person changed their mind. */
+export async function pickMediaForPublish(
+  maxImages: number,
+  { videoOnly = false } = {},
+): Promise<PickedMediaResult | undefined> {
+  const album = { label: "选择视频", value: async () => videosOf(await pickVideo()) };
+  const choices = [
+    { label: "拍照", value: async () => imagesOf(await takePhoto()) },
+    { label: "录制视频", value: async () => videosOf(await recordVideo()) },
+    { label: "选择图片", value: async () => imagesOf(...(await pickImages(maxImages))) },
+    album,
+  ];
+  const pick = await ActionSheet.show(videoOnly ? [album] : choices, "选择媒体");
+  const picked = await pick?.();
+  return picked && picked.images.length + picked.videos.length > 0 ? picked : undefined;
+}
+
+export async function takePhoto(): Promise<File | undefined> {
+  const photo = await orTell("拍照失败", picker.takePhoto);
+  return photo && madeSmaller(photo);
+}
+
+export async function pickImages(maximum: number): Promise<File[]> {
+  const images = await orTell("选择图片失败", () => picker.pickImages(maximum));
+  return Promise.all((images ?? []).map(madeSmaller));
+}
+
+export async function recordVideo(): Promise<File | undefined> {
+  return ifUsable(await orTell("录制视频失败", picker.recordVideo), LONGEST_RECORDING);
+}
+
+export async function pickVideo(): Promise<File | undefined> {
+  return ifUsable(await orTell("选择视频失败", picker.pickVideo), LONGEST_VIDEO);
+}
+
+const imagesOf = (...files: (File | undefined)[]): PickedMediaResult => ({
+  images: present(files),
+  videos: [],
+});
+const videosOf = (...files: (File | undefined)[]): PickedMediaResult => ({
+  images: [],
+  videos: present(files),
+});
+const present = (files: readonly (File | undefined)[]) =>
+  files.filter((file) => file !== undefined);
+
+async function orTell<T>(problem: string, pick: () => Promise<T>): Promise<T | undefined> {
+  try {
+    return await pick();
+  } catch (error) {
+    CustomSnackBar.showCenterToast(`${problem}：${messageOf(error)}`);
+    return undefined;
+  }
+}
+
+/** A picture that this browser can't draw goes as it is. */
+function madeSmaller(image: File): Promise<File> {
+  return limitImageSize(image, LONGEST_SIDE).catch(() => image);
+}
+
+async function ifUsable(video: File | undefined, longest: number): Promise<File | undefined> {
+  const problem = video && (await problemWith(video, longest));
+  if (!problem) return video;
+  CustomSnackBar.showCenterToast(problem);
+  return undefined;
+}
+
+async function problemWith(video: File, longest: number): Promise<string | undefined> {
+  if (!mediaTypeOf(video.name)?.startsWith("video/")) return "不支持的视频格式";
+  const duration = (await videoDuration(video)) ?? 0;
+  // Cameras stop a moment late.
+  return duration > longest + 1 ? `视频不能超过${longest}秒` : undefined;
+}

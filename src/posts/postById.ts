@@ -1,0 +1,63 @@
+import { reaction } from "mobx";
+import { ApiError } from "../api/ApiError";
+import { request } from "../api/request";
+import { session } from "../api/Session";
+import { readList, RecordReader } from "../kernel/RecordReader";
+import { itemsIn } from "../api/itemsIn";
+import { type Post, readPost } from "./Post";
+import { PostConverter } from "./PostConverter";
+import { withoutReported } from "./reportedPosts";
+import type { WaterfallItem } from "./WaterfallItem";
+
+/** The pages that open one after the other for a post all ask for it. */
+const FRESH_MS = 5000;
+
+/** Posts on their way, and those that have just arrived. */
+const recent = new Map<string, Promise<Post>>();
+reaction(
+  () => session.currentUser?.id,
+  () => recent.clear(),
+);
+
+export function getPostById(postId: string): Promise<Post> {
+  return recent.get(postId) ?? keep(postId, fetchPost(postId));
+}
+
+/** As `getPostById`, for cards. A post that was reported here counts as gone. */
+export async function fetchPostById(postId: string): Promise<WaterfallItem> {
+  const [post] = withoutReported([await getPostById(postId)]);
+  if (!post) throw new ApiError("帖子不存在或已删除");
+  return PostConverter.convertToWaterfallItem(post);
+}
+
+/** Videos that go well after this post. */
+export async function getInfoList(postId: string): Promise<Post[]> {
+  const body = { post_id: postId, content_type_list: ["VIDEO"] };
+  const reply = await request("POST", "/api/v1/newPost/info/list", { body });
+  const posts = withoutReported(readList(itemsIn(reply), readPost));
+  for (const post of posts) void keep(post.id, Promise.resolve(post));
+  return posts;
+}
+
+/** For a post that was changed here: the next to ask gets the new state. */
+export function forgetPost(postId: string): void {
+  recent.delete(postId);
+}
+
+async function fetchPost(postId: string): Promise<Post> {
+  const reply = await request("POST", "/api/v1/newPost/info", { body: { post_id: postId } });
+  try {
+    return readPost(new RecordReader(reply));
+  } catch {
+    throw new ApiError("帖子不存在或已删除");
+  }
+}
+
+function keep(postId: string, post: Promise<Post>): Promise<Post> {
+  const forget = () => {
+    if (recent.get(postId) === post) recent.delete(postId);
+  };
+  recent.set(postId, post);
+  post.then(() => setTimeout(forget, FRESH_MS), forget);
+  return post;
+}

@@ -1,0 +1,151 @@
+import { beforeEach, describe, expect, it, vi } from "vitest";
+import { ApiError } from "../api/ApiError";
+import { session } from "../api/Session";
+import { useTestServer } from "../api/testServer";
+import { type Page, PagedList } from "../kernel/PagedList";
+import { createPost } from "./createPost";
+import { deletePost } from "./deletePost";
+import {
+  fetchPostsByTagPage,
+  fetchPostsByTagStream,
+  fetchUserLikedPosts,
+  fetchUserPosts,
+  fetchUserViewHistoryPostsPage,
+} from "./feeds";
+import { favorites, likes, toggleFavoritePost, toggleLikePost } from "./interactions";
+import { lostPosts } from "./lostPosts";
+import { fetchPostById, getPostById } from "./postById";
+import { reportPost } from "./reportedPosts";
+import { searchPostsNew } from "./search";
+import { getTagList } from "./tags";
+import { addUserViewRecord } from "./viewRecords";
+import type { WaterfallItem } from "./WaterfallItem";
+
+const server = useTestServer();
+const INFO = "/api/v1/newPost/info";
+
+beforeEach(() => server.signIn(0));
+
+async function publish(title: string, once: string = crypto.randomUUID()): Promise<string> {
+  server.pass(1);
+  const media = { contentType: "VIDEO", mediaUrls: ["/media/clips/city.mp4"] } as const;
+  return createPost({ title, description: "正文", scope: 2, isAi: 1, ...media }, { once });
+}
+
+const newest = () =>
+  new PagedList<WaterfallItem>((page) => fetchPostsByTagPage("published_at desc", page));
+const firstId = async (page: Promise<Page<WaterfallItem>>) => (await page).items[0]?.id;
+
+describe("a feed", () => {
+  it("has neither repeats nor gaps while posts arrive", async () => {
+    const ids: string[] = [];
+    for (let index = 0; index < 45; index++) ids.unshift(await publish(`第${index}个`));
+    const feed = newest();
+    await feed.refresh();
+    for (let page = 0; page < 2; page++) {
+      await publish("新来的");
+      await feed.loadMore();
+    }
+    expect(feed.items.slice(0, 45).map(({ id }) => id)).toEqual(ids);
+  });
+
+  it("lets a reported post go, now and later", async () => {
+    const id = await publish("广告");
+    const feed = newest();
+    await feed.refresh();
+    const stop = lostPosts.listen((lost) => feed.remove(lost));
+    await server.fail({ path: "/api/v1/newPost/report", status: 500, times: 1 });
+    await expect(reportPost(id, "其他违规", "")).rejects.toThrow(ApiError);
+    stop();
+
+    const isListed = () => feed.items.some((item) => item.id === id);
+    expect(isListed()).toBe(false);
+    await feed.refresh();
+    expect(isListed()).toBe(false);
+    await expect(fetchPostById(id)).rejects.toThrow("帖子不存在或已删除");
+  });
+
+  it("of hot posts never ends", async () => {
+    const page = await fetchPostsByTagStream();
+    expect(page.items.length).toBeGreaterThan(0);
+    expect(page.hasMore).toBe(true);
+  });
+});
+
+describe("a post", () => {
+  it("is published once, though asked twice", async () => {
+    const [first, second] = [await publish("夜色", "key"), await publish("夜色", "key")];
+    expect(second).toBe(first);
+  });
+
+  it("is fetched once for all who ask, and anew after a change", async () => {
+    const id = await publish("夜色");
+    const asked = vi.spyOn(globalThis, "fetch");
+    const [first, second] = await Promise.all([getPostById(id), getPostById(id)]);
+    expect(second).toBe(first);
+    expect(asked).toHaveBeenCalledOnce();
+    asked.mockRestore();
+
+    await toggleLikePost(first);
+    expect(await getPostById(id)).toMatchObject({ isLiked: true, likes: 1 });
+  });
+
+  it("that could not be fetched is asked for again", async () => {
+    const id = await publish("夜色");
+    await server.fail({ path: INFO, status: 500, times: 1 });
+    await expect(getPostById(id)).rejects.toThrow(ApiError);
+    expect((await getPostById(id)).title).toBe("夜色");
+  });
+
+  it("is its author's to delete", async () => {
+    const id = await publish("夜色");
+    await server.signIn(1);
+    await expect(deletePost(id)).rejects.toMatchObject({ status: 403 });
+    expect((await getPostById(id)).title).toBe("夜色");
+    await server.signIn(0);
+    await deletePost(id);
+    await expect(getPostById(id)).rejects.toMatchObject({ status: 404 });
+  });
+});
+
+it("keeps each person's likes, favourites and history to themselves", async () => {
+  const post = await getPostById(await publish("夜色"));
+  await addUserViewRecord(post.id, 1);
+  await toggleFavoritePost(post);
+  await toggleLikePost(post);
+  expect(await firstId(fetchUserPosts(1))).toBe(post.id);
+  expect(await firstId(fetchUserLikedPosts(1))).toBe(post.id);
+  expect(await firstId(fetchUserViewHistoryPostsPage(1))).toBe(post.id);
+  expect([likes.isOn(post.id, false), favorites.isOn(post.id, false)]).toEqual([true, true]);
+
+  await server.signIn(2);
+  expect([likes.isOn(post.id, false), favorites.isOn(post.id, false)]).toEqual([false, false]);
+  expect(await firstId(fetchUserLikedPosts(1))).not.toBe(post.id);
+});
+
+it("asks a guest who likes a post to log in", async () => {
+  const post = await getPostById(await publish("夜色"));
+  await session.logout();
+  const asked = vi.fn();
+  const stop = session.onLoginRequired(asked);
+  expect(await toggleLikePost(post)).toBe(false);
+  expect(asked).toHaveBeenCalledOnce();
+  stop();
+});
+
+it("finds posts and people by a word", async () => {
+  const id = await publish("极光追逐者");
+  const wanted = { keyword: " 极光追逐 ", where: "home", tabs: ["video"] } as const;
+  expect(await searchPostsNew(wanted, 1)).toMatchObject({ total: 1, items: [{ id }] });
+});
+
+it("leaves out a broken tag, not all of them", async () => {
+  const tags = [{ id: "3", name: "海边" }, { id: 4 }, { tag_id: 5, tag_name: "城市" }];
+  const reply = new Response(JSON.stringify({ success: true, data: { list: tags } }));
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(reply);
+  expect(await getTagList()).toEqual([
+    { id: 3, name: "海边" },
+    { id: 5, name: "城市" },
+  ]);
+  vi.restoreAllMocks();
+});

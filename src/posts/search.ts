@@ -1,0 +1,60 @@
+import { type Person, readPerson } from "../api/Person";
+import { request } from "../api/request";
+import { type Page, pageOfTotal } from "../kernel/PagedList";
+import { RecordReader } from "../kernel/RecordReader";
+import { SCOPES, type Surroundings } from "./feeds";
+import { type Post, readPost } from "./Post";
+import { withoutReported } from "./reportedPosts";
+
+export type SearchTab = "video" | "user" | "image_text" | "image_set";
+
+export interface FoundPerson extends Person {
+  /** Missing when the server doesn't tell. */
+  readonly fansCount?: number | undefined;
+}
+
+/** Posts page by page, and the people that the same words found. */
+export interface SearchResult extends Page<Post> {
+  readonly total: number;
+  readonly people: readonly FoundPerson[];
+}
+
+interface Wanted {
+  keyword: string;
+  /** Posts of the home page or of the circle. */
+  where: Surroundings;
+  tabs: readonly SearchTab[];
+  size?: number;
+}
+
+export async function searchPostsNew(
+  { keyword, where, tabs, size = 20 }: Wanted,
+  page: number,
+): Promise<SearchResult> {
+  const body = {
+    keyword: keyword.trim(),
+    type_list: SCOPES[where],
+    page,
+    size,
+    tab_type_list: tabs,
+    order_by: "p.view_count desc",
+  };
+  const reply = new RecordReader(
+    await request("POST", "/api/v1/newPost/search/list/new", { body }),
+  );
+  const total = reply.integer("total_count");
+  return {
+    ...pageOfTotal(withoutReported(reply.list("items", readPost)), { page, size, total }),
+    total,
+    people: reply.list("user_info_list", readFoundPerson),
+  };
+}
+
+function readFoundPerson(record: RecordReader): FoundPerson {
+  const fansCount = record.optionalInteger(
+    "followed_be_user_count",
+    "fans_count",
+    "follower_count",
+  );
+  return { ...readPerson(record), fansCount };
+}

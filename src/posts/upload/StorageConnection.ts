@@ -1,0 +1,92 @@
+import { type Answer, send } from "./send";
+import { signV1 } from "./signV1";
+import { signV4 } from "./signV4";
+import { bucketAddress } from "./storageAddress";
+import type { StorageCredentials } from "./StorageCredentials";
+import { isCredentialError, isPassing, refusalIn, xmlText } from "./storageReplies";
+import { encodePath, encodeQuery } from "./UnsignedRequest";
+
+export interface StorageCall {
+  readonly method: "GET" | "HEAD" | "PUT" | "POST";
+  readonly query?: Readonly<Record<string, string>>;
+  readonly body?: Blob;
+  readonly type?: string;
+  readonly onProgress?: (sent: number) => void;
+}
+
+const PAUSES_MS = [1000, 2000, 4000];
+const sign = import.meta.env.VITE_STORAGE_SIGNATURE === "v1" ? signV1 : signV4;
+
+/** Calls about one object. Each is tried again after passing trouble, and with new credentials after a refusal. */
+export class StorageConnection {
+  private renewal: Promise<StorageCredentials> | undefined;
+  /** How far the storage's clock is ahead of this device's. */
+  private aheadMs = 0;
+
+  constructor(
+    private credentials: StorageCredentials,
+    private readonly objectKey: string,
+    private readonly renew: () => Promise<StorageCredentials>,
+    private readonly signal: AbortSignal,
+  ) {}
+
+  async call(call: StorageCall, pauses = PAUSES_MS): Promise<Answer> {
+    const [pause, ...later] = pauses;
+    try {
+      return await this.callWithValidKey(call);
+    } catch (error) {
+      if (pause === undefined || this.signal.aborted || !isPassing(error)) throw error;
+    }
+    await wait(pause, this.signal);
+    return this.call(call, later);
+  }
+
+  private async callWithValidKey(call: StorageCall): Promise<Answer> {
+    const used = this.credentials;
+    try {
+      return await this.callOnce(call, used);
+    } catch (error) {
+      if (!isCredentialError(error)) throw error;
+      return this.callOnce(call, await this.credentialsAfter(used));
+    }
+  }
+
+  /** Several parts may be refused at once: one request for new credentials serves them all. */
+  private async credentialsAfter(refused: StorageCredentials): Promise<StorageCredentials> {
+    if (this.credentials !== refused) return this.credentials;
+    this.renewal ??= this.renew().finally(() => (this.renewal = undefined));
+    this.credentials = await this.renewal;
+    return this.credentials;
+  }
+
+  private async callOnce(call: StorageCall, credentials: StorageCredentials): Promise<Answer> {
+    const { method, query = {}, body, type, onProgress } = call;
+    const { endpoint, bucket } = credentials;
+    const key = this.objectKey;
+    const typed: Record<string, string> = type ? { "content-type": type } : {};
+    const unsigned = { method, bucket, key, query, headers: typed };
+    const headers = await sign(unsigned, credentials, new Date(Date.now() + this.aheadMs));
+
+    const address = `${bucketAddress(endpoint, bucket)}/${encodePath(key)}`;
+    const url = [address, encodeQuery(query)].filter(Boolean).join("?");
+    const answer = await send({ method, url, headers, body, onProgress, signal: this.signal });
+    if (answer.status < 300) return answer;
+
+    const serverTime = xmlText(answer.text, "ServerTime");
+    if (serverTime) this.aheadMs = Date.parse(serverTime) - Date.now();
+    throw refusalIn(answer);
+  }
+}
+
+function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const end = () => {
+      clearTimeout(timer);
+      signal.removeEventListener("abort", end);
+      if (signal.aborted) reject(signal.reason);
+      else resolve();
+    };
+    const timer = setTimeout(end, milliseconds);
+    signal.addEventListener("abort", end);
+  });
+}

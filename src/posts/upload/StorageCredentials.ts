@@ -1,0 +1,44 @@
+import { ApiError, errorText } from "../../api/ApiError";
+import { requestReply } from "../../api/request";
+import { RecordReader } from "../../kernel/RecordReader";
+
+/** Opens the person's own folder in the object storage for an hour. Lives in memory only. */
+export interface StorageCredentials {
+  readonly accessKeyId: string;
+  readonly accessKeySecret: string;
+  readonly securityToken: string;
+  readonly bucket: string;
+  readonly region: string;
+  readonly endpoint: string;
+  /** The place for the file that they were asked for. */
+  readonly objectKey: string;
+  readonly fileUrl: string;
+}
+
+const PATH = "/api/v1/oss/sts";
+const SUCCESS = 200;
+
+export async function fetchStorageCredentials(
+  fileName: string,
+  signal?: AbortSignal,
+): Promise<StorageCredentials> {
+  const body = { file_name: fileName };
+  const reply = new RecordReader(await requestReply("POST", PATH, { body, signal }));
+  const credentials = readCredentials(reply.inner("data"));
+  if (reply.integer("code") === SUCCESS && Object.values(credentials).every(Boolean))
+    return credentials;
+  throw new ApiError(errorText(reply.source) || "请求失败", SUCCESS, reply.source);
+}
+
+function readCredentials(data: RecordReader): StorageCredentials {
+  return {
+    accessKeyId: data.text("access_key_id", "accessKeyId"),
+    accessKeySecret: data.text("access_key_secret", "accessKeySecret"),
+    securityToken: data.text("security_token", "securityToken"),
+    bucket: data.text("bucket"),
+    region: data.text("region"),
+    endpoint: data.text("endpoint"),
+    objectKey: data.text("object_key", "objectKey"),
+    fileUrl: data.text("file_url", "fileUrl"),
+  };
+}

@@ -1,0 +1,55 @@
+import { database } from "../../platform/database";
+import { ownedKey } from "../../storage/owned";
+import { sha256 } from "./digests";
+
+/** An upload in parts that has begun. The storage itself knows which parts it has. */
+export interface Checkpoint {
+  /** Stands for the file and its owner. */
+  readonly id: string;
+  readonly bucket: string;
+  readonly objectKey: string;
+  readonly fileUrl: string;
+  readonly uploadId: string;
+  readonly begunAt: number;
+}
+
+const STORE = "uploads";
+const VALID_MS = 24 * 60 * 60_000;
+const SAMPLE_BYTES = 64 * 1024;
+
+const connect = database("oss_multipart_checkpoints", { [STORE]: { keyPath: "id" } });
+
+/** Tells files apart by what is known of them and by how they begin and end, without reading all. */
+export async function checkpointId(file: File, accountId: string): Promise<string> {
+  const { name, size, lastModified } = file;
+  const facts = JSON.stringify([name, size, lastModified]);
+  const sample = new Blob([facts, file.slice(0, SAMPLE_BYTES), file.slice(-SAMPLE_BYTES)]);
+  return ownedKey(await sha256(await sample.arrayBuffer()), accountId);
+}
+
+/** Where the browser keeps nothing, uploads work all the same, but begin anew each time. */
+export const checkpoints = {
+  async find(id: string): Promise<Checkpoint | undefined> {
+    try {
+      const db = await connect();
+      const all: Checkpoint[] = await db.getAll(STORE);
+      const isOld = ({ begunAt }: Checkpoint) => begunAt < Date.now() - VALID_MS;
+      await Promise.all(all.filter(isOld).map((old) => db.delete(STORE, old.id)));
+      return all.find((checkpoint) => checkpoint.id === id && !isOld(checkpoint));
+    } catch {
+      return undefined;
+    }
+  },
+
+  async put(checkpoint: Checkpoint): Promise<void> {
+    await connect()
+      .then((db) => db.put(STORE, checkpoint))
+      .catch(() => {});
+  },
+
+  async delete(id: string): Promise<void> {
+    await connect()
+      .then((db) => db.delete(STORE, id))
+      .catch(() => {});
+  },
+};

@@ -1,0 +1,71 @@
+import { checkpointId, checkpoints } from "./checkpoints";
+import { OssResumableMultipartUpload } from "./OssResumableMultipartUpload";
+import { StorageConnection } from "./StorageConnection";
+import { fetchStorageCredentials } from "./StorageCredentials";
+import { StoredObject } from "./StoredObject";
+import { ensureNetworkForUpload, rememberEndpoint, whileOnline } from "./uploadNetwork";
+
+export interface UploadOptions {
+  /** Ends the upload, or its waiting. What was sent stays, for another try. */
+  signal?: AbortSignal | undefined;
+  /** Where an earlier try put the file. Counts only together with its address. */
+  existingObjectKey?: string | undefined;
+  existingFileUrl?: string | undefined;
+  /** Told the place before the first byte goes there. */
+  onPrepared?: ((objectKey: string, fileUrl: string) => void) | undefined;
+  /** The bytes sent. Never goes back, also when a part has to be sent again. */
+  onSendProgress?: ((sent: number, total: number) => void) | undefined;
+}
+
+export interface UploadedFile {
+  readonly fileUrl: string;
+  readonly objectKey: string;
+  readonly bucket: string;
+  readonly region: string;
+}
+
+/** Smaller files go in one piece. */
+const SMALLEST_IN_PARTS_BYTES = 102_400;
+
+export async function sendFile(
+  file: File,
+  type: string,
+  accountId: string,
+  options: UploadOptions,
+): Promise<UploadedFile> {
+  const credentials = await fetchStorageCredentials(file.name, options.signal);
+  const { bucket, region, endpoint } = credentials;
+  rememberEndpoint(endpoint);
+
+  const id = await checkpointId(file, accountId);
+  const found = await checkpoints.find(id);
+  const existing = existingPlace(options);
+  const isUsable =
+    found?.bucket === bucket && (existing?.objectKey ?? found.objectKey) === found.objectKey;
+  const checkpoint = isUsable ? found : undefined;
+  const { objectKey, fileUrl } = existing ?? checkpoint ?? credentials;
+  options.onPrepared?.(objectKey, fileUrl);
+  await ensureNetworkForUpload();
+
+  await whileOnline(options.signal, async (signal, noteProgress) => {
+    const renew = () => fetchStorageCredentials(file.name, signal);
+    const object = new StoredObject(new StorageConnection(credentials, objectKey, renew, signal));
+    let furthest = 0;
+    const onProgress = (sent: number) => {
+      noteProgress();
+      if (sent <= furthest) return;
+      furthest = sent;
+      options.onSendProgress?.(sent, file.size);
+    };
+    if (file.size < SMALLEST_IN_PARTS_BYTES) return object.put(file, type, onProgress);
+    const upload = new OssResumableMultipartUpload(object, file, type, onProgress);
+    return upload.run({ id, bucket, objectKey, fileUrl }, checkpoint);
+  });
+  return { fileUrl, objectKey, bucket, region };
+}
+
+function existingPlace({ existingObjectKey, existingFileUrl }: UploadOptions) {
+  const objectKey = existingObjectKey?.trim();
+  const fileUrl = existingFileUrl?.trim();
+  return objectKey && fileUrl ? { objectKey, fileUrl } : undefined;
+}

@@ -1,0 +1,188 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { session } from "../../api/Session";
+import { useTestServer } from "../../api/testServer";
+import { type Sending, send } from "./send";
+import { uploadFile } from "./uploadFile";
+
+const MIB = 1024 * 1024;
+
+// This runtime has no XMLHttpRequest, and no page whose server could be probed.
+vi.mock("./send");
+vi.mock("../../platform/probeNetworkReachable", () => ({
+  probeNetworkReachable: async () => true,
+}));
+
+const server = useTestServer();
+/** Comes between the app and the storage. */
+let meddle: (sending: Sending, pass: () => Promise<Response>) => Promise<Response>;
+let sent: string[];
+
+beforeEach(async () => {
+  sent = [];
+  meddle = (_, pass) => pass();
+  vi.mocked(send).mockImplementation(async (sending) => {
+    const { url, signal, body, onProgress } = sending;
+    signal.throwIfAborted();
+    const { searchParams } = new URL(url);
+    sent.push(`${sending.method} ${searchParams.get("partNumber") ?? [...searchParams.keys()]}`);
+    onProgress?.(body!.size / 2);
+    const answer = await meddle(sending, () => fetch(url, sending as RequestInit));
+    const text = await answer.text();
+    return { status: answer.status, text, header: (name) => answer.headers.get(name) };
+  });
+  await server.signIn();
+});
+
+let made = 0;
+/** Each with bytes of its own. */
+function sound(size: number, name = "song.mp3"): File {
+  const bytes = new Uint8Array(size).map((_, index) => (index * 31) >> (index % 7));
+  bytes[0] = ++made;
+  return new File([bytes], name, { lastModified: 1 });
+}
+
+async function expectStored(url: string, file: File): Promise<Response> {
+  const stored = await fetch(url);
+  const [bytes, original] = await Promise.all([stored.arrayBuffer(), file.arrayBuffer()]);
+  expect(Buffer.from(bytes).equals(Buffer.from(original))).toBe(true);
+  return stored;
+}
+
+const partsSent = () => sent.filter((call) => /^PUT \d/.test(call)).length;
+
+it("sends a small file in one piece, after telling where it goes", async () => {
+  const picture = sound(3000, "我的 照片.JPG");
+  const onPrepared = vi.fn(() => expect(sent).toEqual([]));
+  const { fileUrl, objectKey } = await uploadFile(picture, { onPrepared });
+  expect(onPrepared).toHaveBeenCalledWith(objectKey, fileUrl);
+  expect(sent).toEqual(["PUT "]);
+  const stored = await expectStored(fileUrl, picture);
+  expect(stored.headers.get("content-type")).toBe("image/jpeg");
+});
+
+/** Lets the person give up as soon as so many parts are on their way. */
+async function breakOff(file: File, parts: number): Promise<string> {
+  const person = new AbortController();
+  let place = "";
+  sent = [];
+  meddle = async (_, pass) => {
+    const answer = await pass();
+    if (partsSent() >= parts) person.abort();
+    return answer;
+  };
+  const onPrepared = (_: string, fileUrl: string) => (place = fileUrl);
+  const upload = uploadFile(file, { signal: person.signal, onPrepared });
+  await expect(upload).rejects.toMatchObject({ name: "AbortError" });
+  meddle = (_, pass) => pass();
+  return place;
+}
+
+it("goes on with the missing parts after it was broken off", async () => {
+  const song = sound(6.5 * MIB);
+  const place = await breakOff(song, 5);
+  sent = [];
+  const progress: number[] = [];
+  const { fileUrl } = await uploadFile(song, { onSendProgress: (bytes) => progress.push(bytes) });
+  expect(fileUrl).toBe(place);
+  expect(partsSent()).toBeLessThan(7);
+  expect(progress[0]).toBeGreaterThanOrEqual(MIB);
+  expect(progress.at(-1)).toBe(song.size);
+  await expectStored(fileUrl, song);
+});
+
+it("begins anew where another place is wanted, or the storage has forgotten the parts", async () => {
+  const song = sound(5 * MIB);
+  const { objectKey, fileUrl } = await uploadFile(sound(10));
+  await breakOff(song, 4);
+  sent = [];
+  const existing = { existingObjectKey: objectKey, existingFileUrl: fileUrl };
+  expect(await uploadFile(song, existing)).toMatchObject({ fileUrl });
+  expect(partsSent()).toBe(5);
+  await expectStored(fileUrl, song);
+
+  const place = await breakOff(song, 4);
+  sent = [];
+  meddle = async (sending, pass) =>
+    sending.method === "GET"
+      ? new Response("<Error><Code>NoSuchUpload</Code></Error>", { status: 404 })
+      : pass();
+  expect(await uploadFile(song)).toMatchObject({ fileUrl: place });
+  expect(partsSent()).toBe(5);
+  await expectStored(place, song);
+});
+
+it("tries a part again after the connection broke, and never takes progress back", async () => {
+  const song = sound(2 * MIB);
+  const progress: number[] = [];
+  let failures = 0;
+  meddle = (sending, pass) => {
+    if (!sending.url.includes("partNumber=2") || failures++ > 0) return pass();
+    throw new DOMException("", "NetworkError");
+  };
+  const { fileUrl } = await uploadFile(song, { onSendProgress: (bytes) => progress.push(bytes) });
+  expect(progress).toEqual([...new Set(progress)].toSorted((a, b) => a - b));
+  await expectStored(fileUrl, song);
+});
+
+it("knows a finished upload whose last answer was lost", async () => {
+  const song = sound(2 * MIB);
+  let isGone = false;
+  meddle = async (sending, pass) => {
+    if (isGone) throw new Error("the page is closed");
+    const answer = await pass();
+    isGone = sending.method === "POST" && !sending.url.endsWith("?uploads");
+    if (isGone) throw new Error("the page is closed");
+    return answer;
+  };
+  await expect(uploadFile(song)).rejects.toThrow("the page is closed");
+  isGone = false;
+  sent = [];
+  const { fileUrl } = await uploadFile(song);
+  expect(sent).toEqual(["GET uploadId", "HEAD "]);
+  await expectStored(fileUrl, song);
+});
+
+it("sends one file at a time in the order asked for; who gives up leaves at once", async () => {
+  const person = new AbortController();
+  const ended: string[] = [];
+  const uploads = ["a", "b", "c"].map((name) => {
+    const signal = name === "b" ? person.signal : undefined;
+    return uploadFile(sound(1000, `${name}.mp3`), { signal }).then(
+      () => ended.push(name),
+      () => ended.push(`${name} gave up`),
+    );
+  });
+  person.abort();
+  await Promise.all(uploads);
+  expect(ended).toEqual(["b gave up", "a", "c"]);
+  expect(sent).toHaveLength(2);
+});
+
+it.each([
+  ["notes.txt", 10, "不支持的文件类型: txt"],
+  ["song.mp3", 0, "文件大小为 0"],
+  ["film.mp4", 1000, /^所选文件不是有效的视频容器/],
+])("refuses %s with %i bytes", async (name, size, reason) => {
+  await expect(uploadFile(new File(["a".repeat(size)], name))).rejects.toThrow(reason);
+  expect(sent).toEqual([]);
+});
+
+it("refuses a guest", async () => {
+  await session.logout();
+  await expect(uploadFile(sound(10))).rejects.toThrow("用户未登录");
+});
+
+it("goes on with new credentials after the old ones have expired", async () => {
+  const song = sound(5 * MIB);
+  let hasWaited = false;
+  meddle = (sending, pass) => {
+    if (sending.url.includes("partNumber=4") && !hasWaited) {
+      hasWaited = true;
+      server.pass(61 * 60_000);
+    }
+    return pass();
+  };
+  const { fileUrl } = await uploadFile(song);
+  expect(partsSent()).toBeGreaterThan(5);
+  await expectStored(fileUrl, song);
+});

@@ -1,0 +1,43 @@
+import { session } from "../../api/Session";
+import { KeyedQueue } from "../../kernel/KeyedQueue";
+import { LocalFileError } from "../../media/uploadErrors";
+import { localFileLooksLikeVideoContainer } from "../../media/videoContainer";
+import { endingOf, mediaTypeOf } from "./fileTypes";
+import { sendFile, type UploadedFile, type UploadOptions } from "./sendFile";
+
+const queue = new KeyedQueue();
+
+/**
+ * Puts a picture, video or sound of the signed-in person into the object storage. The whole app
+ * sends one file at a time, in the order asked for. An upload that broke off goes on where it was,
+ * also after a restart, once the same file is given again.
+ */
+export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadedFile> {
+  const type = mediaTypeOf(file.name);
+  if (!type) throw new LocalFileError(`不支持的文件类型: ${endingOf(file.name)}`);
+  if (file.size === 0) throw new LocalFileError("文件大小为 0");
+  const accountId = session.currentUser?.id;
+
+  const { signal } = options;
+  const upload = queue.run("", async () => {
+    signal?.throwIfAborted();
+    if (!accountId || session.currentUser?.id !== accountId)
+      throw new LocalFileError("用户未登录，无法上传文件到OSS");
+    if (type.startsWith("video/") && !(await localFileLooksLikeVideoContainer(file)))
+      throw new LocalFileError(
+        "所选文件不是有效的视频容器（常为相册缩略图 JPEG）。请改用「相册选择」上传该视频，或更新应用到最新版本后重试。",
+      );
+    return sendFile(file, type, accountId, options);
+  });
+  return signal ? unlessAborted(upload, signal) : upload;
+}
+
+/** Whoever gives up waits for nobody's turn. */
+function unlessAborted<T>(work: Promise<T>, signal: AbortSignal): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const leave = () => reject(signal.reason);
+    if (signal.aborted) leave();
+    signal.addEventListener("abort", leave);
+    work.then(resolve, reject).finally(() => signal.removeEventListener("abort", leave));
+  });
+}

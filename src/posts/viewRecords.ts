@@ -1,0 +1,42 @@
+import { request } from "../api/request";
+import { session } from "../api/Session";
+
+/** Where a post was seen, by the numbers of the wire. */
+export const VIEW_SOURCE = { elsewhere: 0, home: 1, circle: 2 } as const;
+export type ViewSource = (typeof VIEW_SOURCE)[keyof typeof VIEW_SOURCE];
+
+const WATCHED = 3;
+const SKIPPED = 2;
+/** A third of a short video, or this much of a longer one, counts as watched. */
+const WATCHED_MS = 15_000;
+
+/** What the daily tasks ask for. */
+const FIVE_SECONDS = 4;
+const ALMOST_ALL = 5;
+
+/** Puts the post into the person's history. Guests have none. */
+export async function addUserViewRecord(postId: string, source: ViewSource): Promise<void> {
+  if (!session.isAuthenticated) return;
+  await request("POST", "/api/v1/newPost/add/user/view", { body: { post_id: postId, source } });
+}
+
+/** Tells how far into a video the person got, of how much. Both in milliseconds; an unknown duration is 0. */
+export async function recordViewStatus(
+  postId: string,
+  furthest: number,
+  duration: number,
+): Promise<void> {
+  if (!session.isAuthenticated) return;
+  const enough = duration > WATCHED_MS ? WATCHED_MS : duration / 3;
+  const body = {
+    post_id: postId,
+    view_status: duration > 0 && furthest >= enough ? WATCHED : SKIPPED,
+    view_status_task: taskFor(furthest, duration),
+  };
+  await request("POST", "/api/v1/newPost/record/view/status", { body });
+}
+
+function taskFor(furthest: number, duration: number): number | undefined {
+  if (duration > 0 && furthest >= 0.9 * duration) return ALMOST_ALL;
+  return furthest >= 5000 ? FIVE_SECONDS : undefined;
+}

@@ -1,0 +1,38 @@
+import { endUserActivity, startUserActivity } from "../api/analytics";
+import { session } from "../api/Session";
+import type { Scope } from "../kernel/Scope";
+import { appLifecycle } from "../platform/appLifecycle";
+import { formatDateTime } from "../ui/format/formatDateTime";
+import { followPerson } from "./followPerson";
+
+/** Tells from when to when a signed-in person has the app in front of them. */
+export class UserActivityService {
+  private period: string | undefined;
+
+  start(scope: Scope): void {
+    followPerson(scope, {
+      changed: () => {
+        // The former person's period went with their login.
+        this.period = undefined;
+        this.onAppResumed();
+      },
+      returned: () => this.onAppResumed(),
+    });
+    scope.add(appLifecycle.observe((state) => state !== "resumed" && this.onAppPaused()));
+    scope.add(() => (this.period = undefined));
+  }
+
+  private onAppResumed(): void {
+    if (this.period || !session.isAuthenticated || appLifecycle.state !== "resumed") return;
+    this.period = crypto.randomUUID();
+    startUserActivity(this.period, formatDateTime(new Date())).catch(() => {});
+  }
+
+  private onAppPaused(): void {
+    if (!this.period) return;
+    endUserActivity(this.period, formatDateTime(new Date())).catch(() => {});
+    this.period = undefined;
+  }
+}
+
+export const userActivityService = new UserActivityService();

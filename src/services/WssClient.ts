@@ -1,0 +1,157 @@
+import { makeAutoObservable } from "mobx";
+import { apiAddress, segment } from "../api/request";
+import { Broadcast } from "../kernel/Broadcast";
+import { Scope } from "../kernel/Scope";
+import { readFrame } from "./readFrame";
+
+/** Whose socket it is, and the login that proves it. */
+export interface WssAccount {
+  readonly userId: string;
+  readonly token: string;
+}
+
+export type WssConnectionStatus =
+  /** Nobody is signed in. */
+  | "idle"
+  /** A socket is on its way, or not let in yet. */
+  | "connecting"
+  | "connected"
+  /** Waits before the next try. */
+  | "reconnecting"
+  /** The server wants nothing of this login any more; another one may do better. */
+  | "disconnected";
+
+type Event = "bound" | "unbound" | "accepted" | "refused" | "lost" | "due";
+
+const ANY_TIME = { bound: "connecting", unbound: "idle" } as const;
+
+/** Where each event leads. An event that a state doesn't name changes nothing in it. */
+const TRANSITIONS: Record<WssConnectionStatus, Partial<Record<Event, WssConnectionStatus>>> = {
+  idle: ANY_TIME,
+  connecting: {
+    ...ANY_TIME,
+    accepted: "connected",
+    refused: "disconnected",
+    lost: "reconnecting",
+  },
+  connected: { ...ANY_TIME, refused: "disconnected", lost: "reconnecting" },
+  reconnecting: { ...ANY_TIME, due: "connecting" },
+  disconnected: ANY_TIME,
+};
+
+const HEARTBEAT_MS = 10_000;
+const MISSED_HEARTBEATS = 3;
+const CONNECT_TIMEOUT_MS = 10_000;
+const FIRST_WAIT_MS = 2000;
+const LONGEST_WAIT_MS = 20_000;
+/** A connection that lasted this long was a good one. */
+const STABLE_MS = 10_000;
+/** Codes from here on are the server's own: it closed the socket on purpose. */
+const FIRST_REFUSAL_CODE = 4000;
+
+/** The app's one socket. It belongs to the signed-in person, and comes back by itself. */
+export class WssClient {
+  status: WssConnectionStatus = "idle";
+  /** What arrives, heartbeats left out: objects, or a text that is no JSON. */
+  readonly frames = new Broadcast<unknown>();
+
+  private account: WssAccount | undefined = undefined;
+  private socket: WebSocket | undefined = undefined;
+  /** Holds one socket, or one wait for the next, with all its timers and listeners. */
+  private attempt = new Scope();
+  private failures = 0;
+  private unanswered = 0;
+
+  constructor(private readonly open = (address: string) => new WebSocket(address)) {
+    makeAutoObservable(this);
+  }
+
+  get isConnected(): boolean {
+    return this.status === "connected";
+  }
+
+  /** Connects for this account and no other; without one, for nobody. */
+  bind(account: WssAccount | undefined): void {
+    this.account = account;
+    this.failures = 0;
+    this.dispatch(account ? "bound" : "unbound");
+  }
+
+  send(frame: object): void {
+    if (!this.isConnected) throw new Error("WSS 未连接");
+    this.write(frame);
+  }
+
+  /** For a moment when the network may be back, or the connection secretly gone. */
+  wake(): void {
+    if (this.isConnected) this.beat();
+    else this.dispatch("due");
+  }
+
+  private dispatch(event: Event): void {
+    const next = TRANSITIONS[this.status][event];
+    if (!next) return;
+    this.status = next;
+    if (next === "connected") return this.keepAlive();
+
+    // Whatever comes next, the former socket has nothing more to say.
+    this.attempt.end();
+    this.attempt = new Scope();
+    if (next === "connecting") this.connect();
+    if (next === "reconnecting") this.waitForNextTry();
+  }
+
+  private connect(): void {
+    const { userId, token } = this.account!;
+    const { attempt } = this;
+    const address = apiAddress(`/ws/${segment(userId)}`).replace(/^http/, "ws");
+    const socket = this.open(address);
+    this.socket = socket;
+    attempt.add(() => socket.close());
+    attempt.after(CONNECT_TIMEOUT_MS, () => this.isConnected || this.dispatch("lost"));
+
+    const { signal } = attempt;
+    socket.addEventListener("open", () => this.write({ type: "auth", token }), { signal });
+    socket.addEventListener("message", ({ data }) => this.receive(data), { signal });
+    socket.addEventListener(
+      "close",
+      ({ code }) => this.dispatch(code >= FIRST_REFUSAL_CODE ? "refused" : "lost"),
+      { signal },
+    );
+  }
+
+  private keepAlive(): void {
+    this.unanswered = 0;
+    this.attempt.every(HEARTBEAT_MS, () => this.beat());
+    this.attempt.after(STABLE_MS, () => this.forgetFailures());
+  }
+
+  private beat(): void {
+    if (this.unanswered === MISSED_HEARTBEATS) return this.dispatch("lost");
+    this.unanswered++;
+    this.write({ type: "ping" });
+  }
+
+  private waitForNextTry(): void {
+    const wait = Math.min(FIRST_WAIT_MS * 2 ** this.failures++, LONGEST_WAIT_MS);
+    this.attempt.after(wait, () => this.dispatch("due"));
+  }
+
+  private forgetFailures(): void {
+    this.failures = 0;
+  }
+
+  private receive(data: unknown): void {
+    this.unanswered = 0;
+    const { kind, content } = readFrame(data);
+    if (kind === "auth_ok") this.dispatch("accepted");
+    else if (kind === "ping") this.write({ type: "pong" });
+    else if (kind === "other" && this.isConnected) this.frames.send(content);
+  }
+
+  private write(frame: object): void {
+    this.socket?.send(JSON.stringify(frame));
+  }
+}
+
+export const wssClient = new WssClient();

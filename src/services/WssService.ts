@@ -1,0 +1,44 @@
+import { reaction } from "mobx";
+import { session } from "../api/Session";
+import { Broadcast } from "../kernel/Broadcast";
+import type { Scope } from "../kernel/Scope";
+import { appLifecycle } from "../platform/appLifecycle";
+import { messageTotalBadge } from "./messageTotalBadge";
+import { type WssAccount, wssClient } from "./WssClient";
+import { readTextMessage, type WssTextMessageEvent } from "./WssTextMessageEvent";
+
+/** Keeps the socket with whoever is signed in, and tells of the news that arrives on it. */
+class WssService {
+  readonly textMessages = new Broadcast<WssTextMessageEvent>();
+
+  start(scope: Scope): void {
+    const heard = (frame: unknown) => {
+      const message = readTextMessage(frame);
+      if (message) this.textMessages.send(message);
+    };
+    scope.add(wssClient.frames.listen(heard));
+    scope.add(this.textMessages.listen(() => void messageTotalBadge.refresh()));
+    // News may have come while nobody listened.
+    scope.add(
+      reaction(
+        () => wssClient.isConnected,
+        (connected) => connected && void messageTotalBadge.refresh(),
+      ),
+    );
+
+    scope.add(() => wssClient.bind(undefined));
+    scope.add(reaction(signedInAccount, (account) => wssClient.bind(account), AT_ONCE));
+    scope.add(appLifecycle.observe((state) => state === "resumed" && wssClient.wake()));
+    window.addEventListener("online", () => wssClient.wake(), { signal: scope.signal });
+  }
+}
+
+const AT_ONCE = { fireImmediately: true };
+
+function signedInAccount(): WssAccount | undefined {
+  const userId = session.currentUser?.id;
+  const token = session.getAccessToken();
+  return userId && token ? { userId, token } : undefined;
+}
+
+export const wssService = new WssService();

@@ -1,0 +1,42 @@
+import { session } from "../../api/Session";
+import { AnalyticsEventName } from "./AnalyticsEventName";
+import { analyticsQueue } from "./analyticsQueue";
+
+/** By the tab's place in the bar; the create button opens no page to stay on. */
+const TAB_EVENTS = [
+  AnalyticsEventName.tabHomeClick,
+  AnalyticsEventName.tabCircleClick,
+  undefined,
+  AnalyticsEventName.tabMessageClick,
+  AnalyticsEventName.tabMineClick,
+];
+
+/** How long signed-in people stay on each tab. */
+class AnalyticsBottomTabService {
+  private visit: { tab: number; start: number } | undefined;
+
+  begin(tab: number): void {
+    if (this.visit?.tab === tab) return;
+    this.end();
+    if (session.isAuthenticated) this.visit = { tab, start: Date.now() };
+  }
+
+  end(): void {
+    const { visit } = this;
+    this.visit = undefined;
+    const eventName = visit && session.isAuthenticated && TAB_EVENTS[visit.tab];
+    if (eventName) report(eventName, visit.start, Date.now());
+  }
+
+  reportPublishClick(): void {
+    if (session.isAuthenticated) report(AnalyticsEventName.tabPublishClick, 0, 0);
+  }
+}
+
+function report(eventName: AnalyticsEventName, start: number, end: number): void {
+  const publicParams = start > 0 ? { event_ts: start } : {};
+  const privateParams = { start_timestamp: start, end_timestamp: end };
+  analyticsQueue.add({ eventName, publicParams, privateParams });
+}
+
+export const analyticsBottomTabService = new AnalyticsBottomTabService();

@@ -1,0 +1,46 @@
+import type { AnalyticsEventTrackParams } from "../../api/analytics";
+import { AnalyticsEventName } from "./AnalyticsEventName";
+
+/** A video, a long article, or pictures. */
+export type AnalyticsContentType = "video" | "image_text" | "image_set";
+
+interface Content {
+  readonly postId: string;
+  readonly contentType: AnalyticsContentType;
+  /** The tag under which the person found the post. */
+  readonly tagId?: string;
+  readonly tagName?: string;
+}
+
+/** The records that go along when somebody does something with a post. */
+export const AnalyticsContentInteraction = {
+  forLikeToggle: (content: Content, wasLiked: boolean) =>
+    eventFor(wasLiked ? AnalyticsEventName.unlike : AnalyticsEventName.like, content),
+
+  forCollectToggle: (content: Content, wasCollected: boolean) =>
+    eventFor(wasCollected ? AnalyticsEventName.uncollect : AnalyticsEventName.collect, content),
+
+  /** The comment has no id yet. */
+  forComment: (content: Content) =>
+    eventFor(AnalyticsEventName.comment, content, { comment_id: "" }),
+
+  forCommentDelete: (content: Content, commentId: string) =>
+    eventFor(AnalyticsEventName.commentDelete, content, { comment_id: commentId }),
+
+  forShare: (content: Content) => eventFor(AnalyticsEventName.share, content),
+};
+
+function eventFor(
+  eventName: AnalyticsEventName,
+  { postId, contentType, tagId = "", tagName = "" }: Content,
+  more?: Record<string, string>,
+): AnalyticsEventTrackParams {
+  const privateParams = {
+    post_id: postId,
+    content_type: contentType,
+    tag_id: tagId,
+    tag_name: tagName,
+    ...more,
+  };
+  return { eventName, privateParams };
+}

@@ -1,0 +1,78 @@
+import type { AnalyticsContentType } from "./AnalyticsContentInteraction";
+import { AnalyticsEventName } from "./AnalyticsEventName";
+import { analyticsQueue } from "./analyticsQueue";
+
+interface ShownPost {
+  readonly id: string;
+  readonly title: string;
+  readonly contentType: AnalyticsContentType;
+}
+
+/** Where a card stands. */
+interface CardPlace {
+  /** The list, such as "tab_home_city_330100". */
+  readonly position: string;
+  readonly cityName?: string;
+  readonly tagId?: string;
+  readonly tagName?: string;
+}
+
+const CITY_POSITION = "tab_home_city";
+
+/** The place of cards in a city's feed. */
+export function tabHomeCity(adcode: string): string {
+  return adcode ? `${CITY_POSITION}_${adcode}` : CITY_POSITION;
+}
+
+/** Counts how often posts are seen in lists, and how often opened from there. */
+class PostCardAnalytics {
+  private readonly seen = new Map<string, Set<string>>();
+
+  constructor(
+    private readonly exposeEvent: AnalyticsEventName,
+    private readonly clickEvent: AnalyticsEventName,
+  ) {}
+
+  /** Counts a post once until the list's session ends; the session is the place unless named. */
+  trackExpose(post: ShownPost, place: CardPlace, session = place.position): void {
+    if (!post.id) return;
+    const seen = this.seen.get(session) ?? new Set();
+    if (seen.has(post.id)) return;
+    this.seen.set(session, seen.add(post.id));
+    this.add(this.exposeEvent, post, place);
+  }
+
+  trackClick(post: ShownPost, place: CardPlace): void {
+    this.add(this.clickEvent, post, place);
+  }
+
+  /** For a list that was refreshed or left: its posts count anew. */
+  clearExposeSession(session: string): void {
+    this.seen.delete(session);
+  }
+
+  private add(eventName: AnalyticsEventName, post: ShownPost, place: CardPlace): void {
+    const { position, cityName = "", tagId = "", tagName = "" } = place;
+    const privateParams = {
+      post_id: post.id,
+      content_title: post.title,
+      content_type: post.contentType,
+      tag_id: tagId,
+      tag_name: tagName,
+      card_position: position || "unknown",
+      city_name: position.startsWith(CITY_POSITION) ? cityName : "",
+    };
+    analyticsQueue.add({ eventName, privateParams });
+  }
+}
+
+/** The cards of the home feed, and of all lists that look like it. */
+export const AnalyticsVideoBoxCard = new PostCardAnalytics(
+  AnalyticsEventName.videoBoxCardExpose,
+  AnalyticsEventName.videoBoxCardClick,
+);
+
+export const AnalyticsCirclePostCard = new PostCardAnalytics(
+  AnalyticsEventName.circlePostCardExpose,
+  AnalyticsEventName.circlePostCardClick,
+);

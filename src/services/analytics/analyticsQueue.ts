@@ -1,0 +1,38 @@
+import { type AnalyticsEventTrackParams, track } from "../../api/analytics";
+import { appLifecycle } from "../../platform/appLifecycle";
+import { readSetting } from "../../storage/settings";
+
+/** What happens within this time travels together. */
+const BATCH_MS = 1000;
+/** Keeps a batch below the size that a closing page may still send. */
+const LONGEST_BATCH = 50;
+
+/** Takes what people do to the server in batches; the last one leaves as the page closes. */
+class AnalyticsQueue {
+  private events: AnalyticsEventTrackParams[] = [];
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    appLifecycle.observe((state) => state !== "resumed" && this.flush());
+  }
+
+  /** Without consent nothing is kept, nor sent. */
+  add(event: AnalyticsEventTrackParams): void {
+    if (!readSetting("privacyAccepted")) return;
+    const publicParams = { event_ts: Date.now(), ...event.publicParams };
+    this.events.push({ ...event, publicParams });
+    if (appLifecycle.state !== "resumed" || this.events.length >= LONGEST_BATCH) this.flush();
+    else this.timer ??= setTimeout(() => this.flush(), BATCH_MS);
+  }
+
+  private flush(): void {
+    clearTimeout(this.timer);
+    this.timer = undefined;
+    const events = this.events;
+    this.events = [];
+    // Lost events are no trouble for anyone, and a second try could count them twice.
+    if (events.length > 0) track(events).catch(() => {});
+  }
+}
+
+export const analyticsQueue = new AnalyticsQueue();

@@ -1,0 +1,16 @@
+import { reaction } from "mobx";
+import { session } from "../api/Session";
+import type { Scope } from "../kernel/Scope";
+import { appLifecycle } from "../platform/appLifecycle";
+
+interface Events {
+  /** Somebody signed in or out. Called at once for whoever is there already, a guest included. */
+  changed: () => void;
+  /** The app is in front again. */
+  returned: () => void;
+}
+
+export function followPerson(scope: Scope, { changed, returned }: Events): void {
+  scope.add(reaction(() => session.currentUser?.id, changed, { fireImmediately: true }));
+  scope.add(appLifecycle.observe((state) => state === "resumed" && returned()));
+}

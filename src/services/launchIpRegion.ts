@@ -1,0 +1,43 @@
+import { postUserUpdateInfo } from "../api/account";
+import { fetchCurrentProvince } from "../api/region";
+import { session } from "../api/Session";
+import type { Scope } from "../kernel/Scope";
+import { GStorage } from "../storage/GStorage";
+import { followPerson } from "./followPerson";
+
+const KEY = "launchCity";
+const FRESH_MS = 20_000;
+
+/** The province that posts and comments name as their author's place. */
+class LaunchIpRegion {
+  private foundAt = -Infinity;
+
+  start(scope: Scope): void {
+    followPerson(scope, {
+      changed: () => void this.find(scope),
+      returned: () => {
+        if (Date.now() - this.foundAt >= FRESH_MS) void this.find(scope);
+      },
+    });
+    scope.add(() => void GStorage.localCache.delete(KEY));
+  }
+
+  /** Empty when it isn't known, or nobody allowed the app to ask. */
+  get province(): string {
+    return GStorage.localCache.get(KEY, "");
+  }
+
+  private async find(scope: Scope): Promise<void> {
+    try {
+      const province = await fetchCurrentProvince();
+      if (!province || scope.ended) return;
+      this.foundAt = Date.now();
+      await GStorage.localCache.put(KEY, province);
+      if (session.isAuthenticated) await postUserUpdateInfo({ region: province });
+    } catch {
+      // The next return to the app asks again.
+    }
+  }
+}
+
+export const launchIpRegion = new LaunchIpRegion();

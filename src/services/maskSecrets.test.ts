@@ -1,0 +1,13 @@
+import { expect, it } from "vitest";
+import { maskSecrets } from "./maskSecrets";
+
+it.each([
+  ["Authorization: Bearer abc.def", "Authorization: ***"],
+  ['{"app_secret":"a\\"b","app_id":"x"}', '{"app_secret":***,"app_id":"x"}'],
+  ["{ password: 'geheim', phone: 1 }", "{ password: ***, phone: 1 }"],
+  [
+    "https://cdn.test/a.png?Signature=a%2Fb&w=3&x-oss-security-token=c",
+    "https://cdn.test/a.png?Signature=***&w=3&x-oss-security-token=***",
+  ],
+  ["at sign (main.js:3:5) token missing", "at sign (main.js:3:5) token missing"],
+])("masks %s", (text, masked) => expect(maskSecrets(text)).toBe(masked));

@@ -1,0 +1,107 @@
+import { useState } from "react";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { CachedImage } from "../../media/CachedImage";
+import { copyText } from "../../platform/clipboard";
+import { BottomSheet } from "../../ui/BottomSheet";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { Icon, type IconName } from "../../ui/Icon";
+import { type WeChatCard, WeChatService } from "../weChat/WeChatService";
+import { resolveShareUrl, type SharedThing } from "./resolveShareUrl";
+import styles from "./ShareBottomSheet.module.css";
+
+export interface Shareable {
+  readonly title: string;
+  readonly description?: string;
+  readonly thumbnailUrl?: string;
+  readonly link: string;
+  /** So that the server counts the share, and the link tells who shared it. */
+  readonly shared?: SharedThing;
+}
+
+export const ShareBottomSheet = {
+  /** Resolves once the sheet has closed. */
+  show: (item: Shareable) => pages.openOverlay<void>(<ShareSheet item={item} />),
+};
+
+interface Way {
+  readonly label: string;
+  readonly icon: IconName;
+  readonly colour: string;
+  readonly take: (item: Shareable, url: string) => Promise<unknown>;
+}
+
+const WAYS: readonly Way[] = [
+  { label: "微信好友", icon: "chat", colour: "#07c160", take: toWeChat("session") },
+  { label: "朋友圈", icon: "moments", colour: "#3a9bf4", take: toWeChat("timeline") },
+  { label: "复制链接", icon: "link", colour: "#f2913d", take: copyLink },
+];
+
+const MORE: Way = {
+  label: "更多",
+  icon: "share",
+  colour: "#8e8e93",
+  // The person may think better of it: no failure.
+  take: ({ title, description }, url) =>
+    navigator.share({ title, text: description, url }).catch(() => {}),
+};
+
+function ShareSheet({ item }: { item: Shareable }) {
+  const page = usePage();
+  const [url] = useState(() => resolveShareUrl(item.link, item.shared));
+  const ways = "share" in navigator ? [...WAYS, MORE] : WAYS;
+
+  async function take(way: Way) {
+    const finalUrl = await url;
+    pages.remove(page);
+    if (finalUrl) await way.take(item, finalUrl);
+    else CustomSnackBar.showCenterToast("分享链接为空");
+  }
+
+  return (
+    <BottomSheet label="分享">
+      <div className={styles.sheet}>
+        <span className={styles.handle} />
+        <h1>分享</h1>
+        <div className={styles.item}>
+          {item.thumbnailUrl && (
+            <CachedImage
+              className={styles.thumbnail}
+              url={item.thumbnailUrl}
+              width={48}
+              height={48}
+            />
+          )}
+          <strong>{item.title}</strong>
+          {item.description && <small>{item.description}</small>}
+        </div>
+        <div className={styles.ways}>
+          {ways.map((way) => (
+            <button key={way.label} type="button" onClick={() => void take(way)}>
+              <span style={{ background: way.colour }}>
+                <Icon name={way.icon} size={26} />
+              </span>
+              {way.label}
+            </button>
+          ))}
+        </div>
+        <button type="button" className={styles.cancel} onClick={() => pages.remove(page)}>
+          取消
+        </button>
+      </div>
+    </BottomSheet>
+  );
+}
+
+function toWeChat(scene: WeChatCard["scene"]): Way["take"] {
+  return async ({ title, description = title, thumbnailUrl }, url) => {
+    if (await WeChatService.isWeChatInstalled())
+      await WeChatService.shareWebPage({ scene, title, description, thumbnailUrl, url });
+    else CustomSnackBar.showCenterToast("未检测到微信安装");
+  };
+}
+
+async function copyLink(_: Shareable, url: string): Promise<void> {
+  const copied = await copyText(url);
+  CustomSnackBar.showCenterToast(copied ? "链接已复制到剪贴板" : "复制链接失败");
+}

@@ -1,0 +1,68 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { type AppUpdateInfo, fetchUpdateInfo } from "../../api/version";
+import { HttpString } from "../../api/HttpString";
+import { useTestServer } from "../../api/testServer";
+import { pages } from "../../kernel/PageStack";
+import { packageInfo } from "../../platform/packageInfo";
+import { writeSetting } from "../../storage/settings";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { openPackage } from "./openPackage";
+import { UpdateController } from "./UpdateController";
+import { UpdateService } from "./UpdateService";
+
+const server = useTestServer();
+const toast = vi.spyOn(CustomSnackBar, "showCenterToast");
+const overlay = vi.spyOn(pages, "openOverlay").mockResolvedValue(undefined);
+
+beforeEach(async () => {
+  await writeSetting("privacyAccepted", true);
+  packageInfo.buildNumber = "119";
+  vi.clearAllMocks();
+});
+
+const announce = (version_code: number) =>
+  fetch(`${HttpString.apiRootUrl}/dev/release`, {
+    method: "POST",
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify({
+      version_name: "2.0",
+      version_code,
+      download_url: "`https://a.test/n.apk` ",
+    }),
+  });
+
+it("offers a newer build, and only that", async () => {
+  await announce(119);
+  await UpdateService.checkQuietly();
+  expect(overlay).not.toHaveBeenCalled();
+  await UpdateService.checkUpdate();
+  expect(toast).toHaveBeenLastCalledWith("当前已是最新版本");
+
+  await announce(120);
+  overlay.mockClear();
+  await UpdateService.checkQuietly();
+  expect(overlay).toHaveBeenCalledOnce();
+  expect((await fetchUpdateInfo()).downloadUrl).toBe("https://a.test/n.apk");
+});
+
+it("doesn't call a failed check good news", async () => {
+  await server.fail({ path: "/api/v1/version/info", status: 500 });
+  await UpdateService.checkUpdate();
+  expect(toast).toHaveBeenLastCalledWith("检查更新失败，请稍后重试");
+});
+
+it("locks nobody in whose forced update fails", async () => {
+  const update = new UpdateController({
+    forceUpdate: true,
+    downloadUrl: "file:///n.apk",
+  } as AppUpdateInfo);
+  expect(update.mayBeRefused).toBe(false);
+  await update.startUpdate();
+  expect(toast).toHaveBeenLastCalledWith("无法打开下载链接");
+  expect(update.mayBeRefused).toBe(true);
+});
+
+it.each(["http://a.test/n.apk", "javascript:alert(1)", "intent://x", "n.apk"])(
+  "installs nothing from %s",
+  (url) => expect(openPackage(url)).toBe(false),
+);
