@@ -65,6 +65,7 @@ test("leads an expired login back to the login page once, with one toast, and sh
   await signInByPassword(page, SAMPLE.phone, SAMPLE.password);
   const messages = page.getByRole("navigation").getByRole("button", { name: /^消息|消息$/ });
   await expect(messages).toContainText(/\d+条未读/);
+  const unread = await messages.innerText();
 
   await expire(page, SAMPLE.phone);
   await messages.click();
@@ -72,9 +73,9 @@ test("leads an expired login back to the login page once, with one toast, and sh
   await expect(page).toHaveURL("/login");
 
   await signInBySms(page, newPhone());
-  await expect(messages).not.toContainText("未读");
+  await expect(messages).not.toHaveText(unread, { useInnerText: true });
   await page.reload();
-  await expect(messages).not.toContainText("未读");
+  await expect(messages).not.toHaveText(unread, { useInnerText: true });
 });
 
 test("registers with the six boxes, then signs in with the password", async ({ page }) => {

@@ -14,7 +14,14 @@ export async function settle(page: Page): Promise<void> {
   await expect(page.locator("[data-phase]:not([data-phase=shown])")).toHaveCount(0);
 }
 
+/** Waves the daily reminder off whenever it comes, as it may at any moment on the tabs. */
+export async function dismissCheckIn(page: Page): Promise<void> {
+  const reminder = page.getByRole("dialog", { name: "每日签到" });
+  await page.addLocatorHandler(reminder, () => reminder.getByLabel("关闭").click());
+}
+
 export async function openApp(page: Page): Promise<void> {
+  await dismissCheckIn(page);
   await page.goto("/");
   await button(page, "同意").click();
   await expect(page.getByRole("dialog")).toHaveCount(0);

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";
@@ -43,7 +43,7 @@ it("keeps accounts and sign-ins over a restart, and no token or password in the 
   const { data: token } = await testClient(before).post("/api/v2/login/password", login);
   await before.close();
 
-  const file = readFileSync(join(dataDir, "store.sqlite"), "latin1");
+  const file = readFileSync(join(dataDir, readdirSync(dataDir)[0]!), "latin1");
   expect(file).toContain(login.phone);
   expect(file).not.toContain(token);
   expect(file).not.toContain(login.password);

@@ -24,10 +24,13 @@ export interface Store {
   close(): void;
 }
 
+/** Raise it when a table or a stored record changes its form: a new file begins, the old one stays. */
+const VERSION = 2;
+
 /** Opens the one file under `dataDir`, or a store in memory. */
 export function openStore(dataDir?: string): Store {
   if (dataDir) mkdirSync(dataDir, { recursive: true, mode: 0o700 });
-  const db = new Database(dataDir ? join(dataDir, "store.sqlite") : ":memory:");
+  const db = new Database(dataDir ? join(dataDir, `store-${VERSION}.sqlite`) : ":memory:");
   db.pragma("journal_mode = WAL");
   db.exec(
     `CREATE TABLE IF NOT EXISTS documents (

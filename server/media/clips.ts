@@ -5,7 +5,7 @@ import { Dice } from "./Dice";
 import { joinMp4 } from "./joinMp4";
 import type { Size } from "./svg";
 
-export const CLIP_FOLDER = fileURLToPath(new URL("./clips", import.meta.url));
+const CLIP_FOLDER = fileURLToPath(new URL("./clips", import.meta.url));
 export const CLIP_SECONDS = 5;
 
 export interface Clip extends Size {

@@ -10,9 +10,11 @@ const SHORT_SIDE = 400;
 export function drawArt(text: string, { width, height }: Size): string {
   const scale = SHORT_SIDE / Math.min(width, height);
   const field = { width: width * scale, height: height * scale };
-  const draw = /^(face|person)/.test(text) ? drawPortrait : drawScenery;
+  const dice = new Dice(text);
+  const isPerson = /^(face|person)/.test(text);
+  const drawing = isPerson ? drawPortrait(dice, field) : drawScenery(text, dice, field);
   return (
     `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" ` +
-    `viewBox="0 0 ${n(field.width)} ${n(field.height)}">${draw(new Dice(text), field)}</svg>`
+    `viewBox="0 0 ${n(field.width)} ${n(field.height)}">${drawing}</svg>`
   );
 }

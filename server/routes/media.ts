@@ -1,9 +1,15 @@
 import fastifyStatic from "@fastify/static";
 import type { FastifyInstance, FastifyReply } from "fastify";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
 import { Fields } from "../Fields";
-import { CLIP_FOLDER, joinedVideo } from "../media/clips";
+import { joinedVideo } from "../media/clips";
 import { drawArt } from "../media/drawArt";
 import { Refusal } from "../Refusal";
+
+const MEDIA_FOLDER = fileURLToPath(new URL("../media", import.meta.url));
+/** Those that hold files to be served: scenes for generated videos, and what the sample people posted. */
+const FOLDERS = ["clips", "films", "pictures"];
 
 const A_MONTH = "public, max-age=2592000";
 const SIDE = { min: 16, max: 4096 };
@@ -25,14 +31,15 @@ export function mediaRoutes(app: FastifyInstance): void {
     return reply.type("image/svg+xml").send(drawArt(text, { width, height }));
   });
 
-  app.register(fastifyStatic, {
-    root: CLIP_FOLDER,
-    prefix: "/media/clips/",
-    // Only the files that are there get a route, so that others meet the refusal below.
-    wildcard: false,
-    decorateReply: false,
-    cacheControl: false,
-  });
+  for (const folder of FOLDERS)
+    app.register(fastifyStatic, {
+      root: join(MEDIA_FOLDER, folder),
+      prefix: `/media/${folder}/`,
+      // Only the files that are there get a route, so that others meet the refusal below.
+      wildcard: false,
+      decorateReply: false,
+      cacheControl: false,
+    });
 
   app.get<{ Params: { file: string } }>("/media/joined/:file", (request, reply) =>
     sendPart(reply.type("video/mp4"), joinedVideo(request.params.file), request.headers.range),

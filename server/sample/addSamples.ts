@@ -4,20 +4,25 @@ import { addSampleEconomy } from "./economy";
 import { addSampleFaces } from "./faces";
 import { addSampleFollows } from "./follows";
 import { addSampleMarketScripts } from "./marketScripts";
+import { addSampleFriendships } from "./friendships";
 import { addSampleNotices } from "./notices";
-import { addSamplePeople } from "./people";
+import { addSampleNeighbours, addSamplePeople } from "./people";
+import { addSamplePosts } from "./posts/addSamplePosts";
 import { addSampleScripts } from "./scripts";
 import { addSampleTemplates } from "./templates";
 
 /** By the name under which the store remembers that they were added. */
 const SAMPLES = {
   people: addSamplePeople,
+  neighbours: addSampleNeighbours,
   economy: addSampleEconomy,
   follows: addSampleFollows,
+  friendships: addSampleFriendships,
   notices: addSampleNotices,
   faces: addSampleFaces,
   marketScripts: addSampleMarketScripts,
   scripts: addSampleScripts,
+  posts: addSamplePosts,
   templates: addSampleTemplates,
   assets: addSampleAssets,
 };

@@ -1,6 +1,7 @@
 import type { Backend } from "../Backend";
 import type { Face } from "../Face";
 import { SAMPLE_PEOPLE } from "./people";
+import { pictureUrl } from "./resources";
 
 const [lin, chen, su, zhou, yuan, xu] = SAMPLE_PEOPLE;
 const HOUR_MS = 60 * 60_000;
@@ -80,7 +81,7 @@ export function addSampleFaces({ store, clock }: Backend): void {
       id,
       ownerId: owner.id,
       isPublic,
-      imageUrls: [`/media/art/${id}.svg?w=600&h=800`],
+      imageUrls: [pictureUrl(`cast-${index + 1}`)],
       createdAt,
       updatedAt: createdAt,
     });

@@ -1,6 +1,7 @@
 import type { Backend } from "../Backend";
 import type { MarketScript } from "../MarketScript";
 import { SAMPLE_PEOPLE } from "./people";
+import { pictureUrl } from "./resources";
 
 const [lin, chen, su, , yuan, xu] = SAMPLE_PEOPLE;
 const HOUR_MS = 60 * 60_000;
@@ -8,6 +9,7 @@ const HOUR_MS = 60 * 60_000;
 interface SampleScript {
   author: { id: string };
   title: string;
+  cover: string;
   genre: string;
   description: string;
   tags: string[];
@@ -30,6 +32,7 @@ const SCRIPTS: SampleScript[] = [
   {
     author: yuan,
     title: "长安茶楼",
+    cover: "script-teahouse",
     genre: "历史",
     description: "一间茶楼，三拨客人，各怀心事。说书人的惊堂木落下时，故事才刚刚开始。",
     tags: ["古风", "群像"],
@@ -64,6 +67,7 @@ const SCRIPTS: SampleScript[] = [
   {
     author: su,
     title: "合租守则第七条",
+    cover: "script-rules",
     genre: "喜剧",
     description: "三个陌生人，一份写得过于认真的合租守则，和一只谁都不承认是自己养的猫。",
     tags: ["都市", "轻松", "猫"],
@@ -89,6 +93,7 @@ const SCRIPTS: SampleScript[] = [
   {
     author: chen,
     title: "第十三帧",
+    cover: "script-frame",
     genre: "悬疑",
     description: "剪辑师在一段婚礼录像里发现多出来的一帧。画面里的人，正看着镜头外的她。",
     tags: ["反转", "女性视角"],
@@ -123,6 +128,7 @@ const SCRIPTS: SampleScript[] = [
   {
     author: xu,
     title: "最后一班星际公交",
+    cover: "script-bus",
     genre: "科幻",
     description: "末班车司机每晚绕行三颗卫星，接走那些不想回家的人。",
     tags: ["治愈", "太空"],
@@ -147,6 +153,7 @@ const SCRIPTS: SampleScript[] = [
   {
     author: lin,
     title: "灯塔来信",
+    cover: "script-lighthouse",
     genre: "爱情",
     description: "守塔人的女儿每年收到一封没有署名的信。第十封信里，只有一张船票。",
     tags: ["海边", "书信"],
@@ -186,7 +193,7 @@ export function addSampleMarketScripts({ store, clock }: Backend): void {
       description,
       tags,
       price,
-      coverUrl: `/media/art/${id}.svg?w=600&h=800`,
+      coverUrl: pictureUrl(script.cover),
       content: contentOf(id, script, createdAt),
       rating,
       ratingCount,

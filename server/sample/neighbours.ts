@@ -14,7 +14,7 @@ export const NEIGHBOURS = [
   { name: "木木手作", city: "景德镇", face: "tea-green", bio: "一个杯子要等二十天，别催。" },
   { name: "赵奶奶的院子", city: "绍兴", face: "face-15", bio: "孙女教我发的，错别字请包涵。" },
   { name: "夜航船长", city: "温州", face: "sea-dusk", bio: "跑夜班，专收凌晨四点的风景。" },
-  { name: "豆沙包", city: "成都", face: "face-03b", bio: "吃辣会哭，但是会继续吃。" },
+  { name: "豆沙包", city: "成都", face: "tangyuan", bio: "吃辣会哭，但是会继续吃。" },
   { name: "韩老师讲光影", city: "北京", face: "face-08", bio: "教了三十年摄影，退休继续教。" },
   { name: "七分糖", city: "成都", face: "drink-pink", bio: "奶茶测评已暂停，牙医说的。" },
   { name: "清晨六点半", city: "杭州", face: "coffee", bio: "早起打卡第 412 天，断过 380 次。" },

@@ -1,52 +1,101 @@
-import type { Account } from "../Accounts";
 import type { Backend } from "../Backend";
 import { hashPassword } from "../passwords";
+import { NEIGHBOURS } from "./neighbours";
+import { pictureUrl, placeNamed } from "./resources";
 
 export const SAMPLE_PASSWORD = "nimbo2025";
+
+export interface Resident {
+  readonly id: string;
+  readonly phone: string;
+  readonly name: string;
+  readonly bio: string;
+  readonly city: string;
+  /** Their picture, by its name in `media/pictures/`. */
+  readonly face: string;
+}
 
 export const SAMPLE_PEOPLE = [
   {
     id: "10000000-0000-4000-8000-000000000001",
     phone: "13800000001",
     name: "林晚晴",
+    city: "杭州",
+    face: "face-01",
     bio: "写故事的人，住在有海的城市。",
   },
   {
     id: "10000000-0000-4000-8000-000000000002",
     phone: "13800000002",
     name: "陈屿",
+    city: "上海",
+    face: "face-02",
     bio: "分镜师，收集每一种蓝色。",
   },
   {
     id: "10000000-0000-4000-8000-000000000003",
     phone: "13800000003",
     name: "苏小满",
+    city: "杭州",
+    face: "face-03",
     bio: "短剧爱好者，周末剪片。",
   },
   {
     id: "10000000-0000-4000-8000-000000000004",
     phone: "13800000004",
     name: "周一鸣",
+    city: "杭州",
+    face: "face-04",
     bio: "配乐人。先有声音，后有画面。",
   },
   {
     id: "10000000-0000-4000-8000-000000000005",
     phone: "13800000005",
     name: "江南的阿远",
+    city: "绍兴",
+    face: "face-16",
     bio: "古风短剧编剧，茶比酒好。",
   },
   {
     id: "10000000-0000-4000-8000-000000000006",
     phone: "13800000006",
     name: "许知夏",
+    city: "成都",
+    face: "face-06",
     bio: "用 AI 画会发光的森林。",
   },
-] as const satisfies Partial<Account>[];
+] as const satisfies readonly Resident[];
 
-export function addSamplePeople({ accounts }: Backend): void {
+const neighbours = NEIGHBOURS.map((neighbour, index): Resident => {
+  const number = String(index + SAMPLE_PEOPLE.length + 1).padStart(2, "0");
+  const id = `10000000-0000-4000-8000-0000000000${number}`;
+  return { ...neighbour, id, phone: `138000000${number}` };
+});
+
+const residents = new Map<string, Resident>(
+  [...SAMPLE_PEOPLE, ...neighbours].map((person) => [person.name, person]),
+);
+
+export function residentNamed(name: string): Resident {
+  const resident = residents.get(name);
+  if (!resident) throw new Error(`Nobody here is called ${name}`);
+  return resident;
+}
+
+export const addSamplePeople = (backend: Backend) => settle(SAMPLE_PEOPLE, backend);
+export const addSampleNeighbours = (backend: Backend) => settle(neighbours, backend);
+
+function settle(people: readonly Resident[], { accounts }: Backend): void {
   const passwordHash = hashPassword(SAMPLE_PASSWORD);
-  for (const person of SAMPLE_PEOPLE) {
-    const avatarUrl = `/media/art/person-${person.id.at(-1)}.svg?w=240&h=240`;
-    accounts.add(accounts.draft(person.phone, { ...person, avatarUrl, passwordHash }));
+  for (const { city, face, ...person } of people) {
+    const region = placeNamed(city).province;
+    accounts.add(
+      accounts.draft(person.phone, {
+        ...person,
+        region,
+        avatarUrl: pictureUrl(face),
+        passwordHash,
+      }),
+    );
   }
 }

@@ -2,6 +2,7 @@ import type { Backend } from "../Backend";
 import { Projects } from "../Projects";
 import { Screenwriter } from "../Screenwriter";
 import { SAMPLE_PEOPLE } from "./people";
+import { pictureUrl } from "./resources";
 
 const [lin] = SAMPLE_PEOPLE;
 const REQUEST = "写一部四集的爱情短剧《第三条规矩》";
@@ -15,6 +16,6 @@ export function addSampleScripts(backend: Backend): void {
 
   const projects = new Projects(backend.store, backend.clock);
   projects.change(projects.find(lin.id, project.id), {
-    cover_image_url: "/media/art/third-rule.svg?w=1440&h=2560",
+    cover_image_url: pictureUrl("script-third-rule"),
   });
 }

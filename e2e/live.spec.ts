@@ -1,0 +1,112 @@
+import { resolve } from "node:path";
+import { type Browser, expect, type Page, test } from "@playwright/test";
+import { createServer } from "../server/createServer";
+import { button, newPhone, openApp, signInBySms } from "./person";
+
+/** Calls that tell about the person or their device. */
+const NEEDS_CONSENT = /\/(ws|event\/track|home\/init|home\/ge\/tui|geo\/province|user\/activity)\b/;
+
+async function unread(page: Page): Promise<number> {
+  const tab = page.getByRole("navigation").getByRole("button", { name: /^消息|消息$/ });
+  return Number.parseInt((await tab.textContent()) ?? "") || 0;
+}
+
+/** The address of the page's next socket, once the server has let it in. */
+function nextSocket(page: Page): Promise<string> {
+  return new Promise((found) =>
+    page.once("websocket", (socket) => socket.once("framereceived", () => found(socket.url()))),
+  );
+}
+
+/** Somebody new, on a device of their own. */
+async function openAsSomebody(browser: Browser, baseURL?: string) {
+  const context = await browser.newContext({ baseURL });
+  const page = await context.newPage();
+  const socket = nextSocket(page);
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInBySms(page, newPhone());
+  const user_id = (await socket).split("/ws/")[1];
+
+  const push = async () => {
+    const reply = await page.request.post("/dev/push", { data: { user_id, content: "上首页了" } });
+    expect(reply.ok()).toBe(true);
+  };
+  return { page, push };
+}
+
+test("a push moves the badge of the person it is for, and of nobody else", async ({
+  browser,
+  baseURL,
+}) => {
+  const one = await openAsSomebody(browser, baseURL);
+  const other = await openAsSomebody(browser, baseURL);
+  const [before, othersBefore] = [await unread(one.page), await unread(other.page)];
+  await one.push();
+  await expect.poll(() => unread(one.page)).toBe(before + 1);
+  expect(await unread(other.page)).toBe(othersBefore);
+});
+
+test("nothing that needs consent leaves the device before it is given", async ({ page }) => {
+  const sent: string[] = [];
+  const note = (url: string) => NEEDS_CONSENT.test(url) && sent.push(new URL(url).pathname);
+  page.context().on("request", (request) => note(request.url()));
+  page.on("websocket", (socket) => note(socket.url()));
+
+  await page.goto("/");
+  await expect(button(page, "同意")).toBeVisible();
+  await page.waitForTimeout(2000);
+  expect(sent).toEqual([]);
+
+  await button(page, "同意").click();
+  await expect.poll(() => sent).toContain("/api/v2/home/event/track");
+  await expect.poll(() => sent).toContain("/api/v2/home/init");
+});
+
+test("reminds of the check-in once a day", async ({ page }) => {
+  const reminder = page.getByRole("dialog", { name: "每日签到" });
+  await page.goto("/");
+  await button(page, "同意").click();
+  await reminder.getByLabel("关闭").click();
+  await page.reload();
+  await page.waitForResponse("**/api/v1/geo/province");
+  await page.waitForTimeout(1500);
+  await expect(reminder).toHaveCount(0);
+});
+
+test.describe("with a server of its own", () => {
+  let server: ReturnType<typeof createServer>;
+  /** What has reached the server, as JSON. */
+  let received: string[];
+
+  /** Gives its address. */
+  function startServer(dataDir: string, port = 0): Promise<string> {
+    server = createServer({ dataDir, webRoot: resolve(process.env.WEB_ROOT || "dist") });
+    server.addHook("preHandler", async ({ body }) => void received.push(JSON.stringify(body)));
+    return server.listen({ host: "127.0.0.1", port });
+  }
+
+  test.beforeEach(() => void (received = []));
+  test.afterEach(() => server.close());
+
+  test("comes back by itself after the server was away", async ({ browser }, testInfo) => {
+    const dataDir = testInfo.outputPath("data");
+    const address = await startServer(dataDir);
+    const { page, push } = await openAsSomebody(browser, address);
+    const before = await unread(page);
+
+    const socket = nextSocket(page);
+    await server.close();
+    await startServer(dataDir, Number(new URL(address).port));
+    await socket;
+    await push();
+    await expect.poll(() => unread(page)).toBe(before + 1);
+  });
+
+  test("counts the last visit to a tab as the page closes", async ({ browser }, testInfo) => {
+    const { page } = await openAsSomebody(browser, await startServer(testInfo.outputPath("data")));
+    await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
+    await page.goto("about:blank");
+    await expect.poll(() => received.join()).toContain("bottom_tab_bar_tab_mine_click");
+  });
+});

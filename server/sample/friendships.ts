@@ -1,0 +1,22 @@
+import type { Backend } from "../Backend";
+import { Dice } from "../media/Dice";
+import { Relations } from "../Relations";
+import { NEIGHBOURS } from "./neighbours";
+import { residentNamed, SAMPLE_PEOPLE } from "./people";
+
+/** Lets the neighbours follow each other, and those whom many know. */
+export function addSampleFriendships({ store, clock }: Backend): void {
+  const relations = new Relations(store, clock);
+  const names = [...SAMPLE_PEOPLE, ...NEIGHBOURS].map(({ name }) => name);
+  for (const { name } of NEIGHBOURS) {
+    const dice = new Dice(name);
+    for (const [rank, other] of names.entries())
+      if (other !== name && dice.chance(rank < SAMPLE_PEOPLE.length ? 0.6 : 0.2))
+        relations.follow(residentNamed(name).id, residentNamed(other).id);
+  }
+  for (const { id } of SAMPLE_PEOPLE) {
+    const dice = new Dice(id);
+    for (const { name } of NEIGHBOURS)
+      if (dice.chance(0.3)) relations.follow(id, residentNamed(name).id);
+  }
+}

@@ -1,0 +1,134 @@
+import type { Backend } from "../../Backend";
+import { Dice } from "../../media/Dice";
+import type { NewComment } from "../../posts/Comment";
+import { Comments } from "../../posts/Comments";
+import { Deeds } from "../../posts/Deeds";
+import { SCOPE } from "../../posts/Post";
+import { Posts } from "../../posts/Posts";
+import { residentNamed, SAMPLE_PEOPLE } from "../people";
+import { filmCoverUrl, filmUrl, pictureUrl, placeNamed } from "../resources";
+import { ARTICLES } from "./articles";
+import { ARTWORKS } from "./artworks";
+import { CITY } from "./city";
+import { DRAMAS } from "./dramas";
+import { FOOD } from "./food";
+import { HOME } from "./home";
+import { MOMENTS } from "./moments";
+import { readTalk } from "./readTalk";
+import type { SamplePost } from "./SamplePost";
+import { TRAVEL } from "./travel";
+
+const DAY_MS = 24 * 60 * 60_000;
+
+const TAGS = ["短剧", "旅行", "美食", "萌宠", "城市", "治愈", "手作", "光影", "音乐", "读书"];
+
+/** How many like a post of each heat, give or take. */
+const LIKES = [0, 9, 48, 260, 1400, 7200];
+
+/** Tells an article's own pictures from links that somebody typed. */
+const STORED = "?x-oss-process=style/article";
+
+export function addSamplePosts({ store, clock }: Backend): void {
+  const posts = new Posts(store, clock);
+  posts.addTags(TAGS.map((name, index) => ({ id: index + 1, name, isOffered: true })));
+
+  const written = [...DRAMAS, ...TRAVEL, ...FOOD, ...CITY, ...HOME, ...MOMENTS, ...ARTWORKS];
+  const drafts = [
+    ...written.map((sample) => ({ sample, content: contentOf(sample) })),
+    ...ARTICLES.map((sample) => ({ sample, content: articleOf(sample) })),
+  ].toSorted((a, b) => b.sample.daysAgo - a.sample.daysAgo);
+
+  const added = posts.addAll(
+    drafts.map(({ sample, content }, index) => ({
+      id: `sample-${index + 1}`,
+      title: sample.title,
+      authorId: residentNamed(sample.by).id,
+      region: placeNamed(sample.city ?? residentNamed(sample.by).city).province,
+      adcode: sample.city && placeNamed(sample.city).adcode,
+      tagIds: posts.tagsNamed(sample.tags),
+      createdAt: clock() - sample.daysAgo * DAY_MS,
+      counts: countsOf(sample),
+      ...content,
+    })),
+  );
+
+  const talks = added.flatMap(({ id, createdAt }, index) => {
+    const { talk } = drafts[index]!.sample;
+    return talk ? commentsOf(talk, id, createdAt, clock()) : [];
+  });
+  new Comments(store, clock).addAll(talks);
+
+  const deeds = new Deeds(store, clock);
+  for (const { id: accountId } of SAMPLE_PEOPLE) {
+    const dice = new Dice(accountId);
+    for (const { id, createdAt } of added.filter(() => dice.chance(0.2))) {
+      const at = createdAt + (clock() - createdAt) * dice.between(0.3, 1);
+      deeds.add(accountId, "VIEW", id, at);
+      if (dice.chance(0.6)) deeds.add(accountId, "LIKE", id, at);
+      if (dice.chance(0.25)) deeds.add(accountId, "FAVORITE", id, at);
+    }
+  }
+}
+
+function contentOf({ text = "", film, pictures = [], prompt }: SamplePost) {
+  const made = prompt && { isAi: 0, aiPromptSummary: { prompt } };
+  if (film)
+    return {
+      contentType: "VIDEO" as const,
+      description: text,
+      coverUrl: filmCoverUrl(film),
+      mediaUrls: [filmUrl(film)],
+      ...made,
+    };
+  const [coverUrl = "", ...mediaUrls] = pictures.map((name) =>
+    name.startsWith("/") ? name : pictureUrl(name),
+  );
+  return { contentType: "IMAGE_SET" as const, description: text, coverUrl, mediaUrls, ...made };
+}
+
+function articleOf({ cover, body }: (typeof ARTICLES)[number]) {
+  const description = body
+    .trim()
+    .replace(/^图：(.+)$/gm, (_line, name: string) => pictureUrl(name) + STORED);
+  return {
+    contentType: "IMAGE_TEXT" as const,
+    scope: SCOPE.both,
+    description,
+    coverUrl: pictureUrl(cover),
+  };
+}
+
+function countsOf({ title, heat, daysAgo }: Pick<SamplePost, "title" | "heat" | "daysAgo">) {
+  const dice = new Dice(title);
+  const spread = Math.min(1, 0.25 + daysAgo / 2);
+  const likes = Math.round(LIKES[heat]! * dice.between(0.6, 1.7) * spread);
+  return {
+    likes,
+    favorites: Math.round(likes * dice.between(0.07, 0.35)),
+    shares: Math.round(likes * dice.between(0.02, 0.09)),
+    views: Math.round(likes * dice.between(8, 24)) + 12,
+  };
+}
+
+function commentsOf(talk: string, postId: string, from: number, until: number): NewComment[] {
+  const dice = new Dice(talk);
+  const remarks = readTalk(talk);
+  const idOf = (place: number) => `${postId}-${place + 1}`;
+  return remarks.map(({ by, words, head, to }, index) => {
+    // Most of it is said soon after the post came out.
+    const said = ((index + dice.between(0.2, 0.8)) / (remarks.length + 1)) ** 2;
+    const { id: authorId, city } = residentNamed(by);
+    const answered = remarks.findLastIndex((remark, place) => place < index && remark.by === to);
+    return {
+      id: idOf(index),
+      postId,
+      authorId,
+      content: words,
+      region: placeNamed(city).province,
+      createdAt: from + (until - from) * said,
+      likeCount: Math.round(dice.between(0, head === undefined ? 9 : 4) ** 2.2),
+      ...(head !== undefined && { rootId: idOf(head) }),
+      ...(to && { toCommentId: idOf(answered), toUserId: residentNamed(to).id }),
+    };
+  });
+}

@@ -1,0 +1,25 @@
+import { DIVISIONS } from "../divisions";
+
+/** A picture from `media/pictures/`. */
+export const pictureUrl = (name: string): string => `/media/pictures/${name}.webp`;
+
+/** A video from `media/films/`, and its cover. */
+export const filmUrl = (name: string): string => `/media/films/${name}.mp4`;
+export const filmCoverUrl = (name: string): string => `/media/films/${name}.webp`;
+
+export interface Place {
+  readonly adcode: string;
+  readonly province: string;
+}
+
+const places = new Map<string, Place>(
+  DIVISIONS.flatMap(({ name: province, children }) =>
+    children.map(({ name, adcode }) => [name, { adcode, province }] as const),
+  ),
+);
+
+export function placeNamed(city: string): Place {
+  const place = places.get(city);
+  if (!place) throw new Error(`No city is called ${city}`);
+  return place;
+}
