@@ -54,7 +54,7 @@ async function expectHomeBelow(page: Page): Promise<void> {
   await settle(page);
   await page.goBack();
   await settle(page);
-  await expect(page.getByRole("navigation")).toBeVisible();
+  await expect(page.getByRole("navigation", { name: "主导航" })).toBeVisible();
   await expect(page).toHaveURL(/\/(home)?$/);
 }
 
@@ -75,7 +75,7 @@ test("opens a shared picture for a member", async ({ page }) => {
   await signInByPassword(page, AUTHOR.phone, AUTHOR.password);
   await expect(page).toHaveURL("/home");
   await page.goto(`/nimboMobile/#/post/image/${picture}`);
-  await expect(page.getByRole("heading", { name: "作品详情" })).toBeVisible();
+  await expect(page.getByRole("heading", { name: "图片详情" })).toBeVisible();
   await expect(page).toHaveURL(`/post/${picture}`);
   await expectHomeBelow(page);
 });

@@ -8,7 +8,10 @@ const commands = [
   ["--import", "tsx", "--watch-path=server", "server/main.ts"],
   ["node_modules/vite/bin/vite.js"],
 ];
-const running = commands.map((args) => spawn(process.execPath, args, { stdio: "inherit" }));
+// The page comes from another port than the server, beside which the campaigns are.
+const campaigns = `http://127.0.0.1:${Number(process.env.PORT || 8080) + 1000}`;
+const env = { VITE_LINK_ROOTS: campaigns, ...process.env };
+const running = commands.map((args) => spawn(process.execPath, args, { env, stdio: "inherit" }));
 const stop = () => running.forEach((child) => child.kill());
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, stop);
 for (const child of running) child.on("exit", stop);

@@ -1,5 +1,6 @@
 import { existsSync } from "node:fs";
 import { fileURLToPath } from "node:url";
+import { campaignPort, createCampaignServer } from "./campaigns/createCampaignServer";
 import { createServer } from "./createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
 
@@ -13,7 +14,10 @@ const app = createServer({
   onSms: (phone, code) => console.log(`短信 ${phone}：验证码 ${code}`),
 });
 
-for (const signal of ["SIGINT", "SIGTERM"] as const) process.once(signal, () => app.close());
+const campaigns = createCampaignServer(app);
+
+for (const signal of ["SIGINT", "SIGTERM"] as const)
+  process.once(signal, () => void Promise.all([campaigns.close(), app.close()]));
 
 try {
   const address = await app.listen({ port, host });
@@ -25,3 +29,9 @@ try {
   process.exitCode = 1;
   await app.close();
 }
+
+// The app does without them.
+if (app.server.listening)
+  await campaigns
+    .listen({ port: campaignPort(port), host })
+    .catch(() => console.warn(`端口 ${campaignPort(port)} 已被占用，活动页面暂时打不开。`));

@@ -1,10 +1,11 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
+import { CAMPAIGN_PATH, campaignOrigin } from "./campaigns/createCampaignServer";
 
 const PATH = "/media/";
 
 /**
  * Callers get and send whole addresses of our pictures and videos; inside they are paths, so that the
- * stored ones outlive a change of host or port.
+ * stored ones outlive a change of host or port. Callers get those of campaign pages likewise.
  */
 export function translateMediaAddresses(app: FastifyInstance): void {
   app.addHook("preValidation", async (request) => {
@@ -18,7 +19,11 @@ export function translateMediaAddresses(app: FastifyInstance): void {
 
   app.addHook("preSerialization", async (request, _reply, payload) => {
     const origin = originOf(request);
-    const complete = eachLine((line) => (line.startsWith(PATH) ? origin + line : line));
+    const campaigns = campaignOrigin(request);
+    const complete = eachLine((line) => {
+      if (line.startsWith(PATH)) return origin + line;
+      return line.startsWith(CAMPAIGN_PATH) ? campaigns + line : line;
+    });
     return mapTexts(payload, complete);
   });
 }

@@ -11,6 +11,8 @@ export function serveWebApp(app: FastifyInstance, webRoot: string): void {
     setHeaders(reply, path) {
       const isHashed = path.slice(webRoot.length).startsWith("/assets/");
       reply.setHeader("cache-control", isHashed ? A_YEAR : "no-cache");
+      // A campaign page that leads its frame here would have the app inside the app.
+      reply.setHeader("content-security-policy", "frame-ancestors 'none'");
     },
   });
 }

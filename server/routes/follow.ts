@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { FastifyInstance } from "fastify";
 import type { Account } from "../Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
@@ -6,6 +6,7 @@ import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 import { personRecord } from "../personRecord";
+import { Posts } from "../posts/Posts";
 import { Refusal } from "../Refusal";
 import { Relations } from "../Relations";
 
@@ -16,6 +17,7 @@ const FANS = 2;
 export function followRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, clock, notices, store } = backend;
   const relations = new Relations(store, clock);
+  const posts = new Posts(store, clock);
   const events = new EventLog(store, clock);
 
   app.post("/api/v1/user/followed", (request) => {
@@ -46,11 +48,15 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  app.post("/api/v1/user/followed/recommend/list", recommended);
-  app.post("/api/v1/user/followed/post/user/list", recommended);
+  /** Those of the followed people who have posted. */
+  app.post("/api/v1/user/followed/post/user/list", (request) => {
+    const caller = backend.caller(request);
+    const ids = relations.followedBy(caller.id).filter((id) => posts.totalsOf(id).posts > 0);
+    return ok(pageOf(people(ids, caller), new Fields(request.body)));
+  });
 
   /** People whom the caller doesn't follow yet, those with the most fans first. */
-  function recommended(request: FastifyRequest) {
+  app.post("/api/v1/user/followed/recommend/list", (request) => {
     const visitor = backend.visitor(request);
     const known = new Set(visitor && [visitor.id, ...relations.followedBy(visitor.id)]);
     const hidden = new Set(visitor && relations.hiddenFrom(visitor.id));
@@ -59,7 +65,7 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
       .filter((id) => !known.has(id) && !hidden.has(id))
       .toSorted((a, b) => fans.get(b)! - fans.get(a)!);
     return ok(pageOf(people(ids, visitor), new Fields(request.body)));
-  }
+  });
 
   function follow(caller: Account, followedId: string): void {
     if (followedId === caller.id) throw new Refusal(400, "不能自己关注自己");

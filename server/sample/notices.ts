@@ -19,7 +19,8 @@ export function addSampleNotices({ clock, notices }: Backend): void {
       kind: "activity",
       title: "春日短剧周",
       content: "用三分钟讲一个关于春天的故事，入选作品上首页。",
-      imageUrl: "/media/art/spring-drama-week.svg?w=1080&h=420",
+      linkUrl: "/activity/spring-drama-week/?targetid=spring-drama-week",
+      imageUrl: "/media/pictures/spring-drama-week.svg",
     },
     clock() - 20 * HOUR_MS,
   );

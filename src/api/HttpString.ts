@@ -9,8 +9,21 @@ export const HttpString = {
   /** The app's own web pages. */
   h5BaseUrl: import.meta.env.VITE_WEB_ROOT || servedFrom,
   /** Other addresses whose links lead into the app. */
-  linkRoots: import.meta.env.VITE_LINK_ROOTS?.split(",").filter(Boolean) ?? [],
+  linkRoots: (import.meta.env.VITE_LINK_ROOTS ?? "").split(",").map(rootOf).filter(Boolean),
+  /** All addresses of the house, by scheme and host. */
+  get ownOrigins(): readonly string[] {
+    const roots = [HttpString.h5BaseUrl, HttpString.apiRootUrl, ...HttpString.linkRoots];
+    return roots.filter(Boolean).map((root) => new URL(root).origin);
+  },
   get h5MobileBaseUrl() {
     return `${this.h5BaseUrl}/nimboMobile`;
   },
 };
+
+/** "+1000" is the port that much above the app's own: there the local server has the campaign pages. */
+function rootOf(entry: string): string {
+  if (!entry.startsWith("+")) return entry;
+  if (!servedFrom) return "";
+  const { protocol, hostname, port } = new URL(servedFrom);
+  return port && `${protocol}//${hostname}:${Number(port) + Number(entry)}`;
+}

@@ -53,10 +53,11 @@ it("follows and unfollows, and both people see it", async () => {
   expect(await counts()).toEqual({ isFollowed: true, fansCount: before.fansCount + 1 });
   expect(idsOf(await getFollowingList(1))[0]).toBe(zhou.id);
   expect(idsOf(await getFollowedRecommendList(1))).not.toContain(zhou.id);
+  expect((await getRecommendedBloggerList()).map(({ id }) => id)).toContain(zhou.id);
 
   await updateFollowStatus(zhou.id, false, event);
   expect(await counts()).toEqual(before);
-  expect((await getRecommendedBloggerList()).map(({ id }) => id)).toContain(zhou.id);
+  expect((await getRecommendedBloggerList()).map(({ id }) => id)).not.toContain(zhou.id);
 });
 
 it("tells the followed person, until the follow is taken back", async () => {

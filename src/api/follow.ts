@@ -21,7 +21,7 @@ export interface FollowChange {
   readonly isFollowed: boolean;
 }
 
-interface FollowOptions {
+export interface FollowOptions {
   /** False where a list must not reload under the person's finger. */
   notifyHomeFollowFeedChanged?: boolean;
 }

@@ -40,7 +40,9 @@ it("gives everyone the house's news, each with their own count", async () => {
   expect((await getMessageHome()).countOf(6)).toBe(1);
 
   await session.logout();
-  expect(await getActivityList()).toMatchObject([{ title: "春日短剧周", url: "" }]);
+  expect(await getActivityList()).toMatchObject([
+    { title: "春日短剧周", url: expect.stringMatching(/^http.*\/activity\//) },
+  ]);
 });
 
 it("keeps the push switches, all on at first", async () => {

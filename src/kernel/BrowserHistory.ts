@@ -46,13 +46,22 @@ export class BrowserHistory implements StackHistory {
         this.arrived = undefined;
         resolve();
       };
-      history.go(steps);
+      goBy(steps);
     });
   }
 
   onTravelled(listener: () => void): void {
     window.addEventListener("popstate", () => (this.arrived ? this.arrived() : listener()));
   }
+}
+
+/** What a page in a frame visits stands among our own steps in the history. Only `navigation` counts without it. */
+function goBy(steps: number): void {
+  const { navigation } = window as Partial<Window>;
+  const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + steps];
+  if (!navigation || !target) return history.go(steps);
+  const { committed, finished } = navigation.traverseTo(target.key);
+  for (const result of [committed, finished]) result?.catch(() => {});
 }
 
 /** Pages without an address of their own show that of the page below. */

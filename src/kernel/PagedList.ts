@@ -90,7 +90,12 @@ export class PagedList<Item> {
 
   /** The server has answered, and there is nothing. */
   get isEmpty(): boolean {
-    return this.state === "ready" && this.items.length === 0 && !this.hasMore;
+    return this.hasEnded && this.items.length === 0;
+  }
+
+  /** Everything that the server has is here. */
+  get hasEnded(): boolean {
+    return this.state === "ready" && !this.hasMore;
   }
 
   get hasFailed(): boolean {

@@ -46,17 +46,19 @@ export class FullscreenMotion implements FingerListener {
     if (!tile || !picture) return;
 
     const whole = placeInside(tile, this.stage.getBoundingClientRect());
-    this.arrival = new PictureFlight(tile, placeOf(tile), whole);
+    const flight = new PictureFlight(tile, placeOf(tile), whole);
+    this.arrival = flight;
     this.hideTile(tile);
     this.stage.style.visibility = "hidden";
-    await Promise.all([this.arrival.landed, picture.decode().catch(() => {})]);
-    this.stage.style.visibility = "";
-    this.arrival.end();
+    await Promise.all([flight.landed, picture.decode().catch(() => {})]);
+    if (this.arrival) this.stage.style.visibility = "";
+    flight.end();
   }
 
   /** Goes on by itself while the page closes. */
   async leave(): Promise<void> {
     this.arrival?.end();
+    this.arrival = undefined;
     const tile = onScreen(this.pictures().tile?.());
     const picture = onScreen(this.pictures().picture());
     if (!tile || !picture) {

@@ -7,16 +7,18 @@ interface Props {
   title: string;
   /** Tabs have nowhere to go back to. */
   withoutBack?: boolean;
+  /** For pages that have steps of their own. */
+  onBack?: () => void;
   /** Buttons at the far end. */
   children?: ReactNode;
 }
 
 /** The top of a page. It lets the page's own background through. */
-export function TitleBar({ title, withoutBack = false, children }: Props) {
+export function TitleBar({ title, withoutBack = false, onBack = goBack, children }: Props) {
   return (
     <header className={styles.bar}>
       {!withoutBack && (
-        <button type="button" aria-label="返回" onClick={() => void pages.back()}>
+        <button type="button" aria-label="返回" onClick={onBack}>
           <Icon name="back" />
         </button>
       )}
@@ -24,4 +26,8 @@ export function TitleBar({ title, withoutBack = false, children }: Props) {
       <div className={styles.actions}>{children}</div>
     </header>
   );
+}
+
+function goBack() {
+  void pages.back();
 }

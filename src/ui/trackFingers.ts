@@ -34,7 +34,7 @@ const HOLD_MS = 500;
 /** What a finger did earlier says nothing about its speed when it leaves. */
 const SPEED_MS = 100;
 /** A finger that lay still for so long before it left had no speed. */
-const REST_MS = 40;
+const REST_MS = 60;
 
 const ZERO: Point = { x: 0, y: 0 };
 const minus = (a: Point, b: Point): Point => ({ x: a.x - b.x, y: a.y - b.y });
@@ -65,7 +65,10 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
   window.addEventListener("pointermove", (event) => tracker.move(event), options);
   window.addEventListener("pointerup", (event) => tracker.up(event), options);
   window.addEventListener("pointercancel", (event) => tracker.up(event), options);
-  element.addEventListener("touchend", (event) => tracker.preventClick(event), options);
+  element.addEventListener("touchend", (event) => tracker.keepFromBrowser(event), options);
+  // Otherwise it may take a quick move for a fling of its own, and the next tap for what ends it.
+  if (getComputedStyle(element).touchAction === "none")
+    element.addEventListener("touchmove", (event) => tracker.keepFromBrowser(event), options);
   return () => {
     ending.abort();
     tracker.stop();
@@ -129,7 +132,7 @@ class FingerTracker {
   }
 
   /** A finger that held or moved something presses no button where it leaves. */
-  preventClick(event: TouchEvent): void {
+  keepFromBrowser(event: TouchEvent): void {
     if (this.phase !== "touching" && event.cancelable) event.preventDefault();
   }
 

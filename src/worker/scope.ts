@@ -3,6 +3,11 @@ interface WaitingEvent extends Event {
   waitUntil(work: Promise<unknown>): void;
 }
 
+interface InstallEvent extends WaitingEvent {
+  /** Not in every browser. */
+  addRoutes?(route: { condition: { requestMethod: string }; source: "network" }): Promise<void>;
+}
+
 export interface FetchEvent extends WaitingEvent {
   readonly request: Request;
   /** The reply to a page's address, asked for while the worker was still waking up. */
@@ -14,7 +19,8 @@ interface WorkerScope {
   readonly clients: { claim(): Promise<void> };
   readonly registration: ServiceWorkerRegistration;
   skipWaiting(): Promise<void>;
-  addEventListener(type: "install" | "activate", listener: (event: WaitingEvent) => void): void;
+  addEventListener(type: "install", listener: (event: InstallEvent) => void): void;
+  addEventListener(type: "activate", listener: (event: WaitingEvent) => void): void;
   addEventListener(type: "fetch", listener: (event: FetchEvent) => void): void;
 }
 

@@ -4,6 +4,8 @@ import { scope } from "./scope";
 
 scope.addEventListener("install", (event) => {
   event.waitUntil(keepBuild().then(() => scope.skipWaiting()));
+  // Past the worker altogether: what a closing page still sends would often get lost here.
+  event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" });
 });
 
 scope.addEventListener("activate", (event) => {

@@ -28,6 +28,8 @@ const ALLOWED = new Set([
   "/search",
   "/notifications",
   "/cart",
+  "/check-in",
+  "/lottery",
   "/ai-photo",
   "/text-to-video",
   "/scene-painting",

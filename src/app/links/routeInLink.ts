@@ -24,8 +24,8 @@ export function routeInLink(link: string): string | undefined {
 
 /** Whether a web address is one of the app's own hosts. */
 export function isInternal({ protocol, host }: URL): boolean {
-  const roots = [HttpString.h5BaseUrl, HttpString.apiRootUrl, ...HttpString.linkRoots];
-  return /^https?:$/.test(protocol) && roots.some((root) => root && new URL(root).host === host);
+  const hosts = HttpString.ownOrigins.map((origin) => new URL(origin).host);
+  return /^https?:$/.test(protocol) && hosts.includes(host);
 }
 
 /** Links of WeChat's own traffic, which ask the app for nothing. */

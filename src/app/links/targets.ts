@@ -1,7 +1,8 @@
+import { dramaArguments, playbackUrl } from "../../posts/dramaArguments";
 import { fetchPostById } from "../../posts/postById";
 import type { WaterfallItem } from "../../posts/WaterfallItem";
 import { firstText } from "../routes/visitReader";
-import { dramaArguments, playbackUrl } from "./dramaArguments";
+
 
 /** A page of the route table, and what it is given. */
 export interface Target {

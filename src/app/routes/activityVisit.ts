@@ -19,7 +19,7 @@ export function readActivityVisit(visit: Visit): ActivityVisit {
     firstPresent(parameters, "shareThumbUrl", "thumbUrl");
 
   return {
-    link: isWebLink(link) ? link : "",
+    link: isWebLink(link) && !isOwnOrigin(link) ? link : "",
     title: textOf(given.title ?? parameters.title) || "活动",
     shareThumbUrl: textOf(thumb) || undefined,
     inviteCode: firstText(
@@ -45,6 +45,11 @@ function decodeLink(link: string): string {
 /** Other schemes could run code with the app's rights. */
 function isWebLink(link: string): boolean {
   return URL.canParse(link) && /^https?:$/.test(new URL(link).protocol);
+}
+
+/** In a frame, a page from where the app is served could reach into the app. */
+function isOwnOrigin(link: string): boolean {
+  return new URL(link).origin === globalThis.location?.origin;
 }
 
 function codesIn(link: string): string[] {

@@ -1,5 +1,6 @@
 import { type ComponentType, lazy } from "react";
 import type { Route, Visit } from "../../kernel/RouteTable";
+import type { WaterfallItem } from "../../posts/WaterfallItem";
 import { PlainPage } from "../../ui/PlainPage";
 import { missingPost } from "../links/missingPost";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
@@ -24,6 +25,9 @@ const WelcomePage = lazyPage(
 );
 const CheckInRulesPage = lazyPage(
   async () => (await import("../../features/checkin/CheckInRulesPage")).CheckInRulesPage,
+);
+const WaterfallDetailPage = lazyPage(
+  async () => (await import("../../features/post/WaterfallDetailPage")).WaterfallDetailPage,
 );
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
@@ -76,7 +80,10 @@ export const routes: readonly Route[] = [
   plain("/follow-list", "关注与粉丝"),
   plain("/my/points", "积分明细"),
   postPage({ ...plain("/drama", "短剧"), transition: "slide" }),
-  postPage(plain("/post/:postId", "作品详情")),
+  postPage({
+    name: "/post/:postId",
+    build: (visit) => <WaterfallDetailPage item={argumentsOf(visit).item as WaterfallItem} />,
+  }),
   { name: "/activity-webview", build: (visit) => <ActivityRoute visit={visit} /> },
   plain("/create", "创作中心"),
   plain("/template-center", "模板中心"),

@@ -1,13 +1,14 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { WaterfallController } from "../../features/feed/WaterfallController";
 import { pages } from "../../kernel/PageStack";
 import { services } from "../../kernel/ServiceLocator";
-import { AdaptiveLayoutController, HOME_FEED } from "./AdaptiveLayoutController";
+import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
 
 const session = vi.hoisted(() => ({ isAuthenticated: true, currentUser: undefined }));
 vi.mock("../../api/Session", () => ({ session }));
 const open = vi.spyOn(pages, "open").mockResolvedValue(undefined);
 const feed = { triggerScrollTopRefreshEvent: vi.fn() };
-services.put(HOME_FEED, feed);
+services.put(WaterfallController, feed as never);
 
 let shell: AdaptiveLayoutController;
 beforeEach(() => {

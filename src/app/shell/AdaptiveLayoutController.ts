@@ -1,17 +1,11 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { session } from "../../api/Session";
+import { WaterfallController } from "../../features/feed/WaterfallController";
 import { pages } from "../../kernel/PageStack";
 import { Scope } from "../../kernel/Scope";
 import { services } from "../../kernel/ServiceLocator";
 import { messageTotalBadge } from "../../services/messageTotalBadge";
 import { HOME_TAB, MESSAGES_TAB, TAB_COUNT } from "./destinations";
-
-/** What the home tab's feed, once it is there, does when its tab is tapped again. */
-export interface HomeFeed {
-  triggerScrollTopRefreshEvent(): void;
-}
-
-export const HOME_FEED = "home_feed";
 
 const REPEAT_TAP_MS = 300;
 
@@ -53,7 +47,7 @@ export class AdaptiveLayoutController {
     const repeated = this.isRepeatedTap(index);
     this.setSelectedIndex(index);
     if (repeated && index === HOME_TAB)
-      services.maybe<HomeFeed>(HOME_FEED)?.triggerScrollTopRefreshEvent();
+      services.maybe(WaterfallController)?.triggerScrollTopRefreshEvent();
   }
 
   /** Shows a tab for a purpose of its own. */

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type ReactElement, useEffect } from "react";
+import { WaterfallHomePage } from "../../features/feed/WaterfallHomePage";
 import { usePageController } from "../../kernel/PageContext";
 import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
@@ -13,7 +14,7 @@ import { useTabVisits } from "./useTabVisits";
 
 /** The tabs' pages, in the order of the bar. */
 const TABS: readonly (() => ReactElement)[] = [
-  () => <PlainPage title="首页" withoutBack />,
+  () => <WaterfallHomePage />,
   () => <PlainPage title="圈子" withoutBack />,
   () => <PlainPage title="创作" withoutBack />,
   () => <PlainPage title="消息" withoutBack />,

@@ -9,7 +9,7 @@ interface ShownPost {
 }
 
 /** Where a card stands. */
-interface CardPlace {
+export interface CardPlace {
   /** The list, such as "tab_home_city_330100". */
   readonly position: string;
   readonly cityName?: string;

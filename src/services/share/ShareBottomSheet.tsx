@@ -17,11 +17,21 @@ export interface Shareable {
   readonly link: string;
   /** So that the server counts the share, and the link tells who shared it. */
   readonly shared?: SharedThing;
+  /** Runs when the person has chosen a way. */
+  readonly onShare?: () => void;
+}
+
+/** Something else to do about what can be shared; it begins once the sheet is on its way out. */
+export interface ShareAction {
+  readonly label: string;
+  readonly icon: IconName;
+  readonly take: () => unknown;
 }
 
 export const ShareBottomSheet = {
   /** Resolves once the sheet has closed. */
-  show: (item: Shareable) => pages.openOverlay<void>(<ShareSheet item={item} />),
+  show: (item: Shareable, actions: readonly ShareAction[] = []) =>
+    pages.openOverlay<void>(<ShareSheet item={item} actions={actions} />),
 };
 
 interface Way {
@@ -46,16 +56,27 @@ const MORE: Way = {
     navigator.share({ title, text: description, url }).catch(() => {}),
 };
 
-function ShareSheet({ item }: { item: Shareable }) {
+interface Props {
+  item: Shareable;
+  actions: readonly ShareAction[];
+}
+
+function ShareSheet({ item, actions }: Props) {
   const page = usePage();
   const [url] = useState(() => resolveShareUrl(item.link, item.shared));
   const ways = "share" in navigator ? [...WAYS, MORE] : WAYS;
 
-  async function take(way: Way) {
+  async function share(way: Way) {
+    item.onShare?.();
     const finalUrl = await url;
     pages.remove(page);
     if (finalUrl) await way.take(item, finalUrl);
     else CustomSnackBar.showCenterToast("分享链接为空");
+  }
+
+  function act(action: ShareAction) {
+    pages.remove(page);
+    action.take();
   }
 
   return (
@@ -77,19 +98,39 @@ function ShareSheet({ item }: { item: Shareable }) {
         </div>
         <div className={styles.ways}>
           {ways.map((way) => (
-            <button key={way.label} type="button" onClick={() => void take(way)}>
-              <span style={{ background: way.colour }}>
-                <Icon name={way.icon} size={26} />
-              </span>
-              {way.label}
-            </button>
+            <Choice key={way.label} {...way} onTake={() => void share(way)} />
           ))}
         </div>
+        {actions.length > 0 && (
+          <div className={styles.ways}>
+            {actions.map((action) => (
+              <Choice key={action.label} {...action} onTake={() => act(action)} />
+            ))}
+          </div>
+        )}
         <button type="button" className={styles.cancel} onClick={() => pages.remove(page)}>
           取消
         </button>
       </div>
     </BottomSheet>
+  );
+}
+
+interface ChoiceProps {
+  label: string;
+  icon: IconName;
+  colour?: string;
+  onTake: () => void;
+}
+
+function Choice({ label, icon, colour, onTake }: ChoiceProps) {
+  return (
+    <button type="button" onClick={onTake}>
+      <span style={colour ? { background: colour, color: "#fff" } : undefined}>
+        <Icon name={icon} size={26} />
+      </span>
+      {label}
+    </button>
   );
 }
 

@@ -1,4 +1,4 @@
-import type { WaterfallItem } from "../../posts/WaterfallItem";
+import type { WaterfallItem } from "./WaterfallItem";
 
 /** The server's own encoding plays best. Empty when the post has no video. */
 export function playbackUrl({ newVideoUrl, videoUrl, videoHlsUrl }: WaterfallItem): string {
@@ -21,9 +21,16 @@ export function dramaArguments(item: WaterfallItem, heroTag: string) {
     author: item.author,
     avatar: item.avatar,
     description: item.description,
+    userId: item.userId,
     likes: item.likes,
+    favorites: item.favorites,
     comments: item.comments,
     isLiked: item.isLiked,
+    isFavorited: item.isFavorited,
+    isFollowed: item.isFollowed,
+    isAction: item.isAction,
+    isTemplate: item.isTemplate,
+    is_ai: item.isAi,
     aiPromptSummary: item.aiPromptSummary,
     secondDiff: item.secondDiff,
     publishedAt: item.publishedAt?.toISOString() ?? null,

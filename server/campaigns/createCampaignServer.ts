@@ -1,0 +1,51 @@
+import compress from "@fastify/compress";
+import fastifyStatic from "@fastify/static";
+import Fastify, { type FastifyInstance, type FastifyRequest } from "fastify";
+import { fileURLToPath } from "node:url";
+import { mediaRoutes } from "../routes/media";
+
+const PAGES = fileURLToPath(new URL("pages", import.meta.url));
+
+/** This much above the port of the app. As the build knows it, by VITE_LINK_ROOTS. */
+const PORT_DISTANCE = 1000;
+
+/** How the server names the address of a campaign page to itself. */
+export const CAMPAIGN_PATH = "/activity/";
+
+export const campaignPort = (port: number) => port + PORT_DISTANCE;
+
+/** Where the campaign pages are for whoever asks. Nothing for a call that came by no port. */
+export function campaignOrigin({ protocol, hostname, socket }: FastifyRequest): string {
+  return socket.localPort ? `${protocol}://${hostname}:${campaignPort(socket.localPort)}` : "";
+}
+
+/** Serves the campaign pages from an origin of their own, so that nothing in them can reach into the app. */
+export function createCampaignServer(app: FastifyInstance): FastifyInstance {
+  const server = Fastify({ forceCloseConnections: true });
+  server.register(compress);
+  server.register(async (scope) => mediaRoutes(scope));
+  server.register(fastifyStatic, {
+    root: PAGES,
+    prefix: CAMPAIGN_PATH,
+    cacheControl: false,
+    setHeaders: (reply) => void reply.setHeader("cache-control", "no-cache"),
+  });
+
+  /** The short dramas that people like best, as a guest of the app sees them. */
+  server.get("/activity/works", async ({ headers: { host } }, reply) => {
+    const ask = (url: string, payload: object) =>
+      app.inject({ method: "POST", url, payload, headers: { host } });
+    const tags = await ask("/api/v1/tag/list", {});
+    const drama = tags.json().data?.items.find(({ name }: { name: string }) => name === "短剧");
+    const works = await ask("/api/v1/newPost/tag/post/list", {
+      type_list: [1, 2],
+      content_type_list: ["VIDEO"],
+      order_by: "hot",
+      tag_id: drama?.tag_id,
+      page: 1,
+      size: 9,
+    });
+    return reply.code(works.statusCode).send(works.json());
+  });
+  return server;
+}

@@ -1,0 +1,24 @@
+import { expect, it } from "vitest";
+import { shareLinkTo, targetIdIn, withTargetId } from "./activityLinks";
+
+it.each([
+  ["https://h5.test/#/act?tagetid=7", "7"],
+  ["https://h5.test/?targetid=2#/act?target_id=9", "9"],
+  ["https://h5.test/?targetid=2#/act", "2"],
+  ["https://h5.test/?other=1", ""],
+  ["nonsense", ""],
+])("finds in %s the campaign %j", (link, id) => expect(targetIdIn(link)).toBe(id));
+
+it.each([
+  [
+    "https://h5.test/h5/index?from=app#/act?y=2&target_id=9",
+    "https://h5.test/h5/index#/act?from=app&y=2&targetid=55",
+  ],
+  ["https://h5.test/act?a=1", "https://h5.test/act?a=1"],
+])("shares %s as %s", (link, shared) => expect(shareLinkTo(link, "55")).toBe(shared));
+
+it("tells a new post its campaign, unless the page named one", () => {
+  expect(withTargetId({ a: 1 }, "55")).toEqual({ a: 1, targetid: "55" });
+  expect(withTargetId({ taget_id: "8" }, "55")).toEqual({ taget_id: "8" });
+  expect(withTargetId({ a: 1 }, "")).toEqual({ a: 1 });
+});

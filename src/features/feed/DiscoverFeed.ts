@@ -1,0 +1,85 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { fetchPostsByTagStream } from "../../posts/feeds";
+import { type PostTag, RECOMMENDED_TAG } from "../../posts/PostTag";
+import { getTagList } from "../../posts/tags";
+import { GStorage } from "../../storage/GStorage";
+import { ActivityOffer } from "./ActivityOffer";
+import { FeedList } from "./FeedList";
+
+const TAGS_KEY = "discover_tags_v1";
+
+/** The topics of the discover tab, each with an endless list of its own. */
+export class DiscoverFeed {
+  /** Those of the last visit, until the server has answered. */
+  tags = withRecommended(GStorage.localCache.get<PostTag[]>(TAGS_KEY, []));
+  selectedTag = RECOMMENDED_TAG;
+  readonly activity = new ActivityOffer();
+  private readonly lists = new Map<number, FeedList>();
+  private loading: Promise<void> | undefined;
+
+  constructor() {
+    makeAutoObservable<this, "lists" | "loading">(this, {
+      tags: observableRef,
+      selectedTag: observableRef,
+      activity: false,
+      lists: false,
+      loading: false,
+    });
+  }
+
+  get list(): FeedList {
+    return this.listOf(this.selectedTag);
+  }
+
+  get loadedLists(): Iterable<FeedList> {
+    return this.lists.values();
+  }
+
+  listOf({ id }: PostTag): FeedList {
+    let list = this.lists.get(id);
+    if (!list) {
+      const key = `discover_feed_tag_v1_${id}`;
+      const tagId = id === RECOMMENDED_TAG.id ? undefined : id;
+      list = new FeedList(() => ({ key, fetch: () => fetchPostsByTagStream(tagId) }));
+      list.refreshes.listen(() => {
+        this.activity.countRefresh();
+        void this.activity.fetch();
+      });
+      this.lists.set(id, list);
+    }
+    return list;
+  }
+
+  async show(): Promise<void> {
+    this.list.showBars();
+    void this.loadTags();
+    void this.activity.fetch();
+    await this.list.show();
+  }
+
+  selectTag(tag: PostTag): void {
+    this.selectedTag = tag;
+    this.list.showBars();
+    void this.list.show();
+  }
+
+  /** Asks once; after a failure, at the next occasion. */
+  private loadTags(): Promise<void> {
+    return (this.loading ??= getTagList().then(
+      (tags) => this.takeTags(tags),
+      () => void (this.loading = undefined),
+    ));
+  }
+
+  private takeTags(tags: readonly PostTag[]): void {
+    this.tags = withRecommended(tags);
+    GStorage.localCache.put(TAGS_KEY, tags).catch(() => {});
+    if (!this.tags.some(({ id }) => id === this.selectedTag.id)) this.selectTag(RECOMMENDED_TAG);
+  }
+}
+
+/** The server may offer a tag of that name too. */
+function withRecommended(tags: readonly PostTag[]): readonly PostTag[] {
+  const others = tags.filter(({ name }) => name.trim() !== RECOMMENDED_TAG.name);
+  return [RECOMMENDED_TAG, ...others];
+}

@@ -1,0 +1,168 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { messageOf } from "../../api/ApiError";
+import { Broadcast } from "../../kernel/Broadcast";
+import { type Page, PagedList } from "../../kernel/PagedList";
+import type { WaterfallItem } from "../../posts/WaterfallItem";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { keptPosts } from "./keptPosts";
+
+export interface FeedSource {
+  /** Under which the phone keeps the first page. */
+  readonly key: string;
+  fetch(page: number): Promise<Page<WaterfallItem>>;
+}
+
+/** Scrolled further than this, a list is being read: then nothing may change under the eyes. */
+const READING_FROM = 8;
+/** Less in one frame says nothing about where a finger wants to go. */
+const JITTER = 2;
+/** How long the way back to the top takes. */
+const RETURN_MS = 300;
+/** A list that could not be loaded tries again by itself, for a minute. */
+const RETRY_MS = 3000;
+const MOST_RETRIES = 20;
+
+/**
+ * One list of the home feed. It shows what the last visit left on the phone at once, and asks the
+ * server behind it.
+ */
+export class FeedList {
+  readonly posts = new PagedList<WaterfallItem>((page) => this.fetchPage(page));
+  /** The person asked for newer posts and waits for them. */
+  isRefreshing = false;
+  /** Why the posts shown aren't the newest; stays while another attempt is under way. */
+  failure: unknown = undefined;
+  /** How far the list is scrolled: its view comes back to there. */
+  scrollTop = 0;
+  /** The person reads on downwards, so bars above the list may give way. */
+  isGoingDown = false;
+  /** Tells the view to go to the top. */
+  readonly returns = new Broadcast<void>();
+  /** Tells that the person asked for something newer. */
+  readonly refreshes = new Broadcast<void>();
+  private retries = 0;
+  private retryTimer: ReturnType<typeof setTimeout> | undefined;
+
+  /** `source` is asked anew for each request, since a list may turn to another city or person. */
+  constructor(private readonly source: () => FeedSource) {
+    makeAutoObservable<this, "source" | "retries" | "retryTimer">(this, {
+      failure: observableRef,
+      scrollTop: false,
+      returns: false,
+      refreshes: false,
+      source: false,
+      retries: false,
+      retryTimer: false,
+    });
+  }
+
+  /** For a list that comes into sight: begins it, or goes on with what failed. */
+  async show(): Promise<void> {
+    if (this.posts.state !== "new") return this.retry();
+    if (this.posts.items.length === 0) this.posts.preview(keptPosts(this.source().key).read());
+    await this.reload();
+  }
+
+  /** Brings the newest posts because the person wants them. A failure leaves what is shown, and says so. */
+  async refresh(): Promise<void> {
+    if (this.isRefreshing) return;
+    this.isRefreshing = true;
+    this.refreshes.send();
+    await this.reload();
+    if (this.failure) CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(this.failure)}`);
+  }
+
+  /** As `refresh`, from wherever the person is in the list. */
+  async refreshFromTop(): Promise<void> {
+    if (this.isRefreshing) return;
+    this.returns.send();
+    await new Promise((resolve) => setTimeout(resolve, RETURN_MS));
+    await this.refresh();
+  }
+
+  /** Brings the newest posts without a word. */
+  async reload(): Promise<void> {
+    await this.posts.refresh();
+    this.endReload();
+  }
+
+  async retry(): Promise<void> {
+    if (this.failure) return this.reload();
+    if (this.posts.hasFailed) await this.posts.retry();
+  }
+
+  /** For another city or person: nothing of the former one stays. */
+  async turn(): Promise<void> {
+    this.clear();
+    await this.show();
+  }
+
+  clear(): void {
+    this.posts.clear();
+    this.failure = undefined;
+    this.scrollTop = 0;
+  }
+
+  /**
+   * For another person in front of the phone: what everybody may see stays, without the former one's
+   * marks, until the list is shown again.
+   */
+  changePerson(): void {
+    const items = this.posts.items.map(withoutMarks);
+    this.posts.clear();
+    this.posts.preview(items);
+  }
+
+  /** The view tells how far it is scrolled. */
+  moveTo(scrollTop: number): void {
+    const way = scrollTop - this.scrollTop;
+    this.scrollTop = scrollTop;
+    if (scrollTop <= 0) this.isGoingDown = false;
+    else if (Math.abs(way) > JITTER) this.isGoingDown = way > 0;
+  }
+
+  showBars(): void {
+    this.isGoingDown = false;
+  }
+
+  /** Whether the person has scrolled down into it. */
+  isBeingRead(): boolean {
+    return this.scrollTop > READING_FROM;
+  }
+
+  removeWhere(isGone: (item: WaterfallItem) => boolean): void {
+    const gone = this.posts.items.filter(isGone);
+    if (gone.length === 0) return;
+    for (const { id } of gone) this.posts.remove(id);
+    keptPosts(this.source().key).write(this.posts.items);
+  }
+
+  private endReload(): void {
+    this.isRefreshing = false;
+    this.failure = this.posts.state === "refreshFailed" ? this.posts.error : undefined;
+    clearTimeout(this.retryTimer);
+    if (!this.failure) this.retries = 0;
+    else if (this.retries++ < MOST_RETRIES)
+      this.retryTimer = setTimeout(() => void this.retry(), RETRY_MS);
+  }
+
+  private async fetchPage(page: number): Promise<Page<WaterfallItem>> {
+    const { key, fetch } = this.source();
+    const kept = keptPosts(key);
+    const answer = await fetch(page);
+    if (page > 1) return answer;
+
+    kept.write(answer.items);
+    return this.isBeingRead() && !this.isRefreshing
+      ? { ...answer, items: [...this.posts.items, ...answer.items] }
+      : answer;
+  }
+}
+
+const withoutMarks = (item: WaterfallItem): WaterfallItem => ({
+  ...item,
+  isLiked: false,
+  isFavorited: false,
+  isShared: false,
+  isFollowed: false,
+});

@@ -1,0 +1,129 @@
+import { makeAutoObservable, observableRef, reaction } from "mobx";
+import { type FollowChange, onHomeFollowFeedChanged } from "../../api/follow";
+import { session } from "../../api/Session";
+import { fetchFollowedUserPostsPage, fetchSameCityPostsPage } from "../../posts/feeds";
+import { lostPeople } from "../../posts/lostPeople";
+import { lostPosts } from "../../posts/lostPosts";
+import type { WaterfallItem } from "../../posts/WaterfallItem";
+import { GStorage } from "../../storage/GStorage";
+import { DiscoverFeed } from "./DiscoverFeed";
+import { FeedList } from "./FeedList";
+import { dropKeptPosts } from "./keptPosts";
+
+export const HOME_TABS = { follow: 0, discover: 1, sameCity: 2 } as const;
+export type HomeTab = (typeof HOME_TABS)[keyof typeof HOME_TABS];
+
+export interface City {
+  readonly adcode: string;
+  readonly name: string;
+}
+
+const FOLLOW_KEY = "home_followed_feed_v1";
+const CITY_KEYS = { adcode: "home_same_city_adcode_v1", name: "home_same_city_name_v1" };
+const FIRST_CITY: City = { adcode: "330100", name: "杭州" };
+
+/** The home feed: what people one follows, the whole app and a city have to show. It lives as long as the app. */
+export class WaterfallController {
+  tab: HomeTab = HOME_TABS.discover;
+  readonly discover = new DiscoverFeed();
+
+  /** The one person whose posts the follow tab shows; none shows all. */
+  followBloggerFilter: string | undefined = undefined;
+  readonly followed = new FeedList(() => {
+    const userId = this.followBloggerFilter;
+    const key = `${FOLLOW_KEY}_${userId ?? "all"}`;
+    return { key, fetch: (page) => fetchFollowedUserPostsPage(userId, page) };
+  });
+
+  city = storedCity();
+  isCityPanelOpen = false;
+  readonly sameCity = new FeedList(() => {
+    const { adcode } = this.city;
+    const key = `home_same_city_feed_v1_${adcode}`;
+    return { key, fetch: (page) => fetchSameCityPostsPage(adcode, page) };
+  });
+
+  constructor() {
+    makeAutoObservable(this, {
+      discover: false,
+      followed: false,
+      sameCity: false,
+      city: observableRef,
+    });
+    lostPosts.listen((postId) => this.removeWhere(({ id }) => id === postId));
+    lostPeople.listen((personId) => this.removeWhere(({ userId }) => userId === personId));
+    onHomeFollowFeedChanged((change) => this.takeFollowChange(change));
+    reaction(
+      () => session.currentUser?.id,
+      () => this.changePerson(),
+    );
+    window.addEventListener("online", () => void this.list.retry());
+  }
+
+  /** The list on show. */
+  get list(): FeedList {
+    return [this.followed, this.discover.list, this.sameCity][this.tab]!;
+  }
+
+  selectTab(tab: HomeTab): void {
+    this.tab = tab;
+    this.isCityPanelOpen = false;
+    void this.show();
+  }
+
+  async show(): Promise<void> {
+    if (this.tab === HOME_TABS.discover) await this.discover.show();
+    else if (this.list !== this.followed || session.isAuthenticated) await this.list.show();
+  }
+
+  toggleCityPanel(): void {
+    this.isCityPanelOpen = !this.isCityPanelOpen;
+  }
+
+  /** The home tab was tapped again. */
+  triggerScrollTopRefreshEvent(): void {
+    void this.list.refreshFromTop();
+  }
+
+  /** Shows one person's posts in the follow tab or, without an id, everybody's. */
+  async applyFollowBloggerFilter(userId: string | undefined): Promise<void> {
+    if (userId === this.followBloggerFilter) return this.followed.refresh();
+    this.followBloggerFilter = userId;
+    await this.followed.turn();
+  }
+
+  async applySameCitySelection(city: City): Promise<void> {
+    if (city.adcode === this.city.adcode) return;
+    this.city = city;
+    GStorage.localCache.put(CITY_KEYS.adcode, city.adcode).catch(() => {});
+    GStorage.localCache.put(CITY_KEYS.name, city.name).catch(() => {});
+    await this.sameCity.turn();
+  }
+
+  private takeFollowChange({ userId, isFollowed }: FollowChange): void {
+    dropKeptPosts(FOLLOW_KEY);
+    if (!isFollowed && userId === this.followBloggerFilter)
+      void this.applyFollowBloggerFilter(undefined);
+    else if (this.followed.posts.state !== "new") void this.followed.reload();
+  }
+
+  private changePerson(): void {
+    this.followBloggerFilter = undefined;
+    this.followed.clear();
+    this.discover.activity.reset();
+    for (const list of [...this.discover.loadedLists, this.sameCity]) list.changePerson();
+    void this.show();
+  }
+
+  private removeWhere(isGone: (item: WaterfallItem) => boolean): void {
+    const lists = [this.followed, ...this.discover.loadedLists, this.sameCity];
+    for (const list of lists) list.removeWhere(isGone);
+  }
+}
+
+function storedCity(): City {
+  const { localCache } = GStorage;
+  const adcode = localCache.get(CITY_KEYS.adcode, "");
+  const name = localCache.get(CITY_KEYS.name, "");
+  return adcode && name ? { adcode, name } : FIRST_CITY;
+}

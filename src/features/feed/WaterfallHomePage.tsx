@@ -1,0 +1,48 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, useEffect } from "react";
+import { services } from "../../kernel/ServiceLocator";
+import { SwipePager } from "../../ui/SwipePager";
+import { CityPicker } from "./city/CityPicker";
+import { SameCityTab } from "./city/SameCityTab";
+import { DiscoverTab } from "./discover/DiscoverTab";
+import { FollowTab } from "./follow/FollowTab";
+import { StaleHint } from "./StaleHint";
+import { HOME_TABS, type HomeTab, WaterfallController } from "./WaterfallController";
+import styles from "./WaterfallHomePage.module.css";
+import { WaterfallTabBar } from "./WaterfallTabBar";
+
+const TABS: readonly { key: HomeTab; build: () => ReactNode }[] = [
+  { key: HOME_TABS.follow, build: () => <FollowTab feed={homeFeed()} /> },
+  { key: HOME_TABS.discover, build: () => <DiscoverTab feed={homeFeed()} /> },
+  { key: HOME_TABS.sameCity, build: () => <SameCityTab feed={homeFeed()} /> },
+];
+
+export const WaterfallHomePage = observer(() => {
+  const feed = homeFeed();
+  useEffect(() => void feed.show(), [feed]);
+
+  return (
+    <main className={styles.page}>
+      <h1 className={styles.spoken}>首页</h1>
+      <WaterfallTabBar feed={feed} />
+      <div className={styles.tabs}>
+        <SwipePager
+          index={feed.tab}
+          onIndexChange={(index) => feed.selectTab(index as HomeTab)}
+          pages={TABS}
+        />
+        <StaleHint feed={feed} />
+        <CityPicker feed={feed} />
+      </div>
+    </main>
+  );
+});
+
+/** One for as long as the app runs: a home page that is built anew shows the same posts. */
+function homeFeed(): WaterfallController {
+  const present = services.maybe(WaterfallController);
+  if (present) return present;
+  const feed = new WaterfallController();
+  services.put(WaterfallController, feed);
+  return feed;
+}

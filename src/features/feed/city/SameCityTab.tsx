@@ -1,0 +1,24 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useMemo } from "react";
+import { divisions } from "../../../posts/places/Divisions";
+import type { WaterfallItem } from "../../../posts/WaterfallItem";
+import { type CardPlace, tabHomeCity } from "../../../services/analytics/PostCardAnalytics";
+import { NoData } from "../../../ui/NoData";
+import { WaterfallGrid } from "../grid/WaterfallGrid";
+import { openCard } from "../openCard";
+import type { WaterfallController } from "../WaterfallController";
+
+const EMPTY = <NoData text="暂无内容">快去其他地方看看吧～</NoData>;
+
+export const SameCityTab = observer(({ feed }: { feed: WaterfallController }) => {
+  const { adcode, name: cityName } = feed.city;
+  const place = useMemo<CardPlace>(
+    () => ({ position: tabHomeCity(adcode), cityName }),
+    [adcode, cityName],
+  );
+  const open = useMemo(() => (item: WaterfallItem) => openCard(feed, place, item), [feed, place]);
+  // So that the panel opens without a wait.
+  useEffect(() => void divisions.load(), []);
+
+  return <WaterfallGrid list={feed.sameCity} place={place} onOpen={open} empty={EMPTY} />;
+});

@@ -1,0 +1,73 @@
+import { observer } from "mobx-react-lite";
+import { useCallback } from "react";
+import { session } from "../../../api/Session";
+import { usePageController } from "../../../kernel/PageContext";
+import { FollowRecommendationPanel } from "../../../posts/people/FollowRecommendationPanel";
+import type { WaterfallItem } from "../../../posts/WaterfallItem";
+import type { CardPlace } from "../../../services/analytics/PostCardAnalytics";
+import { WaterfallGrid } from "../grid/WaterfallGrid";
+import { openCard } from "../openCard";
+import type { WaterfallController } from "../WaterfallController";
+import styles from "./FollowTab.module.css";
+import { FollowTabController } from "./FollowTabController";
+import { RecommendedBloggersBar } from "./RecommendedBloggersBar";
+
+const PLACE: CardPlace = { position: "tab_home_follow" };
+const NOBODY_YET = "还没有关注，在这里查看你关注的人～";
+
+export const FollowTab = observer(({ feed }: { feed: WaterfallController }) => {
+  const { bloggers, people } = usePageController(() => new FollowTabController(feed));
+  const { followBloggerFilter: selectedId } = feed;
+  const open = useCallback((item: WaterfallItem) => openCard(feed, PLACE, item), [feed]);
+
+  function select(userId: string | undefined) {
+    if (userId === selectedId) void feed.followed.refreshFromTop();
+    else void feed.applyFollowBloggerFilter(userId);
+  }
+
+  if (!session.isAuthenticated)
+    return (
+      <div className={styles.guest}>
+        <FollowRecommendationPanel people={people} hint={NOBODY_YET} />
+      </div>
+    );
+
+  return (
+    <div className={styles.tab}>
+      <RecommendedBloggersBar
+        bloggers={bloggers.people}
+        selectedId={selectedId}
+        onSelect={select}
+      />
+      <div className={styles.posts}>
+        <WaterfallGrid
+          list={feed.followed}
+          place={PLACE}
+          onOpen={open}
+          showPublishTime
+          empty={
+            <FollowRecommendationPanel
+              people={people}
+              hint={selectedId ? "TA 还没有发布内容哦" : NOBODY_YET}
+            />
+          }
+          end={
+            <FollowRecommendationPanel
+              people={people}
+              hint="最近三个月的更新已看完，试试关注更多人吧～"
+            />
+          }
+        />
+        {people.followed.length > 0 && (
+          <button
+            type="button"
+            className={styles.news}
+            onClick={() => void feed.followed.refreshFromTop()}
+          >
+            看看新关注的人
+          </button>
+        )}
+      </div>
+    </div>
+  );
+});

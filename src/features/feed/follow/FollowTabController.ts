@@ -1,0 +1,46 @@
+import { reaction } from "mobx";
+import { onHomeFollowFeedChanged } from "../../../api/follow";
+import { session } from "../../../api/Session";
+import { Scope } from "../../../kernel/Scope";
+import { RecommendedPeople } from "../../../posts/people/RecommendedPeople";
+import { HOME_TABS, type WaterfallController } from "../WaterfallController";
+import { Bloggers } from "./Bloggers";
+
+/** What the follow tab shows beside the posts: whom the person follows, and whom they may like to. */
+export class FollowTabController {
+  readonly scope = new Scope();
+  readonly bloggers = new Bloggers();
+  readonly people = new RecommendedPeople();
+
+  constructor(private readonly feed: WaterfallController) {}
+
+  onOpen(): void {
+    const { feed, scope } = this;
+    const begin = () => {
+      this.people.list.clear();
+      void this.people.show();
+      void this.bloggers.show();
+    };
+    scope.add(reaction(() => session.currentUser?.id, begin, { fireImmediately: true }));
+    scope.add(onHomeFollowFeedChanged(() => void this.bloggers.refresh()));
+    scope.add(feed.followed.refreshes.listen(() => this.renew()));
+    scope.add(
+      reaction(
+        () => feed.tab === HOME_TABS.follow,
+        (isShown) => isShown && this.enter(),
+      ),
+    );
+  }
+
+  /** Whoever was chosen on the last visit has their posts in the feed by now. */
+  private enter(): void {
+    if (this.people.followed.length > 0) void this.feed.followed.reload();
+    this.renew();
+  }
+
+  private renew(): void {
+    this.people.dropFollowed();
+    void this.people.show();
+    void this.bloggers.refresh();
+  }
+}

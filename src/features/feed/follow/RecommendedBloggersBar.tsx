@@ -1,0 +1,61 @@
+import type { FollowUser } from "../../../api/follow";
+import { CustomAvatar } from "../../../media/CustomAvatar";
+import { Icon } from "../../../ui/Icon";
+import styles from "./RecommendedBloggersBar.module.css";
+
+interface Props {
+  bloggers: readonly FollowUser[];
+  /** None for all of them. */
+  selectedId: string | undefined;
+  onSelect: (userId: string | undefined) => void;
+}
+
+/** Narrows the feed to one of the people in it. */
+export function RecommendedBloggersBar({ bloggers, selectedId, onSelect }: Props) {
+  if (bloggers.length === 0) return null;
+  return (
+    <nav className={styles.strip} aria-label="关注的人">
+      <button
+        ref={selectedId ? undefined : center}
+        type="button"
+        aria-pressed={!selectedId}
+        onClick={() => onSelect(undefined)}
+      >
+        <span className={styles.ring}>
+          <span className={styles.all}>
+            <Icon name="grid" size={22} />
+          </span>
+        </span>
+        <span className={styles.name}>全部</span>
+      </button>
+      {bloggers.map(({ id, name, avatarUrl }) => (
+        <button
+          key={id}
+          ref={id === selectedId ? center : undefined}
+          type="button"
+          aria-pressed={id === selectedId}
+          onClick={() => onSelect(id)}
+        >
+          <span className={styles.ring}>
+            <CustomAvatar
+              url={avatarUrl}
+              name={name}
+              size={44}
+              backgroundColor="#eee"
+              textColor="#888"
+            />
+          </span>
+          <span className={styles.name}>{name}</span>
+        </button>
+      ))}
+    </nav>
+  );
+}
+
+/** Brings the selected one to the middle of the strip. */
+function center(button: HTMLButtonElement | null): void {
+  const strip = button?.parentElement;
+  if (!strip) return;
+  const left = button.offsetLeft - (strip.clientWidth - button.offsetWidth) / 2;
+  strip.scrollTo({ left, behavior: "smooth" });
+}

@@ -1,0 +1,58 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, type RefObject, useEffect } from "react";
+import { Spinner } from "../../../ui/Spinner";
+import type { FeedList } from "../FeedList";
+import { OPEN, type PullToRefresh } from "./PullToRefresh";
+import styles from "./PullSpace.module.css";
+
+interface Props {
+  pull: PullToRefresh;
+  list: FeedList;
+  scroller: RefObject<HTMLElement | null>;
+  children: ReactNode;
+}
+
+/** What a list holds, moved down as far as the indicator above it is open. */
+export const PullSpace = observer(({ pull, list, scroller, children }: Props) => {
+  useEffect(() => followFinger(scroller.current!, pull), [scroller, pull]);
+  const isWaiting = list.isRefreshing && !pull.isRunning;
+  const opening = isWaiting ? OPEN : pull.opening;
+
+  return (
+    <div
+      className={styles.space}
+      data-pulled={pull.distance > 0 && !pull.isRunning}
+      style={opening > 0 ? { transform: `translateY(${opening}px)` } : undefined}
+    >
+      {opening > 0 && (
+        <span className={styles.indicator} style={{ scale: Math.min(opening / 22, 1) }}>
+          <Spinner size={22} label="正在刷新" />
+        </span>
+      )}
+      {children}
+    </div>
+  );
+});
+
+function followFinger(element: HTMLElement, pull: PullToRefresh): () => void {
+  const ending = new AbortController();
+  const options = { signal: ending.signal, passive: true };
+  const end = () => pull.end();
+
+  element.addEventListener(
+    "touchstart",
+    ({ touches: [finger] }) => pull.begin(finger!.clientX, finger!.clientY, element.scrollTop),
+    options,
+  );
+  element.addEventListener(
+    "touchmove",
+    ({ touches: [finger] }) => pull.move(finger!.clientX, finger!.clientY),
+    options,
+  );
+  element.addEventListener("touchend", end, options);
+  element.addEventListener("touchcancel", end, options);
+  return () => {
+    ending.abort();
+    pull.stop();
+  };
+}

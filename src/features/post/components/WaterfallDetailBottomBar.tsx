@@ -1,0 +1,76 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, useState } from "react";
+import { haptics } from "../../../platform/haptics";
+import { HeartIcon } from "../../../posts/HeartIcon";
+import { StarIcon } from "../../../posts/StarIcon";
+import { formatWaterfallCardStatCount } from "../../../ui/format/formatWaterfallCardStatCount";
+import { Icon } from "../../../ui/Icon";
+import type { WaterfallDetailController } from "../WaterfallDetailController";
+import styles from "./WaterfallDetailBottomBar.module.css";
+
+interface Props {
+  post: WaterfallDetailController;
+  commentCount: number;
+  onComments: () => void;
+}
+
+/** What one can do with the post, each with how many did. */
+export const WaterfallDetailBottomBar = observer(({ post, commentCount, onComments }: Props) => (
+  <div className={styles.bar}>
+    <Mark
+      label="赞"
+      colour="#ff3b52"
+      count={post.likeCount}
+      isOn={post.isLiked}
+      onTap={post.toggleLike}
+    >
+      <HeartIcon isFilled={post.isLiked} size={24} />
+    </Mark>
+    <Mark
+      label="收藏"
+      colour="#ffab00"
+      count={post.favoriteCount}
+      isOn={post.isFavorited}
+      onTap={post.toggleFavorite}
+    >
+      <StarIcon isFilled={post.isFavorited} size={24} />
+    </Mark>
+    <button type="button" aria-label={`评论 ${commentCount}`} onClick={onComments}>
+      <Icon name="chat" />
+      <span>{formatWaterfallCardStatCount(commentCount)}</span>
+    </button>
+  </div>
+));
+
+interface MarkProps {
+  label: string;
+  colour: string;
+  count: number;
+  isOn: boolean;
+  onTap: () => Promise<void>;
+  children: ReactNode;
+}
+
+function Mark({ label, colour, count, isOn, onTap, children }: MarkProps) {
+  const [wasTapped, setTapped] = useState(false);
+
+  function tap() {
+    haptics.light();
+    setTapped(true);
+    void onTap();
+  }
+
+  return (
+    <button
+      type="button"
+      aria-label={`${label} ${count}`}
+      aria-pressed={isOn}
+      data-beats={wasTapped && isOn}
+      style={isOn ? { color: colour } : undefined}
+      onClick={tap}
+    >
+      {children}
+      <span>{formatWaterfallCardStatCount(count)}</span>
+    </button>
+  );
+}

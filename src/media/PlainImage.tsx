@@ -1,0 +1,30 @@
+import { type ReactNode, useState } from "react";
+import { imageAddress } from "./imageAddress";
+import { defaultCache } from "./imageCaches";
+
+interface Props {
+  url: string;
+  className?: string | undefined;
+  /** In its place when it can't be shown. */
+  fallback: ReactNode;
+}
+
+/**
+ * A picture from the web as a single element, for long lists that must scroll smoothly. Its place has
+ * a size and a colour of its own, and needs no fading in.
+ */
+export function PlainImage({ url, className, fallback }: Props) {
+  const [failed, setFailed] = useState<string>();
+  const address = url === failed ? undefined : imageAddress(url, defaultCache);
+  if (!address) return fallback;
+  return (
+    <img
+      className={className}
+      src={address}
+      alt=""
+      decoding="async"
+      draggable={false}
+      onError={() => setFailed(url)}
+    />
+  );
+}

@@ -1,0 +1,81 @@
+import { sharePost } from "../api/account";
+import { messageOf } from "../api/ApiError";
+import { HttpString } from "../api/HttpString";
+import { segment } from "../api/request";
+import { session } from "../api/Session";
+import { AnalyticsContentInteraction } from "../services/analytics/AnalyticsContentInteraction";
+import { type ShareAction, ShareBottomSheet } from "../services/share/ShareBottomSheet";
+import { confirm } from "../ui/confirm";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { type AnalysedPost, analyticsContentOf } from "./analyticsContentOf";
+import { blockPerson } from "./blockPerson";
+import { deletePost } from "./deletePost";
+import { ensureAuthenticated } from "./ensureAuthenticated";
+import { ReportReasonSheet } from "./ReportReasonSheet";
+import { S } from "../i18n/S";
+
+interface ShareablePost extends AnalysedPost {
+  readonly userId: string;
+  readonly title: string;
+  readonly description?: string;
+  /** The cover. */
+  readonly imageUrl?: string;
+}
+
+/** Ways to pass a post on, and what else one can do about it: delete one's own, or report another's. */
+export const PostShareSheet = {
+  /** Resolves once the sheet has closed. */
+  show(post: ShareablePost): Promise<void> {
+    const isOwn = post.userId !== "" && post.userId === session.currentUser?.id;
+    return ShareBottomSheet.show(asShareable(post), isOwn ? ownActions(post) : otherActions(post));
+  },
+};
+
+function asShareable(post: ShareablePost) {
+  const event = AnalyticsContentInteraction.forShare(analyticsContentOf(post));
+  return {
+    title: post.title.trim() || S.appName,
+    description: post.description?.trim() || "快来看看这条内容～",
+    thumbnailUrl: post.imageUrl,
+    link: webPageOf(post),
+    shared: { id: post.id, type: "post" },
+    onShare: () => void sharePost(post.id, event).catch(() => {}),
+  } as const;
+}
+
+/** Where those without the app see the post. */
+function webPageOf({ id, contentType }: AnalysedPost): string {
+  const kind = contentType.toLowerCase() === "video" ? "video" : "image";
+  return `${HttpString.h5MobileBaseUrl}/#/post/${kind}/${segment(id)}`;
+}
+
+function ownActions({ id }: ShareablePost): readonly ShareAction[] {
+  return [{ label: "删除", icon: "delete", take: () => askAndDelete(id) }];
+}
+
+function otherActions({ id, userId }: ShareablePost): readonly ShareAction[] {
+  return [
+    {
+      label: "举报",
+      icon: "report",
+      take: () => ensureAuthenticated() && ReportReasonSheet.show(id),
+    },
+    { label: "拉黑", icon: "block", take: () => blockPerson(userId) },
+  ];
+}
+
+const DELETE_QUESTION = {
+  title: "确认删除",
+  text: "作品删除后，此操作不可恢复",
+  confirmLabel: "确定",
+};
+
+async function askAndDelete(postId: string): Promise<void> {
+  if (!(await confirm(DELETE_QUESTION))) return;
+  try {
+    await deletePost(postId);
+    CustomSnackBar.showCenterToast("删除成功");
+  } catch (error) {
+    CustomSnackBar.showCenterToast(`删除失败: ${messageOf(error)}`);
+  }
+}

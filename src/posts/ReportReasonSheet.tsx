@@ -1,0 +1,86 @@
+import { type FormEvent, useState } from "react";
+import { usePage } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
+import { BottomSheet } from "../ui/BottomSheet";
+import { ChoiceChips } from "../ui/ChoiceChips";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { firstCharacters } from "../ui/format/firstCharacters";
+import { GradientButton } from "../ui/GradientButton";
+import { Icon } from "../ui/Icon";
+import { countCharacters } from "./comments/countCharacters";
+import styles from "./ReportReasonSheet.module.css";
+import { reportPost } from "./reportedPosts";
+
+const REASONS = [
+  "暴力血腥",
+  "危险行为",
+  "政治敏感",
+  "色情信息",
+  "引人不适",
+  "不良价值观引导",
+  "涉及权利侵犯",
+  "其他违规",
+].map((reason) => ({ value: reason, label: reason }));
+
+const LONGEST = 400;
+
+export const ReportReasonSheet = {
+  /** Resolves once the sheet has closed. */
+  show: (postId: string) => pages.openOverlay<void>(<ReportSheet postId={postId} />),
+};
+
+function ReportSheet({ postId }: { postId: string }) {
+  const page = usePage();
+  const [reason, setReason] = useState<string>();
+  const [description, setDescription] = useState("");
+  const close = () => pages.remove(page);
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    if (!reason) return;
+    close();
+    void report(postId, reason, description);
+  }
+
+  return (
+    <BottomSheet label="选择举报理由">
+      <form className={styles.sheet} onSubmit={submit}>
+        <header>
+          <h1>选择举报理由</h1>
+          <button type="button" aria-label="关闭" onClick={close}>
+            <Icon name="close" size={20} />
+          </button>
+        </header>
+        <div className={styles.body}>
+          <h2>内容违规</h2>
+          <ChoiceChips label="内容违规" options={REASONS} value={reason} onChange={setReason} />
+          <h2>举报描述（选填）</h2>
+          <label className={styles.description}>
+            <textarea
+              rows={4}
+              placeholder="请填写您要举报的问题"
+              value={description}
+              onChange={({ target }) => setDescription(firstCharacters(target.value, LONGEST))}
+            />
+            <span>
+              {countCharacters(description)}/{LONGEST}
+            </span>
+          </label>
+        </div>
+        <GradientButton type="submit" disabled={!reason}>
+          提交
+        </GradientButton>
+      </form>
+    </BottomSheet>
+  );
+}
+
+/** The post is gone from this device either way, and with it the page that showed it. */
+async function report(postId: string, reason: string, description: string): Promise<void> {
+  try {
+    await reportPost(postId, reason, description);
+    CustomSnackBar.showCenterToast("举报成功");
+  } catch {
+    CustomSnackBar.showCenterToast("举报提交失败，已为你隐藏该内容");
+  }
+}

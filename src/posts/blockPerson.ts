@@ -1,0 +1,25 @@
+import { blockUser } from "../api/account";
+import { follows } from "../api/follow";
+import { confirm } from "../ui/confirm";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { ensureAuthenticated } from "./ensureAuthenticated";
+import { lostPeople } from "./lostPeople";
+
+const QUESTION = {
+  title: "拉黑用户",
+  text: "拉黑后将不再看到该用户发布的内容\n是否拉黑?",
+  confirmLabel: "确定",
+};
+
+/** Asks, then blocks somebody, which also ends following them. */
+export async function blockPerson(userId: string): Promise<void> {
+  if (!ensureAuthenticated() || !(await confirm(QUESTION))) return;
+  try {
+    await blockUser(userId);
+  } catch {
+    return CustomSnackBar.showCenterToast("拉黑失败，请稍后重试");
+  }
+  follows.learn(userId, false);
+  lostPeople.send(userId);
+  CustomSnackBar.showCenterToast("已拉黑该用户");
+}

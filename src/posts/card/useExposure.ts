@@ -1,0 +1,49 @@
+import { type RefObject, useEffect } from "react";
+import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
+import { analyticsContentOf } from "../analyticsContentOf";
+import type { WaterfallItem } from "../WaterfallItem";
+
+/** So much of a card must be in sight to count as seen. */
+const SHARE = 0.5;
+
+const actions = new WeakMap<Element, () => void>();
+let observer: IntersectionObserver | undefined;
+
+/** Counts the post as seen once its card has come into sight. */
+export function useExposure(
+  card: RefObject<Element | null>,
+  item: WaterfallItem,
+  place: CardPlace | undefined,
+): void {
+  useEffect(() => {
+    const element = card.current;
+    if (!element || !place) return;
+    return onceInSight(element, () =>
+      AnalyticsVideoBoxCard.trackExpose(analysed(item), place, exposeSession(place)),
+    );
+  }, [card, item, place]);
+}
+
+/** Each tag's list counts for itself. */
+export const exposeSession = ({ position, tagId = "" }: CardPlace) => position + tagId;
+
+/** The post as the counts name it. */
+export function analysed(item: WaterfallItem) {
+  return { id: item.id, title: item.title, contentType: analyticsContentOf(item).contentType };
+}
+
+/** One observer serves all cards. */
+function onceInSight(element: Element, action: () => void): () => void {
+  observer ??= new IntersectionObserver(takeSeen, { threshold: SHARE });
+  actions.set(element, action);
+  observer.observe(element);
+  return () => observer?.unobserve(element);
+}
+
+function takeSeen(entries: readonly IntersectionObserverEntry[]): void {
+  for (const { target, intersectionRatio } of entries) {
+    if (intersectionRatio < SHARE) continue;
+    observer?.unobserve(target);
+    actions.get(target)?.();
+  }
+}

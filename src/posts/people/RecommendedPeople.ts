@@ -1,0 +1,35 @@
+import { follows, type FollowUser, getFollowedRecommendList } from "../../api/follow";
+import { type Page, PagedList } from "../../kernel/PagedList";
+import { dismissPerson, withoutDismissed } from "./dismissedPeople";
+
+/** People whom the person in front of the phone may like to follow. */
+export class RecommendedPeople {
+  readonly list = new PagedList<FollowUser>(fetchPeople);
+
+  /** Those followed since the list came. */
+  get followed(): readonly FollowUser[] {
+    return this.list.items.filter(({ id, isFollowed }) => follows.isOn(id, isFollowed));
+  }
+
+  /** Begins the list, or goes on with what failed. One that has run empty gets others. */
+  async show(): Promise<void> {
+    if (this.list.items.length === 0 || this.list.hasFailed) await this.list.refresh();
+  }
+
+  dismiss({ id }: FollowUser): void {
+    dismissPerson(id);
+    this.list.remove(id);
+    void this.show();
+  }
+
+  dropFollowed(): void {
+    for (const { id } of this.followed) this.list.remove(id);
+  }
+}
+
+/** One page is enough for a suggestion; the page for finding people has them all. */
+async function fetchPeople(): Promise<Page<FollowUser>> {
+  const { items } = await getFollowedRecommendList(1);
+  const known = items.filter(({ id, name }) => id && name);
+  return { items: withoutDismissed(known), hasMore: false };
+}

@@ -1,0 +1,87 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import type { HomeDivisionCity } from "../../api/divisions";
+import { Icon } from "../../ui/Icon";
+import { LoadFailed } from "../../ui/NoData";
+import { Spinner } from "../../ui/Spinner";
+import { divisions } from "./Divisions";
+import styles from "./SameCityDivisionPanel.module.css";
+
+interface Props {
+  selectedAdcode: string;
+  onSelect: (city: HomeDivisionCity) => void;
+}
+
+/** Lets the person choose a city: first its province, then the city itself. */
+export const SameCityDivisionPanel = observer((props: Props) => {
+  useEffect(() => void divisions.load(), []);
+
+  if (divisions.provinces.length > 0) return <Choice {...props} />;
+  return (
+    <div className={styles.waiting}>
+      {divisions.hasFailed ? (
+        <LoadFailed onRetry={() => void divisions.load()} />
+      ) : (
+        <Spinner size={24} />
+      )}
+    </div>
+  );
+});
+
+function Choice({ selectedAdcode, onSelect }: Props) {
+  const [province, setProvince] = useState(() => divisions.provinceOf(selectedAdcode));
+  return (
+    <div className={styles.panel}>
+      <Rows
+        className={styles.provinces}
+        label="省份"
+        places={divisions.provinces}
+        selectedAdcode={province?.adcode}
+        onSelect={({ adcode }) =>
+          setProvince(divisions.provinces.find((other) => other.adcode === adcode))
+        }
+      />
+      <Rows
+        key={province?.adcode}
+        className={styles.cities}
+        label="城市"
+        places={province?.cities ?? []}
+        selectedAdcode={selectedAdcode}
+        onSelect={onSelect}
+      />
+    </div>
+  );
+}
+
+interface RowsProps {
+  className: string | undefined;
+  label: string;
+  places: readonly HomeDivisionCity[];
+  selectedAdcode: string | undefined;
+  onSelect: (place: HomeDivisionCity) => void;
+}
+
+/** Opens with the selected row in sight. */
+function Rows({ className, label, places, selectedAdcode, onSelect }: RowsProps) {
+  const list = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const selected = list.current?.querySelector<HTMLElement>("[aria-current]");
+    list.current?.scrollTo({ top: selected?.offsetTop ?? 0 });
+  }, []);
+
+  return (
+    <div ref={list} className={className} role="group" aria-label={label}>
+      {places.map((place) => (
+        <button
+          key={place.adcode}
+          type="button"
+          aria-current={place.adcode === selectedAdcode || undefined}
+          onClick={() => onSelect(place)}
+        >
+          <span>{place.name}</span>
+          <Icon name="check" size={18} />
+        </button>
+      ))}
+    </div>
+  );
+}
