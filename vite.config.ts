@@ -33,8 +33,32 @@ const serviceWorker: Plugin = {
   },
 };
 
+/** Lets the browser fetch the app while the small script before it shows the first cards. */
+const appPreload: Plugin = {
+  name: "app-preload",
+  apply: "build",
+  transformIndexHtml(_, { chunk, bundle = {} }) {
+    const wanted = new Set<string>();
+    const want = (name: string) => {
+      const file = bundle[name];
+      if (file?.type !== "chunk" || wanted.has(name) || file === chunk) return;
+      wanted.add(name);
+      file.imports.forEach(want);
+      file.viteMetadata?.importedCss.forEach((style) => wanted.add(style));
+    };
+    chunk?.dynamicImports.forEach(want);
+    return [...wanted].map((name) => ({
+      tag: "link",
+      attrs: name.endsWith(".css")
+        ? { rel: "preload", as: "style", crossorigin: true, href: `/${name}` }
+        : { rel: "modulepreload", crossorigin: true, href: `/${name}` },
+      injectTo: "head",
+    }));
+  },
+};
+
 export default defineConfig({
-  plugins: [react(), serviceWorker],
+  plugins: [react(), appPreload, serviceWorker],
   server: {
     host: "127.0.0.1",
     proxy: {

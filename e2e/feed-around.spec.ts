@@ -47,7 +47,7 @@ test("turns to another city, and remembers it", async ({ page }) => {
   await panel.getByRole("group", { name: "省份" }).getByText("上海").click();
   await panel.getByRole("group", { name: "城市" }).getByText("上海").click();
   await expect(panel).toHaveCount(0);
-  await expect(page.getByText("《二十二楼的晚安》")).toBeVisible();
+  await expect(page.getByText("《二十二楼的晚安》").last()).toBeVisible();
   await page.reload();
   await expect(button(page, "上海")).toBeVisible();
 });

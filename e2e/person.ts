@@ -11,7 +11,7 @@ export function button(page: Page, name: string) {
 
 /** Waits until no page is on its way in or out. */
 export async function settle(page: Page): Promise<void> {
-  await expect(page.locator("[data-phase]:not([data-phase=shown])")).toHaveCount(0);
+  await expect(page.locator("[data-transition]:not([data-phase=shown])")).toHaveCount(0);
 }
 
 /** Waves the daily reminder off whenever it comes, as it may at any moment on the tabs. */

@@ -7,6 +7,8 @@ export const pictureUrl = (name: string): string => `/media/pictures/${name}.web
 export const filmUrl = (name: string): string => `/media/films/${name}.mp4`;
 export const filmCoverUrl = (name: string): string => `/media/films/${name}.webp`;
 
+export const playlistUrl = (name: string): string => `/media/films/${name}/index.m3u8`;
+
 export interface Place {
   readonly adcode: string;
   readonly province: string;

@@ -1,45 +1,88 @@
 import type { Backend } from "../Backend";
-import { clipFor } from "../media/clips";
 import { SCOPE } from "../posts/Post";
 import { Posts } from "../posts/Posts";
 import { SAMPLE_PEOPLE } from "./people";
+import { filmCoverUrl, filmUrl, pictureUrl } from "./resources";
 
 const HOUR_MS = 60 * 60_000;
 
 const IMAGES = [
-  { title: "圆窗外的江南", prompt: "水墨江南，圆窗，细雨，一叶乌篷船，留白" },
-  { title: "会发光的森林", prompt: "夜晚的森林，发光的蘑菇和萤火虫，童话插画" },
-  { title: "一九九八年的夏天", prompt: "胶片质感，老街，冰棍车，傍晚的金色阳光" },
-  { title: "云上的书店", prompt: "漂浮在云海上的木质书店，暖色灯光，童话般的天空" },
-  { title: "星空下的露营", prompt: "雪山脚下的帐篷，银河，篝火，广角摄影" },
-  { title: "纸雕小镇", prompt: "多层纸雕，冬天的小镇，窗里亮着灯，微距" },
+  { title: "湖边的樱花", look: "cherry", prompt: "湖边樱花树，木栈道，撑伞的人，倒影，柔和色彩" },
+  {
+    title: "一面墙的杯子",
+    look: "cups",
+    prompt: "木架上的手作陶杯，柔和侧光，一只橘猫，三维动画风格",
+  },
+  { title: "晒衣服的巷子", look: "laundry", prompt: "南方小巷，彩色衣服在绳上飘，蓝天，微缩模型" },
+  {
+    title: "鲸鱼和云上小屋",
+    look: "whale",
+    prompt: "蓝鲸游过粉色云海，红屋顶小木屋，穿黄雨衣的人",
+  },
+  {
+    title: "深夜的小面馆",
+    look: "shop-noodle",
+    prompt: "等距视角，街角小店，条纹雨棚，夜晚暖光，玩具质感",
+  },
+  { title: "傍晚的梯田", look: "terraces", prompt: "层层梯田映着晚霞，戴斗笠的人，薄雾，绘本质感" },
 ];
 
 const VIDEOS = [
-  { title: "晨光里的港口", prompt: "清晨的港口，帆船缓缓驶过，海鸥，镜头平移", ratio: "16:9" },
-  { title: "深夜末班车", prompt: "夜晚的城市，楼宇灯火，月亮很近，镜头缓缓右移", ratio: "9:16" },
-  { title: "放一盏天灯", prompt: "两个人站在山坡上，无数天灯升上夜空", ratio: "9:16" },
-  { title: "月下独白", prompt: "满月下的高楼剪影，灯光明灭，安静的旁白", ratio: "9:16" },
-  { title: "出海第一天", prompt: "日出，海面波光，小船驶向远方", ratio: "16:9" },
-  { title: "元宵夜", prompt: "元宵节的夜空，灯火渐次升起，温暖", ratio: "9:16" },
+  {
+    title: "晨光里的港口",
+    look: "sea-dusk",
+    prompt: "海面，灯塔与帆船，波光，镜头缓缓推进",
+    ratio: "3:4",
+  },
+  {
+    title: "雪落霓虹",
+    look: "neon-walk",
+    prompt: "夜晚霓虹小巷，湿地面倒影，撑伞的人，细雪",
+    ratio: "9:16",
+  },
+  {
+    title: "放一盏天灯",
+    look: "lanterns",
+    prompt: "水乡夜晚，石桥，天灯升上星空，倒影",
+    ratio: "3:4",
+  },
+  {
+    title: "云海列车",
+    look: "train-dawn",
+    prompt: "红色小火车行驶在云海上，日出，镜头环绕",
+    ratio: "3:4",
+  },
+  {
+    title: "一壶热茶",
+    look: "tea-pour",
+    prompt: "白瓷茶壶，热气升起，侧光，木桌，微距",
+    ratio: "3:4",
+  },
+  {
+    title: "雨落石桥",
+    look: "canal-rain",
+    prompt: "江南水乡，细雨，石桥，乌篷船，倒影荡开",
+    ratio: "4:3",
+  },
 ];
 
 /** Posts whose makers let others make the same. */
 export function addSampleTemplates({ store, clock }: Backend): void {
   const looks = [
-    ...IMAGES.map(({ title, prompt }) => ({
+    ...IMAGES.map(({ title, look, prompt }) => ({
       contentType: "IMAGE_SET" as const,
       title,
       mediaUrls: [],
-      coverUrl: `/media/art/${encodeURIComponent(title)}.svg?w=1728&h=2304`,
+      coverUrl: pictureUrl(look),
       params: { model: "qingcao-image", prompt, width: 1728, height: 2304, num_outputs: 1 },
     })),
-    ...VIDEOS.map(({ title, prompt, ratio }) => {
-      const clip = clipFor(title, ratio === "9:16");
-      const params = { model: "liuguang-video-2", prompt, ratio, duration: 5, resolution: "720p" };
-      const { url, coverUrl } = clip;
-      return { contentType: "VIDEO" as const, title, mediaUrls: [url], coverUrl, params };
-    }),
+    ...VIDEOS.map(({ title, look, prompt, ratio }) => ({
+      contentType: "VIDEO" as const,
+      title,
+      mediaUrls: [filmUrl(look)],
+      coverUrl: filmCoverUrl(look),
+      params: { model: "liuguang-video-2", prompt, ratio, duration: 5, resolution: "720p" },
+    })),
   ];
   new Posts(store, clock).addAll(
     looks.map(({ params, ...look }, index) => ({
@@ -50,6 +93,7 @@ export function addSampleTemplates({ store, clock }: Backend): void {
       isAi: 0,
       isTemplate: true,
       scope: SCOPE.home,
+      counts: { likes: 86 - index * 5, favorites: 40 - index * 2, views: 1900 - index * 97 },
       createdAt: clock() - (index + 1) * 7 * HOUR_MS,
     })),
   );

@@ -1,5 +1,6 @@
 import { isRecord } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
+import { getBaseHeaders } from "./getBaseHeaders";
 import { HttpString } from "./HttpString";
 import { session } from "./Session";
 
@@ -52,10 +53,6 @@ export async function requestReply(
 
 /** One segment of a path, whatever the id holds. */
 export const segment = (id: string | number): string => encodeURIComponent(id);
-
-export function getBaseHeaders(): Record<string, string> {
-  return { "Content-Type": "application/json", "X-Channel": HttpString.channel };
-}
 
 export function getAuthHeaders(token = session.getAccessToken()): Record<string, string> {
   return {

@@ -1,6 +1,7 @@
 import { currentLocale, loadLocale, localeForSetting, S } from "../i18n/S";
 import { readSetting } from "../storage/settings";
 import { GStorage } from "../storage/GStorage";
+import { firstTextScale } from "./firstTextScale";
 import { colorThemeTypes, themeTypes } from "../ui/theme";
 
 const systemDark = window.matchMedia("(prefers-color-scheme: dark)");
@@ -18,7 +19,9 @@ export async function followSettings(): Promise<void> {
 }
 
 function applyTextScale(): void {
-  document.documentElement.style.setProperty("--text-scale", String(readSetting("textScale")));
+  const textScale = readSetting("textScale");
+  document.documentElement.style.setProperty("--text-scale", String(textScale));
+  firstTextScale.keep(textScale);
 }
 
 function applyLanguage(): void {

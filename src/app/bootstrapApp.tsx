@@ -1,3 +1,4 @@
+import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { session } from "../api/Session";
 import { BrowserHistory } from "../kernel/BrowserHistory";
@@ -6,7 +7,6 @@ import { RouteTable } from "../kernel/RouteTable";
 import { recordAdapters } from "../saved/recordAdapters";
 import { errorCatcher } from "../services/ErrorCatcher";
 import { GStorage } from "../storage/GStorage";
-import "../ui/theme.css";
 import { App } from "./App";
 import { followSettings } from "./appearance";
 import { installLoginRequest } from "./askForLogin";
@@ -34,7 +34,9 @@ export async function bootstrapApp(): Promise<void> {
   startLinks();
   routeService.onInit();
 
-  createRoot(document.getElementById("root")!).render(<App />);
+  const root = createRoot(document.getElementById("root")!);
+  // At once, so that no frame lies between the first cards and the page that has them too.
+  flushSync(() => root.render(<App />));
   if (!session.isAuthenticated) fetchLoginPageSoon();
   keepForOffline();
   setTimeout(() => void lookForUpdate(), UPDATE_CHECK_DELAY_MS);

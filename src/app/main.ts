@@ -1,3 +1,11 @@
-import { bootstrapApp } from "./bootstrapApp";
+import "../ui/theme.css";
+import { removeFirstCards, showFirstCards } from "./firstCards";
 
-void bootstrapApp();
+void start();
+
+async function start(): Promise<void> {
+  await showFirstCards();
+  const { bootstrapApp } = await import("./bootstrapApp");
+  await bootstrapApp();
+  removeFirstCards();
+}

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from "react";
+import { type ReactNode, useEffect, useState } from "react";
 import { imageAddress } from "./imageAddress";
 import { defaultCache } from "./imageCaches";
 
@@ -15,6 +15,13 @@ interface Props {
  */
 export function PlainImage({ url, className, fallback }: Props) {
   const [failed, setFailed] = useState<string>();
+  useEffect(() => {
+    if (!failed) return;
+    const retry = () => setFailed(undefined);
+    window.addEventListener("online", retry);
+    return () => window.removeEventListener("online", retry);
+  }, [failed]);
+
   const address = url === failed ? undefined : imageAddress(url, defaultCache);
   if (!address) return fallback;
   return (

@@ -1,14 +1,13 @@
 import { request } from "../api/request";
+import { session } from "../api/Session";
 import { type Page, pageOfSize, pageOfTotal } from "../kernel/PagedList";
 import { RecordReader } from "../kernel/RecordReader";
+import { takeFirstPosts } from "./firstPosts";
 import { type Post, type PostContentType, readPost } from "./Post";
 import { PostConverter } from "./PostConverter";
 import { withoutReported } from "./reportedPosts";
+import { SCOPES, streamCall, type Surroundings } from "./streamCall";
 import type { WaterfallItem } from "./WaterfallItem";
-
-/** Which posts belong there, by the numbers of `PUBLISH_SCOPE`. */
-export const SCOPES = { home: [1, 2], circle: [0, 2] } as const;
-export type Surroundings = keyof typeof SCOPES;
 
 export type PostOrder = "hot" | "published_at desc";
 
@@ -87,13 +86,9 @@ export function fetchSameCityPostsPage(adcode: string, page: number): Promise<Pa
 
 /** Hot videos, others each time, without an end. */
 export async function fetchPostsByTagStream(tagId?: number): Promise<Page<WaterfallItem>> {
-  const { items } = await fetchCards("/api/v1/newPost/tag/post/list", {
-    type_list: SCOPES.home,
-    content_type_list: VIDEOS,
-    order_by: "hot",
-    tag_id: tagId,
-    size: SIZE,
-  });
+  const early = tagId === undefined && !session.isAuthenticated && (await takeFirstPosts());
+  const { path, body } = streamCall(tagId);
+  const items = early ? withoutReported(early) : (await fetchCards(path, body)).items;
   return { items, hasMore: true };
 }
 

@@ -2,7 +2,7 @@ import { type Person, readPerson } from "../api/Person";
 import { request } from "../api/request";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { RecordReader } from "../kernel/RecordReader";
-import { SCOPES, type Surroundings } from "./feeds";
+import { SCOPES, type Surroundings } from "./streamCall";
 import { type Post, readPost } from "./Post";
 import { withoutReported } from "./reportedPosts";
 

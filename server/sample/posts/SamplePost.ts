@@ -6,6 +6,8 @@ export interface SamplePost {
   readonly text?: string;
   /** A video by its name in `media/films/`. */
   readonly film?: string;
+  /** The same video is there as a playlist too, in a folder with its name. */
+  readonly isStreamed?: true;
   /** Pictures by their names in `media/pictures/`, the cover first. */
   readonly pictures?: readonly string[];
   readonly tags: readonly string[];

@@ -6,7 +6,7 @@ import { Deeds } from "../../posts/Deeds";
 import { SCOPE } from "../../posts/Post";
 import { Posts } from "../../posts/Posts";
 import { residentNamed, SAMPLE_PEOPLE } from "../people";
-import { filmCoverUrl, filmUrl, pictureUrl, placeNamed } from "../resources";
+import { filmCoverUrl, filmUrl, pictureUrl, placeNamed, playlistUrl } from "../resources";
 import { ARTICLES } from "./articles";
 import { ARTWORKS } from "./artworks";
 import { CITY } from "./city";
@@ -46,7 +46,7 @@ export function addSamplePosts({ store, clock }: Backend): void {
       region: placeNamed(sample.city ?? residentNamed(sample.by).city).province,
       adcode: sample.city && placeNamed(sample.city).adcode,
       tagIds: posts.tagsNamed(sample.tags),
-      createdAt: clock() - sample.daysAgo * DAY_MS,
+      createdAt: Math.round(clock() - sample.daysAgo * DAY_MS),
       counts: countsOf(sample),
       ...content,
     })),
@@ -62,7 +62,7 @@ export function addSamplePosts({ store, clock }: Backend): void {
   for (const { id: accountId } of SAMPLE_PEOPLE) {
     const dice = new Dice(accountId);
     for (const { id, createdAt } of added.filter(() => dice.chance(0.2))) {
-      const at = createdAt + (clock() - createdAt) * dice.between(0.3, 1);
+      const at = Math.round(createdAt + (clock() - createdAt) * dice.between(0.3, 1));
       deeds.add(accountId, "VIEW", id, at);
       if (dice.chance(0.6)) deeds.add(accountId, "LIKE", id, at);
       if (dice.chance(0.25)) deeds.add(accountId, "FAVORITE", id, at);
@@ -70,7 +70,7 @@ export function addSamplePosts({ store, clock }: Backend): void {
   }
 }
 
-function contentOf({ text = "", film, pictures = [], prompt }: SamplePost) {
+function contentOf({ text = "", film, isStreamed, pictures = [], prompt }: SamplePost) {
   const made = prompt && { isAi: 0, aiPromptSummary: { prompt } };
   if (film)
     return {
@@ -78,6 +78,7 @@ function contentOf({ text = "", film, pictures = [], prompt }: SamplePost) {
       description: text,
       coverUrl: filmCoverUrl(film),
       mediaUrls: [filmUrl(film)],
+      ...(isStreamed && { hlsUrl: playlistUrl(film) }),
       ...made,
     };
   const [coverUrl = "", ...mediaUrls] = pictures.map((name) =>
@@ -125,7 +126,7 @@ function commentsOf(talk: string, postId: string, from: number, until: number): 
       authorId,
       content: words,
       region: placeNamed(city).province,
-      createdAt: from + (until - from) * said,
+      createdAt: Math.round(from + (until - from) * said),
       likeCount: Math.round(dice.between(0, head === undefined ? 9 : 4) ** 2.2),
       ...(head !== undefined && { rootId: idOf(head) }),
       ...(to && { toCommentId: idOf(answered), toUserId: residentNamed(to).id }),

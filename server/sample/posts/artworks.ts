@@ -191,25 +191,25 @@ export const ARTWORKS: readonly SamplePost[] = [
   },
   {
     by: "许知夏",
-    title: "云海日出，一次生成，没有重来",
-    film: "train-dawn",
+    title: "鲸鱼路过我家屋顶，一次生成",
+    film: "whale",
     tags: ["AI创作", "旅行"],
     daysAgo: 6.0,
     heat: 4,
-    prompt: "云海之上的小火车，日出，金粉色的光，镜头缓慢环绕",
+    prompt: "一头蓝鲸游过粉色云海，云上的小木屋，穿黄雨衣的人抬头看，镜头缓慢上摇",
     talk: `
-云朵收集员：申请当列车长
-> 许知夏：批准`,
+云朵收集员：它把我的云挤歪了
+> 许知夏：它道过歉了，声音比较低`,
   },
   {
     by: "顾小北",
     title: "让 AI 想象一场不会湿的雨",
-    film: "neon-petals",
+    film: "garden-petals",
     text: "它想了想，下了一场花瓣。",
-    tags: ["AI创作", "城市"],
+    tags: ["AI创作", "古风"],
     daysAgo: 9.0,
     heat: 4,
-    prompt: "霓虹小巷，夜晚，花瓣像雨一样落下，撑伞的人停住脚步",
+    prompt: "园林月洞门，花瓣像雨一样落下，撑伞的人停住脚步",
     talk: `
 林晚晴：“它想了想”，比很多编剧会写
 豆沙包：环卫工人：？

@@ -64,8 +64,8 @@ export const CITY: readonly SamplePost[] = [
   },
   {
     by: "顾小北",
-    title: "加班到凌晨，便利店阿姨多给了一串丸子",
-    pictures: ["shop-night"],
+    title: "加班到凌晨，路边摊的阿婆多给了一串丸子",
+    pictures: ["night-stall"],
     text: "她说：写代码费脑子，鱼丸补脑。\n没有依据，但是有效。",
     tags: ["城市", "美食", "治愈"],
     city: "上海",
@@ -73,8 +73,8 @@ export const CITY: readonly SamplePost[] = [
     heat: 4,
     talk: `
 老方的厨房：鱼丸不补脑，补的是心情。
-豆沙包：阿姨还缺侄女吗
-苏小满：所以《晚安便利》是真的！`,
+豆沙包：阿婆还缺孙女吗
+苏小满：所以《晚安便利》隔壁真的有个摊子！`,
   },
   {
     by: "韩老师讲光影",
@@ -95,8 +95,8 @@ export const CITY: readonly SamplePost[] = [
   },
   {
     by: "小鹿慢慢走",
-    title: "面馆门口等位，前面还有十二桌",
-    pictures: ["shop-noodle"],
+    title: "火锅等位，前面还有十二桌",
+    pictures: ["hotpot"],
     tags: ["美食", "城市"],
     city: "成都",
     daysAgo: 8.8,
@@ -126,7 +126,7 @@ export const CITY: readonly SamplePost[] = [
     by: "橘子汽水",
     title: "下雨天适合做的二十件事，第一件：看雨",
     text: "其余十九件写不动了。",
-    film: "canal-rain",
+    film: "garden-rain",
     tags: ["城市", "治愈"],
     city: "嘉兴",
     daysAgo: 11.1,
@@ -184,7 +184,7 @@ export const CITY: readonly SamplePost[] = [
     by: "夜航船长",
     title: "末班车，七个人，五个睡着了",
     text: "我开得很稳。",
-    film: "neon-walk",
+    film: "bus",
     tags: ["城市", "治愈"],
     city: "温州",
     daysAgo: 10.8,

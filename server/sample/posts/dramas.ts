@@ -48,6 +48,7 @@ export const DRAMAS: readonly SamplePost[] = [
     title: "《渡口》楔子：灯亮一盏，人过一个",
     text: "撑船人不问去处，只问有没有人等。\n古风短剧《渡口》，十二集，写了一个冬天。",
     film: "canal",
+    isStreamed: true,
     tags: ["短剧", "古风"],
     city: "绍兴",
     daysAgo: 3.4,
@@ -250,7 +251,7 @@ export const DRAMAS: readonly SamplePost[] = [
     by: "陈屿",
     title: "分镜到成片｜同一条巷子的两种讲法",
     text: "左边是画的，右边是拍的。其实我更喜欢中间删掉的那版。",
-    film: "lanterns",
+    film: "night-stall",
     tags: ["短剧", "光影"],
     city: "绍兴",
     daysAgo: 26.1,
@@ -258,7 +259,7 @@ export const DRAMAS: readonly SamplePost[] = [
     talk: `
 韩老师讲光影：把删掉的那版也发出来，才叫教学。
 > 陈屿：老师，学生在找硬盘了
-许知夏：灯升起来的时候我也跟着吸了一口气`,
+许知夏：灯笼晃的那一下，我好像闻到味道了`,
   },
   {
     by: "顾小北",

@@ -42,8 +42,8 @@ export const MOMENTS: readonly SamplePost[] = [
   },
   {
     by: "何以秋",
-    title: "小桥边的一分钟，什么也没发生",
-    film: "canal-day",
+    title: "巷子里的一分钟，什么也没发生",
+    film: "laundry",
     tags: ["城市", "治愈"],
     city: "嘉兴",
     daysAgo: 9.9,
@@ -54,8 +54,8 @@ export const MOMENTS: readonly SamplePost[] = [
   },
   {
     by: "夜航船长",
-    title: "下桥的时候，整座城市刚好亮起来",
-    film: "skyline-blue",
+    title: "下桥的时候，摩天轮刚好亮起来",
+    film: "ferris",
     tags: ["城市", "光影"],
     city: "温州",
     daysAgo: 5.8,
@@ -81,7 +81,7 @@ export const MOMENTS: readonly SamplePost[] = [
   {
     by: "赵奶奶的院子",
     title: "柿子晒着，猫看着",
-    film: "persimmon",
+    film: "drying",
     text: "猫在镜头外面，它不喜欢上电视。",
     tags: ["美食", "治愈"],
     city: "绍兴",
@@ -118,7 +118,7 @@ export const MOMENTS: readonly SamplePost[] = [
   {
     by: "豆沙包",
     title: "看它们在锅里慢慢浮起来",
-    film: "tangyuan",
+    film: "hotpot",
     text: "浮起来就是熟了。人大概也是。",
     tags: ["美食", "治愈"],
     city: "成都",
@@ -202,14 +202,15 @@ export const MOMENTS: readonly SamplePost[] = [
   },
   {
     by: "橘子汽水",
-    title: "深夜书店门口的树，好像在等人",
-    film: "shop-book",
-    tags: ["城市", "读书"],
+    title: "书店老板放了一张旧唱片",
+    film: "gramophone",
+    tags: ["音乐", "读书"],
     city: "宁波",
     daysAgo: 6.9,
     heat: 3,
     talk: `
-迟到书店：在等我，我又迟到了`,
+周一鸣：有一点沙沙声，那是它的呼吸
+迟到书店：猫只听 B 面`,
   },
   {
     by: "舟山小鱼",
@@ -363,8 +364,8 @@ export const MOMENTS: readonly SamplePost[] = [
   {
     by: "何以秋",
     title: "一把伞，撑过了四季",
-    pictures: ["snow-pavilion", "bamboo", "neon-still"],
-    text: "冬天的亭子，春天的竹林，夏天的巷子。秋天忘带了。",
+    pictures: ["moon-gate", "snow-pavilion", "bamboo"],
+    text: "春天的园子，冬天的亭子，夏天的竹林。秋天忘带了。",
     tags: ["光影", "旅行"],
     city: "杭州",
     daysAgo: 8.9,
@@ -375,8 +376,8 @@ export const MOMENTS: readonly SamplePost[] = [
   },
   {
     by: "苏小满",
-    title: "谢幕以后，剧场里还有光",
-    pictures: ["stage-still"],
+    title: "散场以后，摩天轮还亮着",
+    pictures: ["ferris-still"],
     tags: ["短剧", "光影"],
     city: "上海",
     daysAgo: 4.8,

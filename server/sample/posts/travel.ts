@@ -38,6 +38,7 @@ export const TRAVEL: readonly SamplePost[] = [
     title: "江上的一个早晨",
     text: "船家说：你们拍照的人，比鱼起得早。",
     film: "karst",
+    isStreamed: true,
     tags: ["旅行", "治愈"],
     daysAgo: 3.1,
     heat: 4,
@@ -79,8 +80,8 @@ export const TRAVEL: readonly SamplePost[] = [
   },
   {
     by: "阿川骑行记",
-    title: "骑到这里，刹车自己响了",
-    film: "maple",
+    title: "骑到这面墙前，刹车自己响了",
+    film: "bicycle",
     text: "它也想停一下。",
     tags: ["旅行"],
     city: "乐山",
@@ -90,7 +91,7 @@ export const TRAVEL: readonly SamplePost[] = [
 宋师傅修表：刹车响是该上油了，年轻人。
 > 阿川骑行记：宋师傅您一句话毁掉了我的浪漫
 > 宋师傅修表：浪漫也要上油
-南山不远：这条路我收藏了，下周见`,
+南山不远：那只黑猫我认识，它收停车费`,
   },
   {
     by: "南山不远",
@@ -163,28 +164,28 @@ export const TRAVEL: readonly SamplePost[] = [
   },
   {
     by: "舟山小鱼",
-    title: "台风走后的第一个傍晚",
-    film: "sea-dusk",
+    title: "台风走后的第一个晚上",
+    film: "moon-sea",
     text: "海像什么都没发生过。",
     tags: ["旅行", "光影"],
     city: "舟山",
     daysAgo: 17.9,
     heat: 3,
     talk: `
-橘子汽水：宁波这边云也是粉的！我们看的是同一朵吗
-> 舟山小鱼：你那边是尾巴，我这边是头`,
+橘子汽水：宁波这边月亮也这么大！我们看的是同一个吗
+> 舟山小鱼：是的，你先看，看完推过来`,
   },
   {
     by: "阿禾",
-    title: "湖边的樱花，开得比消息快",
-    pictures: ["cherry"],
+    title: "草地上铺开格子布，春天就算到了",
+    pictures: ["picnic"],
     tags: ["旅行", "治愈"],
     city: "杭州",
     daysAgo: 20.3,
     heat: 3,
     talk: `
-一只江湖猫：花瓣可以追，但是不好吃。
-> 阿禾：你吃过？
+一只江湖猫：三明治少了一块，与本猫无关。
+> 阿禾：我还没说少了
 > 一只江湖猫：本猫拒绝回答`,
   },
   {
@@ -229,9 +230,9 @@ export const TRAVEL: readonly SamplePost[] = [
   },
   {
     by: "云朵收集员",
-    title: "今日份：日照金山前的第 63 朵",
+    title: "今日份：梯田里捞到的第 63 朵",
     text: "就是后来弄丢的那朵。",
-    film: "mountains",
+    film: "terraces",
     tags: ["旅行", "光影"],
     city: "甘孜",
     daysAgo: 7.3,
@@ -273,7 +274,7 @@ export const TRAVEL: readonly SamplePost[] = [
     by: "赵奶奶的院子",
     title: "孙女带我去看了大海",
     text: "我今年七十三岁，第一次看到。水是咸的，跟书上讲的一样。",
-    pictures: ["sea-dusk"],
+    pictures: ["beach"],
     tags: ["旅行", "治愈"],
     city: "舟山",
     daysAgo: 0.9,
@@ -287,5 +288,17 @@ export const TRAVEL: readonly SamplePost[] = [
 > 七分糖：船长你不要突然这么会说话
 清晨六点半：今天最好的一条
 赵奶奶的院子：谢谢大家，孙女一条一条念给我听了。`,
+  },
+  {
+    by: "何以秋",
+    title: "园子里的秋天，是一个圆的",
+    pictures: ["moon-gate-autumn"],
+    tags: ["旅行", "光影"],
+    city: "苏州",
+    daysAgo: 2.3,
+    heat: 3,
+    talk: `
+江南的阿远：门是圆的，进去的人就不急了。
+半亩茶田：里面那把伞，差一杯茶`,
   },
 ];

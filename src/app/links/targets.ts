@@ -3,7 +3,6 @@ import { fetchPostById } from "../../posts/postById";
 import type { WaterfallItem } from "../../posts/WaterfallItem";
 import { firstText } from "../routes/visitReader";
 
-
 /** A page of the route table, and what it is given. */
 export interface Target {
   readonly location: string;

@@ -5,6 +5,7 @@ import { getTagList } from "../../posts/tags";
 import { GStorage } from "../../storage/GStorage";
 import { ActivityOffer } from "./ActivityOffer";
 import { FeedList } from "./FeedList";
+import { tagListName } from "./keptPosts";
 
 const TAGS_KEY = "discover_tags_v1";
 
@@ -38,9 +39,13 @@ export class DiscoverFeed {
   listOf({ id }: PostTag): FeedList {
     let list = this.lists.get(id);
     if (!list) {
-      const key = `discover_feed_tag_v1_${id}`;
+      const key = tagListName(id);
       const tagId = id === RECOMMENDED_TAG.id ? undefined : id;
-      list = new FeedList(() => ({ key, fetch: () => fetchPostsByTagStream(tagId) }));
+      list = new FeedList(() => ({
+        key,
+        isMixed: true,
+        fetch: () => fetchPostsByTagStream(tagId),
+      }));
       list.refreshes.listen(() => {
         this.activity.countRefresh();
         void this.activity.fetch();

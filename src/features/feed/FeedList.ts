@@ -9,6 +9,8 @@ import { keptPosts } from "./keptPosts";
 export interface FeedSource {
   /** Under which the phone keeps the first page. */
   readonly key: string;
+  /** The server gives other posts each time, in no order. */
+  readonly isMixed?: boolean;
   fetch(page: number): Promise<Page<WaterfallItem>>;
 }
 
@@ -18,6 +20,8 @@ const READING_FROM = 8;
 const JITTER = 2;
 /** How long the way back to the top takes. */
 const RETURN_MS = 300;
+/** Mixed posts of so long ago may stay on the screen, so that a start changes nothing there. */
+const FRESH_MS = 60 * 60 * 1000;
 /** A list that could not be loaded tries again by itself, for a minute. */
 const RETRY_MS = 3000;
 const MOST_RETRIES = 20;
@@ -40,17 +44,20 @@ export class FeedList {
   readonly returns = new Broadcast<void>();
   /** Tells that the person asked for something newer. */
   readonly refreshes = new Broadcast<void>();
+  /** When the server gave the posts at the top. */
+  private givenAt = 0;
   private retries = 0;
   private retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   /** `source` is asked anew for each request, since a list may turn to another city or person. */
   constructor(private readonly source: () => FeedSource) {
-    makeAutoObservable<this, "source" | "retries" | "retryTimer">(this, {
+    makeAutoObservable<this, "source" | "givenAt" | "retries" | "retryTimer">(this, {
       failure: observableRef,
       scrollTop: false,
       returns: false,
       refreshes: false,
       source: false,
+      givenAt: false,
       retries: false,
       retryTimer: false,
     });
@@ -59,7 +66,7 @@ export class FeedList {
   /** For a list that comes into sight: begins it, or goes on with what failed. */
   async show(): Promise<void> {
     if (this.posts.state !== "new") return this.retry();
-    if (this.posts.items.length === 0) this.posts.preview(keptPosts(this.source().key).read());
+    if (this.posts.items.length === 0) this.preview();
     await this.reload();
   }
 
@@ -111,6 +118,7 @@ export class FeedList {
     const items = this.posts.items.map(withoutMarks);
     this.posts.clear();
     this.posts.preview(items);
+    this.givenAt = 0;
   }
 
   /** The view tells how far it is scrolled. */
@@ -147,16 +155,29 @@ export class FeedList {
   }
 
   private async fetchPage(page: number): Promise<Page<WaterfallItem>> {
-    const { key, fetch } = this.source();
+    const { key, fetch, isMixed = false } = this.source();
     const kept = keptPosts(key);
     const answer = await fetch(page);
     if (page > 1) return answer;
 
     kept.write(answer.items);
-    return this.isBeingRead() && !this.isRefreshing
-      ? { ...answer, items: [...this.posts.items, ...answer.items] }
-      : answer;
+    const isFresh = isMixed && Date.now() - this.givenAt < FRESH_MS;
+    const mayStay = !this.isRefreshing && (isFresh || this.isBeingRead());
+    this.givenAt = Date.now();
+    return mayStay ? { ...answer, items: below(this.posts.items, answer.items) } : answer;
   }
+
+  private preview(): void {
+    const { time, items } = keptPosts(this.source().key).read();
+    this.givenAt = time;
+    this.posts.preview(items);
+  }
+}
+
+/** The newer posts follow the shown ones, which are brought up to date. */
+function below(shown: readonly WaterfallItem[], newer: readonly WaterfallItem[]): WaterfallItem[] {
+  const byId = new Map(newer.map((item) => [item.id, item]));
+  return [...shown.map((item) => byId.get(item.id) ?? item), ...newer];
 }
 
 const withoutMarks = (item: WaterfallItem): WaterfallItem => ({

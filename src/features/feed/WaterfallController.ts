@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { type FollowChange, onHomeFollowFeedChanged } from "../../api/follow";
 import { session } from "../../api/Session";
+import { keptFaces } from "../../posts/card/keptFaces";
 import { fetchFollowedUserPostsPage, fetchSameCityPostsPage } from "../../posts/feeds";
 import { lostPeople } from "../../posts/lostPeople";
 import { lostPosts } from "../../posts/lostPosts";
@@ -111,6 +112,7 @@ export class WaterfallController {
     this.followBloggerFilter = undefined;
     this.followed.clear();
     this.discover.activity.reset();
+    keptFaces.clear();
     for (const list of [...this.discover.loadedLists, this.sameCity]) list.changePerson();
     void this.show();
   }

@@ -1,4 +1,6 @@
 import { session } from "../../api/Session";
+import { keptFaces } from "../../posts/card/keptFaces";
+import { RECOMMENDED_TAG } from "../../posts/PostTag";
 import { withoutReported } from "../../posts/reportedPosts";
 import type { WaterfallItem } from "../../posts/WaterfallItem";
 import { GStorage } from "../../storage/GStorage";
@@ -9,18 +11,32 @@ const MOST = 20;
 
 const DATES = new Set<keyof WaterfallItem>(["publishedAt", "createdAt"]);
 
+interface Kept {
+  /** When the server gave them. */
+  readonly time: number;
+  readonly items: readonly WaterfallItem[];
+}
+
+export const tagListName = (tagId: number) => `discover_feed_tag_v1_${tagId}`;
+const FIRST_LIST = tagListName(RECOMMENDED_TAG.id);
+
 /** What the phone keeps of a list for the signed-in person, to show it at once the next time. */
 export function keptPosts(name: string) {
   const key = ownedKey(name, session.currentUser?.id);
   return {
-    read(): WaterfallItem[] {
+    read(): Kept {
       const text = GStorage.localCache.get<string>(key);
-      return text ? withoutReported(JSON.parse(text, reviveDates) as WaterfallItem[]) : [];
+      if (!text) return { time: 0, items: [] };
+      const { time, items } = JSON.parse(text, reviveDates) as Kept;
+      return { time, items: withoutReported(items) };
     },
-    write(items: readonly WaterfallItem[]): void {
-      const kept = items.slice(0, MOST).map((item) => ({ ...item, highlightedComment: undefined }));
+    write(posts: readonly WaterfallItem[]): void {
+      const items = posts
+        .slice(0, MOST)
+        .map((item) => ({ ...item, highlightedComment: undefined }));
       // Without room on the disk the next visit begins empty.
-      GStorage.localCache.put(key, JSON.stringify(kept)).catch(() => {});
+      GStorage.localCache.put(key, JSON.stringify({ time: Date.now(), items })).catch(() => {});
+      if (name === FIRST_LIST) keptFaces.write(items);
     },
   };
 }

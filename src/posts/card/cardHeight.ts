@@ -1,4 +1,4 @@
-import type { WaterfallItem } from "../WaterfallItem";
+import type { CardFace } from "./CardFace";
 import { titleOf } from "./titleOf";
 
 export interface CardLook {
@@ -21,7 +21,7 @@ const measured = new Map<string, number>();
 let context: CanvasRenderingContext2D | undefined;
 
 /** How high a card is, known before it is drawn. */
-export function cardHeight(item: WaterfallItem, look: CardLook): number {
+export function cardHeight(item: CardFace, look: CardLook): number {
   const { width, textScale, showPublishTime } = look;
   const lines = linesOf(titleOf(item), (width - 2 * PADDING.x) / textScale);
   const title = lines && lines * TITLE.size * TITLE.lineHeight * textScale + TITLE.gap;

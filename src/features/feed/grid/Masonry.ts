@@ -1,9 +1,9 @@
-export interface Tile {
+interface Block {
   readonly id: string;
   readonly height: number;
 }
 
-export interface Spot {
+interface Spot {
   readonly column: number;
   readonly top: number;
 }
@@ -22,20 +22,20 @@ export function columnsFor(width: number): number {
 }
 
 /**
- * Puts each tile under the shortest column. As long as it is the same list, tiles stay in their
+ * Puts each block under the shortest column. As long as it is the same list, blocks stay in their
  * columns: what comes or goes above them moves none sideways.
  */
 export class Masonry {
   private columns = 0;
   private columnOf = new Map<string, number>();
 
-  arrange(tiles: readonly Tile[], columns: number): { spots: readonly Spot[]; height: number } {
-    const former = this.isSameList(tiles, columns) ? this.columnOf : new Map<string, number>();
+  arrange(blocks: readonly Block[], columns: number): { spots: readonly Spot[]; height: number } {
+    const former = this.isSameList(blocks, columns) ? this.columnOf : new Map<string, number>();
     this.columns = columns;
     this.columnOf = new Map();
 
     const ends = Array.from({ length: columns }, () => 0);
-    const spots = tiles.map(({ id, height }) => {
+    const spots = blocks.map(({ id, height }) => {
       const column = former.get(id) ?? ends.indexOf(Math.min(...ends));
       this.columnOf.set(id, column);
       const top = ends[column]!;
@@ -46,8 +46,8 @@ export class Masonry {
   }
 
   /** A refreshed list may have some posts in common with the former one. */
-  private isSameList(tiles: readonly Tile[], columns: number): boolean {
-    const known = tiles.filter(({ id }) => this.columnOf.has(id)).length;
+  private isSameList(blocks: readonly Block[], columns: number): boolean {
+    const known = blocks.filter(({ id }) => this.columnOf.has(id)).length;
     return columns === this.columns && known > this.columnOf.size / 2;
   }
 }

@@ -1,0 +1,6 @@
+import { HttpString } from "./HttpString";
+
+/** What every call says about the app. */
+export function getBaseHeaders(): Record<string, string> {
+  return { "Content-Type": "application/json", "X-Channel": HttpString.channel };
+}

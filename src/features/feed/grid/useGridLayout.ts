@@ -1,0 +1,53 @@
+import { useMemo, useState } from "react";
+import { cardHeight } from "../../../posts/card/cardHeight";
+import type { WaterfallItem } from "../../../posts/WaterfallItem";
+import { columnsFor, GAP, Masonry } from "./Masonry";
+import { useTextScale } from "./useTextScale";
+import type { Lead } from "./WaterfallGrid";
+
+/** A place in the grid, in pixels. */
+export interface Tile {
+  readonly id: string;
+  /** None for what leads the posts. */
+  readonly item?: WaterfallItem;
+  readonly left: number;
+  readonly top: number;
+  readonly width: number;
+  readonly height: number;
+}
+
+export interface GridLayout {
+  readonly tiles: readonly Tile[];
+  readonly columns: number;
+  readonly height: number;
+}
+
+/** Where each post goes. All heights are known beforehand, so nothing moves once it is drawn. */
+export function useGridLayout(
+  items: readonly WaterfallItem[],
+  lead: Lead | undefined,
+  screenWidth: number,
+  showPublishTime: boolean,
+): GridLayout {
+  const textScale = useTextScale();
+  const [masonry] = useState(() => new Masonry());
+
+  return useMemo(() => {
+    const columns = columnsFor(screenWidth);
+    const width = (screenWidth - GAP) / columns - GAP;
+    const look = { width, textScale, showPublishTime };
+    const blocks: { id: string; height: number; item?: WaterfallItem }[] = items.map((item) => ({
+      id: item.id,
+      height: cardHeight(item, look),
+      item,
+    }));
+    if (lead) blocks.unshift({ id: lead.id, height: lead.heightFor(width, textScale) });
+
+    const { spots, height } = masonry.arrange(blocks, columns);
+    const tiles = blocks.map((block, index) => {
+      const { column, top } = spots[index]!;
+      return { ...block, left: GAP + column * (width + GAP), top, width };
+    });
+    return { tiles, columns, height };
+  }, [items, lead, screenWidth, textScale, showPublishTime, masonry]);
+}
