@@ -1,15 +1,15 @@
 import type { FastifyRequest } from "fastify";
-import { Accounts, type Account } from "./Accounts";
-import { announce } from "./announce";
+import { Accounts, type Account } from "./people/Accounts";
+import { announce } from "./messages/announce";
 import { Faults } from "./Faults";
-import { Notices } from "./Notices";
+import { Notices } from "./messages/Notices";
 import { Refusal } from "./Refusal";
 import { FIRST_RELEASE, type Release } from "./Release";
-import { Sessions, type Session } from "./Sessions";
-import { SmsCodes, type SmsListener } from "./SmsCodes";
+import { Sessions, type Session } from "./people/Sessions";
+import { SmsCodes, type SmsListener } from "./people/SmsCodes";
 import type { Store } from "./store";
-import { Switchboard } from "./Switchboard";
-import { Wallet } from "./Wallet";
+import { Switchboard } from "./messages/Switchboard";
+import { Wallet } from "./economy/Wallet";
 
 /** What the routes work with. */
 export class Backend {

@@ -40,7 +40,7 @@ import { uploadRoutes } from "./routes/uploads";
 import { userRoutes } from "./routes/user";
 import { versionRoutes } from "./routes/version";
 import { addSamples } from "./sample/addSamples";
-import type { SmsListener } from "./SmsCodes";
+import type { SmsListener } from "./people/SmsCodes";
 import { openStore } from "./store";
 import { isPage, serveWebApp } from "./webApp";
 

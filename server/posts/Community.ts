@@ -1,7 +1,7 @@
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { Refusal } from "../Refusal";
-import { Relations } from "../Relations";
+import { Relations } from "../people/Relations";
 import type { Comment } from "./Comment";
 import { Comments } from "./Comments";
 import { Deeds } from "./Deeds";

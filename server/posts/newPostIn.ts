@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { Fields } from "../Fields";
 import { coverOf } from "../media/clips";
 import { Refusal } from "../Refusal";
-import { checkImageUrls } from "../Uploads";
+import { checkImageUrls } from "../market/Uploads";
 import { type NewPost, SCOPE } from "./Post";
 
 const LONGEST_URL = 2000;

@@ -1,4 +1,4 @@
-import type { Deed } from "../DailyTasks";
+import type { Deed } from "../economy/DailyTasks";
 import type { Fields } from "../Fields";
 
 /** Where the caller came upon the post. */

@@ -1,5 +1,5 @@
-import type { Account } from "../Accounts";
-import { personRecord } from "../personRecord";
+import type { Account } from "../people/Accounts";
+import { personRecord } from "../people/personRecord";
 import type { Comment } from "./Comment";
 import type { Community } from "./Community";
 import type { DeedKind } from "./Deeds";

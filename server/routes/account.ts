@@ -1,11 +1,11 @@
 import { createHash } from "node:crypto";
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { Refusal } from "../Refusal";
-import { Relations } from "../Relations";
+import { Relations } from "../people/Relations";
 
 const RENAME_MS = 7 * 24 * 60 * 60_000;
 const LONGEST_URL = 2000;

@@ -1,9 +1,9 @@
 import type { FastifyInstance } from "fastify";
-import { assetRecord, Assets } from "../Assets";
+import { assetRecord, Assets } from "../generation/Assets";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { Tasks } from "../Tasks";
+import { Tasks } from "../generation/Tasks";
 
 /** What people had made, for looking at, using again and deleting. */
 export function assetRoutes(app: FastifyInstance, backend: Backend): void {

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
-import { CHECK_IN_REWARDS, CheckIns } from "../CheckIns";
-import { DailyTasks } from "../DailyTasks";
+import { CHECK_IN_REWARDS, CheckIns } from "../economy/CheckIns";
+import { DailyTasks } from "../economy/DailyTasks";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 

@@ -1,11 +1,11 @@
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
-import { DailyTasks } from "../DailyTasks";
+import { DailyTasks } from "../economy/DailyTasks";
 import { ok } from "../envelope";
 import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";
-import { noticeRecord } from "../noticeRecord";
+import { noticeRecord } from "../messages/noticeRecord";
 import { askedPage } from "../pageOf";
 import type { Comment } from "../posts/Comment";
 import { commentRecord } from "../posts/commentRecord";

@@ -2,8 +2,8 @@ import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { NOTICE_KINDS } from "../Notice";
-import { readPhone } from "../phone";
+import { NOTICE_KINDS } from "../messages/Notice";
+import { readPhone } from "../people/phone";
 import { Refusal } from "../Refusal";
 
 const LOOPBACK_PEERS = new Set(["127.0.0.1", "::1", "::ffff:127.0.0.1"]);

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from "fastify";
-import { DIVISIONS } from "../divisions";
+import { DIVISIONS } from "../people/divisions";
 import { ok } from "../envelope";
 
 const HOUSE_PROVINCE = "浙江";

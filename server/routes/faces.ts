@@ -1,13 +1,13 @@
 import { randomUUID } from "node:crypto";
 import type { FastifyInstance } from "fastify";
-import { acceptFiles } from "../acceptFiles";
-import type { Account } from "../Accounts";
+import { acceptFiles } from "../market/acceptFiles";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
-import type { Face } from "../Face";
+import type { Face } from "../market/Face";
 import { Fields } from "../Fields";
-import { Market, priceIn } from "../Market";
+import { Market, priceIn } from "../market/Market";
 import { Refusal } from "../Refusal";
-import { checkImageUrls, Uploads } from "../Uploads";
+import { checkImageUrls, Uploads } from "../market/Uploads";
 
 type OneFace = { Params: { id: string } };
 

@@ -1,14 +1,14 @@
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
-import { personRecord } from "../personRecord";
+import { personRecord } from "../people/personRecord";
 import { Posts } from "../posts/Posts";
 import { Refusal } from "../Refusal";
-import { Relations } from "../Relations";
+import { Relations } from "../people/Relations";
 
 const FOLLOWING = 1;
 const FANS = 2;

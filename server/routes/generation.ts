@@ -2,11 +2,16 @@ import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { IMAGE_MODELS, VIDEO_MODELS } from "../generationModels";
-import { readImagePrice, readImageWork, readVideoPrice, readVideoWork } from "../generationOrders";
-import { modelRecord } from "../modelRecord";
+import { IMAGE_MODELS, VIDEO_MODELS } from "../generation/generationModels";
+import {
+  readImagePrice,
+  readImageWork,
+  readVideoPrice,
+  readVideoWork,
+} from "../generation/generationOrders";
+import { modelRecord } from "../generation/modelRecord";
 import { Refusal } from "../Refusal";
-import { FAILURE_TEXT, Tasks } from "../Tasks";
+import { FAILURE_TEXT, Tasks } from "../generation/Tasks";
 
 /** Costs go out in hundredths of a point. */
 const QUOTA_PER_POINT = 100;

@@ -1,11 +1,11 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
-import { checkPasswordRule, hashPassword } from "../passwords";
-import { readPhone } from "../phone";
+import { checkPasswordRule, hashPassword } from "../people/passwords";
+import { readPhone } from "../people/phone";
 import { Refusal, refusalFrom } from "../Refusal";
-import { ACCESS_SECONDS } from "../Sessions";
+import { ACCESS_SECONDS } from "../people/Sessions";
 
 /** Time to type the code that confirms a sign-up, a second or third one included. */
 const SIGN_UP_MS = 30 * 60_000;

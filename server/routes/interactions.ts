@@ -1,7 +1,7 @@
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
-import { DailyTasks } from "../DailyTasks";
+import { DailyTasks } from "../economy/DailyTasks";
 import { ok } from "../envelope";
 import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";

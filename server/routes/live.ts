@@ -1,13 +1,13 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
-import { type DirectMessage, DirectMessages } from "../DirectMessages";
+import { type DirectMessage, DirectMessages } from "../messages/DirectMessages";
 import type { Fields } from "../Fields";
-import { LiveSocket } from "../LiveSocket";
-import { RateLimit } from "../RateLimit";
+import { LiveSocket } from "../messages/LiveSocket";
+import { RateLimit } from "../people/RateLimit";
 import { Refusal, refusalFrom } from "../Refusal";
-import { Relations } from "../Relations";
-import type { Line } from "../Switchboard";
+import { Relations } from "../people/Relations";
+import type { Line } from "../messages/Switchboard";
 
 const MESSAGES = 30;
 const MESSAGES_MS = 10_000;

@@ -2,8 +2,8 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { checkPasswordRule, hashPassword } from "../passwords";
-import { readPhone } from "../phone";
+import { checkPasswordRule, hashPassword } from "../people/passwords";
+import { readPhone } from "../people/phone";
 import { Refusal } from "../Refusal";
 
 export function loginRoutes(app: FastifyInstance, { accounts, sessions, smsCodes }: Backend): void {

@@ -2,8 +2,8 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { COST_PER_DRAW, type Draw, Lottery, PRIZES } from "../Lottery";
-import { officialAccount } from "../officialAccount";
+import { COST_PER_DRAW, type Draw, Lottery, PRIZES } from "../economy/Lottery";
+import { officialAccount } from "../people/officialAccount";
 import { pageOf } from "../pageOf";
 
 const DRAWS_AT_HOME = 5;

@@ -3,10 +3,10 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { Memberships } from "../Memberships";
-import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../offers";
-import { type Order, Orders } from "../Orders";
-import { payPage } from "../payPage";
+import { Memberships } from "../economy/Memberships";
+import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../economy/offers";
+import { type Order, Orders } from "../economy/Orders";
+import { payPage } from "../economy/payPage";
 import { Refusal } from "../Refusal";
 
 type OrderRequest = FastifyRequest<{ Params: { orderId: string } }>;

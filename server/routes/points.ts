@@ -1,7 +1,7 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
-import { Exchanges } from "../Exchanges";
+import { Exchanges } from "../economy/Exchanges";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 

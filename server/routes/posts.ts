@@ -1,5 +1,5 @@
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";

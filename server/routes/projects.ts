@@ -4,9 +4,9 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
-import { Projects } from "../Projects";
+import { Projects } from "../scripts/Projects";
 import { Refusal } from "../Refusal";
-import { characterDraft, episodeDraft, projectDraft, sceneDraft } from "../scriptFields";
+import { characterDraft, episodeDraft, projectDraft, sceneDraft } from "../scripts/scriptFields";
 
 type ById = { Params: { id: string } };
 

@@ -1,5 +1,5 @@
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
@@ -8,7 +8,7 @@ import { SCOPE } from "../posts/Post";
 import { Posts } from "../posts/Posts";
 import { Reviews } from "../posts/Reviews";
 import { Refusal } from "../Refusal";
-import { checkImageUrls } from "../Uploads";
+import { checkImageUrls } from "../market/Uploads";
 
 const LINK = 2000;
 

@@ -2,7 +2,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
-import { Screenwriter } from "../Screenwriter";
+import { Screenwriter } from "../scripts/Screenwriter";
 
 const LONGEST_REQUEST = 5000;
 const LONGEST_SCRIPT = 4 * 1024 * 1024;

@@ -1,14 +1,14 @@
 import { randomUUID } from "node:crypto";
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { Market, priceIn } from "../Market";
-import { countsOf, type MarketScript, previewOf } from "../MarketScript";
+import { Market, priceIn } from "../market/Market";
+import { countsOf, type MarketScript, previewOf } from "../market/MarketScript";
 import { pageOf } from "../pageOf";
 import { Refusal } from "../Refusal";
-import { checkImageUrls } from "../Uploads";
+import { checkImageUrls } from "../market/Uploads";
 
 type OneScript = { Params: { id: string } };
 

@@ -1,10 +1,10 @@
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { askedPage, pageOf } from "../pageOf";
-import { personRecord } from "../personRecord";
+import { personRecord } from "../people/personRecord";
 import { Community } from "../posts/Community";
 import { CONTENT_TYPES, SCOPE } from "../posts/Post";
 import { postRecords } from "../posts/postRecords";

@@ -1,12 +1,12 @@
 import type { FastifyInstance } from "fastify";
-import type { Work } from "../Assets";
+import type { Work } from "../generation/Assets";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { Footage, type ShotPlace } from "../Footage";
+import { Footage, type ShotPlace } from "../generation/Footage";
 import { joinedUrl } from "../media/clips";
 import { sizeOfRatio } from "../media/sizeOfRatio";
-import { Tasks } from "../Tasks";
+import { Tasks } from "../generation/Tasks";
 
 const PROMPT = 5000;
 const LINK = 2000;

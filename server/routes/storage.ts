@@ -4,7 +4,7 @@ import { tmpdir } from "node:os";
 import { dirname, extname, join } from "node:path";
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
-import { chinaDay } from "../chinaTime";
+import { chinaDay } from "../economy/chinaTime";
 import { Fields } from "../Fields";
 import { ByteFiles } from "../storage/ByteFiles";
 import { objectRoutes } from "../storage/objectRoutes";

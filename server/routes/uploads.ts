@@ -1,7 +1,7 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Refusal } from "../Refusal";
-import { Uploads } from "../Uploads";
+import { Uploads } from "../market/Uploads";
 
 export function uploadRoutes(app: FastifyInstance, { store }: Backend): void {
   const uploads = new Uploads(store);

@@ -1,12 +1,12 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
-import type { Account } from "../Accounts";
+import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { personRecord } from "../personRecord";
+import { personRecord } from "../people/personRecord";
 import { Posts } from "../posts/Posts";
 import { Refusal } from "../Refusal";
-import { Relations } from "../Relations";
+import { Relations } from "../people/Relations";
 
 /** Balances go out in hundredths of a point. */
 const QUOTA_PER_POINT = 100;

@@ -1,4 +1,4 @@
-import { Assets, type Work } from "../Assets";
+import { Assets, type Work } from "../generation/Assets";
 import type { Backend } from "../Backend";
 import { sizeOfRatio } from "../media/sizeOfRatio";
 import { SAMPLE_PEOPLE } from "./people";

@@ -1,7 +1,7 @@
 import type { Backend } from "../Backend";
-import { CheckIns } from "../CheckIns";
-import { Lottery, PRIZES } from "../Lottery";
-import { Wallet } from "../Wallet";
+import { CheckIns } from "../economy/CheckIns";
+import { Lottery, PRIZES } from "../economy/Lottery";
+import { Wallet } from "../economy/Wallet";
 import { SAMPLE_PEOPLE } from "./people";
 
 const [lin, chen, su] = SAMPLE_PEOPLE;

@@ -1,5 +1,5 @@
 import type { Backend } from "../Backend";
-import type { Face } from "../Face";
+import type { Face } from "../market/Face";
 import { SAMPLE_PEOPLE } from "./people";
 import { pictureUrl } from "./resources";
 

@@ -1,5 +1,5 @@
 import type { Backend } from "../Backend";
-import { Relations } from "../Relations";
+import { Relations } from "../people/Relations";
 import { SAMPLE_PEOPLE } from "./people";
 
 const [lin, chen, su, zhou, yuan, xu] = SAMPLE_PEOPLE;

@@ -1,6 +1,6 @@
 import type { Backend } from "../Backend";
 import { Dice } from "../media/Dice";
-import { Relations } from "../Relations";
+import { Relations } from "../people/Relations";
 import { NEIGHBOURS } from "./neighbours";
 import { residentNamed, SAMPLE_PEOPLE } from "./people";
 

@@ -1,5 +1,5 @@
 import type { Backend } from "../Backend";
-import type { MarketScript } from "../MarketScript";
+import type { MarketScript } from "../market/MarketScript";
 import { SAMPLE_PEOPLE } from "./people";
 import { pictureUrl } from "./resources";
 

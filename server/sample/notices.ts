@@ -1,5 +1,5 @@
 import type { Backend } from "../Backend";
-import { EVERYONE } from "../Notice";
+import { EVERYONE } from "../messages/Notice";
 
 const HOUR_MS = 60 * 60_000;
 

@@ -1,5 +1,5 @@
 import type { Backend } from "../Backend";
-import { hashPassword } from "../passwords";
+import { hashPassword } from "../people/passwords";
 import { NEIGHBOURS } from "./neighbours";
 import { pictureUrl, placeNamed } from "./resources";
 

@@ -1,4 +1,4 @@
-import { DIVISIONS } from "../divisions";
+import { DIVISIONS } from "../people/divisions";
 
 /** A picture from `media/pictures/`. */
 export const pictureUrl = (name: string): string => `/media/pictures/${name}.webp`;

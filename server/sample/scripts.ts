@@ -1,6 +1,6 @@
 import type { Backend } from "../Backend";
-import { Projects } from "../Projects";
-import { Screenwriter } from "../Screenwriter";
+import { Projects } from "../scripts/Projects";
+import { Screenwriter } from "../scripts/Screenwriter";
 import { SAMPLE_PEOPLE } from "./people";
 import { pictureUrl } from "./resources";
 

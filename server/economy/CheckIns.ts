@@ -1,0 +1,54 @@
+import { chinaDay } from "./chinaTime";
+import { Refusal } from "../Refusal";
+import type { Collection, Store } from "../store";
+import { Wallet } from "./Wallet";
+
+interface CheckIn {
+  readonly id: string;
+  readonly day: string;
+  readonly daysInCycle: number;
+}
+
+/** Knowledge value for each day of a cycle. A missed day, or a full cycle, starts it anew. */
+export const CHECK_IN_REWARDS = [100, 200, 100, 100, 100, 100, 400];
+
+/** One check-in a day, by the calendar of China. */
+export class CheckIns {
+  /** The last one of each account, under its id. */
+  private readonly last: Collection<CheckIn>;
+  private readonly wallet: Wallet;
+  private readonly store: Store;
+  private readonly clock: () => number;
+
+  constructor(store: Store, clock: () => number) {
+    this.store = store;
+    this.clock = clock;
+    this.last = store.collection("check_ins");
+    this.wallet = new Wallet(store, clock);
+  }
+
+  isDoneToday(accountId: string): boolean {
+    return this.last.get(accountId)?.day === chinaDay(this.clock());
+  }
+
+  /** The days in a row, from 0 to 7, that the cycle has so far. */
+  daysInCycle(accountId: string): number {
+    const last = this.last.get(accountId);
+    if (!last) return 0;
+    if (this.isDoneToday(accountId)) return last.daysInCycle;
+    const isBroken = last.day !== chinaDay(this.clock(), -1);
+    return isBroken || last.daysInCycle === CHECK_IN_REWARDS.length ? 0 : last.daysInCycle;
+  }
+
+  /** Gives the reward. */
+  checkIn(accountId: string): number {
+    if (this.isDoneToday(accountId)) throw new Refusal(400, "今日已签到");
+    const daysInCycle = this.daysInCycle(accountId) + 1;
+    const reward = CHECK_IN_REWARDS[daysInCycle - 1]!;
+    this.store.transaction(() => {
+      this.last.put({ id: accountId, day: chinaDay(this.clock()), daysInCycle });
+      this.wallet.earn(accountId, "knowledge", reward, "每日签到");
+    });
+    return reward;
+  }
+}

@@ -1,0 +1,84 @@
+import { randomUUID } from "node:crypto";
+import { Memberships } from "./Memberships";
+import { FIRST_PACKAGE, type Goods, type Offer } from "./offers";
+import { Refusal } from "../Refusal";
+import type { Collection, Store } from "../store";
+import { Wallet } from "./Wallet";
+
+export interface Order extends Offer {
+  /** Whoever knows it may pay the order, so it can't be guessed. */
+  readonly id: string;
+  readonly accountId: string;
+  readonly state: "pending" | "paid" | "cancelled";
+  readonly createdAt: number;
+}
+
+/** What people buy for money. The goods arrive with the payment, once. */
+export class Orders {
+  private readonly orders: Collection<Order>;
+  private readonly wallet: Wallet;
+  private readonly memberships: Memberships;
+  private readonly store: Store;
+  private readonly clock: () => number;
+
+  constructor(store: Store, clock: () => number) {
+    this.store = store;
+    this.clock = clock;
+    this.orders = store.collection("orders");
+    this.wallet = new Wallet(store, clock);
+    this.memberships = new Memberships(store, clock);
+  }
+
+  place(accountId: string, offer: Offer | undefined): Order {
+    if (!offer) throw new Refusal(404, "商品不存在");
+    if (isFirstPackage(offer) && this.hasHadFirstPackage(accountId))
+      throw new Refusal(400, "首次充值仅限一次");
+    const createdAt = this.clock();
+    const order: Order = { ...offer, id: randomUUID(), accountId, state: "pending", createdAt };
+    this.orders.put(order);
+    return order;
+  }
+
+  withId(id: string): Order {
+    const order = this.orders.get(id);
+    if (!order) throw new Refusal(404, "订单不存在");
+    return order;
+  }
+
+  pay(id: string): void {
+    const order = this.withId(id);
+    if (order.state !== "pending") return;
+    this.store.transaction(() => {
+      this.orders.put({ ...order, state: "paid" });
+      this.deliver(order.accountId, order.goods);
+      if (isFirstPackage(order)) this.cancelOtherFirstPackages(order.accountId);
+    });
+  }
+
+  cancel(id: string): void {
+    const order = this.withId(id);
+    if (order.state === "pending") this.orders.put({ ...order, state: "cancelled" });
+  }
+
+  hasHadFirstPackage(accountId: string): boolean {
+    return this.firstPackagesOf(accountId).some(({ state }) => state === "paid");
+  }
+
+  private deliver(accountId: string, goods: Goods): void {
+    if (goods.kind === "points") this.wallet.recharge(accountId, goods.points, "充值积分");
+    else this.memberships.extend(accountId, goods.tier, goods.months);
+  }
+
+  /** Several can be ordered before the first is paid. */
+  private cancelOtherFirstPackages(accountId: string): void {
+    for (const { id } of this.firstPackagesOf(accountId)) this.cancel(id);
+  }
+
+  private firstPackagesOf(accountId: string): Order[] {
+    return this.orders.where("accountId", accountId).filter(isFirstPackage);
+  }
+}
+
+function isFirstPackage({ goods }: Offer): boolean {
+  return goods.kind === "points" && goods.packageId === FIRST_PACKAGE;
+}

@@ -1,0 +1,102 @@
+import { randomUUID } from "node:crypto";
+import type { Account } from "../people/Accounts";
+import type { Backend } from "../Backend";
+import type { Fields } from "../Fields";
+import { Refusal } from "../Refusal";
+import type { Collection } from "../store";
+
+/** Something that one person may sell to many. */
+export interface Ware {
+  readonly id: string;
+  readonly ownerId: string;
+  /** Whether it is on offer. Whoever bought it keeps it in any case. */
+  readonly isPublic: boolean;
+  /** In yuan; paid in points. */
+  readonly price: number;
+}
+
+interface Purchase {
+  readonly id: string;
+  readonly buyerId: string;
+  readonly wareId: string;
+  readonly orderId: string;
+  readonly createdAt: number;
+}
+
+/** What the smallest recharges give for a yuan. */
+const POINTS_PER_YUAN = 10;
+const HIGHEST_PRICE = 100_000;
+
+/** Who may see, use and buy the faces and scripts that people make. */
+export class Market {
+  private readonly purchases: Collection<Purchase>;
+  private readonly backend: Backend;
+
+  constructor(backend: Backend) {
+    this.backend = backend;
+    this.purchases = backend.store.collection("purchases");
+  }
+
+  /** Answers for what is hidden from the visitor as if it didn't exist. */
+  find<T extends Ware>(wares: Collection<T>, id: string, visitor: Account | undefined): T {
+    const ware = wares.get(id);
+    if (ware && (ware.isPublic || this.mayUse(ware, visitor))) return ware;
+    throw new Refusal(404, "内容不存在或已下架");
+  }
+
+  findOwn<T extends Ware>(wares: Collection<T>, id: string, caller: Account): T {
+    const ware = this.find(wares, id, caller);
+    if (ware.ownerId !== caller.id) throw new Refusal(403, "只能修改自己的内容");
+    return ware;
+  }
+
+  mayUse(ware: Ware, visitor: Account | undefined): boolean {
+    return visitor !== undefined && (ware.ownerId === visitor.id || this.hasBought(visitor, ware));
+  }
+
+  hasBought(buyer: Account | undefined, ware: Ware): boolean {
+    return buyer !== undefined && this.purchases.get(idOf(buyer, ware)) !== undefined;
+  }
+
+  /** How many people bought it. */
+  sales(ware: Ware): number {
+    return this.purchases.where("wareId", ware.id).length;
+  }
+
+  /** Moves the points from the buyer to the seller, and gives the order's id. */
+  buy(buyer: Account, ware: Ware, title: string): string {
+    if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
+    if (this.hasBought(buyer, ware)) throw new Refusal(400, "已拥有", "already_owned");
+
+    const { clock, store, wallet } = this.backend;
+    const points = Math.ceil((Math.round(ware.price * 100) * POINTS_PER_YUAN) / 100);
+    const orderId = randomUUID();
+    store.transaction(() => {
+      if (points > 0) {
+        wallet.spend(buyer.id, "points", points, `购买「${title}」`);
+        wallet.earn(ware.ownerId, "points", points, `售出「${title}」`);
+      }
+      this.purchases.put({
+        id: idOf(buyer, ware),
+        buyerId: buyer.id,
+        wareId: ware.id,
+        orderId,
+        createdAt: clock(),
+      });
+    });
+    return orderId;
+  }
+}
+
+function idOf(buyer: Account, ware: Ware): string {
+  return `${buyer.id}:${ware.id}`;
+}
+
+/** In yuan, with two decimals at most. */
+export function priceIn(body: Fields): number | undefined {
+  const price = body.json("price", 30);
+  if (price === undefined) return undefined;
+  if (typeof price !== "number" || !(price >= 0 && price <= HIGHEST_PRICE))
+    throw new Refusal(400, "请输入正确的价格");
+  return Math.round(price * 100) / 100;
+}

@@ -1,0 +1,107 @@
+import type { WebSocket } from "ws";
+import type { Account } from "../people/Accounts";
+import type { Backend } from "../Backend";
+import { Fields } from "../Fields";
+import { Refusal, refusalFrom } from "../Refusal";
+import type { Session } from "../people/Sessions";
+import type { Line } from "./Switchboard";
+
+/** Browsers let the timers of a hidden page run once a minute, and with them its heartbeat. */
+const SILENCE_MS = 90_000;
+const LONGEST_TOKEN = 2000;
+
+/** With these the app doesn't come back by itself. */
+const NOT_SIGNED_IN = 4401;
+const LEFT_BEHIND = 4409;
+
+/** What a signed-in person sends, other than heartbeats. */
+export type FrameHandler = (sender: Account, frame: Fields, line: Line) => void;
+
+/**
+ * One socket under the address of one person. Its first frame must carry a login of that very person;
+ * until then it hears nothing, and once the login has ended, neither.
+ */
+export class LiveSocket implements Line {
+  private readonly socket: WebSocket;
+  private readonly userId: string;
+  private readonly backend: Backend;
+  private readonly onFrame: FrameHandler;
+  private login: Session | undefined;
+
+  constructor(socket: WebSocket, userId: string, backend: Backend, onFrame: FrameHandler) {
+    this.socket = socket;
+    this.userId = userId;
+    this.backend = backend;
+    this.onFrame = onFrame;
+
+    const silence = setTimeout(() => socket.terminate(), SILENCE_MS);
+    socket.on("message", (data) => {
+      silence.refresh();
+      this.receive(String(data));
+    });
+    socket.on("close", () => {
+      clearTimeout(silence);
+      backend.switchboard.disconnect(userId, this);
+    });
+  }
+
+  send(frame: object): void {
+    if (this.account) this.write(frame);
+    else this.refuse();
+  }
+
+  hangUp(): void {
+    this.socket.close(LEFT_BEHIND);
+  }
+
+  private receive(text: string): void {
+    try {
+      const frame = readFrame(text);
+      if (!this.login) return this.authenticate(frame);
+      const { account } = this;
+      if (!account) return this.refuse();
+      this.answer(account, frame);
+    } catch (failure) {
+      const { message, code } = refusalFrom(failure);
+      this.write({ type: "error", code, message });
+    }
+  }
+
+  private authenticate(frame: Fields): void {
+    const isLogin = frame.optionalText("type", 50) === "auth";
+    const token = isLogin && frame.optionalText("token", LONGEST_TOKEN);
+    const login = token ? this.backend.sessions.withAnyToken(token) : undefined;
+    if (login?.accountId !== this.userId) return this.refuse();
+    this.login = login;
+    this.backend.switchboard.connect(this.userId, this);
+    this.write({ type: "auth_ok" });
+  }
+
+  private answer(account: Account, frame: Fields): void {
+    const type = frame.optionalText("type", 50);
+    if (type === "ping") this.write({ type: "pong" });
+    else if (type !== "pong") this.onFrame(account, frame, this);
+  }
+
+  /** Whose socket it is, as long as their login holds. */
+  private get account(): Account | undefined {
+    const { accounts, sessions } = this.backend;
+    return this.login && sessions.isLive(this.login) ? accounts.get(this.userId) : undefined;
+  }
+
+  private refuse(): void {
+    this.socket.close(NOT_SIGNED_IN);
+  }
+
+  private write(frame: object): void {
+    this.socket.send(JSON.stringify(frame));
+  }
+}
+
+function readFrame(text: string): Fields {
+  try {
+    return new Fields(JSON.parse(text));
+  } catch {
+    throw new Refusal(400, "请求格式错误", "bad_frame");
+  }
+}

@@ -1,0 +1,47 @@
+import type { Account } from "../people/Accounts";
+import { type Notice, NOTICE_KINDS } from "./Notice";
+import { personRecord } from "../people/personRecord";
+import type { Community } from "../posts/Community";
+
+/** A notice as its reader gets it, with what has become of the comments in it. */
+export function noticeRecord(community: Community, notice: Notice, reader: Account) {
+  const { backend, posts, relations } = community;
+  const from = notice.fromAccountId && backend.accounts.get(notice.fromAccountId);
+  const { post } = notice;
+  return {
+    message_id: notice.id,
+    message_type: NOTICE_KINDS.indexOf(notice.kind),
+    title: notice.title,
+    content: notice.content,
+    cover_url: notice.imageUrl,
+    link_url: notice.linkUrl,
+    created_at: new Date(notice.createdAt).toISOString(),
+    user_info: from ? personRecord(from) : undefined,
+    is_followed: from ? relations.isFollowing(reader.id, from.id) : undefined,
+    post_info: post && { post_id: post.id, title: post.title, post_cover_url: post.coverUrl },
+    post_user_id: post && posts.get(post.id)?.authorId,
+    ...(notice.commentId && commentPart(community, notice, reader)),
+  };
+}
+
+function commentPart(
+  { comments }: Community,
+  { commentId = "", toComment }: Notice,
+  reader: Account,
+) {
+  const comment = comments.get(commentId);
+  const answered = toComment && comments.get(toComment.id);
+  return {
+    comment_id: commentId,
+    // Apart from the comment that it answers.
+    reply_comment_id: commentId,
+    parent_comment_id: comment?.rootId,
+    reply_count: comment?.replyCount,
+    is_liked: comments.isLiked(reader.id, commentId),
+    to_comment_info: toComment && {
+      comment_id: toComment.id,
+      content: answered?.content ?? "",
+      is_deleted: answered?.isDeleted ?? true,
+    },
+  };
+}

@@ -1,0 +1,99 @@
+import { randomInt, randomUUID } from "node:crypto";
+import { hashPassword, passwordMatches } from "./passwords";
+import { parsePhone } from "./phone";
+import { RateLimit } from "./RateLimit";
+import { Refusal } from "../Refusal";
+import type { Collection, Store } from "../store";
+
+const WRONG_PASSWORDS = 10;
+const WRONG_PASSWORDS_MS = 10 * 60_000;
+
+export interface Account {
+  readonly id: string;
+  readonly phone: string;
+  readonly createdAt: number;
+  /** Missing for people who only ever signed in by SMS. */
+  passwordHash?: string;
+  name: string;
+  bio: string;
+  avatarUrl: string;
+  backgroundUrl: string;
+  /** The province of the last start, as the app tells it. */
+  region?: string;
+  /** When the person last took another name. */
+  renamedAt?: number;
+}
+
+export class Accounts {
+  private readonly accounts: Collection<Account>;
+  private readonly passwordTries: RateLimit;
+  private readonly clock: () => number;
+
+  constructor(store: Store, clock: () => number) {
+    this.accounts = store.collection("accounts");
+    this.clock = clock;
+    this.passwordTries = new RateLimit(
+      WRONG_PASSWORDS,
+      WRONG_PASSWORDS_MS,
+      "尝试次数过多，请稍后再试",
+      clock,
+    );
+  }
+
+  get(id: string): Account | undefined {
+    return this.accounts.get(id);
+  }
+
+  all(): Account[] {
+    return this.accounts.all();
+  }
+
+  withPhone(phone: string): Account | undefined {
+    return this.accounts.where("phone", phone)[0];
+  }
+
+  withPassword(phoneText: string, password: string): Account {
+    const phone = parsePhone(phoneText) ?? phoneText;
+    this.passwordTries.take(phone);
+    const account = this.withPhone(phone);
+    if (!passwordMatches(password, account?.passwordHash) || !account)
+      throw new Refusal(400, "手机号或密码错误");
+    this.passwordTries.forget(phone);
+    return account;
+  }
+
+  /** An account not yet kept: `add` does that, once the phone is known to be the person's own. */
+  draft(phone: string, details: Partial<Account> = {}): Account {
+    return {
+      id: randomUUID(),
+      phone,
+      createdAt: this.clock(),
+      name: `用户${randomInt(100_000, 1_000_000)}`,
+      bio: "",
+      avatarUrl: "",
+      backgroundUrl: "",
+      ...details,
+    };
+  }
+
+  add(account: Account): Account {
+    this.refuseTaken(account.phone);
+    this.accounts.put(account);
+    return account;
+  }
+
+  refuseTaken(phone: string): void {
+    if (this.withPhone(phone)) throw new Refusal(400, "该手机号已注册，请直接登录", "phone_exists");
+  }
+
+  change(account: Account, changes: Partial<Account>): Account {
+    const changed = { ...account, ...changes };
+    this.accounts.put(changed);
+    return changed;
+  }
+
+  setPassword(account: Account, password: string): Account {
+    this.passwordTries.forget(account.phone);
+    return this.change(account, { passwordHash: hashPassword(password) });
+  }
+}

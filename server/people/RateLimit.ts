@@ -1,0 +1,39 @@
+import { Refusal } from "../Refusal";
+
+interface Window {
+  uses: number;
+  endsAt: number;
+}
+
+/** Allows so many uses of one key in a stretch of time, then refuses until it is over. */
+export class RateLimit {
+  private readonly windows = new Map<string, Window>();
+  private readonly limit: number;
+  private readonly lengthMs: number;
+  private readonly refusalText: string;
+  private readonly clock: () => number;
+
+  constructor(limit: number, lengthMs: number, refusalText: string, clock: () => number) {
+    this.limit = limit;
+    this.lengthMs = lengthMs;
+    this.refusalText = refusalText;
+    this.clock = clock;
+  }
+
+  take(key: string): void {
+    const window = this.windows.get(key);
+    if (!window || window.endsAt <= this.clock()) return this.open(key);
+    if (window.uses >= this.limit) throw new Refusal(429, this.refusalText, "too_many_requests");
+    window.uses++;
+  }
+
+  forget(key: string): void {
+    this.windows.delete(key);
+  }
+
+  private open(key: string): void {
+    const now = this.clock();
+    for (const [other, { endsAt }] of this.windows) if (endsAt <= now) this.windows.delete(other);
+    this.windows.set(key, { uses: 1, endsAt: now + this.lengthMs });
+  }
+}

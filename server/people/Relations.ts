@@ -1,0 +1,90 @@
+import type { Collection, Store } from "../store";
+
+interface Follow {
+  readonly id: string;
+  readonly followerId: string;
+  readonly followedId: string;
+  readonly createdAt: number;
+}
+
+interface Block {
+  readonly id: string;
+  readonly blockerId: string;
+  readonly blockedId: string;
+}
+
+interface Remark {
+  readonly id: string;
+  readonly name: string;
+}
+
+/** Who follows whom, who has blocked whom, and what people call each other. */
+export class Relations {
+  private readonly follows: Collection<Follow>;
+  private readonly blocks: Collection<Block>;
+  private readonly remarks: Collection<Remark>;
+  private readonly store: Store;
+  private readonly clock: () => number;
+
+  constructor(store: Store, clock: () => number) {
+    this.store = store;
+    this.clock = clock;
+    this.follows = store.collection("follows");
+    this.blocks = store.collection("blocks");
+    this.remarks = store.collection("remarks");
+  }
+
+  isFollowing(followerId: string, followedId: string): boolean {
+    return this.follows.get(pair(followerId, followedId)) !== undefined;
+  }
+
+  follow(followerId: string, followedId: string): void {
+    const id = pair(followerId, followedId);
+    this.follows.put({ id, followerId, followedId, createdAt: this.clock() });
+  }
+
+  unfollow(followerId: string, followedId: string): void {
+    this.follows.delete(pair(followerId, followedId));
+  }
+
+  /** The ids of those whom the person follows, the newest first. */
+  followedBy(id: string): string[] {
+    return newestFirst(this.follows.where("followerId", id)).map(({ followedId }) => followedId);
+  }
+
+  /** The ids of the person's fans, the newest first. */
+  fansOf(id: string): string[] {
+    return newestFirst(this.follows.where("followedId", id)).map(({ followerId }) => followerId);
+  }
+
+  /** Parts two people: neither follows the other any more. */
+  block(blockerId: string, blockedId: string): void {
+    this.store.transaction(() => {
+      this.blocks.put({ id: pair(blockerId, blockedId), blockerId, blockedId });
+      this.unfollow(blockerId, blockedId);
+      this.unfollow(blockedId, blockerId);
+    });
+  }
+
+  /** Those who must not show in the person's lists, whichever of the two blocked the other. */
+  hiddenFrom(id: string): Set<string> {
+    return new Set([
+      ...this.blocks.where("blockerId", id).map(({ blockedId }) => blockedId),
+      ...this.blocks.where("blockedId", id).map(({ blockerId }) => blockerId),
+    ]);
+  }
+
+  remark(ownerId: string, aboutId: string): string | undefined {
+    return this.remarks.get(pair(ownerId, aboutId))?.name;
+  }
+
+  setRemark(ownerId: string, aboutId: string, name: string): void {
+    this.remarks.put({ id: pair(ownerId, aboutId), name });
+  }
+}
+
+const pair = (from: string, to: string) => `${from}:${to}`;
+
+function newestFirst(follows: Follow[]): Follow[] {
+  return follows.toReversed().toSorted((a, b) => b.createdAt - a.createdAt);
+}

@@ -1,0 +1,114 @@
+import { createHash, randomBytes } from "node:crypto";
+import type { Account } from "./Accounts";
+import { signJwt, verifyJwt } from "./jwt";
+import type { Collection, Store, Stored } from "../store";
+
+const SESSION_MS = 30 * 24 * 60 * 60_000;
+export const ACCESS_SECONDS = 60 * 60;
+
+/** One sign-in on one device. Its id is the hash of the token that the device holds. */
+export interface Session {
+  readonly id: string;
+  readonly accountId: string;
+  readonly expiresAt: number;
+}
+
+interface Secret extends Stored {
+  readonly value: string;
+}
+
+/** A device may show its lasting token, or a short-lived access token made from it; both stand and fall together. */
+export class Sessions {
+  private readonly sessions: Collection<Session>;
+  private readonly secret: string;
+  private readonly clock: () => number;
+
+  constructor(store: Store, clock: () => number) {
+    this.sessions = store.collection("sessions");
+    this.secret = keptSecret(store);
+    this.clock = clock;
+  }
+
+  open(accountId: string): string {
+    const now = this.clock();
+    for (const { id, expiresAt } of this.of(accountId))
+      if (expiresAt <= now) this.sessions.delete(id);
+
+    const token = randomBytes(32).toString("base64url");
+    this.sessions.put({ id: hashOf(token), accountId, expiresAt: now + SESSION_MS });
+    return token;
+  }
+
+  withToken(token: string): Session | undefined {
+    return this.live(hashOf(token));
+  }
+
+  withAccessToken(token: string): Session | undefined {
+    const claims = verifyJwt(token, this.secret);
+    if (!claims || claims.exp * 1000 <= this.clock()) return undefined;
+    return this.live(claims.session_id);
+  }
+
+  /** Takes either kind. */
+  withAnyToken(token: string): Session | undefined {
+    return this.withToken(token) ?? this.withAccessToken(token);
+  }
+
+  /** Whether a sign-in that was found earlier still holds. */
+  isLive({ id }: Session): boolean {
+    return this.live(id) !== undefined;
+  }
+
+  accessToken(session: Session, account: Account): { token: string; expiresAt: number } {
+    const issuedAt = Math.floor(this.clock() / 1000);
+    const expiresAt = issuedAt + ACCESS_SECONDS;
+    const claims = {
+      sub: account.id,
+      aud: "authenticated",
+      role: "authenticated",
+      session_id: session.id,
+      iat: issuedAt,
+      exp: expiresAt,
+    };
+    return { token: signJwt(claims, this.secret), expiresAt };
+  }
+
+  close(session: Session): void {
+    this.sessions.delete(session.id);
+  }
+
+  closeAll(accountId: string): void {
+    for (const session of this.of(accountId)) this.close(session);
+  }
+
+  closeOthers(session: Session): void {
+    for (const other of this.of(session.accountId)) if (other.id !== session.id) this.close(other);
+  }
+
+  expireAll(accountId: string): void {
+    for (const session of this.of(accountId))
+      this.sessions.put({ ...session, expiresAt: this.clock() });
+  }
+
+  private of(accountId: string): Session[] {
+    return this.sessions.where("accountId", accountId);
+  }
+
+  private live(id: string): Session | undefined {
+    const session = this.sessions.get(id);
+    return session && session.expiresAt > this.clock() ? session : undefined;
+  }
+}
+
+function hashOf(token: string): string {
+  return createHash("sha256").update(token).digest("hex");
+}
+
+function keptSecret(store: Store): string {
+  const secrets = store.collection<Secret>("secrets");
+  const kept = secrets.get("access-token");
+  if (kept) return kept.value;
+  const value = randomBytes(32).toString("hex");
+  secrets.put({ id: "access-token", value });
+  return value;
+}

@@ -1,0 +1,87 @@
+import { randomUUID } from "node:crypto";
+import { Fields } from "../Fields";
+import type { Character, Dialogue, Draft, Episode, Project, Scene, Shot } from "./Project";
+
+const TITLE = 100;
+const TEXT = 5000;
+const LINK = 2000;
+const NUMBERS = { min: 0, max: 10_000 };
+
+/** What a caller wrote into a script. What they left out stays as it is. */
+export function projectDraft(body: Fields): Draft<Project> {
+  return given({
+    title: body.optionalText("title", TITLE),
+    description: body.optionalText("description", TEXT),
+    genre: body.optionalText("genre", 20),
+  });
+}
+
+export function characterDraft(body: Fields): Draft<Character> {
+  return given({
+    name: body.text("name", TITLE),
+    role: body.optionalText("role", TITLE),
+    description: body.optionalText("description", TEXT),
+    face_id: body.optionalText("face_id", 64),
+    tags: body.texts("tags", { count: 50, length: 200 }),
+  });
+}
+
+export function episodeDraft(body: Fields): Draft<Episode> {
+  return given({
+    episode_number: body.optionalInteger("episode_number", NUMBERS),
+    title: body.optionalText("title", TITLE),
+    description: body.optionalText("description", TEXT),
+    status: body.optionalText("status", 20)?.toLowerCase(),
+    duration_minutes: body.optionalInteger("duration_minutes", NUMBERS),
+    final_video_url: body.optionalText("final_video_url", LINK),
+    thumbnail_url: body.optionalText("thumbnail_url", LINK),
+  });
+}
+
+export function sceneDraft(body: Fields): Draft<Scene> {
+  return given({
+    scene_number: body.optionalInteger("scene_number", NUMBERS),
+    location: body.optionalText("location", TITLE),
+    time_of_day: body.optionalText("time_of_day", TITLE),
+    description: body.optionalText("description", TEXT),
+    stage_direction: body.optionalText("stage_direction", TEXT),
+    dialogues: body.optionalList("dialogues", 200)?.map((line) => readDialogue(new Fields(line))),
+    shots: body.optionalList("shots", 100)?.map((shot) => readShot(new Fields(shot))),
+  });
+}
+
+/** Apps write their own names for these; imported scripts have the API's. */
+function readDialogue(line: Fields): Dialogue {
+  const text = (...names: string[]) =>
+    names.map((name) => line.optionalText(name, TEXT)).find(Boolean) ?? "";
+  return {
+    id: text("id") || randomUUID(),
+    character_id: text("characterId", "character_id"),
+    character_name: text("characterName", "character_name"),
+    content: text("content", "text"),
+    emotion: text("emotion"),
+    action: text("action"),
+  };
+}
+
+function readShot(shot: Fields): Shot {
+  const text = (name: string) => shot.optionalText(name, TEXT) ?? "";
+  return {
+    shot_number: shot.integer("shot_number", NUMBERS),
+    shot_type: text("shot_type"),
+    duration: shot.optionalInteger("duration", NUMBERS) ?? 0,
+    description: text("description"),
+    image_prompt: text("image_prompt"),
+    video_prompt: text("video_prompt"),
+    image_generation_status: text("image_generation_status") || "pending",
+    video_generation_status: text("video_generation_status") || "pending",
+    generated_images: shot.texts("generated_images", { count: 100, length: LINK }),
+    selected_image_url: text("selected_image_url"),
+    generated_video_url: text("generated_video_url"),
+  };
+}
+
+function given<T extends object>(fields: T): { [K in keyof T]?: Exclude<T[K], undefined> } {
+  const entries = Object.entries(fields).filter(([, value]) => value !== undefined);
+  return Object.fromEntries(entries) as { [K in keyof T]?: Exclude<T[K], undefined> };
+}
