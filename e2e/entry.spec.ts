@@ -34,7 +34,7 @@ test("keeps the question open while the person reads the agreement", async ({ pa
   await page.goBack();
   await button(page, "同意").click();
   await page.reload();
-  await expect(page.getByRole("navigation").getByRole("button")).toHaveCount(5);
+  await expect(page.getByRole("navigation", { name: "主导航" }).getByRole("button")).toHaveCount(5);
   await page.waitForTimeout(700);
   await expect(page.getByRole("dialog")).toHaveCount(0);
 });
