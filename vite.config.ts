@@ -1,6 +1,6 @@
 import { createHash } from "node:crypto";
 import react from "@vitejs/plugin-react";
-import { build, type Plugin } from "vite";
+import { build, loadEnv, type Plugin, type Rolldown, runnerImport } from "vite";
 import { defineConfig } from "vitest/config";
 
 const server = `http://127.0.0.1:${process.env.PORT ?? 8080}`;
@@ -33,32 +33,64 @@ const serviceWorker: Plugin = {
   },
 };
 
-/** Lets the browser fetch the app while the small script before it shows the first cards. */
-const appPreload: Plugin = {
-  name: "app-preload",
+/**
+ * What the page begins before its first script has come: the call for a newcomer's first posts, which
+ * `firstPosts.ts` takes over, and the download of the app, which waits behind the first cards.
+ */
+const headStart: Plugin = {
+  name: "head-start",
   apply: "build",
-  transformIndexHtml(_, { chunk, bundle = {} }) {
-    const wanted = new Set<string>();
-    const want = (name: string) => {
-      const file = bundle[name];
-      if (file?.type !== "chunk" || wanted.has(name) || file === chunk) return;
-      wanted.add(name);
-      file.imports.forEach(want);
-      file.viteMetadata?.importedCss.forEach((style) => wanted.add(style));
-    };
-    chunk?.dynamicImports.forEach(want);
-    return [...wanted].map((name) => ({
-      tag: "link",
-      attrs: name.endsWith(".css")
-        ? { rel: "preload", as: "style", crossorigin: true, href: `/${name}` }
-        : { rel: "modulepreload", crossorigin: true, href: `/${name}` },
-      injectTo: "head",
-    }));
+  async transformIndexHtml(_, { chunk, bundle = {} }) {
+    const files = filesBehind(chunk?.dynamicImports ?? [], bundle);
+    return [
+      { tag: "script", children: await firstCall(), injectTo: "head-prepend" },
+      ...files.map((file) => ({ tag: "link", attrs: preload(file), injectTo: "head" as const })),
+    ];
   },
 };
 
+/** Those who were here before have cards on their phone. */
+async function firstCall(): Promise<string> {
+  const { module } = await runnerImport<typeof import("./src/posts/streamCall")>(
+    "./src/posts/streamCall.ts",
+  );
+  const { path, body } = module.streamCall();
+  const { VITE_API_ROOT: root = "" } = loadEnv("production", process.cwd());
+  const options = {
+    method: "POST",
+    headers: { "Content-Type": "application/json" },
+    body: JSON.stringify(body),
+    redirect: "error",
+  };
+  return `try {
+      if (/^\\/(home)?$/.test(location.pathname) && !localStorage.first_cards_v1)
+        window.firstReply = fetch("${root}${path}", ${JSON.stringify(options)});
+    } catch {}`;
+}
+
+function preload(file: string) {
+  const kind = file.endsWith(".css") ? { rel: "preload", as: "style" } : { rel: "modulepreload" };
+  return { ...kind, crossorigin: true, href: `/${file}` };
+}
+
+/** Scripts with all that they import, and their styles. */
+function filesBehind(
+  names: readonly string[],
+  bundle: Rolldown.OutputBundle,
+  found = new Set<string>(),
+) {
+  for (const name of names) {
+    const file = bundle[name];
+    if (file?.type !== "chunk" || file.isEntry || found.has(name)) continue;
+    found.add(name);
+    file.viteMetadata?.importedCss.forEach((style) => found.add(style));
+    filesBehind(file.imports, bundle, found);
+  }
+  return [...found];
+}
+
 export default defineConfig({
-  plugins: [react(), appPreload, serviceWorker],
+  plugins: [react(), headStart, serviceWorker],
   server: {
     host: "127.0.0.1",
     proxy: {
@@ -66,7 +98,7 @@ export default defineConfig({
       "/ws/": { target: server, ws: true },
     },
   },
-  build: { target: "es2023" },
+  build: { target: "es2023", modulePreload: { polyfill: false } },
   test: {
     include: ["src/**/*.test.{ts,tsx}", "server/**/*.test.ts"],
     // Its imports lack the file endings that Node asks for.

@@ -1,82 +1,154 @@
-/** Start-up beside a bare page, on the same machine in the same run, with the processor slowed four times. */
+/**
+ * The home feed beside a bare page with the same pictures, on the same machine in the same run, with the
+ * processor slowed four times.
+ */
 import { spawn } from "node:child_process";
-import { createServer } from "node:http";
+import { cpSync, rmSync } from "node:fs";
+import { fileURLToPath } from "node:url";
 import { gzipSync } from "node:zlib";
 import { build } from "./build.js";
 import { installBrowser, installPackages } from "./setup.js";
 
-const PORT = 8378;
+const PORT = process.env.PORT ?? 8378;
 const APP = `http://127.0.0.1:${PORT}`;
+const FOLDER = fileURLToPath(new URL("../test-results/bench", import.meta.url));
 const RUNS = 7;
 const SLOWDOWN = 4;
 
-const BARE_PAGE = `<!doctype html><meta name=viewport content="width=device-width">
-<h1>首页</h1><p>敬请期待</p><nav>首页 圈子 创作 消息 我的</nav>`;
+/** In the first screen's two columns. */
+const CARDS = 1000;
+const PIXELS_PER_CARD = 160;
+/** Fast, but slow enough to see what goes by. */
+const PIXELS_PER_SECOND = 4000;
+const GOOD_FRAME_MS = 20;
 
 installPackages();
-build();
+if (!process.env.WEB_ROOT) build();
+rmSync(FOLDER, { recursive: true, force: true });
+cpSync(process.env.WEB_ROOT ?? "dist", `${FOLDER}/web`, { recursive: true });
+cpSync("scripts/bare.html", `${FOLDER}/web/bare.html`);
+
 const { chromium } = await import("@playwright/test");
+const executablePath = installBrowser();
 const server = spawn(process.execPath, ["--import", "tsx", "server/main.ts"], {
-  env: { ...process.env, PORT: String(PORT), DATA_DIR: "test-results/bench" },
+  env: { ...process.env, PORT: String(PORT), DATA_DIR: FOLDER, WEB_ROOT: `${FOLDER}/web` },
   stdio: "ignore",
 });
-const bare = createServer((_, reply) => {
-  reply.setHeader("content-type", "text/html; charset=utf-8");
-  reply.end(BARE_PAGE);
-}).listen(0, "127.0.0.1");
-const browser = await chromium.launch({ executablePath: installBrowser() });
 
 try {
   await reachable(APP);
-  const bareMs = await median(`http://127.0.0.1:${bare.address().port}`);
-  const appMs = await median(APP);
-  console.log(`bare page   ${bareMs} ms until its content shows`);
-  console.log(`app         ${appMs} ms until the home tab shows (${(appMs / bareMs).toFixed(1)}×)`);
-  console.log(`script      ${await scriptSize()} KB compressed before the first tab shows`);
+  const bareMs = await median(() => timeToCards(`${APP}/bare.html`));
+  const appMs = await median(() => timeToCards(APP));
+  console.log(`first cards  ${appMs} ms, bare page ${bareMs} ms (${(appMs / bareMs).toFixed(2)}×)`);
+  console.log(`script       ${await scriptSize()} KB compressed before the first tab shows`);
+  const { good, elements } = await scroll();
+  console.log(`scrolling    ${good} of 100 frames within ${GOOD_FRAME_MS} ms over ${CARDS} cards`);
+  console.log(`elements     ${Math.min(...elements)} to ${Math.max(...elements)} meanwhile`);
 } finally {
-  await browser.close();
   server.kill();
-  bare.close();
 }
 
-async function median(address) {
+async function median(measure) {
   const times = [];
-  for (let run = 0; run < RUNS; run++) times.push(await timeToContent(address));
+  for (let run = 0; run < RUNS; run++) times.push(await measure());
   return times.toSorted((a, b) => a - b)[Math.floor(RUNS / 2)];
 }
 
-/** A new browser profile each time, so nothing comes from a cache. */
-async function timeToContent(address) {
-  const { page, close } = await openPage();
-  await page.goto(address);
-  await page.getByText("首页").first().waitFor();
-  const time = await page.evaluate(
-    () => performance.getEntriesByName("first-contentful-paint")[0]?.startTime,
-  );
-  await close();
-  return Math.round(time);
-}
-
-async function scriptSize() {
-  const { page, close } = await openPage();
-  const sizes = [];
-  page.on("response", (reply) => {
-    if (reply.request().resourceType() !== "script") return;
-    sizes.push(reply.body().then((body) => gzipSync(body).length));
+/** Until the first cover is on the screen. */
+function timeToCards(address) {
+  return withPage(async (page) => {
+    await page.goto(address);
+    await page.waitForLoadState("networkidle");
+    const time = await page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          new PerformanceObserver((list) => resolve(list.getEntries().at(-1).startTime)).observe({
+            type: "largest-contentful-paint",
+            buffered: true,
+          });
+        }),
+    );
+    return Math.round(time);
   });
-  await page.goto(APP);
-  await page.getByText("首页").first().waitFor();
-  const bytes = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
-  await close();
-  return Math.round(bytes / 1024);
 }
 
-async function openPage() {
-  const context = await browser.newContext({ viewport: { width: 390, height: 844 } });
-  const page = await context.newPage();
-  const session = await context.newCDPSession(page);
-  await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
-  return { page, close: () => context.close() };
+function scriptSize() {
+  return withPage(async (page) => {
+    const sizes = [];
+    page.on("response", (reply) => {
+      if (reply.request().resourceType() !== "script") return;
+      sizes.push(reply.body().then((body) => gzipSync(body).length));
+    });
+    await page.goto(APP);
+    await page.getByRole("navigation", { name: "主导航" }).waitFor();
+    const bytes = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
+    return Math.round(bytes / 1024);
+  });
+}
+
+/** What people see: the frames that reach the screen while the feed goes by. */
+function scroll() {
+  return withPage(async (page, session) => {
+    await makeEndless(page);
+    await page.goto(APP);
+    await page.getByRole("button", { name: "同意", exact: true }).click();
+    await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
+    await page.waitForLoadState("networkidle");
+
+    const frames = [];
+    session.on("Tracing.dataCollected", ({ value }) => {
+      for (const { name, ts } of value) if (name === "DrawFrame") frames.push(ts / 1000);
+    });
+    const categories = ["disabled-by-default-devtools.timeline.frame", "devtools.timeline.frame"];
+    const traceConfig = { includedCategories: categories };
+    await session.send("Tracing.start", { transferMode: "ReportEvents", traceConfig });
+
+    const elements = [];
+    const counter = setInterval(
+      async () => elements.push(await page.evaluate(() => document.querySelectorAll("*").length)),
+      1000,
+    );
+    await session.send("Input.synthesizeScrollGesture", {
+      x: 200,
+      y: 500,
+      yDistance: -CARDS * PIXELS_PER_CARD,
+      speed: PIXELS_PER_SECOND,
+      gestureSourceType: "mouse",
+    });
+    clearInterval(counter);
+
+    const complete = new Promise((resolve) => session.once("Tracing.tracingComplete", resolve));
+    await session.send("Tracing.end");
+    await complete;
+    frames.sort((a, b) => a - b);
+    const lengths = frames.slice(1).map((time, index) => time - frames[index]);
+    const good = lengths.filter((length) => length < GOOD_FRAME_MS).length / lengths.length;
+    return { good: Math.round(good * 100), elements };
+  });
+}
+
+/** The sample world has fewer posts than such a scroll needs: they come again under other names. */
+async function makeEndless(page) {
+  let count = 0;
+  await page.route("**/newPost/tag/post/list", async (route) => {
+    const response = await route.fetch();
+    const reply = await response.json();
+    for (const post of reply.data.items) post.post_id = `bench-${count++}`;
+    await route.fulfill({ response, json: reply });
+  });
+}
+
+/** A browser just started, as when somebody opens the app: nothing comes from a cache. */
+async function withPage(use) {
+  const browser = await chromium.launch({ executablePath });
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    const session = await page.context().newCDPSession(page);
+    await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
+    return await use(page, session);
+  } finally {
+    await browser.close();
+  }
 }
 
 async function reachable(address) {

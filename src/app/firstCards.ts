@@ -1,6 +1,4 @@
 import { columnsFor, GAP, Masonry } from "../features/feed/grid/Masonry";
-import type { CardFace } from "../posts/card/CardFace";
-import { cardHeight } from "../posts/card/cardHeight";
 import { drawCard } from "../posts/card/drawCard";
 import { keptFaces } from "../posts/card/keptFaces";
 import { askForFirstPosts } from "../posts/firstPosts";
@@ -16,6 +14,7 @@ const MOST = innerWidth < 600 ? 6 : 12;
 const HOME = ["/", "/home"];
 
 let screen: HTMLElement | undefined;
+let isAppThere = false;
 
 /**
  * Shows the first cards of the home feed while the app itself is still on its way. Resolves when
@@ -23,42 +22,43 @@ let screen: HTMLElement | undefined;
  */
 export async function showFirstCards(): Promise<void> {
   if (!HOME.includes(location.pathname)) return;
-  await Promise.race([draw(), new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
+  // Whatever goes wrong here, the app itself can do without.
+  const drawn = draw().catch(() => {});
+  await Promise.race([drawn, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
 }
 
 /** The app's own page covers them by now. */
 export function removeFirstCards(): void {
+  isAppThere = true;
   screen?.remove();
 }
 
 async function draw(): Promise<void> {
-  const faces = keptFaces.read() ?? (await askForFirstPosts());
-  if (!faces) return;
-  const cards = faces.slice(0, MOST).map((face) => ({ face, card: drawCard(face) }));
-  // Lets the covers set out: getting the fonts ready, to know how high the cards are, takes as long.
+  const faces = keptFaces.read() ?? (await askForFirstPosts(MOST));
+  if (faces.length === 0 || isAppThere) return;
+  firstTextScale.apply();
+  const cards = faces.slice(0, MOST).map(drawCard);
+  // Lets the pictures set out before the browser gets its fonts ready, which takes as long.
   await Promise.resolve();
-  place(cards);
 
   screen = document.createElement("div");
   screen.className = styles.screen!;
   screen.inert = true;
-  screen.append(...cards.map(({ card }) => card));
+  screen.append(...cards);
   document.body.prepend(screen);
+  arrange(cards);
   const pictures = [...screen.querySelectorAll("img")];
   await Promise.allSettled(pictures.map((picture) => picture.decode()));
 }
 
 /** Puts them where the app will have them too. */
-function place(cards: readonly { face: CardFace; card: HTMLElement }[]): void {
+function arrange(cards: readonly HTMLElement[]): void {
   const columns = columnsFor(innerWidth);
   const width = (innerWidth - GAP) / columns - GAP;
-  const look = { width, textScale: firstTextScale.apply(), showPublishTime: false };
-  const tiles = cards.map(({ face }) => ({ id: face.id, height: cardHeight(face, look) }));
-  const { spots } = new Masonry().arrange(tiles, columns);
+  for (const card of cards) card.style.width = `${width}px`;
 
-  for (const [index, { card }] of cards.entries()) {
-    const { column, top } = spots[index]!;
-    card.style.width = `${width}px`;
-    card.style.translate = `${GAP + column * (width + GAP)}px ${top}px`;
-  }
+  const blocks = cards.map((card, index) => ({ id: String(index), height: card.offsetHeight }));
+  const { spots } = new Masonry().arrange(blocks, columns);
+  for (const [index, { column, top }] of spots.entries())
+    cards[index]!.style.translate = `${GAP + column * (width + GAP)}px ${top}px`;
 }

@@ -26,6 +26,8 @@ export function PlainImage({ url, className, fallback }: Props) {
   if (!address) return fallback;
   return (
     <img
+      // Another picture is another element: the former one would show until it has arrived.
+      key={address}
       className={className}
       src={address}
       alt=""

@@ -86,9 +86,12 @@ export function fetchSameCityPostsPage(adcode: string, page: number): Promise<Pa
 
 /** Hot videos, others each time, without an end. */
 export async function fetchPostsByTagStream(tagId?: number): Promise<Page<WaterfallItem>> {
-  const early = tagId === undefined && !session.isAuthenticated && (await takeFirstPosts());
+  const isFirst = tagId === undefined && !session.isAuthenticated;
+  const early = isFirst ? withoutReported(await takeFirstPosts()) : [];
+  if (early.length > 0) return { items: early, hasMore: true };
+
   const { path, body } = streamCall(tagId);
-  const items = early ? withoutReported(early) : (await fetchCards(path, body)).items;
+  const { items } = await fetchCards(path, body);
   return { items, hasMore: true };
 }
 

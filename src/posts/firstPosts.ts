@@ -7,31 +7,44 @@ import { PostConverter } from "./PostConverter";
 import { streamCall } from "./streamCall";
 import type { WaterfallItem } from "./WaterfallItem";
 
-type Posts = readonly WaterfallItem[] | undefined;
-
-let waiting: Promise<Posts> | undefined;
-
-/** Asks for a newcomer's first posts before the app is there to do it. Gives nothing when that fails. */
-export function askForFirstPosts(): Promise<Posts> {
-  return (waiting = fetchFirstPosts().catch(() => undefined));
+declare global {
+  interface Window {
+    /** The call has gone out with the page itself, unless the page comes from the development server. */
+    firstReply?: Promise<Response>;
+  }
 }
 
-/** For the app, which then need not ask again. */
-export function takeFirstPosts(): Promise<Posts> | undefined {
-  const posts = waiting;
+let waiting: Promise<readonly unknown[]> | undefined;
+
+/** A newcomer's first posts, asked for before the app is there to do it. None when that fails. */
+export async function askForFirstPosts(count: number): Promise<WaterfallItem[]> {
+  waiting ??= fetchFirstPosts().catch(() => []);
+  return asCards((await waiting).slice(0, count));
+}
+
+/** All of them, for the app, which then need not ask again. */
+export async function takeFirstPosts(): Promise<WaterfallItem[]> {
+  const records = await waiting;
   waiting = undefined;
-  return posts;
+  return asCards(records ?? []);
 }
 
-async function fetchFirstPosts(): Promise<Posts> {
+const asCards = (records: readonly unknown[]) =>
+  readList(records, readPost).map(PostConverter.convertToWaterfallItem);
+
+async function fetchFirstPosts(): Promise<readonly unknown[]> {
+  const response = await (window.firstReply ?? callForPosts());
+  const reply: unknown = await response.json();
+  const isGood = response.ok && isRecord(reply) && reply.success !== false;
+  return isGood ? itemsIn(reply.data) : [];
+}
+
+function callForPosts(): Promise<Response> {
   const { path, body } = streamCall();
-  const response = await fetch(new URL(path, HttpString.apiRootUrl), {
+  return fetch(new URL(path, HttpString.apiRootUrl), {
     method: "POST",
-    headers: { ...getBaseHeaders(), apikey: HttpString.authPublicKey },
+    headers: getBaseHeaders(),
     body: JSON.stringify(body),
     redirect: "error",
   });
-  const reply: unknown = await response.json();
-  if (!response.ok || !isRecord(reply) || reply.success === false) return undefined;
-  return readList(itemsIn(reply.data), readPost).map(PostConverter.convertToWaterfallItem);
 }

@@ -49,6 +49,12 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     if (nearest !== index && pages[nearest]) onIndexChange(nearest);
   }
 
+  /** Also when the way to the target was broken off. */
+  function arrive() {
+    target.current = undefined;
+    follow();
+  }
+
   function open(...indexes: readonly number[]) {
     const keys = indexes.flatMap((at) => pages[at]?.key ?? []);
     if (keys.some((key) => !opened.has(key))) setOpened(new Set([...opened, ...keys]));
@@ -59,6 +65,7 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
       ref={strip}
       className={styles.strip}
       onScroll={follow}
+      onScrollEnd={arrive}
       onTouchStart={() => (target.current = undefined)}
     >
       {pages.map(({ key, build }, at) => (

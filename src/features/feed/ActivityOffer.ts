@@ -26,6 +26,7 @@ export class ActivityOffer {
       attempts: false,
       retryTimer: false,
     });
+    GStorage.setting.watch("privacyAccepted", () => void this.fetch());
   }
 
   /** None without a page to open. */

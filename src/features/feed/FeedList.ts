@@ -142,7 +142,7 @@ export class FeedList {
     const gone = this.posts.items.filter(isGone);
     if (gone.length === 0) return;
     for (const { id } of gone) this.posts.remove(id);
-    keptPosts(this.source().key).write(this.posts.items);
+    keptPosts(this.source().key).write({ time: this.givenAt, items: this.posts.items });
   }
 
   private endReload(): void {
@@ -160,11 +160,12 @@ export class FeedList {
     const answer = await fetch(page);
     if (page > 1) return answer;
 
-    kept.write(answer.items);
     const isFresh = isMixed && Date.now() - this.givenAt < FRESH_MS;
     const mayStay = !this.isRefreshing && (isFresh || this.isBeingRead());
-    this.givenAt = Date.now();
-    return mayStay ? { ...answer, items: below(this.posts.items, answer.items) } : answer;
+    const items = mayStay ? below(this.posts.items, answer.items) : answer.items;
+    if (!mayStay) this.givenAt = Date.now();
+    kept.write({ time: this.givenAt, items });
+    return { ...answer, items };
   }
 
   private preview(): void {

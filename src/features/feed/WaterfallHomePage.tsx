@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useLayoutEffect } from "react";
+import { type ReactNode, useEffect } from "react";
 import { services } from "../../kernel/ServiceLocator";
 import { SwipePager } from "../../ui/SwipePager";
 import { CityPicker } from "./city/CityPicker";
@@ -19,8 +19,7 @@ const TABS: readonly { key: HomeTab; build: () => ReactNode }[] = [
 
 export const WaterfallHomePage = observer(() => {
   const feed = homeFeed();
-  // Before the first drawing, which then has the kept posts already.
-  useLayoutEffect(() => void feed.show(), [feed]);
+  useEffect(() => void feed.show(), [feed]);
 
   return (
     <main className={styles.page}>

@@ -12,7 +12,7 @@ const MOST = 20;
 const DATES = new Set<keyof WaterfallItem>(["publishedAt", "createdAt"]);
 
 interface Kept {
-  /** When the server gave them. */
+  /** When the server gave those at the top. */
   readonly time: number;
   readonly items: readonly WaterfallItem[];
 }
@@ -30,12 +30,12 @@ export function keptPosts(name: string) {
       const { time, items } = JSON.parse(text, reviveDates) as Kept;
       return { time, items: withoutReported(items) };
     },
-    write(posts: readonly WaterfallItem[]): void {
+    write({ time, items: posts }: Kept): void {
       const items = posts
         .slice(0, MOST)
         .map((item) => ({ ...item, highlightedComment: undefined }));
       // Without room on the disk the next visit begins empty.
-      GStorage.localCache.put(key, JSON.stringify({ time: Date.now(), items })).catch(() => {});
+      GStorage.localCache.put(key, JSON.stringify({ time, items })).catch(() => {});
       if (name === FIRST_LIST) keptFaces.write(items);
     },
   };

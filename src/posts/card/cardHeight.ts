@@ -17,6 +17,11 @@ const AVATAR = 20;
 const NAME = 16.5;
 const TIME = { height: 12, gap: 2 };
 
+/** Signs as wide as they are high; no sign is wider. */
+const SQUARE = /[\u3000-\u9fff\uff01-\uff5f]/g;
+/** Of the height. */
+const NARROWEST = 0.2;
+
 const measured = new Map<string, number>();
 let context: CanvasRenderingContext2D | undefined;
 
@@ -30,7 +35,13 @@ export function cardHeight(item: CardFace, look: CardLook): number {
   return Math.ceil(width / COVER_RATIO + 2 * PADDING.y + title + author);
 }
 
+/** Measures only what can't be told from the letters: the browser's first measuring takes long. */
 function linesOf(title: string, room: number): number {
+  if (!title) return 0;
+  const squares = title.match(SQUARE)?.length ?? 0;
+  const others = title.length - squares;
+  if (title.length * TITLE.size <= room) return 1;
+  if ((squares + others * NARROWEST) * TITLE.size > room) return TITLE.longest;
   return Math.min(Math.ceil(widthOf(title) / room), TITLE.longest);
 }
 

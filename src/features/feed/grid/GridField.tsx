@@ -1,6 +1,7 @@
-import { memo, type ReactNode, type RefObject, useEffect } from "react";
+import { observer } from "mobx-react-lite";
+import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from "react";
 import type { FeedList } from "../FeedList";
-import { useDrawnTiles } from "./useDrawnTiles";
+import { type Slot, TilePool } from "./TilePool";
 import type { GridLayout, Tile } from "./useGridLayout";
 import styles from "./WaterfallGrid.module.css";
 
@@ -12,34 +13,38 @@ interface Props {
   screenHeight: number;
   field: RefObject<HTMLDivElement | null>;
   draw: (tile: Tile) => ReactNode;
-  /** Called while the end is near. */
-  onEndNear: () => void;
 }
 
-/** Posts are fetched so many screens ahead. */
-const LOAD_AHEAD = 3;
-
 /** The cards. What happens here happens while a finger moves, so it is kept apart from all else. */
-export const GridField = memo((props: Props) => {
-  const { layout, list, scroller, screenHeight, field, draw, onEndNear } = props;
-  const drawn = useDrawnTiles(layout.tiles, list, scroller, screenHeight);
+export const GridField = observer((props: Props) => {
+  const { layout, list, scroller, screenHeight, field, draw } = props;
+  const [pool] = useState(() => new TilePool());
 
-  const lastTop = drawn.at(-1)?.top ?? 0;
-  const isEndNear = lastTop + LOAD_AHEAD * screenHeight > layout.height;
+  useLayoutEffect(() => {
+    pool.arrange(layout.tiles, list.scrollTop, screenHeight);
+    return () => pool.stop();
+  }, [pool, layout, list, screenHeight]);
+
   useEffect(() => {
-    if (isEndNear) onEndNear();
-  }, [isEndNear, onEndNear]);
+    const element = scroller.current!;
+    function follow() {
+      list.moveTo(element.scrollTop);
+      pool.moveTo(element.scrollTop);
+    }
+    element.addEventListener("scroll", follow, { passive: true });
+    return () => element.removeEventListener("scroll", follow);
+  }, [scroller, list, pool]);
 
   return (
     <div ref={field} className={styles.field} style={{ height: layout.height }}>
-      {drawn.map((tile) => (
-        <TileBox key={tile.id} tile={tile} draw={draw} />
+      {pool.slots.map((slot) => (
+        <SlotView key={slot.id} slot={slot} draw={draw} />
       ))}
     </div>
   );
 });
 
-const TileBox = memo(({ tile, draw }: { tile: Tile; draw: Props["draw"] }) => {
+const SlotView = observer(({ slot: { tile }, draw }: { slot: Slot; draw: Props["draw"] }) => {
   const { left, top, width, height } = tile;
   return (
     <div className={styles.tile} style={{ left, top, width, height }}>

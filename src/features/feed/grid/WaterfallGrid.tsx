@@ -1,5 +1,13 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from "react";
+import {
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import { exposeSession } from "../../../posts/card/useExposure";
 import { WaterfallCard } from "../../../posts/card/WaterfallCard";
 import type { WaterfallItem } from "../../../posts/WaterfallItem";
@@ -23,6 +31,9 @@ export interface Lead {
   heightFor(width: number, textScale: number): number;
   readonly view: ReactNode;
 }
+
+/** The next posts are fetched when so many screens are left. */
+const LOAD_AHEAD = 4;
 
 interface Props {
   list: FeedList;
@@ -49,15 +60,15 @@ export const WaterfallGrid = observer((props: Props) => {
 
   const items = useStill(list.posts.items, pull.isRunning);
   const lead = useStill(props.lead, props.lead !== undefined && list.isBeingRead());
+  // Before the first drawing, which then has the kept posts already.
+  useLayoutEffect(() => void list.show(), [list]);
   const layout = useGridLayout(items, lead, screen.width, showPublishTime);
   useKeptPlace(scroller, field, list, layout);
   useReturns(scroller, list);
   useExposeSession(list, place);
 
-  const { canLoadMore } = list.posts;
-  const loadMore = useCallback(() => {
-    if (canLoadMore && !pull.isRunning) void list.posts.loadMore();
-  }, [canLoadMore, pull, list]);
+  const isMoreWanted = list.posts.canLoadMore && !pull.isRunning;
+  useLoadAhead(scroller, list, layout.height - LOAD_AHEAD * screen.height, isMoreWanted);
 
   const draw = useCallback(
     ({ item }: Tile) =>
@@ -78,7 +89,9 @@ export const WaterfallGrid = observer((props: Props) => {
     <div
       ref={scroller}
       className={styles.scroller}
-      onScroll={() => list.moveTo(scroller.current!.scrollTop)}
+      role="feed"
+      aria-label={place.tagName ?? place.cityName}
+      aria-busy={list.posts.isLoading}
     >
       <PullSpace pull={pull} list={list} scroller={scroller}>
         {header}
@@ -89,7 +102,6 @@ export const WaterfallGrid = observer((props: Props) => {
           screenHeight={screen.height}
           field={field}
           draw={draw}
-          onEndNear={loadMore}
         />
         <GridStates list={list} empty={empty} end={end} />
       </PullSpace>
@@ -102,6 +114,23 @@ function useStill<T>(value: T, isStill: boolean): T {
   const [shown, setShown] = useState(value);
   if (!isStill && shown !== value) setShown(value);
   return isStill ? shown : value;
+}
+
+/** Fetches the next page before the person comes to the end. */
+function useLoadAhead(
+  scroller: RefObject<HTMLElement | null>,
+  list: FeedList,
+  from: number,
+  isWanted: boolean,
+): void {
+  useEffect(() => {
+    const element = scroller.current!;
+    if (!isWanted) return;
+    const look = () => list.scrollTop > from && void list.posts.loadMore();
+    look();
+    element.addEventListener("scroll", look, { passive: true });
+    return () => element.removeEventListener("scroll", look);
+  }, [scroller, list, from, isWanted]);
 }
 
 /** Goes back to the top when the list asks for it: the last screens of the way can be seen. */

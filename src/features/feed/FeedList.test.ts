@@ -1,0 +1,100 @@
+import "fake-indexeddb/auto";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import type { Page } from "../../kernel/PagedList";
+import type { WaterfallItem } from "../../posts/WaterfallItem";
+import { GStorage } from "../../storage/GStorage";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { FeedList, type FeedSource } from "./FeedList";
+
+const post = (id: string) =>
+  ({ id, title: id, likes: 1, publishedAt: new Date(0) }) as WaterfallItem;
+const page = (...ids: string[]): Page<WaterfallItem> => ({ items: ids.map(post), hasMore: true });
+const shown = (list: FeedList) => list.posts.items.map(({ id }) => id).join("");
+
+const fetch = vi.fn<FeedSource["fetch"]>();
+const listFrom = (source: Partial<FeedSource> = {}) =>
+  new FeedList(() => ({ key: "city_a", fetch, ...source }));
+
+beforeAll(() => GStorage.init());
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.restoreAllMocks();
+  fetch.mockReset();
+  void GStorage.localCache.clear();
+});
+
+/** What a visit leaves on the phone. */
+async function visit(...ids: string[]) {
+  fetch.mockResolvedValueOnce(page(...ids));
+  await listFrom().show();
+}
+
+it("shows the last visit's posts at once, and the new ones as they come", async () => {
+  await visit("a", "b");
+  fetch.mockResolvedValueOnce(page("c", "b"));
+  const list = listFrom();
+  const arrived = list.show();
+  expect(shown(list)).toBe("ab");
+  expect(list.posts.items[0]?.publishedAt).toEqual(new Date(0));
+  await arrived;
+  expect(shown(list)).toBe("cb");
+});
+
+it.each([
+  ["posts without an order are recent", { isMixed: true }, 0, "abc"],
+  ["they are old", { isMixed: true }, 2 * 60 * 60_000, "cb"],
+])("changes nothing on the screen when %s: %j", async (_, source, age, expected) => {
+  await visit("a", "b");
+  vi.advanceTimersByTime(age);
+  fetch.mockResolvedValueOnce(page("c", "b"));
+  const list = listFrom(source);
+  await list.show();
+  expect(shown(list)).toBe(expected);
+});
+
+it("puts new posts below what somebody is reading", async () => {
+  await visit("a", "b");
+  fetch.mockResolvedValueOnce(page("c", "b"));
+  const list = listFrom();
+  const arrived = list.show();
+  list.moveTo(500);
+  await arrived;
+  expect(shown(list)).toBe("abc");
+});
+
+it("keeps everything when a refresh fails, says so, and heals by itself", async () => {
+  const toast = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
+  await visit("a");
+  fetch.mockResolvedValueOnce(page("a"));
+  const list = listFrom();
+  await list.show();
+
+  fetch.mockRejectedValueOnce(new Error("服务暂时不可用"));
+  await list.refresh();
+  expect(toast).toHaveBeenCalledWith("加载数据失败：服务暂时不可用");
+  expect([shown(list), Boolean(list.failure)]).toEqual(["a", true]);
+
+  fetch.mockResolvedValueOnce(page("b"));
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([shown(list), list.failure]).toEqual(["b", undefined]);
+});
+
+it("never mixes two cities, nor keeps one under the other's name", async () => {
+  let key = "city_a";
+  const list = new FeedList(() => ({ key, fetch }));
+  let answerLate!: (answer: Page<WaterfallItem>) => void;
+  fetch.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)));
+  void list.show();
+
+  key = "city_b";
+  fetch.mockRejectedValueOnce(new Error("offline"));
+  await list.turn();
+  answerLate(page("a"));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown(list)).toBe("");
+
+  fetch.mockResolvedValue(page("b"));
+  await list.retry();
+  expect(shown(list)).toBe("b");
+  expect(GStorage.localCache.get<string>("city_a_guest")).toContain('"a"');
+});
