@@ -67,6 +67,8 @@ test("leads an expired login back to the login page once, with one toast, and sh
   await expect(messages).toContainText(/\d+条未读/);
   const unread = await messages.innerText();
 
+  // The home feed's calls would meet the refusal first.
+  await page.waitForLoadState("networkidle");
   await expire(page, SAMPLE.phone);
   await messages.click();
   await expect(page.getByText("暂未登录")).toHaveCount(1);

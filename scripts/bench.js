@@ -19,7 +19,7 @@ const SLOWDOWN = 4;
 const CARDS = 1000;
 const PIXELS_PER_CARD = 160;
 /** Fast, but slow enough to see what goes by. */
-const PIXELS_PER_SECOND = 4000;
+const PIXELS_PER_SECOND = 2500;
 const GOOD_FRAME_MS = 20;
 
 installPackages();
@@ -41,8 +41,9 @@ try {
   const appMs = await median(() => timeToCards(APP));
   console.log(`first cards  ${appMs} ms, bare page ${bareMs} ms (${(appMs / bareMs).toFixed(2)}×)`);
   console.log(`script       ${await scriptSize()} KB compressed before the first tab shows`);
-  const { good, elements } = await scroll();
-  console.log(`scrolling    ${good} of 100 frames within ${GOOD_FRAME_MS} ms over ${CARDS} cards`);
+  const { shown, drawn, elements } = await scroll();
+  console.log(`scrolling    ${shown} of 100 frames within ${GOOD_FRAME_MS} ms over ${CARDS} cards`);
+  console.log(`             ${drawn} of 100 where the page itself has to draw`);
   console.log(`elements     ${Math.min(...elements)} to ${Math.max(...elements)} meanwhile`);
 } finally {
   server.kill();
@@ -86,7 +87,10 @@ function scriptSize() {
   });
 }
 
-/** What people see: the frames that reach the screen while the feed goes by. */
+/**
+ * The frames while the feed goes by: those that reach the screen, where the browser moves what is drawn
+ * already, and those in which the page's own thread could answer.
+ */
 function scroll() {
   return withPage(async (page, session) => {
     await makeEndless(page);
@@ -95,19 +99,17 @@ function scroll() {
     await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
     await page.waitForLoadState("networkidle");
 
-    const frames = [];
-    session.on("Tracing.dataCollected", ({ value }) => {
-      for (const { name, ts } of value) if (name === "DrawFrame") frames.push(ts / 1000);
+    const frames = await recordFrames(session);
+    await page.evaluate(() => {
+      window.measured = { times: [], elements: [] };
+      const measure = (time) => {
+        measured.times.push(time);
+        if (measured.times.length % 60 === 0)
+          measured.elements.push(document.querySelectorAll("*").length);
+        requestAnimationFrame(measure);
+      };
+      requestAnimationFrame(measure);
     });
-    const categories = ["disabled-by-default-devtools.timeline.frame", "devtools.timeline.frame"];
-    const traceConfig = { includedCategories: categories };
-    await session.send("Tracing.start", { transferMode: "ReportEvents", traceConfig });
-
-    const elements = [];
-    const counter = setInterval(
-      async () => elements.push(await page.evaluate(() => document.querySelectorAll("*").length)),
-      1000,
-    );
     await session.send("Input.synthesizeScrollGesture", {
       x: 200,
       y: 500,
@@ -115,16 +117,45 @@ function scroll() {
       speed: PIXELS_PER_SECOND,
       gestureSourceType: "mouse",
     });
-    clearInterval(counter);
-
-    const complete = new Promise((resolve) => session.once("Tracing.tracingComplete", resolve));
-    await session.send("Tracing.end");
-    await complete;
-    frames.sort((a, b) => a - b);
-    const lengths = frames.slice(1).map((time, index) => time - frames[index]);
-    const good = lengths.filter((length) => length < GOOD_FRAME_MS).length / lengths.length;
-    return { good: Math.round(good * 100), elements };
+    const { times, elements } = await page.evaluate(() => measured);
+    return { shown: goodFrames(await frames.stop()), drawn: goodFrames(times), elements };
   });
+}
+
+/** Gives the beginnings of all frames that were brought to the screen. */
+async function recordFrames(session) {
+  const begun = new Map();
+  const shown = [];
+  session.on("Tracing.dataCollected", ({ value }) => {
+    for (const { name, ts, args } of value) {
+      if (name === "BeginFrame") begun.set(args.frameSeqId, ts / 1000);
+      if (name === "DrawFrame") shown.push(args.frameSeqId);
+    }
+  });
+  const includedCategories = [
+    "devtools.timeline.frame",
+    "disabled-by-default-devtools.timeline.frame",
+  ];
+  await session.send("Tracing.start", {
+    transferMode: "ReportEvents",
+    traceConfig: { includedCategories },
+  });
+  return {
+    async stop() {
+      const complete = new Promise((resolve) => session.once("Tracing.tracingComplete", resolve));
+      await session.send("Tracing.end");
+      await complete;
+      return shown.map((id) => begun.get(id)).filter((time) => time !== undefined);
+    },
+  };
+}
+
+/** Of a hundred. */
+function goodFrames(times) {
+  const sorted = times.toSorted((a, b) => a - b);
+  const lengths = sorted.slice(1).map((time, index) => time - sorted[index]);
+  const good = lengths.filter((length) => length < GOOD_FRAME_MS).length;
+  return Math.round((good / lengths.length) * 100);
 }
 
 /** The sample world has fewer posts than such a scroll needs: they come again under other names. */

@@ -10,7 +10,7 @@ interface Props {
 }
 
 /** So near to its place, in pages, a page is there. */
-const ARRIVED = 0.01;
+const ARRIVED = 0.003;
 
 /**
  * Pages side by side that a finger turns. The browser does the moving; at its first and last page a
@@ -20,19 +20,30 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
   const strip = useRef<HTMLDivElement>(null);
   /** Where a tap leads; the pages on the way there don't count. */
   const target = useRef<number>(undefined);
+  /** Only a person turns pages: the browser also scrolls to bring something into view. */
+  const isByHand = useRef(false);
   const [opened, setOpened] = useState<ReadonlySet<string | number>>(
     () => new Set([pages[index]!.key]),
   );
 
   const isPlaced = useRef(false);
   useLayoutEffect(() => {
-    const { scrollLeft, clientWidth } = strip.current!;
+    const element = strip.current!;
+    const { scrollLeft, clientWidth } = element;
     const behavior = isPlaced.current ? "smooth" : "instant";
     isPlaced.current = true;
     if (Math.round(scrollLeft / clientWidth) === index) return;
     target.current = index;
-    strip.current!.scrollTo({ left: index * clientWidth, behavior });
+    isByHand.current = false;
+    // Else the browser, whenever something in a page changes its size, turns back to the former one.
+    element.dataset.turning = "true";
+    element.scrollTo({ left: index * clientWidth, behavior });
   }, [index]);
+
+  function endTurning() {
+    target.current = undefined;
+    delete strip.current!.dataset.turning;
+  }
 
   function follow() {
     const { scrollLeft, clientWidth } = strip.current!;
@@ -41,18 +52,21 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
 
     if (target.current !== undefined) {
       open(target.current);
-      if (Math.abs(at - target.current) < ARRIVED) target.current = undefined;
+      if (Math.abs(at - target.current) < ARRIVED) endTurning();
+      return;
+    }
+    const nearest = Math.round(at);
+    if (!isByHand.current) {
+      if (nearest !== index) strip.current!.scrollTo({ left: index * clientWidth });
       return;
     }
     open(Math.floor(at), Math.ceil(at));
-    const nearest = Math.round(at);
     if (nearest !== index && pages[nearest]) onIndexChange(nearest);
   }
 
-  /** Also when the way to the target was broken off. */
-  function arrive() {
-    target.current = undefined;
-    follow();
+  function take() {
+    isByHand.current = true;
+    endTurning();
   }
 
   function open(...indexes: readonly number[]) {
@@ -65,8 +79,10 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
       ref={strip}
       className={styles.strip}
       onScroll={follow}
-      onScrollEnd={arrive}
-      onTouchStart={() => (target.current = undefined)}
+      onTouchStart={take}
+      onWheel={take}
+      onKeyDown={take}
+      onScrollEnd={() => (isByHand.current = false)}
     >
       {pages.map(({ key, build }, at) => (
         <div key={key} className={styles.page} inert={at !== index}>

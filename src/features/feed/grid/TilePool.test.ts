@@ -14,17 +14,8 @@ const tiles = (count: number, name = "") =>
     height: HEIGHT,
   }));
 
-const frames: (() => void)[] = [];
-const nextFrame = () => frames.splice(0).forEach((draw) => draw());
-const rest = () => {
-  while (frames.length > 0) nextFrame();
-};
-
-beforeEach(() => {
-  frames.length = 0;
-  vi.stubGlobal("requestAnimationFrame", (draw: () => void) => frames.push(draw));
-  vi.stubGlobal("cancelAnimationFrame", () => void (frames.length = 0));
-});
+beforeEach(() => void vi.useFakeTimers());
+const rest = () => vi.advanceTimersByTime(500);
 
 const drawn = (pool: TilePool) => new Set(pool.slots.map(({ tile }) => tile.id));
 const missing = (pool: TilePool, top: number) =>
@@ -33,25 +24,28 @@ const missing = (pool: TilePool, top: number) =>
     return isInSight && !drawn(pool).has(tile.id);
   });
 
-it("draws what is in sight at once, and what is near it one by one", () => {
+it("draws what is in sight at once, and what is near it when there is time", () => {
   const pool = new TilePool();
   pool.arrange(tiles(1000), 0, SCREEN);
   expect(pool.slots).toHaveLength(6);
-  nextFrame();
-  expect(pool.slots).toHaveLength(7);
   rest();
-  expect(pool.slots).toHaveLength(12);
+  expect(pool.slots).toHaveLength(22);
 });
 
-it("shows every tile that comes into sight with the same few slots, however far the scroll goes", () => {
+it("shows all that comes into sight with the same few slots, which hardly ever change", () => {
   const pool = new TilePool();
   pool.arrange(tiles(1000), 0, SCREEN);
-  for (const top of [...Array(1000).keys()].map((step) => step * 90).concat(300)) {
+  rest();
+  let changes = 0;
+  const before = () => pool.slots.map(({ tile }) => tile.id).join();
+  for (let top = 0; top < 100_000; top += 90) {
+    const shown = before();
     pool.moveTo(top);
     expect(missing(pool, top)).toEqual([]);
-    nextFrame();
+    changes += Number(shown !== before());
   }
-  expect(pool.slots.length).toBeLessThan(20);
+  expect(changes).toBeLessThan(100_000 / 90 / 10);
+  expect(pool.slots.length).toBeLessThan(60);
 });
 
 it("keeps nothing of a list that was replaced by a shorter one", () => {

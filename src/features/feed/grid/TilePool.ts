@@ -12,13 +12,15 @@ export class Slot {
 }
 
 /** So many screens are drawn above and below the one in sight: a fling is faster than the drawing. */
-const AHEAD = 1;
+const AHEAD = 3;
+/** So many tiles change at once, rather than a few in every frame. */
+const BATCH = 8;
 /** So long after the last movement a scroll is over. */
 const REST_MS = 200;
 
 /**
  * Draws the tiles near the screen of a list that may be endless. Tiles that have gone by make room for
- * those to come, and out of sight only one changes in a frame: so no frame of a scroll has much to do.
+ * those to come. The browser scrolls by itself: nearly all frames of a scroll have nothing else to do.
  */
 export class TilePool {
   slots: readonly Slot[] = [];
@@ -26,16 +28,14 @@ export class TilePool {
   private tiles: readonly Tile[] = [];
   private top = 0;
   private height = 0;
-  private frame = 0;
   private timer: ReturnType<typeof setTimeout> | undefined = undefined;
 
   constructor() {
-    makeAutoObservable<this, "tiles" | "top" | "height" | "frame" | "timer">(this, {
+    makeAutoObservable<this, "tiles" | "top" | "height" | "timer">(this, {
       slots: observableRef,
       tiles: false,
       top: false,
       height: false,
-      frame: false,
       timer: false,
     });
   }
@@ -58,35 +58,28 @@ export class TilePool {
   }
 
   stop(): void {
-    cancelAnimationFrame(this.frame);
     clearTimeout(this.timer);
   }
 
   private draw(): void {
+    const inSight = this.missingWithin(0);
+    const near = this.missingWithin(AHEAD);
+    if (inSight.length > 0) this.show(inSight);
+    else if (near.length >= BATCH) this.show(near);
     this.stop();
-    const wanted = this.tilesWithin(AHEAD * this.height);
-    const drawn = new Set(this.slots.map(({ tile }) => tile.id));
-    const missing = wanted.filter(({ id }) => !drawn.has(id));
-    if (missing.length === 0) {
-      this.timer = setTimeout(() => this.putInOrder(), REST_MS);
-      return;
-    }
-
-    const inSight = new Set(this.tilesWithin(0));
-    const urgent = missing.filter((tile) => inSight.has(tile));
-    const next = urgent.length > 0 ? urgent : [this.nearest(missing)];
-    this.show(next, new Set(wanted.map(({ id }) => id)));
-    this.frame = requestAnimationFrame(() => this.draw());
+    this.timer = setTimeout(() => this.rest(), REST_MS);
   }
 
-  /** Puts the slots into the order in which people read, as far as that isn't what they see anyway. */
-  private putInOrder(): void {
+  /** Between two movements there is time for the rest, and for the order in which people read. */
+  private rest(): void {
+    this.show(this.missingWithin(AHEAD));
     const sorted = this.slots.toSorted((one, other) => one.tile.top - other.tile.top);
     if (sorted.some((slot, index) => slot !== this.slots[index])) this.slots = sorted;
   }
 
-  private show(tiles: readonly Tile[], wantedIds: ReadonlySet<string>): void {
-    const free = this.slots.filter(({ tile }) => !wantedIds.has(tile.id));
+  private show(tiles: readonly Tile[]): void {
+    const wanted = new Set(this.tilesWithin(AHEAD).map(({ id }) => id));
+    const free = this.slots.filter(({ tile }) => !wanted.has(tile.id));
     const added = tiles.flatMap((tile) => {
       const slot = free.pop();
       if (!slot) return new Slot(nextId++, tile);
@@ -96,16 +89,15 @@ export class TilePool {
     if (added.length > 0) this.slots = [...this.slots, ...added];
   }
 
-  private tilesWithin(margin: number): readonly Tile[] {
-    const from = this.top - margin;
-    const to = this.top + this.height + margin;
-    return this.tiles.filter(({ top, height }) => top < to && top + height > from);
+  private missingWithin(screens: number): readonly Tile[] {
+    const drawn = new Set(this.slots.map(({ tile }) => tile.id));
+    return this.tilesWithin(screens).filter(({ id }) => !drawn.has(id));
   }
 
-  private nearest(tiles: readonly Tile[]): Tile {
-    const middle = this.top + this.height / 2;
-    const distance = ({ top }: Tile) => Math.abs(top - middle);
-    return tiles.reduce((best, tile) => (distance(tile) < distance(best) ? tile : best));
+  private tilesWithin(screens: number): readonly Tile[] {
+    const from = this.top - screens * this.height;
+    const to = this.top + (1 + screens) * this.height;
+    return this.tiles.filter(({ top, height }) => top < to && top + height > from);
   }
 }
 
