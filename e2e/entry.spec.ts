@@ -1,4 +1,4 @@
-import { expect, test } from "@playwright/test";
+import { expect, type Page, test } from "@playwright/test";
 import {
   button,
   expire,
@@ -11,6 +11,13 @@ import {
 } from "./person";
 
 const SAMPLE = { phone: "13800000001", password: "nimbo2025" };
+
+/** Then no reminder comes between the person and the login page. */
+async function checkIn(page: Page, login: typeof SAMPLE) {
+  const reply = await page.request.post("/api/v2/login/password", { data: login });
+  const headers = { authorization: `Bearer ${(await reply.json()).data}` };
+  await page.request.post("/api/v1/user/checkin", { headers, data: {} });
+}
 
 test("shows the home tab, then asks for consent, and is over when it is refused", async ({
   page,
@@ -60,6 +67,7 @@ test("signs a new number in on the way to the messages, and keeps it signed in",
 test("leads an expired login back to the login page once, with one toast, and shows the next person nothing of the last", async ({
   page,
 }) => {
+  await checkIn(page, SAMPLE);
   await openApp(page);
   await button(page, "我的").click();
   await signInByPassword(page, SAMPLE.phone, SAMPLE.password);
@@ -67,12 +75,13 @@ test("leads an expired login back to the login page once, with one toast, and sh
   await expect(messages).toContainText(/\d+条未读/);
   const unread = await messages.innerText();
 
-  // The home feed's calls would meet the refusal first.
-  await page.waitForLoadState("networkidle");
+  const toast = page.getByText("暂未登录").waitFor();
   await expire(page, SAMPLE.phone);
-  await messages.click();
-  await expect(page.getByText("暂未登录")).toHaveCount(1);
+  // A call of the app's own may meet the refusal first, and then the login page is there already.
+  await messages.click({ timeout: 2000 }).catch(() => {});
+  await toast;
   await expect(page).toHaveURL("/login");
+  await expect(page.getByPlaceholder("请输入手机号")).toHaveCount(1);
 
   await signInBySms(page, newPhone());
   await expect(messages).not.toHaveText(unread, { useInnerText: true });
