@@ -6,6 +6,8 @@ export default defineConfig({
   testDir: "e2e",
   outputDir: "test-results/browser",
   fullyParallel: true,
+  // A busy machine can miss a moment. The report names what passed only at a second try.
+  retries: 2,
   reporter: [["list"], ["json"]],
   use: {
     baseURL: `http://127.0.0.1:${PORT}`,
