@@ -46,7 +46,7 @@ test("shows the first cards before the app is there, and then the same ones", as
   await openApp(page);
   expect(early.length).toBeGreaterThan(3);
   for (const title of early)
-    await expect(feed(page).getByText(title, { exact: true })).toBeVisible();
+    await expect(feed(page).getByText(title, { exact: true }).first()).toBeVisible();
 });
 
 test("keeps the place in a list while other topics, tabs and pages are visited", async ({
@@ -99,7 +99,7 @@ test("opens without a network on the posts of the last visit", async ({ page, co
   const [first = ""] = await titles(page);
   await context.setOffline(true);
   await page.reload();
-  await expect(feed(page).getByText(first, { exact: true })).toBeVisible();
+  await expect(feed(page).getByText(first, { exact: true }).first()).toBeVisible();
   await expect(page.getByText("网络不佳，正在显示之前的内容")).toBeVisible();
 });
 
