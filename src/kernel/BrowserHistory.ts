@@ -59,7 +59,9 @@ export class BrowserHistory implements StackHistory {
 function goBy(steps: number): void {
   const { navigation } = window as Partial<Window>;
   const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + steps];
-  if (!navigation || !target) return history.go(steps);
+  if (!navigation) return history.go(steps);
+  // A reload can come between two steps of ours. What lies before the app isn't ours to go to.
+  if (!target) return;
   const { committed, finished } = navigation.traverseTo(target.key);
   for (const result of [committed, finished]) result?.catch(() => {});
 }

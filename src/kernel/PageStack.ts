@@ -187,7 +187,8 @@ export class PageStack {
     if (shown.length > kept) await this.history.travel(kept - shown.length);
 
     const marks = this.marks;
-    if (shared === 0) this.history.replace(marks.slice(0, 1));
+    const hasArrived = this.history.marks?.length === kept;
+    if (shared === 0 || !hasArrived) this.history.replace(marks.slice(0, kept));
     for (let length = kept + 1; length <= marks.length; length++)
       this.history.push(marks.slice(0, length));
   }
