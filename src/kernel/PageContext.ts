@@ -42,6 +42,14 @@ export function useLeaveGuard(guard: LeaveGuard): void {
   useEffect(() => page.guardWith(() => ask()), [page]);
 }
 
+/** What a back button does first, for a page with several steps. Without a step it leaves the page. */
+export function useBackStep(step: (() => void) | undefined): void {
+  const page = usePage();
+  const take = useEffectEvent(() => step?.());
+  const hasStep = step !== undefined;
+  useEffect(() => (hasStep ? page.stepBackWith(() => take()) : undefined), [page, hasStep]);
+}
+
 /** Tells a view when another page covers its own, and when its own is on show again. */
 export function usePageEvents(events: { covered?: () => void; uncovered?: () => void }): void {
   const page = usePage();

@@ -24,6 +24,7 @@ export class PageEntry {
   /** True once the page has arrived; until then the page below still shows. */
   settled = false;
   private guard: LeaveGuard | undefined = undefined;
+  private backStep: (() => void) | undefined = undefined;
   private resolve!: (result: unknown) => void;
 
   constructor(
@@ -31,13 +32,14 @@ export class PageEntry {
     readonly key: string = crypto.randomUUID(),
   ) {
     this.closed = new Promise((resolve) => (this.resolve = resolve));
-    makeAutoObservable<this, "resolve" | "guard">(this, {
+    makeAutoObservable<this, "resolve" | "guard" | "backStep">(this, {
       scope: false,
       closed: false,
       content: false,
       key: false,
       resolve: false,
       guard: false,
+      backStep: false,
     });
   }
 
@@ -58,8 +60,24 @@ export class PageEntry {
     };
   }
 
+  /** Makes a back button take `step` inside the page, until the returned function is called. */
+  stepBackWith(step: () => void): () => void {
+    this.backStep = step;
+    return () => {
+      if (this.backStep === step) this.backStep = undefined;
+    };
+  }
+
+  /** Takes the step back that the page has of its own. Says whether there was one. */
+  stepBack(): boolean {
+    const step = this.backStep;
+    step?.();
+    return step !== undefined;
+  }
+
+  /** Asks, and changes nothing. A page in the middle of its steps is to stay. */
   async mayBeLeft(): Promise<boolean> {
-    return this.guard?.() ?? true;
+    return !this.backStep && (this.guard?.() ?? true);
   }
 
   settle(): void {

@@ -164,6 +164,21 @@ describe("PageStack", () => {
     expect([routes().length, history.location, history.index]).toEqual([2, "/setting", 1]);
   });
 
+  it("goes back inside a page that has steps, never merely because of a question", async () => {
+    void stack.open("/login");
+    await settled();
+    const step = vi.fn();
+    const end = stack.top?.stepBackWith(step);
+    expect(await stack.mayAllBeLeft()).toBe(false);
+    expect(step).not.toHaveBeenCalled();
+    await history.press(-1);
+    expect(step).toHaveBeenCalledOnce();
+    expect(routes()).toEqual(["/", "/login"]);
+    end?.();
+    await history.press(-1);
+    expect(routes()).toEqual(["/"]);
+  });
+
   it("comes back after a reload with the pages that have an address", async () => {
     void stack.open("/setting");
     void stack.openPage(build());

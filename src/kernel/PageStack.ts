@@ -111,10 +111,10 @@ export class PageStack {
     this.tellBrowser();
   }
 
-  /** What a back button does: leaves the top page, if that page lets go. */
+  /** What a back button does: takes a step inside the top page or leaves it, if that page lets go. */
   async back(): Promise<boolean> {
     const top = this.top;
-    if (!top || this.entries.length < 2) return false;
+    if (!top || top.stepBack() || this.entries.length < 2) return false;
     if (!(await top.mayBeLeft())) return false;
     this.remove(top);
     return true;

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { CSSProperties } from "react";
-import { useLeaveGuard, usePage, usePageController } from "../../kernel/PageContext";
+import { useBackStep, usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
 import { Icon } from "../../ui/Icon";
@@ -33,7 +33,7 @@ export const LoginPage = observer(() => {
         enterApp: () => pages.reset(HOME, visit.arguments),
       }),
   );
-  useLeaveGuard(() => !controller.returnToRegisterForm());
+  useBackStep(controller.canReturnToForm ? () => controller.returnToForm() : undefined);
 
   const keyboard = { "--keyboard": `${useKeyboardHeight()}px` } as CSSProperties;
   const Form = FORMS[controller.mode];
@@ -62,6 +62,6 @@ export const LoginPage = observer(() => {
 });
 
 function goBack(controller: NewLoginController) {
-  if (pages.entries.length > 1) void pages.back();
-  else if (!controller.returnToRegisterForm()) pages.reset(HOME);
+  if (controller.canReturnToForm || pages.entries.length > 1) void pages.back();
+  else pages.reset(HOME);
 }

@@ -99,11 +99,13 @@ export class NewLoginController {
     this[field] = text;
   }
 
-  /** Leads from the code back to the form, where a wrong number can be put right. Says whether it did. */
-  returnToRegisterForm(): boolean {
-    if (this.mode !== "registerVerifyCode") return false;
+  /** While the code is asked for, a wrong number can still be put right. */
+  get canReturnToForm(): boolean {
+    return this.mode === "registerVerifyCode";
+  }
+
+  returnToForm(): void {
     this.mode = "register";
-    return true;
   }
 
   /** Runs the action once the person has agreed, now or before. */
