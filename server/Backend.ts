@@ -1,40 +1,114 @@
 import type { FastifyRequest } from "fastify";
-import { Accounts, type Account } from "./people/Accounts";
-import { announce } from "./messages/announce";
+import { CheckIns } from "./economy/CheckIns";
+import { DailyTasks } from "./economy/DailyTasks";
+import { Exchanges } from "./economy/Exchanges";
+import { Lottery } from "./economy/Lottery";
+import { Memberships } from "./economy/Memberships";
+import { Orders } from "./economy/Orders";
+import { Wallet } from "./economy/Wallet";
+import { EventLog } from "./EventLog";
 import { Faults } from "./Faults";
+import { Assets } from "./generation/Assets";
+import { Footage } from "./generation/Footage";
+import { Tasks } from "./generation/Tasks";
+import { Market } from "./market/Market";
+import { Uploads } from "./market/Uploads";
+import { announce } from "./messages/announce";
+import { DirectMessages } from "./messages/DirectMessages";
 import { Notices } from "./messages/Notices";
+import { Switchboard } from "./messages/Switchboard";
+import { type Account, Accounts } from "./people/Accounts";
+import { Relations } from "./people/Relations";
+import { type Session, Sessions } from "./people/Sessions";
+import { SmsCodes, type SmsListener } from "./people/SmsCodes";
+import { Comments } from "./posts/Comments";
+import { Community } from "./posts/Community";
+import { Deeds } from "./posts/Deeds";
+import { Posts } from "./posts/Posts";
+import { Reviews } from "./posts/Reviews";
 import { Refusal } from "./Refusal";
 import { FIRST_RELEASE, type Release } from "./Release";
-import { Sessions, type Session } from "./people/Sessions";
-import { SmsCodes, type SmsListener } from "./people/SmsCodes";
+import { Projects } from "./scripts/Projects";
+import { Screenwriter } from "./scripts/Screenwriter";
 import type { Store } from "./store";
-import { Switchboard } from "./messages/Switchboard";
-import { Wallet } from "./economy/Wallet";
 
-/** What the routes work with. */
+/** What the routes work with. Each part is made once, here, as some remember things between requests. */
 export class Backend {
   readonly store: Store;
   readonly clock: () => number;
+  /** How long writers and reviewers think. */
+  readonly thinkingMs: number;
+  readonly faults = new Faults();
+  release: Release = FIRST_RELEASE;
+
   readonly accounts: Accounts;
   readonly sessions: Sessions;
   readonly smsCodes: SmsCodes;
-  readonly wallet: Wallet;
-  readonly notices: Notices;
-  readonly faults = new Faults();
-  release: Release = FIRST_RELEASE;
-  readonly switchboard = new Switchboard();
-  /** How long a writer thinks before a script is there. */
-  readonly thinkingMs: number;
+  readonly relations: Relations;
 
-  constructor(store: Store, clock: () => number, onSms: SmsListener, thinkingMs = 2000) {
-    this.thinkingMs = thinkingMs;
+  readonly switchboard = new Switchboard();
+  readonly notices: Notices;
+  readonly directMessages: DirectMessages;
+  readonly events: EventLog;
+
+  readonly wallet: Wallet;
+  readonly checkIns: CheckIns;
+  readonly dailyTasks: DailyTasks;
+  readonly exchanges: Exchanges;
+  readonly lottery: Lottery;
+  readonly memberships: Memberships;
+  readonly orders: Orders;
+
+  readonly posts: Posts;
+  readonly comments: Comments;
+  readonly deeds: Deeds;
+  readonly reviews: Reviews;
+  readonly community: Community;
+
+  readonly projects: Projects;
+  readonly screenwriter: Screenwriter;
+  readonly assets: Assets;
+  readonly footage: Footage;
+  readonly tasks: Tasks;
+  readonly market: Market;
+  readonly uploads: Uploads;
+
+  constructor(store: Store, clock: () => number, onSms: SmsListener = () => {}, thinkingMs = 2000) {
     this.store = store;
     this.clock = clock;
+    this.thinkingMs = thinkingMs;
+
     this.accounts = new Accounts(store, clock);
     this.sessions = new Sessions(store, clock);
-    this.wallet = new Wallet(store, clock);
     this.smsCodes = new SmsCodes(clock, onSms);
-    this.notices = new Notices(store, clock, (notice) => announce(notice, this.switchboard));
+    this.relations = new Relations(store, clock);
+
+    const tell = announce.bind(undefined, this.switchboard);
+    this.notices = new Notices(store, clock, this.relations, tell);
+    this.directMessages = new DirectMessages(store, clock, this.relations);
+    this.events = new EventLog(store, clock);
+
+    this.wallet = new Wallet(store, clock);
+    this.checkIns = new CheckIns(store, clock, this.wallet);
+    this.dailyTasks = new DailyTasks(store, clock, this.wallet);
+    this.exchanges = new Exchanges(store, clock, this.wallet);
+    this.lottery = new Lottery(store, clock, this.wallet);
+    this.memberships = new Memberships(store, clock);
+    this.orders = new Orders(store, clock, this.wallet, this.memberships);
+
+    this.posts = new Posts(store, clock);
+    this.comments = new Comments(store, clock);
+    this.deeds = new Deeds(store, clock);
+    this.reviews = new Reviews(store, clock, this.posts, this.notices, thinkingMs);
+    this.community = new Community(this.posts, this.comments, this.relations);
+
+    this.projects = new Projects(store, clock);
+    this.screenwriter = new Screenwriter(store, this.projects);
+    this.assets = new Assets(store);
+    this.footage = new Footage(store, this.projects);
+    this.tasks = new Tasks(store, clock, this.wallet, this.assets, this.footage);
+    this.market = new Market(store, clock, this.wallet);
+    this.uploads = new Uploads(store);
   }
 
   /** The signed-in account that makes the request. */

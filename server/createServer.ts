@@ -3,7 +3,6 @@ import websocket from "@fastify/websocket";
 import Fastify, { type FastifyInstance } from "fastify";
 import { Backend } from "./Backend";
 import { replyWithFailure } from "./envelope";
-import { endReviews } from "./posts/Reviews";
 import { Refusal } from "./Refusal";
 import { translateMediaAddresses } from "./mediaAddresses";
 import { honourRepeats } from "./repeats";
@@ -125,7 +124,8 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.register(websocket, { options: { maxPayload: FRAME_LIMIT_BYTES }, preClose: dropSockets });
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
-  endReviews(app, backend);
+  // Whoever asks for anything finds those reviews done whose time has come.
+  app.addHook("preHandler", async () => backend.reviews.settle());
   translateMediaAddresses(app);
   for (const area of AREAS) app.register(async (scope) => area(scope, backend));
   return app;

@@ -1,10 +1,13 @@
 import { expect, it } from "vitest";
 import { CheckIns } from "./CheckIns";
 import { openStore } from "../store";
+import { Wallet } from "./Wallet";
 
 it("rewards days in a row by the calendar of China, from 1 again after a gap or a full cycle", () => {
   let now = 0;
-  const checkIns = new CheckIns(openStore(), () => now);
+  const clock = () => now;
+  const store = openStore();
+  const checkIns = new CheckIns(store, clock, new Wallet(store, clock));
   const checkInAt = (time: string) => {
     now = Date.parse(`${time}+08:00`);
     return [checkIns.daysInCycle("a"), checkIns.checkIn("a")];

@@ -1,7 +1,7 @@
 import { chinaDay } from "./chinaTime";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
-import { Wallet } from "./Wallet";
+import type { Wallet } from "./Wallet";
 
 interface CheckIn {
   readonly id: string;
@@ -20,11 +20,11 @@ export class CheckIns {
   private readonly store: Store;
   private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(store: Store, clock: () => number, wallet: Wallet) {
     this.store = store;
     this.clock = clock;
     this.last = store.collection("check_ins");
-    this.wallet = new Wallet(store, clock);
+    this.wallet = wallet;
   }
 
   isDoneToday(accountId: string): boolean {

@@ -7,8 +7,8 @@ const DAY_MS = 24 * 60 * 60_000;
 
 let now = 0;
 const store = openStore();
-const tasks = new DailyTasks(store, () => now);
 const wallet = new Wallet(store, () => now);
+const tasks = new DailyTasks(store, () => now, wallet);
 
 it("counts each post once from the acceptance on, and pays once", () => {
   const like = (postId: string) => tasks.record("a", { kind: "like", place: "home", postId });

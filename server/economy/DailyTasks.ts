@@ -1,7 +1,7 @@
 import { chinaDay } from "./chinaTime";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
-import { Wallet } from "./Wallet";
+import type { Wallet } from "./Wallet";
 
 type DeedKind = "watch" | "finish" | "comment" | "like" | "favourite";
 
@@ -106,11 +106,11 @@ export class DailyTasks {
   private readonly store: Store;
   private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(store: Store, clock: () => number, wallet: Wallet) {
     this.store = store;
     this.clock = clock;
     this.accepted = store.collection("daily_tasks");
-    this.wallet = new Wallet(store, clock);
+    this.wallet = wallet;
   }
 
   list(accountId: string) {

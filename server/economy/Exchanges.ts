@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { chinaDay } from "./chinaTime";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
-import { Wallet } from "./Wallet";
+import type { Wallet } from "./Wallet";
 
 interface Exchange {
   readonly id: string;
@@ -24,11 +24,11 @@ export class Exchanges {
   private readonly store: Store;
   private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(store: Store, clock: () => number, wallet: Wallet) {
     this.store = store;
     this.clock = clock;
     this.exchanges = store.collection("exchanges");
-    this.wallet = new Wallet(store, clock);
+    this.wallet = wallet;
   }
 
   rulesFor(accountId: string) {

@@ -2,7 +2,7 @@ import { randomInt, randomUUID } from "node:crypto";
 import { chinaDay } from "./chinaTime";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
-import { Wallet } from "./Wallet";
+import type { Wallet } from "./Wallet";
 
 export interface Prize {
   readonly id: number;
@@ -48,11 +48,11 @@ export class Lottery {
   private readonly store: Store;
   private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(store: Store, clock: () => number, wallet: Wallet) {
     this.store = store;
     this.clock = clock;
     this.draws = store.collection("draws");
-    this.wallet = new Wallet(store, clock);
+    this.wallet = wallet;
   }
 
   remainingDraws(accountId: string): number {

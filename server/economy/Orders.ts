@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
-import { Memberships } from "./Memberships";
+import type { Memberships } from "./Memberships";
 import { FIRST_PACKAGE, type Goods, type Offer } from "./offers";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
-import { Wallet } from "./Wallet";
+import type { Wallet } from "./Wallet";
 
 export interface Order extends Offer {
   /** Whoever knows it may pay the order, so it can't be guessed. */
@@ -21,12 +21,12 @@ export class Orders {
   private readonly store: Store;
   private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(store: Store, clock: () => number, wallet: Wallet, memberships: Memberships) {
     this.store = store;
     this.clock = clock;
     this.orders = store.collection("orders");
-    this.wallet = new Wallet(store, clock);
-    this.memberships = new Memberships(store, clock);
+    this.wallet = wallet;
+    this.memberships = memberships;
   }
 
   place(accountId: string, offer: Offer | undefined): Order {

@@ -1,7 +1,6 @@
-import type { Backend } from "../Backend";
 import type { Episode, Scene, Shot } from "../scripts/Project";
-import { Projects } from "../scripts/Projects";
-import type { Collection } from "../store";
+import type { Projects } from "../scripts/Projects";
+import type { Collection, Store } from "../store";
 
 export interface ShotPlace {
   readonly sceneId: string;
@@ -17,8 +16,8 @@ export class Footage {
   private readonly scenes: Collection<Scene>;
   private readonly episodes: Collection<Episode>;
 
-  constructor({ store, clock }: Backend) {
-    this.projects = new Projects(store, clock);
+  constructor(store: Store, projects: Projects) {
+    this.projects = projects;
     this.scenes = store.collection("scenes");
     this.episodes = store.collection("episodes");
   }

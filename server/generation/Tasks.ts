@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
-import { type Asset, Assets, type Work } from "./Assets";
-import type { Backend } from "../Backend";
-import { Footage } from "./Footage";
+import type { Asset, Assets, Work } from "./Assets";
+import type { Wallet } from "../economy/Wallet";
+import type { Footage } from "./Footage";
 import { Refusal } from "../Refusal";
-import type { Collection } from "../store";
+import type { Collection, Store } from "../store";
 
 export interface Task {
   readonly id: string;
@@ -28,13 +28,17 @@ export class Tasks {
   private readonly tasks: Collection<Task>;
   private readonly assets: Assets;
   private readonly footage: Footage;
-  private readonly backend: Backend;
+  private readonly store: Store;
+  private readonly clock: () => number;
+  private readonly wallet: Wallet;
 
-  constructor(backend: Backend) {
-    this.backend = backend;
-    this.tasks = backend.store.collection("tasks");
-    this.assets = new Assets(backend.store);
-    this.footage = new Footage(backend);
+  constructor(store: Store, clock: () => number, wallet: Wallet, assets: Assets, footage: Footage) {
+    this.store = store;
+    this.clock = clock;
+    this.wallet = wallet;
+    this.tasks = store.collection("tasks");
+    this.assets = assets;
+    this.footage = footage;
   }
 
   submit(accountId: string, work: Work, points = 0): Task {
@@ -64,19 +68,18 @@ export class Tasks {
   /** In percent. */
   progressOf({ state, startedAt, endsAt }: Task): number {
     if (state !== "running") return 100;
-    return Math.floor(((this.backend.clock() - startedAt) / (endsAt - startedAt)) * 100);
+    return Math.floor(((this.clock() - startedAt) / (endsAt - startedAt)) * 100);
   }
 
   /** Ends the tasks whose time has come. */
   settle(): void {
-    const now = this.backend.clock();
+    const now = this.clock();
     for (const task of this.tasks.where("state", "running"))
-      if (task.endsAt <= now) this.backend.store.transaction(() => this.end(task));
+      if (task.endsAt <= now) this.store.transaction(() => this.end(task));
   }
 
   private start(accountId: string, work: Work, points: number, durationMs: number): Task {
-    const { clock, store, wallet } = this.backend;
-    const startedAt = clock();
+    const startedAt = this.clock();
     const task: Task = {
       id: randomUUID(),
       accountId,
@@ -86,8 +89,8 @@ export class Tasks {
       endsAt: startedAt + durationMs,
       state: "running",
     };
-    store.transaction(() => {
-      if (points > 0) wallet.spend(accountId, "points", points, `生成${NAMES[work.type]}`);
+    this.store.transaction(() => {
+      if (points > 0) this.wallet.spend(accountId, "points", points, `生成${NAMES[work.type]}`);
       this.tasks.put(task);
     });
     return task;
@@ -97,7 +100,7 @@ export class Tasks {
     const { id, accountId, work, points, endsAt } = task;
     if (work.prompt.includes(FAILING)) {
       this.tasks.put({ ...task, state: "failed" });
-      if (points > 0) this.backend.wallet.earn(accountId, "points", points, "生成失败退还");
+      if (points > 0) this.wallet.earn(accountId, "points", points, "生成失败退还");
       return;
     }
     this.tasks.put({ ...task, state: "done" });

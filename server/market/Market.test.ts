@@ -1,16 +1,16 @@
 import { expect, it } from "vitest";
 import { Backend } from "../Backend";
-import { Market, type Ware } from "./Market";
+import type { Ware } from "./Market";
 import { openStore } from "../store";
 
 function marketplace(price: number) {
-  const backend = new Backend(openStore(), Date.now, () => {});
-  const { accounts, wallet } = backend;
+  const backend = new Backend(openStore(), Date.now);
+  const { accounts, market, wallet } = backend;
   const seller = accounts.add(accounts.draft("13900000001"));
   const buyer = accounts.add(accounts.draft("13900000002"));
   const ware: Ware = { id: "ware", ownerId: seller.id, isPublic: true, price };
   return {
-    market: new Market(backend),
+    market,
     seller,
     buyer,
     ware,

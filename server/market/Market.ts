@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
 import type { Account } from "../people/Accounts";
-import type { Backend } from "../Backend";
+import type { Wallet } from "../economy/Wallet";
 import type { Fields } from "../Fields";
 import { Refusal } from "../Refusal";
-import type { Collection } from "../store";
+import type { Collection, Store } from "../store";
 
 /** Something that one person may sell to many. */
 export interface Ware {
@@ -30,11 +30,15 @@ const HIGHEST_PRICE = 100_000;
 /** Who may see, use and buy the faces and scripts that people make. */
 export class Market {
   private readonly purchases: Collection<Purchase>;
-  private readonly backend: Backend;
+  private readonly store: Store;
+  private readonly clock: () => number;
+  private readonly wallet: Wallet;
 
-  constructor(backend: Backend) {
-    this.backend = backend;
-    this.purchases = backend.store.collection("purchases");
+  constructor(store: Store, clock: () => number, wallet: Wallet) {
+    this.store = store;
+    this.clock = clock;
+    this.wallet = wallet;
+    this.purchases = store.collection("purchases");
   }
 
   /** Answers for what is hidden from the visitor as if it didn't exist. */
@@ -68,20 +72,19 @@ export class Market {
     if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
     if (this.hasBought(buyer, ware)) throw new Refusal(400, "已拥有", "already_owned");
 
-    const { clock, store, wallet } = this.backend;
     const points = Math.ceil((Math.round(ware.price * 100) * POINTS_PER_YUAN) / 100);
     const orderId = randomUUID();
-    store.transaction(() => {
+    this.store.transaction(() => {
       if (points > 0) {
-        wallet.spend(buyer.id, "points", points, `购买「${title}」`);
-        wallet.earn(ware.ownerId, "points", points, `售出「${title}」`);
+        this.wallet.spend(buyer.id, "points", points, `购买「${title}」`);
+        this.wallet.earn(ware.ownerId, "points", points, `售出「${title}」`);
       }
       this.purchases.put({
         id: idOf(buyer, ware),
         buyerId: buyer.id,
         wareId: ware.id,
         orderId,
-        createdAt: clock(),
+        createdAt: this.clock(),
       });
     });
     return orderId;

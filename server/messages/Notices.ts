@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { EVERYONE, type Notice, type NoticeKind } from "./Notice";
-import { Relations } from "../people/Relations";
+import type { Relations } from "../people/Relations";
 import type { Collection, Store, Stored } from "../store";
 
 /** What people are told, and what they have read of it. */
@@ -13,13 +13,18 @@ export class Notices {
   private readonly clock: () => number;
   private readonly onAdded: (notice: Notice) => void;
 
-  constructor(store: Store, clock: () => number, onAdded: (notice: Notice) => void) {
+  constructor(
+    store: Store,
+    clock: () => number,
+    relations: Relations,
+    onAdded: (notice: Notice) => void,
+  ) {
     this.onAdded = onAdded;
     this.store = store;
     this.clock = clock;
     this.notices = store.collection("notices");
     this.reads = store.collection("read_notices");
-    this.relations = new Relations(store, clock);
+    this.relations = relations;
   }
 
   add(details: Omit<Notice, "id" | "createdAt">, createdAt = this.clock()): void {

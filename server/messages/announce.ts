@@ -2,7 +2,7 @@ import { EVERYONE, type Notice, NOTICE_KINDS } from "./Notice";
 import type { Switchboard } from "./Switchboard";
 
 /** Tells whom a notice is for that there is news; the lists hold the rest. */
-export function announce(notice: Notice, switchboard: Switchboard): void {
+export function announce(switchboard: Switchboard, notice: Notice): void {
   const { accountId, kind, fromAccountId = "", title } = notice;
   const isForAll = accountId === EVERYONE;
   const content = {

@@ -1,12 +1,12 @@
+import type { Backend } from "../Backend";
 import type { Account } from "../people/Accounts";
 import { type Notice, NOTICE_KINDS } from "./Notice";
 import { personRecord } from "../people/personRecord";
-import type { Community } from "../posts/Community";
 
 /** A notice as its reader gets it, with what has become of the comments in it. */
-export function noticeRecord(community: Community, notice: Notice, reader: Account) {
-  const { backend, posts, relations } = community;
-  const from = notice.fromAccountId && backend.accounts.get(notice.fromAccountId);
+export function noticeRecord(backend: Backend, notice: Notice, reader: Account) {
+  const { accounts, posts, relations } = backend;
+  const from = notice.fromAccountId && accounts.get(notice.fromAccountId);
   const { post } = notice;
   return {
     message_id: notice.id,
@@ -20,12 +20,12 @@ export function noticeRecord(community: Community, notice: Notice, reader: Accou
     is_followed: from ? relations.isFollowing(reader.id, from.id) : undefined,
     post_info: post && { post_id: post.id, title: post.title, post_cover_url: post.coverUrl },
     post_user_id: post && posts.get(post.id)?.authorId,
-    ...(notice.commentId && commentPart(community, notice, reader)),
+    ...(notice.commentId && commentPart(backend, notice, reader)),
   };
 }
 
 function commentPart(
-  { comments }: Community,
+  { comments }: Backend,
   { commentId = "", toComment }: Notice,
   reader: Account,
 ) {

@@ -1,28 +1,21 @@
 import type { Account } from "../people/Accounts";
-import type { Backend } from "../Backend";
 import { Refusal } from "../Refusal";
-import { Relations } from "../people/Relations";
+import type { Relations } from "../people/Relations";
 import type { Comment } from "./Comment";
-import { Comments } from "./Comments";
-import { Deeds } from "./Deeds";
+import type { Comments } from "./Comments";
 import { type Post, REVIEW, SCOPE } from "./Post";
-import { Posts } from "./Posts";
+import type { Posts } from "./Posts";
 
-/** Posts with what people say and do about them, and who may see it. */
+/** Who may see which posts and comments. */
 export class Community {
-  readonly backend: Backend;
-  readonly posts: Posts;
-  readonly comments: Comments;
-  readonly deeds: Deeds;
-  readonly relations: Relations;
+  private readonly posts: Posts;
+  private readonly comments: Comments;
+  private readonly relations: Relations;
 
-  constructor(backend: Backend) {
-    const { clock, store } = backend;
-    this.backend = backend;
-    this.posts = new Posts(store, clock);
-    this.comments = new Comments(store, clock);
-    this.deeds = new Deeds(store, clock);
-    this.relations = new Relations(store, clock);
+  constructor(posts: Posts, comments: Comments, relations: Relations) {
+    this.posts = posts;
+    this.comments = comments;
+    this.relations = relations;
   }
 
   /** The ids of those whom the visitor must not meet. */

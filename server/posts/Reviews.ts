@@ -1,23 +1,35 @@
-import type { FastifyInstance } from "fastify";
-import type { Backend } from "../Backend";
+import type { Notices } from "../messages/Notices";
+import type { Store } from "../store";
 import { type NewPost, type Post, REVIEW } from "./Post";
-import { Posts } from "./Posts";
+import type { Posts } from "./Posts";
 
 /** Advertising, and what the law forbids. */
 const FORBIDDEN = /加\s*(微信|vx)|代开发票|赌博|刷单/i;
 
 /** New posts wait a moment for their review, and their authors hear of the outcome. */
 export class Reviews {
+  private readonly store: Store;
+  private readonly clock: () => number;
   private readonly posts: Posts;
-  private readonly backend: Backend;
+  private readonly notices: Notices;
+  private readonly thinkingMs: number;
 
-  constructor(backend: Backend) {
-    this.backend = backend;
-    this.posts = new Posts(backend.store, backend.clock);
+  constructor(
+    store: Store,
+    clock: () => number,
+    posts: Posts,
+    notices: Notices,
+    thinkingMs: number,
+  ) {
+    this.store = store;
+    this.clock = clock;
+    this.posts = posts;
+    this.notices = notices;
+    this.thinkingMs = thinkingMs;
   }
 
   submit(post: NewPost): Post {
-    const reviewAt = this.backend.clock() + this.backend.thinkingMs;
+    const reviewAt = this.clock() + this.thinkingMs;
     const [submitted] = this.posts.addAll([{ ...post, review: REVIEW.waiting, reviewAt }]);
     return submitted!;
   }
@@ -26,13 +38,13 @@ export class Reviews {
   settle(): void {
     const reviewed = this.posts.reviewed();
     if (reviewed.length === 0) return;
-    this.backend.store.transaction(() => reviewed.forEach((post) => this.decide(post)));
+    this.store.transaction(() => reviewed.forEach((post) => this.decide(post)));
   }
 
   private decide(post: Post): void {
     const isFine = !FORBIDDEN.test(`${post.title}\n${post.description}`);
     this.posts.setReview(post.id, isFine ? REVIEW.approved : REVIEW.failed);
-    this.backend.notices.add({
+    this.notices.add({
       accountId: post.authorId,
       kind: "system",
       title: isFine ? "作品已通过审核" : "作品未通过审核",
@@ -42,10 +54,4 @@ export class Reviews {
       post: { id: post.id, title: post.title, coverUrl: post.coverUrl },
     });
   }
-}
-
-/** Whoever asks for anything finds those reviews done whose time has come. */
-export function endReviews(app: FastifyInstance, backend: Backend): void {
-  const reviews = new Reviews(backend);
-  app.addHook("preHandler", async () => reviews.settle());
 }

@@ -1,18 +1,18 @@
+import type { Backend } from "../Backend";
 import type { Account } from "../people/Accounts";
 import { personRecord } from "../people/personRecord";
 import type { Comment } from "./Comment";
-import type { Community } from "./Community";
 import type { Post } from "./Post";
 
 /** A comment as the visitor gets it. */
 export function commentRecord(
-  { backend, comments }: Community,
+  { accounts, comments }: Backend,
   comment: Comment,
   post: Post,
   visitor?: Account,
 ) {
-  const author = backend.accounts.get(comment.authorId);
-  const answered = comment.toUserId && backend.accounts.get(comment.toUserId);
+  const author = accounts.get(comment.authorId);
+  const answered = comment.toUserId && accounts.get(comment.toUserId);
   return {
     comment_id: comment.id,
     post_id: comment.postId,

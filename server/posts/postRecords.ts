@@ -1,15 +1,15 @@
+import type { Backend } from "../Backend";
 import type { Account } from "../people/Accounts";
 import { personRecord } from "../people/personRecord";
 import type { Comment } from "./Comment";
-import type { Community } from "./Community";
 import type { DeedKind } from "./Deeds";
 import type { Post } from "./Post";
 
 /** Posts as the visitor gets them. */
-export function postRecords(community: Community, posts: readonly Post[], visitor?: Account) {
-  const { backend, comments, deeds, relations } = community;
+export function postRecords(backend: Backend, posts: readonly Post[], visitor?: Account) {
+  const { accounts, clock, comments, community, deeds, relations } = backend;
   const hiddenIds = community.hiddenFrom(visitor);
-  const tagNames = new Map(community.posts.tags().map(({ id, name }) => [id, name]));
+  const tagNames = new Map(backend.posts.tags().map(({ id, name }) => [id, name]));
 
   return posts.map((post) => {
     const done = visitor ? deeds.of(visitor.id, post.id) : new Set<DeedKind>();
@@ -23,7 +23,7 @@ export function postRecords(community: Community, posts: readonly Post[], visito
       is_liked: done.has("LIKE"),
       is_favorited: done.has("FAVORITE"),
       is_shared: done.has("SHARE"),
-      second_diff: Math.max(0, Math.floor((backend.clock() - post.createdAt) / 1000)),
+      second_diff: Math.max(0, Math.floor((clock() - post.createdAt) / 1000)),
     };
   });
 
@@ -38,7 +38,7 @@ export function postRecords(community: Community, posts: readonly Post[], visito
   }
 
   function personWithFollow(id: string) {
-    const person = backend.accounts.get(id);
+    const person = accounts.get(id);
     if (!person) return undefined;
     const followed_status = visitor !== undefined && relations.isFollowing(visitor.id, id);
     return { ...personRecord(person), followed_status };

@@ -5,15 +5,13 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { Refusal } from "../Refusal";
-import { Relations } from "../people/Relations";
 
 const RENAME_MS = 7 * 24 * 60 * 60_000;
 const LONGEST_URL = 2000;
 
 /** What people do to their account and to others. */
 export function accountRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, clock, sessions, store } = backend;
-  const relations = new Relations(store, clock);
+  const { accounts, clock, relations, sessions, store } = backend;
   const deletionRequests = store.collection<{ id: string; at: number }>("deletion_requests");
 
   app.post("/api/v1/user/change", (request) => {

@@ -1,7 +1,6 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
-import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";
 import { Refusal } from "../Refusal";
 
@@ -18,8 +17,7 @@ const KEPT_PERIODS = 100;
 
 /** What the app tells about its use. Guests are counted too. */
 export function analyticsRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, store } = backend;
-  const events = new EventLog(store, clock);
+  const { events, store } = backend;
   const periods = store.collection<UsagePeriod>("usage_periods");
 
   app.post("/api/v2/home/event/track", (request) => {

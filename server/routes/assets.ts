@@ -1,14 +1,12 @@
 import type { FastifyInstance } from "fastify";
-import { assetRecord, Assets } from "../generation/Assets";
+import { assetRecord } from "../generation/Assets";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { Tasks } from "../generation/Tasks";
 
 /** What people had made, for looking at, using again and deleting. */
 export function assetRoutes(app: FastifyInstance, backend: Backend): void {
-  const assets = new Assets(backend.store);
-  const tasks = new Tasks(backend);
+  const { assets, tasks } = backend;
 
   // The one list whose reply has no envelope.
   app.get("/api/v1/user-assets/list", (request) => {

@@ -1,7 +1,7 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
-import { CHECK_IN_REWARDS, CheckIns } from "../economy/CheckIns";
-import { DailyTasks } from "../economy/DailyTasks";
+import { CHECK_IN_REWARDS } from "../economy/CheckIns";
+import type { DailyTasks } from "../economy/DailyTasks";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 
@@ -9,9 +9,7 @@ type Task = ReturnType<DailyTasks["list"]>[number];
 
 /** What people earn knowledge value with, day by day. */
 export function checkInRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, store, wallet } = backend;
-  const checkIns = new CheckIns(store, clock);
-  const tasks = new DailyTasks(store, clock);
+  const { checkIns, dailyTasks, wallet } = backend;
 
   app.post("/api/v1/user/checkin/info", (request) => {
     const { id } = backend.caller(request);
@@ -38,13 +36,13 @@ export function checkInRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.get("/api/v1/daily/tasks/list", (request) =>
-    ok({ item: tasks.list(backend.caller(request).id).map(recordOf) }),
+    ok({ item: dailyTasks.list(backend.caller(request).id).map(recordOf) }),
   );
 
   app.post("/api/v1/daily/tasks/accept", (request) => {
     const { id } = backend.caller(request);
     const type = new Fields(request.body).integer("task_type", { min: 0, max: 1000 });
-    return ok(recordOf(tasks.accept(id, type)));
+    return ok(recordOf(dailyTasks.accept(id, type)));
   });
 }
 

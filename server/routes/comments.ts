@@ -1,15 +1,12 @@
 import type { FastifyInstance } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
-import { DailyTasks } from "../economy/DailyTasks";
 import { ok } from "../envelope";
-import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";
 import { noticeRecord } from "../messages/noticeRecord";
 import { askedPage } from "../pageOf";
 import type { Comment } from "../posts/Comment";
 import { commentRecord } from "../posts/commentRecord";
-import { Community } from "../posts/Community";
 import type { Post } from "../posts/Post";
 import { placeIn } from "../posts/placeIn";
 import { Refusal } from "../Refusal";
@@ -18,11 +15,7 @@ const LONGEST_COMMENT = 2000;
 
 /** What people say under posts, and to each other. */
 export function commentRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, notices, store } = backend;
-  const community = new Community(backend);
-  const { comments } = community;
-  const tasks = new DailyTasks(store, clock);
-  const events = new EventLog(store, clock);
+  const { comments, community, dailyTasks, events, notices, posts, store } = backend;
 
   app.post("/api/v1/newPost/get/comment", (request) => {
     const visitor = backend.visitor(request);
@@ -32,7 +25,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const rootId = body.optionalText("parent_comment_id", 64) || undefined;
     const thread = { postId: post.id, rootId, hiddenIds: community.hiddenFrom(visitor) };
     const { comments: shown, total } = comments.page(thread, asked);
-    const items = shown.map((comment) => commentRecord(community, comment, post, visitor));
+    const items = shown.map((comment) => commentRecord(backend, comment, post, visitor));
     const pages = Math.ceil(total / asked.size);
     // Under a post, the total is that of all it is shown with, replies included.
     return ok({ items, ...asked, pages, total: rootId ? total : post.counts.comments });
@@ -53,11 +46,11 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
       ]);
       tell(added!, answered, post, caller);
       const place = placeIn(body);
-      tasks.record(caller.id, { kind: "comment", postId: post.id, place, text: content });
+      dailyTasks.record(caller.id, { kind: "comment", postId: post.id, place, text: content });
       return added!;
     });
     events.keep(body, caller.id);
-    return ok(commentRecord(community, comment, post, caller));
+    return ok(commentRecord(backend, comment, post, caller));
   });
 
   app.post("/api/v1/newPost/remove/comment", (request) => {
@@ -68,7 +61,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     store.transaction(() => {
       comments.remove(comment);
       const root = comment.rootId && comments.get(comment.rootId);
-      const post = community.posts.get(comment.postId);
+      const post = posts.get(comment.postId);
       const told = [caller.id, post?.authorId, comment.toUserId, root ? root.authorId : undefined];
       for (const id of new Set(told))
         if (id) notices.withdraw(id, ({ commentId }) => commentId === comment.id);
@@ -96,8 +89,8 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const items = written.map((comment) => {
       const answeredId = comment.toCommentId ?? comment.rootId;
       const answered = answeredId ? comments.get(answeredId) : undefined;
-      const notice = noticeOf(comment, answered, community.posts.get(comment.postId)!, caller);
-      return noticeRecord(community, { ...notice, id: comment.id, accountId: caller.id }, caller);
+      const notice = noticeOf(comment, answered, posts.get(comment.postId)!, caller);
+      return noticeRecord(backend, { ...notice, id: comment.id, accountId: caller.id }, caller);
     });
     return ok({ items, ...asked, total });
   });
@@ -139,7 +132,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
   function tellLike(isLiked: boolean, comment: Comment, caller: Account): void {
     const accountId = comment.authorId;
     if (accountId === caller.id) return;
-    const post = community.posts.get(comment.postId)!;
+    const post = posts.get(comment.postId)!;
     const notice = { ...noticeOf(comment, undefined, post, caller), title: "赞了你的评论" };
     if (isLiked) return notices.add({ ...notice, accountId, kind: "comment_like" });
     notices.withdraw(

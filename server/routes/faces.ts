@@ -5,9 +5,9 @@ import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import type { Face } from "../market/Face";
 import { Fields } from "../Fields";
-import { Market, priceIn } from "../market/Market";
+import { priceIn } from "../market/Market";
 import { Refusal } from "../Refusal";
-import { checkImageUrls, Uploads } from "../market/Uploads";
+import { checkImageUrls } from "../market/Uploads";
 
 type OneFace = { Params: { id: string } };
 
@@ -17,9 +17,8 @@ const FORM_LIMIT_BYTES = 20 * 1024 * 1024;
 
 /** These calls answer without the usual envelope. */
 export function faceRoutes(app: FastifyInstance, backend: Backend): void {
+  const { market, uploads } = backend;
   const faces = backend.store.collection<Face>("faces");
-  const market = new Market(backend);
-  const uploads = new Uploads(backend.store);
   acceptFiles(app, FORM_LIMIT_BYTES);
 
   app.get("/api/v1/faces/market/public", (request) => {

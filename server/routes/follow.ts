@@ -2,23 +2,17 @@ import type { FastifyInstance } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
-import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 import { personRecord } from "../people/personRecord";
-import { Posts } from "../posts/Posts";
 import { Refusal } from "../Refusal";
-import { Relations } from "../people/Relations";
 
 const FOLLOWING = 1;
 const FANS = 2;
 
 /** Following people, and whom one may like to follow. */
 export function followRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, clock, notices, store } = backend;
-  const relations = new Relations(store, clock);
-  const posts = new Posts(store, clock);
-  const events = new EventLog(store, clock);
+  const { accounts, events, notices, posts, relations, store } = backend;
 
   app.post("/api/v1/user/followed", (request) => {
     const caller = backend.caller(request);

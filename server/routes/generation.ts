@@ -11,7 +11,7 @@ import {
 } from "../generation/generationOrders";
 import { modelRecord } from "../generation/modelRecord";
 import { Refusal } from "../Refusal";
-import { FAILURE_TEXT, Tasks } from "../generation/Tasks";
+import { FAILURE_TEXT } from "../generation/Tasks";
 
 /** Costs go out in hundredths of a point. */
 const QUOTA_PER_POINT = 100;
@@ -22,7 +22,7 @@ const STATUS_CODES = { running: "0", done: "1", failed: "2" };
 
 /** What can be made with which model, what it costs, and the making. */
 export function generationRoutes(app: FastifyInstance, backend: Backend): void {
-  const tasks = new Tasks(backend);
+  const { tasks } = backend;
   // Points come back after a failure even when nobody asks how it went.
   const settling = setInterval(() => tasks.settle(), SETTLE_EVERY_MS);
   app.addHook("onClose", async () => clearInterval(settling));

@@ -1,11 +1,8 @@
 import type { FastifyInstance } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
-import { DailyTasks } from "../economy/DailyTasks";
 import { ok } from "../envelope";
-import { EventLog } from "../EventLog";
 import { Fields } from "../Fields";
-import { Community } from "../posts/Community";
 import { placeIn } from "../posts/placeIn";
 import type { Post } from "../posts/Post";
 
@@ -28,11 +25,7 @@ interface Report {
 
 /** What people do with posts: like and keep them, watch, share and report them. */
 export function interactionRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, notices, store } = backend;
-  const community = new Community(backend);
-  const { deeds } = community;
-  const tasks = new DailyTasks(store, clock);
-  const events = new EventLog(store, clock);
+  const { clock, community, dailyTasks, deeds, events, notices, store } = backend;
   const reports = store.collection<Report>("reports");
 
   app.post("/api/v1/posts/interactions", (request) => {
@@ -44,7 +37,8 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
     const is_active = store.transaction(() => {
       const isActive = deeds.toggle(caller.id, kind, post.id);
       tell(kind, isActive, post, caller);
-      if (isActive) tasks.record(caller.id, { kind: TOLD_AS[kind].task, postId: post.id, place });
+      if (isActive)
+        dailyTasks.record(caller.id, { kind: TOLD_AS[kind].task, postId: post.id, place });
       return isActive;
     });
     events.keep(body, caller.id);
@@ -65,7 +59,7 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
     body.oneOf("view_status", [2, 3]);
     const task = body.optionalInteger("view_status_task", { min: 4, max: 5 });
     const kind = WATCHED[task as keyof typeof WATCHED];
-    if (kind) tasks.record(caller.id, { kind, postId, place: "home" });
+    if (kind) dailyTasks.record(caller.id, { kind, postId, place: "home" });
     return ok();
   });
 

@@ -1,12 +1,11 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
-import { type DirectMessage, DirectMessages } from "../messages/DirectMessages";
+import type { DirectMessage } from "../messages/DirectMessages";
 import type { Fields } from "../Fields";
 import { LiveSocket } from "../messages/LiveSocket";
 import { RateLimit } from "../people/RateLimit";
 import { Refusal, refusalFrom } from "../Refusal";
-import { Relations } from "../people/Relations";
 import type { Line } from "../messages/Switchboard";
 
 const MESSAGES = 30;
@@ -18,8 +17,7 @@ const DIRECT_MESSAGE = 15;
 
 /** The socket on which people hear of news at once, and write to each other. */
 export function liveRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, clock, store, switchboard } = backend;
-  const messages = new DirectMessages(store, clock, new Relations(store, clock));
+  const { accounts, clock, directMessages, switchboard } = backend;
   const limit = new RateLimit(MESSAGES, MESSAGES_MS, "发送过于频繁，请稍后再试", clock);
 
   app.get(
@@ -57,7 +55,7 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
       throw new Refusal(403, "不能以他人身份发送消息", "forged_sender");
     const receiverId = body.text("receiver_id", 64);
     if (!accounts.get(receiverId)) throw new Refusal(404, "该用户不存在");
-    return messages.add(sender.id, { clientMessageId, receiverId, ...contentOf(body) });
+    return directMessages.add(sender.id, { clientMessageId, receiverId, ...contentOf(body) });
   }
 
   function dataOf(message: DirectMessage) {
@@ -68,7 +66,7 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
       message: messageRecord(message),
       conversation: {
         conversation_id: conversationId,
-        is_stranger: messages.areStrangers(senderId, receiverId),
+        is_stranger: directMessages.areStrangers(senderId, receiverId),
       },
     };
   }

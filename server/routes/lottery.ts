@@ -2,7 +2,7 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { COST_PER_DRAW, type Draw, Lottery, PRIZES } from "../economy/Lottery";
+import { COST_PER_DRAW, type Draw, PRIZES } from "../economy/Lottery";
 import { officialAccount } from "../people/officialAccount";
 import { pageOf } from "../pageOf";
 
@@ -11,8 +11,7 @@ const WINNERS = 20;
 
 /** Draws for knowledge value. */
 export function lotteryRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, clock, store, wallet } = backend;
-  const lottery = new Lottery(store, clock);
+  const { accounts, lottery, wallet } = backend;
 
   app.post("/api/v1/draw/home", (request) => {
     const { id } = backend.caller(request);

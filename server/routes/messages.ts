@@ -5,7 +5,6 @@ import { Fields } from "../Fields";
 import { NOTICE_KINDS, type NoticeKind } from "../messages/Notice";
 import { noticeRecord } from "../messages/noticeRecord";
 import { pageOf } from "../pageOf";
-import { Community } from "../posts/Community";
 import { Refusal } from "../Refusal";
 
 const SWITCHES = ["like_favorite", "followed", "comment", "review", "ai_generated", "upgrade"];
@@ -18,7 +17,6 @@ interface Switches {
 /** What people are told: by kind, newest first, and what of it may also reach their phone. */
 export function messageRoutes(app: FastifyInstance, backend: Backend): void {
   const { notices, store } = backend;
-  const community = new Community(backend);
   const switches = store.collection<Switches>("message_switches");
 
   app.post("/api/v1/user/message/home", (request) => {
@@ -30,7 +28,7 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       ...Object.fromEntries(
         NOTICE_KINDS.map((kind) => [kind, unread.filter((notice) => notice.kind === kind).length]),
       ),
-      items: newest.map((notice) => noticeRecord(community, notice, caller)),
+      items: newest.map((notice) => noticeRecord(backend, notice, caller)),
     });
   });
 
@@ -44,7 +42,7 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       if (page.page === 1) notices.markRead(caller.id, all);
       return ok({
         ...page,
-        items: page.items.map((notice) => noticeRecord(community, notice, caller)),
+        items: page.items.map((notice) => noticeRecord(backend, notice, caller)),
       });
     });
 

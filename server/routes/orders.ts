@@ -3,9 +3,8 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { Memberships } from "../economy/Memberships";
 import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../economy/offers";
-import { type Order, Orders } from "../economy/Orders";
+import type { Order } from "../economy/Orders";
 import { payPage } from "../economy/payPage";
 import { Refusal } from "../Refusal";
 
@@ -22,8 +21,7 @@ const PAGE_HEADERS = {
 
 /** What people buy for money, and the page on which they pay it. */
 export function orderRoutes(app: FastifyInstance, backend: Backend): void {
-  const orders = new Orders(backend.store, backend.clock);
-  const memberships = new Memberships(backend.store, backend.clock);
+  const { memberships, orders } = backend;
 
   app.get("/api/v1/points/package/info", (request) => {
     const hasHadFirst = orders.hasHadFirstPackage(backend.caller(request).id);

@@ -1,7 +1,6 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
-import { Exchanges } from "../economy/Exchanges";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 
@@ -13,14 +12,14 @@ const RECORDS = [
 
 /** What became of people's points and knowledge value, and how one turns into the other. */
 export function pointsRoutes(app: FastifyInstance, backend: Backend): void {
-  const exchanges = new Exchanges(backend.store, backend.clock);
+  const { exchanges, wallet } = backend;
 
   for (const { path, currency, quotaPerUnit } of RECORDS)
     app.post(path, (request) => {
       const { id } = backend.caller(request);
       const body = new Fields(request.body);
       const type = body.optionalText("record_type", 20);
-      const { items, ...page } = pageOf(backend.wallet.history(id, currency, type), body);
+      const { items, ...page } = pageOf(wallet.history(id, currency, type), body);
       const item = items.map((record) => ({
         id: record.id,
         last_quota: record.balanceAfter * quotaPerUnit,

@@ -4,7 +4,6 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { askedPage, pageOf } from "../pageOf";
-import { Community } from "../posts/Community";
 import { CONTENT_TYPES, REVIEW, SCOPE } from "../posts/Post";
 import { postRecords } from "../posts/postRecords";
 import type { Order, Wanted } from "../posts/Posts";
@@ -22,8 +21,7 @@ const REVIEWS = Object.values(REVIEW);
 
 /** Posts for reading: in feeds, on people's pages, and one by one. */
 export function postRoutes(app: FastifyInstance, backend: Backend): void {
-  const community = new Community(backend);
-  const { posts, relations } = community;
+  const { community, posts, relations } = backend;
 
   app.post("/api/v1/newPost/tag/post/list", (request) => {
     const visitor = backend.visitor(request);
@@ -80,7 +78,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/newPost/info", (request) => {
     const visitor = backend.visitor(request);
     const post = community.findPost(new Fields(request.body).text("post_id", 64), visitor);
-    return ok(postRecords(community, [post], visitor)[0]);
+    return ok(postRecords(backend, [post], visitor)[0]);
   });
 
   app.post("/api/v1/newPost/info/list", (request) => {
@@ -90,7 +88,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     const scopes =
       post.scope === SCOPE.circle ? [SCOPE.circle, SCOPE.both] : [SCOPE.home, SCOPE.both];
     const related = relatedPosts(posts, post, filtered({ scopes }, body, visitor));
-    return ok({ items: postRecords(community, related, visitor), total: related.length });
+    return ok({ items: postRecords(backend, related, visitor), total: related.length });
   });
 
   app.post("/api/v1/tag/list", (request) => {
@@ -103,7 +101,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
   function feed(wanted: Wanted, order: Order, body: Fields, visitor: Account | undefined) {
     const asked = askedPage(body);
     const found = posts.find(filtered(wanted, body, visitor), order, asked);
-    const items = postRecords(community, found.posts, visitor);
+    const items = postRecords(backend, found.posts, visitor);
     return { items, ...asked, total: found.total, pages: Math.ceil(found.total / asked.size) };
   }
 
@@ -111,7 +109,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
   function stream(wanted: Wanted, body: Fields, visitor: Account | undefined) {
     const { size } = askedPage(body);
     const mixture = posts.mixture(filtered(wanted, body, visitor), size);
-    return { items: postRecords(community, mixture, visitor), size };
+    return { items: postRecords(backend, mixture, visitor), size };
   }
 
   function filtered(wanted: Wanted, body: Fields, visitor: Account | undefined): Wanted {

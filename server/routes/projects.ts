@@ -4,7 +4,6 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
-import { Projects } from "../scripts/Projects";
 import { Refusal } from "../Refusal";
 import { characterDraft, episodeDraft, projectDraft, sceneDraft } from "../scripts/scriptFields";
 
@@ -17,7 +16,7 @@ const COVER_PIXELS = { min: 1, max: 4096 };
 
 /** Scripts, node by node: projects with their characters, episodes and scenes. */
 export function projectRoutes(app: FastifyInstance, backend: Backend): void {
-  const projects = new Projects(backend.store, backend.clock);
+  const { projects } = backend;
 
   app.get("/api/v1/projects/", (request) => {
     const page = pageOf(projects.of(backend.caller(request).id), new Fields(request.query));

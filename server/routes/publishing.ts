@@ -5,8 +5,6 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { coverFor, newPostIn } from "../posts/newPostIn";
 import { SCOPE } from "../posts/Post";
-import { Posts } from "../posts/Posts";
-import { Reviews } from "../posts/Reviews";
 import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
 
@@ -14,9 +12,7 @@ const LINK = 2000;
 
 /** What people publish, and take back. */
 export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, store } = backend;
-  const posts = new Posts(store, clock);
-  const reviews = new Reviews(backend);
+  const { posts, reviews, store } = backend;
 
   app.post("/api/v1/newPost/create", (request) => {
     const caller = backend.caller(request);

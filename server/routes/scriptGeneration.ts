@@ -2,7 +2,6 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
-import { Screenwriter } from "../scripts/Screenwriter";
 
 const LONGEST_REQUEST = 5000;
 const LONGEST_SCRIPT = 4 * 1024 * 1024;
@@ -10,14 +9,14 @@ const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
 
 /** The script assistant. Each call answers when the text is there, and without the envelope. */
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
-  const writer = new Screenwriter(backend);
+  const { screenwriter } = backend;
   app.addHook("preHandler", () => wait(backend.thinkingMs, undefined, { ref: false }));
 
   app.post("/api/v1/script-generation/generate-outline", (request) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
     const wish = body.text("user_input", LONGEST_REQUEST);
-    const { outline, project, characters, episodes } = writer.begin(
+    const { outline, project, characters, episodes } = screenwriter.begin(
       id,
       wish,
       body.optionalText("project_id", 64),
@@ -35,14 +34,14 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     const body = new Fields(request.body);
     const cast = body.inner("outline").optionalList("characters", 200) ?? [];
     const names = cast.map((character) => new Fields(character).optionalText("name", 100));
-    const episode = writer.writeEpisode(id, body.text("episode_id", 64), names);
+    const episode = screenwriter.writeEpisode(id, body.text("episode_id", 64), names);
     return { success: true, script: { episodes: [episode] }, detail: "场景已自动创建" };
   });
 
   app.post("/api/v1/script-generation/generate-scene-shots", (request) => {
     const { id } = backend.caller(request);
     const sceneId = new Fields(request.body).text("scene_id", 64);
-    return { success: true, shots: writer.planScene(id, sceneId) };
+    return { success: true, shots: screenwriter.planScene(id, sceneId) };
   });
 
   app.post("/api/v1/script-generation/modify-script", LONG_BODY, (request) => {
@@ -50,6 +49,6 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     const body = new Fields(request.body);
     const instructions = body.text("modification_instructions", LONGEST_REQUEST);
     const script = body.json("current_script", LONGEST_SCRIPT);
-    return { success: true, modified_script: writer.rewrite(script, instructions) };
+    return { success: true, modified_script: screenwriter.rewrite(script, instructions) };
   });
 }

@@ -4,7 +4,7 @@ import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { Market, priceIn } from "../market/Market";
+import { priceIn } from "../market/Market";
 import { countsOf, type MarketScript, previewOf } from "../market/MarketScript";
 import { pageOf } from "../pageOf";
 import { Refusal } from "../Refusal";
@@ -23,8 +23,8 @@ const SORT_FIELDS = {
 } as const;
 
 export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void {
+  const { market } = backend;
   const scripts = backend.store.collection<MarketScript>("market_scripts");
-  const market = new Market(backend);
 
   app.get("/api/v1/scripts", (request) => {
     const visitor = backend.visitor(request);

@@ -5,7 +5,6 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { askedPage, pageOf } from "../pageOf";
 import { personRecord } from "../people/personRecord";
-import { Community } from "../posts/Community";
 import { CONTENT_TYPES, SCOPE } from "../posts/Post";
 import { postRecords } from "../posts/postRecords";
 
@@ -14,7 +13,7 @@ const TABS = [PEOPLE, "video", "image_text", "image_set"] as const;
 
 /** Posts, the most viewed first, and people by their names. */
 export function searchRoutes(app: FastifyInstance, backend: Backend): void {
-  const community = new Community(backend);
+  const { accounts, community, posts, relations } = backend;
 
   app.post("/api/v1/newPost/search/list/new", (request) => {
     const visitor = backend.visitor(request);
@@ -31,15 +30,14 @@ export function searchRoutes(app: FastifyInstance, backend: Backend): void {
       scopes: body.someOf("type_list", [SCOPE.circle, SCOPE.home, SCOPE.both]),
       hiddenIds: community.hiddenFrom(visitor),
     };
-    const found =
-      contentTypes.length > 0 && community.posts.find(wanted, "mostViewed", askedPage(body));
+    const found = contentTypes.length > 0 && posts.find(wanted, "mostViewed", askedPage(body));
     return ok({
       total_count: found ? found.total : people.length,
-      items: found ? postRecords(community, found.posts, visitor) : [],
+      items: found ? postRecords(backend, found.posts, visitor) : [],
       user_info_list: pageOf(people, body).items.map((person) => ({
         ...personRecord(person),
-        followed_be_user_count: community.relations.fansOf(person.id).length,
-        followed_status: !!visitor && community.relations.isFollowing(visitor.id, person.id),
+        followed_be_user_count: relations.fansOf(person.id).length,
+        followed_status: !!visitor && relations.isFollowing(visitor.id, person.id),
       })),
     });
   });
@@ -47,7 +45,7 @@ export function searchRoutes(app: FastifyInstance, backend: Backend): void {
   function peopleNamed(keyword: string, visitor: Account | undefined): Account[] {
     const hidden = new Set(community.hiddenFrom(visitor));
     const wanted = keyword.toLowerCase();
-    return backend.accounts
+    return accounts
       .all()
       .filter(({ id, name }) => name.toLowerCase().includes(wanted) && !hidden.has(id));
   }

@@ -3,10 +3,9 @@ import type { Work } from "../generation/Assets";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { Footage, type ShotPlace } from "../generation/Footage";
+import type { ShotPlace } from "../generation/Footage";
 import { joinedUrl } from "../media/clips";
 import { sizeOfRatio } from "../media/sizeOfRatio";
-import { Tasks } from "../generation/Tasks";
 
 const PROMPT = 5000;
 const LINK = 2000;
@@ -21,8 +20,7 @@ const PHOTOS = { bodyLimit: 30 * 1024 * 1024 };
 
 /** Pictures and videos for the shots of a script, and those made in one step. */
 export function shotRoutes(app: FastifyInstance, backend: Backend): void {
-  const tasks = new Tasks(backend);
-  const footage = new Footage(backend);
+  const { footage, tasks } = backend;
 
   app.post("/api/v1/universal-ai/generate-image", PHOTOS, (request) => {
     const { id } = backend.caller(request);

@@ -3,12 +3,11 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { askedPage } from "../pageOf";
-import { Community } from "../posts/Community";
 import { postRecords } from "../posts/postRecords";
 
 /** Works that others may make after. */
 export function templateRoutes(app: FastifyInstance, backend: Backend): void {
-  const community = new Community(backend);
+  const { community, posts } = backend;
 
   app.post("/api/v1/newPost/template/list", (request) => {
     const caller = backend.caller(request);
@@ -17,7 +16,8 @@ export function templateRoutes(app: FastifyInstance, backend: Backend): void {
     const hiddenIds = community.hiddenFrom(caller);
     const asked = askedPage(body, 10);
     const wanted = { isTemplate: true, contentTypes, hiddenIds } as const;
-    const { posts, total } = community.posts.find(wanted, "newest", asked);
-    return ok({ items: postRecords(community, posts, caller), ...asked, total_count: total });
+    const found = posts.find(wanted, "newest", asked);
+    const items = postRecords(backend, found.posts, caller);
+    return ok({ items, ...asked, total_count: found.total });
   });
 }

@@ -1,11 +1,8 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Refusal } from "../Refusal";
-import { Uploads } from "../market/Uploads";
 
-export function uploadRoutes(app: FastifyInstance, { store }: Backend): void {
-  const uploads = new Uploads(store);
-
+export function uploadRoutes(app: FastifyInstance, { uploads }: Backend): void {
   app.get<{ Params: { id: string } }>("/media/uploads/:id", (request, reply) => {
     const upload = uploads.get(request.params.id);
     if (!upload) throw new Refusal(404, "图片不存在");

@@ -4,18 +4,14 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { personRecord } from "../people/personRecord";
-import { Posts } from "../posts/Posts";
 import { Refusal } from "../Refusal";
-import { Relations } from "../people/Relations";
 
 /** Balances go out in hundredths of a point. */
 const QUOTA_PER_POINT = 100;
 
 /** Who people are. */
 export function userRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, wallet } = backend;
-  const relations = new Relations(backend.store, backend.clock);
-  const posts = new Posts(backend.store, backend.clock);
+  const { accounts, posts, relations, wallet } = backend;
 
   app.get("/api/v1/user/info", ownRecord);
   app.get("/api/v1/users/profile", ownRecord);

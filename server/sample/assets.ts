@@ -1,4 +1,4 @@
-import { Assets, type Work } from "../generation/Assets";
+import type { Work } from "../generation/Assets";
 import type { Backend } from "../Backend";
 import { sizeOfRatio } from "../media/sizeOfRatio";
 import { SAMPLE_PEOPLE } from "./people";
@@ -13,8 +13,7 @@ const WORKS = [
   { type: "video", prompt: "两个人在山坡上放天灯", ratio: "9:16", count: 1, daysAgo: 1 },
 ] as const;
 
-export function addSampleAssets({ store, clock }: Backend): void {
-  const assets = new Assets(store);
+export function addSampleAssets({ assets, clock }: Backend): void {
   for (const [index, { ratio, daysAgo, ...chosen }] of WORKS.entries()) {
     const work: Work = { ...chosen, ...sizeOfRatio(ratio), params: { ratio } };
     assets.make(SAMPLE_PEOPLE[0].id, `sample-${index + 1}`, work, clock() - daysAgo * DAY_MS);

@@ -1,7 +1,5 @@
-import type { Backend } from "../Backend";
-import { CheckIns } from "../economy/CheckIns";
-import { Lottery, PRIZES } from "../economy/Lottery";
-import { Wallet } from "../economy/Wallet";
+import { Backend } from "../Backend";
+import { PRIZES } from "../economy/Lottery";
 import { SAMPLE_PEOPLE } from "./people";
 
 const [lin, chen, su] = SAMPLE_PEOPLE;
@@ -24,16 +22,16 @@ const DRAWS = [
 
 /** Lets the sample people have lived a few days already. */
 export function addSampleEconomy({ store, clock }: Backend): void {
-  const daysAgo = (days: number) => () => clock() - days * DAY_MS;
+  const daysAgo = (days: number) => new Backend(store, () => clock() - days * DAY_MS);
 
-  const wallet = new Wallet(store, daysAgo(7));
+  const { wallet } = daysAgo(7);
   for (const { person, points, knowledge } of BALANCES) {
     wallet.recharge(person.id, points, "充值积分");
     wallet.earn(person.id, "knowledge", knowledge, "新人礼包");
   }
   for (const [index, { person, prizeName }] of DRAWS.entries()) {
     const prize = PRIZES.find(({ name }) => name === prizeName)!;
-    new Lottery(store, daysAgo(DRAWS.length + 1 - index)).award(person.id, prize);
+    daysAgo(DRAWS.length + 1 - index).lottery.award(person.id, prize);
   }
-  for (const days of [2, 1]) new CheckIns(store, daysAgo(days)).checkIn(lin.id);
+  for (const days of [2, 1]) daysAgo(days).checkIns.checkIn(lin.id);
 }

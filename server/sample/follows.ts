@@ -1,5 +1,4 @@
 import type { Backend } from "../Backend";
-import { Relations } from "../people/Relations";
 import { SAMPLE_PEOPLE } from "./people";
 
 const [lin, chen, su, zhou, yuan, xu] = SAMPLE_PEOPLE;
@@ -15,8 +14,7 @@ const FOLLOWS = [
   [su, lin],
 ] as const;
 
-export function addSampleFollows({ store, clock, notices }: Backend): void {
-  const relations = new Relations(store, clock);
+export function addSampleFollows({ notices, relations }: Backend): void {
   for (const [fan, followed] of FOLLOWS) {
     relations.follow(fan.id, followed.id);
     notices.addFollow(fan, followed.id);

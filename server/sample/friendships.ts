@@ -1,12 +1,10 @@
 import type { Backend } from "../Backend";
 import { Dice } from "../media/Dice";
-import { Relations } from "../people/Relations";
 import { NEIGHBOURS } from "./neighbours";
 import { residentNamed, SAMPLE_PEOPLE } from "./people";
 
 /** Lets the neighbours follow each other, and those whom many know. */
-export function addSampleFriendships({ store, clock }: Backend): void {
-  const relations = new Relations(store, clock);
+export function addSampleFriendships({ relations }: Backend): void {
   const names = [...SAMPLE_PEOPLE, ...NEIGHBOURS].map(({ name }) => name);
   for (const { name } of NEIGHBOURS) {
     const dice = new Dice(name);

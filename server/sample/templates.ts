@@ -1,6 +1,5 @@
 import type { Backend } from "../Backend";
 import { SCOPE } from "../posts/Post";
-import { Posts } from "../posts/Posts";
 import { SAMPLE_PEOPLE } from "./people";
 import { filmCoverUrl, filmUrl, pictureUrl } from "./resources";
 
@@ -67,7 +66,7 @@ const VIDEOS = [
 ];
 
 /** Posts whose makers let others make the same. */
-export function addSampleTemplates({ store, clock }: Backend): void {
+export function addSampleTemplates({ posts, clock }: Backend): void {
   const looks = [
     ...IMAGES.map(({ title, look, prompt }) => ({
       contentType: "IMAGE_SET" as const,
@@ -84,7 +83,7 @@ export function addSampleTemplates({ store, clock }: Backend): void {
       params: { model: "liuguang-video-2", prompt, ratio, duration: 5, resolution: "720p" },
     })),
   ];
-  new Posts(store, clock).addAll(
+  posts.addAll(
     looks.map(({ params, ...look }, index) => ({
       ...look,
       id: `template-${index + 1}`,

@@ -1,7 +1,7 @@
-import type { Backend } from "../Backend";
 import type { Character, Episode, Project, Scene, Shot } from "./Project";
-import { Projects } from "./Projects";
+import type { Projects } from "./Projects";
 import { Refusal } from "../Refusal";
+import type { Store } from "../store";
 import { planShots } from "./story/planShots";
 import { rewriteScript } from "./story/rewriteScript";
 import { type Outline, writeOutline } from "./story/writeOutline";
@@ -20,10 +20,10 @@ interface Beginning {
 /** Writes scripts, and keeps what is written in people's projects. */
 export class Screenwriter {
   private readonly projects: Projects;
-  private readonly store: Backend["store"];
+  private readonly store: Store;
 
-  constructor({ store, clock }: Backend) {
-    this.projects = new Projects(store, clock);
+  constructor(store: Store, projects: Projects) {
+    this.projects = projects;
     this.store = store;
   }
 

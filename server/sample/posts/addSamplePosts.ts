@@ -1,10 +1,7 @@
 import type { Backend } from "../../Backend";
 import { Dice } from "../../media/Dice";
 import type { NewComment } from "../../posts/Comment";
-import { Comments } from "../../posts/Comments";
-import { Deeds } from "../../posts/Deeds";
 import { SCOPE } from "../../posts/Post";
-import { Posts } from "../../posts/Posts";
 import { residentNamed, SAMPLE_PEOPLE } from "../people";
 import { filmCoverUrl, filmUrl, pictureUrl, placeNamed, playlistUrl } from "../resources";
 import { ARTICLES } from "./articles";
@@ -28,8 +25,7 @@ const LIKES = [0, 9, 48, 260, 1400, 7200];
 /** Tells an article's own pictures from links that somebody typed. */
 const STORED = "?x-oss-process=style/article";
 
-export function addSamplePosts({ store, clock }: Backend): void {
-  const posts = new Posts(store, clock);
+export function addSamplePosts({ clock, comments, deeds, posts }: Backend): void {
   posts.addTags(TAGS.map((name, index) => ({ id: index + 1, name, isOffered: true })));
 
   const written = [...DRAMAS, ...TRAVEL, ...FOOD, ...CITY, ...HOME, ...MOMENTS, ...ARTWORKS];
@@ -56,9 +52,8 @@ export function addSamplePosts({ store, clock }: Backend): void {
     const { talk } = drafts[index]!.sample;
     return talk ? commentsOf(talk, id, createdAt, clock()) : [];
   });
-  new Comments(store, clock).addAll(talks);
+  comments.addAll(talks);
 
-  const deeds = new Deeds(store, clock);
   for (const { id: accountId } of SAMPLE_PEOPLE) {
     const dice = new Dice(accountId);
     for (const { id, createdAt } of added.filter(() => dice.chance(0.2))) {
