@@ -3,6 +3,7 @@ import type { Fields } from "../Fields";
 import { coverOf } from "../media/clips";
 import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
+import { countCharacters } from "./countCharacters";
 import { type NewPost, SCOPE } from "./Post";
 
 const LONGEST_URL = 2000;
@@ -12,12 +13,6 @@ const LONGEST_TEXT = 500;
 const LONGEST_ARTICLE = 20_000;
 /** For a letter may take several, and the pictures of an article stand in its text as addresses. */
 const MOST_UNITS = 200_000;
-
-/**
- * What joins the letter before it: accents, skin colours, the rest of a family, half a flag.
- * Intl.Segmenter would know better, but takes minutes for the longest texts.
- */
-const JOINED = /\u200d.|[\p{M}\p{Emoji_Modifier}]|\p{RI}(?=\p{RI})/gu;
 
 /** What a person sent in to be published. */
 export function newPostIn(body: Fields, authorId: string): NewPost {
@@ -60,8 +55,8 @@ function mediaIn(body: Fields): string[] {
 function textIn(body: Fields, name: string, calledName: string, longest: number): string {
   const text = (body.optionalText(name, MOST_UNITS) ?? "").trim();
   if (!text) throw new Refusal(400, `请输入帖子${calledName}`);
-  const counted = text.replace(/^(https?:\/)?\/\S+$|\s/gm, "").replace(JOINED, "");
-  if ([...counted].length > longest)
+  const counted = text.replace(/^(https?:\/)?\/\S+$|\s/gm, "");
+  if (countCharacters(counted) > longest)
     throw new Refusal(400, `帖子${calledName}不能超过${longest}个字`);
   return text;
 }

@@ -113,6 +113,11 @@ it.each<[string, object]>([
   expect((await su.post("/newPost/add/comment", { post_id, ...changes })).status).toBe(400);
 });
 
+it("counts the characters of a comment as its reader does", async () => {
+  const content = "👨‍👩‍👧‍👦".repeat(2000);
+  expect((await su.post("/newPost/add/comment", { post_id, content })).status).toBe(200);
+});
+
 it("refuses an answer to a comment under another post", async () => {
   const other = await lin.publish("山里");
   const parent_comment_id = await chen.comment(other, "好看");

@@ -7,11 +7,14 @@ import { noticeRecord } from "../messages/noticeRecord";
 import { askedPage } from "../pageOf";
 import type { Comment } from "../posts/Comment";
 import { commentRecord } from "../posts/commentRecord";
+import { countCharacters } from "../posts/countCharacters";
 import type { Post } from "../posts/Post";
 import { placeIn } from "../posts/placeIn";
 import { Refusal } from "../Refusal";
 
 const LONGEST_COMMENT = 2000;
+/** For a character may take several. */
+const MOST_UNITS = 50_000;
 
 /** What people say under posts, and to each other. */
 export function commentRoutes(app: FastifyInstance, backend: Backend): void {
@@ -35,8 +38,10 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const caller = backend.caller(request);
     const body = new Fields(request.body);
     const post = community.findPost(body.text("post_id", 64), caller);
-    const content = body.text("content", LONGEST_COMMENT).trim();
+    const content = (body.optionalText("content", MOST_UNITS) ?? "").trim();
     if (!content) throw new Refusal(400, "请输入评论内容");
+    if (countCharacters(content) > LONGEST_COMMENT)
+      throw new Refusal(400, `评论不能超过${LONGEST_COMMENT}个字`);
     const answered = answeredIn(body, post, caller);
     const comment = store.transaction(() => {
       const region = body.optionalText("user_address", 50) ?? "";
