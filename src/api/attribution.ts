@@ -1,3 +1,4 @@
+import { bestEffort } from "../kernel/bestEffort";
 import { MethodChannel } from "../platform/MethodChannel";
 import { GStorage } from "../storage/GStorage";
 import { HttpString } from "./HttpString";
@@ -83,5 +84,5 @@ export async function getDeviceModel(): Promise<string> {
 /** Tells the store that brought the person here of their registration. */
 export function reportRegister(): void {
   const channel = new MethodChannel("nimbo/ocean_convert");
-  void channel.invoke("reportRegister", { method: "mobile", success: true }).catch(() => {});
+  bestEffort(channel.invoke("reportRegister", { method: "mobile", success: true }));
 }

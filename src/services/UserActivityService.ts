@@ -1,5 +1,6 @@
 import { endUserActivity, startUserActivity } from "../api/analytics";
 import { session } from "../api/Session";
+import { bestEffort } from "../kernel/bestEffort";
 import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
 import { formatDateTime } from "../ui/format/formatDateTime";
@@ -25,12 +26,12 @@ export class UserActivityService {
   private onAppResumed(): void {
     if (this.period || !session.isAuthenticated || appLifecycle.state !== "resumed") return;
     this.period = crypto.randomUUID();
-    startUserActivity(this.period, formatDateTime(new Date())).catch(() => {});
+    bestEffort(startUserActivity(this.period, formatDateTime(new Date())));
   }
 
   private onAppPaused(): void {
     if (!this.period) return;
-    endUserActivity(this.period, formatDateTime(new Date())).catch(() => {});
+    bestEffort(endUserActivity(this.period, formatDateTime(new Date())));
     this.period = undefined;
   }
 }

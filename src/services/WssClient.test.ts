@@ -31,6 +31,9 @@ class FakeSocket extends EventTarget {
 const LIN = { userId: "lin", token: "secret-of-lin" };
 const CHEN = { userId: "chen", token: "secret-of-chen" };
 
+/** Any code but that of a refused login. */
+const TOO_MANY_LINES = 4409;
+
 let sockets: FakeSocket[];
 let client: WssClient;
 let heard: unknown[];
@@ -76,7 +79,7 @@ it("hears nothing more for a former account", () => {
 it("waits longer after each failure, until a connection has lasted", () => {
   client.bind(LIN);
   for (const wait of [2, 4, 8, 16, 20, 20]) {
-    newest().drop();
+    newest().drop(TOO_MANY_LINES);
     const tries = sockets.length;
     vi.advanceTimersByTime(wait * 1000 - 1);
     expect([client.status, sockets.length]).toEqual(["reconnecting", tries]);
@@ -90,18 +93,33 @@ it("waits longer after each failure, until a connection has lasted", () => {
   expect(client.status).toBe("connecting");
 });
 
-it("tries at once when the network is back, and only once", () => {
+it("tries at once when the network is back, and only once", async () => {
   client.bind(LIN);
-  newest().drop();
-  client.wake();
-  client.wake();
-  vi.advanceTimersByTime(5000);
-  expect(sockets).toHaveLength(2);
+  newest().letIn();
+  client.drop();
+  expect(client.status).toBe("reconnecting");
+  const woken = Promise.all([client.wake(), client.wake()]);
+  newest().letIn();
+  await woken;
+  expect([client.status, sockets.length]).toEqual(["connected", 2]);
+});
+
+it("finds out on waking whether the connection still lives", async () => {
+  client.bind(LIN);
+  newest().letIn();
+  const alive = client.wake();
+  newest().hear({ type: "pong" });
+  await alive;
+  expect(sockets).toHaveLength(1);
+
+  void client.wake();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect([client.status, sockets.length]).toEqual(["connecting", 2]);
 });
 
 it.each([
   ["never opens", () => {}, 10_000],
-  ["has gone silent", () => newest().letIn(), 40_000],
+  ["has gone silent", () => newest().letIn(), 30_000],
 ])("gives up a socket that %s", (_, begin, after) => {
   client.bind(LIN);
   begin();
@@ -114,7 +132,7 @@ it.each([
 it("stays away once the login was refused, until there is another", () => {
   client.bind(LIN);
   newest().drop(4401);
-  client.wake();
+  void client.wake();
   vi.advanceTimersByTime(60_000);
   expect([client.status, sockets.length]).toEqual(["disconnected", 1]);
   client.bind({ ...LIN, token: "newer" });

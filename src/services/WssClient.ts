@@ -1,4 +1,4 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, when } from "mobx";
 import { apiAddress, segment } from "../api/request";
 import { Broadcast } from "../kernel/Broadcast";
 import { Scope } from "../kernel/Scope";
@@ -18,7 +18,7 @@ export type WssConnectionStatus =
   | "connected"
   /** Waits before the next try. */
   | "reconnecting"
-  /** The server wants nothing of this login any more; another one may do better. */
+  /** The server refused this login; another one may do better. */
   | "disconnected";
 
 type Event = "bound" | "unbound" | "accepted" | "refused" | "lost" | "due";
@@ -40,14 +40,16 @@ const TRANSITIONS: Record<WssConnectionStatus, Partial<Record<Event, WssConnecti
 };
 
 const HEARTBEAT_MS = 10_000;
-const MISSED_HEARTBEATS = 3;
+const MISSED_HEARTBEATS = 2;
+/** How long somebody who has just come back waits for a sign of life. */
+const ANSWER_MS = 3000;
 const CONNECT_TIMEOUT_MS = 10_000;
 const FIRST_WAIT_MS = 2000;
 const LONGEST_WAIT_MS = 20_000;
 /** A connection that lasted this long was a good one. */
 const STABLE_MS = 10_000;
-/** Codes from here on are the server's own: it closed the socket on purpose. */
-const FIRST_REFUSAL_CODE = 4000;
+/** Closes a socket whose login doesn't hold. After any other end, another try may go better. */
+const NOT_SIGNED_IN = 4401;
 
 /** The app's one socket. It belongs to the signed-in person, and comes back by itself. */
 export class WssClient {
@@ -55,14 +57,18 @@ export class WssClient {
   /** What arrives, heartbeats left out: objects, or a text that is no JSON. */
   readonly frames = new Broadcast<unknown>();
 
-  private account: WssAccount | undefined = undefined;
-  private socket: WebSocket | undefined = undefined;
-  /** Holds one socket, or one wait for the next, with all its timers and listeners. */
-  private attempt = new Scope();
-  private failures = 0;
+  /** Heartbeats since the last frame that came. */
   private unanswered = 0;
 
-  constructor(private readonly open = (address: string) => new WebSocket(address)) {
+  readonly #open: (address: string) => WebSocket;
+  #account: WssAccount | undefined;
+  #socket: WebSocket | undefined;
+  /** Holds one socket, or one wait for the next, with all its timers and listeners. */
+  #attempt = new Scope();
+  #failures = 0;
+
+  constructor(open = (address: string) => new WebSocket(address)) {
+    this.#open = open;
     makeAutoObservable(this);
   }
 
@@ -72,8 +78,8 @@ export class WssClient {
 
   /** Connects for this account and no other; without one, for nobody. */
   bind(account: WssAccount | undefined): void {
-    this.account = account;
-    this.failures = 0;
+    this.#account = account;
+    this.#failures = 0;
     this.dispatch(account ? "bound" : "unbound");
   }
 
@@ -82,10 +88,19 @@ export class WssClient {
     this.write(frame);
   }
 
-  /** For a moment when the network may be back, or the connection secretly gone. */
-  wake(): void {
-    if (this.isConnected) this.beat();
-    else this.dispatch("due");
+  /**
+   * For a moment when the network may be back, or the connection secretly gone. Resolves once there is
+   * a live connection, or a try has shown that there is none.
+   */
+  async wake(): Promise<void> {
+    if (this.isConnected) await this.askForAnswer();
+    this.dispatch("due");
+    await when(() => this.status !== "connecting");
+  }
+
+  /** The network is gone, which the socket itself would notice much later. */
+  drop(): void {
+    this.dispatch("lost");
   }
 
   private dispatch(event: Event): void {
@@ -95,18 +110,18 @@ export class WssClient {
     if (next === "connected") return this.keepAlive();
 
     // Whatever comes next, the former socket has nothing more to say.
-    this.attempt.end();
-    this.attempt = new Scope();
+    this.#attempt.end();
+    this.#attempt = new Scope();
     if (next === "connecting") this.connect();
     if (next === "reconnecting") this.waitForNextTry();
   }
 
   private connect(): void {
-    const { userId, token } = this.account!;
-    const { attempt } = this;
+    const { userId, token } = this.#account!;
+    const attempt = this.#attempt;
     const address = apiAddress(`/ws/${segment(userId)}`).replace(/^http/, "ws");
-    const socket = this.open(address);
-    this.socket = socket;
+    const socket = this.#open(address);
+    this.#socket = socket;
     attempt.add(() => socket.close());
     attempt.after(CONNECT_TIMEOUT_MS, () => this.isConnected || this.dispatch("lost"));
 
@@ -115,15 +130,15 @@ export class WssClient {
     socket.addEventListener("message", ({ data }) => this.receive(data), { signal });
     socket.addEventListener(
       "close",
-      ({ code }) => this.dispatch(code >= FIRST_REFUSAL_CODE ? "refused" : "lost"),
+      ({ code }) => this.dispatch(code === NOT_SIGNED_IN ? "refused" : "lost"),
       { signal },
     );
   }
 
   private keepAlive(): void {
     this.unanswered = 0;
-    this.attempt.every(HEARTBEAT_MS, () => this.beat());
-    this.attempt.after(STABLE_MS, () => this.forgetFailures());
+    this.#attempt.every(HEARTBEAT_MS, () => this.beat());
+    this.#attempt.after(STABLE_MS, () => (this.#failures = 0));
   }
 
   private beat(): void {
@@ -132,13 +147,19 @@ export class WssClient {
     this.write({ type: "ping" });
   }
 
-  private waitForNextTry(): void {
-    const wait = Math.min(FIRST_WAIT_MS * 2 ** this.failures++, LONGEST_WAIT_MS);
-    this.attempt.after(wait, () => this.dispatch("due"));
+  private async askForAnswer(): Promise<void> {
+    const attempt = this.#attempt;
+    this.beat();
+    try {
+      await when(() => this.unanswered === 0, { timeout: ANSWER_MS, signal: attempt.signal });
+    } catch {
+      if (!attempt.ended) this.dispatch("lost");
+    }
   }
 
-  private forgetFailures(): void {
-    this.failures = 0;
+  private waitForNextTry(): void {
+    const wait = Math.min(FIRST_WAIT_MS * 2 ** this.#failures++, LONGEST_WAIT_MS);
+    this.#attempt.after(wait, () => this.dispatch("due"));
   }
 
   private receive(data: unknown): void {
@@ -150,7 +171,7 @@ export class WssClient {
   }
 
   private write(frame: object): void {
-    this.socket?.send(JSON.stringify(frame));
+    this.#socket?.send(JSON.stringify(frame));
   }
 }
 

@@ -28,8 +28,17 @@ class WssService {
 
     scope.add(() => wssClient.bind(undefined));
     scope.add(reaction(signedInAccount, (account) => wssClient.bind(account), AT_ONCE));
-    scope.add(appLifecycle.observe((state) => state === "resumed" && wssClient.wake()));
-    window.addEventListener("online", () => wssClient.wake(), { signal: scope.signal });
+    scope.add(
+      appLifecycle.observe((state) => state === "resumed" && void this.refreshConnection()),
+    );
+    const { signal } = scope;
+    window.addEventListener("online", () => void this.refreshConnection(), { signal });
+    window.addEventListener("offline", () => wssClient.drop(), { signal });
+  }
+
+  /** For whoever wants news now. Resolves once the connection lives, or can't be had at the moment. */
+  refreshConnection(): Promise<void> {
+    return wssClient.wake();
   }
 }
 

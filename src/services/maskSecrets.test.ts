@@ -4,6 +4,8 @@ import { maskSecrets } from "./maskSecrets";
 it.each([
   ["Authorization: Bearer abc.def", "Authorization: ***"],
   ['{"app_secret":"a\\"b","app_id":"x"}', '{"app_secret":***,"app_id":"x"}'],
+  [String.raw`"{\"token\":\"a\\\"b\",\"id\":1}"`, String.raw`"{\"token\":***,\"id\":1}"`],
+  ['{"token":"cut sho', '{"token":***'],
   ["{ password: 'geheim', phone: 1 }", "{ password: ***, phone: 1 }"],
   [
     "https://cdn.test/a.png?Signature=a%2Fb&w=3&x-oss-security-token=c",

@@ -1,4 +1,5 @@
 import { type AnalyticsEventTrackParams, track } from "../../api/analytics";
+import { bestEffort } from "../../kernel/bestEffort";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { readSetting } from "../../storage/settings";
 
@@ -31,7 +32,7 @@ class AnalyticsQueue {
     const events = this.events;
     this.events = [];
     // Lost events are no trouble for anyone, and a second try could count them twice.
-    if (events.length > 0) track(events).catch(() => {});
+    if (events.length > 0) bestEffort(track(events));
   }
 }
 

@@ -7,14 +7,16 @@ import { openPackage } from "./openPackage";
 export class UpdateController {
   isInstalling = false;
   private hasTried = false;
+  readonly #info: AppUpdateInfo;
 
-  constructor(private readonly info: AppUpdateInfo) {
-    makeAutoObservable<this, "info">(this, { info: false });
+  constructor(info: AppUpdateInfo) {
+    this.#info = info;
+    makeAutoObservable(this);
   }
 
   /** Even the makers' wish mustn't lock out someone whose update doesn't work. */
   get mayBeRefused(): boolean {
-    return !this.isInstalling && (!this.info.forceUpdate || this.hasTried);
+    return !this.isInstalling && (!this.#info.forceUpdate || this.hasTried);
   }
 
   async startUpdate(): Promise<void> {
@@ -32,7 +34,7 @@ export class UpdateController {
 
   /** Gives a text when it didn't work. */
   private async install(): Promise<string | undefined> {
-    const { downloadUrl } = this.info;
+    const { downloadUrl } = this.#info;
     if (downloadUrl) return openPackage(downloadUrl) ? undefined : "无法打开下载链接";
     try {
       if (!(await installNewBuild())) return "新版本正在发布，请稍后再试";
