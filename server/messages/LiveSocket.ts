@@ -6,13 +6,12 @@ import { Refusal, refusalFrom } from "../Refusal";
 import type { Session } from "../people/Sessions";
 import type { Line } from "./Switchboard";
 
-/** Browsers let the timers of a hidden page run once a minute, and with them its heartbeat. */
-const SILENCE_MS = 90_000;
+/** Browsers answer a ping by themselves, also for a page that sleeps. */
+const PING_MS = 15_000;
 const LONGEST_TOKEN = 2000;
 
-/** With these the app doesn't come back by itself. */
+/** With this the app doesn't come back by itself: another login may do better. */
 const NOT_SIGNED_IN = 4401;
-const LEFT_BEHIND = 4409;
 
 /** What a signed-in person sends, other than heartbeats. */
 export type FrameHandler = (sender: Account, frame: Fields, line: Line) => void;
@@ -27,6 +26,8 @@ export class LiveSocket implements Line {
   private readonly backend: Backend;
   private readonly onFrame: FrameHandler;
   private login: Session | undefined;
+  /** Whether the last ping was answered. */
+  private isThere = true;
 
   constructor(socket: WebSocket, userId: string, backend: Backend, onFrame: FrameHandler) {
     this.socket = socket;
@@ -34,13 +35,11 @@ export class LiveSocket implements Line {
     this.backend = backend;
     this.onFrame = onFrame;
 
-    const silence = setTimeout(() => socket.terminate(), SILENCE_MS);
-    socket.on("message", (data) => {
-      silence.refresh();
-      this.receive(String(data));
-    });
+    const pings = setInterval(() => this.ping(), PING_MS);
+    socket.on("pong", () => (this.isThere = true));
+    socket.on("message", (data) => this.receive(String(data)));
     socket.on("close", () => {
-      clearTimeout(silence);
+      clearInterval(pings);
       backend.switchboard.disconnect(userId, this);
     });
   }
@@ -50,8 +49,10 @@ export class LiveSocket implements Line {
     else this.refuse();
   }
 
-  hangUp(): void {
-    this.socket.close(LEFT_BEHIND);
+  private ping(): void {
+    if (!this.isThere || !this.login) return this.socket.terminate();
+    this.isThere = false;
+    this.socket.ping();
   }
 
   private receive(text: string): void {

@@ -1,11 +1,7 @@
 /** Somebody's open socket. */
 export interface Line {
   send(frame: object): void;
-  hangUp(): void;
 }
-
-/** More than anyone's devices and tabs: what lies above was left behind. */
-const MOST_LINES = 10;
 
 /** Who is there right now. A person may be on several devices, and each hears the same. */
 export class Switchboard {
@@ -14,8 +10,6 @@ export class Switchboard {
   connect(accountId: string, line: Line): void {
     const lines = this.lines.get(accountId) ?? new Set();
     this.lines.set(accountId, lines.add(line));
-    const [oldest] = lines;
-    if (lines.size > MOST_LINES) oldest?.hangUp();
   }
 
   disconnect(accountId: string, line: Line): void {

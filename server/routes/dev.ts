@@ -11,7 +11,7 @@ const LOOPBACK_HOSTS = new Set(["127.0.0.1", "[::1]", "localhost"]);
 
 /** For people who try things and for browser tests, on this machine only. */
 export function devRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, faults, notices, sessions, smsCodes } = backend;
+  const { accounts, faults, notices, sessions, smsCodes, switchboard } = backend;
 
   app.addHook("onRequest", async (request) => {
     if (!isFromThisMachine(request)) throw new Refusal(403, "仅限本机访问");
@@ -54,14 +54,22 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** A notice like any other: it stands in the lists, and reaches whoever is there at once. */
+  /**
+   * A notice like any other: it stands in the lists, and reaches whoever is there at once. With a
+   * route, it also comes as a notification that opens that page when tapped.
+   */
   app.post("/dev/push", (request) => {
     const body = new Fields(request.body);
     const account = accounts.get(body.text("user_id", 64));
     if (!account) throw new Refusal(404, "该用户不存在");
     const code = body.optionalInteger("message_type", { min: 0, max: NOTICE_KINDS.length - 1 });
     const kind = code === undefined ? "system" : NOTICE_KINDS[code]!;
-    notices.add({ accountId: account.id, kind, title: "通知", content: body.text("content", 500) });
+    const content = body.text("content", 500);
+    const title = body.optionalText("title", 50) ?? "通知";
+    notices.add({ accountId: account.id, kind, title, content });
+    const route = body.optionalText("route", 2000);
+    const notification = { title, body: body.optionalText("body", 500) ?? content, route };
+    if (route) switchboard.tell(account.id, { type: "notification", ...notification });
     return ok();
   });
 }

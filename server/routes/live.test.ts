@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { afterEach, beforeEach, expect, it } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { WebSocket } from "ws";
 import { createServer } from "../createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
@@ -21,7 +21,10 @@ beforeEach(async () => {
     tokens.set(person, (await client.post("/api/v2/login/password", body)).data);
   }
 });
-afterEach(() => app.close());
+afterEach(() => {
+  vi.useRealTimers();
+  return app.close();
+});
 
 /** Opens somebody's address with the given login, and keeps what arrives. */
 async function connect(person: Person, token = tokens.get(person)) {
@@ -29,6 +32,9 @@ async function connect(person: Person, token = tokens.get(person)) {
   const listen = (socket: WebSocket) =>
     socket.on("message", (data) => heard.push(JSON.parse(String(data))));
   const socket = await app.injectWS(`/ws/${person.id}`, {}, { onInit: listen });
+  // A browser does this by itself.
+  const answer = () => socket.pong();
+  socket.on("ping", answer);
   const closed = once(socket, "close").then(([code]) => code as number);
   const send = (frame: object) => socket.send(JSON.stringify(frame));
   const next = async (type: string) => {
@@ -36,7 +42,7 @@ async function connect(person: Person, token = tokens.get(person)) {
     return heard.splice(0).find((frame) => frame.type === type);
   };
   send({ type: "auth", token });
-  return { heard, closed, send, next };
+  return { heard, closed, send, next, fallSilent: () => socket.off("ping", answer) };
 }
 
 const push = (person: Person, content = "新消息") =>
@@ -111,4 +117,34 @@ it("answers what it can't read, and goes on", async () => {
   }
   ofLin.send({ type: "ping" });
   expect(await ofLin.next("pong")).toBeDefined();
+});
+
+it("lets go of a line that is dead, however new, and of no other", async () => {
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"] });
+  const lines: Awaited<ReturnType<typeof connect>>[] = [];
+  for (let count = 0; count < 12; count++) lines.push(await connect(lin));
+  await Promise.all(lines.map((line) => line.next("auth_ok")));
+
+  lines.pop()!.fallSilent();
+  const speak = (line: Awaited<ReturnType<typeof connect>>) => {
+    line.send({ type: "ping" });
+    return line.next("pong");
+  };
+  for (let time = 0; time < 3; time++) {
+    vi.advanceTimersByTime(15_000);
+    // What is said second comes after the answers to the server's own pings.
+    await Promise.all(lines.map(speak));
+    await Promise.all(lines.map(speak));
+  }
+  await expect.poll(() => app.websocketServer.clients.size).toBe(lines.length);
+  await push(lin);
+  await Promise.all(lines.map((line) => line.next("text")));
+});
+
+it("sends a notification with the page that a tap opens", async () => {
+  const ofLin = await connect(lin);
+  await ofLin.next("auth_ok");
+  const wanted = { title: "有人赞了你", body: "去看看", route: "/messages/likes?id=1" };
+  await client.post("/dev/push", { user_id: lin.id, content: "新消息", ...wanted });
+  expect(await ofLin.next("notification")).toEqual({ type: "notification", ...wanted });
 });
