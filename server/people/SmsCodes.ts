@@ -42,13 +42,14 @@ export class SmsCodes {
     this.onSend(phone, digits);
   }
 
-  /** Accepts the right code once. */
+  /** Accepts the right code once. After too many wrong ones it is void, and a new one may be sent at once. */
   redeem(phone: string, digits: string): void {
     const code = this.valid(phone);
     if (!code) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
     if (code.digits === digits) return void this.codes.delete(phone);
     code.triesLeft--;
-    throw new Refusal(400, "验证码错误");
+    if (code.triesLeft > 0) throw new Refusal(400, "验证码错误");
+    throw new Refusal(400, "验证码错误次数过多，请重新获取", "otp_expired");
   }
 
   /** What the phone's owner would read now. */

@@ -70,12 +70,12 @@ describe("SMS codes", () => {
     expect(await smsLogin(NEW, late)).toMatchObject(expired);
 
     const guessed = await client.smsCode(NEW);
+    const texts = [];
     for (let tries = 0; tries < 5; tries++)
-      expect(await smsLogin(NEW, otherCode(guessed))).toMatchObject({
-        status: 400,
-        error_msg: "验证码错误",
-      });
+      texts.push((await smsLogin(NEW, otherCode(guessed))).error_msg);
+    expect(texts).toEqual([...Array(4).fill("验证码错误"), "验证码错误次数过多，请重新获取"]);
     expect(await smsLogin(NEW, guessed)).toMatchObject(expired);
+    expect(await smsLogin(NEW, await client.smsCode(NEW))).toMatchObject({ status: 200 });
   });
 
   it("are refused for what is no mobile number, and when asked for too often", async () => {

@@ -26,6 +26,10 @@ export class Countdown {
     this.tick();
   }
 
+  stop(): void {
+    this.start(0);
+  }
+
   private tick(): void {
     this.cancelTick();
     const rest = Math.max(0, this.endsAt - Date.now());

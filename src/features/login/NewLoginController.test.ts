@@ -63,6 +63,18 @@ it("signs a newcomer in with a code", async () => {
   expect(enterApp).toHaveBeenCalledOnce();
 });
 
+it("offers a new code at once when the old one has been guessed at too often", async () => {
+  await login.sendSmsCode();
+  login.setCode("smsCode", sent[0]?.code === "000000" ? "111111" : "000000");
+  for (let tries = 0; tries < 5; tries++) {
+    expect(login.smsCountdown.isRunning).toBe(true);
+    await login.doSmsCodeLogin();
+  }
+  expect(login.smsCountdown.isRunning).toBe(false);
+  await login.sendSmsCode();
+  expect(sent).toHaveLength(2);
+});
+
 it("sends one code for a double tap", async () => {
   await Promise.all([login.sendSmsCode(), login.sendSmsCode()]);
   expect(sent).toHaveLength(1);

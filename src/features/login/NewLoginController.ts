@@ -16,6 +16,7 @@ import {
   codeDigits,
   codeProblem,
   failureText,
+  isCodeVoid,
   newPasswordProblem,
   normalizePhone,
   phoneDigits,
@@ -213,9 +214,16 @@ export class NewLoginController {
       await work();
     } catch (failure) {
       toast(failureText(failure, failureFallback));
+      if (isCodeVoid(failure)) this.allowNewCode();
     } finally {
       runInAction(() => (this.isSubmitting = false));
     }
+  }
+
+  /** A number has one code, whichever form asked for it. */
+  private allowNewCode(): void {
+    this.smsCountdown.stop();
+    this.registerCountdown.stop();
   }
 
   /** Unless the person has gone to another form meanwhile. */

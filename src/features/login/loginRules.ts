@@ -55,6 +55,12 @@ export function smsFailureText(failure: unknown): string {
   return SMS_REFUSALS[failure.status] ?? "发送验证码失败，请稍后重试";
 }
 
+/** Whether the code that the person has is of no use any more, so that they need a new one now. */
+export function isCodeVoid(failure: unknown): boolean {
+  const { code, reply } = failure as { code?: unknown; reply?: { error?: unknown } };
+  return [code, reply?.error].includes("otp_expired");
+}
+
 /** A message without a Chinese word comes from a library or the browser, and helps nobody here. */
 export function failureText(failure: unknown, otherwise: string): string {
   const message = failure instanceof Error ? failure.message : "";

@@ -6,7 +6,7 @@ import { Scope } from "../../../kernel/Scope";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PasswordUtils } from "../../../ui/passwordRule";
 import { Countdown } from "../Countdown";
-import { CODE_DIGITS, codeDigits, phoneDigits } from "../loginRules";
+import { CODE_DIGITS, codeDigits, isCodeVoid, phoneDigits } from "../loginRules";
 import { sendFailure, signUpFailure } from "./registrationFailure";
 
 export const STEPS = ["basicInfo", "verificationMethod", "verification"] as const;
@@ -129,6 +129,7 @@ export class RegisterController {
       await work();
     } catch (failure) {
       toast(signUpFailure(failure));
+      if (isCodeVoid(failure)) this.countdown.stop();
     } finally {
       runInAction(() => (this.isRegistering = false));
     }
