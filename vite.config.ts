@@ -98,7 +98,12 @@ export default defineConfig({
       "/ws/": { target: server, ws: true },
     },
   },
-  build: { target: "es2023", modulePreload: { polyfill: false } },
+  build: {
+    target: "es2023",
+    // The first that choose between light and dark colours by themselves.
+    cssTarget: ["chrome123", "firefox120", "safari17.5"],
+    modulePreload: { polyfill: false },
+  },
   test: {
     include: ["src/**/*.test.{ts,tsx}", "server/**/*.test.ts"],
     // Its imports lack the file endings that Node asks for.

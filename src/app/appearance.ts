@@ -1,45 +1,62 @@
 import { currentLocale, loadLocale, localeForSetting, S } from "../i18n/S";
+import { preferenceStore } from "../platform/preferenceStore";
 import { readSetting } from "../storage/settings";
 import { GStorage } from "../storage/GStorage";
-import { firstTextScale } from "./firstTextScale";
-import { colorThemeTypes, themeTypes } from "../ui/theme";
+import { colorThemeTypes, type ThemeType, themeTypes } from "../ui/theme";
 
-const systemDark = window.matchMedia("(prefers-color-scheme: dark)");
+const root = document.documentElement;
+
+const COLOR_SCHEMES: Record<ThemeType, string> = {
+  light: "light",
+  dark: "dark",
+  system: "light dark",
+};
 
 /** Shows text, colours and language as the settings say, now and after each change. */
 export async function followSettings(): Promise<void> {
   GStorage.setting.watch("textScale", applyTextScale);
   GStorage.setting.watch("languageCode", applyLanguage);
-  for (const key of ["customColor", "themeMode"]) GStorage.setting.watch(key, applyColours);
-  systemDark.addEventListener("change", applyColours);
+  GStorage.setting.watch("themeMode", applyTheme);
+  GStorage.setting.watch("customColor", applySeedColour);
+  matchMedia("(prefers-color-scheme: dark)").addEventListener("change", colourBrowserBars);
 
   applyTextScale();
   applyLanguage();
-  await applyColours();
+  applyTheme();
+  await applySeedColour();
 }
+
+// The script in index.html reads what is kept here, since the settings open too late for the first paint.
 
 function applyTextScale(): void {
   const textScale = readSetting("textScale");
-  document.documentElement.style.setProperty("--text-scale", String(textScale));
-  firstTextScale.keep(textScale);
+  root.style.setProperty("--text-scale", String(textScale));
+  preferenceStore.set("text_scale", textScale);
+}
+
+function applyTheme(): void {
+  const colorScheme = COLOR_SCHEMES[themeTypes[readSetting("themeMode")]!];
+  root.style.colorScheme = colorScheme;
+  preferenceStore.set("color_scheme", colorScheme);
+  colourBrowserBars();
+}
+
+function colourBrowserBars(): void {
+  const meta = document.querySelector<HTMLMetaElement>("meta[name=theme-color]");
+  if (meta) meta.content = getComputedStyle(document.body).backgroundColor;
 }
 
 function applyLanguage(): void {
   loadLocale(localeForSetting(readSetting("languageCode")));
-  document.documentElement.lang = currentLocale().replace("_", "-");
+  root.lang = currentLocale().replace("_", "-");
   document.title = S.appName;
 }
 
-async function applyColours(): Promise<void> {
-  const theme = themeTypes[readSetting("themeMode")];
-  const dark = theme === "dark" || (theme === "system" && systemDark.matches);
+async function applySeedColour(): Promise<void> {
   const seed = readSetting("customColor");
-  const { style } = document.documentElement;
-  style.colorScheme = dark ? "dark" : "light";
-
   // The style sheet holds the default scheme, so most starts need no colour arithmetic.
-  if (seed === 0 && !dark && !style.getPropertyValue("--primary")) return;
+  if (seed === 0 && !root.style.getPropertyValue("--primary")) return;
   const { colorScheme } = await import("../ui/colorScheme");
-  const colours = colorScheme(colorThemeTypes[seed]?.color ?? colorThemeTypes[0].color, dark);
-  for (const [name, colour] of Object.entries(colours)) style.setProperty(name, colour);
+  const colours = colorScheme(colorThemeTypes[seed]!.color);
+  for (const [name, colour] of Object.entries(colours)) root.style.setProperty(name, colour);
 }

@@ -2,7 +2,6 @@ import { columnsFor, GAP, Masonry } from "../features/feed/grid/Masonry";
 import { drawCard } from "../posts/card/drawCard";
 import { keptFaces } from "../posts/card/keptFaces";
 import { askForFirstPosts } from "../posts/firstPosts";
-import { firstTextScale } from "./firstTextScale";
 import styles from "./firstCards.module.css";
 
 /** The app waits no longer for the covers: taps must work soon, too. */
@@ -36,7 +35,6 @@ export function removeFirstCards(): void {
 async function draw(): Promise<void> {
   const faces = keptFaces.read() ?? (await askForFirstPosts(MOST));
   if (faces.length === 0 || isAppThere) return;
-  firstTextScale.apply();
   const cards = faces.slice(0, MOST).map(drawCard);
   // Lets the pictures set out before the browser gets its fonts ready, which takes as long.
   await Promise.resolve();

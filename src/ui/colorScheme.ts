@@ -1,18 +1,25 @@
 import { Hct, SchemeTonalSpot, argbFromHex, hexFromArgb } from "@material/material-color-utilities";
 
-/** The colours that views take from the person's seed colour, as style properties. */
-export function colorScheme(seed: string, dark: boolean): Record<string, string> {
-  const scheme = new SchemeTonalSpot(Hct.fromInt(argbFromHex(seed)), dark, 0);
-  const colours = {
+/** The colours that views take from the person's seed colour, each for both themes, as style properties. */
+export function colorScheme(seed: string): Record<string, string> {
+  const light = coloursOf(seed, false);
+  const dark = coloursOf(seed, true);
+  return Object.fromEntries(
+    Object.entries(light).map(([name, colour]) => [
+      name,
+      `light-dark(${hexFromArgb(colour)}, ${hexFromArgb(dark[name]!)})`,
+    ]),
+  );
+}
+
+function coloursOf(seed: string, isDark: boolean): Record<string, number> {
+  const scheme = new SchemeTonalSpot(Hct.fromInt(argbFromHex(seed)), isDark, 0);
+  return {
     "--page": scheme.surface,
     "--on-page": scheme.onSurface,
     "--primary": scheme.primary,
     "--on-primary": scheme.onPrimary,
     "--secondary": scheme.secondary,
     "--secondary-container": scheme.secondaryContainer,
-    "--outline": scheme.outlineVariant,
   };
-  return Object.fromEntries(
-    Object.entries(colours).map(([name, argb]) => [name, hexFromArgb(argb)]),
-  );
 }

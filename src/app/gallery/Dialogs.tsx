@@ -47,7 +47,7 @@ function SampleSheet() {
   const [count, setCount] = useState(4);
   return (
     <BottomSheet label="图片数量">
-      <div style={{ padding: "24px 24px 48px", background: "#fff" }}>
+      <div style={{ padding: "24px 24px 48px", background: "var(--surface)" }}>
         图片数量 {count}，向下拖动即可关闭
         <Slider label="图片数量" min={1} max={8} value={count} onChange={setCount} />
       </div>

@@ -14,15 +14,13 @@ const groups = Object.values(files).flatMap((file) => Object.values(file));
 
 const TEXT_SCALES = [0.9, 1, 1.5].map((value) => ({ value, label: `字 ${value}` }));
 
+const THEMES = ["浅色", "深色", "跟随系统"].map((label, value) => ({ value, label }));
+
 /** Every shared view side by side, for those who build with them. */
 export function GalleryPage() {
   const list = useRef<HTMLDivElement>(null);
-  const [textScale, setTextScale] = useState(readSetting("textScale"));
-
-  function changeTextScale(scale: number) {
-    setTextScale(scale);
-    void writeSetting("textScale", scale);
-  }
+  const [textScale, setTextScale] = useSetting("textScale");
+  const [themeMode, setThemeMode] = useSetting("themeMode");
 
   return (
     <main className={styles.page}>
@@ -32,8 +30,9 @@ export function GalleryPage() {
           label="文字大小"
           options={TEXT_SCALES}
           value={textScale}
-          onChange={changeTextScale}
+          onChange={setTextScale}
         />
+        <ChoiceChips label="主题" options={THEMES} value={themeMode} onChange={setThemeMode} />
         <nav>
           {groups.map(({ title }, index) => (
             <button
@@ -53,6 +52,15 @@ export function GalleryPage() {
       </div>
     </main>
   );
+}
+
+function useSetting(name: "textScale" | "themeMode") {
+  const [value, setValue] = useState(readSetting(name));
+  const change = (next: number) => {
+    setValue(next);
+    void writeSetting(name, next);
+  };
+  return [value, change] as const;
 }
 
 function GroupView({ group: { title, specimens = {}, actions = {} } }: { group: GalleryGroup }) {

@@ -1,6 +1,5 @@
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import closeIcon from "../../ui/assets/close.svg";
 import assetIcon from "../../ui/assets/publish-asset.svg";
 import albumIcon from "../../ui/assets/publish-photo-album.svg";
 import templateIcon from "../../ui/assets/publish-template.svg";
@@ -66,7 +65,7 @@ export function CreateActionSheet() {
           aria-label="关闭"
           onClick={() => pages.remove(page)}
         >
-          <img src={closeIcon} alt="" width={20} height={20} />
+          <Icon name="close" size={20} />
         </button>
       </div>
     </BottomSheet>

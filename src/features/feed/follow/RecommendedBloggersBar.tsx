@@ -41,8 +41,8 @@ export function RecommendedBloggersBar({ bloggers, selectedId, onSelect }: Props
               url={avatarUrl}
               name={name}
               size={44}
-              backgroundColor="#eee"
-              textColor="#888"
+              backgroundColor="var(--fill)"
+              textColor="var(--text-quiet)"
             />
           </span>
           <span className={styles.name}>{name}</span>
