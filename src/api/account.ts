@@ -44,13 +44,18 @@ export async function postUserUpdateInfo(changes: {
   await request("POST", "/api/v1/user/update/info", { body });
 }
 
+/** A browser lets a page copy or share something only shortly after the tap. */
+const SHARE_TIMEOUT_MS = 3000;
+
 /** Reports the share of a link. */
 export async function share(
   shareId: string,
   shareType: keyof typeof SHARE_TYPES,
 ): Promise<ShareMark> {
   const body = { share_id: shareId, share_type: SHARE_TYPES[shareType] };
-  const record = new RecordReader(await request("POST", "/api/v1/user/share", { body }));
+  const record = new RecordReader(
+    await request("POST", "/api/v1/user/share", { body, timeoutMs: SHARE_TIMEOUT_MS }),
+  );
   return {
     userId: record.filledText("user_id"),
     userCode: record.filledText("user_code"),

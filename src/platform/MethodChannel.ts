@@ -4,16 +4,11 @@ import { pushChannels } from "./pushChannels";
 
 type Method = (args?: unknown) => unknown;
 
-const DEVICE_ID = "device_id";
-
-/** Stands for the phone's own id: random, 64 bits, the same until the site's data is cleared. */
-function deviceId(): string {
-  const present = preferenceStore.getText(DEVICE_ID);
-  if (present) return present;
-  const bytes = crypto.getRandomValues(new Uint8Array(8));
-  const fresh = Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");
-  preferenceStore.set(DEVICE_ID, fresh);
-  return fresh;
+/** Stands for one of the ids that a phone has: random, the same until the site's data is cleared. */
+function deviceId(name: string): string {
+  const id = preferenceStore.getText(name) ?? crypto.randomUUID();
+  preferenceStore.set(name, id);
+  return id;
 }
 
 /** How a browser answers each call to the native shell. */
@@ -22,10 +17,10 @@ const CHANNELS: Record<string, Record<string, Method>> = {
   "nimbo/deep_link_bridge": { consumeLaunchIntentLink: () => null },
   "nimbo/device_info": {
     getDeviceModel: async () => (await deviceHints()).model ?? "",
-    getAndroidId: deviceId,
+    getAndroidId: () => deviceId("device_id"),
   },
-  "nimbo/oaid": { getOaid: () => null },
-  "nimbo/oppo_track": { getTrackInfo: () => null },
+  "nimbo/oaid": { getOaid: () => deviceId("oaid") },
+  "nimbo/oppo_track": { getTrackInfo: () => "" },
   "nimbo/ocean_convert": { reportRegister: () => null },
   // "missing" under this key shows the app as on a phone without WeChat.
   "nimbo/wechat": { isInstalled: () => preferenceStore.getText("wechat") !== "missing" },

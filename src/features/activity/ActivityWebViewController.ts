@@ -2,7 +2,8 @@ import { makeAutoObservable } from "mobx";
 import { HttpString } from "../../api/HttpString";
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { Scope } from "../../kernel/Scope";
-import { targetIdIn, withoutLoneMark } from "./activityLinks";
+import { withoutLoneMark } from "../../services/share/pageQuery";
+import { targetIdIn } from "./activityLinks";
 import { answerCall } from "./bridgeCalls";
 
 export interface Activity {

@@ -14,6 +14,10 @@ it.each([
     "https://h5.test/h5/index?from=app#/act?y=2&target_id=9",
     "https://h5.test/h5/index#/act?from=app&y=2&targetid=55",
   ],
+  [
+    "https://h5.test/#/act?next=/a?b=1&c=2",
+    "https://h5.test/#/act?next=%2Fa%3Fb%3D1&c=2&targetid=55",
+  ],
   ["https://h5.test/act?a=1", "https://h5.test/act?a=1"],
 ])("shares %s as %s", (link, shared) => expect(shareLinkTo(link, "55")).toBe(shared));
 

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { bestEffort } from "../../kernel/bestEffort";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { CachedImage } from "../../media/CachedImage";
@@ -8,6 +9,7 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon, type IconName } from "../../ui/Icon";
 import { type WeChatCard, WeChatService } from "../weChat/WeChatService";
 import { resolveShareUrl, type SharedThing } from "./resolveShareUrl";
+import { Spinner } from "../../ui/Spinner";
 import styles from "./ShareBottomSheet.module.css";
 
 export interface Shareable {
@@ -17,7 +19,7 @@ export interface Shareable {
   readonly link: string;
   /** So that the server counts the share, and the link tells who shared it. */
   readonly shared?: SharedThing;
-  /** Runs when the person has chosen a way. */
+  /** Runs once the link goes the way that the person has chosen. */
   readonly onShare?: () => void;
 }
 
@@ -52,8 +54,8 @@ const MORE: Way = {
   icon: "share",
   colour: "#8e8e93",
   // The person may think better of it: no failure.
-  take: ({ title, description }, url) =>
-    navigator.share({ title, text: description, url }).catch(() => {}),
+  take: async ({ title, description }, url) =>
+    bestEffort(navigator.share({ title, text: description, url })),
 };
 
 interface Props {
@@ -64,12 +66,16 @@ interface Props {
 function ShareSheet({ item, actions }: Props) {
   const page = usePage();
   const [url] = useState(() => resolveShareUrl(item.link, item.shared));
+  const [chosen, setChosen] = useState<Way>();
   const ways = "share" in navigator ? [...WAYS, MORE] : WAYS;
 
   async function share(way: Way) {
-    item.onShare?.();
+    setChosen(way);
     const finalUrl = await url;
+    // Whoever has closed the sheet meanwhile has thought better of it.
+    if (page.scope.ended) return;
     pages.remove(page);
+    item.onShare?.();
     if (finalUrl) await way.take(item, finalUrl);
     else CustomSnackBar.showCenterToast("分享链接为空");
   }
@@ -98,7 +104,13 @@ function ShareSheet({ item, actions }: Props) {
         </div>
         <div className={styles.ways}>
           {ways.map((way) => (
-            <Choice key={way.label} {...way} onTake={() => void share(way)} />
+            <Choice
+              key={way.label}
+              {...way}
+              busy={way === chosen}
+              disabled={chosen !== undefined}
+              onTake={() => void share(way)}
+            />
           ))}
         </div>
         {actions.length > 0 && (
@@ -120,14 +132,16 @@ interface ChoiceProps {
   label: string;
   icon: IconName;
   colour?: string;
+  busy?: boolean;
+  disabled?: boolean;
   onTake: () => void;
 }
 
-function Choice({ label, icon, colour, onTake }: ChoiceProps) {
+function Choice({ label, icon, colour, busy, disabled, onTake }: ChoiceProps) {
   return (
-    <button type="button" onClick={onTake}>
+    <button type="button" aria-busy={busy} disabled={disabled} onClick={onTake}>
       <span style={colour ? { background: colour, color: "#fff" } : undefined}>
-        <Icon name={icon} size={26} />
+        {busy ? <Spinner size={26} label="请稍候" /> : <Icon name={icon} size={26} />}
       </span>
       {label}
     </button>

@@ -1,5 +1,7 @@
 import { share } from "../../api/account";
+import { HttpString } from "../../api/HttpString";
 import { session } from "../../api/Session";
+import { changeQuery } from "./pageQuery";
 
 /** Its id, and what the server counts its share as. */
 export type SharedThing = Readonly<{ id: string; type: Parameters<typeof share>[1] }>;
@@ -7,19 +9,16 @@ export type SharedThing = Readonly<{ id: string; type: Parameters<typeof share>[
 /** The link to pass on, which tells who shares. Without an answer from the server it goes without that. */
 export async function resolveShareUrl(link: string, shared?: SharedThing): Promise<string> {
   if (!URL.canParse(link.trim())) return link.trim();
-  const url = new URL(link.trim());
   const marks = shared && session.isAuthenticated ? await marksOf(shared) : [];
+  return changeQuery(atShareHost(new URL(link.trim())), (query) => {
+    for (const [name, value] of marks) query.set(name, value);
+  });
+}
 
-  // Pages behind a "#" read only the query that stands there too.
-  const [route, routeQuery] = url.hash.split("?", 2);
-  const query = new URLSearchParams(url.hash ? routeQuery : url.search);
-  for (const [name, value] of marks) query.set(name, value);
-  const text = query.size > 0 ? `?${query}` : "";
-
-  if (url.hash) url.hash = route + text;
-  else url.search = text;
-  // Some chats take the end of a link for a lone question mark before the "#".
-  return url.href.replace("?#", "#");
+/** The mobile pages are the same at each of the house's addresses. Campaigns stay where they are. */
+function atShareHost({ origin, pathname, search, hash, href }: URL): string {
+  const isMobilePage = /^\/nimbomobile\//i.test(pathname) && HttpString.ownOrigins.includes(origin);
+  return isMobilePage ? HttpString.h5BaseUrl + pathname + search + hash : href;
 }
 
 async function marksOf({ id, type }: SharedThing): Promise<[string, string][]> {
