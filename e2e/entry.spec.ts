@@ -34,6 +34,17 @@ test("shows the home tab, then asks for consent, and is over when it is refused"
   await expect(page.getByText("澜朵已关闭")).toBeVisible();
 });
 
+for (const lost of ["index-*.js", "bootstrapApp-*.js"])
+  test(`offers a new try to a newcomer whose ${lost} is lost`, async ({ page }) => {
+    await page.route(`**/assets/${lost}`, (route) => route.abort());
+    await page.goto("/");
+    await expect(page.getByText("澜朵没有加载出来")).toBeVisible();
+    await page.unroute(`**/assets/${lost}`);
+    await button(page, "重试").click();
+    await expect(page.getByRole("navigation", { name: "主导航" })).toBeVisible();
+    await expect(page.getByText("澜朵没有加载出来")).toBeHidden();
+  });
+
 test("keeps the question open while the person reads the agreement", async ({ page }) => {
   await page.goto("/");
   await button(page, "《用户协议》").click();
