@@ -1,5 +1,4 @@
 import { RecordReader } from "../kernel/RecordReader";
-import type { RecordAdapter } from "../storage/RecordAdapter";
 import { ImmutableRecord } from "./scripts/ImmutableRecord";
 
 /** A set of pictures of one person, whose look generated shots can keep. */
@@ -56,11 +55,3 @@ export class FaceModel extends ImmutableRecord {
     };
   }
 }
-
-/** Lets boxes hold faces. */
-export const faceModelAdapter: RecordAdapter<FaceModel> = {
-  typeId: 20,
-  record: FaceModel,
-  write: (face) => face.toMap(),
-  read: (fields) => FaceModel.fromMap(new RecordReader(fields)),
-};

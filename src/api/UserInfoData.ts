@@ -1,13 +1,23 @@
-import type { RecordAdapter } from "../storage/RecordAdapter";
+import type { RecordReader } from "../kernel/RecordReader";
 
 /** Where a person stands in the levels. */
 export class LevelInfo {
-  constructor(
-    readonly level?: number,
-    readonly points?: number,
-    readonly levelStart?: number,
-    readonly nextLevelStart?: number,
-  ) {}
+  readonly level?: number;
+  readonly points?: number;
+  readonly levelStart?: number;
+  readonly nextLevelStart?: number;
+
+  constructor(fields: Partial<LevelInfo> = {}) {
+    Object.assign(this, fields);
+  }
+
+  static fromMap({ source }: RecordReader): LevelInfo {
+    return new LevelInfo(source);
+  }
+
+  toMap() {
+    return { ...this };
+  }
 }
 
 /** The profile that the `userInfo` box may hold. */
@@ -19,23 +29,15 @@ export class UserInfoData {
   readonly vipStatus?: number;
   readonly levelInfo?: LevelInfo;
 
-  constructor(fields: Partial<UserInfoData>) {
+  constructor(fields: Partial<UserInfoData> = {}) {
     Object.assign(this, fields);
   }
+
+  static fromMap({ source }: RecordReader): UserInfoData {
+    return new UserInfoData(source);
+  }
+
+  toMap() {
+    return { ...this };
+  }
 }
-
-export const userInfoDataAdapter: RecordAdapter<UserInfoData, Partial<UserInfoData>> = {
-  typeId: 4,
-  record: UserInfoData,
-  write: (record) => ({ ...record }),
-  read: (fields) => new UserInfoData(fields),
-};
-
-type LevelFields = [level?: number, points?: number, levelStart?: number, nextLevelStart?: number];
-
-export const levelInfoAdapter: RecordAdapter<LevelInfo, LevelFields> = {
-  typeId: 5,
-  record: LevelInfo,
-  write: (info) => [info.level, info.points, info.levelStart, info.nextLevelStart],
-  read: (fields) => new LevelInfo(...fields),
-};

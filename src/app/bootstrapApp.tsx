@@ -4,7 +4,6 @@ import { session } from "../api/Session";
 import { BrowserHistory } from "../kernel/BrowserHistory";
 import { pages } from "../kernel/PageStack";
 import { RouteTable } from "../kernel/RouteTable";
-import { recordAdapters } from "../saved/recordAdapters";
 import { errorCatcher } from "../services/ErrorCatcher";
 import { GStorage } from "../storage/GStorage";
 import { App } from "./App";
@@ -25,7 +24,7 @@ const UPDATE_CHECK_DELAY_MS = 3000;
 /** Everything that must be there before the first page shows, and nothing else. */
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
-  await Promise.all([GStorage.init(recordAdapters), session.restoreV2AccessToken()]);
+  await Promise.all([GStorage.init(), session.restoreV2AccessToken()]);
   await followSettings();
   shareLoginWithTabs();
   installLoginRequest();

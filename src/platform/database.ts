@@ -1,4 +1,4 @@
-import { type IDBPDatabase, openDB } from "idb";
+import { type IDBPDatabase, type OpenDBCallbacks, openDB } from "idb";
 
 /**
  * Gives a function that connects to a database, and connects again after the browser has dropped
@@ -6,7 +6,8 @@ import { type IDBPDatabase, openDB } from "idb";
  */
 export function database(
   name: string,
-  stores: Record<string, IDBObjectStoreParameters>,
+  upgrade: OpenDBCallbacks<unknown>["upgrade"],
+  version = 1,
 ): () => Promise<IDBPDatabase> {
   let connection: Promise<IDBPDatabase> | undefined;
 
@@ -16,11 +17,8 @@ export function database(
 
   async function open() {
     try {
-      return await openDB(name, 1, {
-        upgrade(created) {
-          for (const [store, options] of Object.entries(stores))
-            created.createObjectStore(store, options);
-        },
+      return await openDB(name, version, {
+        upgrade,
         // A newer version of the app, in another tab, waits until this one lets go.
         blocking(_current, _next, event) {
           (event.target as IDBDatabase).close();

@@ -14,7 +14,10 @@ interface SecureStore {
 const IV_BYTES = 12;
 const MASTER = "master";
 
-const connect = database("secure", { keys: {}, entries: {} });
+const connect = database("secure", (created) => {
+  created.createObjectStore("keys");
+  created.createObjectStore("entries");
+});
 
 /** The device's own key. It can be used but never read out, not even by this page. */
 async function masterKey(): Promise<CryptoKey> {

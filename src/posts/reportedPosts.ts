@@ -1,4 +1,5 @@
 import { request } from "../api/request";
+import { bestEffort } from "../kernel/bestEffort";
 import { GStorage } from "../storage/GStorage";
 import { lostPosts } from "./lostPosts";
 
@@ -19,10 +20,9 @@ export async function reportPost(
 
 export function addReportedPostId(postId: string): void {
   const id = postId.trim();
-  const ids = reportedIds();
-  if (!id || ids.includes(id)) return;
+  if (!id || reportedIds().includes(id)) return;
   // Hidden until the page closes, should the disk be full.
-  GStorage.localCache.put(KEY, [...ids, id]).catch(() => {});
+  bestEffort(GStorage.localCache.change<string[]>(KEY, (ids = []) => [...ids, id]));
   lostPosts.send(id);
 }
 

@@ -58,7 +58,7 @@ function isSame(a: Pick<CartItem, "id" | "type">, b: Pick<CartItem, "id" | "type
 
 /** What the person means to buy. Each account has its own cart; a guest's goes along at login. */
 export class CartController {
-  private readonly lines = new OwnedList("cart_items", readCartItem);
+  readonly #lines = new OwnedList("cart_items", readCartItem);
 
   constructor() {
     makeAutoObservable(this);
@@ -66,7 +66,7 @@ export class CartController {
 
   /** In the order of adding. What a guest added may have been in the account's cart already. */
   get cartItems(): readonly CartItem[] {
-    return this.lines
+    return this.#lines
       .read()
       .filter((item, index, all) => all.findIndex((other) => isSame(other, item)) === index);
   }
@@ -81,7 +81,7 @@ export class CartController {
 
   /** An item that is in the cart already keeps its place and takes the newer price. */
   addToCart(added: CartItem): Promise<void> {
-    return this.lines.change((items) =>
+    return this.#lines.change((items) =>
       items.some((item) => isSame(item, added))
         ? items.map((item) => (isSame(item, added) ? added : item))
         : [...items, added],
@@ -89,11 +89,11 @@ export class CartController {
   }
 
   removeFromCart(id: string, type: CartItem["type"]): Promise<void> {
-    return this.lines.change((items) => items.filter((item) => !isSame(item, { id, type })));
+    return this.#lines.change((items) => items.filter((item) => !isSame(item, { id, type })));
   }
 
   clearCart(): Promise<void> {
-    return this.lines.replace([]);
+    return this.#lines.replace([]);
   }
 }
 

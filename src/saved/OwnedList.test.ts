@@ -69,7 +69,7 @@ test("the first account to read a guest's list keeps it", async () => {
   expect(names()).toEqual(["Tom", "Mia"]);
 });
 
-test("a damaged item is passed over and kept, a damaged list set aside", async () => {
+test("what is damaged is passed over and kept", async () => {
   const { box, names, add } = await start();
   await box.put(KEY, [{ name: "Mia" }, { nmae: "Tom" }, 5]);
   expect(names()).toEqual(["Mia"]);
@@ -79,7 +79,7 @@ test("a damaged item is passed over and kept, a damaged list set aside", async (
   await box.put(KEY, '[{"name":"Mi');
   await add("Leo");
   expect(names()).toEqual(["Leo"]);
-  expect(box.get(`${KEY}_damaged`)).toBe('[{"name":"Mi');
+  expect(box.get(KEY)).toEqual([{ name: "Leo" }, '[{"name":"Mi']);
 });
 
 test("a view follows the list and the account", async () => {

@@ -1,10 +1,13 @@
-import { createAtom } from "mobx";
 import { session } from "../api/Session";
+import { bestEffort } from "../kernel/bestEffort";
 import { readList, type RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 
 type Owner = string | undefined;
+
+/** Anything but a list was damaged: it stays as an item that nobody can read. */
+const listIn = (stored: unknown): unknown[] => (stored === undefined ? [] : [stored].flat());
 
 /**
  * A list that each account has for itself on this device. What a guest puts in belongs to nobody
@@ -14,10 +17,9 @@ type Owner = string | undefined;
  * its reading and its writing passes the owner it began with, lest another account get the result.
  */
 export class OwnedList<Item extends object> {
-  private readonly key: string;
-  private readonly readItem: (record: RecordReader) => Item;
-  private readonly writeItem: (item: Item) => object;
-  private readonly changes = createAtom("OwnedList");
+  readonly #key: string;
+  readonly #readItem: (record: RecordReader) => Item;
+  readonly #writeItem: (item: Item) => object;
 
   /** `readItem` throws on what is no item; `writeItem` is for items that aren't plain data. */
   constructor(
@@ -25,57 +27,39 @@ export class OwnedList<Item extends object> {
     readItem: (record: RecordReader) => Item,
     writeItem: (item: Item) => object = (item) => item,
   ) {
-    this.key = key;
-    this.readItem = readItem;
-    this.writeItem = writeItem;
+    this.#key = key;
+    this.#readItem = readItem;
+    this.#writeItem = writeItem;
   }
 
   read(owner: Owner = session.currentUser?.id): Item[] {
-    this.changes.reportObserved();
-    return readList(this.stored(owner), this.readItem);
+    const [own, ownerless = []] = this.#keysOf(owner).map((key) =>
+      listIn(GStorage.localCache.get(key)),
+    );
+    // Later, since a view may be reading.
+    if (ownerless.length > 0) queueMicrotask(() => bestEffort(this.change((all) => all, owner)));
+    return readList([...own!, ...ownerless], this.#readItem);
   }
 
   /** Reads, edits and writes in one step, so that no change is lost. Unreadable items stay. */
   change(edit: (items: Item[]) => Item[], owner: Owner = session.currentUser?.id): Promise<void> {
-    const stored = this.stored(owner);
-    const unreadable = stored.filter((item) => readList([item], this.readItem).length === 0);
-    const items = edit(readList(stored, this.readItem));
-    return this.put([...items.map(this.writeItem), ...unreadable], owner);
+    return GStorage.localCache.changeAll(this.#keysOf(owner), (lists) => {
+      const stored = lists.flatMap(listIn);
+      const unreadable = stored.filter((item) => readList([item], this.#readItem).length === 0);
+      const items = edit(readList(stored, this.#readItem));
+      return [[...items.map(this.#writeItem), ...unreadable]];
+    });
   }
 
   /** Begins the list anew. */
   replace(items: readonly Item[], owner: Owner = session.currentUser?.id): Promise<void> {
-    return this.put(items.map(this.writeItem), owner);
+    return GStorage.localCache.put(this.#keysOf(owner)[0]!, items.map(this.#writeItem));
   }
 
-  private put(stored: unknown[], owner: Owner): Promise<void> {
-    const written = GStorage.localCache.put(this.keyOf(owner), stored);
-    this.changes.reportChanged();
-    return written;
-  }
-
-  private stored(owner: Owner): unknown[] {
-    const own = this.storedUnder(this.keyOf(owner));
-    if (!owner || owner !== session.currentUser?.id) return own;
-    const ownerless = this.storedUnder(this.key);
-    if (ownerless.length === 0) return own;
-
-    const all = [...own, ...ownerless];
-    void GStorage.localCache.put(this.keyOf(owner), all);
-    void GStorage.localCache.delete(this.key);
-    return all;
-  }
-
-  /** Anything but a list is damaged: it is set aside, where a later version may mend it. */
-  private storedUnder(key: string): unknown[] {
-    const stored = GStorage.localCache.get<unknown>(key, []);
-    if (Array.isArray(stored)) return stored;
-    void GStorage.localCache.put(`${key}_damaged`, stored);
-    void GStorage.localCache.delete(key);
-    return [];
-  }
-
-  private keyOf(owner: Owner): string {
-    return owner ? ownedKey(this.key, owner) : this.key;
+  /** Where the owner's items are and, for whoever is signed in, those that belong to nobody yet. */
+  #keysOf(owner: Owner): string[] {
+    if (!owner) return [this.#key];
+    const own = ownedKey(this.#key, owner);
+    return owner === session.currentUser?.id ? [own, this.#key] : [own];
   }
 }

@@ -1,54 +1,48 @@
-import { createAtom } from "mobx";
 import { session } from "../api/Session";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 
 const MAX_KEYWORDS = 20;
 
+const keywordsIn = (stored: unknown) => (Array.isArray(stored) ? stored.map(String) : []);
+
 /**
  * What a person searched for lately, newest first. Each account has its own history, and so has the
  * guest; views that read it follow its changes and those of the account.
  */
 export class SearchHistoryStore {
-  private readonly baseKey: string;
-  private readonly changes = createAtom("SearchHistoryStore");
+  readonly #baseKey: string;
 
   /** Each search screen has its own `baseKey`. */
   constructor(baseKey: string) {
-    this.baseKey = baseKey;
+    this.#baseKey = baseKey;
   }
 
   get keywords(): string[] {
-    this.changes.reportObserved();
-    const stored = GStorage.historyword.get<unknown>(this.key);
-    return Array.isArray(stored) ? stored.map(String) : [];
+    return keywordsIn(GStorage.historyword.get(this.#key));
   }
 
-  add(keyword: string): Promise<void> {
+  async add(keyword: string): Promise<void> {
     const added = keyword.trim();
-    if (!added) return Promise.resolve();
-    return this.save([added, ...this.without(added)].slice(0, MAX_KEYWORDS));
+    if (!added) return;
+    await this.#change((keywords) => [added, ...keywords.filter((other) => other !== added)]);
   }
 
   remove(keyword: string): Promise<void> {
-    return this.save(this.without(keyword));
+    return this.#change((keywords) => keywords.filter((other) => other !== keyword));
   }
 
   clear(): Promise<void> {
-    return this.save([]);
+    return GStorage.historyword.delete(this.#key);
   }
 
-  private get key(): string {
-    return ownedKey(this.baseKey, session.currentUser?.id);
+  get #key(): string {
+    return ownedKey(this.#baseKey, session.currentUser?.id);
   }
 
-  private without(keyword: string): string[] {
-    return this.keywords.filter((other) => other !== keyword);
-  }
-
-  private save(keywords: string[]): Promise<void> {
-    const written = GStorage.historyword.put(this.key, keywords);
-    this.changes.reportChanged();
-    return written;
+  #change(edit: (keywords: string[]) => string[]): Promise<void> {
+    return GStorage.historyword.change<unknown>(this.#key, (stored) =>
+      edit(keywordsIn(stored)).slice(0, MAX_KEYWORDS),
+    );
   }
 }

@@ -1,27 +1,42 @@
-import { expect, test, vi } from "vitest";
-import { AdapterRegistry, adapters } from "./AdapterRegistry";
+// oxlint-disable-next-line import/no-unassigned-import
+import "fake-indexeddb/auto";
+import { IDBFactory, IDBObjectStore } from "fake-indexeddb";
+import { openDB } from "idb";
+import { beforeEach, expect, test, vi } from "vitest";
 import { Box } from "./Box";
-import type { RecordAdapter } from "./RecordAdapter";
+import { openBoxes } from "./openBoxes";
 
-class Cat {
-  readonly name: string;
-  readonly kittens: Cat[];
+beforeEach(() => {
+  vi.stubGlobal("indexedDB", new IDBFactory());
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  return () => {
+    vi.restoreAllMocks();
+    vi.unstubAllGlobals();
+  };
+});
 
-  constructor(name: string, kittens: Cat[] = []) {
-    this.name = name;
-    this.kittens = kittens;
-  }
+/** The box as another tab of the app, or a later start, has it. */
+async function open(): Promise<Box> {
+  const box = new Box("cats");
+  await openBoxes("test", [box, new Box("dogs")]);
+  return box;
 }
 
-const catAdapter: RecordAdapter<Cat, [string, Cat[]]> = {
-  typeId: 200,
-  record: Cat,
-  write: (cat) => [cat.name, cat.kittens],
-  read: ([name, kittens]) => new Cat(name, kittens),
-};
+/** Lets some requests fail as a browser's do: later, and taking their transaction along. */
+function spoil(method: "get" | "getAll" | "put", isSpoilt: (argument: unknown) => boolean) {
+  const sound: (...args: any[]) => unknown = IDBObjectStore.prototype[method];
+  vi.spyOn(IDBObjectStore.prototype, method).mockImplementation(function (this: any, ...args: any) {
+    if (!isSpoilt(args[0])) return sound.apply(this, args);
+    return this.transaction["_execRequestAsync"]({ source: this, operation: lose });
+  });
+}
 
-test("only put changes a stored value", () => {
-  const box = new Box();
+function lose() {
+  throw new DOMException("lost", "DataError");
+}
+
+test("only a write changes a stored value", async () => {
+  const box = await open();
   const given = { tags: ["a"] };
   void box.put("post", given);
   given.tags.push("b");
@@ -29,41 +44,113 @@ test("only put changes a stored value", () => {
   expect(box.get("post")).toEqual({ tags: ["a"] });
 });
 
-test("a watcher hears every change of its key and no other", () => {
-  const box = new Box();
-  const heard = vi.fn();
-  const stop = box.watch("accepted", heard);
+test("a box comes back as it was left", async () => {
+  const box = await open();
+  void box.put("changed", "old");
+  void box.put("changed", { lives: [9] });
+  void box.put("deleted", 1);
+  void box.put("none", null);
+  await box.delete("deleted");
 
-  void box.put("accepted", true);
-  void box.put("accepted", true);
-  void box.put("other", 1);
-  void box.delete("accepted");
-  void box.delete("accepted");
-  void box.put("accepted", false);
-  void box.clear();
+  const again = await open();
+  expect(again.keys()).toEqual(["changed", "none"]);
+  expect(again.get("changed")).toEqual({ lives: [9] });
+  expect(again.get("none", "fallback")).toBeNull();
+});
+
+test("a watcher hears of each new value of its key, from whichever tab", async () => {
+  const [here, there] = [await open(), await open()];
+  const heard: unknown[] = [];
+  const stop = here.watch("accepted", (value) => heard.push(value));
+  await here.put("accepted", true);
+  await here.put("other", 1);
+  await there.put("accepted", false);
+  await vi.waitFor(() => expect(heard).toEqual([true, false]));
+  await there.clear();
+  await vi.waitFor(() => expect(heard).toEqual([true, false, undefined]));
   stop();
-  void box.put("accepted", true);
-
-  expect(heard.mock.calls.flat()).toEqual([true, true, undefined, false, undefined]);
+  await here.put("accepted", true);
+  expect(heard).toHaveLength(3);
 });
 
-test("records come back as themselves, also inside plain values", () => {
-  adapters.register(catAdapter);
-  const box = new Box();
-  const family = { cats: [new Cat("Mia", [new Cat("Tom")])] };
-  void box.put("family", family);
+test("changes made in two tabs at once all last", async () => {
+  const tabs = [await open(), await open()];
+  const names = ["Mia", "Tom", "Leo", "Ida", "Kai", "Zoe"];
+  await Promise.all(
+    names.map((name, index) =>
+      tabs[index % 2]!.change<string[]>("names", (others = []) => [...others, name]),
+    ),
+  );
 
-  const read = box.get<typeof family>("family");
-  expect(read).toEqual(family);
-  expect(read?.cats[0]?.kittens[0]).toBeInstanceOf(Cat);
+  for (const tab of tabs)
+    await vi.waitFor(() =>
+      expect(tab.get<string[]>("names")?.toSorted()).toEqual(names.toSorted()),
+    );
+  await tabs[0]!.delete("names");
+  await tabs[1]!.put("other", 1);
+  await vi.waitFor(() => expect(tabs[1]!.keys()).toEqual(["other"]));
+  expect((await open()).keys()).toEqual(["other"]);
 });
 
-test("what can't come back is refused", async () => {
-  await expect(new Box().put("when", new Date())).rejects.toThrow("Date");
+test("a failed write is reported, holds until the page closes, and holds up no later one", async () => {
+  const box = await open();
+  spoil("put", (text) => text === '"too much"');
+  const failed = box.put("a", "too much");
+  const later = box.put("b", 2);
+
+  await expect(failed).rejects.toThrow();
+  await later;
+  expect(box.get("a")).toBe("too much");
+  expect((await open()).keys()).toEqual(["b"]);
 });
 
-test("a type id belongs to one record", () => {
-  const registry = new AdapterRegistry();
-  registry.register(catAdapter);
-  expect(() => registry.register({ ...catAdapter, record: Box })).toThrow("200");
+test("a damaged value is lost alone, and can be written anew", async () => {
+  const box = await open();
+  await box.put("damaged", 1);
+  await box.put("sound", 2);
+  spoil("getAll", () => true);
+  spoil("get", (key) => key === "damaged");
+
+  const again = await open();
+  expect(again.keys()).toEqual(["sound"]);
+  await again.change("damaged", (value) => value ?? "new");
+  vi.restoreAllMocks();
+  expect((await open()).get("damaged")).toBe("new");
+});
+
+test("what the first version of the database held is taken over", async () => {
+  const former = await openDB("test", 1, {
+    upgrade(created) {
+      for (const name of ["cats", "dogs"])
+        created.createObjectStore(name, { keyPath: "id", autoIncrement: true });
+    },
+  });
+  const frames = [
+    { key: "name", value: "Tom" },
+    { key: "gone", value: 1 },
+    { key: "damaged", value: 1 },
+    { key: "name", value: { first: "Mia" } },
+    { key: "gone", deleted: true },
+  ];
+  for (const frame of frames) await former.add("cats", frame);
+  former.close();
+  spoil("getAll", () => true);
+  spoil("get", (id) => id === 3);
+
+  const box = await open();
+  expect(box.keys()).toEqual(["name"]);
+  expect(box.get("name")).toEqual({ first: "Mia" });
+  vi.restoreAllMocks();
+  expect((await open()).get("name")).toEqual({ first: "Mia" });
+});
+
+test("a database that can't be opened is replaced; without any, the box works in memory", async () => {
+  (await openDB("test", 99)).close();
+  await (await open()).put("name", "Tom");
+  expect((await open()).get("name")).toBe("Tom");
+
+  vi.stubGlobal("indexedDB", undefined);
+  const box = await open();
+  await box.change("name", () => "Leo");
+  expect(box.get("name")).toBe("Leo");
 });

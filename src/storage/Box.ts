@@ -1,44 +1,77 @@
-import { adapters } from "./AdapterRegistry";
-import type { Journal } from "./Journal";
+import type { IDBPDatabase, IDBPObjectStore } from "idb";
+import { observable, type ObservableMap, reaction, runInAction } from "mobx";
+import { bestEffort } from "../kernel/bestEffort";
+import { readStore, readValues } from "./readStore";
+
+type Connect = () => Promise<IDBPDatabase>;
+type Store = IDBPObjectStore<unknown, string[], string, "readwrite">;
+/** A value as JSON, so that nobody changes a stored one but by writing it. */
+type Text = string | undefined;
+
+const textOf = (value: unknown): Text => JSON.stringify(value);
+const valueOf = <T>(text: Text) => (text === undefined ? undefined : (JSON.parse(text) as T));
 
 /**
- * Named values, read at once from memory and written to disk in order. What goes in and what comes
- * out is copied, so that nobody changes a stored value except by `put`.
+ * Named values that all open tabs of the app share, read at once from memory. Views follow what they
+ * read. A value of undefined is none.
  */
 export class Box {
-  private readonly entries: Map<string, unknown>;
-  private readonly journal: Journal | undefined;
-  private readonly changes = new EventTarget();
+  readonly name: string;
+  #opened: ObservableMap<string, string> | undefined;
+  #connect: Connect | undefined;
+  #tabs: BroadcastChannel | undefined;
+  #writes = 0;
 
-  /** Without a journal the box lasts as long as the page. */
-  constructor(entries = new Map<string, unknown>(), journal?: Journal) {
-    this.entries = entries;
-    this.journal = journal;
+  constructor(name: string) {
+    this.name = name;
+  }
+
+  /** Without a database the box lasts as long as the page. */
+  async open(connect?: Connect): Promise<void> {
+    this.#connect = connect;
+    if (connect) {
+      // Before reading, so that no change slips between the two.
+      this.#tabs = new BroadcastChannel(`box ${this.name}`);
+      this.#tabs.addEventListener("message", ({ data: keys }) => bestEffort(this.#follow(keys)));
+    }
+    this.#opened = observable.map(await this.#load(), { deep: false });
   }
 
   get<T>(key: string): T | undefined;
   get<T>(key: string, fallback: T): T;
   get<T>(key: string, fallback?: T): T | undefined {
-    if (!this.entries.has(key)) return fallback;
-    try {
-      return adapters.unpack(this.entries.get(key)) as T;
-    } catch (error) {
-      console.warn(`The entry ${key} can't be read`, error);
-      return fallback;
-    }
+    const text = this.#texts.get(key);
+    return text === undefined ? fallback : valueOf<T>(text);
   }
 
   keys(): string[] {
-    return [...this.entries.keys()];
+    return [...this.#texts.keys()];
   }
 
   /** Resolves when the value is on disk; `get` gives it right away. */
   async put(key: string, value: unknown): Promise<void> {
-    const stored = adapters.pack(value);
-    this.entries.set(key, stored);
-    const written = this.journal?.put(key, stored);
-    this.announce(key);
-    await written;
+    await this.#replace([key], [textOf(value)]);
+  }
+
+  /**
+   * Reads, edits and writes in one step, so that no tab's change is lost. `edit` runs once on what
+   * this tab knows, to show the result at once, and again on what is stored: it only computes.
+   */
+  change<T>(key: string, edit: (value: T | undefined) => T | undefined): Promise<void> {
+    return this.changeAll<T>([key], ([value]) => [edit(value)]);
+  }
+
+  /** Like `change`, for values that depend on each other. */
+  async changeAll<T>(
+    keys: readonly string[],
+    edit: (values: (T | undefined)[]) => readonly (T | undefined)[],
+  ): Promise<void> {
+    const edited = (texts: Text[]) => edit(texts.map((text) => valueOf<T>(text))).map(textOf);
+    this.#show(keys, edited(keys.map((key) => this.#texts.get(key))));
+    await this.#write(keys, async (store) =>
+      save(store, keys, edited(await readValues<string>(store, keys))),
+    );
+    await this.#follow(keys);
   }
 
   delete(key: string): Promise<void> {
@@ -46,30 +79,79 @@ export class Box {
   }
 
   async deleteAll(keys: readonly string[]): Promise<void> {
-    const deleted = keys.filter((key) => this.entries.delete(key));
-    if (deleted.length === 0) return;
-    const written = this.journal?.delete(deleted);
-    deleted.forEach((key) => this.announce(key));
-    await written;
+    if (keys.length > 0) await this.#replace(keys, []);
   }
 
-  async clear(): Promise<void> {
-    const keys = this.keys();
-    this.entries.clear();
-    const written = this.journal?.clear();
-    keys.forEach((key) => this.announce(key));
-    await written;
+  clear(): Promise<void> {
+    return this.deleteAll(this.keys());
   }
 
-  /** Calls `listener` at each change of the key, with undefined when it was deleted. */
+  /** Calls `listener` whenever the value has become another, in whichever tab. */
   watch<T>(key: string, listener: (value: T | undefined) => void): () => void {
-    const heard = () => listener(this.get<T>(key));
-    this.changes.addEventListener(key, heard);
-    return () => this.changes.removeEventListener(key, heard);
+    return reaction(
+      () => this.#texts.get(key),
+      (text) => listener(valueOf<T>(text)),
+    );
   }
 
-  /** An event, so that a listener that throws stops neither the others nor the writer. */
-  private announce(key: string): void {
-    this.changes.dispatchEvent(new Event(key));
+  get #texts(): ObservableMap<string, string> {
+    if (!this.#opened) throw new Error(`The box ${this.name} is not initialised`);
+    return this.#opened;
   }
+
+  async #load(): Promise<Map<string, string>> {
+    if (!this.#connect) return new Map();
+    try {
+      const { store } = (await this.#connect()).transaction(this.name);
+      return await readStore<string>(store);
+    } catch (error) {
+      console.warn(`The box ${this.name} can't be read`, error);
+      return new Map();
+    }
+  }
+
+  async #replace(keys: readonly string[], texts: readonly Text[]): Promise<void> {
+    this.#show(keys, texts);
+    await this.#write(keys, (store) => save(store, keys, texts));
+  }
+
+  /** A key without a text goes. */
+  #show(keys: readonly string[], texts: readonly Text[]): void {
+    runInAction(() => {
+      for (const [index, key] of keys.entries()) {
+        const text = texts[index];
+        if (text === undefined) this.#texts.delete(key);
+        else this.#texts.set(key, text);
+      }
+    });
+  }
+
+  async #write(keys: readonly string[], work: (store: Store) => Promise<void>): Promise<void> {
+    if (!this.#connect) return;
+    this.#writes++;
+    const { store, done } = (await this.#connect()).transaction(this.name, "readwrite");
+    await Promise.all([work(store), done]);
+    this.#tabs?.postMessage(keys);
+  }
+
+  /** Shows what is stored now. What was written here meanwhile is newer, so it reads again. */
+  async #follow(keys: readonly string[]): Promise<void> {
+    if (!this.#connect) return;
+    let texts: Text[];
+    let writes: number;
+    do {
+      writes = this.#writes;
+      const { store } = (await this.#connect()).transaction(this.name);
+      texts = await readValues(store, keys);
+    } while (writes !== this.#writes);
+    this.#show(keys, texts);
+  }
+}
+
+async function save(store: Store, keys: readonly string[], texts: readonly Text[]): Promise<void> {
+  const writes = keys.map((key, index) => {
+    const text = texts[index];
+    return text === undefined ? store.delete(key) : store.put(text, key);
+  });
+  await Promise.all(writes);
 }

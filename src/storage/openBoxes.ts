@@ -1,37 +1,53 @@
+import type { IDBPDatabase, IDBPTransaction } from "idb";
 import { database } from "../platform/database";
-import { Box } from "./Box";
-import { type CompactWhen, Journal } from "./Journal";
+import type { Box } from "./Box";
+import { readStore } from "./readStore";
 
-/** Keeps the dead frames, which start-up has to read too, from outnumbering the entries. */
-const outnumbered: CompactWhen = (entries, deletedEntries) =>
-  deletedEntries > Math.max(10, entries);
+const VERSION = 2;
 
-/**
- * Opens boxes that share one database, all at the same time. A box that can't be read is left as it
- * is and opened anew in a spare database; without any database it lives in memory.
- */
-export async function openBoxes<Name extends string>(
-  databaseName: string,
-  rules: Record<Name, CompactWhen | undefined>,
-): Promise<Record<Name, Box>> {
-  const names = Object.keys(rules) as Name[];
-  const stores = Object.fromEntries(
-    names.map((name) => [name, { keyPath: "id", autoIncrement: true }]),
-  );
-  const databases = [databaseName, `${databaseName}_spare`].map((name) => database(name, stores));
+/** What version 1 added at each write. The last frame of a key has its value, or none once deleted. */
+interface Frame {
+  readonly key: string;
+  readonly value?: unknown;
+}
 
-  async function open(name: Name): Promise<Box> {
-    for (const connect of databases) {
-      try {
-        const journal = new Journal(connect, name, rules[name] ?? outnumbered);
-        return new Box(await journal.load(), journal);
-      } catch (error) {
-        console.warn(`The box ${name} can't be opened`, error);
-      }
+/** Opens boxes that share one database. Should it not open, a spare one takes its place. */
+export async function openBoxes(databaseName: string, boxes: readonly Box[]): Promise<void> {
+  const connect = await firstToOpen([databaseName, `${databaseName}_spare`], boxes);
+  await Promise.all(boxes.map((box) => box.open(connect)));
+}
+
+async function firstToOpen(databaseNames: readonly string[], boxes: readonly Box[]) {
+  for (const databaseName of databaseNames) {
+    const connect = database(
+      databaseName,
+      async (created, from, _, upgrade) => {
+        for (const { name } of boxes) await makeStore(name, created, from, upgrade);
+      },
+      VERSION,
+    );
+    try {
+      await connect();
+      return connect;
+    } catch (error) {
+      console.warn(`The database ${databaseName} can't be opened`, error);
     }
-    return new Box();
   }
+  return undefined;
+}
 
-  const boxes = await Promise.all(names.map(async (name) => [name, await open(name)] as const));
-  return Object.fromEntries(boxes) as Record<Name, Box>;
+async function makeStore(
+  name: string,
+  created: IDBPDatabase,
+  from: number,
+  upgrade: IDBPTransaction<unknown, string[], "versionchange">,
+): Promise<void> {
+  if (from === 0) return void created.createObjectStore(name);
+
+  const frames = await readStore<Frame>(upgrade.objectStore(name));
+  created.deleteObjectStore(name);
+  const store = created.createObjectStore(name);
+  const values = new Map([...frames.values()].map(({ key, value }) => [key, value]));
+  for (const [key, value] of values)
+    if (value !== undefined) await store.put(JSON.stringify(value), key);
 }

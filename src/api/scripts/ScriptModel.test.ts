@@ -1,12 +1,10 @@
 import { expect, it } from "vitest";
 import { RecordReader } from "../../kernel/RecordReader";
-import { AdapterRegistry } from "../../storage/AdapterRegistry";
 import { CharacterModel } from "./CharacterModel";
 import { ChatMessageModel } from "./ChatMessageModel";
 import { DialogueModel } from "./DialogueModel";
 import { EpisodeModel } from "./EpisodeModel";
 import { SceneModel } from "./SceneModel";
-import { scriptAdapters } from "./scriptAdapters";
 import { ScriptModel } from "./ScriptModel";
 import { ShotModel } from "./ShotModel";
 
@@ -36,9 +34,7 @@ it("comes out of a box as it went in", () => {
     settings: { source: "market" },
   });
 
-  const boxes = new AdapterRegistry();
-  scriptAdapters.forEach((adapter) => boxes.register(adapter));
-  expect(boxes.unpack(boxes.pack(script))).toEqual(script);
+  expect(read(JSON.parse(JSON.stringify(script.toMap())))).toEqual(script);
 });
 
 it("reads the assistant's names as well as the server's and its own", () => {

@@ -1,4 +1,5 @@
 import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
 
@@ -8,7 +9,8 @@ const dismissedIds = () => GStorage.localCache.get<string[]>(key(), []);
 /** The signed-in person doesn't want to be shown somebody any more. */
 export function dismissPerson(userId: string): void {
   // Without room on the disk it holds until the app closes.
-  GStorage.localCache.put(key(), [...new Set([...dismissedIds(), userId])]).catch(() => {});
+  const add = (ids: string[] = []) => [...new Set([...ids, userId])];
+  bestEffort(GStorage.localCache.change(key(), add));
 }
 
 export function withoutDismissed<T extends { readonly id: string }>(people: readonly T[]): T[] {

@@ -17,7 +17,9 @@ const STORE = "uploads";
 const VALID_MS = 24 * 60 * 60_000;
 const SAMPLE_BYTES = 64 * 1024;
 
-const connect = database("oss_multipart_checkpoints", { [STORE]: { keyPath: "id" } });
+const connect = database("oss_multipart_checkpoints", (created) => {
+  created.createObjectStore(STORE, { keyPath: "id" });
+});
 
 /** Tells files apart by what is known of them and by how they begin and end, without reading all. */
 export async function checkpointId(file: File, accountId: string): Promise<string> {
