@@ -32,12 +32,12 @@ export class OssResumableMultipartUpload {
       const uploadId = present ? checkpoint.uploadId : await this.begin(place);
       await this.finish(uploadId, await this.sendMissing(uploadId, present ?? []));
     }
-    await checkpoints.delete(place.id);
+    checkpoints.delete(place.id);
   }
 
   private async begin(place: Place): Promise<string> {
     const uploadId = await this.object.begin(this.type);
-    await checkpoints.put({ ...place, uploadId, begunAt: Date.now() });
+    checkpoints.put({ ...place, uploadId, begunAt: Date.now() });
     return uploadId;
   }
 

@@ -3,8 +3,9 @@ import { signV1 } from "./signV1";
 import { signV4 } from "./signV4";
 import { bucketAddress } from "./storageAddress";
 import type { StorageCredentials } from "./StorageCredentials";
-import { isCredentialError, isPassing, refusalIn, xmlText } from "./storageReplies";
+import { isCredentialError, refusalIn, xmlText } from "./storageReplies";
 import { encodePath, encodeQuery } from "./UnsignedRequest";
+import { withPatience } from "./withPatience";
 
 export interface StorageCall {
   readonly method: "GET" | "HEAD" | "PUT" | "POST";
@@ -14,7 +15,6 @@ export interface StorageCall {
   readonly onProgress?: (sent: number) => void;
 }
 
-const PAUSES_MS = [1000, 2000, 4000];
 const sign = import.meta.env.VITE_STORAGE_SIGNATURE === "v1" ? signV1 : signV4;
 
 /** Calls about one object. Each is tried again after passing trouble, and with new credentials after a refusal. */
@@ -30,15 +30,8 @@ export class StorageConnection {
     private readonly signal: AbortSignal,
   ) {}
 
-  async call(call: StorageCall, pauses = PAUSES_MS): Promise<Answer> {
-    const [pause, ...later] = pauses;
-    try {
-      return await this.callWithValidKey(call);
-    } catch (error) {
-      if (pause === undefined || this.signal.aborted || !isPassing(error)) throw error;
-    }
-    await wait(pause, this.signal);
-    return this.call(call, later);
+  call(call: StorageCall): Promise<Answer> {
+    return withPatience(() => this.callWithValidKey(call), this.signal);
   }
 
   private async callWithValidKey(call: StorageCall): Promise<Answer> {
@@ -76,17 +69,4 @@ export class StorageConnection {
     if (serverTime) this.aheadMs = Date.parse(serverTime) - Date.now();
     throw refusalIn(answer);
   }
-}
-
-function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const end = () => {
-      clearTimeout(timer);
-      signal.removeEventListener("abort", end);
-      if (signal.aborted) reject(signal.reason);
-      else resolve();
-    };
-    const timer = setTimeout(end, milliseconds);
-    signal.addEventListener("abort", end);
-  });
 }

@@ -1,3 +1,4 @@
+import { bestEffort } from "../../kernel/bestEffort";
 import { database } from "../../platform/database";
 import { ownedKey } from "../../storage/owned";
 import { sha256 } from "./digests";
@@ -43,15 +44,11 @@ export const checkpoints = {
     }
   },
 
-  async put(checkpoint: Checkpoint): Promise<void> {
-    await connect()
-      .then((db) => db.put(STORE, checkpoint))
-      .catch(() => {});
+  put(checkpoint: Checkpoint): void {
+    bestEffort(connect().then((db) => db.put(STORE, checkpoint)));
   },
 
-  async delete(id: string): Promise<void> {
-    await connect()
-      .then((db) => db.delete(STORE, id))
-      .catch(() => {});
+  delete(id: string): void {
+    bestEffort(connect().then((db) => db.delete(STORE, id)));
   },
 };

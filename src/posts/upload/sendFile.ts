@@ -4,6 +4,7 @@ import { StorageConnection } from "./StorageConnection";
 import { fetchStorageCredentials } from "./StorageCredentials";
 import { StoredObject } from "./StoredObject";
 import { ensureNetworkForUpload, rememberEndpoint, whileOnline } from "./uploadNetwork";
+import { withPatience } from "./withPatience";
 
 export interface UploadOptions {
   /** Ends the upload, or its waiting. What was sent stays, for another try. */
@@ -31,9 +32,10 @@ export async function sendFile(
   file: File,
   type: string,
   accountId: string,
-  options: UploadOptions,
+  options: UploadOptions & { signal: AbortSignal },
 ): Promise<UploadedFile> {
-  const credentials = await fetchStorageCredentials(file.name, options.signal);
+  const fetchCredentials = (signal: AbortSignal) => fetchStorageCredentials(file.name, signal);
+  const credentials = await withPatience(() => fetchCredentials(options.signal), options.signal);
   const { bucket, region, endpoint } = credentials;
   rememberEndpoint(endpoint);
 
@@ -48,7 +50,7 @@ export async function sendFile(
   await ensureNetworkForUpload();
 
   await whileOnline(options.signal, async (signal, noteProgress) => {
-    const renew = () => fetchStorageCredentials(file.name, signal);
+    const renew = () => fetchCredentials(signal);
     const object = new StoredObject(new StorageConnection(credentials, objectKey, renew, signal));
     let furthest = 0;
     const onProgress = (sent: number) => {

@@ -1,3 +1,4 @@
+import { ApiError } from "../../api/ApiError";
 import { isNetworkRelatedUploadError, StorageError } from "../../media/uploadErrors";
 import type { Answer } from "./send";
 
@@ -14,15 +15,17 @@ const CREDENTIAL_CODES = new Set([
 /** What a refusal without a text means, such as that of a HEAD request. */
 const CODES_BY_STATUS: Record<number, string> = { 403: "AccessDenied", 404: "NoSuchKey" };
 
+/** Trouble of the server's own, or too much at a time. */
+const isBusy = (status: number) => status >= 500 || status === 429;
+
 /** The text of the first element with that name. Storage replies hold nothing that would need a parser. */
 export function xmlText(xml: string, name: string): string | undefined {
   return new RegExp(`<${name}>([^<]*)</${name}>`).exec(xml)?.[1];
 }
 
 export function refusalIn({ status, text }: Answer): StorageError {
-  const otherwise = status >= 500 ? "ServiceUnavailable" : "InvalidRequest";
-  const code = xmlText(text, "Code") ?? CODES_BY_STATUS[status] ?? otherwise;
-  return new StorageError("上传失败，请稍后重试", code);
+  const given = xmlText(text, "Code") ?? CODES_BY_STATUS[status] ?? "InvalidRequest";
+  return new StorageError("上传失败，请稍后重试", isBusy(status) ? "ServiceUnavailable" : given);
 }
 
 export function isStorageError(error: unknown, code: string): boolean {
@@ -35,5 +38,6 @@ export function isCredentialError(error: unknown): boolean {
 
 /** Whether the same request may succeed a little later. */
 export function isPassing(error: unknown): boolean {
+  if (error instanceof ApiError && error.status) return isBusy(error.status);
   return isNetworkRelatedUploadError(error) && !isCredentialError(error);
 }

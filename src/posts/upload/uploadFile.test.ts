@@ -111,17 +111,30 @@ it("begins anew where another place is wanted, or the storage has forgotten the 
   await expectStored(place, song);
 });
 
-it("tries a part again after the connection broke, and never takes progress back", async () => {
-  const song = sound(2 * MIB);
+it("tries again after passing trouble, and never takes progress back", async () => {
+  await server.fail({ path: "/api/v1/oss/sts", status: 503, times: 1 });
+  const song = sound(3 * MIB);
   const progress: number[] = [];
-  let failures = 0;
-  meddle = (sending, pass) => {
-    if (!sending.url.includes("partNumber=2") || failures++ > 0) return pass();
-    throw new DOMException("", "NetworkError");
+  const troubles = new Map<string, () => Response | Promise<never>>([
+    ["1", () => new Response("", { status: 500 })],
+    ["2", () => new Response("<Error><Code>SlowDown</Code></Error>", { status: 429 })],
+    ["3", () => Promise.reject(new DOMException("", "NetworkError"))],
+  ]);
+  meddle = async ({ url }, pass) => {
+    const part = new URL(url).searchParams.get("partNumber") ?? "";
+    const trouble = troubles.get(part);
+    troubles.delete(part);
+    return trouble ? trouble() : pass();
   };
   const { fileUrl } = await uploadFile(song, { onSendProgress: (bytes) => progress.push(bytes) });
   expect(progress).toEqual([...new Set(progress)].toSorted((a, b) => a - b));
   await expectStored(fileUrl, song);
+});
+
+it("takes a refusal at its word", async () => {
+  meddle = async () => new Response("<Error><Code>EntityTooLarge</Code></Error>", { status: 400 });
+  await expect(uploadFile(sound(10))).rejects.toMatchObject({ code: "EntityTooLarge" });
+  expect(sent).toHaveLength(1);
 });
 
 it("knows a finished upload whose last answer was lost", async () => {
@@ -170,6 +183,19 @@ it.each([
 it("refuses a guest", async () => {
   await session.logout();
   await expect(uploadFile(sound(10))).rejects.toThrow("用户未登录");
+});
+
+it("ends with its person's login, and those that wait with it", async () => {
+  const song = sound(5 * MIB);
+  let leaving: Promise<unknown> | undefined;
+  meddle = async (_, pass) => {
+    const answer = await pass();
+    if (partsSent() > 2) await (leaving ??= server.signIn(1));
+    return answer;
+  };
+  const uploads = await Promise.allSettled([uploadFile(song), uploadFile(sound(10))]);
+  expect(uploads.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
+  expect(partsSent()).toBeLessThan(5);
 });
 
 it("goes on with new credentials after the old ones have expired", async () => {

@@ -1,3 +1,4 @@
+import { reaction } from "mobx";
 import { session } from "../../api/Session";
 import { KeyedQueue } from "../../kernel/KeyedQueue";
 import { LocalFileError } from "../../media/uploadErrors";
@@ -10,27 +11,34 @@ const queue = new KeyedQueue();
 /**
  * Puts a picture, video or sound of the signed-in person into the object storage. The whole app
  * sends one file at a time, in the order asked for. An upload that broke off goes on where it was,
- * also after a restart, once the same file is given again.
+ * also after a restart, once the same file is given again. It ends when its person signs out.
  */
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadedFile> {
   const type = mediaTypeOf(file.name);
   if (!type) throw new LocalFileError(`不支持的文件类型: ${endingOf(file.name)}`);
   if (file.size === 0) throw new LocalFileError("文件大小为 0");
   const accountId = session.currentUser?.id;
+  if (!accountId) throw personGone();
 
-  const { signal } = options;
+  const whileSignedIn = new AbortController();
+  const stop = reaction(
+    () => session.currentUser?.id,
+    () => whileSignedIn.abort(personGone()),
+  );
+  const ends = [whileSignedIn.signal, options.signal].filter((end) => end !== undefined);
+  const signal = AbortSignal.any(ends);
   const upload = queue.run("", async () => {
-    signal?.throwIfAborted();
-    if (!accountId || session.currentUser?.id !== accountId)
-      throw new LocalFileError("用户未登录，无法上传文件到OSS");
+    signal.throwIfAborted();
     if (type.startsWith("video/") && !(await localFileLooksLikeVideoContainer(file)))
       throw new LocalFileError(
         "所选文件不是有效的视频容器（常为相册缩略图 JPEG）。请改用「相册选择」上传该视频，或更新应用到最新版本后重试。",
       );
-    return sendFile(file, type, accountId, options);
+    return sendFile(file, type, accountId, { ...options, signal });
   });
-  return signal ? unlessAborted(upload, signal) : upload;
+  return unlessAborted(upload, signal).finally(stop);
 }
+
+const personGone = () => new LocalFileError("用户未登录，无法上传文件到OSS");
 
 /** Whoever gives up waits for nobody's turn. */
 function unlessAborted<T>(work: Promise<T>, signal: AbortSignal): Promise<T> {

@@ -21,14 +21,14 @@ export async function ensureNetworkForUpload(): Promise<void> {
 
 /** Runs an upload until the caller gives up or the network is gone. */
 export async function whileOnline(
-  givenUp: AbortSignal | undefined,
+  givenUp: AbortSignal,
   upload: (signal: AbortSignal, noteProgress: () => void) => Promise<void>,
 ): Promise<void> {
   const guard = new NetworkUploadGuard(undefined, hosts);
   const { signal } = guard.controller;
   guard.start();
   try {
-    await upload(givenUp ? AbortSignal.any([givenUp, signal]) : signal, () => guard.noteProgress());
+    await upload(AbortSignal.any([givenUp, signal]), () => guard.noteProgress());
   } finally {
     guard.dispose();
     // After a failure, what is still on its way ends too.
