@@ -18,23 +18,18 @@ export class CommentDraft {
 
   private sending: Promise<boolean> | undefined = undefined;
   /** What was sent last, unless it arrived. */
-  private attempt = NOTHING;
+  #attempt = NOTHING;
+  readonly #thread: CommentThreadController;
 
   /** `longest` is in characters as a reader counts them. */
   constructor(
-    private readonly thread: CommentThreadController,
+    thread: CommentThreadController,
     readonly longest: number,
   ) {
-    makeAutoObservable<this, "thread" | "sending" | "attempt">(
+    this.#thread = thread;
+    makeAutoObservable<this, "sending">(
       this,
-      {
-        writing: false,
-        longest: false,
-        answered: observableRef,
-        thread: false,
-        sending: observableRef,
-        attempt: false,
-      },
+      { answered: observableRef, sending: observableRef },
       { autoBind: true },
     );
   }
@@ -59,11 +54,11 @@ export class CommentDraft {
 
   /** Begins a comment on the post. */
   write(): void {
-    if (this.thread.ensureSignedIn()) this.writing.send();
+    if (this.#thread.ensureSignedIn()) this.writing.send();
   }
 
   answer(comment: Comment): void {
-    if (!this.thread.ensureSignedIn()) return;
+    if (!this.#thread.ensureSignedIn()) return;
     this.answered = comment;
     this.writing.send();
   }
@@ -72,10 +67,15 @@ export class CommentDraft {
     this.answered = undefined;
   }
 
+  clear(): void {
+    this.text = "";
+    this.answered = undefined;
+  }
+
   /** Tells whether the comment is out. Whoever taps twice gets one answer for both. */
   submit(): Promise<boolean> {
     if (this.sending) return this.sending;
-    if (!this.canSubmit || !this.thread.ensureSignedIn()) return Promise.resolve(false);
+    if (!this.canSubmit || !this.#thread.ensureSignedIn()) return Promise.resolve(false);
     this.sending = this.send(this.text.trim(), this.answered).finally(this.finish);
     return this.sending;
   }
@@ -83,8 +83,8 @@ export class CommentDraft {
   private async send(content: string, answered: Comment | undefined): Promise<boolean> {
     try {
       const once = this.keyFor(content, answered?.id ?? "");
-      this.thread.add(await this.thread.create(content, answered, once));
-      this.clear(content);
+      this.#thread.add(await this.#thread.create(content, answered, once));
+      this.finishWriting(content);
       CustomSnackBar.showCenterToast("评论已发布", { icon: "checkCircle" });
       return true;
     } catch (error) {
@@ -99,17 +99,15 @@ export class CommentDraft {
 
   /** The first try may have succeeded with its answer lost: a second one has the same key. */
   private keyFor(content: string, answeredId: string): string {
-    const { attempt } = this;
+    const attempt = this.#attempt;
     if (attempt.content !== content || attempt.answeredId !== answeredId)
-      this.attempt = { content, answeredId, once: crypto.randomUUID() };
-    return this.attempt.once;
+      this.#attempt = { content, answeredId, once: crypto.randomUUID() };
+    return this.#attempt.once;
   }
 
   /** What was typed since the sending stays. */
-  private clear(content: string): void {
-    this.attempt = NOTHING;
-    if (this.text.trim() !== content) return;
-    this.text = "";
-    this.answered = undefined;
+  private finishWriting(content: string): void {
+    this.#attempt = NOTHING;
+    if (this.text.trim() === content) this.clear();
   }
 }

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type MouseEvent, useEffect, useRef, useState } from "react";
+import { type MouseEvent, useEffect, useRef } from "react";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { copyText } from "../../platform/clipboard";
 import { ActionSheet } from "../../ui/ActionSheet";
@@ -35,15 +35,13 @@ export const CommentItem = observer(({ comment, thread }: Props) => (
 const Row = observer(({ comment, thread }: Props) => {
   const { author, content, region } = comment;
   const row = useRef<HTMLElement>(null);
-  const [isPointedOut] = useState(thread.highlightedId === comment.id);
+  const isPointedOut = thread.highlightedId === comment.id;
   const isOwn = thread.isOwn(comment);
   const answer = () => thread.draft.answer(comment);
 
   useEffect(() => {
-    if (!isPointedOut) return;
-    row.current?.scrollIntoView({ behavior: "smooth", block: "nearest" });
-    thread.finishHighlight();
-  }, [isPointedOut, thread]);
+    if (isPointedOut) row.current?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+  }, [isPointedOut]);
 
   async function copy() {
     const isCopied = await copyText(content);
@@ -73,6 +71,7 @@ const Row = observer(({ comment, thread }: Props) => {
       className={styles.row}
       data-reply={comment.rootId !== undefined}
       data-pointed-out={isPointedOut}
+      onAnimationEnd={() => isPointedOut && thread.finishHighlight()}
       onContextMenu={(event) => void openMenu(event)}
     >
       <button

@@ -11,23 +11,22 @@ export class CommentReplies {
   /** Those that aren't deleted, here and on the server. */
   count: number;
 
+  /** The server's, once they were asked for. */
+  readonly list: PagedList<Comment>;
   private extent: Extent = "few";
   private near: readonly Comment[];
   private written: readonly Comment[] = [];
-  private readonly list: PagedList<Comment>;
-  private readonly firstId: string | undefined;
+  readonly #firstId: string | undefined;
 
   /** The reply with `firstId` stands before the others. */
   constructor(root: Comment, load: (page: number) => Promise<CommentPage>, firstId?: string) {
     this.count = root.replyCount;
     this.near = root.replies;
     this.list = new PagedList(load);
-    this.firstId = firstId;
-    makeAutoObservable<this, "near" | "written" | "list" | "firstId">(this, {
+    this.#firstId = firstId;
+    makeAutoObservable<this, "near" | "written">(this, {
       near: observableRef,
       written: observableRef,
-      list: false,
-      firstId: false,
     });
   }
 
@@ -51,9 +50,13 @@ export class CommentReplies {
     return this.list.isLoading || this.list.isLoadingMore;
   }
 
+  get hasFailed(): boolean {
+    return this.isOpen && this.list.hasFailed;
+  }
+
   /** Whether `showMore` would bring anything. */
   get hasMore(): boolean {
-    return this.isOpen ? this.list.canLoadMore || this.list.hasFailed : this.hiddenCount > 0;
+    return this.isOpen ? this.list.canLoadMore : this.hiddenCount > 0;
   }
 
   /** Opens the replies or, when they are open, fetches the next ones. */
@@ -83,6 +86,6 @@ export class CommentReplies {
   }
 
   private isFirst({ id }: Comment): boolean {
-    return id === this.firstId;
+    return id === this.#firstId;
   }
 }

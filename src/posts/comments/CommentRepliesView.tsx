@@ -13,7 +13,7 @@ interface Props {
 export const CommentRepliesView = observer(({ root, thread }: Props) => {
   const replies = thread.repliesOf(root);
   const isAnyShown = replies.shown.length > 0;
-  if (!isAnyShown && !replies.hasMore && !replies.isLoading) return null;
+  if (!isAnyShown && !replies.hasMore && !replies.hasFailed && !replies.isLoading) return null;
 
   return (
     <div className={styles.replies}>
@@ -22,6 +22,11 @@ export const CommentRepliesView = observer(({ root, thread }: Props) => {
       ))}
       <div className={styles.actions}>
         {replies.isLoading && <Spinner size={14} />}
+        {replies.hasFailed && (
+          <button type="button" onClick={() => void replies.showMore()}>
+            回复加载失败，点击重试
+          </button>
+        )}
         {replies.hasMore && (
           <button type="button" onClick={() => void replies.showMore()}>
             {isAnyShown ? "展开更多回复" : `展开${replies.hiddenCount}条回复`}

@@ -86,6 +86,19 @@ describe("sending", () => {
     expect(await thread.draft.submit()).toBe(false);
   });
 
+  it("keeps a text for its writer alone", async () => {
+    const thread = await openThread();
+    thread.onOpen();
+    thread.draft.setText("好看");
+    await session.logout();
+    await server.signIn(0);
+    expect(thread.draft.text).toBe("好看");
+    await session.logout();
+    await server.signIn(1);
+    expect(thread.draft.text).toBe("");
+    thread.scope.end();
+  });
+
   it("asks a guest to log in", async () => {
     const thread = await openThread();
     const asked = vi.fn();
@@ -144,6 +157,22 @@ describe("replies", () => {
     expect(replies.hasMore).toBe(false);
     replies.hide();
     expect([replies.shown.length, replies.hiddenCount]).toEqual([0, 13]);
+  });
+
+  it("that could not be loaded are asked for again", async () => {
+    const writer = await openThread();
+    await say(writer, "好看");
+    writer.draft.answer(writer.comments.items[0]!);
+    await say(writer, "谢谢");
+
+    const thread = await openThread();
+    const replies = thread.repliesOf(thread.comments.items[0]!);
+    await server.fail({ path: "/api/v1/newPost/get/comment", status: 500, times: 1 });
+    await replies.showMore();
+    expect(replies).toMatchObject({ hasFailed: true, hasMore: false });
+    await replies.showMore();
+    expect(replies.hasFailed).toBe(false);
+    expect(texts(replies.shown)).toEqual(["谢谢"]);
   });
 
   it("keep a deleted comment's place until they are gone too", async () => {
@@ -206,7 +235,6 @@ describe("a message about a reply", () => {
     const root = readComment(new RecordReader(payload));
     const pinned = { rootId: old.id, replyId: second.id, root };
     const thread = await openThread({ pinned });
-    expect(thread.highlightedId).toBe(second.id);
     expect(texts(thread.comments.items.slice(0, 2))).toEqual(["旧", "20"]);
     const replies = thread.repliesOf(thread.comments.items[0]!);
     expect(texts(replies.shown)).toEqual(["回二"]);
@@ -215,16 +243,30 @@ describe("a message about a reply", () => {
 
     await thread.comments.loadMore();
     expect(thread.comments.items.filter(({ id }) => id === old.id)).toHaveLength(1);
+
+    await thread.delete(second);
+    await thread.comments.refresh();
+    expect(texts(thread.comments.items.slice(0, 1))).toEqual(["20"]);
   });
 
-  it("finds a highlighted comment on a later page", async () => {
+  it("finds it far down, in a thread that is far down itself", async () => {
     const writer = await openThread();
-    for (let index = 0; index < 45; index++) await say(writer, String(index));
-    const oldest = writer.comments.items.at(-1)!;
+    await say(writer, "旧");
+    const old = writer.comments.items[0]!;
+    for (let index = 0; index < 15; index++) {
+      writer.draft.answer(old);
+      await say(writer, `回${index}`);
+    }
+    const last = writer.repliesOf(old).shown.at(-1)!;
+    for (let index = 0; index < 25; index++) await say(writer, String(index));
+
     const repository = new PostCommentThreadRepository(await getPostById(postId));
-    const thread = new CommentThreadController(repository, { highlightedId: oldest.id });
+    const pinned = { rootId: old.id, replyId: last.id };
+    const thread = new CommentThreadController(repository, { pinned });
     thread.onOpen();
-    await vi.waitFor(() => expect(thread.comments.items.at(-1)?.id).toBe(oldest.id));
+    await vi.waitFor(() => expect(thread.highlightedId).toBe(last.id));
+    const [first] = thread.comments.items;
+    expect(texts([first!, thread.repliesOf(first!).shown[0]!])).toEqual(["旧", "回14"]);
     thread.scope.end();
   });
 });

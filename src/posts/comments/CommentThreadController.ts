@@ -29,8 +29,8 @@ interface Options {
 
 /** As many characters as the server takes. */
 const LONGEST = 2000;
-/** How far down the thread a highlighted comment is looked for. */
-const MOST_PAGES = 40;
+/** How far down a comment that is pointed at is looked for. */
+const MOST_PAGES = 10;
 
 /** The comments under a post, and what the person does there. */
 export class CommentThreadController {
@@ -40,41 +40,41 @@ export class CommentThreadController {
   readonly comments = new PagedList<Comment>((page) => this.load(page));
   /** Replies included; unknown before the first answer. */
   total: number | undefined = undefined;
-  /** To be pointed out as soon as its row is there. */
-  highlightedId: string | undefined;
+  /** The comment that is being pointed out. */
+  highlightedId: string | undefined = undefined;
 
-  private lastLoad = 0;
-  private readonly replies = new Map<string, CommentReplies>();
-  private readonly pinned: PinnedComment | undefined;
+  #pinned: PinnedComment | undefined;
+  readonly #soughtId: string | undefined;
+  #lastLoad = 0;
+  readonly #replies = new Map<string, CommentReplies>();
+  readonly #repository: CommentRepository;
 
   constructor(
-    private readonly repository: CommentRepository,
+    repository: CommentRepository,
     { pinned, highlightedId, longest = LONGEST }: Options = {},
   ) {
+    this.#repository = repository;
+    this.#pinned = pinned;
     this.draft = new CommentDraft(this, longest);
-    this.pinned = pinned;
-    this.highlightedId = highlightedId ?? pinned?.replyId ?? pinned?.rootId;
-    makeAutoObservable<this, "lastLoad" | "replies" | "pinned" | "repository">(this, {
-      scope: false,
-      draft: false,
-      comments: false,
-      repliesOf: false,
-      lastLoad: false,
-      replies: false,
-      pinned: false,
-      repository: false,
-    });
+    this.#soughtId = highlightedId;
+    makeAutoObservable(this);
   }
 
   /** Loads the comments, and again for whoever signs in. */
   onOpen(): void {
-    const reload = () => void this.comments.refresh();
-    this.scope.add(reaction(() => this.repository.visitorId, reload));
-    void this.comments.refresh().then(() => this.findHighlighted());
+    let writerId = this.#repository.visitorId;
+    const change = (visitorId: string | undefined) => {
+      // What somebody was writing waits for them, and for nobody else.
+      if (visitorId && writerId && visitorId !== writerId) this.draft.clear();
+      writerId = visitorId ?? writerId;
+      void this.comments.refresh();
+    };
+    this.scope.add(reaction(() => this.#repository.visitorId, change));
+    void this.comments.refresh().then(() => this.pointOut());
   }
 
   get isGuest(): boolean {
-    return this.repository.visitorId === undefined;
+    return this.#repository.visitorId === undefined;
   }
 
   /** Asks a guest to log in. */
@@ -83,15 +83,15 @@ export class CommentThreadController {
   }
 
   isOwn({ author }: Comment): boolean {
-    return author.id === this.repository.visitorId;
+    return author.id === this.#repository.visitorId;
   }
 
   repliesOf(root: Comment): CommentReplies {
-    const known = this.replies.get(root.id);
+    const known = this.#replies.get(root.id);
     if (known) return known;
-    const load = (page: number) => this.repository.loadReplies(root.id, page);
-    const replies = new CommentReplies(root, load, this.pinned?.replyId);
-    this.replies.set(root.id, replies);
+    const load = (page: number) => this.#repository.loadReplies(root.id, page);
+    const replies = new CommentReplies(root, load, this.#pinned?.replyId);
+    this.#replies.set(root.id, replies);
     return replies;
   }
 
@@ -102,7 +102,7 @@ export class CommentThreadController {
   async like(comment: Comment): Promise<void> {
     if (!this.ensureSignedIn()) return;
     try {
-      await this.repository.like(comment);
+      await this.#repository.like(comment);
     } catch (error) {
       CustomSnackBar.showCenterToast(messageOf(error));
     }
@@ -110,7 +110,7 @@ export class CommentThreadController {
 
   async delete(comment: Comment): Promise<void> {
     try {
-      await this.repository.delete(comment);
+      await this.#repository.delete(comment);
       this.takeAway(comment);
       CustomSnackBar.showCenterToast("评论已删除", { icon: "checkCircle" });
     } catch (error) {
@@ -122,8 +122,8 @@ export class CommentThreadController {
   create(content: string, answered: Comment | undefined, once: string): Promise<Comment> {
     const root = answered && this.rootOf(answered);
     const present = [answered?.author.id, answered?.addressee?.id, root?.author.id];
-    const toUserId = present.find((id) => id && id !== this.repository.visitorId);
-    return this.repository.create({ content, answered, toUserId }, once);
+    const toUserId = present.find((id) => id && id !== this.#repository.visitorId);
+    return this.#repository.create({ content, answered, toUserId }, once);
   }
 
   /** Shows what was just written. */
@@ -139,8 +139,10 @@ export class CommentThreadController {
   private takeAway({ id, rootId }: Comment): void {
     this.total = Math.max(0, (this.total ?? 0) - 1);
     if (this.draft.answered?.id === id) this.draft.stopAnswering();
-    if (rootId) return this.replies.get(rootId)?.remove(id);
-    if (!this.replies.get(id)?.count) return this.comments.remove(id);
+    // What the message knew would bring it back.
+    if ([this.#pinned?.rootId, this.#pinned?.replyId].includes(id)) this.#pinned = undefined;
+    if (rootId) return this.#replies.get(rootId)?.remove(id);
+    if (!this.#replies.get(id)?.count) return this.comments.remove(id);
     this.comments.update(id, (comment) => ({ ...comment, isDeleted: true, content: "" }));
   }
 
@@ -149,36 +151,48 @@ export class CommentThreadController {
   }
 
   private async load(page: number): Promise<CommentPage> {
-    const load = ++this.lastLoad;
-    const answer = await this.repository.load(page);
-    if (load === this.lastLoad) this.learn(answer, page);
-    return page === 1 ? { ...answer, items: this.pinnedFirst(answer.items) } : answer;
+    const load = ++this.#lastLoad;
+    const answer = await this.#repository.load(page);
+    if (load === this.#lastLoad) this.learn(answer, page);
+    return page === 1 ? { ...answer, items: this.pinnedFirst(answer) } : answer;
   }
 
   private learn({ total }: CommentPage, page: number): void {
     this.total = total;
-    if (page === 1) this.replies.clear();
+    if (page === 1) this.#replies.clear();
   }
 
-  private pinnedFirst(comments: readonly Comment[]): readonly Comment[] {
-    const { rootId, root } = this.pinned ?? {};
-    const loaded = comments.find(({ id }) => id === rootId);
-    const pinned = loaded && root ? { ...loaded, replies: root.replies } : (loaded ?? root);
-    return pinned ? [pinned, ...comments.filter((comment) => comment !== loaded)] : comments;
+  private pinnedFirst({ items, hasMore }: CommentPage): readonly Comment[] {
+    const { rootId, root } = this.#pinned ?? {};
+    const loaded = items.find(({ id }) => id === rootId);
+    // What a whole thread doesn't have is gone.
+    if (!loaded) return root && hasMore ? [root, ...items] : items;
+    const pinned = root ? { ...loaded, replies: root.replies } : loaded;
+    return [pinned, ...items.filter((comment) => comment !== loaded)];
   }
 
-  /** It may be far down the thread, or a reply. */
-  private async findHighlighted(): Promise<void> {
-    const { comments, scope } = this;
-    const { rootId = this.highlightedId, replyId } = this.pinned ?? {};
-    if (!rootId) return;
-    const find = () => comments.items.find(({ id }) => id === rootId);
+  /** Leads to the comment that is meant. Whoever looks in vain finds the thread at its top. */
+  private async pointOut(): Promise<void> {
+    const { rootId = this.#soughtId, replyId } = this.#pinned ?? {};
+    const root = rootId && (await this.lookFor(rootId, this.comments));
+    if (!root) return;
+    if (this.#pinned) this.comments.insert(root);
+    const hasReply = replyId && (await this.showReply(replyId, this.repliesOf(root)));
+    this.highlightedId = hasReply ? replyId : rootId;
+  }
+
+  private async showReply(id: string, replies: CommentReplies): Promise<boolean> {
+    if (replies.shown.some((reply) => reply.id === id)) return true;
+    await replies.showMore();
+    return (await this.lookFor(id, replies.list)) !== undefined;
+  }
+
+  private async lookFor(id: string, list: PagedList<Comment>): Promise<Comment | undefined> {
+    const find = () => list.items.find((comment) => comment.id === id);
     for (let page = 1; page < MOST_PAGES && !find(); page++) {
-      if (scope.ended || !comments.canLoadMore) return;
-      await comments.loadMore();
+      if (this.scope.ended || !list.canLoadMore) break;
+      await list.loadMore();
     }
-    const root = find();
-    const replies = root && replyId ? this.repliesOf(root) : undefined;
-    if (replies && !replies.shown.some(({ id }) => id === replyId)) await replies.showMore();
+    return find();
   }
 }
