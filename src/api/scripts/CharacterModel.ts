@@ -1,6 +1,8 @@
 import type { RecordReader } from "../../kernel/RecordReader";
 import { ImmutableRecord } from "./ImmutableRecord";
 
+const TRAITS = ["personality", "background", "appearance"];
+
 export class CharacterModel extends ImmutableRecord {
   readonly id: string = "";
   readonly name: string = "";
@@ -12,9 +14,8 @@ export class CharacterModel extends ImmutableRecord {
   readonly updatedAt?: Date;
   readonly avatarUrl?: string;
   readonly faceId?: string;
-  readonly personality: string = "";
-  readonly background: string = "";
-  readonly appearance: string = "";
+  /** Only where the tags alone would mix them up: one that is empty leaves no tag. */
+  readonly traits?: readonly string[];
 
   constructor(fields: Partial<CharacterModel> = {}) {
     super();
@@ -23,32 +24,55 @@ export class CharacterModel extends ImmutableRecord {
 
   /** Characters come with tags, with the three traits, or with both; either stands in for the other. */
   static fromMap(record: RecordReader): CharacterModel {
-    const traits = ["personality", "background", "appearance"].map((name) => record.text(name));
-    const tags = Array.isArray(record.value("tags")) ? record.texts("tags") : traits;
-    const hasTraits = traits.some(Boolean);
-    const [personality, background, appearance] = hasTraits ? traits : tags;
+    const traits = TRAITS.map((name) => record.text(name));
+    const given = Array.isArray(record.value("tags")) ? record.texts("tags") : traits;
+    const tags = given.filter(Boolean);
+    const areMixedUp = traits.some((trait, index) => trait !== (tags[index] ?? ""));
     return new CharacterModel({
       id: record.text("id"),
       name: record.text("name"),
       description: record.text("description"),
       role: record.text("role"),
       projectId: record.optionalText("projectId", "project_id"),
-      tags: tags.filter(Boolean),
+      tags,
       createdAt: record.date("createdAt", "created_at"),
       updatedAt: record.date("updatedAt", "updated_at"),
       avatarUrl: record.filledText("avatarUrl", "avatar_url"),
       faceId: record.filledText("faceId", "face_id"),
-      personality: personality ?? "",
-      background: background ?? "",
-      appearance: appearance ?? "",
+      traits: areMixedUp && traits.some(Boolean) ? traits : undefined,
     });
   }
 
+  get personality(): string {
+    return this.trait(0);
+  }
+
+  get background(): string {
+    return this.trait(1);
+  }
+
+  get appearance(): string {
+    return this.trait(2);
+  }
+
+  /** New tags bring new traits. */
+  override copyWith(changes: Partial<this>): this {
+    return super.copyWith("tags" in changes ? { traits: undefined, ...changes } : changes);
+  }
+
   toMap() {
+    const { traits: _, ...fields } = this;
     return {
-      ...this,
+      ...fields,
       createdAt: this.createdAt?.getTime(),
       updatedAt: this.updatedAt?.getTime(),
+      personality: this.personality,
+      background: this.background,
+      appearance: this.appearance,
     };
+  }
+
+  private trait(index: number): string {
+    return (this.traits ?? this.tags)[index] ?? "";
   }
 }

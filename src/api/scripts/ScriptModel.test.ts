@@ -25,7 +25,7 @@ it("comes out of a box as it went in", () => {
     id: "p1",
     description: "梗概",
     characters: [
-      new CharacterModel({ id: "c1", tags: ["冷静"], background: "孤儿", faceId: "f1" }),
+      new CharacterModel({ id: "c1", tags: ["孤儿"], traits: ["", "孤儿", ""], faceId: "f1" }),
     ],
     episodes: [new EpisodeModel({ id: "e1", scenes: [scene], updatedAt: time })],
     lastCached: time,
@@ -68,4 +68,14 @@ it.each([
   const [character] = read({ characters: [map] }).characters;
   const { personality, background, appearance } = character!;
   expect([personality, background, appearance]).toEqual(traits);
+});
+
+it("gives a character new traits with new tags", () => {
+  const traits = { personality: "", background: "孤儿", appearance: "" };
+  const character = CharacterModel.fromMap(new RecordReader(traits));
+  expect(character.copyWith({ name: "林夏" }).background).toBe("孤儿");
+  expect(character.copyWith({ tags: ["冷静"] })).toMatchObject({
+    personality: "冷静",
+    background: "",
+  });
 });
