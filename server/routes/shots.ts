@@ -9,6 +9,7 @@ import { sizeOfRatio } from "../media/sizeOfRatio";
 
 const PROMPT = 5000;
 const LINK = 2000;
+const FACES = { count: 20, length: LINK };
 const ID = 64;
 const NUMBERS = { min: 0, max: 10_000 };
 const SIDE = { min: 16, max: 4096 };
@@ -59,14 +60,9 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     footage.findScene(id, shot.sceneId);
     const ratio = body.text("ratio", 20);
     const prompt = body.text("visual_description", PROMPT);
-    const size = sizeOfRatio(ratio);
-    const work: Work = {
-      type: "image",
-      prompt,
-      ...size,
-      count: IMAGES_PER_SHOT,
-      params: { ratio },
-    };
+    const params = { ratio, image_url: facesIn(body) };
+    const count = IMAGES_PER_SHOT;
+    const work: Work = { type: "image", prompt, ...sizeOfRatio(ratio), count, params };
     const images = tasks.finishAtOnce(id, work).map(({ url }) => url);
     footage.changeShot(id, shot, {
       generated_images: images,
@@ -105,6 +101,13 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     footage.finishEpisode(id, fields.text("episode_id", ID), output_url);
     return { code: 200, data: { output_url } };
   });
+}
+
+/** One face comes by itself, several in a list. */
+function facesIn(body: Fields): string[] {
+  const several = body.texts("reference_image_urls", FACES);
+  const one = body.optionalText("reference_image_url", LINK);
+  return several.length === 0 && one ? [one] : several;
 }
 
 function readPlace(fields: Fields): ShotPlace {

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { RecordReader } from "../kernel/RecordReader";
 import { readMessageApiRecord } from "./MessageApiRecord";
 import { MessageHomeSnapshot } from "./MessageHomeSnapshot";
@@ -51,6 +51,18 @@ it("keeps the push switches, all on at first", async () => {
   const changed = { ...config, comment: false, upgrade: false };
   await updateMessageConfig(changed);
   expect(await getMessageConfig()).toEqual(changed);
+});
+
+it.each([
+  { user_ge_tui_config: { config_json: '{"comment":"0"}' } },
+  { user_ge_tui_config: { config_json: " ", comment: 0 } },
+  { config_json: { comment: false } },
+  { comment: "no", review: null },
+])("reads the push switches of %j", async (data) => {
+  vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(Response.json({ data }));
+  const { comment, ...others } = await getMessageConfig();
+  vi.restoreAllMocks();
+  expect([comment, ...new Set(Object.values(others))]).toEqual([false, true]);
 });
 
 describe("a message", () => {

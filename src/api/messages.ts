@@ -1,5 +1,5 @@
 import { type Page, pageOfSize, pageOfTotal } from "../kernel/PagedList";
-import { readList, RecordReader } from "../kernel/RecordReader";
+import { isRecord, readList, RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { itemsIn } from "./itemsIn";
 import { type MessageApiRecord, readMessageApiRecord } from "./MessageApiRecord";
@@ -68,9 +68,7 @@ export async function getActivityList(): Promise<MessageActivityEntry[]> {
 }
 
 export async function getMessageConfig(): Promise<MessagePushConfig> {
-  const reply = new RecordReader(await request("GET", "/api/v1/user/message/config"));
-  const config = reply.inner("user_ge_tui_config").value("config_json");
-  const record = new RecordReader(typeof config === "string" ? parse(config) : config);
+  const record = readSwitches(await request("GET", "/api/v1/user/message/config"));
   const isOn = (name: string) => record.optionalFlag(name) ?? true;
   return {
     likeFavorite: isOn("like_favorite"),
@@ -106,6 +104,16 @@ async function fetchMessages(
   return total === undefined
     ? pageOfSize(items, size)
     : pageOfTotal(items, { page: body.page, size, total });
+}
+
+/** They come by themselves, or further in as an object or its text. */
+function readSwitches(reply: unknown): RecordReader {
+  const whole = new RecordReader(reply);
+  const inner = whole.value("user_ge_tui_config");
+  const record = isRecord(inner) ? new RecordReader(inner) : whole;
+  const config = record.value("config_json");
+  if (isRecord(config)) return new RecordReader(config);
+  return typeof config === "string" && config.trim() ? new RecordReader(parse(config)) : record;
 }
 
 function parse(config: string): unknown {

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import { RecordReader } from "../kernel/RecordReader";
+import { getUserAssets } from "./assets";
 import { request } from "./request";
 import {
   concatVideos,
@@ -38,9 +39,12 @@ async function addScript() {
 
 it("takes a shot from the picture to the finished episode, all kept in the script", async () => {
   const { episodeId, place, full } = await addScript();
-  const look = { visualDescription: "她在窗边读信", ratio: "9:16" };
+  const faces = ["/faces/lin.jpg", "/faces/chen.jpg"];
+  const look = { visualDescription: "她在窗边读信", ratio: "9:16", referenceImageUrls: faces };
   const { urls } = await generateShotImages({ ...place, ...look }, newKey());
   expect((await full()).shot).toMatchObject({ generated_images: urls });
+  const [made] = (await getUserAssets(1, "image")).items;
+  expect(made?.generationParams?.raw).toMatchObject({ image_url: faces });
   await saveSelectedImage(place.sceneId, place.shotNumber, urls[1]!);
 
   const order = { ...place, selectedImageUrl: urls[1]!, ratio: "9:16" };

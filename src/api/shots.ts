@@ -15,7 +15,8 @@ export interface ShotImageRequest {
   readonly visualDescription: string;
   /** Such as "9:16". */
   readonly ratio: string;
-  readonly referenceImageUrl?: string;
+  /** Faces to keep, in the order in which the description names them. */
+  readonly referenceImageUrls?: readonly string[];
 }
 
 export interface ShotVideoRequest {
@@ -91,6 +92,7 @@ export function generateUniversalVideo(
 }
 
 export function generateShotImages(order: ShotImageRequest, once: string): Promise<Generated> {
+  const faces = order.referenceImageUrls?.filter(Boolean) ?? [];
   return generate("/api/v1/ai/shot/generate-images", once, {
     scene_id: order.sceneId,
     shot_number: order.shotNumber,
@@ -99,7 +101,8 @@ export function generateShotImages(order: ShotImageRequest, once: string): Promi
     style: "cinematic",
     ratio: order.ratio,
     scene_context: "场景分镜图片生成",
-    reference_image_url: order.referenceImageUrl || undefined,
+    reference_image_url: faces[0],
+    reference_image_urls: faces.length > 1 ? faces : undefined,
   });
 }
 
