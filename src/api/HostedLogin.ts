@@ -1,71 +1,137 @@
-import type { GoTrueClient, GoTrueClientOptions, User } from "@supabase/auth-js";
+import type { GoTrueClient, GoTrueClientOptions, Session, User } from "@supabase/auth-js";
+import { bestEffort } from "../kernel/bestEffort";
 import { secureStore } from "../platform/secureStore";
 import { HttpString } from "./HttpString";
 
 const STORE_KEY = "hostedLogin";
 const TIMEOUT_MS = 15_000;
 
-const secureStorage = {
-  getItem: async (key: string) => (await secureStore.read(key)) ?? null,
-  setItem: (key: string, value: string) => secureStore.write(key, value),
-  removeItem: (key: string) => secureStore.delete(key),
-};
+/** What one client remembers. It lies on the device only while it is the session that counts. */
+class Memory {
+  readonly #values: Map<string, string>;
+  #isKept = false;
+
+  constructor(session?: string) {
+    this.#values = new Map(session === undefined ? [] : [[STORE_KEY, session]]);
+    this.#isKept = session !== undefined;
+  }
+
+  readonly getItem = (key: string) => this.#values.get(key) ?? null;
+
+  readonly setItem = async (key: string, value: string) => {
+    this.#values.set(key, value);
+    if (this.#isKept && key === STORE_KEY) await secureStore.write(key, value);
+  };
+
+  readonly removeItem = async (key: string) => {
+    this.#values.delete(key);
+    if (this.#isKept && key === STORE_KEY) await secureStore.delete(key);
+  };
+
+  async keep(): Promise<void> {
+    this.#isKept = true;
+    await secureStore.write(STORE_KEY, this.getItem(STORE_KEY) ?? "");
+  }
+
+  /** What the client does from now on is no longer the device's concern. */
+  release(): void {
+    this.#isKept = false;
+  }
+}
+
+interface Membership {
+  readonly memory: Memory;
+  client?: Promise<GoTrueClient> | undefined;
+}
+
+/** A person whom the service knows, and who isn't yet the one signed in here. */
+export interface HostedSignIn {
+  readonly user: User;
+  /** Makes them the one, in place of whoever was. */
+  establish(): Promise<void>;
+}
 
 /**
  * The hosted login service, which knows people's identities and linked accounts.
  * Its client is loaded when first needed: a start doesn't wait for it.
  */
 class HostedLogin {
-  private loading: Promise<GoTrueClient> | undefined;
-  private signingOut: Promise<void> = Promise.resolve();
+  #current: Membership = { memory: new Memory() };
 
-  client(): Promise<GoTrueClient> {
-    this.loading ??= this.load().catch((failure: unknown) => {
-      this.loading = undefined;
-      throw failure;
-    });
-    return this.loading;
+  /** Who is signed in with the service, without asking it. */
+  get currentSession(): Session | undefined {
+    const text = this.#current.memory.getItem(STORE_KEY);
+    return text ? (JSON.parse(text) as Session) : undefined;
   }
 
-  /** Signs in with the token that the app's own login gave. */
-  async signIn(token: string): Promise<User> {
-    // A sign-out still on its way would take the new session with it.
-    await this.signingOut;
-    const client = await this.client();
+  /** Takes up the session of the last run. */
+  async restore(): Promise<void> {
+    this.#current = { memory: new Memory(await secureStore.read(STORE_KEY)) };
+  }
+
+  client(): Promise<GoTrueClient> {
+    const { memory } = this.#current;
+    return clientOf(this.#current, () => load({ storageKey: STORE_KEY, storage: memory }));
+  }
+
+  /** Signs in with the token that the app's own login gave. Sign-ins side by side don't touch each other. */
+  async signIn(token: string): Promise<HostedSignIn> {
+    const memory = new Memory();
+    const client = await load({ storageKey: STORE_KEY, storage: memory });
     const { data, error } = await client.refreshSession({ refresh_token: token });
     if (error) throw error;
     if (!data.user) throw new Error("登录失败，请稍后重试");
-    return data.user;
+    return {
+      user: data.user,
+      establish: async () => {
+        this.#current.memory.release();
+        this.#current = { memory, client: Promise.resolve(client) };
+        await memory.keep();
+      },
+    };
   }
 
-  signOut(): Promise<void> {
-    this.signingOut = this.client()
-      .then((client) => client.signOut({ scope: "local" }))
-      .catch(() => {})
-      // The client keeps its session when the server can't be reached.
-      .then(() => secureStore.delete(STORE_KEY));
-    return this.signingOut;
+  /** Forgets the session at once. The service is told when it can be. */
+  async signOut(): Promise<void> {
+    const client = this.currentSession && this.client();
+    this.#current.memory.release();
+    this.#current = { memory: new Memory() };
+    bestEffort(client?.then((former) => former.signOut({ scope: "local" })));
+    await secureStore.delete(STORE_KEY);
   }
 
   /** A client that keeps nothing, for someone who isn't a member yet. Whoever is signed in stays so. */
   strangersClient(): Promise<GoTrueClient> {
-    return this.load({ storageKey: "registration", persistSession: false });
+    return load({ storageKey: "registration", persistSession: false });
   }
+}
 
-  private async load(
-    storage: Partial<GoTrueClientOptions> = { storageKey: STORE_KEY, storage: secureStorage },
-  ): Promise<GoTrueClient> {
-    const { GoTrueClient } = await import("@supabase/auth-js");
-    return new GoTrueClient({
-      url: `${HttpString.apiRootUrl}/auth/v1`,
-      headers: { apikey: HttpString.authPublicKey },
-      fetch: (url, init) => fetch(url, { ...init, signal: AbortSignal.timeout(TIMEOUT_MS) }),
-      detectSessionInUrl: false,
-      // Its access token is only for its own calls, which renew it when they need it.
-      autoRefreshToken: false,
-      ...storage,
-    });
-  }
+/** One client for each membership; a failed attempt is made again. */
+function clientOf(
+  membership: Membership,
+  make: () => Promise<GoTrueClient>,
+): Promise<GoTrueClient> {
+  membership.client ??= make().catch((failure: unknown) => {
+    membership.client = undefined;
+    throw failure;
+  });
+  return membership.client;
+}
+
+/** Fetches the client's code. */
+export const loadHostedLogin = () => import("@supabase/auth-js");
+
+async function load(storage: Partial<GoTrueClientOptions>): Promise<GoTrueClient> {
+  const { GoTrueClient } = await loadHostedLogin();
+  return new GoTrueClient({
+    url: `${HttpString.apiRootUrl}/auth/v1`,
+    headers: { apikey: HttpString.authPublicKey },
+    fetch: (url, init) => fetch(url, { ...init, signal: AbortSignal.timeout(TIMEOUT_MS) }),
+    detectSessionInUrl: false,
+    // Its access token is only for its own calls, which renew it when they need it.
+    autoRefreshToken: false,
+    ...storage,
+  });
 }
 
 export const hostedLogin = new HostedLogin();

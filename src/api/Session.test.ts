@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { hostedLogin } from "./HostedLogin";
 import { getMessageHome } from "./messages";
 import { request } from "./request";
 import { Session, session } from "./Session";
@@ -6,7 +7,7 @@ import { useTestServer } from "./testServer";
 
 const server = useTestServer();
 const askForLogin = vi.fn();
-session.onLoginRequired(askForLogin);
+session.loginRequests.listen(askForLogin);
 
 beforeEach(async () => {
   await session.logout();
@@ -51,6 +52,19 @@ it("stays as it was when the hosted login refuses", async () => {
   await expect(server.signIn(1)).rejects.toThrow();
   expect(session.currentUser?.phone).toBe(phone);
   expect((await restarted()).currentUser?.phone).toBe(phone);
+});
+
+it("belongs to the last of two sign-ins that overlap, in both its halves", async () => {
+  await server.fail({ path: "/auth/v1/token", delay_ms: 300 });
+  const slow = server.signIn(0).catch((failure: unknown) => failure);
+  // The slow one has its token by then, and waits for the hosted login.
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  const phone = await server.signIn(1);
+  expect(await slow).toBeInstanceOf(Error);
+  expect(session.currentUser?.phone).toBe(phone);
+  expect(hostedLogin.currentSession?.user.id).toBe(session.currentUser?.id);
+  expect((await restarted()).currentUser?.phone).toBe(phone);
+  expect(hostedLogin.currentSession?.user.id).toBe(session.currentUser?.id);
 });
 
 it("ends on the device even when the server can't be told", async () => {

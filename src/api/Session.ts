@@ -1,7 +1,11 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef, reaction } from "mobx";
+import { bestEffort } from "../kernel/bestEffort";
+import { Broadcast } from "../kernel/Broadcast";
+import { KeyedQueue } from "../kernel/KeyedQueue";
+import { pages } from "../kernel/PageStack";
 import { secureStore } from "../platform/secureStore";
 import { GStorage } from "../storage/GStorage";
-import { hostedLogin } from "./HostedLogin";
+import { hostedLogin, loadHostedLogin } from "./HostedLogin";
 
 /** The signed-in person, as the login service knows them. */
 export interface SessionUser {
@@ -18,48 +22,58 @@ const STORE_KEY = "session";
 
 /**
  * Who is signed in. The app's own token and the hosted login come and go together.
- * Whoever keeps something personal reacts to `currentUser`.
+ * Whoever keeps something personal follows `onPersonChange`.
  */
 export class Session {
-  private login: Login | undefined = undefined;
-  private readonly loginRequests = new Set<() => void>();
+  private current: Login | undefined = undefined;
+  /** Somebody has to log in before what they asked for. */
+  readonly loginRequests = new Broadcast<void>();
+  /** Changes to what lies on the device, one after the other. */
+  readonly #changes = new KeyedQueue();
+  #latestSignIn = 0;
 
   constructor() {
-    makeAutoObservable<this, "login" | "loginRequests">(this, {
-      login: observableRef,
-      loginRequests: false,
-    });
+    makeAutoObservable<this, "current">(this, { current: observableRef, loginRequests: false });
   }
 
   get currentUser(): SessionUser | undefined {
-    return this.login?.user;
+    return this.current?.user;
   }
 
   get isAuthenticated(): boolean {
-    return this.login !== undefined;
+    return this.current !== undefined;
   }
 
   getAccessToken(): string | undefined {
-    return this.login?.token;
+    return this.current?.token;
   }
 
   /** Takes up the login of the last run. */
   async restoreV2AccessToken(): Promise<void> {
-    const stored = await secureStore.read(STORE_KEY);
-    if (stored && !this.login) this.become(JSON.parse(stored) as Login);
+    const [stored] = await Promise.all([secureStore.read(STORE_KEY), hostedLogin.restore()]);
+    if (stored && !this.current) this.become(JSON.parse(stored) as Login);
   }
 
   /** Fetches what a login will need, while the person types. */
   prepareSignIn(): void {
-    void hostedLogin.client().catch(() => {});
+    bestEffort(loadHostedLogin());
   }
 
-  /** Signs in with the token that a login call gave. On failure whoever was signed in stays so. */
-  async signIn(token: string): Promise<void> {
-    const { id, phone } = await hostedLogin.signIn(token);
-    const login = { token, user: { id, phone } };
-    await secureStore.write(STORE_KEY, JSON.stringify(login));
-    this.become(login);
+  /**
+   * Signs in with the token that a login call gave. On failure whoever was signed in stays so. Of two
+   * sign-ins under way, the one begun last counts.
+   */
+  async signIn(token: string, signal?: AbortSignal): Promise<void> {
+    const turn = ++this.#latestSignIn;
+    const hosted = await hostedLogin.signIn(token);
+    await this.#changes.run(STORE_KEY, async () => {
+      signal?.throwIfAborted();
+      if (turn !== this.#latestSignIn) throw new Error("已改用其他账号登录");
+      const login = { token, user: { id: hosted.user.id, phone: hosted.user.phone } };
+      await secureStore.write(STORE_KEY, JSON.stringify(login));
+      await hosted.establish();
+      this.become(login);
+    });
   }
 
   /** Ends the login that the server refused, unless a newer one has taken its place. */
@@ -72,25 +86,38 @@ export class Session {
   /** Ends the login on this device, whatever the server answers. */
   async logout(): Promise<void> {
     this.become(undefined);
-    void GStorage.userInfo.put("userInfoCache", null);
-    void GStorage.localCache.put("accessKey", { mid: -1, value: "" });
-    await secureStore.delete(STORE_KEY);
-    // Nothing waits for the server: the login is gone here, and its answer changes nothing.
-    void hostedLogin.signOut();
+    bestEffort(GStorage.userInfo.put("userInfoCache", null));
+    bestEffort(GStorage.localCache.put("accessKey", { mid: -1, value: "" }));
+    await this.#changes.run(STORE_KEY, () =>
+      Promise.all([secureStore.delete(STORE_KEY), hostedLogin.signOut()]),
+    );
   }
 
-  /** Asks the person to log in, for something that only members can do. */
-  requireLogin(): void {
-    for (const ask of this.loginRequests) ask();
+  /** For a tap that only members can make: whether somebody is signed in. A guest is asked to log in. */
+  requireLogin(): boolean {
+    if (!this.isAuthenticated) this.loginRequests.send();
+    return this.isAuthenticated;
   }
 
-  onLoginRequired(ask: () => void): () => void {
-    this.loginRequests.add(ask);
-    return () => this.loginRequests.delete(ask);
+  /**
+   * For what goes on after the login: whether somebody is signed in, once a guest has logged in or gone
+   * back. `args` go to the start page that follows a login.
+   */
+  async login(args?: object): Promise<boolean> {
+    if (!this.isAuthenticated) await pages.open("/login", args);
+    return this.isAuthenticated;
+  }
+
+  /** Calls `listener` when somebody signs in or out, until the returned function is called. */
+  onPersonChange(listener: () => void): () => void {
+    return reaction(
+      () => this.currentUser?.id,
+      () => listener(),
+    );
   }
 
   private become(login: Login | undefined): void {
-    this.login = login;
+    this.current = login;
   }
 }
 

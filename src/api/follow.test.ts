@@ -7,7 +7,7 @@ import {
   getFollowerList,
   getFollowingList,
   getRecommendedBloggerList,
-  onHomeFollowFeedChanged,
+  homeFollowChanges,
   resolveFollowActionErrorMessage,
   updateFollowedRemarkName,
   updateFollowStatus,
@@ -70,7 +70,7 @@ it("tells the followed person, until the follow is taken back", async () => {
 
 it("tells the home feed, unless the caller would rather not", async () => {
   const heard = vi.fn();
-  const stop = onHomeFollowFeedChanged(heard);
+  const stop = homeFollowChanges.listen(heard);
   await updateFollowStatus(zhou.id, true, event);
   await updateFollowStatus(zhou.id, false, event, { notifyHomeFollowFeedChanged: false });
   stop();

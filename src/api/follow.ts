@@ -1,4 +1,4 @@
-import { reaction } from "mobx";
+import { Broadcast } from "../kernel/Broadcast";
 import { type Page, pageOfSize } from "../kernel/PagedList";
 import { readList, RecordReader } from "../kernel/RecordReader";
 import { Toggle } from "../kernel/Toggle";
@@ -29,21 +29,13 @@ export interface FollowOptions {
 const PAGE_SIZE = 20;
 const PERSON_KEYS = ["user", "user_info", "be_user", "followed_user", "fan_user", "target_user"];
 const SELF_FOLLOW = "不能自己关注自己";
-const changes = new EventTarget();
 
 /** The follow marks of the signed-in person, the same on every screen. */
 export const follows = new Toggle(updateFollowStatus);
-reaction(
-  () => session.currentUser?.id,
-  () => follows.clear(),
-);
+session.onPersonChange(() => follows.clear());
 
-/** Calls `listener` after each follow or unfollow that the home feed should show. */
-export function onHomeFollowFeedChanged(listener: (change: FollowChange) => void): () => void {
-  const heard = (event: Event) => listener((event as CustomEvent<FollowChange>).detail);
-  changes.addEventListener("change", heard);
-  return () => changes.removeEventListener("change", heard);
-}
+/** Each follow or unfollow that the home feed should show. */
+export const homeFollowChanges = new Broadcast<FollowChange>();
 
 /** Follows or, with `status` false, unfollows. Buttons go through `follows`. */
 export async function updateFollowStatus(
@@ -61,8 +53,7 @@ export async function updateFollowStatus(
   };
   const record = new RecordReader(await request("POST", "/api/v1/user/followed", { body }));
   const isFollowed = record.optionalFlag("followed_status") ?? status;
-  if (notifyHomeFollowFeedChanged)
-    changes.dispatchEvent(new CustomEvent("change", { detail: { userId: id, isFollowed } }));
+  if (notifyHomeFollowFeedChanged) homeFollowChanges.send({ userId: id, isFollowed });
   return isFollowed;
 }
 

@@ -1,4 +1,3 @@
-import { reaction } from "mobx";
 import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
@@ -9,7 +8,7 @@ const TOAST_INTERVAL_MS = 6000;
 export function installLoginRequest(): void {
   let lastToast = -Infinity;
 
-  session.onLoginRequired(() => {
+  session.loginRequests.listen(() => {
     if (pages.currentRoute === "/login") return;
     if (Date.now() - lastToast >= TOAST_INTERVAL_MS) {
       lastToast = Date.now();
@@ -19,8 +18,5 @@ export function installLoginRequest(): void {
   });
 
   // A login that ends right after it began is worth a word again.
-  reaction(
-    () => session.isAuthenticated,
-    () => (lastToast = -Infinity),
-  );
+  session.onPersonChange(() => (lastToast = -Infinity));
 }

@@ -1,4 +1,3 @@
-import { reaction } from "mobx";
 import { session } from "../api/Session";
 
 /** Another tab that still showed the former account starts afresh. */
@@ -7,8 +6,5 @@ export function shareLoginWithTabs(): void {
   channel.addEventListener("message", ({ data: userId }) => {
     if (userId !== session.currentUser?.id) window.location.reload();
   });
-  reaction(
-    () => session.currentUser?.id,
-    (userId) => channel.postMessage(userId),
-  );
+  session.onPersonChange(() => channel.postMessage(session.currentUser?.id));
 }

@@ -1,14 +1,22 @@
-/** Passes each value on to whoever listens at that moment. */
+/** Passes each value on to whoever listens at that moment. One that throws stops neither the others nor the sender. */
 export class Broadcast<T> {
-  private readonly listeners = new Set<(value: T) => void>();
+  readonly #listeners = new Set<(value: T) => void>();
 
   /** Gives a function that ends the listening. */
   listen(listener: (value: T) => void): () => void {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
   }
 
   send(value: T): void {
-    for (const listener of this.listeners) listener(value);
+    for (const listener of this.#listeners) {
+      try {
+        listener(value);
+      } catch (error) {
+        queueMicrotask(() => {
+          throw error;
+        });
+      }
+    }
   }
 }

@@ -10,7 +10,6 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { type AnalysedPost, analyticsContentOf } from "./analyticsContentOf";
 import { blockPerson } from "./blockPerson";
 import { deletePost } from "./deletePost";
-import { ensureAuthenticated } from "./ensureAuthenticated";
 import { ReportReasonSheet } from "./ReportReasonSheet";
 import { S } from "../i18n/S";
 
@@ -58,7 +57,7 @@ function otherActions({ id, userId }: ShareablePost): readonly ShareAction[] {
     {
       label: "举报",
       icon: "report",
-      take: () => ensureAuthenticated() && ReportReasonSheet.show(id),
+      take: () => session.requireLogin() && ReportReasonSheet.show(id),
     },
     { label: "拉黑", icon: "block", take: () => blockPerson(userId) },
   ];

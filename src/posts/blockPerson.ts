@@ -1,8 +1,8 @@
+import { session } from "../api/Session";
 import { blockUser } from "../api/account";
 import { follows } from "../api/follow";
 import { confirm } from "../ui/confirm";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
-import { ensureAuthenticated } from "./ensureAuthenticated";
 import { lostPeople } from "./lostPeople";
 
 const QUESTION = {
@@ -13,7 +13,7 @@ const QUESTION = {
 
 /** Asks, then blocks somebody, which also ends following them. */
 export async function blockPerson(userId: string): Promise<void> {
-  if (!ensureAuthenticated() || !(await confirm(QUESTION))) return;
+  if (!session.requireLogin() || !(await confirm(QUESTION))) return;
   try {
     await blockUser(userId);
   } catch {

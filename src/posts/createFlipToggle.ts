@@ -1,4 +1,3 @@
-import { reaction } from "mobx";
 import { session } from "../api/Session";
 import { Toggle } from "../kernel/Toggle";
 
@@ -16,9 +15,6 @@ export function createFlipToggle<Details extends unknown[]>(flip: Flip<Details>)
     // It was set already: on another device, or by a request whose answer was lost.
     return settled === on ? settled : flip(String(id), on, ...details);
   });
-  reaction(
-    () => session.currentUser?.id,
-    () => toggle.clear(),
-  );
+  session.onPersonChange(() => toggle.clear());
   return toggle;
 }

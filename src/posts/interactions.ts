@@ -1,10 +1,10 @@
+import { session } from "../api/Session";
 import { request } from "../api/request";
 import { resolveEventTrackParams } from "../api/analytics";
 import { RecordReader } from "../kernel/RecordReader";
 import { AnalyticsContentInteraction } from "../services/analytics/AnalyticsContentInteraction";
 import { type AnalysedPost, analyticsContentOf } from "./analyticsContentOf";
 import { createFlipToggle } from "./createFlipToggle";
-import { ensureAuthenticated } from "./ensureAuthenticated";
 import { forgetPost } from "./postById";
 
 /** Where the person came upon a post, by the numbers of the wire. */
@@ -38,11 +38,11 @@ export const favorites = createFlipToggle((_, on, post: AnalysedPost, way: Way) 
 
 /** Likes a post or takes that back, and gives what came of it. A guest is asked to log in. */
 export async function toggleLikePost(post: LikeablePost, way: Way = {}): Promise<boolean> {
-  return ensureAuthenticated() && likes.flip(post.id, post.isLiked, post, way);
+  return session.requireLogin() && likes.flip(post.id, post.isLiked, post, way);
 }
 
 export async function toggleFavoritePost(post: KeepablePost, way: Way = {}): Promise<boolean> {
-  return ensureAuthenticated() && favorites.flip(post.id, post.isFavorited, post, way);
+  return session.requireLogin() && favorites.flip(post.id, post.isFavorited, post, way);
 }
 
 function contentOf(post: AnalysedPost, { tagId, tagName }: Way) {

@@ -1,4 +1,3 @@
-import { reaction } from "mobx";
 import { ApiError } from "../api/ApiError";
 import { request } from "../api/request";
 import { session } from "../api/Session";
@@ -14,10 +13,7 @@ const FRESH_MS = 5000;
 
 /** Posts on their way, and those that have just arrived. */
 const recent = new Map<string, Promise<Post>>();
-reaction(
-  () => session.currentUser?.id,
-  () => recent.clear(),
-);
+session.onPersonChange(() => recent.clear());
 
 export function getPostById(postId: string): Promise<Post> {
   return recent.get(postId) ?? keep(postId, fetchPost(postId));

@@ -127,7 +127,7 @@ it("asks a guest who likes a post to log in", async () => {
   const post = await getPostById(await publish("夜色"));
   await session.logout();
   const asked = vi.fn();
-  const stop = session.onLoginRequired(asked);
+  const stop = session.loginRequests.listen(asked);
   expect(await toggleLikePost(post)).toBe(false);
   expect(asked).toHaveBeenCalledOnce();
   stop();

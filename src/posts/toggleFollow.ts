@@ -1,10 +1,10 @@
+import { session } from "../api/Session";
 import { messageOf } from "../api/ApiError";
 import { type FollowOptions, follows } from "../api/follow";
 import { AnalyticsEventName } from "../services/analytics/AnalyticsEventName";
 import { haptics } from "../platform/haptics";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { UnfollowConfirmDialog } from "../ui/UnfollowConfirmDialog";
-import { ensureAuthenticated } from "./ensureAuthenticated";
 
 export interface Followable {
   readonly userId: string;
@@ -18,7 +18,7 @@ export async function toggleFollow(
   { userId, name, isFollowed }: Followable,
   options: FollowOptions = {},
 ): Promise<void> {
-  if (!ensureAuthenticated()) return;
+  if (!session.requireLogin()) return;
   haptics.light();
   const wasOn = follows.isOn(userId, isFollowed);
   if (wasOn && !(await UnfollowConfirmDialog.show())) return;

@@ -1,4 +1,3 @@
-import { reaction } from "mobx";
 import { session } from "../api/Session";
 import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
@@ -11,6 +10,7 @@ interface Events {
 }
 
 export function followPerson(scope: Scope, { changed, returned }: Events): void {
-  scope.add(reaction(() => session.currentUser?.id, changed, { fireImmediately: true }));
+  changed();
+  scope.add(session.onPersonChange(changed));
   scope.add(appLifecycle.observe((state) => state === "resumed" && returned()));
 }

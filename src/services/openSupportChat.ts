@@ -7,8 +7,7 @@ import { ZelkLogger } from "./ZelkLogger";
 
 /** Leads to a chat with the house; a guest logs in first. */
 export async function openSupportChat(failureTip = "未获取到客服信息，请稍后重试"): Promise<void> {
-  if (!session.isAuthenticated) await pages.open("/login");
-  if (!session.isAuthenticated) return;
+  if (!(await session.login())) return;
   try {
     const { id, name } = await getSupport();
     void pages.open(`/chat/${segment(id)}`, { userName: name });

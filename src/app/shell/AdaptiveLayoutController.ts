@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { session } from "../../api/Session";
 import { WaterfallController } from "../../features/feed/WaterfallController";
-import { pages } from "../../kernel/PageStack";
+
 import { Scope } from "../../kernel/Scope";
 import { services } from "../../kernel/ServiceLocator";
 import { messageTotalBadge } from "../../services/messageTotalBadge";
@@ -40,7 +40,7 @@ export class AdaptiveLayoutController {
     if (index === MESSAGES_TAB) void messageTotalBadge.refresh();
     if (index !== HOME_TAB && !session.isAuthenticated) {
       // The login page brings the person on to the tab they wanted.
-      void pages.open("/login", { selectedIndex: index });
+      void session.login({ selectedIndex: index });
       return;
     }
 

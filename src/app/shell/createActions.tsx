@@ -12,8 +12,7 @@ export interface PickedAsset {
 
 /** The create button: a guest logs in first, then the sheet offers the ways to begin. */
 export async function startCreating(): Promise<void> {
-  if (!session.isAuthenticated) await pages.open("/login");
-  if (!session.isAuthenticated) return;
+  if (!(await session.login())) return;
   const begin = await pages.openOverlay<() => void>(<CreateActionSheet />);
   begin?.();
 }

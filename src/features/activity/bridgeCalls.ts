@@ -1,6 +1,6 @@
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
-import { pages } from "../../kernel/PageStack";
+
 import type { RecordReader } from "../../kernel/RecordReader";
 import { services } from "../../kernel/ServiceLocator";
 import { fetchPostById } from "../../posts/postById";
@@ -77,8 +77,7 @@ type Publish = (parameters: RecordReader, caller: Caller) => Promise<void>;
 
 function asMember(publish: Publish): Call {
   return async (parameters, caller) => {
-    if (!session.isAuthenticated) await pages.open("/login");
-    if (!session.isAuthenticated) return refusal("NOT_AUTH", "not logged in");
+    if (!(await session.login())) return refusal("NOT_AUTH", "not logged in");
     return { ...DONE, afterwards: () => publish(parameters, caller) };
   };
 }

@@ -1,6 +1,6 @@
+import { session } from "../../api/Session";
 import { getCheckInInfo } from "../../api/checkIn";
 import { messageOf } from "../../api/ApiError";
-import { ensureAuthenticated } from "../../posts/ensureAuthenticated";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import stamp from "./assets/sign-stamp.svg";
 import styles from "./CheckInStampButton.module.css";
@@ -14,7 +14,7 @@ export function CheckInStampButton() {
 }
 
 async function checkIn(): Promise<void> {
-  if (!ensureAuthenticated()) return;
+  if (!session.requireLogin()) return;
   try {
     const [info, { CheckInPopupDialog }] = await Promise.all([
       getCheckInInfo(),

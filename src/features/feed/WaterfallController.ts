@@ -1,5 +1,5 @@
-import { makeAutoObservable, observableRef, reaction } from "mobx";
-import { type FollowChange, onHomeFollowFeedChanged } from "../../api/follow";
+import { makeAutoObservable, observableRef } from "mobx";
+import { type FollowChange, homeFollowChanges } from "../../api/follow";
 import { session } from "../../api/Session";
 import { keptFaces } from "../../posts/card/keptFaces";
 import { fetchFollowedUserPostsPage, fetchSameCityPostsPage } from "../../posts/feeds";
@@ -53,11 +53,8 @@ export class WaterfallController {
     });
     lostPosts.listen((postId) => this.removeWhere(({ id }) => id === postId));
     lostPeople.listen((personId) => this.removeWhere(({ userId }) => userId === personId));
-    onHomeFollowFeedChanged((change) => this.takeFollowChange(change));
-    reaction(
-      () => session.currentUser?.id,
-      () => this.changePerson(),
-    );
+    homeFollowChanges.listen((change) => this.takeFollowChange(change));
+    session.onPersonChange(() => this.changePerson());
     window.addEventListener("online", () => void this.list.retry());
   }
 

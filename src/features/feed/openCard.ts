@@ -12,7 +12,7 @@ const STREAM_PAGE_SIZE = 20;
 /** Opens a post from the list on show. A video goes on into the list it was found in. */
 export function openCard(feed: WaterfallController, place: CardPlace, item: WaterfallItem): void {
   const index = feed.list.posts.items.findIndex(({ id }) => id === item.id);
-  if (!session.isAuthenticated && index >= FREE_POSTS) return void pages.open("/login");
+  if (!session.isAuthenticated && index >= FREE_POSTS) return void session.login();
 
   const id = encodeURIComponent(item.id);
   const heroTag = `${place.position}_${item.id}`;

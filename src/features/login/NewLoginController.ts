@@ -199,9 +199,8 @@ export class NewLoginController {
   private signIn(phone: string, fetchToken: () => Promise<string>): Promise<void> {
     return this.submit("登录失败，请稍后重试", async () => {
       const token = await fetchToken();
-      // Whoever left the page meanwhile has changed their mind.
-      if (this.scope.ended) return;
-      await session.signIn(token);
+      // Whoever leaves the page meanwhile has changed their mind.
+      await session.signIn(token, this.scope.signal);
       void GStorage.userInfo.put("phone", phone);
       if (!this.scope.ended) this.surroundings.enterApp();
     });
@@ -213,6 +212,7 @@ export class NewLoginController {
     try {
       await work();
     } catch (failure) {
+      if (this.scope.ended) return;
       toast(failureText(failure, failureFallback));
       if (isCodeVoid(failure)) this.allowNewCode();
     } finally {

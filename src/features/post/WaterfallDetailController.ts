@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, reaction } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { Scope } from "../../kernel/Scope";
@@ -27,7 +27,7 @@ export class WaterfallDetailController {
   /** Loads the post, and again for whoever signs in. */
   onOpen(): void {
     const load = () => void this.load();
-    this.scope.add(reaction(() => session.currentUser?.id, load, { fireImmediately: true }));
+    this.scope.add(session.onPersonChange(load));
     this.scope.add(lostPosts.listen((id) => id === this.item.id && this.close()));
     this.scope.add(lostPeople.listen((id) => id === this.item.userId && this.close()));
   }

@@ -102,7 +102,7 @@ describe("sending", () => {
   it("asks a guest to log in", async () => {
     const thread = await openThread();
     const asked = vi.fn();
-    const stop = session.onLoginRequired(asked);
+    const stop = session.loginRequests.listen(asked);
     await session.logout();
     expect(await say(thread, "好看")).toBe(false);
     expect(asked).toHaveBeenCalledOnce();

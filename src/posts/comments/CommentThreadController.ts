@@ -1,9 +1,9 @@
+import { session } from "../../api/Session";
 import { makeAutoObservable, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { ensureAuthenticated } from "../ensureAuthenticated";
 import type { Comment } from "./Comment";
 import type { CommentPage } from "./commentApi";
 import { CommentDraft } from "./CommentDraft";
@@ -79,7 +79,7 @@ export class CommentThreadController {
 
   /** Asks a guest to log in. */
   ensureSignedIn(): boolean {
-    return !this.isGuest || ensureAuthenticated();
+    return !this.isGuest || session.requireLogin();
   }
 
   isOwn({ author }: Comment): boolean {

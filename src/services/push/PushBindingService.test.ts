@@ -5,8 +5,10 @@ import { Scope } from "../../kernel/Scope";
 import { PushBindingService } from "./PushBindingService";
 
 const { session } = await vi.hoisted(async () => {
-  const { observable } = await import("mobx");
-  return { session: observable({ currentUser: undefined as { id: string } | undefined }) };
+  const { observable, reaction } = await import("mobx");
+  const signedIn = observable({ currentUser: undefined as { id: string } | undefined });
+  const onPersonChange = (listener: () => void) => reaction(() => signedIn.currentUser, listener);
+  return { session: Object.assign(signedIn, { onPersonChange }) };
 });
 vi.mock("../../api/Session", () => ({ session }));
 vi.mock("../../api/push", () => ({

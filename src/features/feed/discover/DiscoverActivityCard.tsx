@@ -1,7 +1,7 @@
+import { session } from "../../../api/Session";
 import type { MessageActivityEntry } from "../../../api/messages";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
-import { ensureAuthenticated } from "../../../posts/ensureAuthenticated";
 import { Icon } from "../../../ui/Icon";
 import type { Lead } from "../grid/WaterfallGrid";
 import styles from "./DiscoverActivityCard.module.css";
@@ -28,7 +28,7 @@ function DiscoverActivityCard({ entry, onClose }: Props) {
   const { title, details, url, backgroundImageUrl } = entry;
 
   function join() {
-    if (!ensureAuthenticated()) return;
+    if (!session.requireLogin()) return;
     const args = { title, shareThumbUrl: backgroundImageUrl };
     void pages.open(`/activity-webview?url=${encodeURIComponent(url)}`, args);
   }

@@ -1,5 +1,5 @@
 import { reaction } from "mobx";
-import { onHomeFollowFeedChanged } from "../../../api/follow";
+import { homeFollowChanges } from "../../../api/follow";
 import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
 import { RecommendedPeople } from "../../../posts/people/RecommendedPeople";
@@ -21,8 +21,8 @@ export class FollowTabController {
       void this.people.show();
       void this.bloggers.show();
     };
-    scope.add(reaction(() => session.currentUser?.id, begin, { fireImmediately: true }));
-    scope.add(onHomeFollowFeedChanged(() => void this.bloggers.refresh()));
+    scope.add(session.onPersonChange(begin));
+    scope.add(homeFollowChanges.listen(() => void this.bloggers.refresh()));
     scope.add(feed.followed.refreshes.listen(() => this.renew()));
     scope.add(
       reaction(
