@@ -63,7 +63,7 @@ async function firstCall(): Promise<string> {
     redirect: "error",
   };
   return `try {
-      if (/^\\/(home)?$/.test(location.pathname) && !localStorage.first_cards_v1)
+      if (/^\\/(home)?$/.test(location.pathname) && !localStorage.first_cards_v2)
         window.firstReply = fetch("${root}${path}", ${JSON.stringify(options)});
     } catch {}`;
 }

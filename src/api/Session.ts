@@ -2,9 +2,9 @@ import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { Broadcast } from "../kernel/Broadcast";
 import { KeyedQueue } from "../kernel/KeyedQueue";
-import { pages } from "../kernel/PageStack";
 import { secureStore } from "../platform/secureStore";
 import { GStorage } from "../storage/GStorage";
+import { type HomeVisit, loginPage } from "./homePage";
 import { hostedLogin, loadHostedLogin } from "./HostedLogin";
 
 /** The signed-in person, as the login service knows them. */
@@ -101,10 +101,10 @@ export class Session {
 
   /**
    * For what goes on after the login: whether somebody is signed in, once a guest has logged in or gone
-   * back. `args` go to the start page that follows a login.
+   * back. `next` is where a login leads.
    */
-  async login(args?: object): Promise<boolean> {
-    if (!this.isAuthenticated) await pages.open("/login", args);
+  async login(next: HomeVisit = {}): Promise<boolean> {
+    if (!this.isAuthenticated) await loginPage.open(next);
     return this.isAuthenticated;
   }
 

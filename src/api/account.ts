@@ -77,10 +77,6 @@ export async function sharePost(
   };
 }
 
-export async function removePosts(postIds: readonly string[]): Promise<void> {
-  await request("POST", "/api/v1/newPost/remove", { body: { post_id_list: postIds } });
-}
-
 /** Asks for the account to be deleted. All its logins end with that. */
 export async function deleteAccount(): Promise<void> {
   await request("POST", "/api/v1/user/delete", { body: {} });

@@ -14,7 +14,7 @@ export function installLoginRequest(): void {
       lastToast = Date.now();
       CustomSnackBar.showCenterToast("暂未登录");
     }
-    void pages.open("/login");
+    void session.login();
   });
 
   // A login that ends right after it began is worth a word again.

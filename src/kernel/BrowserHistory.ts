@@ -2,6 +2,8 @@
 export interface PageMark {
   readonly key: string;
   readonly location?: string;
+  /** What the page is given when a reload brings it back. Only the app itself can write it. */
+  readonly args?: unknown;
 }
 
 /** The part of the browser's history that the page stack needs. Each entry holds the whole stack of its moment. */

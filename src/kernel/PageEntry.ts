@@ -1,4 +1,4 @@
-import { makeAutoObservable } from "mobx";
+import { action, makeObservable, observable } from "mobx";
 import type { ReactElement } from "react";
 import type { Transition, Visit } from "./RouteTable";
 import { Scope } from "./Scope";
@@ -23,24 +23,18 @@ export class PageEntry {
   readonly closed: Promise<unknown>;
   /** True once the page has arrived; until then the page below still shows. */
   settled = false;
-  private guard: LeaveGuard | undefined = undefined;
-  private backStep: (() => void) | undefined = undefined;
-  private resolve!: (result: unknown) => void;
+  /** What a reload gives the page back as its arguments. */
+  kept: unknown = undefined;
+  #guard: LeaveGuard | undefined;
+  #backStep: (() => void) | undefined;
+  #resolve!: (result: unknown) => void;
 
   constructor(
     readonly content: PageContent,
     readonly key: string = crypto.randomUUID(),
   ) {
-    this.closed = new Promise((resolve) => (this.resolve = resolve));
-    makeAutoObservable<this, "resolve" | "guard" | "backStep">(this, {
-      scope: false,
-      closed: false,
-      content: false,
-      key: false,
-      resolve: false,
-      guard: false,
-      backStep: false,
-    });
+    this.closed = new Promise((resolve) => (this.#resolve = resolve));
+    makeObservable(this, { settled: observable, settle: action });
   }
 
   get isPage(): boolean {
@@ -54,30 +48,30 @@ export class PageEntry {
 
   /** Asks `guard` before a back button closes the page, until the returned function is called. */
   guardWith(guard: LeaveGuard): () => void {
-    this.guard = guard;
+    this.#guard = guard;
     return () => {
-      if (this.guard === guard) this.guard = undefined;
+      if (this.#guard === guard) this.#guard = undefined;
     };
   }
 
   /** Makes a back button take `step` inside the page, until the returned function is called. */
   stepBackWith(step: () => void): () => void {
-    this.backStep = step;
+    this.#backStep = step;
     return () => {
-      if (this.backStep === step) this.backStep = undefined;
+      if (this.#backStep === step) this.#backStep = undefined;
     };
   }
 
   /** Takes the step back that the page has of its own. Says whether there was one. */
   stepBack(): boolean {
-    const step = this.backStep;
+    const step = this.#backStep;
     step?.();
     return step !== undefined;
   }
 
   /** Asks, and changes nothing. A page in the middle of its steps is to stay. */
   async mayBeLeft(): Promise<boolean> {
-    return !this.backStep && (this.guard?.() ?? true);
+    return !this.#backStep && (this.#guard?.() ?? true);
   }
 
   settle(): void {
@@ -86,6 +80,6 @@ export class PageEntry {
 
   finish(result: unknown): void {
     this.scope.end();
-    this.resolve(result);
+    this.#resolve(result);
   }
 }

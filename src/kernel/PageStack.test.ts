@@ -192,6 +192,19 @@ describe("PageStack", () => {
     expect([history.location, history.index]).toEqual(["/setting", 1]);
   });
 
+  it("gives a page back after a reload what it asked to keep", async () => {
+    void stack.open("/setting", { secret: true });
+    stack.keep(stack.top!, { tab: 2 });
+    void stack.open("/login");
+    await settled();
+    expect(history.index).toBe(2);
+
+    const reloaded = new PageStack();
+    reloaded.start(table, history);
+    const given = reloaded.entries.map((entry) => entry.content.visit.arguments);
+    expect(given).toEqual([undefined, { tab: 2 }, undefined]);
+  });
+
   it("puts the home page under an address from outside", async () => {
     start("/video/7");
     await settled();

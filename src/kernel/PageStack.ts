@@ -15,24 +15,21 @@ export class PageStack {
   /** Closed pages whose way out still shows. */
   leaving: PageEntry[] = [];
 
-  private table!: RouteTable;
-  private history!: StackHistory;
-  private following: Promise<void> = Promise.resolve();
+  #table!: RouteTable;
+  #history!: StackHistory;
+  #following: Promise<void> = Promise.resolve();
 
   constructor() {
-    makeAutoObservable<this, "table" | "history" | "following">(this, {
+    makeAutoObservable(this, {
       entries: observableShallow,
       leaving: observableShallow,
-      table: false,
-      history: false,
-      following: false,
     });
   }
 
   /** Opens the pages that the address or a reload asks for. */
   start(table: RouteTable, history: StackHistory): void {
-    this.table = table;
-    this.history = history;
+    this.#table = table;
+    this.#history = history;
     history.onTravelled(() => void this.followBrowser());
 
     const marks = history.marks ?? marksFor(history.location);
@@ -126,6 +123,15 @@ export class PageStack {
     return true;
   }
 
+  /** Has a reload give the page `args`, which must be plain data. The browser keeps them with its history. */
+  keep(entry: PageEntry, args: unknown): void {
+    entry.kept = args;
+    this.#following = this.#following.then(async () => {
+      await this.alignBrowser();
+      this.#history.replace(this.marks);
+    });
+  }
+
   forget(entry: PageEntry): void {
     this.leaving = this.leaving.filter((other) => other !== entry);
   }
@@ -145,7 +151,7 @@ export class PageStack {
   }
 
   private contentFor(location: string, args?: unknown): PageContent {
-    const { route, parameters } = this.table.find(location);
+    const { route, parameters } = this.#table.find(location);
     return {
       kind: "page",
       route: route.name,
@@ -158,6 +164,7 @@ export class PageStack {
   /** A page that is simply there, without arriving. */
   private revived(location: string, args?: unknown, key?: string): PageEntry {
     const entry = new PageEntry(this.contentFor(location, args), key);
+    if (key) entry.kept = args;
     entry.settle();
     return entry;
   }
@@ -166,36 +173,36 @@ export class PageStack {
   private revive(marks: readonly PageMark[]): PageEntry[] {
     const lost = marks.findIndex((mark) => !mark.location);
     const named = lost < 0 ? marks : marks.slice(0, lost);
-    return named.map((mark) => this.revived(mark.location ?? HOME, undefined, mark.key));
+    return named.map(({ location = HOME, args, key }) => this.revived(location, args, key));
   }
 
   private get marks(): PageMark[] {
-    return this.entries.map(({ key, location }) => ({ key, location }));
+    return this.entries.map(({ key, location, kept }) => ({ key, location, args: kept }));
   }
 
   private tellBrowser(): void {
-    this.following = this.following.then(() => this.alignBrowser());
+    this.#following = this.#following.then(() => this.alignBrowser());
   }
 
   private async alignBrowser(): Promise<void> {
-    const shown = this.history.marks ?? [];
+    const shown = this.#history.marks ?? [];
     const shared = sharedLength(shown, this.marks);
     if (shared === shown.length && shared === this.marks.length) return;
 
     // The browser's first entry can't be taken back, only rewritten.
     const kept = Math.max(shared, 1);
-    if (shown.length > kept) await this.history.travel(kept - shown.length);
+    if (shown.length > kept) await this.#history.travel(kept - shown.length);
 
     const marks = this.marks;
-    const hasArrived = this.history.marks?.length === kept;
-    if (shared === 0 || !hasArrived) this.history.replace(marks.slice(0, kept));
+    const hasArrived = this.#history.marks?.length === kept;
+    if (shared === 0 || !hasArrived) this.#history.replace(marks.slice(0, kept));
     for (let length = kept + 1; length <= marks.length; length++)
-      this.history.push(marks.slice(0, length));
+      this.#history.push(marks.slice(0, length));
   }
 
   /** The person used the browser's own back or forward. */
   private async followBrowser(): Promise<void> {
-    const target = this.history.marks ?? marksFor(this.history.location);
+    const target = this.#history.marks ?? marksFor(this.#history.location);
     const shared = sharedLength(target, this.marks);
 
     if (shared === target.length) {

@@ -1,11 +1,8 @@
 import { expect, it, test } from "vitest";
 import { RecordReader } from "../kernel/RecordReader";
-import { type Post, readPost } from "./Post";
-import { PostConverter } from "./PostConverter";
-import type { WaterfallItem } from "./WaterfallItem";
+import { coverOf, playbackUrl, type Post, publishDate, readPost, savedVideoUrl } from "./Post";
 
 const read = (record: object): Post => readPost(new RecordReader({ post_id: 7, ...record }));
-const card = (record: object): WaterfallItem => PostConverter.convertToWaterfallItem(read(record));
 
 const VIDEO = { content_type: "VIDEO" };
 const PICTURES = { content_type: "IMAGE_SET", cover_url: "c" };
@@ -39,24 +36,38 @@ test.each<[string, object, Partial<Post>]>([
     { ...VIDEO, video_url: "v.mp4", video_hls_url: "v.m3u8" },
     { videoUrl: "v.mp4", videoHlsUrl: "v.m3u8", imageUrls: [] },
   ],
-  ["a video with a playlist only", { ...VIDEO, video_hls_url: "v" }, { videoUrl: "v" }],
+  [
+    "an author without an id",
+    { user_info: { name: "林" } },
+    { author: expect.objectContaining({ name: "林" }) },
+  ],
 ])("reads %s", (_, record, expected) => {
   expect(read(record)).toMatchObject(expected);
 });
 
-test.each<[string, object, Partial<WaterfallItem>]>([
-  ["its cover", { ...VIDEO, cover_url: " c ", home_video_url: "h" }, { imageUrl: "c" }],
-  ["a frame of the video", { ...VIDEO, home_video_url: "h" }, { imageUrl: "h" }],
-  ["its first picture", { video_url: ["a"] }, { imageUrl: "a" }],
-  ["no author", {}, { author: "", avatar: "", isFollowed: false, date: "刚刚" }],
-  ["the day", { published_at: "2024-03-07T12:00:00" }, { date: "03-07" }],
-  ["an article", { content_type: "IMAGE_TEXT" }, { contentType: "image", isLongArticle: true }],
-])("makes a card with %s", (_, record, expected) => {
-  expect(card(record)).toMatchObject(expected);
+test.each<[string, object, string]>([
+  ["its cover", { ...VIDEO, cover_url: " c ", home_video_url: "h" }, "c"],
+  ["a frame of the video", { ...VIDEO, home_video_url: "h" }, "h"],
+  ["its first picture", { video_url: ["a"] }, "a"],
+])("is shown by %s", (_, record, cover) => {
+  expect(coverOf(read(record))).toBe(cover);
 });
 
-it("draws the same cover for the same post", () => {
-  expect(card({}).imageUrl).toMatch(/^data:image\/svg/);
-  expect(card({}).imageUrl).toBe(card({}).imageUrl);
-  expect(card({ post_id: 8 }).imageUrl).not.toBe(card({}).imageUrl);
+it("draws the same cover for the same post that has none", () => {
+  const cover = coverOf(read({}));
+  expect(cover).toMatch(/^data:image\/svg/);
+  expect(coverOf(read({}))).toBe(cover);
+  expect(coverOf(read({ post_id: 8 }))).not.toBe(cover);
+});
+
+it("plays a playlist before a file, and saves only a file", () => {
+  const both = read({ ...VIDEO, video_url: "v.mp4", video_hls_url: "v.m3u8" });
+  expect([playbackUrl(both), savedVideoUrl(both)]).toEqual(["v.m3u8", "v.mp4"]);
+  const stream = read({ ...VIDEO, video_hls_url: "v.m3u8" });
+  expect([playbackUrl(stream), savedVideoUrl(stream)]).toEqual(["v.m3u8", ""]);
+});
+
+it("names the day on which it was published", () => {
+  expect(publishDate(read({ published_at: "2024-03-07T12:00:00" }))).toBe("03-07");
+  expect(publishDate(read({}))).toBe("刚刚");
 });

@@ -1,7 +1,9 @@
 import { type Person, readPerson } from "../api/Person";
 import { parseTaskParam } from "../api/taskParams";
 import { isRecord, type RecordReader } from "../kernel/RecordReader";
+import { formatMonthAndDay } from "../ui/format/formatDateTime";
 import { type Comment, readComment } from "./comments/Comment";
+import { placeholderCover } from "./placeholderCover";
 
 const CONTENT_TYPES = ["IMAGE", "VIDEO", "IMAGE_SET", "IMAGE_TEXT", "SCRIPT", "DRAMA"] as const;
 
@@ -25,12 +27,15 @@ export interface Post {
   readonly homeVideoCoverUrl?: string | undefined;
   /** All pictures, the cover first; empty for videos. */
   readonly imageUrls: readonly string[];
-  /** The video as one file. */
-  readonly videoUrl?: string | undefined;
+  /** The video as a playlist, which can be played but not saved. */
+  readonly videoHlsUrl?: string | undefined;
+  /** The video as one file, from before the server encoded it anew. */
+  readonly videoHisUrl?: string | undefined;
   /** The server's own encoding of it. */
   readonly newVideoUrl?: string | undefined;
-  readonly videoHlsUrl?: string | undefined;
-  readonly author?: Person | undefined;
+  readonly videoUrl?: string | undefined;
+  /** With an empty name when nobody knows it. */
+  readonly author: Person;
   /** The province that it was written from. */
   readonly region: string;
   /** Names only: that is all that posts show of them. */
@@ -64,10 +69,10 @@ export function readPost(record: RecordReader): Post {
   const id = record.filledText("post_id", "id");
   if (!id) throw new Error("A post without an id");
   const contentType = contentTypeIn(record);
-  const author = optional(record.inner("user_info", "userInfo", "user", "author_info"), readPerson);
+  const author = authorIn(record);
   return {
     id,
-    userId: record.filledText("user_id") ?? author?.id ?? "",
+    userId: author.id,
     title: record.text("title"),
     description: record.text("description"),
     contentType,
@@ -75,14 +80,14 @@ export function readPost(record: RecordReader): Post {
     author,
     region: record.text("user_ip_address"),
     tags: tagNamesIn(record),
-    highlightedComment: optional(record.inner("comment_info"), readComment),
+    highlightedComment: highlightedCommentIn(record),
     isAi: record.optionalInteger("is_ai", "isAi"),
     aiPromptSummary: parseTaskParam(record.value("ai_prompt_summary")),
     isAction: record.flag("is_action"),
     isTemplate: record.flag("is_template"),
     isReview: record.optionalInteger("is_review"),
     createdAt: record.date("created_at"),
-    publishedAt: record.date("published_at"),
+    publishedAt: record.date("published_at", "created_at"),
     secondDiff: record.optionalInteger("second_diff"),
     ...readMedia(record, contentType),
     ...readCounts(record),
@@ -96,13 +101,15 @@ function readMedia(record: RecordReader, contentType: PostContentType) {
   if (contentType !== "VIDEO" && contentType !== "DRAMA")
     return { coverUrl, homeVideoCoverUrl, imageUrls: imageUrlsIn(record, coverUrl) };
 
-  const newVideoUrl = record.filledText("new_video_url", "newVideoUrl");
-  const videoHlsUrl = record.filledText("home_hls_url", "video_hls_url", "videoHlsUrl");
-  const oldVideoUrl = record.filledText("video_his_url", "videoHisUrl");
-  const plainVideoUrl = record.filledText("video_url", "videoUrl");
-  // A playlist comes last: it can be played, but not saved.
-  const videoUrl = oldVideoUrl ?? newVideoUrl ?? plainVideoUrl ?? videoHlsUrl;
-  return { coverUrl, homeVideoCoverUrl, imageUrls: [], videoUrl, newVideoUrl, videoHlsUrl };
+  return {
+    coverUrl,
+    homeVideoCoverUrl,
+    imageUrls: [],
+    videoHlsUrl: record.filledText("home_hls_url", "video_hls_url", "videoHlsUrl"),
+    videoHisUrl: record.filledText("video_his_url", "videoHisUrl"),
+    newVideoUrl: record.filledText("new_video_url", "newVideoUrl"),
+    videoUrl: record.filledText("video_url", "videoUrl"),
+  };
 }
 
 /** Posts with pictures have those after the cover where others have their video. */
@@ -151,15 +158,46 @@ function tagNamesIn(record: RecordReader): string[] {
     .filter((name) => typeof name === "string" && name !== "");
 }
 
-/** Somebody or something that may be missing, or so broken that it counts as missing. */
-function optional<T extends { id: string }>(
-  record: RecordReader,
-  read: (record: RecordReader) => T,
-): T | undefined {
+function authorIn(record: RecordReader): Person {
+  const author = readPerson(record.inner("user_info", "userInfo", "user", "author_info"));
+  return { ...author, id: record.filledText("user_id") ?? author.id };
+}
+
+/** None when it is missing, or too broken to be read. */
+function highlightedCommentIn(record: RecordReader): Comment | undefined {
+  if (!isRecord(record.value("comment_info"))) return undefined;
   try {
-    const found = read(record);
-    return found.id ? found : undefined;
+    return readComment(record.inner("comment_info"));
   } catch {
     return undefined;
   }
+}
+
+export const isVideo = ({ contentType }: Pick<Post, "contentType">) => contentType === "VIDEO";
+
+/** A picture that stands for the post, whatever it lacks. */
+export function coverOf(post: Pick<Post, "id" | "coverUrl" | "homeVideoCoverUrl" | "imageUrls">) {
+  const { id, coverUrl, homeVideoCoverUrl, imageUrls } = post;
+  return coverUrl || homeVideoCoverUrl || imageUrls[0] || placeholderCover(id);
+}
+
+type Videos = Pick<Post, "videoHlsUrl" | "videoHisUrl" | "newVideoUrl" | "videoUrl">;
+
+/** What plays best. Empty when the post has no video. */
+export function playbackUrl({ videoHlsUrl, videoHisUrl, newVideoUrl, videoUrl }: Videos): string {
+  return videoHlsUrl ?? videoHisUrl ?? newVideoUrl ?? videoUrl ?? "";
+}
+
+/** The best that can be saved as one file; empty when there is none. */
+export function savedVideoUrl({ videoHisUrl, newVideoUrl, videoUrl }: Videos): string {
+  return videoHisUrl ?? newVideoUrl ?? videoUrl ?? "";
+}
+
+/** When it was published, for reading. */
+export function publishDate({ publishedAt }: Pick<Post, "publishedAt">): string {
+  if (!publishedAt) return "刚刚";
+  const isToday = publishedAt.toDateString() === new Date().toDateString();
+  return isToday
+    ? `今天 ${publishedAt.toTimeString().slice(0, 5)}`
+    : formatMonthAndDay(publishedAt);
 }

@@ -7,35 +7,28 @@ import { AnalyticsContentInteraction } from "../services/analytics/AnalyticsCont
 import { type ShareAction, ShareBottomSheet } from "../services/share/ShareBottomSheet";
 import { confirm } from "../ui/confirm";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
-import { type AnalysedPost, analyticsContentOf } from "./analyticsContentOf";
+import { analyticsContentOf } from "./analyticsContentOf";
 import { blockPerson } from "./blockPerson";
-import { deletePost } from "./deletePost";
+import { deletePosts } from "./deletePosts";
+import { coverOf, isVideo, type Post } from "./Post";
 import { ReportReasonSheet } from "./ReportReasonSheet";
 import { S } from "../i18n/S";
-
-interface ShareablePost extends AnalysedPost {
-  readonly userId: string;
-  readonly title: string;
-  readonly description?: string;
-  /** The cover. */
-  readonly imageUrl?: string;
-}
 
 /** Ways to pass a post on, and what else one can do about it: delete one's own, or report another's. */
 export const PostShareSheet = {
   /** Resolves once the sheet has closed. */
-  show(post: ShareablePost): Promise<void> {
+  show(post: Post): Promise<void> {
     const isOwn = post.userId !== "" && post.userId === session.currentUser?.id;
     return ShareBottomSheet.show(asShareable(post), isOwn ? ownActions(post) : otherActions(post));
   },
 };
 
-function asShareable(post: ShareablePost) {
+function asShareable(post: Post) {
   const event = AnalyticsContentInteraction.forShare(analyticsContentOf(post));
   return {
     title: post.title.trim() || S.appName,
-    description: post.description?.trim() || "快来看看这条内容～",
-    thumbnailUrl: post.imageUrl,
+    description: post.description.trim() || "快来看看这条内容～",
+    thumbnailUrl: coverOf(post),
     link: webPageOf(post),
     shared: { id: post.id, type: "post" },
     onShare: () => void sharePost(post.id, event).catch(() => {}),
@@ -43,16 +36,16 @@ function asShareable(post: ShareablePost) {
 }
 
 /** Where those without the app see the post. */
-function webPageOf({ id, contentType }: AnalysedPost): string {
-  const kind = contentType.toLowerCase() === "video" ? "video" : "image";
-  return `${HttpString.h5MobileBaseUrl}/#/post/${kind}/${segment(id)}`;
+function webPageOf(post: Post): string {
+  const kind = isVideo(post) ? "video" : "image";
+  return `${HttpString.h5MobileBaseUrl}/#/post/${kind}/${segment(post.id)}`;
 }
 
-function ownActions({ id }: ShareablePost): readonly ShareAction[] {
+function ownActions({ id }: Post): readonly ShareAction[] {
   return [{ label: "删除", icon: "delete", take: () => askAndDelete(id) }];
 }
 
-function otherActions({ id, userId }: ShareablePost): readonly ShareAction[] {
+function otherActions({ id, userId }: Post): readonly ShareAction[] {
   return [
     {
       label: "举报",
@@ -72,7 +65,7 @@ const DELETE_QUESTION = {
 async function askAndDelete(postId: string): Promise<void> {
   if (!(await confirm(DELETE_QUESTION))) return;
   try {
-    await deletePost(postId);
+    await deletePosts([postId]);
     CustomSnackBar.showCenterToast("删除成功");
   } catch (error) {
     CustomSnackBar.showCenterToast(`删除失败: ${messageOf(error)}`);

@@ -1,18 +1,14 @@
 import type { AnalyticsContentType } from "../services/analytics/AnalyticsContentInteraction";
+import { isVideo, type Post } from "./Post";
 
-export interface AnalysedPost {
-  readonly id: string;
-  /** Of a post or of its card. */
-  readonly contentType: string;
-  readonly isLongArticle: boolean;
-}
+export type AnalysedPost = Pick<Post, "id" | "contentType" | "isLongArticle">;
 
 /** What the records about a post name it by. */
-export function analyticsContentOf({ id, contentType, isLongArticle }: AnalysedPost) {
-  return { postId: id, contentType: typeOf(contentType, isLongArticle) };
+export function analyticsContentOf(post: AnalysedPost) {
+  return { postId: post.id, contentType: typeOf(post) };
 }
 
-function typeOf(contentType: string, isLongArticle: boolean): AnalyticsContentType {
-  if (contentType.toLowerCase() === "video") return "video";
-  return isLongArticle ? "image_text" : "image_set";
+function typeOf(post: AnalysedPost): AnalyticsContentType {
+  if (isVideo(post)) return "video";
+  return post.isLongArticle ? "image_text" : "image_set";
 }

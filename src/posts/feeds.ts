@@ -4,10 +4,9 @@ import { type Page, pageOfSize, pageOfTotal } from "../kernel/PagedList";
 import { RecordReader } from "../kernel/RecordReader";
 import { takeFirstPosts } from "./firstPosts";
 import { type Post, type PostContentType, readPost } from "./Post";
-import { PostConverter } from "./PostConverter";
 import { withoutReported } from "./reportedPosts";
+import { withOwnName } from "./withOwnName";
 import { SCOPES, streamCall, type Surroundings } from "./streamCall";
-import type { WaterfallItem } from "./WaterfallItem";
 
 export type PostOrder = "hot" | "published_at desc";
 
@@ -46,7 +45,7 @@ export function getPostsByTagNew(
 }
 
 /** What somebody else published. */
-export function getUserPosts(
+export function getPostsOf(
   userId: string,
   page: number,
   contentTypes = WORKS,
@@ -56,11 +55,11 @@ export function getUserPosts(
 }
 
 /** What the signed-in person published. */
-export function fetchUserPosts(
+export function getOwnPosts(
   page: number,
   reviews: readonly ReviewState[] = [],
-): Promise<Page<WaterfallItem>> {
-  return fetchCards("/api/v1/newPost/user/list", {
+): Promise<Page<Post>> {
+  return fetchPosts("/api/v1/newPost/user/list", {
     is_me: true,
     content_type_list: WORKS,
     review_list: reviews.length > 0 ? reviews : undefined,
@@ -73,49 +72,41 @@ export function fetchUserPosts(
 export function fetchFollowedUserPostsPage(
   userId: string | undefined,
   page: number,
-): Promise<Page<WaterfallItem>> {
+): Promise<Page<Post>> {
   const body = { be_user_id: userId, content_type_list: VIDEOS, page, size: VIDEO_FEED_SIZE };
-  return fetchCards("/api/v1/newPost/followed/user/list", body);
+  return fetchPosts("/api/v1/newPost/followed/user/list", body);
 }
 
 /** Videos of a city, or of a whole province. */
-export function fetchSameCityPostsPage(adcode: string, page: number): Promise<Page<WaterfallItem>> {
+export function fetchSameCityPostsPage(adcode: string, page: number): Promise<Page<Post>> {
   const body = { adcode, content_type_list: VIDEOS, page, size: VIDEO_FEED_SIZE };
-  return fetchCards("/api/v1/newPost/division/list", body);
+  return fetchPosts("/api/v1/newPost/division/list", body);
 }
 
 /** Hot videos, others each time, without an end. */
-export async function fetchPostsByTagStream(tagId?: number): Promise<Page<WaterfallItem>> {
+export async function fetchPostsByTagStream(tagId?: number): Promise<Page<Post>> {
   const isFirst = tagId === undefined && !session.isAuthenticated;
   const early = isFirst ? withoutReported(await takeFirstPosts()) : [];
   if (early.length > 0) return { items: early, hasMore: true };
 
   const { path, body } = streamCall(tagId);
-  const { items } = await fetchCards(path, body);
+  const { items } = await fetchPosts(path, body);
   return { items, hasMore: true };
 }
 
-export async function fetchPostsByTagPage(
+export function fetchPostsByTagPage(
   order: PostOrder,
   page: number,
   tagId?: number,
-): Promise<Page<WaterfallItem>> {
-  return asCards(
-    await getPostsByTagNew({ where: "home", order, contentTypes: VIDEOS, tagId }, page),
-  );
+): Promise<Page<Post>> {
+  return getPostsByTagNew({ where: "home", order, contentTypes: VIDEOS, tagId }, page);
 }
 
-export function fetchUserLikedPosts(
-  page: number,
-  contentTypes = WORKS,
-): Promise<Page<WaterfallItem>> {
+export function fetchUserLikedPosts(page: number, contentTypes = WORKS): Promise<Page<Post>> {
   return fetchInteractions("LIKE", page, contentTypes);
 }
 
-export function fetchUserFavoritedPosts(
-  page: number,
-  contentTypes = WORKS,
-): Promise<Page<WaterfallItem>> {
+export function fetchUserFavoritedPosts(page: number, contentTypes = WORKS): Promise<Page<Post>> {
   return fetchInteractions("FAVORITE", page, contentTypes);
 }
 
@@ -123,26 +114,18 @@ export function fetchUserFavoritedPosts(
 export function fetchUserViewHistoryPostsPage(
   page: number,
   contentTypes = WORKS,
-): Promise<Page<WaterfallItem>> {
+): Promise<Page<Post>> {
   const body = { content_type_list: contentTypes, page, size: VIDEO_FEED_SIZE };
-  return fetchCards("/api/v1/newPost/view/list", body);
+  return fetchPosts("/api/v1/newPost/view/list", body);
 }
 
 function fetchInteractions(
   action_type: "LIKE" | "FAVORITE",
   page: number,
   contentTypes: readonly PostContentType[],
-): Promise<Page<WaterfallItem>> {
+): Promise<Page<Post>> {
   const body = { action_type, content_type_list: contentTypes, page, size: SIZE };
-  return fetchCards("/api/v1/newPost/user/interactions/list", body);
-}
-
-async function fetchCards(path: string, asked: Asked): Promise<Page<WaterfallItem>> {
-  return asCards(await fetchPosts(path, asked));
-}
-
-function asCards({ items, hasMore }: Page<Post>): Page<WaterfallItem> {
-  return { items: items.map(PostConverter.convertToWaterfallItem), hasMore };
+  return fetchPosts("/api/v1/newPost/user/interactions/list", body);
 }
 
 /** Whether there is more is the server's to say: posts reported here are left out after that. */
@@ -152,5 +135,5 @@ async function fetchPosts(path: string, body: Asked): Promise<Page<Post>> {
   const posts = reply.list(["items", "list"], readPost);
   const total = reply.optionalInteger("total", "total_count");
   const { hasMore } = total ? pageOfTotal(posts, { page, size, total }) : pageOfSize(posts, size);
-  return { items: withoutReported(posts), hasMore };
+  return { items: withoutReported(posts).map(withOwnName), hasMore };
 }

@@ -2,10 +2,8 @@ import { getBaseHeaders } from "../api/getBaseHeaders";
 import { HttpString } from "../api/HttpString";
 import { itemsIn } from "../api/itemsIn";
 import { isRecord, readList } from "../kernel/RecordReader";
-import { readPost } from "./Post";
-import { PostConverter } from "./PostConverter";
+import { type Post, readPost } from "./Post";
 import { streamCall } from "./streamCall";
-import type { WaterfallItem } from "./WaterfallItem";
 
 declare global {
   interface Window {
@@ -17,20 +15,17 @@ declare global {
 let waiting: Promise<readonly unknown[]> | undefined;
 
 /** A newcomer's first posts, asked for before the app is there to do it. None when that fails. */
-export async function askForFirstPosts(count: number): Promise<WaterfallItem[]> {
+export async function askForFirstPosts(count: number): Promise<Post[]> {
   waiting ??= fetchFirstPosts().catch(() => []);
-  return asCards((await waiting).slice(0, count));
+  return readList((await waiting).slice(0, count), readPost);
 }
 
 /** All of them, for the app, which then need not ask again. */
-export async function takeFirstPosts(): Promise<WaterfallItem[]> {
+export async function takeFirstPosts(): Promise<Post[]> {
   const records = await waiting;
   waiting = undefined;
-  return asCards(records ?? []);
+  return readList(records ?? [], readPost);
 }
-
-const asCards = (records: readonly unknown[]) =>
-  readList(records, readPost).map(PostConverter.convertToWaterfallItem);
 
 async function fetchFirstPosts(): Promise<readonly unknown[]> {
   const response = await (window.firstReply ?? callForPosts());

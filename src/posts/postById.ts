@@ -4,9 +4,8 @@ import { session } from "../api/Session";
 import { readList, RecordReader } from "../kernel/RecordReader";
 import { itemsIn } from "../api/itemsIn";
 import { type Post, readPost } from "./Post";
-import { PostConverter } from "./PostConverter";
 import { withoutReported } from "./reportedPosts";
-import type { WaterfallItem } from "./WaterfallItem";
+import { withOwnName } from "./withOwnName";
 
 /** The pages that open one after the other for a post all ask for it. */
 const FRESH_MS = 5000;
@@ -15,15 +14,11 @@ const FRESH_MS = 5000;
 const recent = new Map<string, Promise<Post>>();
 session.onPersonChange(() => recent.clear());
 
-export function getPostById(postId: string): Promise<Post> {
-  return recent.get(postId) ?? keep(postId, fetchPost(postId));
-}
-
-/** As `getPostById`, for cards. A post that was reported here counts as gone. */
-export async function fetchPostById(postId: string): Promise<WaterfallItem> {
-  const [post] = withoutReported([await getPostById(postId)]);
+/** A post that was reported here counts as gone. */
+export async function getPostById(postId: string): Promise<Post> {
+  const [post] = withoutReported([await (recent.get(postId) ?? keep(postId, fetchPost(postId)))]);
   if (!post) throw new ApiError("帖子不存在或已删除");
-  return PostConverter.convertToWaterfallItem(post);
+  return post;
 }
 
 /** Videos that go well after this post. */
@@ -43,7 +38,7 @@ export function forgetPost(postId: string): void {
 async function fetchPost(postId: string): Promise<Post> {
   const reply = await request("POST", "/api/v1/newPost/info", { body: { post_id: postId } });
   try {
-    return readPost(new RecordReader(reply));
+    return withOwnName(readPost(new RecordReader(reply)));
   } catch {
     throw new ApiError("帖子不存在或已删除");
   }

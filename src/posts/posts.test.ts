@@ -4,22 +4,22 @@ import { session } from "../api/Session";
 import { useTestServer } from "../api/testServer";
 import { type Page, PagedList } from "../kernel/PagedList";
 import { createPost } from "./createPost";
-import { deletePost } from "./deletePost";
+import { deletePosts } from "./deletePosts";
 import {
   fetchPostsByTagPage,
   fetchPostsByTagStream,
   fetchUserLikedPosts,
-  fetchUserPosts,
+  getOwnPosts,
   fetchUserViewHistoryPostsPage,
 } from "./feeds";
 import { favorites, likes, toggleFavoritePost, toggleLikePost } from "./interactions";
 import { lostPosts } from "./lostPosts";
-import { fetchPostById, getPostById } from "./postById";
+import { getPostById } from "./postById";
 import { reportPost } from "./reportedPosts";
 import { searchPostsNew } from "./search";
 import { getTagList } from "./tags";
 import { addUserViewRecord } from "./viewRecords";
-import type { WaterfallItem } from "./WaterfallItem";
+import type { Post } from "./Post";
 
 const server = useTestServer();
 const INFO = "/api/v1/newPost/info";
@@ -32,9 +32,8 @@ async function publish(title: string, once: string = crypto.randomUUID()): Promi
   return createPost({ title, description: "正文", scope: 2, isAi: 1, ...media }, { once });
 }
 
-const newest = () =>
-  new PagedList<WaterfallItem>((page) => fetchPostsByTagPage("published_at desc", page));
-const firstId = async (page: Promise<Page<WaterfallItem>>) => (await page).items[0]?.id;
+const newest = () => new PagedList<Post>((page) => fetchPostsByTagPage("published_at desc", page));
+const firstId = async (page: Promise<Page<Post>>) => (await page).items[0]?.id;
 
 describe("a feed", () => {
   it("has neither repeats nor gaps while posts arrive", async () => {
@@ -62,7 +61,7 @@ describe("a feed", () => {
     expect(isListed()).toBe(false);
     await feed.refresh();
     expect(isListed()).toBe(false);
-    await expect(fetchPostById(id)).rejects.toThrow("帖子不存在或已删除");
+    await expect(getPostById(id)).rejects.toThrow("帖子不存在或已删除");
   });
 
   it("of hot posts never ends", async () => {
@@ -100,10 +99,10 @@ describe("a post", () => {
   it("is its author's to delete", async () => {
     const id = await publish("夜色");
     await server.signIn(1);
-    await expect(deletePost(id)).rejects.toMatchObject({ status: 403 });
+    await expect(deletePosts([id])).rejects.toMatchObject({ status: 403 });
     expect((await getPostById(id)).title).toBe("夜色");
     await server.signIn(0);
-    await deletePost(id);
+    await deletePosts([id]);
     await expect(getPostById(id)).rejects.toMatchObject({ status: 404 });
   });
 });
@@ -113,7 +112,7 @@ it("keeps each person's likes, favourites and history to themselves", async () =
   await addUserViewRecord(post.id, 1);
   await toggleFavoritePost(post);
   await toggleLikePost(post);
-  expect(await firstId(fetchUserPosts(1))).toBe(post.id);
+  expect(await firstId(getOwnPosts(1))).toBe(post.id);
   expect(await firstId(fetchUserLikedPosts(1))).toBe(post.id);
   expect(await firstId(fetchUserViewHistoryPostsPage(1))).toBe(post.id);
   expect([likes.isOn(post.id, false), favorites.isOn(post.id, false)]).toEqual([true, true]);

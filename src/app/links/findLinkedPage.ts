@@ -1,11 +1,10 @@
+import type { Target } from "../../kernel/Destination";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { readActivityVisit } from "../routes/activityVisit";
 import { AppLinkNormalizer } from "./AppLinkNormalizer";
 import { publishLocateIn } from "./publishLocate";
 import { inviteCodeIn, isInternal, routeInLink } from "./routeInLink";
-import { partsOf, type Target, targetOf } from "./targets";
-
-const HERO_TAGS = { video: "bridge_", detail: "bridge_", circle: "bridge_circle_" };
+import { partsOf, targetOf } from "./targets";
 
 /** Where a link from outside leads. Only pages that do no harm to someone tricked into them are open to it. */
 export async function findLinkedPage(rawLink: string): Promise<Target> {
@@ -20,7 +19,7 @@ export async function findLinkedPage(rawLink: string): Promise<Target> {
   const publishLocate = publishLocateIn(path, query);
   if (publishLocate) return { location: "/my/profile", args: { publishLocate } };
 
-  const target = await targetOf(path, query, HERO_TAGS);
+  const target = await targetOf(path, query);
   if (!target) throw new Error("链接无效");
   return target;
 }

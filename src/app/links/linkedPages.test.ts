@@ -6,20 +6,11 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { findLinkedPage } from "./findLinkedPage";
 import { openAppLink } from "./openAppLink";
 
-const VIDEO = {
-  id: "42",
-  contentType: "video",
-  title: "潮汐来信",
-  homeVideoCoverUrl: "https://m.test/c.jpg",
-  imageUrl: "https://m.test/i.jpg",
-  videoUrl: "https://m.test/v.m3u8",
-  videoHlsUrl: "https://m.test/v.m3u8",
-  createdAt: new Date("2026-01-02T03:04:05Z"),
-};
-const IMAGE = { id: "9", contentType: "image", title: "晚霞" };
+const VIDEO = { id: "42", contentType: "VIDEO", videoHlsUrl: "https://m.test/v.m3u8" };
+const IMAGE = { id: "9", contentType: "IMAGE", title: "晚霞" };
 
 vi.mock("../../posts/postById", () => ({
-  async fetchPostById(id: string) {
+  async getPostById(id: string) {
     const post = [VIDEO, IMAGE].find((each) => each.id === id);
     if (!post) throw new Error("帖子不存在或已删除");
     return post;
@@ -36,32 +27,12 @@ beforeEach(() => void vi.clearAllMocks());
 
 const ACTIVITY = "/activity-webview?url=";
 
-it("gives the video feed what it needs to begin", async () => {
-  expect(await findLinkedPage("https://nimbo.test/post/42")).toEqual({
-    location: "/drama?postId=42",
-    args: {
-      postId: "42",
-      heroTag: "bridge_42",
-      coverUrl: "https://m.test/c.jpg",
-      home_video_url: "https://m.test/c.jpg",
-      videoUrl: "https://m.test/v.m3u8",
-      video_hls_url: "https://m.test/v.m3u8",
-      title: "潮汐来信",
-      publishedAt: null,
-      createdAt: "2026-01-02T03:04:05.000Z",
-      videoPosition: "deep_link",
-    },
-  });
-});
-
 it.each([
-  ["nimbo://post/9", { location: "/post/9", args: { item: IMAGE, heroTag: "bridge_9" } }],
+  ["https://nimbo.test/post/42", { location: "/drama?postId=42", args: { post: VIDEO } }],
+  ["nimbo://post/9", { location: "/post/9", args: { post: IMAGE } }],
   [
     "/circle/post?post_id=42&type=1",
-    {
-      location: "/circle/post?post_id=42&type=1",
-      args: { item: VIDEO, heroTag: "bridge_circle_42" },
-    },
+    { location: "/circle/post?post_id=42&type=1", args: { post: VIDEO } },
   ],
   ["nimbo://messages/likes?id=3", { location: "/messages/likes", args: { highlightId: "3" } }],
   ["/my/assets", { location: "/my/assets", args: { highlightId: null } }],
@@ -96,7 +67,7 @@ it.each([
   ["/setting", "/setting"],
   ["nimbo://video/9", "/video/9"],
   ["/messages/fans?id=7", "/messages/fans", { highlightId: "7" }],
-  ["/post/9", "/post/9", { item: IMAGE, heroTag: "app_link_9" }],
+  ["/post/9", "/post/9", { post: IMAGE }],
 ])("opens %s from the app's own pages", async (link, ...opened) => {
   expect(await openAppLink(link)).toBe(true);
   expect(open.mock.lastCall?.filter(Boolean)).toEqual(opened);

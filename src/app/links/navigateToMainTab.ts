@@ -1,3 +1,4 @@
+import type { HomeVisit } from "../../api/homePage";
 import { pages } from "../../kernel/PageStack";
 import { services } from "../../kernel/ServiceLocator";
 import { AdaptiveLayoutController } from "../shell/AdaptiveLayoutController";
@@ -8,5 +9,5 @@ export function navigateToMainTab(index: number, tabArguments?: object): void {
   if (!Number.isInteger(index) || index < 0 || index >= TAB_COUNT) return;
   const shell = services.maybe(AdaptiveLayoutController);
   if (shell && pages.entries.length === 1) shell.showTab(index, tabArguments);
-  else pages.reset("/home", { selectedIndex: index, tabArguments });
+  else pages.reset("/home", { selectedIndex: index, tabArguments } satisfies HomeVisit);
 }

@@ -9,8 +9,6 @@ import { publishLocateIn } from "./publishLocate";
 import { inviteCodeIn, routeInLink } from "./routeInLink";
 import { partsOf, targetOf } from "./targets";
 
-const HERO_TAGS = { video: "drama_", detail: "app_link_", circle: "h5_" };
-
 /** What the app's own pages may link to, beside posts and people. */
 const ALLOWED = new Set([
   "/about",
@@ -55,7 +53,7 @@ export async function openAppLink(text: string): Promise<boolean> {
 
   try {
     const isAllowed = ALLOWED.has(path) || ALLOWED_BELOW.test(path);
-    const target = await targetOf(path, query, HERO_TAGS);
+    const target = await targetOf(path, query);
     if (target) await pages.open(target.location, target.args);
     else if (isAllowed) await pages.open(route);
     else void showRouteError(route);

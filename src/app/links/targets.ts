@@ -1,22 +1,10 @@
-import { dramaArguments, playbackUrl } from "../../posts/dramaArguments";
-import { fetchPostById } from "../../posts/postById";
-import type { WaterfallItem } from "../../posts/WaterfallItem";
+import type { Target } from "../../kernel/Destination";
+import { circlePostPage, dramaPage, postPage } from "../../posts/openPost";
+import { isVideo, playbackUrl } from "../../posts/Post";
+import { getPostById } from "../../posts/postById";
 import { firstText } from "../routes/visitReader";
 
-/** A page of the route table, and what it is given. */
-export interface Target {
-  readonly location: string;
-  readonly args?: object;
-}
-
-/** Names that tie a page to the picture it grew from, for each kind of page. */
-export interface HeroTags {
-  readonly video: string;
-  readonly detail: string;
-  readonly circle: string;
-}
-
-type Finder = (query: URLSearchParams, heroTags: HeroTags) => Target | Promise<Target>;
+type Finder = (query: URLSearchParams) => Target | Promise<Target>;
 
 /** The pages that need more than their route. */
 const FINDERS: Readonly<Record<string, Finder>> = {
@@ -33,14 +21,10 @@ const FINDERS: Readonly<Record<string, Finder>> = {
  * Finds the page of a post, a person or one entry of a list; nothing for other routes.
  * What isn't there throws, with a text for the person.
  */
-export async function targetOf(
-  path: string,
-  query: URLSearchParams,
-  heroTags: HeroTags,
-): Promise<Target | undefined> {
+export async function targetOf(path: string, query: URLSearchParams): Promise<Target | undefined> {
   const postId = /^\/post\/(.+)$/.exec(path)?.[1];
-  if (postId) return postTarget(decodeURIComponent(postId), heroTags);
-  return FINDERS[path]?.(query, heroTags);
+  if (postId) return postTarget(decodeURIComponent(postId));
+  return FINDERS[path]?.(query);
 }
 
 export function partsOf(route: string): { path: string; query: URLSearchParams } {
@@ -59,31 +43,18 @@ function personTarget(query: URLSearchParams): Target {
   return { location: `/other-person-home?userId=${encodeURIComponent(userId)}` };
 }
 
-async function postTarget(postId: string, heroTags: HeroTags): Promise<Target> {
-  const item = await fetchPostById(postId);
-  if (item.contentType === "video") return videoTarget(item, heroTags.video);
-  const location = `/post/${encodeURIComponent(postId)}`;
-  return { location, args: { item, heroTag: heroTags.detail + postId } };
+async function postTarget(postId: string): Promise<Target> {
+  const post = await getPostById(postId);
+  return isVideo(post) ? dramaPage.to({ post }) : postPage.to({ post });
 }
 
-async function circlePostTarget(query: URLSearchParams, { circle }: HeroTags): Promise<Target> {
+async function circlePostTarget(query: URLSearchParams): Promise<Target> {
   const postId = firstText(...query.getAll("post_id"), ...query.getAll("postId"));
   if (!postId) throw new Error("缺少 post_id");
 
-  const item = await fetchPostById(postId);
-  const wanted = { "1": "image", "2": "video" }[query.get("type")?.trim() ?? ""];
-  if ((wanted ?? item.contentType) !== "video") {
-    const location = `/circle/post?post_id=${encodeURIComponent(postId)}&type=1`;
-    return { location, args: { item, heroTag: circle + postId } };
-  }
-  if (!playbackUrl(item)) throw new Error("该内容不是视频");
-  return videoTarget(item, circle);
-}
-
-/** The address names the post too, so that a reload finds it again. */
-function videoTarget(item: WaterfallItem, heroTag: string): Target {
-  return {
-    location: `/drama?postId=${encodeURIComponent(item.id)}`,
-    args: dramaArguments(item, heroTag + item.id),
-  };
+  const post = await getPostById(postId);
+  const isWantedAsVideo = { "1": false, "2": true }[query.get("type")?.trim() ?? ""];
+  if (!(isWantedAsVideo ?? isVideo(post))) return circlePostPage.to({ post });
+  if (!playbackUrl(post)) throw new Error("该内容不是视频");
+  return dramaPage.to({ post });
 }

@@ -1,8 +1,9 @@
-import { type ComponentType, lazy } from "react";
+import { type ComponentType, lazy, type ReactElement } from "react";
+import { segment } from "../../api/request";
+import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
-import type { WaterfallItem } from "../../posts/WaterfallItem";
+import { circlePostPage, dramaPage, postPage } from "../../posts/openPost";
 import { PlainPage } from "../../ui/PlainPage";
-import { missingPost } from "../links/missingPost";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
 import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
@@ -61,14 +62,23 @@ const link = (name: string): Route => ({
   build: ({ location }) => <DeepLinkBridgePage rawLink={location} />,
 });
 
-/** A post's page. When a visit only names the post, it is fetched first. */
-const postPage = (route: Route): Route => ({
-  ...route,
+/** A post's page. When a visit only names the post, as after a reload, it is fetched first. */
+const postRoute = <Args extends object>(
+  name: string,
+  destination: Destination<Args>,
+  build: (given: Args) => ReactElement,
+): Route => ({
+  name,
   build(visit) {
-    const rawLink = missingPost(visit);
-    return rawLink ? <DeepLinkBridgePage rawLink={rawLink} /> : route.build(visit);
+    const given = destination.given(visit);
+    return given ? build(given) : <DeepLinkBridgePage rawLink={linkToPost(visit)} />;
   },
 });
+
+function linkToPost({ location, parameters }: Visit): string {
+  if (location.startsWith("/circle/post")) return location;
+  return `/post/${segment(parameters.postId ?? "")}`;
+}
 
 const shell = (visit: Visit) => <AdaptiveLayoutPage visit={visit} />;
 
@@ -79,11 +89,11 @@ export const routes: readonly Route[] = [
   plain("/my/profile", "我的"),
   plain("/follow-list", "关注与粉丝"),
   plain("/my/points", "积分明细"),
-  postPage({ ...plain("/drama", "短剧"), transition: "slide" }),
-  postPage({
-    name: "/post/:postId",
-    build: (visit) => <WaterfallDetailPage item={argumentsOf(visit).item as WaterfallItem} />,
-  }),
+  {
+    ...postRoute("/drama", dramaPage, () => <PlainPage title="短剧" />),
+    transition: "slide",
+  },
+  postRoute("/post/:postId", postPage, ({ post }) => <WaterfallDetailPage item={post} />),
   { name: "/activity-webview", build: (visit) => <ActivityRoute visit={visit} /> },
   plain("/create", "创作中心"),
   plain("/template-center", "模板中心"),
@@ -141,7 +151,7 @@ export const routes: readonly Route[] = [
   plain("/member/benefits", "会员权益"),
   plain("/search", "搜索"),
   plain("/circle/search", "搜索圈子"),
-  postPage(plain("/circle/post", "圈子动态")),
+  postRoute("/circle/post", circlePostPage, () => <PlainPage title="圈子动态" />),
   plain("/chat/:userId", "私信"),
   plain("/messages/fans", "新增粉丝"),
   plain("/messages/comments", "评论"),

@@ -1,12 +1,14 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { WaterfallController } from "../../features/feed/WaterfallController";
-import { pages } from "../../kernel/PageStack";
 import { services } from "../../kernel/ServiceLocator";
 import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
 
-const session = vi.hoisted(() => ({ isAuthenticated: true, currentUser: undefined }));
+const session = vi.hoisted(() => ({
+  isAuthenticated: true,
+  login: vi.fn(),
+  onPersonChange: () => {},
+}));
 vi.mock("../../api/Session", () => ({ session }));
-const open = vi.spyOn(pages, "open").mockResolvedValue(undefined);
 const feed = { triggerScrollTopRefreshEvent: vi.fn() };
 services.put(WaterfallController, feed as never);
 
@@ -21,7 +23,7 @@ beforeEach(() => {
 it("sends a guest to the login page with the tab they wanted, and makes no page for it", () => {
   session.isAuthenticated = false;
   shell.onDestinationSelected(4);
-  expect(open).toHaveBeenCalledWith("/login", { selectedIndex: 4 });
+  expect(session.login).toHaveBeenCalledWith({ selectedIndex: 4 });
   expect(shell).toMatchObject({
     selectedIndex: 0,
     tabInitialized: [true, false, false, false, false],

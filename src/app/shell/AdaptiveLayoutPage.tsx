@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { type ReactElement, useEffect } from "react";
+import { homePage } from "../../api/homePage";
 import { WaterfallHomePage } from "../../features/feed/WaterfallHomePage";
 import { usePageController } from "../../kernel/PageContext";
 import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { messageTotalBadge } from "../../services/messageTotalBadge";
 import { PlainPage } from "../../ui/PlainPage";
-import { argumentsOf } from "../routes/visitReader";
 import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
 import styles from "./AdaptiveLayoutPage.module.css";
 import { BottomNavBar } from "./BottomNavBar";
@@ -23,7 +23,7 @@ const TABS: readonly (() => ReactElement)[] = [
 
 export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
   const controller = usePageController(() => {
-    const { selectedIndex, tabArguments } = argumentsOf(visit);
+    const { selectedIndex, tabArguments } = homePage.given(visit) ?? {};
     return new AdaptiveLayoutController(selectedIndex, tabArguments);
   });
 

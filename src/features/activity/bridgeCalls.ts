@@ -3,7 +3,7 @@ import { session } from "../../api/Session";
 
 import type { RecordReader } from "../../kernel/RecordReader";
 import { services } from "../../kernel/ServiceLocator";
-import { fetchPostById } from "../../posts/postById";
+import { getPostById } from "../../posts/postById";
 import { PostShareSheet } from "../../posts/PostShareSheet";
 import { AppLinks } from "../../services/AppLinks";
 import { ShareBottomSheet } from "../../services/share/ShareBottomSheet";
@@ -99,7 +99,7 @@ async function share(parameters: RecordReader, caller: Caller): Promise<Answer |
 async function sharePost(parameters: RecordReader): Promise<Answer | void> {
   const postId = postIdIn(parameters);
   if (!postId) return refusal("INVALID_PARAMS", "postId is required for share.post");
-  await PostShareSheet.show(await fetchPostById(postId));
+  await PostShareSheet.show(await getPostById(postId));
 }
 
 async function openPost(parameters: RecordReader): Promise<void> {

@@ -1,14 +1,13 @@
 import "fake-indexeddb/auto";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Page } from "../../kernel/PagedList";
-import type { WaterfallItem } from "../../posts/WaterfallItem";
+import type { Post } from "../../posts/Post";
 import { GStorage } from "../../storage/GStorage";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { FeedList, type FeedSource } from "./FeedList";
 
-const post = (id: string) =>
-  ({ id, title: id, likes: 1, publishedAt: new Date(0) }) as WaterfallItem;
-const page = (...ids: string[]): Page<WaterfallItem> => ({ items: ids.map(post), hasMore: true });
+const post = (id: string) => ({ id, title: id, likes: 1, publishedAt: new Date(0) }) as Post;
+const page = (...ids: string[]): Page<Post> => ({ items: ids.map(post), hasMore: true });
 const shown = (list: FeedList) => list.posts.items.map(({ id }) => id).join("");
 
 const fetch = vi.fn<FeedSource["fetch"]>();
@@ -82,7 +81,7 @@ it("keeps everything when a refresh fails, says so, and heals by itself", async 
 it("never mixes two cities, nor keeps one under the other's name", async () => {
   let key = "city_a";
   const list = new FeedList(() => ({ key, fetch }));
-  let answerLate!: (answer: Page<WaterfallItem>) => void;
+  let answerLate!: (answer: Page<Post>) => void;
   fetch.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)));
   void list.show();
 

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
-import type { WaterfallItem } from "../../posts/WaterfallItem";
+import type { Post } from "../../posts/Post";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { keptPosts } from "./keptPosts";
 
@@ -11,7 +11,7 @@ export interface FeedSource {
   readonly key: string;
   /** The server gives other posts each time, in no order. */
   readonly isMixed?: boolean;
-  fetch(page: number): Promise<Page<WaterfallItem>>;
+  fetch(page: number): Promise<Page<Post>>;
 }
 
 /** Scrolled further than this, a list is being read: then nothing may change under the eyes. */
@@ -31,7 +31,7 @@ const MOST_RETRIES = 20;
  * server behind it.
  */
 export class FeedList {
-  readonly posts = new PagedList<WaterfallItem>((page) => this.fetchPage(page));
+  readonly posts = new PagedList<Post>((page) => this.fetchPage(page));
   /** The person asked for newer posts and waits for them. */
   isRefreshing = false;
   /** Why the posts shown aren't the newest; stays while another attempt is under way. */
@@ -138,11 +138,11 @@ export class FeedList {
     return this.scrollTop > READING_FROM;
   }
 
-  removeWhere(isGone: (item: WaterfallItem) => boolean): void {
+  removeWhere(isGone: (item: Post) => boolean): void {
     const gone = this.posts.items.filter(isGone);
     if (gone.length === 0) return;
     for (const { id } of gone) this.posts.remove(id);
-    keptPosts(this.source().key).write({ time: this.givenAt, items: this.posts.items });
+    keptPosts(this.source().key).write({ time: this.givenAt, posts: this.posts.items });
   }
 
   private endReload(): void {
@@ -154,7 +154,7 @@ export class FeedList {
       this.retryTimer = setTimeout(() => void this.retry(), RETRY_MS);
   }
 
-  private async fetchPage(page: number): Promise<Page<WaterfallItem>> {
+  private async fetchPage(page: number): Promise<Page<Post>> {
     const { key, fetch, isMixed = false } = this.source();
     const kept = keptPosts(key);
     const answer = await fetch(page);
@@ -164,27 +164,27 @@ export class FeedList {
     const mayStay = !this.isRefreshing && (isFresh || this.isBeingRead());
     const items = mayStay ? below(this.posts.items, answer.items) : answer.items;
     if (!mayStay) this.givenAt = Date.now();
-    kept.write({ time: this.givenAt, items });
+    kept.write({ time: this.givenAt, posts: items });
     return { ...answer, items };
   }
 
   private preview(): void {
-    const { time, items } = keptPosts(this.source().key).read();
+    const { time, posts } = keptPosts(this.source().key).read();
     this.givenAt = time;
-    this.posts.preview(items);
+    this.posts.preview(posts);
   }
 }
 
 /** The newer posts follow the shown ones, which are brought up to date. */
-function below(shown: readonly WaterfallItem[], newer: readonly WaterfallItem[]): WaterfallItem[] {
+function below(shown: readonly Post[], newer: readonly Post[]): Post[] {
   const byId = new Map(newer.map((item) => [item.id, item]));
   return [...shown.map((item) => byId.get(item.id) ?? item), ...newer];
 }
 
-const withoutMarks = (item: WaterfallItem): WaterfallItem => ({
+const withoutMarks = (item: Post): Post => ({
   ...item,
   isLiked: false,
   isFavorited: false,
   isShared: false,
-  isFollowed: false,
+  author: { ...item.author, isFollowed: false },
 });

@@ -5,7 +5,7 @@ import { keptFaces } from "../../posts/card/keptFaces";
 import { fetchFollowedUserPostsPage, fetchSameCityPostsPage } from "../../posts/feeds";
 import { lostPeople } from "../../posts/lostPeople";
 import { lostPosts } from "../../posts/lostPosts";
-import type { WaterfallItem } from "../../posts/WaterfallItem";
+import type { Post } from "../../posts/Post";
 import { GStorage } from "../../storage/GStorage";
 import { DiscoverFeed } from "./DiscoverFeed";
 import { FeedList } from "./FeedList";
@@ -114,7 +114,7 @@ export class WaterfallController {
     void this.show();
   }
 
-  private removeWhere(isGone: (item: WaterfallItem) => boolean): void {
+  private removeWhere(isGone: (item: Post) => boolean): void {
     const lists = [this.followed, ...this.discover.loadedLists, this.sameCity];
     for (const list of lists) list.removeWhere(isGone);
   }

@@ -2,19 +2,19 @@ import { session } from "../../api/Session";
 import { keptFaces } from "../../posts/card/keptFaces";
 import { RECOMMENDED_TAG } from "../../posts/PostTag";
 import { withoutReported } from "../../posts/reportedPosts";
-import type { WaterfallItem } from "../../posts/WaterfallItem";
+import type { Post } from "../../posts/Post";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
 
 /** More than any screen shows before the server has answered. */
 const MOST = 20;
 
-const DATES = new Set<keyof WaterfallItem>(["publishedAt", "createdAt"]);
+const DATES = new Set<keyof Post>(["publishedAt", "createdAt"]);
 
 interface Kept {
   /** When the server gave those at the top. */
   readonly time: number;
-  readonly items: readonly WaterfallItem[];
+  readonly posts: readonly Post[];
 }
 
 export const tagListName = (tagId: number) => `discover_feed_tag_v1_${tagId}`;
@@ -26,17 +26,16 @@ export function keptPosts(name: string) {
   return {
     read(): Kept {
       const text = GStorage.localCache.get<string>(key);
-      if (!text) return { time: 0, items: [] };
-      const { time, items } = JSON.parse(text, reviveDates) as Kept;
-      return { time, items: withoutReported(items) };
+      if (!text) return { time: 0, posts: [] };
+      // Older versions of the app kept their posts in another form, under another name.
+      const { time, posts = [] } = JSON.parse(text, reviveDates) as Partial<Kept>;
+      return { time: time ?? 0, posts: withoutReported(posts) };
     },
-    write({ time, items: posts }: Kept): void {
-      const items = posts
-        .slice(0, MOST)
-        .map((item) => ({ ...item, highlightedComment: undefined }));
+    write({ time, posts }: Kept): void {
+      const kept = posts.slice(0, MOST).map((item) => ({ ...item, highlightedComment: undefined }));
       // Without room on the disk the next visit begins empty.
-      GStorage.localCache.put(key, JSON.stringify({ time, items })).catch(() => {});
-      if (name === FIRST_LIST) keptFaces.write(items);
+      GStorage.localCache.put(key, JSON.stringify({ time, posts: kept })).catch(() => {});
+      if (name === FIRST_LIST) keptFaces.write(kept);
     },
   };
 }
@@ -49,4 +48,4 @@ export function dropKeptPosts(beginning: string): void {
 }
 
 const reviveDates = (key: string, value: unknown) =>
-  DATES.has(key as keyof WaterfallItem) ? new Date(value as string) : value;
+  DATES.has(key as keyof Post) ? new Date(value as string) : value;

@@ -4,6 +4,7 @@ import { useBackStep, usePage, usePageController } from "../../kernel/PageContex
 import { pages } from "../../kernel/PageStack";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
 import { Icon } from "../../ui/Icon";
+import { loginPage } from "../../api/homePage";
 import { askForConsent } from "./askForConsent";
 import { AgreementSection } from "./components/AgreementSection";
 import { PasswordLoginForm } from "./components/PasswordLoginForm";
@@ -30,7 +31,7 @@ export const LoginPage = observer(() => {
       new NewLoginController({
         askForConsent,
         // Whoever asked for the login says where in the app it leads.
-        enterApp: () => pages.reset(HOME, visit.arguments),
+        enterApp: () => pages.reset(HOME, loginPage.given(visit)),
       }),
   );
   useBackStep(controller.canReturnToForm ? () => controller.returnToForm() : undefined);

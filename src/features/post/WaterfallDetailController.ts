@@ -5,8 +5,8 @@ import { Scope } from "../../kernel/Scope";
 import { favorites, likes, toggleFavoritePost, toggleLikePost } from "../../posts/interactions";
 import { lostPeople } from "../../posts/lostPeople";
 import { lostPosts } from "../../posts/lostPosts";
-import { fetchPostById } from "../../posts/postById";
-import type { WaterfallItem } from "../../posts/WaterfallItem";
+import { getPostById } from "../../posts/postById";
+import type { Post } from "../../posts/Post";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
 /** One post. It opens with what the card knew, and fills in. */
@@ -14,7 +14,7 @@ export class WaterfallDetailController {
   readonly scope = new Scope();
 
   constructor(
-    public item: WaterfallItem,
+    public item: Post,
     private readonly close: () => void,
   ) {
     makeAutoObservable<this, "close">(
@@ -64,7 +64,7 @@ export class WaterfallDetailController {
   private async load(): Promise<void> {
     const visitorId = session.currentUser?.id;
     try {
-      const item = await fetchPostById(this.item.id);
+      const item = await getPostById(this.item.id);
       if (visitorId === session.currentUser?.id) this.item = item;
     } catch {
       // The card's own data stays.

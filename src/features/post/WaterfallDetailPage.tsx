@@ -7,7 +7,7 @@ import { CommentThread } from "../../posts/comments/CommentThread";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
 import { PostShareSheet } from "../../posts/PostShareSheet";
-import type { WaterfallItem } from "../../posts/WaterfallItem";
+import type { Post } from "../../posts/Post";
 import { haptics } from "../../platform/haptics";
 import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
@@ -19,7 +19,7 @@ import { WaterfallDetailController } from "./WaterfallDetailController";
 import styles from "./WaterfallDetailPage.module.css";
 
 /** A post of pictures or text, with its comments. */
-export const WaterfallDetailPage = observer((opened: { item: WaterfallItem }) => {
+export const WaterfallDetailPage = observer((opened: { item: Post }) => {
   const page = usePage();
   const post = usePageController(
     () => new WaterfallDetailController(opened.item, () => pages.remove(page)),

@@ -1,16 +1,22 @@
-import type { WaterfallItem } from "../WaterfallItem";
+import type { Post } from "../Post";
+
+const PARTS = [
+  "id",
+  "title",
+  "coverUrl",
+  "homeVideoCoverUrl",
+  "imageUrls",
+  "contentType",
+  "isLongArticle",
+  "isAi",
+  "tags",
+  "author",
+  "likes",
+] as const;
 
 /** What can be seen of a post before anybody touches it. */
-export type CardFace = Pick<
-  WaterfallItem,
-  | "id"
-  | "title"
-  | "imageUrl"
-  | "contentType"
-  | "isLongArticle"
-  | "isAi"
-  | "tags"
-  | "author"
-  | "avatar"
-  | "likes"
->;
+export type CardFace = Pick<Post, (typeof PARTS)[number]>;
+
+export function faceOf(post: CardFace): CardFace {
+  return Object.fromEntries(PARTS.map((part) => [part, post[part]])) as unknown as CardFace;
+}

@@ -2,12 +2,12 @@ import { observer } from "mobx-react-lite";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
 import { likes, toggleLikePost } from "../interactions";
-import type { WaterfallItem } from "../WaterfallItem";
+import type { Post } from "../Post";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import styles from "./WaterfallCard.module.css";
 
 interface Props {
-  item: WaterfallItem;
+  item: Post;
   place: CardPlace | undefined;
 }
 

@@ -7,15 +7,15 @@ import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCar
 import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
 import { Icon } from "../../ui/Icon";
 import { UsernameText } from "../../ui/UsernameText";
-import type { WaterfallItem } from "../WaterfallItem";
+import { coverOf, isVideo, type Post } from "../Post";
 import { LikeButton } from "./LikeButton";
 import { titleOf } from "./titleOf";
 import { analysed, useExposure } from "./useExposure";
 import styles from "./WaterfallCard.module.css";
 
 interface Props {
-  item: WaterfallItem;
-  onOpen: (item: WaterfallItem) => void;
+  item: Post;
+  onOpen: (item: Post) => void;
   /** Where its views and taps are counted; without one they aren't. */
   place?: CardPlace;
   showPublishTime?: boolean;
@@ -33,7 +33,7 @@ export const WaterfallCard = memo((props: Props) => {
   const card = useRef<HTMLElement>(null);
   useExposure(card, item, place);
   const title = titleOf(item);
-  const isVideo = item.contentType === "video";
+  const { author } = item;
 
   function open() {
     if (place) AnalyticsVideoBoxCard.trackClick(analysed(item), place);
@@ -41,15 +41,19 @@ export const WaterfallCard = memo((props: Props) => {
   }
 
   return (
-    <article ref={card} className={styles.card} data-video={isVideo && isSelected === undefined}>
+    <article
+      ref={card}
+      className={styles.card}
+      data-video={isVideo(item) && isSelected === undefined}
+    >
       <button
         type="button"
         className={styles.cover}
-        aria-label={title || item.author}
+        aria-label={title || author.name}
         aria-pressed={isSelected}
         onClick={open}
       >
-        <PlainImage url={item.imageUrl} fallback={<BrokenCover />} />
+        <PlainImage url={coverOf(item)} fallback={<BrokenCover />} />
       </button>
       {item.isLongArticle && <span className={styles.article}>长文</span>}
       {item.isAi === 0 && !item.isLongArticle && <span className={styles.generated}>AI生成</span>}
@@ -61,16 +65,16 @@ export const WaterfallCard = memo((props: Props) => {
       {title && <p className={styles.title}>{title}</p>}
       <div className={styles.author}>
         <PlainImage
-          url={item.avatar}
-          fallback={<CustomAvatar url="" name={item.author} size={20} />}
+          url={author.avatarUrl}
+          fallback={<CustomAvatar url="" name={author.name} size={20} />}
         />
         {showPublishTime ? (
           <span>
-            <UsernameText name={item.author} />
+            <UsernameText name={author.name} />
             <time>{formatFollowFeedTime(item.publishedAt, item.secondDiff)}</time>
           </span>
         ) : (
-          <UsernameText name={item.author} />
+          <UsernameText name={author.name} />
         )}
         {showViewCount && (
           <span className={styles.count}>

@@ -1,5 +1,6 @@
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
 import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
+import { coverOf, isVideo } from "../Post";
 import type { CardFace } from "./CardFace";
 import { titleOf } from "./titleOf";
 import styles from "./WaterfallCard.module.css";
@@ -8,16 +9,16 @@ import styles from "./WaterfallCard.module.css";
 export function drawCard(face: CardFace): HTMLElement {
   const title = titleOf(face);
   const card = element("article", styles.card, [
-    element("span", styles.cover, [picture(face.imageUrl)]),
+    element("span", styles.cover, [picture(coverOf(face))]),
     ...(face.isAi === 0 ? [element("span", styles.generated, ["AI生成"])] : []),
     ...(title ? [element("p", styles.title, [title])] : []),
     element("div", styles.author, [
-      picture(face.avatar),
-      element("span", undefined, [UsernameDisplay.toShortUsername(face.author)]),
+      picture(face.author.avatarUrl),
+      element("span", undefined, [UsernameDisplay.toShortUsername(face.author.name)]),
       element("div", styles.like, [formatWaterfallCardStatCount(face.likes)]),
     ]),
   ]);
-  card.dataset.video = String(face.contentType === "video");
+  card.dataset.video = String(isVideo(face));
   return card;
 }
 

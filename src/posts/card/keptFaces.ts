@@ -1,7 +1,7 @@
 import { preferenceStore } from "../../platform/preferenceStore";
-import type { CardFace } from "./CardFace";
+import { type CardFace, faceOf } from "./CardFace";
 
-const KEY = "first_cards_v1";
+const KEY = "first_cards_v2";
 /** More than a large screen has room for. */
 const MOST = 12;
 
@@ -21,9 +21,3 @@ export const keptFaces = {
     preferenceStore.set(KEY, JSON.stringify(items.slice(0, MOST).map(faceOf)));
   },
 };
-
-function faceOf(item: CardFace): CardFace {
-  const { id, title, imageUrl, contentType, isLongArticle, isAi, tags, author, avatar, likes } =
-    item;
-  return { id, title, imageUrl, contentType, isLongArticle, isAi, tags, author, avatar, likes };
-}

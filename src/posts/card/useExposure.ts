@@ -1,7 +1,7 @@
 import { type RefObject, useEffect } from "react";
 import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { analyticsContentOf } from "../analyticsContentOf";
-import type { WaterfallItem } from "../WaterfallItem";
+import type { Post } from "../Post";
 
 /** So much of a card must be in sight to count as seen. */
 const SHARE = 0.5;
@@ -12,7 +12,7 @@ let observer: IntersectionObserver | undefined;
 /** Counts the post as seen once its card has come into sight. */
 export function useExposure(
   card: RefObject<Element | null>,
-  item: WaterfallItem,
+  item: Post,
   place: CardPlace | undefined,
 ): void {
   useEffect(() => {
@@ -28,7 +28,7 @@ export function useExposure(
 export const exposeSession = ({ position, tagId = "" }: CardPlace) => position + tagId;
 
 /** The post as the counts name it. */
-export function analysed(item: WaterfallItem) {
+export function analysed(item: Post) {
   return { id: item.id, title: item.title, contentType: analyticsContentOf(item).contentType };
 }
 

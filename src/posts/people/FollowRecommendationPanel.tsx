@@ -9,8 +9,8 @@ import { openPersonPage } from "../openPersonPage";
 import styles from "./FollowRecommendationPanel.module.css";
 import type { RecommendedPeople } from "./RecommendedPeople";
 
-/** Where the page for finding people has its suggestions. */
-const DISCOVER = { initialTab: 2 };
+/** The suggestions on the page for finding people. */
+const DISCOVER = "/follow-list?initialTab=2";
 
 interface Props {
   people: RecommendedPeople;
@@ -40,11 +40,7 @@ export const FollowRecommendationPanel = observer(({ people, hint }: Props) => {
           <PersonRow key={person.id} person={person} onDismiss={() => people.dismiss(person)} />
         ))}
       </ul>
-      <button
-        type="button"
-        className={styles.discover}
-        onClick={() => void pages.open("/follow-list", DISCOVER)}
-      >
+      <button type="button" className={styles.discover} onClick={() => void pages.open(DISCOVER)}>
         发现更多有趣的人
         <Icon name="chevronRight" size={14} />
       </button>

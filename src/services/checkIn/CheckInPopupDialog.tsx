@@ -24,9 +24,10 @@ const CheckInPopup = observer(({ info }: { info: CheckInInfo }) => {
   const [controller] = useState(() => new CheckInPopupController(info));
   const { consecutiveDays, isCheckedIn, reward, days } = controller;
 
-  function goTo(route: string, args?: object) {
+  async function goTo(route: string) {
     pages.remove(page, LED_ON);
-    void pages.open(session.isAuthenticated ? route : "/login", args);
+    if (session.isAuthenticated) await pages.open(route);
+    else await session.login();
   }
 
   return (
@@ -48,17 +49,19 @@ const CheckInPopup = observer(({ info }: { info: CheckInInfo }) => {
           ))}
         </ol>
         {reward !== undefined ? (
-          <GradientButton onClick={() => goTo("/lottery", { source: 1 })}>去抽奖</GradientButton>
+          <GradientButton onClick={() => void goTo("/lottery?source=1")}>去抽奖</GradientButton>
         ) : (
           <GradientButton
             busy={controller.busy}
             disabled={isCheckedIn}
-            onClick={() => (session.isAuthenticated ? void controller.checkIn() : goTo("/login"))}
+            onClick={() =>
+              session.isAuthenticated ? void controller.checkIn() : void session.login()
+            }
           >
             {isCheckedIn ? "今日已签到" : "立即签到"}
           </GradientButton>
         )}
-        <button type="button" className={styles.more} onClick={() => goTo("/check-in")}>
+        <button type="button" className={styles.more} onClick={() => void goTo("/check-in")}>
           签到中心
           <Icon name="chevronRight" size={16} />
         </button>

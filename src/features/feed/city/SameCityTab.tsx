@@ -1,11 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useMemo } from "react";
 import { divisions } from "../../../posts/places/Divisions";
-import type { WaterfallItem } from "../../../posts/WaterfallItem";
 import { type CardPlace, tabHomeCity } from "../../../services/analytics/PostCardAnalytics";
 import { NoData } from "../../../ui/NoData";
 import { WaterfallGrid } from "../grid/WaterfallGrid";
-import { openCard } from "../openCard";
 import type { WaterfallController } from "../WaterfallController";
 
 const EMPTY = <NoData text="暂无内容">快去其他地方看看吧～</NoData>;
@@ -16,9 +14,8 @@ export const SameCityTab = observer(({ feed }: { feed: WaterfallController }) =>
     () => ({ position: tabHomeCity(adcode), cityName }),
     [adcode, cityName],
   );
-  const open = useMemo(() => (item: WaterfallItem) => openCard(feed, place, item), [feed, place]);
   // So that the panel opens without a wait.
   useEffect(() => void divisions.load(), []);
 
-  return <WaterfallGrid list={feed.sameCity} place={place} onOpen={open} empty={EMPTY} />;
+  return <WaterfallGrid list={feed.sameCity} place={place} empty={EMPTY} />;
 });

@@ -1,7 +1,7 @@
 import { session } from "../../../api/Session";
 import type { MessageActivityEntry } from "../../../api/messages";
-import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
+import { activityPage } from "../../../services/activityPage";
 import { Icon } from "../../../ui/Icon";
 import type { Lead } from "../grid/WaterfallGrid";
 import styles from "./DiscoverActivityCard.module.css";
@@ -29,8 +29,7 @@ function DiscoverActivityCard({ entry, onClose }: Props) {
 
   function join() {
     if (!session.requireLogin()) return;
-    const args = { title, shareThumbUrl: backgroundImageUrl };
-    void pages.open(`/activity-webview?url=${encodeURIComponent(url)}`, args);
+    void activityPage.open({ url, title, shareThumbUrl: backgroundImageUrl });
   }
 
   return (

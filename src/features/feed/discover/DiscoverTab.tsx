@@ -2,13 +2,11 @@ import { observer } from "mobx-react-lite";
 import { useMemo } from "react";
 import { session } from "../../../api/Session";
 import { type PostTag, RECOMMENDED_TAG } from "../../../posts/PostTag";
-import type { WaterfallItem } from "../../../posts/WaterfallItem";
 import { AnalyticsEventName } from "../../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../../services/analytics/analyticsQueue";
 import type { CardPlace } from "../../../services/analytics/PostCardAnalytics";
 import { SwipePager } from "../../../ui/SwipePager";
 import { WaterfallGrid } from "../grid/WaterfallGrid";
-import { openCard } from "../openCard";
 import type { WaterfallController } from "../WaterfallController";
 import { activityLead } from "./DiscoverActivityCard";
 import styles from "./DiscoverTab.module.css";
@@ -49,21 +47,13 @@ const TagPage = observer(
       () => ({ position: "tab_home_discover", tagId: String(id), tagName: name }),
       [id, name],
     );
-    const open = useMemo(() => (item: WaterfallItem) => openCard(feed, place, item), [feed, place]);
     const entry = activity.shown;
     const lead = useMemo(
       () => entry && activityLead(entry, () => activity.hide()),
       [entry, activity],
     );
 
-    return (
-      <WaterfallGrid
-        list={feed.discover.listOf({ id, name })}
-        place={place}
-        onOpen={open}
-        lead={lead}
-      />
-    );
+    return <WaterfallGrid list={feed.discover.listOf({ id, name })} place={place} lead={lead} />;
   },
 );
 

@@ -1,12 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { useCallback } from "react";
 import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import { FollowRecommendationPanel } from "../../../posts/people/FollowRecommendationPanel";
-import type { WaterfallItem } from "../../../posts/WaterfallItem";
 import type { CardPlace } from "../../../services/analytics/PostCardAnalytics";
 import { WaterfallGrid } from "../grid/WaterfallGrid";
-import { openCard } from "../openCard";
 import type { WaterfallController } from "../WaterfallController";
 import styles from "./FollowTab.module.css";
 import { FollowTabController } from "./FollowTabController";
@@ -18,7 +15,6 @@ const NOBODY_YET = "还没有关注，在这里查看你关注的人～";
 export const FollowTab = observer(({ feed }: { feed: WaterfallController }) => {
   const { bloggers, people } = usePageController(() => new FollowTabController(feed));
   const { followBloggerFilter: selectedId } = feed;
-  const open = useCallback((item: WaterfallItem) => openCard(feed, PLACE, item), [feed]);
 
   function select(userId: string | undefined) {
     if (userId === selectedId) void feed.followed.refreshFromTop();
@@ -43,7 +39,6 @@ export const FollowTab = observer(({ feed }: { feed: WaterfallController }) => {
         <WaterfallGrid
           list={feed.followed}
           place={PLACE}
-          onOpen={open}
           showPublishTime
           empty={
             <FollowRecommendationPanel

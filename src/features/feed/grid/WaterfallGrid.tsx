@@ -10,12 +10,12 @@ import {
 } from "react";
 import { exposeSession } from "../../../posts/card/useExposure";
 import { WaterfallCard } from "../../../posts/card/WaterfallCard";
-import type { WaterfallItem } from "../../../posts/WaterfallItem";
 import {
   AnalyticsVideoBoxCard,
   type CardPlace,
 } from "../../../services/analytics/PostCardAnalytics";
 import type { FeedList } from "../FeedList";
+import { openCard } from "../openCard";
 import { GridField } from "./GridField";
 import { GridStates } from "./GridStates";
 import { PullSpace } from "./PullSpace";
@@ -39,7 +39,6 @@ interface Props {
   list: FeedList;
   /** Where its cards are counted. The same object each time, or all cards are drawn again. */
   place: CardPlace;
-  onOpen: (item: WaterfallItem) => void;
   lead?: Lead | undefined;
   /** Scrolls along above the cards. */
   header?: ReactNode;
@@ -52,7 +51,7 @@ interface Props {
 
 /** A feed as columns of cards. Only those near the screen are drawn, however long it is. */
 export const WaterfallGrid = observer((props: Props) => {
-  const { list, place, onOpen, header, empty, end, showPublishTime = false } = props;
+  const { list, place, header, empty, end, showPublishTime = false } = props;
   const scroller = useRef<HTMLDivElement>(null);
   const field = useRef<HTMLDivElement>(null);
   const screen = useScreen(scroller);
@@ -76,13 +75,13 @@ export const WaterfallGrid = observer((props: Props) => {
         <WaterfallCard
           item={item}
           place={place}
-          onOpen={onOpen}
+          onOpen={(post) => openCard(list, place, post)}
           showPublishTime={showPublishTime}
         />
       ) : (
         lead?.view
       ),
-    [place, onOpen, showPublishTime, lead],
+    [list, place, showPublishTime, lead],
   );
 
   return (

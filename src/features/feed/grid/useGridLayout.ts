@@ -1,6 +1,6 @@
 import { useMemo, useState } from "react";
 import { cardHeight } from "../../../posts/card/cardHeight";
-import type { WaterfallItem } from "../../../posts/WaterfallItem";
+import type { Post } from "../../../posts/Post";
 import { columnsFor, GAP, Masonry } from "./Masonry";
 import { useTextScale } from "./useTextScale";
 import type { Lead } from "./WaterfallGrid";
@@ -9,7 +9,7 @@ import type { Lead } from "./WaterfallGrid";
 export interface Tile {
   readonly id: string;
   /** None for what leads the posts. */
-  readonly item?: WaterfallItem;
+  readonly item?: Post;
   readonly left: number;
   readonly top: number;
   readonly width: number;
@@ -24,7 +24,7 @@ export interface GridLayout {
 
 /** Where each post goes. All heights are known beforehand, so nothing moves once it is drawn. */
 export function useGridLayout(
-  items: readonly WaterfallItem[],
+  items: readonly Post[],
   lead: Lead | undefined,
   screenWidth: number,
   showPublishTime: boolean,
@@ -36,7 +36,7 @@ export function useGridLayout(
     const columns = columnsFor(screenWidth);
     const width = (screenWidth - GAP) / columns - GAP;
     const look = { width, textScale, showPublishTime };
-    const blocks: { id: string; height: number; item?: WaterfallItem }[] = items.map((item) => ({
+    const blocks: { id: string; height: number; item?: Post }[] = items.map((item) => ({
       id: item.id,
       height: cardHeight(item, look),
       item,

@@ -1,4 +1,4 @@
-import type { WaterfallItem } from "../../../posts/WaterfallItem";
+import type { Post } from "../../../posts/Post";
 import { UrlOpen } from "../../../ui/UrlOpen";
 import { splitEmbeddedLink } from "../embeddedLink";
 import { ArticleText } from "./ArticleText";
@@ -7,7 +7,7 @@ import { WaterfallDetailMedia } from "./WaterfallDetailMedia";
 import { WaterfallDetailMetaInfo } from "./WaterfallDetailMetaInfo";
 
 /** What the post itself says and shows. */
-export function WaterfallDetailContent({ item }: { item: WaterfallItem }) {
+export function WaterfallDetailContent({ item }: { item: Post }) {
   return (
     <article className={styles.content}>
       {item.title && <h1>{item.title}</h1>}

@@ -1,7 +1,7 @@
 import { type UIEvent, useState } from "react";
 import { imageAddress } from "../../../media/imageAddress";
 import { defaultCache } from "../../../media/imageCaches";
-import type { WaterfallItem } from "../../../posts/WaterfallItem";
+import { coverOf, type Post } from "../../../posts/Post";
 import { PictureButton } from "./PictureButton";
 import styles from "./WaterfallDetailMedia.module.css";
 
@@ -9,8 +9,8 @@ import styles from "./WaterfallDetailMedia.module.css";
 const USUAL_SHAPE = 0.75;
 
 /** The post's pictures, side by side. The first one gives all of them their place. */
-export function WaterfallDetailMedia({ item }: { item: WaterfallItem }) {
-  const urls = item.imageUrls.length > 0 ? item.imageUrls : [item.imageUrl];
+export function WaterfallDetailMedia({ item }: { item: Post }) {
+  const urls = item.imageUrls.length > 0 ? item.imageUrls : [coverOf(item)];
   const [shape, setShape] = useState(() => shapeInMemory(urls[0]!) ?? USUAL_SHAPE);
   const [current, setCurrent] = useState(0);
 

@@ -1,0 +1,13 @@
+import { Destination } from "../kernel/Destination";
+
+/** The tabs, with one of them on show. */
+export interface HomeVisit {
+  readonly selectedIndex?: number | undefined;
+  /** For the page of that tab. */
+  readonly tabArguments?: unknown;
+}
+
+export const homePage = new Destination<HomeVisit>(() => "/home");
+
+/** The login, which leads on to the tabs. */
+export const loginPage = new Destination<HomeVisit>(() => "/login");
