@@ -6,11 +6,12 @@ import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
 
 const port = Number(process.env.PORT || 8080);
 const host = process.env.HOST || "127.0.0.1";
-const built = process.env.WEB_ROOT || fileURLToPath(new URL("../dist", import.meta.url));
+const built = process.env.WEB_ROOT ?? fileURLToPath(new URL("../dist", import.meta.url));
+const hasPage = existsSync(built);
 
 const app = createServer({
   dataDir: process.env.DATA_DIR || ".data",
-  ...(existsSync(built) && { webRoot: built }),
+  ...(hasPage && { webRoot: built }),
   onSms: (phone, code) => console.log(`短信 ${phone}：验证码 ${code}`),
 });
 
@@ -22,7 +23,15 @@ for (const signal of ["SIGINT", "SIGTERM"] as const)
 try {
   const address = await app.listen({ port, host });
   const people = SAMPLE_PEOPLE.map(({ phone, name }) => `  ${phone}  ${SAMPLE_PASSWORD}  ${name}`);
-  console.log(["", `  ${address}`, "", "  示例账号（手机号、密码）", ...people, ""].join("\n"));
+  console.log(
+    [
+      "",
+      ...(hasPage ? [`  ${address}`, ""] : []),
+      "  示例账号（手机号、密码）",
+      ...people,
+      "",
+    ].join("\n"),
+  );
 } catch (error) {
   const isTaken = error instanceof Error && "code" in error && error.code === "EADDRINUSE";
   console.error(isTaken ? `端口 ${port} 已被占用，请用 PORT 换一个。` : `无法启动：${error}`);
