@@ -25,7 +25,7 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
 }
 
 function commentPart(
-  { comments }: Backend,
+  { comments, community }: Backend,
   { commentId = "", toComment }: Notice,
   reader: Account,
 ) {
@@ -36,7 +36,7 @@ function commentPart(
     // Apart from the comment that it answers.
     reply_comment_id: commentId,
     parent_comment_id: comment?.rootId,
-    reply_count: comment?.replyCount,
+    reply_count: comment && comments.countReplies(comment, community.hiddenFrom(reader)),
     is_liked: comments.isLiked(reader.id, commentId),
     to_comment_info: toComment && {
       comment_id: toComment.id,

@@ -13,10 +13,8 @@ export interface Comment {
   readonly createdAt: number;
   readonly isDeleted: boolean;
   readonly likeCount: number;
-  /** Those that aren't deleted. */
-  readonly replyCount: number;
 }
 
 /** A comment as it comes in. What is missing is usual: of now, and liked by nobody yet. */
 export type NewComment = Pick<Comment, "postId" | "authorId" | "content"> &
-  Partial<Omit<Comment, "isDeleted" | "replyCount">>;
+  Partial<Omit<Comment, "isDeleted">>;

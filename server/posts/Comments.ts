@@ -3,6 +3,7 @@ import { randomUUID } from "node:crypto";
 import type { AskedPage } from "../pageOf";
 import type { Store } from "../store";
 import type { Comment, NewComment } from "./Comment";
+import type { Post } from "./Post";
 import { openPostTables } from "./tables";
 
 type Row = Omit<Comment, "isDeleted"> & { isDeleted: number };
@@ -15,8 +16,11 @@ interface Thread {
   readonly hiddenIds: readonly string[];
 }
 
-const IS_SHOWN = `postId = @postId AND rootId IS @rootId AND (NOT isDeleted OR replyCount > 0)
-  AND authorId NOT IN (SELECT value FROM json_each(@hiddenIds))`;
+const IS_HIDDEN = "IN (SELECT value FROM json_each(@hiddenIds))";
+const REPLIES = `SELECT count(*) FROM comments AS reply WHERE reply.postId = comments.postId
+  AND reply.rootId = comments.id AND NOT reply.isDeleted AND reply.authorId NOT ${IS_HIDDEN}`;
+const IS_SHOWN = `postId = @postId AND rootId IS @rootId AND authorId NOT ${IS_HIDDEN}
+  AND (NOT isDeleted OR (${REPLIES}) > 0)`;
 
 export class Comments {
   private readonly db: Database.Database;
@@ -32,9 +36,9 @@ export class Comments {
     const insert = this.db.prepare(
       `INSERT INTO comments
          (id, postId, rootId, authorId, content, toCommentId, toUserId, region, createdAt,
-          isDeleted, likeCount, replyCount)
+          isDeleted, likeCount)
        VALUES (@id, @postId, @rootId, @authorId, @content, @toCommentId, @toUserId, @region,
-         @createdAt, @isDeleted, @likeCount, @replyCount)`,
+         @createdAt, @isDeleted, @likeCount)`,
     );
     return this.db.transaction(() =>
       comments.map((given) => {
@@ -45,7 +49,6 @@ export class Comments {
           likeCount: 0,
           ...given,
           isDeleted: false,
-          replyCount: 0,
         };
         const { rootId = null, toCommentId = null, toUserId = null, isDeleted, ...rest } = comment;
         insert.run({ ...rest, rootId, toCommentId, toUserId, isDeleted: Number(isDeleted) });
@@ -72,6 +75,23 @@ export class Comments {
     const count = this.db.prepare(`SELECT count(*) FROM comments WHERE ${IS_SHOWN}`).pluck();
     const rows = select.all({ ...values, size, skipped: (page - 1) * size }) as Row[];
     return { comments: rows.map(commentIn), total: count.get(values) as number };
+  }
+
+  /** How many replies a page of that thread would find in all. */
+  countReplies({ id }: Comment, hiddenIds: readonly string[]): number {
+    const count = this.db.prepare(`SELECT (${REPLIES}) FROM comments WHERE id = @id`).pluck();
+    return count.get({ id, hiddenIds: JSON.stringify(hiddenIds) }) as number;
+  }
+
+  /** How many comments a post has for somebody, replies included. What answers the hidden is hidden too. */
+  countUnder({ id, counts }: Post, hiddenIds: readonly string[]): number {
+    if (hiddenIds.length === 0) return counts.comments;
+    const count = this.db.prepare(
+      `SELECT count(*) FROM comments LEFT JOIN comments AS root ON root.id = comments.rootId
+       WHERE comments.postId = @id AND NOT comments.isDeleted
+         AND comments.authorId NOT ${IS_HIDDEN} AND ifnull(root.authorId, '') NOT ${IS_HIDDEN}`,
+    );
+    return count.pluck().get({ id, hiddenIds: JSON.stringify(hiddenIds) }) as number;
   }
 
   /** The newest first. */
@@ -128,13 +148,10 @@ export class Comments {
     })();
   }
 
-  private count({ postId, rootId }: Comment, change: 1 | -1): void {
+  private count({ postId }: Comment, change: 1 | -1): void {
     this.db
       .prepare("UPDATE posts SET comments = comments + ?, isStirred = 1 WHERE id = ?")
       .run(change, postId);
-    this.db
-      .prepare("UPDATE comments SET replyCount = replyCount + ? WHERE id = ?")
-      .run(change, rootId ?? null);
   }
 }
 

@@ -6,7 +6,7 @@ import type { Post } from "./Post";
 
 /** A comment as the visitor gets it. */
 export function commentRecord(
-  { accounts, comments }: Backend,
+  { accounts, comments, community }: Backend,
   comment: Comment,
   post: Post,
   visitor?: Account,
@@ -26,7 +26,7 @@ export function commentRecord(
     to_comment_id: comment.toCommentId,
     reply_to_user_id: comment.toUserId,
     reply_to_user_name: answered ? answered.name : undefined,
-    comment_num: comment.replyCount,
+    comment_num: comments.countReplies(comment, community.hiddenFrom(visitor)),
     like_count: comment.likeCount,
     is_liked: visitor !== undefined && comments.isLiked(visitor.id, comment.id),
     is_author: comment.authorId === post.authorId,

@@ -17,6 +17,7 @@ export function postRecords(backend: Backend, posts: readonly Post[], visitor?: 
     return {
       ...contentOf(post),
       ...countsOf(post),
+      comment_count: comments.countUnder(post, hiddenIds),
       tags: post.tagIds.map((id) => ({ tag_id: id, name: tagNames.get(id) })),
       user_info: personWithFollow(post.authorId),
       comment_info: comment && highlightOf(comment),
@@ -76,7 +77,6 @@ function countsOf({ counts }: Post) {
     like_count: counts.likes,
     favorite_count: counts.favorites,
     share_count: counts.shares,
-    comment_count: counts.comments,
     view_count: counts.views,
   };
 }

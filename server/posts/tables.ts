@@ -79,8 +79,7 @@ const TABLES = `
     region TEXT NOT NULL,
     createdAt INTEGER NOT NULL,
     isDeleted INTEGER NOT NULL DEFAULT 0,
-    likeCount INTEGER NOT NULL,
-    replyCount INTEGER NOT NULL DEFAULT 0
+    likeCount INTEGER NOT NULL
   );
   CREATE INDEX IF NOT EXISTS comments_by_post ON comments (postId, rootId, createdAt);
   CREATE INDEX IF NOT EXISTS comments_by_author ON comments (authorId, createdAt);

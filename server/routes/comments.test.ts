@@ -97,13 +97,33 @@ it("lists one's own comments with what they answer", async () => {
   });
 });
 
-it("leaves out those who are blocked, and takes no answer to them", async () => {
+it("leaves out those who are blocked, also from the counts, and takes no answer to them", async () => {
   const comment_id = await chen.comment(post_id, "好看");
+  await su.comment(post_id, "同感", { parent_comment_id: comment_id });
+  const root = await lin.comment(post_id, "谢谢");
+  await chen.comment(post_id, "客气", { parent_comment_id: root });
   await su.post("/user/block", { r_user_id: chen.id });
-  expect(contents(await thread(su))).toEqual([]);
-  expect(contents(await thread(lin))).toEqual(["好看"]);
+
+  const seen = async (reader: Person) => {
+    const { items, total } = await thread(reader);
+    const { comment_count } = (await reader.post("/newPost/info", { post_id })).data;
+    const replies = items.map(({ comment_num }: { comment_num: number }) => comment_num);
+    return [contents({ items }), replies, total, comment_count];
+  };
+  expect(await seen(su)).toEqual([["谢谢"], [0], 1, 1]);
+  expect(await seen(lin)).toEqual([["谢谢", "好看"], [1, 1], 4, 4]);
+
+  await lin.post("/newPost/remove/comment", { comment_id: root });
+  expect(await seen(su)).toEqual([[], [], 0, 0]);
   const answer = { post_id, content: "？", parent_comment_id: comment_id };
   expect((await su.post("/newPost/add/comment", answer)).status).toBe(404);
+});
+
+it("lets people take back what they said to somebody who has blocked them", async () => {
+  const comment_id = await chen.comment(post_id, "好看");
+  await lin.post("/user/block", { r_user_id: chen.id });
+  expect((await chen.post("/newPost/remove/comment", { comment_id })).status).toBe(200);
+  expect(contents(await thread(su))).toEqual([]);
 });
 
 it.each<[string, object]>([

@@ -26,12 +26,17 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const post = community.findPost(body.text("post_id", 64), visitor);
     const asked = askedPage(body);
     const rootId = body.optionalText("parent_comment_id", 64) || undefined;
-    const thread = { postId: post.id, rootId, hiddenIds: community.hiddenFrom(visitor) };
-    const { comments: shown, total } = comments.page(thread, asked);
+    const hiddenIds = community.hiddenFrom(visitor);
+    const { comments: shown, total } = comments.page({ postId: post.id, rootId, hiddenIds }, asked);
     const items = shown.map((comment) => commentRecord(backend, comment, post, visitor));
     const pages = Math.ceil(total / asked.size);
     // Under a post, the total is that of all it is shown with, replies included.
-    return ok({ items, ...asked, pages, total: rootId ? total : post.counts.comments });
+    return ok({
+      items,
+      ...asked,
+      pages,
+      total: rootId ? total : comments.countUnder(post, hiddenIds),
+    });
   });
 
   app.post("/api/v1/newPost/add/comment", (request) => {
@@ -61,7 +66,9 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/newPost/remove/comment", (request) => {
     const caller = backend.caller(request);
     const body = new Fields(request.body);
-    const comment = community.findComment(body.text("comment_id", 64), caller);
+    const comment = comments.get(body.text("comment_id", 64));
+    if (!comment || comment.isDeleted) throw new Refusal(404, "评论不存在或已删除");
+    // Even under the post of somebody who has blocked them meanwhile.
     if (comment.authorId !== caller.id) throw new Refusal(403, "只能删除自己的评论");
     store.transaction(() => {
       comments.remove(comment);
