@@ -1,4 +1,4 @@
-import { Refusal } from "./Refusal";
+import { flawed } from "./Refusal";
 
 interface Range {
   min: number;
@@ -11,21 +11,21 @@ export class Fields {
 
   constructor(source: unknown) {
     if (typeof source !== "object" || source === null || Array.isArray(source))
-      throw new Refusal(400, "请求格式错误");
+      throw flawed("not an object");
     this.source = source as Record<string, unknown>;
   }
 
   text(name: string, maxLength: number): string {
     const text = this.optionalText(name, maxLength);
-    if (!text) throw new Refusal(400, `缺少参数：${name}`);
+    if (!text) throw flawed(`missing: ${name}`, "请填写完整后重试");
     return text;
   }
 
   optionalText(name: string, maxLength: number): string | undefined {
     const value = this.source[name] ?? undefined;
     if (value === undefined) return undefined;
-    if (typeof value !== "string") throw new Refusal(400, `参数格式错误：${name}`);
-    if (value.length > maxLength) throw new Refusal(400, `参数过长：${name}`);
+    if (typeof value !== "string") throw flawed(`wrong kind: ${name}`);
+    if (value.length > maxLength) throw flawed(`too long: ${name}`, "内容过长，请精简后重试");
     return value;
   }
 
@@ -35,7 +35,7 @@ export class Fields {
     const value = typeof given === "string" && /^\d+$/.test(given) ? Number(given) : given;
     if (typeof value === "number" && Number.isInteger(value) && value >= min && value <= max)
       return value;
-    throw new Refusal(400, `参数须为 ${min} 到 ${max} 的整数：${name}`);
+    throw flawed(`no whole number from ${min} to ${max}: ${name}`);
   }
 
   optionalInteger(name: string, range: Range): number | undefined {
@@ -44,14 +44,14 @@ export class Fields {
 
   flag(name: string, otherwise: boolean): boolean {
     const value = this.source[name] ?? otherwise;
-    if (typeof value !== "boolean") throw new Refusal(400, `参数格式错误：${name}`);
+    if (typeof value !== "boolean") throw flawed(`wrong kind: ${name}`);
     return value;
   }
 
   list(name: string, maxLength: number): unknown[] {
     const value = this.source[name];
-    if (!Array.isArray(value)) throw new Refusal(400, `参数格式错误：${name}`);
-    if (value.length > maxLength) throw new Refusal(400, `参数过长：${name}`);
+    if (!Array.isArray(value)) throw flawed(`wrong kind: ${name}`);
+    if (value.length > maxLength) throw flawed(`too long: ${name}`, "内容过长，请精简后重试");
     return value;
   }
 
@@ -64,12 +64,12 @@ export class Fields {
     const texts = this.optionalList(name, count) ?? [];
     if (texts.every((text) => typeof text === "string" && text.length <= length))
       return texts as string[];
-    throw new Refusal(400, `参数格式错误：${name}`);
+    throw flawed(`wrong kind: ${name}`);
   }
 
   oneOf<T extends string | number>(name: string, choices: readonly T[]): T {
     const choice = choices.find((each) => each === this.source[name]);
-    if (choice === undefined) throw new Refusal(400, `参数格式错误：${name}`);
+    if (choice === undefined) throw flawed(`wrong kind: ${name}`);
     return choice;
   }
 
@@ -77,7 +77,7 @@ export class Fields {
   someOf<T extends string | number>(name: string, choices: readonly T[]): T[] | undefined {
     const given = this.optionalList(name, choices.length) ?? [];
     if (given.some((value) => !choices.some((each) => each === value)))
-      throw new Refusal(400, `参数格式错误：${name}`);
+      throw flawed(`wrong kind: ${name}`);
     return given.length > 0 ? (given as T[]) : undefined;
   }
 
@@ -85,7 +85,7 @@ export class Fields {
   json(name: string, maxLength: number): unknown {
     const value = this.source[name] ?? undefined;
     if (value !== undefined && JSON.stringify(value).length > maxLength)
-      throw new Refusal(400, `参数过长：${name}`);
+      throw flawed(`too long: ${name}`, "内容过长，请精简后重试");
     return value;
   }
 

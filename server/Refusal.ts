@@ -14,17 +14,23 @@ export class Refusal extends Error {
   }
 }
 
+const FLAWED = "提交的内容有误，请检查后重试";
+
+/** For what an app should not have sent: the person reads a text, and its developer finds the problem. */
+export function flawed(problem: string, text = FLAWED): Refusal {
+  return new Refusal(400, text, "flawed_request", { problem });
+}
+
 const TEXTS: Record<number, string> = {
-  404: "接口不存在",
-  413: "内容过大",
-  415: "不支持的内容类型",
+  404: "当前版本暂不支持此操作",
+  413: "内容过大，请精简后重试",
 };
 
 /** Names any error in the caller's terms, so that no inner text or stack gets out. */
 export function refusalFrom(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
   const status = statusOf(error);
-  if (status >= 400 && status < 500) return new Refusal(status, TEXTS[status] ?? "请求格式错误");
+  if (status >= 400 && status < 500) return new Refusal(status, TEXTS[status] ?? FLAWED);
   console.error(error);
   return new Refusal(500, "服务器开小差了，请稍后再试");
 }

@@ -27,9 +27,9 @@ describe("refusals", () => {
     const app = createServer();
     const reply = await app.inject(request);
     expect(reply.statusCode).toBe(status);
-    expect(reply.json()).toEqual({
+    expect(reply.json()).toMatchObject({
       success: false,
-      error_msg: expect.stringMatching(/^\p{Script=Han}+$/u),
+      error_msg: expect.stringMatching(/^[\p{Script=Han}，]+$/u),
     });
     await app.close();
   });

@@ -116,7 +116,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.setErrorHandler(replyWithFailure);
   app.setNotFoundHandler((request, reply) => {
     if (webRoot && isPage(request.method, request.url)) return reply.sendFile("index.html");
-    throw new Refusal(404, "接口不存在");
+    throw new Refusal(404, "当前版本暂不支持此操作");
   });
   acceptEmptyJson(app);
 

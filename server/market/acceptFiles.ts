@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
-import { Refusal } from "../Refusal";
+import { flawed } from "../Refusal";
 
 /** Lets the routes of `app` take forms: their body is then the list of files in the form. */
 export function acceptFiles(app: FastifyInstance, limitBytes: number): void {
@@ -11,7 +11,7 @@ async function filesIn(request: FastifyRequest, body: Buffer<ArrayBuffer>): Prom
   const type = request.headers["content-type"] ?? "";
   const response = new Response(body, { headers: { "content-type": type } });
   const form = await response.formData().catch(() => {
-    throw new Refusal(400, "请求格式错误");
+    throw flawed("no form");
   });
   const files = [...form.values()].filter((value) => typeof value !== "string");
   return Promise.all(files.map(async (file) => Buffer.from(await file.arrayBuffer())));

@@ -2,7 +2,7 @@ import type { WebSocket } from "ws";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
-import { Refusal, refusalFrom } from "../Refusal";
+import { flawed, refusalFrom } from "../Refusal";
 import type { Session } from "../people/Sessions";
 import type { Line } from "./Switchboard";
 
@@ -103,6 +103,6 @@ function readFrame(text: string): Fields {
   try {
     return new Fields(JSON.parse(text));
   } catch {
-    throw new Refusal(400, "请求格式错误", "bad_frame");
+    throw flawed("no JSON");
   }
 }

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { Fields } from "../Fields";
 import { coverOf } from "../media/clips";
-import { Refusal } from "../Refusal";
+import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
 import { countCharacters } from "./countCharacters";
 import { type NewPost, SCOPE } from "./Post";
@@ -63,7 +63,7 @@ function textIn(body: Fields, name: string, calledName: string, longest: number)
 
 function adcodeIn(body: Fields): string | undefined {
   const adcode = body.optionalText("adcode", 6);
-  if (adcode && !/^\d{6}$/.test(adcode)) throw new Refusal(400, "参数格式错误：adcode");
+  if (adcode && !/^\d{6}$/.test(adcode)) throw flawed("no city: adcode");
   return adcode || undefined;
 }
 

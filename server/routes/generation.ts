@@ -10,7 +10,7 @@ import {
   readVideoWork,
 } from "../generation/generationOrders";
 import { modelRecord } from "../generation/modelRecord";
-import { Refusal } from "../Refusal";
+import { flawed } from "../Refusal";
 import { FAILURE_TEXT } from "../generation/Tasks";
 
 /** Costs go out in hundredths of a point. */
@@ -99,5 +99,5 @@ function modelsOf(request: FastifyRequest) {
   const type = new Fields(request.query).text("limit_type", 1);
   if (type === "1") return VIDEO_MODELS;
   if (type === "2") return IMAGE_MODELS;
-  throw new Refusal(400, "参数格式错误：limit_type");
+  throw flawed("unknown limit_type");
 }

@@ -4,7 +4,7 @@ import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
 import { checkPasswordRule, hashPassword } from "../people/passwords";
 import { readPhone } from "../people/phone";
-import { Refusal, refusalFrom } from "../Refusal";
+import { flawed, Refusal, refusalFrom } from "../Refusal";
 import { ACCESS_SECONDS } from "../people/Sessions";
 
 /** Time to type the code that confirms a sign-up, a second or third one included. */
@@ -28,7 +28,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
 
   app.post("/auth/v1/token", (request) => {
     const { grant_type } = request.query as Record<string, unknown>;
-    if (grant_type !== "refresh_token") throw new Refusal(400, "不支持的登录方式");
+    if (grant_type !== "refresh_token") throw flawed("unknown grant_type");
     return sessionRecord(new Fields(request.body).text("refresh_token", 256));
   });
 
@@ -58,7 +58,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
   app.post("/auth/v1/verify", (request) => {
     const body = new Fields(request.body);
     const phone = readPhone(body);
-    if (body.text("type", 32) !== "sms") throw new Refusal(400, "不支持的验证方式");
+    if (body.text("type", 32) !== "sms") throw flawed("unknown type");
     smsCodes.redeem(phone, body.text("token", 6));
     const account =
       accounts.withPhone(phone) ?? accounts.add(pendingSignUp(phone) ?? accounts.draft(phone));

@@ -5,7 +5,7 @@ import type { DirectMessage } from "../messages/DirectMessages";
 import type { Fields } from "../Fields";
 import { LiveSocket } from "../messages/LiveSocket";
 import { RateLimit } from "../people/RateLimit";
-import { Refusal, refusalFrom } from "../Refusal";
+import { flawed, Refusal, refusalFrom } from "../Refusal";
 import type { Line } from "../messages/Switchboard";
 
 const MESSAGES = 30;
@@ -49,7 +49,7 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
   function keep(sender: Account, clientMessageId: string, body: Fields) {
     limit.take(sender.id);
     if (body.integer("message_type", { min: 0, max: 100 }) !== DIRECT_MESSAGE)
-      throw new Refusal(400, "未知的消息类型");
+      throw flawed("unknown message type");
     // Whoever sends is known from the login; a frame may repeat it, but not change it.
     if ((body.optionalText("sender_id", 64) || sender.id) !== sender.id)
       throw new Refusal(403, "不能以他人身份发送消息", "forged_sender");
@@ -75,7 +75,7 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
 function contentOf(body: Fields): Pick<DirectMessage, "type" | "content"> {
   const type = body.text("dm_message_type", 10);
   const content = body.text("dm_message_content", LONGEST_MESSAGE).trim();
-  if (type !== "text" && type !== "image") throw new Refusal(400, "未知的消息类型");
+  if (type !== "text" && type !== "image") throw flawed("unknown message type");
   if (!content) throw new Refusal(400, "消息不能为空");
   if (type === "image" && !/^https?:\/\/\S+$/.test(content)) throw new Refusal(400, "图片地址无效");
   return { type, content };

@@ -5,7 +5,7 @@ import { Fields } from "../Fields";
 import { NOTICE_KINDS, type NoticeKind } from "../messages/Notice";
 import { noticeRecord } from "../messages/noticeRecord";
 import { pageOf } from "../pageOf";
-import { Refusal } from "../Refusal";
+import { flawed } from "../Refusal";
 
 const SWITCHES = ["like_favorite", "followed", "comment", "review", "ai_generated", "upgrade"];
 
@@ -77,7 +77,7 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
 function kindsIn(body: Fields): NoticeKind[] {
   return body.list("message_type_list", NOTICE_KINDS.length).map((code) => {
     const kind = typeof code === "number" ? NOTICE_KINDS[code] : undefined;
-    if (!kind) throw new Refusal(400, "未知的消息类型");
+    if (!kind) throw flawed("unknown kind: message_type_list");
     return kind;
   });
 }

@@ -53,8 +53,8 @@ it.each<[string, object, string]>([
   ["a long text", { description: "字".repeat(501) }, "帖子内容不能超过500个字"],
   ["no picture", { cover_url: "" }, "请上传图片或视频"],
   ["a picture that is a program", { cover_url: "javascript:alert(1)" }, "图片地址无效"],
-  ["a kind that isn't for people", { content_type: "DRAMA" }, "参数格式错误"],
-  ["a scope of its own", { type: 3 }, "参数格式错误"],
+  ["a kind that isn't for people", { content_type: "DRAMA" }, "提交的内容有误"],
+  ["a scope of its own", { type: 3 }, "提交的内容有误"],
 ])("refuses a post with %s", async (_, changes, text) => {
   const reply = await lin.post("/newPost/create", { ...PICTURES, ...changes });
   expect(reply).toMatchObject({ status: 400, success: false });

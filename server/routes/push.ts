@@ -3,7 +3,7 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { Refusal } from "../Refusal";
+import { flawed } from "../Refusal";
 
 /** Where one device gets its pushes, and whose it is. */
 interface PushBinding {
@@ -30,9 +30,9 @@ export function pushRoutes(app: FastifyInstance, backend: Backend): void {
     const cid = body.optionalText("ge_tui_cid", 200);
     const token = body.optionalText("push_token", 500);
     const vendor = body.optionalInteger("vendor", { min: 1, max: 6 });
-    if (!cid && !token) throw new Refusal(400, "home/init 至少要传 ge_tui_cid 或 push_token");
+    if (!cid && !token) throw flawed("neither ge_tui_cid nor push_token");
     if (token ? !VENDORS.includes(vendor ?? 0) : vendor !== undefined)
-      throw new Refusal(400, "push_token 与 vendor 须同时上报");
+      throw flawed("push_token and vendor belong together");
 
     if (cid) bind(`getui:${cid}`, visitor?.id);
     if (token) bind(`${vendor}:${token}`, visitor?.id, vendor);

@@ -7,7 +7,7 @@ import { Fields } from "../Fields";
 import { priceIn } from "../market/Market";
 import { countsOf, type MarketScript, previewOf } from "../market/MarketScript";
 import { pageOf } from "../pageOf";
-import { Refusal } from "../Refusal";
+import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
 
 type OneScript = { Params: { id: string } };
@@ -126,7 +126,7 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
 /** The newest first, unless told otherwise. */
 function orderIn(query: Fields): (one: MarketScript, other: MarketScript) => number {
   const sort = query.optionalText("sort", 30) ?? "created_at";
-  if (!Object.hasOwn(SORT_FIELDS, sort)) throw new Refusal(400, "不支持的排序方式");
+  if (!Object.hasOwn(SORT_FIELDS, sort)) throw flawed("unknown order: sort");
   const field = SORT_FIELDS[sort as keyof typeof SORT_FIELDS];
   const direction = query.optionalText("order", 4) === "asc" ? 1 : -1;
   return (one, other) => direction * (one[field] - other[field]);

@@ -51,7 +51,7 @@ it("marks a shared link with who shares it", async () => {
   const mark = await share("7", "post");
   expect(mark).toMatchObject({ userId: session.currentUser?.id, shareId: "7", shareType: "1" });
   expect(mark.userCode).toMatch(/^\w{8}$/);
-  await expect(sharePost("", { eventName: "share" })).rejects.toThrow("缺少参数");
+  await expect(sharePost("", { eventName: "share" })).rejects.toThrow("请填写完整");
 });
 
 it("ends all logins of an account that is to be deleted", async () => {

@@ -26,9 +26,9 @@ it("tells with each event what holds for the app, unless the event knows better"
 it("takes events of guests, in moderate batches", async () => {
   const event = { eventName: "activate" };
   await track([event, event]);
-  await expect(track(Array.from({ length: 201 }, () => event))).rejects.toThrow("参数过长");
+  await expect(track(Array.from({ length: 201 }, () => event))).rejects.toThrow("内容过长");
   const long = { ...event, privateParams: { text: "x".repeat(10_000) } };
-  await expect(track([long])).rejects.toThrow("参数过长");
+  await expect(track([long])).rejects.toThrow("内容过长");
 });
 
 it("reports periods of use that belong to the person", async () => {
@@ -43,7 +43,7 @@ it("reports periods of use that belong to the person", async () => {
 
 it("binds the device for pushes, and hands out the push account", async () => {
   await initHome({ geTuiCid: "cid", vendorToken: { vendor: "honor", token: "t" } });
-  await expect(initHome({})).rejects.toThrow("至少要传");
+  await expect(initHome({})).rejects.toThrow("提交的内容有误");
   expect(await fetchGetuiConfig()).toMatchObject({ appKey: expect.stringMatching(/^\w{32}$/) });
 });
 

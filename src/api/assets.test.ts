@@ -68,5 +68,5 @@ it("publishes an episode, with a cover from its video", async () => {
   expect(coverUrl).toBe(`${HttpString.apiRootUrl}/media/clips/city.jpg`);
   await publishVideoToPlatform({ ...video, coverUrl }, crypto.randomUUID());
   const untitled = publishVideoToPlatform({ ...video, coverUrl, title: "" }, crypto.randomUUID());
-  await expect(untitled).rejects.toThrow("title");
+  await expect(untitled).rejects.toThrow("请填写完整");
 });

@@ -98,7 +98,7 @@ it("shows a remark name to the one who gave it", async () => {
     remarkName: "分镜老师",
     isMutual: true,
   });
-  await expect(updateFollowedRemarkName(chen.id, " ")).rejects.toThrow("缺少参数");
+  await expect(updateFollowedRemarkName(chen.id, " ")).rejects.toThrow("请填写完整");
 });
 
 it("forgets the follow marks with the account", async () => {

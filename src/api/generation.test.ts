@@ -114,7 +114,7 @@ it.each([
   ["a model that isn't there", { model: "nothing" }, "该模型已下线"],
   ["a length not offered", { duration: 7 }, "该模型不支持所选的时长或清晰度"],
   ["no first frame where one is needed", { model: "huisheng-lipsync" }, "请上传首帧图片"],
-  ["no effect chosen", { model: "qimeng-effects" }, "effect_scene"],
+  ["no effect chosen", { model: "qimeng-effects" }, "请填写完整"],
 ])("refuses a video with %s, and takes nothing", async (_, changes, text) => {
   const before = await balance();
   await expect(generateVideo({ ...VIDEO, ...changes }, newKey())).rejects.toThrow(text);
