@@ -4,6 +4,7 @@ import { reportActivation } from "../services/analytics/reportActivation";
 import { checkInAutoPopupService } from "../services/checkIn/CheckInAutoPopupService";
 import { launchIpRegion } from "../services/launchIpRegion";
 import { pushBindingService } from "../services/push/PushBindingService";
+import { pushNotifications } from "../services/push/PushNotifications";
 import { userActivityService } from "../services/UserActivityService";
 import { wssService } from "../services/WssService";
 import { readSetting } from "../storage/settings";
@@ -12,6 +13,7 @@ import { readSetting } from "../storage/settings";
 const SERVICES = [
   wssService,
   pushBindingService,
+  pushNotifications,
   userActivityService,
   launchIpRegion,
   checkInAutoPopupService,

@@ -228,7 +228,7 @@ function unnamed(
 /** An address from outside opens over the home page, so that back leads home. */
 function marksFor(location: string): PageMark[] {
   const home = { key: crypto.randomUUID(), location: HOME };
-  return location === HOME ? [home] : [home, { key: crypto.randomUUID(), location }];
+  return location.split("?")[0] === HOME ? [home] : [home, { key: crypto.randomUUID(), location }];
 }
 
 function sharedLength(some: readonly PageMark[], others: readonly PageMark[]): number {

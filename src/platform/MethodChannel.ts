@@ -11,6 +11,9 @@ function deviceId(name: string): string {
   return id;
 }
 
+/** As the address was when the app started; the page stack soon writes its own there. */
+const launchQuery = new URLSearchParams(globalThis.location?.search);
+
 /** How a browser answers each call to the native shell. */
 const CHANNELS: Record<string, Record<string, Method>> = {
   "nimbo/privacy_bridge": { privacyAccepted: () => null },
@@ -23,7 +26,11 @@ const CHANNELS: Record<string, Record<string, Method>> = {
   "nimbo/oppo_track": { getTrackInfo: () => "" },
   "nimbo/ocean_convert": { reportRegister: () => null },
   // "missing" under this key shows the app as on a phone without WeChat.
-  "nimbo/wechat": { isInstalled: () => preferenceStore.getText("wechat") !== "missing" },
+  "nimbo/wechat": {
+    isInstalled: () => preferenceStore.getText("wechat") !== "missing",
+    /** "?wechat=" in the address stands for what WeChat hands over when it opens the app. */
+    consumeLaunchPayload: () => launchQuery.get("wechat"),
+  },
   ...pushChannels,
 };
 

@@ -12,9 +12,6 @@ export abstract class AppLinks {
   /** Opens a link from outside, such as a tapped push, over a fresh start page. Any text may come in. */
   abstract openExternalAppLink(text: string): void;
 
-  /** Opens what a launch from WeChat asks for: an object with a "path" and its parameters. */
-  abstract openWeChatPayload(payload: Readonly<Record<string, unknown>>): void;
-
   /** Shows one of the five tabs, with every page over it closed. */
   abstract navigateToMainTab(index: number): void;
 }

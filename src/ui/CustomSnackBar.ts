@@ -12,6 +12,8 @@ export interface Toast {
 export interface Notice {
   readonly title: string;
   readonly text: string;
+  /** What a tap on it does. */
+  readonly open?: () => void;
 }
 
 export interface ActionBar {
@@ -22,6 +24,8 @@ export interface ActionBar {
 
 const TOAST_MS = 2000;
 const NOTICE_MS = 3000;
+/** Leaves time to decide whether to open it. */
+const OPENABLE_NOTICE_MS = 6000;
 const REPEAT_WINDOW_MS = 500;
 
 /** Short messages over whatever page is open. */
@@ -53,12 +57,12 @@ class SnackBar {
     setTimeout(() => this.removeToast(toast), TOAST_MS);
   }
 
-  /** A titled card at the upper edge, for news that no tap asked for. */
-  showNotice(title: string, text: string): void {
+  /** A titled card at the upper edge, for news that no tap asked for. It may lead somewhere. */
+  showNotice(title: string, text: string, open?: () => void): void {
     if (this.isRepeated(text)) return;
-    const notice = { title, text };
+    const notice = { title, text, open };
     this.notice = notice;
-    setTimeout(() => this.removeNotice(notice), NOTICE_MS);
+    setTimeout(() => this.removeNotice(notice), open ? OPENABLE_NOTICE_MS : NOTICE_MS);
   }
 
   /** Stays until its action is taken, it is swiped away, or another one takes its place. */
@@ -71,7 +75,7 @@ class SnackBar {
     this.actionBar = undefined;
   }
 
-  private removeNotice(notice: Notice): void {
+  removeNotice(notice: Notice): void {
     if (this.notice === notice) this.notice = undefined;
   }
 

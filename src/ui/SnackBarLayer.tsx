@@ -1,8 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { type PointerEvent, useState } from "react";
-import { type ActionBar, CustomSnackBar } from "./CustomSnackBar";
+import { type ActionBar, CustomSnackBar, type Notice } from "./CustomSnackBar";
 import { Icon } from "./Icon";
+import logo from "./assets/logo-mark.svg";
 import styles from "./SnackBarLayer.module.css";
+
+/** Pixels between two moves of a finger that is swiping. */
+const SWIPE_STEP = 4;
 
 export const SnackBarLayer = observer(() => (
   <div className={styles.layer} role="status">
@@ -16,15 +20,42 @@ export const SnackBarLayer = observer(() => (
         {text}
       </div>
     ))}
-    {CustomSnackBar.notice && (
-      <div className={styles.notice}>
-        <strong>{CustomSnackBar.notice.title}</strong>
-        {CustomSnackBar.notice.text}
-      </div>
-    )}
+    {CustomSnackBar.notice && <NoticeView notice={CustomSnackBar.notice} />}
     {CustomSnackBar.actionBar && <ActionBarView bar={CustomSnackBar.actionBar} />}
   </div>
 ));
+
+function NoticeView({ notice }: { notice: Notice }) {
+  const { title, text, open } = notice;
+  if (!open)
+    return (
+      <div className={styles.notice}>
+        <strong>{title}</strong>
+        {text}
+      </div>
+    );
+
+  /** A swipe upwards puts it away. */
+  function follow({ buttons, movementY }: PointerEvent) {
+    if (buttons > 0 && movementY < -SWIPE_STEP) CustomSnackBar.removeNotice(notice);
+  }
+
+  return (
+    <button
+      type="button"
+      className={styles.notice}
+      onPointerMove={follow}
+      onClick={() => {
+        CustomSnackBar.removeNotice(notice);
+        open();
+      }}
+    >
+      <img src={logo} alt="" width={36} height={36} />
+      <strong>{title}</strong>
+      <span>{text}</span>
+    </button>
+  );
+}
 
 /** A swipe this far sideways sends the bar away. */
 const DISMISS_DISTANCE = 80;

@@ -15,12 +15,27 @@ export interface FetchEvent extends WaitingEvent {
   respondWith(response: Promise<Response>): void;
 }
 
+export interface NotificationEvent extends WaitingEvent {
+  readonly notification: Notification;
+}
+
+interface WindowClient {
+  focus(): Promise<unknown>;
+  postMessage(message: object): void;
+}
+
 interface WorkerScope {
-  readonly clients: { claim(): Promise<void> };
+  readonly clients: {
+    claim(): Promise<void>;
+    /** The app's open windows, the one last used first. */
+    matchAll(wanted: { type: "window" }): Promise<readonly WindowClient[]>;
+    openWindow(address: string): Promise<unknown>;
+  };
   readonly registration: ServiceWorkerRegistration;
   skipWaiting(): Promise<void>;
   addEventListener(type: "install", listener: (event: InstallEvent) => void): void;
   addEventListener(type: "activate", listener: (event: WaitingEvent) => void): void;
+  addEventListener(type: "notificationclick", listener: (event: NotificationEvent) => void): void;
   addEventListener(type: "fetch", listener: (event: FetchEvent) => void): void;
 }
 

@@ -1,5 +1,6 @@
 import { answerFor } from "./answerFor";
 import { dropOldBuilds, keepBuild } from "./appShell";
+import { openNotification } from "./openNotification";
 import { scope } from "./scope";
 
 scope.addEventListener("install", (event) => {
@@ -17,6 +18,8 @@ scope.addEventListener("activate", (event) => {
     ]),
   );
 });
+
+scope.addEventListener("notificationclick", (event) => event.waitUntil(openNotification(event)));
 
 scope.addEventListener("fetch", (event) => {
   const answer = answerFor(event.request);

@@ -1,5 +1,6 @@
 import { services } from "../../kernel/ServiceLocator";
 import { MethodChannel } from "../../platform/MethodChannel";
+import { onNotificationTap } from "../../platform/notifications";
 import { AppLinks } from "../../services/AppLinks";
 import { GStorage } from "../../storage/GStorage";
 import { ExternalLinks } from "./ExternalLinks";
@@ -21,13 +22,14 @@ export function startLinks(): void {
   services.put(AppLinks, {
     openAppLink: async (text) => (await import("./openAppLink")).openAppLink(text),
     openExternalAppLink: (text) => external.open(text),
-    openWeChatPayload: (payload) => external.open(weChatLink(payload) ?? ""),
     navigateToMainTab,
   });
 
   GStorage.setting.watch("privacyAccepted", () => void external.openWaiting());
   followLaunches(external);
+  onNotificationTap((route) => external.open(route));
   void openNativeLaunchLink(external);
+  void openWeChatLaunch(external);
 }
 
 function followLaunches(external: ExternalLinks): void {
@@ -43,4 +45,9 @@ async function openNativeLaunchLink(external: ExternalLinks): Promise<void> {
   const channel = new MethodChannel("nimbo/deep_link_bridge");
   const link = await channel.invoke<string | null>("consumeLaunchIntentLink").catch(() => null);
   if (link) external.open(link);
+}
+
+async function openWeChatLaunch(external: ExternalLinks): Promise<void> {
+  const payload = await new MethodChannel("nimbo/wechat").invoke("consumeLaunchPayload");
+  external.open(weChatLink(String(payload)) ?? "");
 }

@@ -12,6 +12,7 @@ it.each([
   ],
   [{ path: " ", post_id: 12 }, undefined],
   [{ post_id: 12 }, undefined],
+  [null, undefined],
 ])("makes of %j the link %s", (payload, link) => {
-  expect(weChatLink(payload)).toBe(link);
+  expect(weChatLink(JSON.stringify(payload))).toBe(link);
 });

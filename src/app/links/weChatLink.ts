@@ -1,3 +1,4 @@
+import { isRecord } from "../../kernel/RecordReader";
 import { inviteCodeIn } from "./routeInLink";
 
 const KEYS = [
@@ -12,10 +13,10 @@ const KEYS = [
   "id",
 ];
 
-/** The link that a launch from WeChat stands for. Nothing when it names no page. */
-export function weChatLink(payload: Readonly<Record<string, unknown>>): string | undefined {
+/** The link that a launch from WeChat stands for, by the JSON that came with it. Nothing when that names no page. */
+export function weChatLink(payload: string): string | undefined {
   const given = new URLSearchParams(
-    Object.entries(payload).map(([key, value]) => [key, String(value ?? "").trim()]),
+    Object.entries(objectIn(payload)).map(([key, value]) => [key, String(value ?? "").trim()]),
   );
   const path = given.get("path");
   if (!path) return undefined;
@@ -28,4 +29,13 @@ export function weChatLink(payload: Readonly<Record<string, unknown>>): string |
   const code = inviteCodeIn(given);
   if (code) query.set("user_code", code);
   return `${path.startsWith("/") ? "" : "/"}${path}?${query}`;
+}
+
+function objectIn(json: string): Readonly<Record<string, unknown>> {
+  try {
+    const value: unknown = JSON.parse(json);
+    return isRecord(value) ? value : {};
+  } catch {
+    return {};
+  }
 }
