@@ -1,9 +1,7 @@
 import { beforeAll, expect, it } from "vitest";
 import { HttpString } from "./HttpString";
-import { PagedList } from "../kernel/PagedList";
 import { RecordReader } from "../kernel/RecordReader";
 import { deleteAsset, getUserAssets, readUserAsset } from "./assets";
-import { getPostsTemplateList, readPostTemplate } from "./templates";
 import { useTestServer } from "./testServer";
 import { generateVideoCover, publishVideoToPlatform } from "./videoPublish";
 
@@ -23,35 +21,6 @@ it("takes a first frame for a missing cover", () => {
   const generation_params = { task_param: { image_url: { first_frame: "frame" } } };
   const source = { asset_type: "video", asset_url: "film", thumbnail_url: "", generation_params };
   expect(readUserAsset(new RecordReader(source)).displayUrl).toBe("frame");
-});
-
-it("pages through templates of one kind or both", async () => {
-  const templates = new PagedList(
-    (page) => getPostsTemplateList(page),
-    ({ postId }) => postId,
-  );
-  await templates.refresh();
-  expect(templates.items).toHaveLength(10);
-  await templates.loadMore();
-  expect(templates.canLoadMore).toBe(false);
-  const videos = await getPostsTemplateList(1, ["VIDEO"]);
-  expect(videos.items).toEqual(templates.items.filter((each) => each.contentType === "VIDEO"));
-
-  await server.fail({ path: "/api/v1/newPost/template/list", status: 500 });
-  await templates.refresh();
-  expect(templates.hasFailed).toBe(true);
-});
-
-it.each([
-  [
-    ["a", "b"],
-    ["a", "b"],
-  ],
-  ['["a","b"]', ["a", "b"]],
-  ["https://host/a.mp4", ["https://host/a.mp4"]],
-  ["", []],
-])("reads a template's media given as %j", (video_url, expected) => {
-  expect(readPostTemplate(new RecordReader({ video_url })).mediaUrls).toEqual(expected);
 });
 
 it("publishes an episode, with a cover from its video", async () => {

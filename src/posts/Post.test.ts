@@ -11,7 +11,12 @@ test.each<[string, object, Partial<Post>]>([
   ["numbers as texts", { like_count: "12", is_ai: "0" }, { id: "7", likes: 12, isAi: 0 }],
   ["an unknown type", { content_type: "HOLOGRAM" }, { contentType: "IMAGE" }],
   ["an old name of the author", { userInfo: { id: 3 } }, { userId: "3" }],
-  ["a broken comment", { comment_info: { content: "?" } }, { highlightedComment: undefined }],
+  [
+    "a comment without an id",
+    { comment_info: { content: "好" } },
+    { highlightedComment: expect.objectContaining({ id: "", content: "好" }) },
+  ],
+  ["an empty comment", { comment_info: { like_count: 3 } }, { highlightedComment: undefined }],
   ["tags as records and as texts", { tags: [{ name: "海" }, "山", 5] }, { tags: ["海", "山"] }],
   ["a summary as text", { ai_prompt_summary: '{"a":1}' }, { aiPromptSummary: { a: 1 } }],
   [

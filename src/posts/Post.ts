@@ -2,7 +2,7 @@ import { type Person, readPerson } from "../api/Person";
 import { parseTaskParam } from "../api/taskParams";
 import { isRecord, type RecordReader } from "../kernel/RecordReader";
 import { formatMonthAndDay } from "../ui/format/formatDateTime";
-import { type Comment, readComment } from "./comments/Comment";
+import { type Comment, readHighlightedComment } from "./comments/Comment";
 import { placeholderCover } from "./placeholderCover";
 
 const CONTENT_TYPES = ["IMAGE", "VIDEO", "IMAGE_SET", "IMAGE_TEXT", "SCRIPT", "DRAMA"] as const;
@@ -163,14 +163,9 @@ function authorIn(record: RecordReader): Person {
   return { ...author, id: record.filledText("user_id") ?? author.id };
 }
 
-/** None when it is missing, or too broken to be read. */
 function highlightedCommentIn(record: RecordReader): Comment | undefined {
-  if (!isRecord(record.value("comment_info"))) return undefined;
-  try {
-    return readComment(record.inner("comment_info"));
-  } catch {
-    return undefined;
-  }
+  const comment = readHighlightedComment(record.inner("comment_info"));
+  return comment.content || comment.author.name ? comment : undefined;
 }
 
 export const isVideo = ({ contentType }: Pick<Post, "contentType">) => contentType === "VIDEO";

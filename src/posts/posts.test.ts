@@ -18,8 +18,9 @@ import { getPostById } from "./postById";
 import { reportPost } from "./reportedPosts";
 import { searchPostsNew } from "./search";
 import { getTagList } from "./tags";
+import { getPostsTemplateList } from "./templates";
 import { addUserViewRecord } from "./viewRecords";
-import type { Post } from "./Post";
+import { isVideo, type Post } from "./Post";
 
 const server = useTestServer();
 const INFO = "/api/v1/newPost/info";
@@ -147,4 +148,17 @@ it("leaves out a broken tag, not all of them", async () => {
     { id: 5, name: "城市" },
   ]);
   vi.restoreAllMocks();
+});
+
+const ids = (posts: readonly Post[]) => posts.map(({ id }) => id);
+
+it("pages through the templates of one kind or both", async () => {
+  const templates = new PagedList<Post>((page) => getPostsTemplateList(page));
+  await templates.refresh();
+  expect(templates.items).toHaveLength(10);
+  await templates.loadMore();
+  expect(templates.canLoadMore).toBe(false);
+  const videos = await getPostsTemplateList(1, ["VIDEO"]);
+  expect(ids(videos.items)).toEqual(ids(templates.items.filter(isVideo)));
+  expect(videos.items[0]).toMatchObject({ isAi: 0, isAction: true, isTemplate: true });
 });

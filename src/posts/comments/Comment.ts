@@ -26,11 +26,16 @@ export interface Comment {
 
 /** Throws on a record without an id. */
 export function readComment(record: RecordReader): Comment {
-  const id = record.filledText("comment_id", "id");
-  if (!id) throw new Error("A comment without an id");
+  const comment = readHighlightedComment(record);
+  if (!comment.id) throw new Error("A comment without an id");
+  return comment;
+}
+
+/** The one that a post shows may lack its id: it can be read all the same, but nothing done with it. */
+export function readHighlightedComment(record: RecordReader): Comment {
   const replies = record.list(["replies", "children", "sub_comments"], readComment);
   return {
-    id,
+    id: record.filledText("comment_id", "id") ?? "",
     postId: record.text("post_id"),
     rootId: record.filledText("parent_comment_id"),
     content: record.text("content"),

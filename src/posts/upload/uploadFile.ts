@@ -1,4 +1,3 @@
-import { reaction } from "mobx";
 import { session } from "../../api/Session";
 import { KeyedQueue } from "../../kernel/KeyedQueue";
 import { LocalFileError } from "../../media/uploadErrors";
@@ -21,10 +20,7 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
   if (!accountId) throw personGone();
 
   const whileSignedIn = new AbortController();
-  const stop = reaction(
-    () => session.currentUser?.id,
-    () => whileSignedIn.abort(personGone()),
-  );
+  const stop = session.onPersonChange(() => whileSignedIn.abort(personGone()));
   const ends = [whileSignedIn.signal, options.signal].filter((end) => end !== undefined);
   const signal = AbortSignal.any(ends);
   const upload = queue.run("", async () => {
