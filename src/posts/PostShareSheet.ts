@@ -3,6 +3,7 @@ import { messageOf } from "../api/ApiError";
 import { HttpString } from "../api/HttpString";
 import { segment } from "../api/request";
 import { session } from "../api/Session";
+import { bestEffort } from "../kernel/bestEffort";
 import { AnalyticsContentInteraction } from "../services/analytics/AnalyticsContentInteraction";
 import { type ShareAction, ShareBottomSheet } from "../services/share/ShareBottomSheet";
 import { confirm } from "../ui/confirm";
@@ -31,7 +32,7 @@ function asShareable(post: Post) {
     thumbnailUrl: coverOf(post),
     link: webPageOf(post),
     shared: { id: post.id, type: "post" },
-    onShare: () => void sharePost(post.id, event).catch(() => {}),
+    onShare: () => bestEffort(sharePost(post.id, event)),
   } as const;
 }
 

@@ -11,16 +11,16 @@ const HOUSE_PROVINCE = "330000";
 class Divisions {
   provinces: readonly HomeDivisionProvince[] = [];
   hasFailed = false;
-  private loading: Promise<void> | undefined;
+  #loading: Promise<void> | undefined;
 
   constructor() {
-    makeAutoObservable<this, "loading">(this, { provinces: observableRef, loading: false });
+    makeAutoObservable(this, { provinces: observableRef });
   }
 
   load(): Promise<void> {
     if (this.provinces.length > 0) return Promise.resolve();
-    this.loading ??= this.fetch().finally(() => (this.loading = undefined));
-    return this.loading;
+    this.#loading ??= this.fetch().finally(() => (this.#loading = undefined));
+    return this.#loading;
   }
 
   /** The province of a city, or else the house's own. */
