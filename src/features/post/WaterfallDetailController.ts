@@ -27,6 +27,7 @@ export class WaterfallDetailController {
   /** Loads the post, and again for whoever signs in. */
   onOpen(): void {
     const load = () => void this.load();
+    load();
     this.scope.add(session.onPersonChange(load));
     this.scope.add(lostPosts.listen((id) => id === this.item.id && this.close()));
     this.scope.add(lostPeople.listen((id) => id === this.item.userId && this.close()));

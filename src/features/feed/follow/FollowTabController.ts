@@ -21,6 +21,7 @@ export class FollowTabController {
       void this.people.show();
       void this.bloggers.show();
     };
+    begin();
     scope.add(session.onPersonChange(begin));
     scope.add(homeFollowChanges.listen(() => void this.bloggers.refresh()));
     scope.add(feed.followed.refreshes.listen(() => this.renew()));
