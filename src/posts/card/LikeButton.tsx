@@ -1,10 +1,9 @@
 import { observer } from "mobx-react-lite";
+import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
 import { likes, toggleLikePost } from "../interactions";
 import type { Post } from "../Post";
-import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
-import styles from "./WaterfallCard.module.css";
+import { LikeView } from "./LikeView";
 
 interface Props {
   item: Post;
@@ -12,8 +11,7 @@ interface Props {
 }
 
 export const LikeButton = observer(({ item, place }: Props) => {
-  const isLiked = likes.isOn(item.id, item.isLiked);
-  const count = formatWaterfallCardStatCount(likes.count(item.id, item.isLiked, item.likes));
+  const { id, isLiked } = item;
 
   async function toggle() {
     try {
@@ -24,14 +22,10 @@ export const LikeButton = observer(({ item, place }: Props) => {
   }
 
   return (
-    <button
-      type="button"
-      className={styles.like}
-      aria-label={`赞 ${count}`}
-      aria-pressed={isLiked}
-      onClick={() => void toggle()}
-    >
-      {count}
-    </button>
+    <LikeView
+      count={likes.count(id, isLiked, item.likes)}
+      isLiked={likes.isOn(id, isLiked)}
+      onTap={() => void toggle()}
+    />
   );
 });

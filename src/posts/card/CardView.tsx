@@ -1,0 +1,58 @@
+import type { ReactNode, Ref } from "react";
+import { UsernameText } from "../../ui/UsernameText";
+import { isVideo } from "../Post";
+import type { CardFace } from "./CardFace";
+import { titleOf } from "./titleOf";
+import styles from "./WaterfallCard.module.css";
+
+interface Props {
+  item: CardFace;
+  cover: ReactNode;
+  avatar: ReactNode;
+  /** How many saw it and like it. */
+  counts: ReactNode;
+  /** Under the name. */
+  time?: ReactNode;
+  /** While several posts are being chosen. */
+  isSelected?: boolean | undefined;
+  badge?: ReactNode;
+  onOpen?: () => void;
+  ref?: Ref<HTMLElement>;
+}
+
+/**
+ * What a card looks like. It also shows before React is there (`drawView`), so nothing in it may have
+ * hooks. It has as few elements as can be: long lists make and drop many of them while a finger moves.
+ */
+export function CardView(props: Props) {
+  const { item, cover, avatar, counts, time, isSelected, badge, onOpen, ref } = props;
+  const { author, isAi, isLongArticle } = item;
+  const title = titleOf(item);
+  const hasPlayMark = isVideo(item) && isSelected === undefined;
+
+  return (
+    <article ref={ref} className={styles.card} data-video={hasPlayMark}>
+      <button
+        type="button"
+        className={styles.cover}
+        aria-label={title || author.name}
+        aria-pressed={isSelected}
+        onClick={onOpen}
+      >
+        {cover}
+      </button>
+      {isLongArticle && <span className={styles.article}>长文</span>}
+      {isAi === 0 && !isLongArticle && <span className={styles.generated}>AI生成</span>}
+      {badge}
+      {title && <p className={styles.title}>{title}</p>}
+      <div className={styles.author}>
+        {avatar}
+        <span>
+          <UsernameText name={author.name} />
+          {time}
+        </span>
+        {counts}
+      </div>
+    </article>
+  );
+}

@@ -1,0 +1,23 @@
+import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
+import styles from "./WaterfallCard.module.css";
+
+interface Props {
+  count: number;
+  isLiked?: boolean;
+  onTap?: () => void;
+}
+
+export function LikeView({ count, isLiked = false, onTap }: Props) {
+  const text = formatWaterfallCardStatCount(count);
+  return (
+    <button
+      type="button"
+      className={styles.like}
+      aria-label={`赞 ${text}`}
+      aria-pressed={isLiked}
+      onClick={onTap}
+    >
+      {text}
+    </button>
+  );
+}

@@ -1,0 +1,16 @@
+import { drawView } from "../../ui/drawView";
+import { coverOf } from "../Post";
+import type { CardFace } from "./CardFace";
+import { CardView } from "./CardView";
+import { LikeView } from "./LikeView";
+
+/** A card as `WaterfallCard` shows it, for the moment before the app is there. */
+export const drawCard = (face: CardFace) =>
+  drawView(
+    <CardView
+      item={face}
+      cover={<img src={coverOf(face)} alt="" />}
+      avatar={<img src={face.author.avatarUrl} alt="" />}
+      counts={<LikeView count={face.likes} />}
+    />,
+  );

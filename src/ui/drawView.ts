@@ -1,0 +1,23 @@
+import type { ReactElement, ReactNode } from "react";
+
+type PlainElement = ReactElement<Readonly<Record<string, unknown>> & { children?: ReactNode }>;
+
+/** Draws a view without React, to look at only. Its parts must be plain functions and know no hooks. */
+export function drawView(view: PlainElement): HTMLElement {
+  const { type, props } = view;
+  if (typeof type === "function")
+    return drawView((type as (given: unknown) => PlainElement)(props));
+
+  const { children, className, ...attributes } = props;
+  const element = document.createElement(type as string);
+  element.className = String(className ?? "");
+  for (const [name, value] of Object.entries(attributes))
+    if (value !== undefined) element.setAttribute(name, String(value));
+  const shown = [children].flat().filter((child) => child || child === 0);
+  element.append(
+    ...shown.map((child) =>
+      typeof child === "object" ? drawView(child as PlainElement) : String(child),
+    ),
+  );
+  return element;
+}
