@@ -136,6 +136,21 @@ test("a page of repeats is followed by the next, but not for ever", async () => 
   expect([endless.state, endless.canLoadMore]).toEqual(["ready", false]);
 });
 
+test("an endless list may show an item again, but not soon", async () => {
+  let next = 0;
+  const endless = new PagedList(async () => {
+    const items = [1, 2, 3, 4].map((step) => ({ id: (next + step) % 5 }));
+    next += 4;
+    return { items, hasMore: true, repeatsAfter: 3 };
+  });
+  await endless.refresh();
+  for (let page = 2; page < 9; page++) await endless.loadMore();
+  const ids = endless.items.map(({ id }) => id);
+  expect(ids.length).toBeGreaterThan(15);
+  for (const [place, id] of ids.entries())
+    expect(ids.slice(Math.max(0, place - 3), place)).not.toContain(id);
+});
+
 test("local changes outlive a refresh that was asked for before them", async () => {
   await showFirstPage([1, 2]);
   const refreshed = posts.refresh();

@@ -5,6 +5,8 @@ type Id = string | number;
 export interface Page<Item> {
   items: readonly Item[];
   hasMore: boolean;
+  /** For lists without an end: an item may come again after so many others. */
+  repeatsAfter?: number;
 }
 
 /** For servers that tell how many items there are in all. */
@@ -38,8 +40,8 @@ export type PagedListState =
 const MAX_BARREN_PAGES = 5;
 
 /**
- * A list that arrives page by page. The newest request wins, no id shows twice, and a failure
- * leaves what is shown. Requests never reject: `hasFailed` and `error` tell how they went.
+ * A list that arrives page by page. The newest request wins, no id shows twice unless a page allows it,
+ * and a failure leaves what is shown. Requests never reject: `hasFailed` and `error` tell how they went.
  *
  *     readonly posts = new PagedList((page) => fetchTagPosts(this.tagId, page));
  */
@@ -154,7 +156,7 @@ export class PagedList<Item> {
 
   /** Shows items kept from an earlier visit, until the first page replaces them. */
   preview(items: readonly Item[]): void {
-    if (this.lastPage === 0) this.items = this.newAmong(items, []);
+    if (this.lastPage === 0) this.items = items;
   }
 
   /** Puts an item in, at the top unless told otherwise. One with the same id gives way. */
@@ -202,11 +204,15 @@ export class PagedList<Item> {
   }
 
   /** Stays busy after a page without anything new, if there are more. */
-  private take({ items, hasMore }: Page<Item>, page: number, removalsBefore: number): void {
+  private take(
+    { items, hasMore, repeatsAfter }: Page<Item>,
+    page: number,
+    removalsBefore: number,
+  ): void {
     const isFirst = this.state === "refreshing";
     if (isFirst) this.removed = this.removed.slice(removalsBefore);
     const shown = isFirst ? [] : this.items;
-    const news = this.newAmong(items, shown);
+    const news = this.newAmong(items, shown, repeatsAfter);
 
     this.items = isFirst
       ? this.edits.reduce((list, edit) => edit(list), news)
@@ -236,12 +242,20 @@ export class PagedList<Item> {
     return items.filter((item) => this.idOf(item) !== id);
   }
 
-  /** The items that are neither shown, nor removed here, nor repeated. */
-  private newAmong(items: readonly Item[], shown: readonly Item[]): readonly Item[] {
-    const known = new Set([...shown.map((item) => this.idOf(item)), ...this.removed]);
+  /** The items that were neither removed here nor shown, or not among the last `repeatsAfter`. */
+  private newAmong(
+    items: readonly Item[],
+    shown: readonly Item[],
+    repeatsAfter = Infinity,
+  ): readonly Item[] {
+    const places = new Map(shown.map((item, place) => [this.idOf(item), place]));
+    let end = shown.length;
     return items.filter((item) => {
       const id = this.idOf(item);
-      return !known.has(id) && known.add(id);
+      const othersSince = end - 1 - (places.get(id) ?? -Infinity);
+      if (othersSince < repeatsAfter || this.removed.includes(id)) return false;
+      places.set(id, end++);
+      return true;
     });
   }
 }

@@ -1,7 +1,8 @@
+import { itemsIn } from "../api/itemsIn";
 import { request } from "../api/request";
 import { session } from "../api/Session";
 import { type Page, pageOfSize, pageOfTotal } from "../kernel/PagedList";
-import { RecordReader } from "../kernel/RecordReader";
+import { readList, RecordReader } from "../kernel/RecordReader";
 import { takeFirstPosts } from "./firstPosts";
 import { type Post, type PostContentType, readPost } from "./Post";
 import { withoutReported } from "./reportedPosts";
@@ -27,6 +28,8 @@ const VIDEOS: readonly PostContentType[] = ["VIDEO"];
 const WORKS: readonly PostContentType[] = ["IMAGE_SET", "VIDEO", "IMAGE_TEXT"];
 const SIZE = 20;
 const VIDEO_FEED_SIZE = 10;
+/** So many other posts lie between a post and its next showing in a stream. */
+const REPEATS_AFTER = 100;
 
 /** Posts of the home page or the circle. */
 export function getPostsByTagNew(
@@ -83,15 +86,14 @@ export function fetchSameCityPostsPage(adcode: string, page: number): Promise<Pa
   return fetchPosts("/api/v1/newPost/division/list", body);
 }
 
-/** Hot videos, others each time, without an end. */
+/** Hot videos, others each time. A tag with few of them ends; one with many begins again. */
 export async function fetchPostsByTagStream(tagId?: number): Promise<Page<Post>> {
   const isFirst = tagId === undefined && !session.isAuthenticated;
   const early = isFirst ? withoutReported(await takeFirstPosts()) : [];
   if (early.length > 0) return { items: early, hasMore: true };
 
   const { path, body } = streamCall(tagId);
-  const { items } = await fetchPosts(path, body);
-  return { items, hasMore: true };
+  return { ...(await fetchPosts(path, body)), repeatsAfter: REPEATS_AFTER };
 }
 
 export function fetchPostsByTagPage(
@@ -128,12 +130,14 @@ function fetchInteractions(
   return fetchPosts("/api/v1/newPost/user/interactions/list", body);
 }
 
-/** Whether there is more is the server's to say: posts reported here are left out after that. */
+/** Whether there is more is the server's to say: what can't be shown here is left out after that. */
 async function fetchPosts(path: string, body: Asked): Promise<Page<Post>> {
   const { page = 1, size } = body;
-  const reply = new RecordReader(await request("POST", path, { body }));
-  const posts = reply.list(["items", "list"], readPost);
-  const total = reply.optionalInteger("total", "total_count");
-  const { hasMore } = total ? pageOfTotal(posts, { page, size, total }) : pageOfSize(posts, size);
-  return { items: withoutReported(posts).map(withOwnName), hasMore };
+  const reply = await request("POST", path, { body });
+  const records = itemsIn(reply);
+  const total = new RecordReader(reply).optionalInteger("total", "total_count");
+  const { hasMore } = total
+    ? pageOfTotal(records, { page, size, total })
+    : pageOfSize(records, size);
+  return { items: withoutReported(readList(records, readPost)).map(withOwnName), hasMore };
 }

@@ -36,8 +36,9 @@ export function useGridLayout(
     const columns = columnsFor(screenWidth);
     const width = (screenWidth - GAP) / columns - GAP;
     const look = { width, textScale, showPublishTime };
-    const blocks: { id: string; height: number; item?: Post }[] = items.map((item) => ({
-      id: item.id,
+    const ids = tileIds(items);
+    const blocks: { id: string; height: number; item?: Post }[] = items.map((item, index) => ({
+      id: ids[index]!,
       height: cardHeight(item, look),
       item,
     }));
@@ -50,4 +51,14 @@ export function useGridLayout(
     });
     return { tiles, columns, height };
   }, [items, lead, screenWidth, textScale, showPublishTime, masonry]);
+}
+
+/** An endless list shows a post again much later: that is another tile. */
+function tileIds(items: readonly Post[]): string[] {
+  const showings = new Map<string, number>();
+  return items.map(({ id }) => {
+    const earlier = showings.get(id) ?? 0;
+    showings.set(id, earlier + 1);
+    return earlier ? `${id} ${earlier}` : id;
+  });
 }
