@@ -1,3 +1,5 @@
+import { drawActivity } from "../features/feed/discover/drawActivity";
+import { keptActivity } from "../features/feed/discover/keptActivity";
 import { columnsFor, GAP, Masonry } from "../features/feed/grid/Masonry";
 import { drawCard } from "../posts/card/drawCard";
 import { keptFaces } from "../posts/card/keptFaces";
@@ -35,7 +37,11 @@ export function removeFirstCards(): void {
 async function draw(): Promise<void> {
   const faces = keptFaces.read() ?? (await askForFirstPosts(MOST));
   if (faces.length === 0 || isAppThere) return;
-  const cards = faces.slice(0, MOST).map(drawCard);
+  const activity = keptActivity.read();
+  const cards = [...(activity ? [drawActivity(activity)] : []), ...faces.map(drawCard)].slice(
+    0,
+    MOST,
+  );
   // Lets the pictures set out before the browser gets its fonts ready, which takes as long.
   await Promise.resolve();
 

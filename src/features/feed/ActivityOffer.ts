@@ -2,87 +2,67 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { getActivityList, type MessageActivityEntry } from "../../api/messages";
 import { GStorage } from "../../storage/GStorage";
 import { readSetting } from "../../storage/settings";
+import { keptActivity } from "./discover/keptActivity";
 
-const HIDDEN = "discover_activity_hidden_v2";
-const REFRESHES = "discover_activity_hidden_refresh_count_v1";
 /** A card that was closed comes back with this refresh. */
 const BACK_AFTER = 2;
 const RETRY_SECONDS = [1, 2, 4, 8, 15, 30];
 
-/** The newest campaign, as a card among the posts until the person closes it. */
+/** The newest campaign, as a card among the posts. Closing it holds for a while. */
 export class ActivityOffer {
-  private entry: MessageActivityEntry | undefined = undefined;
-  private isHidden = GStorage.localCache.get(HIDDEN) === true;
-  private lastId = "";
-  private isFetching = false;
-  private attempts = 0;
-  private retryTimer: ReturnType<typeof setTimeout> | undefined;
+  /** That of the last visit, until the server has answered: no card moves then. */
+  private entry = keptActivity.read();
+  private isHidden = false;
+  #refreshesSince = 0;
+  #isFetching = false;
+  #attempts = 0;
+  #retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
-    makeAutoObservable<this, "entry" | "lastId" | "isFetching" | "attempts" | "retryTimer">(this, {
-      entry: observableRef,
-      lastId: false,
-      isFetching: false,
-      attempts: false,
-      retryTimer: false,
-    });
+    makeAutoObservable<this, "entry">(this, { entry: observableRef });
     GStorage.setting.watch("privacyAccepted", () => void this.fetch());
   }
 
-  /** None without a page to open. */
   get shown(): MessageActivityEntry | undefined {
-    return this.isHidden || !this.entry?.url ? undefined : this.entry;
+    return this.isHidden ? undefined : this.entry;
   }
 
-  /** Nothing is asked before the person has agreed to the terms. */
+  /** Nothing is asked before the person has agreed to the terms. A failure leaves what is there. */
   async fetch(): Promise<void> {
-    if (this.isFetching || !readSetting("privacyAccepted")) return;
-    clearTimeout(this.retryTimer);
-    this.isFetching = true;
+    if (this.#isFetching || !readSetting("privacyAccepted")) return;
+    clearTimeout(this.#retryTimer);
+    this.#isFetching = true;
     try {
       const [entry] = await getActivityList();
       this.take(entry);
-      this.attempts = 0;
+      this.#attempts = 0;
     } catch {
-      this.take(undefined);
       this.retryLater();
     } finally {
-      this.isFetching = false;
+      this.#isFetching = false;
     }
   }
 
   hide(): void {
-    this.setHidden(true);
-  }
-
-  /** For another person in front of the phone. */
-  reset(): void {
-    this.setHidden(false);
+    this.isHidden = true;
+    this.#refreshesSince = 0;
   }
 
   countRefresh(): void {
-    if (!this.isHidden) return;
-    const refreshes = GStorage.localCache.get(REFRESHES, 0) + 1;
-    if (refreshes >= BACK_AFTER) this.setHidden(false);
-    else void GStorage.localCache.put(REFRESHES, refreshes).catch(() => {});
+    if (++this.#refreshesSince >= BACK_AFTER) this.isHidden = false;
   }
 
-  private take(entry: MessageActivityEntry | undefined): void {
+  /** One without a page to open is none. The same one again changes nothing on the screen. */
+  private take(newest: MessageActivityEntry | undefined): void {
+    const entry = newest?.url ? newest : undefined;
+    if (JSON.stringify(entry) === JSON.stringify(this.entry)) return;
+    if (entry?.id !== this.entry?.id) this.isHidden = false;
     this.entry = entry;
-    if (!entry?.id || entry.id === this.lastId) return;
-    this.lastId = entry.id;
-    this.setHidden(false);
-  }
-
-  private setHidden(isHidden: boolean): void {
-    this.isHidden = isHidden;
-    const { localCache } = GStorage;
-    localCache.put(HIDDEN, isHidden).catch(() => {});
-    localCache.put(REFRESHES, 0).catch(() => {});
+    keptActivity.write(entry);
   }
 
   private retryLater(): void {
-    const seconds = RETRY_SECONDS[this.attempts++];
-    if (seconds) this.retryTimer = setTimeout(() => void this.fetch(), seconds * 1000);
+    const seconds = RETRY_SECONDS[this.#attempts++];
+    if (seconds) this.#retryTimer = setTimeout(() => void this.fetch(), seconds * 1000);
   }
 }

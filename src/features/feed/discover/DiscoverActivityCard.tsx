@@ -1,22 +1,31 @@
 import { session } from "../../../api/Session";
 import type { MessageActivityEntry } from "../../../api/messages";
-import { CachedImage } from "../../../media/CachedImage";
+import { PlainImage } from "../../../media/PlainImage";
 import { activityPage } from "../../../services/activityPage";
+import { countLines } from "../../../ui/countLines";
 import { Icon } from "../../../ui/Icon";
+import { sizesIn } from "../../../ui/sizesIn";
 import type { Lead } from "../grid/WaterfallGrid";
+import { ActivityView, textsOf } from "./ActivityView";
 import styles from "./DiscoverActivityCard.module.css";
-
-/** Two lines each of title and details, and what is around them. */
-const TEXT_HEIGHT = { lines: 70, gaps: 18 };
 
 /** The card of a campaign, to stand before all posts. */
 export function activityLead(entry: MessageActivityEntry, onClose: () => void): Lead {
   return {
     id: `activity_${entry.id}`,
-    heightFor: (width, textScale) =>
-      Math.ceil((width * 4) / 3 + TEXT_HEIGHT.lines * textScale + TEXT_HEIGHT.gaps),
+    heightFor: (width, textScale) => activityHeight(entry, width, textScale),
     view: <DiscoverActivityCard entry={entry} onClose={onClose} />,
   };
+}
+
+function activityHeight(entry: MessageActivityEntry, width: number, textScale: number): number {
+  const size = sizesIn(styles, textScale);
+  const room = width - 2 * size("sides");
+  const { title, details } = textsOf(entry);
+  const texts =
+    countLines(title, room, size("titleSize")) * size("titleLine") +
+    countLines(details, room, size("detailsSize")) * size("detailsLine");
+  return Math.ceil(width / size("pictureRatio") + texts + 3 * size("space"));
 }
 
 interface Props {
@@ -25,26 +34,22 @@ interface Props {
 }
 
 function DiscoverActivityCard({ entry, onClose }: Props) {
-  const { title, details, url, backgroundImageUrl } = entry;
-
   function join() {
     if (!session.requireLogin()) return;
+    const { url, title, backgroundImageUrl } = entry;
     void activityPage.open({ url, title, shareThumbUrl: backgroundImageUrl });
   }
 
   return (
-    <article className={styles.card}>
-      <div className={styles.picture}>
-        {backgroundImageUrl && <CachedImage url={backgroundImageUrl} fade={false} />}
-        <button type="button" className={styles.join} onClick={join}>
-          参与活动
-        </button>
+    <ActivityView
+      entry={entry}
+      picture={<PlainImage url={entry.backgroundImageUrl} fallback={null} />}
+      onJoin={join}
+      closeButton={
         <button type="button" className={styles.close} aria-label="关闭" onClick={onClose}>
           <Icon name="close" size={14} />
         </button>
-      </div>
-      <h2>{title || "活动"}</h2>
-      <p>{details || "用你的创作，让更多人看见历史..."}</p>
-    </article>
+      }
+    />
   );
 }

@@ -58,7 +58,9 @@ export const WaterfallGrid = observer((props: Props) => {
   const [pull] = useState(() => new PullToRefresh(() => list.refresh()));
 
   const items = useStill(list.posts.items, pull.isRunning);
-  const lead = useStill(props.lead, props.lead !== undefined && list.isBeingRead());
+  // Alone it would stand beside a hole.
+  const offered = items.length > 0 ? props.lead : undefined;
+  const lead = useStill(offered, offered !== undefined && list.isBeingRead());
   // Before the first drawing, which then has the kept posts already.
   useLayoutEffect(() => void list.show(), [list]);
   const layout = useGridLayout(items, lead, screen.width, showPublishTime);
