@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
+import { bestEffort } from "../../kernel/bestEffort";
 import { fetchPostsByTagStream } from "../../posts/feeds";
 import { type PostTag, RECOMMENDED_TAG } from "../../posts/PostTag";
 import { getTagList } from "../../posts/tags";
@@ -15,17 +16,11 @@ export class DiscoverFeed {
   tags = withRecommended(GStorage.localCache.get<PostTag[]>(TAGS_KEY, []));
   selectedTag = RECOMMENDED_TAG;
   readonly activity = new ActivityOffer();
-  private readonly lists = new Map<number, FeedList>();
-  private loading: Promise<void> | undefined;
+  readonly #lists = new Map<number, FeedList>();
+  #loading: Promise<void> | undefined;
 
   constructor() {
-    makeAutoObservable<this, "lists" | "loading">(this, {
-      tags: observableRef,
-      selectedTag: observableRef,
-      activity: false,
-      lists: false,
-      loading: false,
-    });
+    makeAutoObservable(this, { tags: observableRef, selectedTag: observableRef });
   }
 
   get list(): FeedList {
@@ -33,11 +28,11 @@ export class DiscoverFeed {
   }
 
   get loadedLists(): Iterable<FeedList> {
-    return this.lists.values();
+    return this.#lists.values();
   }
 
   listOf({ id }: PostTag): FeedList {
-    let list = this.lists.get(id);
+    let list = this.#lists.get(id);
     if (!list) {
       const key = tagListName(id);
       const tagId = id === RECOMMENDED_TAG.id ? undefined : id;
@@ -50,7 +45,7 @@ export class DiscoverFeed {
         this.activity.countRefresh();
         void this.activity.fetch();
       });
-      this.lists.set(id, list);
+      this.#lists.set(id, list);
     }
     return list;
   }
@@ -70,15 +65,15 @@ export class DiscoverFeed {
 
   /** Asks once; after a failure, at the next occasion. */
   private loadTags(): Promise<void> {
-    return (this.loading ??= getTagList().then(
+    return (this.#loading ??= getTagList().then(
       (tags) => this.takeTags(tags),
-      () => void (this.loading = undefined),
+      () => void (this.#loading = undefined),
     ));
   }
 
   private takeTags(tags: readonly PostTag[]): void {
     this.tags = withRecommended(tags);
-    GStorage.localCache.put(TAGS_KEY, tags).catch(() => {});
+    bestEffort(GStorage.localCache.put(TAGS_KEY, tags));
     if (!this.tags.some(({ id }) => id === this.selectedTag.id)) this.selectTag(RECOMMENDED_TAG);
   }
 }

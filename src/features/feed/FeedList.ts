@@ -31,11 +31,13 @@ const MOST_RETRIES = 20;
  * server behind it.
  */
 export class FeedList {
-  readonly posts = new PagedList<Post>((page) => this.fetchPage(page));
+  readonly posts = new PagedList<Post>((page) => this.#fetchPage(page));
   /** The person asked for newer posts and waits for them. */
   isRefreshing = false;
   /** Why the posts shown aren't the newest; stays while another attempt is under way. */
   failure: unknown = undefined;
+  /** The person asked, and was told what came of it: no lasting hint is needed. */
+  isFailureTold = false;
   /** How far the list is scrolled: its view comes back to there. */
   scrollTop = 0;
   /** The person reads on downwards, so bars above the list may give way. */
@@ -44,23 +46,16 @@ export class FeedList {
   readonly returns = new Broadcast<void>();
   /** Tells that the person asked for something newer. */
   readonly refreshes = new Broadcast<void>();
+  /** Asked anew for each request, since a list may turn to another city or person. */
+  readonly #source: () => FeedSource;
   /** When the server gave the posts at the top. */
-  private givenAt = 0;
-  private retries = 0;
-  private retryTimer: ReturnType<typeof setTimeout> | undefined;
+  #givenAt = 0;
+  #retries = 0;
+  #retryTimer: ReturnType<typeof setTimeout> | undefined;
 
-  /** `source` is asked anew for each request, since a list may turn to another city or person. */
-  constructor(private readonly source: () => FeedSource) {
-    makeAutoObservable<this, "source" | "givenAt" | "retries" | "retryTimer">(this, {
-      failure: observableRef,
-      scrollTop: false,
-      returns: false,
-      refreshes: false,
-      source: false,
-      givenAt: false,
-      retries: false,
-      retryTimer: false,
-    });
+  constructor(source: () => FeedSource) {
+    this.#source = source;
+    makeAutoObservable(this, { failure: observableRef, scrollTop: false });
   }
 
   /** For a list that comes into sight: begins it, or goes on with what failed. */
@@ -74,6 +69,7 @@ export class FeedList {
   async refresh(): Promise<void> {
     if (this.isRefreshing) return;
     this.isRefreshing = true;
+    this.isFailureTold = true;
     this.refreshes.send();
     await this.reload();
     if (this.failure) CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(this.failure)}`);
@@ -110,15 +106,17 @@ export class FeedList {
     this.scrollTop = 0;
   }
 
-  /**
-   * For another person in front of the phone: what everybody may see stays, without the former one's
-   * marks, until the list is shown again.
-   */
+  /** For another person in front of the phone: all stays in its place, without the former one's marks. */
   changePerson(): void {
     const items = this.posts.items.map(withoutMarks);
     this.posts.clear();
     this.posts.preview(items);
-    this.givenAt = 0;
+    this.#givenAt = Date.now();
+  }
+
+  /** Brings posts up to date where they stand. */
+  renew(posts: readonly Post[]): void {
+    for (const post of posts) this.posts.update(post.id, () => post);
   }
 
   /** The view tells how far it is scrolled. */
@@ -142,35 +140,40 @@ export class FeedList {
     const gone = this.posts.items.filter(isGone);
     if (gone.length === 0) return;
     for (const { id } of gone) this.posts.remove(id);
-    keptPosts(this.source().key).write({ time: this.givenAt, posts: this.posts.items });
+    keptPosts(this.#source().key).write({ time: this.#givenAt, posts: this.posts.items });
   }
 
   private endReload(): void {
     this.isRefreshing = false;
     this.failure = this.posts.state === "refreshFailed" ? this.posts.error : undefined;
-    clearTimeout(this.retryTimer);
-    if (!this.failure) this.retries = 0;
-    else if (this.retries++ < MOST_RETRIES)
-      this.retryTimer = setTimeout(() => void this.retry(), RETRY_MS);
+    clearTimeout(this.#retryTimer);
+    if (!this.failure) {
+      this.isFailureTold = false;
+      this.#retries = 0;
+    } else if (this.#retries++ < MOST_RETRIES)
+      this.#retryTimer = setTimeout(() => void this.retry(), RETRY_MS);
   }
 
-  private async fetchPage(page: number): Promise<Page<Post>> {
-    const { key, fetch, isMixed = false } = this.source();
+  async #fetchPage(page: number): Promise<Page<Post>> {
+    const { key, fetch, isMixed = false } = this.#source();
     const kept = keptPosts(key);
     const answer = await fetch(page);
     if (page > 1) return answer;
 
-    const isFresh = isMixed && Date.now() - this.givenAt < FRESH_MS;
-    const mayStay = !this.isRefreshing && (isFresh || this.isBeingRead());
-    const items = mayStay ? below(this.posts.items, answer.items) : answer.items;
-    if (!mayStay) this.givenAt = Date.now();
-    kept.write({ time: this.givenAt, posts: items });
+    const staysAsSeen = !this.isRefreshing && (this.isBeingRead() || (isMixed && this.#isFresh()));
+    const items = staysAsSeen ? below(this.posts.items, answer.items) : answer.items;
+    if (!staysAsSeen) this.#givenAt = Date.now();
+    kept.write({ time: this.#givenAt, posts: items });
     return { ...answer, items };
   }
 
+  #isFresh(): boolean {
+    return Date.now() - this.#givenAt < FRESH_MS;
+  }
+
   private preview(): void {
-    const { time, posts } = keptPosts(this.source().key).read();
-    this.givenAt = time;
+    const { time, posts } = keptPosts(this.#source().key).read();
+    this.#givenAt = time;
     this.posts.preview(posts);
   }
 }

@@ -1,8 +1,13 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { type FollowChange, homeFollowChanges } from "../../api/follow";
 import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
 import { keptFaces } from "../../posts/card/keptFaces";
-import { fetchFollowedUserPostsPage, fetchSameCityPostsPage } from "../../posts/feeds";
+import {
+  fetchFollowedUserPostsPage,
+  fetchSameCityPostsPage,
+  fetchUserLikedPosts,
+} from "../../posts/feeds";
 import { lostPeople } from "../../posts/lostPeople";
 import { lostPosts } from "../../posts/lostPosts";
 import type { Post } from "../../posts/Post";
@@ -45,12 +50,7 @@ export class WaterfallController {
   });
 
   constructor() {
-    makeAutoObservable(this, {
-      discover: false,
-      followed: false,
-      sameCity: false,
-      city: observableRef,
-    });
+    makeAutoObservable(this, { city: observableRef });
     lostPosts.listen((postId) => this.removeWhere(({ id }) => id === postId));
     lostPeople.listen((personId) => this.removeWhere(({ userId }) => userId === personId));
     homeFollowChanges.listen((change) => this.takeFollowChange(change));
@@ -61,6 +61,11 @@ export class WaterfallController {
   /** The list on show. */
   get list(): FeedList {
     return [this.followed, this.discover.list, this.sameCity][this.tab]!;
+  }
+
+  /** Those that show the same to everybody. */
+  private get publicLists(): readonly FeedList[] {
+    return [...this.discover.loadedLists, this.sameCity];
   }
 
   selectTab(tab: HomeTab): void {
@@ -93,8 +98,8 @@ export class WaterfallController {
   async applySameCitySelection(city: City): Promise<void> {
     if (city.adcode === this.city.adcode) return;
     this.city = city;
-    GStorage.localCache.put(CITY_KEYS.adcode, city.adcode).catch(() => {});
-    GStorage.localCache.put(CITY_KEYS.name, city.name).catch(() => {});
+    bestEffort(GStorage.localCache.put(CITY_KEYS.adcode, city.adcode));
+    bestEffort(GStorage.localCache.put(CITY_KEYS.name, city.name));
     await this.sameCity.turn();
   }
 
@@ -108,15 +113,22 @@ export class WaterfallController {
   private changePerson(): void {
     this.followBloggerFilter = undefined;
     this.followed.clear();
-    this.discover.activity.reset();
     keptFaces.clear();
-    for (const list of [...this.discover.loadedLists, this.sameCity]) list.changePerson();
+    for (const list of this.publicLists) list.changePerson();
     void this.show();
+    if (session.isAuthenticated) bestEffort(this.markLiked());
+  }
+
+  /** Among the posts that stayed through a login, those that the person likes already. */
+  private async markLiked(): Promise<void> {
+    const personId = session.currentUser?.id;
+    const { items } = await fetchUserLikedPosts(1, ["VIDEO"]);
+    if (session.currentUser?.id !== personId) return;
+    for (const list of this.publicLists) list.renew(items);
   }
 
   private removeWhere(isGone: (item: Post) => boolean): void {
-    const lists = [this.followed, ...this.discover.loadedLists, this.sameCity];
-    for (const list of lists) list.removeWhere(isGone);
+    for (const list of [this.followed, ...this.publicLists]) list.removeWhere(isGone);
   }
 }
 

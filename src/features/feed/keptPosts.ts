@@ -1,4 +1,5 @@
 import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
 import { keptFaces } from "../../posts/card/keptFaces";
 import { RECOMMENDED_TAG } from "../../posts/PostTag";
 import { withoutReported } from "../../posts/reportedPosts";
@@ -34,7 +35,7 @@ export function keptPosts(name: string) {
     write({ time, posts }: Kept): void {
       const kept = posts.slice(0, MOST).map((item) => ({ ...item, highlightedComment: undefined }));
       // Without room on the disk the next visit begins empty.
-      GStorage.localCache.put(key, JSON.stringify({ time, posts: kept })).catch(() => {});
+      bestEffort(GStorage.localCache.put(key, JSON.stringify({ time, posts: kept })));
       if (name === FIRST_LIST) keptFaces.write(kept);
     },
   };
@@ -44,7 +45,7 @@ export function keptPosts(name: string) {
 export function dropKeptPosts(beginning: string): void {
   const { localCache } = GStorage;
   const keys = localCache.keys().filter((key) => key.startsWith(beginning));
-  localCache.deleteAll(keys).catch(() => {});
+  bestEffort(localCache.deleteAll(keys));
 }
 
 const reviveDates = (key: string, value: unknown) =>

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { type FollowUser, getRecommendedBloggerList } from "../../../api/follow";
 import { session } from "../../../api/Session";
+import { bestEffort } from "../../../kernel/bestEffort";
 import { GStorage } from "../../../storage/GStorage";
 import { ownedKey } from "../../../storage/owned";
 
@@ -31,6 +32,6 @@ export class Bloggers {
 
   private take(people: readonly FollowUser[]): void {
     this.people = people;
-    GStorage.localCache.put(key(), people).catch(() => {});
+    bestEffort(GStorage.localCache.put(key(), people));
   }
 }

@@ -22,16 +22,14 @@ export class PullToRefresh {
   phase: Phase = "idle";
 
   /** Where the finger came down, then where it began to pull; none for one that does something else. */
-  private touch: { x: number; y: number; isPull: boolean } | undefined = undefined;
-  private isDone = false;
-  private timer: ReturnType<typeof setTimeout> | undefined = undefined;
+  #touch: { x: number; y: number; isPull: boolean } | undefined = undefined;
+  #isDone = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  readonly #refresh: () => Promise<void>;
 
-  constructor(private readonly refresh: () => Promise<void>) {
-    makeAutoObservable<this, "refresh" | "touch" | "timer">(this, {
-      refresh: false,
-      touch: false,
-      timer: false,
-    });
+  constructor(refresh: () => Promise<void>) {
+    this.#refresh = refresh;
+    makeAutoObservable(this);
   }
 
   /** How far the indicator is open. */
@@ -45,29 +43,29 @@ export class PullToRefresh {
 
   /** Only at the top: who scrolls back there and a little further wants no other posts. */
   begin(x: number, y: number, scrollTop: number): void {
-    if (scrollTop <= 0) this.touch = { x, y, isPull: false };
+    if (scrollTop <= 0) this.#touch = { x, y, isPull: false };
   }
 
   move(x: number, y: number): void {
-    const { touch } = this;
+    const touch = this.#touch;
     if (!touch) return;
     if (touch.isPull) return this.pull((y - touch.y) * RESISTANCE);
 
     const [across, down] = [Math.abs(x - touch.x), Math.abs(y - touch.y)];
     if (Math.max(across, down) < DRAG_START) return;
     if (across > down) this.end();
-    else this.touch = { x, y, isPull: true };
+    else this.#touch = { x, y, isPull: true };
   }
 
   end(): void {
-    this.touch = undefined;
+    this.#touch = undefined;
     this.distance = 0;
     this.closeSoon();
   }
 
   /** For a list that goes away. */
   stop(): void {
-    clearTimeout(this.timer);
+    clearTimeout(this.#timer);
   }
 
   private pull(distance: number): void {
@@ -78,26 +76,26 @@ export class PullToRefresh {
 
   private async run(): Promise<void> {
     this.phase = "refreshing";
-    this.isDone = false;
-    await this.refresh();
+    this.#isDone = false;
+    await this.#refresh();
     this.finish();
   }
 
   private finish(): void {
-    this.isDone = true;
+    this.#isDone = true;
     this.closeSoon();
   }
 
   /** Both the posts and the finger must be through. */
   private closeSoon(): void {
-    if (this.phase !== "refreshing" || !this.isDone || this.touch) return;
-    clearTimeout(this.timer);
-    this.timer = setTimeout(() => this.close(), CLOSE_AFTER_MS);
+    if (this.phase !== "refreshing" || !this.#isDone || this.#touch) return;
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.close(), CLOSE_AFTER_MS);
   }
 
   private close(): void {
     this.phase = "closing";
-    this.timer = setTimeout(() => this.rest(), CLOSING_MS);
+    this.#timer = setTimeout(() => this.rest(), CLOSING_MS);
   }
 
   private rest(): void {

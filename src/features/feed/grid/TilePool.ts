@@ -25,24 +25,20 @@ const REST_MS = 200;
 export class TilePool {
   slots: readonly Slot[] = [];
 
-  private tiles: readonly Tile[] = [];
-  private top = 0;
-  private height = 0;
-  private timer: ReturnType<typeof setTimeout> | undefined = undefined;
+  #tiles: readonly Tile[] = [];
+  #top = 0;
+  #height = 0;
+  #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
-    makeAutoObservable<this, "tiles" | "top" | "height" | "timer">(this, {
-      slots: observableRef,
-      tiles: false,
-      top: false,
-      height: false,
-      timer: false,
-    });
+    makeAutoObservable(this, { slots: observableRef });
   }
 
   /** For tiles that came, went or moved. `top` is where the screen begins. */
   arrange(tiles: readonly Tile[], top: number, height: number): void {
-    Object.assign(this, { tiles, top, height });
+    this.#tiles = tiles;
+    this.#top = top;
+    this.#height = height;
     const byId = new Map(tiles.map((tile) => [tile.id, tile]));
     for (const slot of this.slots) {
       const tile = byId.get(slot.tile.id);
@@ -53,12 +49,12 @@ export class TilePool {
   }
 
   moveTo(top: number): void {
-    this.top = top;
+    this.#top = top;
     this.draw();
   }
 
   stop(): void {
-    clearTimeout(this.timer);
+    clearTimeout(this.#timer);
   }
 
   private draw(): void {
@@ -67,7 +63,7 @@ export class TilePool {
     if (inSight.length > 0) this.show(inSight);
     else if (near.length >= BATCH) this.show(near);
     this.stop();
-    this.timer = setTimeout(() => this.rest(), REST_MS);
+    this.#timer = setTimeout(() => this.rest(), REST_MS);
   }
 
   /** Between two movements there is time for the rest, and for the order in which people read. */
@@ -95,9 +91,9 @@ export class TilePool {
   }
 
   private tilesWithin(screens: number): readonly Tile[] {
-    const from = this.top - screens * this.height;
-    const to = this.top + (1 + screens) * this.height;
-    return this.tiles.filter(({ top, height }) => top < to && top + height > from);
+    const from = this.#top - screens * this.#height;
+    const to = this.#top + (1 + screens) * this.#height;
+    return this.#tiles.filter(({ top, height }) => top < to && top + height > from);
   }
 }
 
