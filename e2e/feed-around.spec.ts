@@ -99,15 +99,21 @@ test("answers the house's own web pages and nobody else's", async ({ page, baseU
   </script>`;
   const own = `${campaigns(baseURL)}/activity/ask`;
   const foreign = "http://campaign.test/ask";
-  for (const url of [own, foreign])
-    await page.route(url, (route) => route.fulfill({ contentType: "text/html", body: ask }));
+  const leading = `${campaigns(baseURL)}/activity/leading`;
+  const lead = `<script>location.replace("${foreign}")</script>`;
+  for (const [url, body] of [
+    [own, ask],
+    [foreign, ask],
+    [leading, lead],
+  ] as const)
+    await page.route(url, (route) => route.fulfill({ contentType: "text/html", body }));
   await openApp(page);
 
   const reply = async (url: string) => (await openWebPage(page, url)).locator("#reply");
   await expect(await reply(own)).toHaveText(
     '{"id":"7","ok":true,"result":{"channel":"NimboNative","platform":"android","app":"nimbo"}}',
   );
-  const silence = await reply(foreign);
+  const silence = await reply(leading);
   await expect(silence).toBeVisible();
   await page.waitForTimeout(500);
   await expect(silence).toHaveText("-");
@@ -119,8 +125,9 @@ test("says so when a web page can't be reached, and shows none of the app's own"
   baseURL,
 }) => {
   await openApp(page);
-  await page.route("http://campaign.test/", (route) => route.abort());
-  await openWebPage(page, "http://campaign.test/");
+  const lost = `${campaigns(baseURL)}/activity/lost`;
+  await page.route(lost, (route) => route.abort());
+  await openWebPage(page, lost);
   await expect(page.getByText("加载失败，请检查网络")).toBeVisible();
   await openWebPage(page, `${baseURL}/setting`);
   await expect(page.getByText("缺少活动链接")).toBeVisible();

@@ -80,6 +80,16 @@ test("opens a shared picture for a member", async ({ page }) => {
   await expectHomeBelow(page);
 });
 
+test("opens what WeChat asks for, once", async ({ page }) => {
+  await openApp(page);
+  await page.goto(`/?wechat=${JSON.stringify({ path: "circle/post", post_id: picture })}`);
+  await expect(page).toHaveURL(`/circle/post?post_id=${picture}&type=1`);
+  await expectHomeBelow(page);
+  await page.reload();
+  await settle(page);
+  await expect(page).toHaveURL(/\/(home)?$/);
+});
+
 test("opens a link over a fresh start page while the app is in use", async ({ page, baseURL }) => {
   const launch = await openInstalledApp(page);
   await button(page, "我的").click();
@@ -130,8 +140,10 @@ test("ends on the error view for a link that isn't sound", async ({ page, baseUR
     await expect(problem).toBeVisible();
   }
   await expect(page).toHaveTitle("澜朵");
-  await page.goto("/post/%E0%A4%A");
-  await expect(problem).toBeVisible();
+  for (const address of ["/post/%E0%A4%A", "/activity-webview?title=活动&url=https://evil.test"]) {
+    await page.goto(address);
+    await expect(problem).toBeVisible();
+  }
   await button(page, "返回首页").click();
   await expect(page).toHaveURL("/home");
 });

@@ -28,8 +28,9 @@ async function openAsSomebody(browser: Browser, baseURL?: string) {
   await signInBySms(page, newPhone());
   const user_id = (await socket).split("/ws/")[1];
 
-  const push = async () => {
-    const reply = await page.request.post("/dev/push", { data: { user_id, content: "上首页了" } });
+  const push = async (route?: string) => {
+    const data = { user_id, content: "上首页了", route };
+    const reply = await page.request.post("/dev/push", { data });
     expect(reply.ok()).toBe(true);
   };
   return { page, push };
@@ -45,6 +46,13 @@ test("a push moves the badge of the person it is for, and of nobody else", async
   await one.push();
   await expect.poll(() => unread(one.page)).toBe(before + 1);
   expect(await unread(other.page)).toBe(othersBefore);
+});
+
+test("a tapped push leads to its page", async ({ browser, baseURL }) => {
+  const { page, push } = await openAsSomebody(browser, baseURL);
+  await push("/messages/likes?id=3");
+  await page.getByRole("button", { name: "上首页了" }).click();
+  await expect(page).toHaveURL("/messages/likes");
 });
 
 test("nothing that needs consent leaves the device before it is given", async ({ page }) => {

@@ -1,6 +1,6 @@
 const servedFrom = globalThis.location?.origin ?? "";
 
-/** Where the servers are, and what the app calls itself towards them. */
+/** Despite its name a set of addresses: where the servers are, and what the app calls itself towards them. */
 export const HttpString = {
   /** Scheme and host, without a path. */
   apiRootUrl: import.meta.env.VITE_API_ROOT || servedFrom,

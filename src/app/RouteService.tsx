@@ -23,7 +23,7 @@ const CONSENT_STEPS: readonly (() => unknown)[] = [
   },
 ];
 
-/** Keeps the gate between the app and everything that needs consent. */
+/** Despite its name it leads nowhere: it keeps the gate between the app and everything that needs consent. */
 class RouteService {
   /** The person refused, so the app is over; a browser can't close itself. */
   closed = false;

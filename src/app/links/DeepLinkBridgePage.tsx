@@ -1,4 +1,5 @@
 import { useEffect, useState } from "react";
+import type { Target } from "../../kernel/Destination";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -6,7 +7,9 @@ import { GradientButton } from "../../ui/GradientButton";
 import { LoadingView } from "../../ui/LoadingView";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./DeepLinkBridgePage.module.css";
-import { findLinkedPage } from "./findLinkedPage";
+import { AppLinkNormalizer } from "./AppLinkNormalizer";
+import { findTarget } from "./findTarget";
+import { routeInLink } from "./routeInLink";
 
 /** Finds the page that a link stands for, and gives it this one's place. */
 export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
@@ -14,10 +17,10 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   const [hasFailed, setFailed] = useState(false);
 
   useEffect(() => {
-    findLinkedPage(rawLink).then(
-      ({ location, args }) => pages.replace(page, location, args),
-      () => setFailed(true),
-    );
+    const follow = (target: Target | undefined) =>
+      target ? pages.replace(page, target.location, target.args) : setFailed(true);
+    const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(rawLink) ?? rawLink);
+    findTarget(route ?? "", "outside").then(follow, () => setFailed(true));
   }, [page, rawLink]);
 
   return hasFailed ? <DeepLinkError rawLink={rawLink} /> : <LoadingView />;

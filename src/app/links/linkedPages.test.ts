@@ -3,8 +3,9 @@ import { HttpString } from "../../api/HttpString";
 import { pages } from "../../kernel/PageStack";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { findLinkedPage } from "./findLinkedPage";
+import { findTarget } from "./findTarget";
 import { openAppLink } from "./openAppLink";
+import { routeInLink } from "./routeInLink";
 
 const VIDEO = { id: "42", contentType: "VIDEO", videoHlsUrl: "https://m.test/v.m3u8" };
 const IMAGE = { id: "9", contentType: "IMAGE", title: "晚霞" };
@@ -25,6 +26,8 @@ const invite = vi.spyOn(H5InviteUserCodeCache, "setFromH5").mockResolvedValue(un
 HttpString.h5BaseUrl = "https://nimbo.test";
 beforeEach(() => void vi.clearAllMocks());
 
+const fromOutside = (link: string) => findTarget(routeInLink(link) ?? "", "outside");
+
 const ACTIVITY = "/activity-webview?url=";
 
 it.each([
@@ -43,11 +46,14 @@ it.each([
   ],
   ["/other-person-home?be_user_id=8", { location: "/other-person-home?userId=8" }],
   [
-    `${ACTIVITY}https%3A%2F%2Fnimbo.test%2Fa`,
-    { location: `${ACTIVITY}https%3A%2F%2Fnimbo.test%2Fa` },
+    `${ACTIVITY}https%3A%2F%2Fnimbo.test%2Fa%3Fnext%3D%252Fb%253Fc%253D1&title=春节`,
+    {
+      location: `${ACTIVITY}https%3A%2F%2Fnimbo.test%2Fa%3Fnext%3D%252Fb%253Fc%253D1`,
+      args: { url: "https://nimbo.test/a?next=%2Fb%3Fc%3D1", title: "春节" },
+    },
   ],
 ])("leads from outside by %s", async (link, target) => {
-  expect(await findLinkedPage(link)).toEqual(target);
+  expect(await fromOutside(link)).toEqual(target);
 });
 
 it.each([
@@ -60,7 +66,7 @@ it.each([
   `${ACTIVITY}javascript%3Aalert(1)`,
   `${ACTIVITY}https%3A%2F%2Fevil.test`,
 ])("leads nowhere from outside by %j", async (link) => {
-  await expect(findLinkedPage(link)).rejects.toThrow();
+  expect(await fromOutside(link).catch(() => undefined)).toBeUndefined();
 });
 
 it.each([
@@ -75,8 +81,9 @@ it.each([
 
 it("says what is wrong with a link on the app's own pages", async () => {
   expect(await openAppLink("https://elsewhere.test/post/9")).toBe(false);
-  for (const link of ["/nope", "/post/gone"]) await openAppLink(link);
-  expect(dialog).toHaveBeenCalledTimes(2);
+  for (const link of ["/nope", "/post/gone", `${ACTIVITY}https%3A%2F%2Fevil.test`])
+    await openAppLink(link);
+  expect(dialog).toHaveBeenCalledTimes(3);
 
   await openAppLink("/circle/post?user_code=A");
   expect(invite).toHaveBeenLastCalledWith("A");

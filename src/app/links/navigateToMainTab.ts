@@ -5,7 +5,7 @@ import { AdaptiveLayoutController } from "../shell/AdaptiveLayoutController";
 import { TAB_COUNT } from "../shell/destinations";
 
 /** Shows a tab and closes every page over it. `tabArguments` tell the tab's page what to show. */
-export function navigateToMainTab(index: number, tabArguments?: object): void {
+export function navigateToMainTab(index: number, tabArguments?: unknown): void {
   if (!Number.isInteger(index) || index < 0 || index >= TAB_COUNT) return;
   const shell = services.maybe(AdaptiveLayoutController);
   if (shell && pages.entries.length === 1) shell.showTab(index, tabArguments);

@@ -1,21 +1,35 @@
 import { lazy, useEffect } from "react";
-import type { Visit } from "../../kernel/RouteTable";
+import { bestEffort } from "../../kernel/bestEffort";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
+import type { ActivityVisit } from "../../services/activityPage";
 import { PlainPage } from "../../ui/PlainPage";
-import { readActivityVisit } from "./activityVisit";
+import { inviteCodeIn } from "../links/routeInLink";
 
 const ActivityWebViewPage = lazy(async () => ({
   default: (await import("../../features/activity/ActivityWebViewPage")).ActivityWebViewPage,
 }));
 
-export function ActivityRoute({ visit }: { visit: Visit }) {
-  const { inviteCode, ...activity } = readActivityVisit(visit);
+export function ActivityRoute({ given }: { given: ActivityVisit }) {
+  const page = usePage();
+  const { url, title, shareThumbUrl } = given;
+  const isShown = isSafeInFrame(url);
 
-  // The invitation counts even when the page itself can't be shown.
   useEffect(() => {
-    if (inviteCode) H5InviteUserCodeCache.setFromH5(inviteCode);
-  }, [inviteCode]);
+    // Only the app opens foreign pages, and a reload tells no more than the address.
+    pages.keep(page, given);
+    const code = isShown && inviteCodeIn(new URL(url).searchParams);
+    if (code) bestEffort(H5InviteUserCodeCache.setFromH5(code));
+  }, [page, given, url, isShown]);
 
-  if (!activity.link) return <PlainPage title="活动" text="缺少活动链接" />;
-  return <ActivityWebViewPage {...activity} />;
+  if (!isShown) return <PlainPage title="活动" text="缺少活动链接" />;
+  return <ActivityWebViewPage link={url} title={title || "活动"} shareThumbUrl={shareThumbUrl} />;
+}
+
+/** Other schemes could run code with the app's rights, and a page from where the app is served could reach into it. */
+function isSafeInFrame(link: string): boolean {
+  if (!URL.canParse(link)) return false;
+  const { protocol, origin } = new URL(link);
+  return /^https?:$/.test(protocol) && origin !== window.location.origin;
 }

@@ -1,8 +1,8 @@
 import { type ComponentType, lazy, type ReactElement } from "react";
-import { segment } from "../../api/request";
 import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
 import { circlePostPage, dramaPage, postPage } from "../../posts/openPost";
+import { activityPage } from "../../services/activityPage";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
 import { ActivityRoute } from "./ActivityRoute";
@@ -62,8 +62,8 @@ const link = (name: string): Route => ({
   build: ({ location }) => <DeepLinkBridgePage rawLink={location} />,
 });
 
-/** A post's page. When a visit only names the post, as after a reload, it is fetched first. */
-const postRoute = <Args extends object>(
+/** A page that takes more than its address says. When a visit brings no more, the address counts as a link. */
+const linkedRoute = <Args extends object>(
   name: string,
   destination: Destination<Args>,
   build: (given: Args) => ReactElement,
@@ -71,14 +71,9 @@ const postRoute = <Args extends object>(
   name,
   build(visit) {
     const given = destination.given(visit);
-    return given ? build(given) : <DeepLinkBridgePage rawLink={linkToPost(visit)} />;
+    return given ? build(given) : <DeepLinkBridgePage rawLink={visit.location} />;
   },
 });
-
-function linkToPost({ location, parameters }: Visit): string {
-  if (location.startsWith("/circle/post")) return location;
-  return `/post/${segment(parameters.postId ?? "")}`;
-}
 
 const shell = (visit: Visit) => <AdaptiveLayoutPage visit={visit} />;
 
@@ -90,11 +85,11 @@ export const routes: readonly Route[] = [
   plain("/follow-list", "关注与粉丝"),
   plain("/my/points", "积分明细"),
   {
-    ...postRoute("/drama", dramaPage, () => <PlainPage title="短剧" />),
+    ...linkedRoute("/drama", dramaPage, () => <PlainPage title="短剧" />),
     transition: "slide",
   },
-  postRoute("/post/:postId", postPage, ({ post }) => <WaterfallDetailPage item={post} />),
-  { name: "/activity-webview", build: (visit) => <ActivityRoute visit={visit} /> },
+  linkedRoute("/post/:postId", postPage, ({ post }) => <WaterfallDetailPage item={post} />),
+  linkedRoute("/activity-webview", activityPage, (given) => <ActivityRoute given={given} />),
   plain("/create", "创作中心"),
   plain("/template-center", "模板中心"),
   { name: "/home", build: shell },
@@ -151,7 +146,7 @@ export const routes: readonly Route[] = [
   plain("/member/benefits", "会员权益"),
   plain("/search", "搜索"),
   plain("/circle/search", "搜索圈子"),
-  postRoute("/circle/post", circlePostPage, () => <PlainPage title="圈子动态" />),
+  linkedRoute("/circle/post", circlePostPage, () => <PlainPage title="圈子动态" />),
   plain("/chat/:userId", "私信"),
   plain("/messages/fans", "新增粉丝"),
   plain("/messages/comments", "评论"),

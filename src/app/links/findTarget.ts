@@ -1,0 +1,138 @@
+import { homePage } from "../../api/homePage";
+import { segment } from "../../api/request";
+import { bestEffort } from "../../kernel/bestEffort";
+import type { Target } from "../../kernel/Destination";
+import { circlePostPage, dramaPage, postPage } from "../../posts/openPost";
+import { isVideo, playbackUrl } from "../../posts/Post";
+import { getPostById } from "../../posts/postById";
+import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
+import { firstText } from "../routes/visitReader";
+import { HOME_TAB, MY_TAB } from "../shell/destinations";
+import { activityTarget } from "./activityTarget";
+import { inviteCodeIn } from "./routeInLink";
+
+/** The app's own pages, campaigns and messages among them, may lead further into it than a stranger. */
+export type LinkSource = "app" | "outside";
+
+type Finder = (query: URLSearchParams, route: string) => Target | undefined | Promise<Target>;
+
+/** The lists of a person's own works, as the server numbers them. */
+const SENT_IN = 0;
+const REFUSED = 2;
+
+/** Open to all links: they do no harm to someone tricked into them. */
+const FOR_ALL: Readonly<Record<string, Finder>> = {
+  "/post/": (_, route) => postTarget(decodeURIComponent(pathOf(route).slice("/post/".length))),
+  "/drama": (query) => postTarget(firstText(query.get("postId"))),
+  "/circle/post": circlePostTarget,
+  "/user/home": personTarget,
+  "/other-person-home": personTarget,
+  "/messages/likes": highlighting("/messages/likes"),
+  "/messages/comments": highlighting("/messages/comments"),
+  "/messages/fans": highlighting("/messages/fans"),
+  "/my/assets": highlighting("/my/assets"),
+  "/my/profile": asItIs,
+  "/activity-webview": activityTarget,
+};
+
+/** What the app's own pages may lead to as well, by the route alone. */
+const PLAIN = [
+  "/about",
+  "/my",
+  "/create",
+  "/template-center",
+  "/login",
+  "/register",
+  "/profile",
+  "/setting",
+  "/market",
+  "/search",
+  "/notifications",
+  "/cart",
+  "/check-in",
+  "/lottery",
+  "/ai-photo",
+  "/text-to-video",
+  "/scene-painting",
+  "/face/market",
+  "/privacy_policy",
+  "/user_agreement",
+  "/video/",
+  "/image/",
+];
+
+const FINDERS: Readonly<Record<LinkSource, Readonly<Record<string, Finder>>>> = {
+  outside: {
+    ...FOR_ALL,
+    "/create": () => ({ location: "/create/drama" }),
+    "/my/publish": (query) => ({ location: "/my/profile", args: workIn(SENT_IN, query) }),
+    "/my/review-fail": (query) => ({ location: "/my/profile", args: workIn(REFUSED, query) }),
+  },
+  app: {
+    ...FOR_ALL,
+    ...Object.fromEntries(PLAIN.map((route) => [route, asItIs])),
+    "/home": () => homePage.to({ selectedIndex: HOME_TAB }),
+    "/my/publish": (query) => myTab(workIn(SENT_IN, query)),
+    "/my/review-fail": (query) => myTab(workIn(REFUSED, query)),
+  },
+};
+
+/**
+ * Finds the page that a route from a link leads to; nothing when it isn't open to such links. What isn't
+ * there throws, with a text for the person.
+ */
+export async function findTarget(route: string, source: LinkSource): Promise<Target | undefined> {
+  const path = pathOf(route);
+  const query = new URLSearchParams(route.slice(path.length));
+  const code = inviteCodeIn(query);
+  // The last one who shared is the one who invites. On the app's own pages a post without a code forgets them.
+  if (code || (source === "app" && path === "/circle/post"))
+    bestEffort(H5InviteUserCodeCache.setFromH5(code));
+
+  const find = FINDERS[source][path.replace(/^(\/(post|video|image)\/).+/, "$1")];
+  return find?.(query, route);
+}
+
+function pathOf(route: string): string {
+  return route.replace(/\?.*/, "");
+}
+
+function asItIs(_: URLSearchParams, route: string): Target {
+  return { location: route };
+}
+
+function highlighting(location: string): Finder {
+  return (query) => ({ location, args: { highlightId: idIn(query) || null } });
+}
+
+/** Asks the my page for one of the person's own works, in the list where it now stands; without an id for the list alone. */
+function workIn(reviewState: number, query: URLSearchParams) {
+  return { publishLocate: { postId: idIn(query), reviewState } };
+}
+
+const myTab = (tabArguments: object) => homePage.to({ selectedIndex: MY_TAB, tabArguments });
+
+const idIn = (query: URLSearchParams) => firstText(query.get("id"));
+
+function personTarget(query: URLSearchParams): Target {
+  const keys = ["userId", "userid", "be_user_id", "beUserId"];
+  const userId = firstText(...keys.flatMap((key) => query.getAll(key)));
+  if (!userId) throw new Error("用户不存在");
+  return { location: `/other-person-home?userId=${segment(userId)}` };
+}
+
+async function postTarget(postId: string): Promise<Target> {
+  const post = await getPostById(postId);
+  return isVideo(post) ? dramaPage.to({ post }) : postPage.to({ post });
+}
+
+async function circlePostTarget(query: URLSearchParams): Promise<Target> {
+  const postId = firstText(...query.getAll("post_id"), ...query.getAll("postId"));
+  if (!postId) throw new Error("缺少 post_id");
+
+  const post = await getPostById(postId);
+  const isWantedAsVideo = { "1": false, "2": true }[query.get("type")?.trim() ?? ""];
+  if (!(isWantedAsVideo ?? isVideo(post))) return circlePostPage.to({ post });
+  if (!playbackUrl(post)) throw new Error("该内容不是视频");
+  return dramaPage.to({ post });
+}
