@@ -33,7 +33,7 @@ test.describe("a picture on another server", () => {
       const isOpen = url.startsWith("/open/");
       reply.setHeader("cache-control", "no-store");
       if (isOpen) reply.setHeader("access-control-allow-origin", "*");
-      if (url.includes("Signature=expired")) reply.statusCode = 403;
+      if (url.includes("Signature=expired")) return reply.writeHead(403).end("<Error/>");
       reply.setHeader("content-type", "image/gif").end(PICTURE);
     }).listen(0, "127.0.0.1");
     await once(server, "listening");
@@ -45,11 +45,13 @@ test.describe("a picture on another server", () => {
   const shows = (page: Page, path: string) =>
     page.evaluate(async (url) => {
       const image = new Image();
+      const seen = new Promise<boolean>((resolve) => {
+        image.addEventListener("load", () => resolve(true));
+        image.addEventListener("error", () => resolve(false));
+      });
       image.src = url;
-      return image.decode().then(
-        () => true,
-        () => false,
-      );
+      document.body.append(image);
+      return seen;
     }, root + path);
 
   for (const kind of ["open", "closed"]) {
@@ -67,6 +69,14 @@ test.describe("a picture on another server", () => {
       expect(await shows(page, `/${kind}/b.gif`)).toBe(false);
     });
   }
+
+  test("comes back after a refusal that nobody could look into", async ({ page, context }) => {
+    await openKeptApp(page);
+    expect(await shows(page, "/closed/a.gif?Signature=expired")).toBe(false);
+    expect(await shows(page, "/closed/a.gif?Signature=good")).toBe(true);
+    await context.setOffline(true);
+    expect(await shows(page, "/closed/a.gif?Signature=late")).toBe(true);
+  });
 
   test("isn't kept when it was refused, and has a place of its own as a template", async ({
     page,

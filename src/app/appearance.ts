@@ -20,6 +20,8 @@ export async function followSettings(): Promise<void> {
   GStorage.setting.watch("customColor", applySeedColour);
   matchMedia("(prefers-color-scheme: dark)").addEventListener("change", colourBrowserBars);
 
+  visualViewport?.addEventListener("resize", markZoom);
+
   applyTextScale();
   applyLanguage();
   applyTheme();
@@ -44,6 +46,10 @@ function applyTheme(): void {
 function colourBrowserBars(): void {
   const meta = document.querySelector<HTMLMetaElement>("meta[name=theme-color]");
   if (meta) meta.content = getComputedStyle(document.body).backgroundColor;
+}
+
+function markZoom(): void {
+  root.toggleAttribute("data-zoomed", visualViewport!.scale > 1.01);
 }
 
 function applyLanguage(): void {

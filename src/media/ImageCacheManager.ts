@@ -1,5 +1,4 @@
 import { defaultCache, templateCache } from "./imageCaches";
-import { stableCacheKey } from "./stableKey";
 
 const CACHES = [defaultCache, templateCache];
 
@@ -22,11 +21,6 @@ export const ImageCacheManager = {
       image.src = url.trim();
       await image.decode().catch(() => {});
     }
-  },
-
-  /** Drops one picture, since what was kept in its place may be an error page. */
-  async forget(url: string): Promise<void> {
-    await eachCache((cache) => cache.delete(stableCacheKey(url), { ignoreVary: true }));
   },
 
   async clearCache(): Promise<void> {

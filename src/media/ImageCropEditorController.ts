@@ -7,11 +7,13 @@ import { loadImage } from "./loadImage";
 
 export class ImageCropEditorController {
   readonly scope = new Scope();
+  readonly #source: Blob | string;
   state: "loading" | "ready" | "cropping" | "failed" = "loading";
   image: HTMLImageElement | undefined = undefined;
 
-  constructor(private readonly source: Blob | string) {
-    makeAutoObservable<this, "source">(this, { scope: false, source: false, image: observableRef });
+  constructor(source: Blob | string) {
+    this.#source = source;
+    makeAutoObservable(this, { scope: false, image: observableRef });
   }
 
   onOpen(): void {
@@ -33,7 +35,7 @@ export class ImageCropEditorController {
   }
 
   private async load(): Promise<void> {
-    const image = await loadImage(this.source).catch(() => undefined);
+    const image = await loadImage(this.#source).catch(() => undefined);
     if (this.scope.ended) return;
     if (!image) CustomSnackBar.showCenterToast("图片加载失败");
     runInAction(() => {

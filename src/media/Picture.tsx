@@ -6,7 +6,6 @@ import {
   useRef,
   useState,
 } from "react";
-import { ImageCacheManager } from "./ImageCacheManager";
 import styles from "./Picture.module.css";
 
 type Length = number | string;
@@ -63,7 +62,6 @@ export function Picture({ src, fade = true, fit = "cover", ...look }: Props) {
   function fail() {
     setPhase("loading");
     setFailed(src);
-    if (src) void ImageCacheManager.forget(src);
   }
 
   return (

@@ -1,3 +1,4 @@
+import aiPhotoBackground from "./assets/ai-photo.svg";
 import { loadImage } from "./loadImage";
 
 /** Pictures are measured at this width and height: their mean brightness stays the same. */
@@ -15,6 +16,9 @@ export async function analyzeImageBrightness(source: string | Blob): Promise<num
     return UNKNOWN;
   }
 }
+
+/** How bright the background of the AI photo page is. No picture of the network, whatever the name says. */
+export const analyzeNetworkImageBrightness = () => analyzeImageBrightness(aiPhotoBackground);
 
 /** The mean luma of RGBA pixels, by the weights of BT.601. */
 export function brightnessOf(pixels: ArrayLike<number>): number {

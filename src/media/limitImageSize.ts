@@ -1,15 +1,24 @@
 import { loadImage } from "./loadImage";
 
 const QUALITY = 0.85;
+/** Browsers can't draw much larger ones. */
+const LARGEST_SIDE = 4096;
 
-/** Makes a picture small enough to lie within a square of this side. One that does is left alone, and so is one that moves. */
-export async function limitImageSize(picked: File, side: number): Promise<File> {
+/**
+ * Makes a picture small enough to lie within a square of this side, and compresses one of more than
+ * `maxBytes`. Others are left alone, and so is one that moves.
+ */
+export async function limitImageSize(
+  picked: File,
+  side = LARGEST_SIDE,
+  maxBytes = Infinity,
+): Promise<File> {
   if (picked.type === "image/gif") return picked;
   const image = await loadImage(picked).catch(() => {
     throw new Error("这张图片打不开");
   });
-  const scale = side / Math.max(image.naturalWidth, image.naturalHeight);
-  if (scale >= 1) return picked;
+  const scale = Math.min(side / Math.max(image.naturalWidth, image.naturalHeight), 1);
+  if (scale === 1 && picked.size <= maxBytes) return picked;
 
   const canvas = new OffscreenCanvas(
     Math.round(image.naturalWidth * scale),

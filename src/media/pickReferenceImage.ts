@@ -9,6 +9,7 @@ import { PhotoUsageNoticeDialog } from "./PhotoUsageNoticeDialog";
 
 const FORMATS = ["jpg", "jpeg", "png", "gif", "webp"];
 const MAX_MEGABYTES = 10;
+const MAX_BYTES = MAX_MEGABYTES * 1024 ** 2;
 
 const SOURCES = [
   { label: "从相册选择", icon: albumIcon, value: picker.pickImage },
@@ -16,8 +17,8 @@ const SOURCES = [
 ];
 
 /**
- * Asks for a picture that the AI is to work with, from the album or the camera. A larger one is made to
- * fit a square of `maxSide` pixels. Says itself what is wrong, and then gives nothing.
+ * Asks for a picture that the AI is to work with, from the album or the camera, and makes it smaller if
+ * it is too large or doesn't fit a square of `maxSide` pixels. Says itself what is wrong, and then gives nothing.
  */
 export async function pickReferenceImage(maxSide?: number): Promise<File | undefined> {
   if (!(await PhotoUsageNoticeDialog.ensureAccepted())) return undefined;
@@ -25,7 +26,7 @@ export async function pickReferenceImage(maxSide?: number): Promise<File | undef
   try {
     const picked = await pick?.();
     if (!picked) return undefined;
-    const file = maxSide && isSupported(picked) ? await limitImageSize(picked, maxSide) : picked;
+    const file = isSupported(picked) ? await limitImageSize(picked, maxSide, MAX_BYTES) : picked;
     const problem = problemWith(file);
     if (!problem) return file;
     CustomSnackBar.showCenterToast(problem, { icon: "warning" });
@@ -38,7 +39,6 @@ export async function pickReferenceImage(maxSide?: number): Promise<File | undef
 const isSupported = ({ name }: File) => FORMATS.includes(name.split(".").at(-1)!.toLowerCase());
 
 export function problemWith(file: File): string | undefined {
-  if (file.size > MAX_MEGABYTES * 1024 ** 2)
-    return `文件大小不能超过 ${MAX_MEGABYTES.toFixed(1)}MB`;
+  if (file.size > MAX_BYTES) return `文件大小不能超过 ${MAX_MEGABYTES.toFixed(1)}MB`;
   return isSupported(file) ? undefined : "不支持的文件格式";
 }

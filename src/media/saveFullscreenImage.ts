@@ -41,10 +41,18 @@ async function save(picture: PictureSource, fileName?: string): Promise<boolean>
 }
 
 export function remoteImageName(url: string): string {
-  const last = URL.canParse(url) ? new URL(url).pathname.split("/").at(-1)! : "";
+  const last = URL.canParse(url) ? decoded(new URL(url).pathname.split("/").at(-1)!) : "";
   if (last.includes(".")) return last;
   const address = url.toLowerCase();
   return freshName(ENDINGS.find((ending) => address.includes(ending)) ?? ".jpg");
+}
+
+function decoded(segment: string): string {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return segment;
+  }
 }
 
 const freshName = (ending: string) => `nimbo_${Date.now()}${ending}`;

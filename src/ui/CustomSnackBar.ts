@@ -34,32 +34,29 @@ class SnackBar {
   notice: Notice | undefined = undefined;
   actionBar: ActionBar | undefined = undefined;
 
-  private nextId = 0;
-  private lastText = "";
-  private lastTime = -Infinity;
+  #nextId = 0;
+  #lastText = "";
+  #lastTime = -Infinity;
 
   constructor() {
-    makeAutoObservable<this, "nextId" | "lastText" | "lastTime">(this, {
+    makeAutoObservable(this, {
       toasts: observableShallow,
       notice: observableRef,
       actionBar: observableRef,
-      nextId: false,
-      lastText: false,
-      lastTime: false,
     });
   }
 
   showCenterToast(text: string, look: { icon?: IconName; verticalFactor?: number } = {}): void {
-    if (this.isRepeated(text)) return;
+    if (this.#isRepeated(text)) return;
     const verticalFactor = Math.min(Math.max(look.verticalFactor ?? 0.5, 0), 1);
-    const toast = { id: this.nextId++, text, icon: look.icon, verticalFactor };
+    const toast = { id: this.#nextId++, text, icon: look.icon, verticalFactor };
     this.toasts.push(toast);
     setTimeout(() => this.removeToast(toast), TOAST_MS);
   }
 
   /** A titled card at the upper edge, for news that no tap asked for. It may lead somewhere. */
   showNotice(title: string, text: string, open?: () => void): void {
-    if (this.isRepeated(text)) return;
+    if (this.#isRepeated(text)) return;
     const notice = { title, text, open };
     this.notice = notice;
     setTimeout(() => this.removeNotice(notice), open ? OPENABLE_NOTICE_MS : NOTICE_MS);
@@ -67,7 +64,7 @@ class SnackBar {
 
   /** Stays until its action is taken, it is swiped away, or another one takes its place. */
   showWithAction(text: string, label: string, action: () => void): void {
-    if (this.isRepeated(text)) return;
+    if (this.#isRepeated(text)) return;
     this.actionBar = { text, label, action };
   }
 
@@ -84,11 +81,11 @@ class SnackBar {
   }
 
   /** The same text again so soon comes from a double tap or from two failures with one cause. */
-  private isRepeated(text: string): boolean {
+  #isRepeated(text: string): boolean {
     const now = Date.now();
-    if (text === this.lastText && now - this.lastTime < REPEAT_WINDOW_MS) return true;
-    this.lastText = text;
-    this.lastTime = now;
+    if (text === this.#lastText && now - this.#lastTime < REPEAT_WINDOW_MS) return true;
+    this.#lastText = text;
+    this.#lastTime = now;
     return false;
   }
 }

@@ -9,7 +9,7 @@ import styles from "./SnackBarLayer.module.css";
 const SWIPE_STEP = 4;
 
 export const SnackBarLayer = observer(() => (
-  <div className={styles.layer} role="status">
+  <div role="status">
     {CustomSnackBar.toasts.map(({ id, text, icon, verticalFactor }) => (
       <div
         key={id}

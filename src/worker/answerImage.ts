@@ -1,4 +1,5 @@
 import { cacheFor, type ImageCache } from "../media/imageCaches";
+import type { SeenPicture } from "../media/SeenPicture";
 import { stableCacheKey } from "../media/stableKey";
 import type { FetchEvent } from "./scope";
 
@@ -12,6 +13,8 @@ const TRIM_EVERY = 50;
 const arriving = new Map<string, Promise<void>>();
 /** Servers that show their pictures but let nobody read them. */
 const closedOrigins = new Set<string>();
+/** Copies of replies that may or may not be pictures, by their keys: the page will tell. */
+const unjudged = new Map<string, Response>();
 let newPictures = 0;
 
 /** Each picture is downloaded once, however often its address is signed anew. */
@@ -19,17 +22,22 @@ export async function answerImage(event: FetchEvent): Promise<Response> {
   const { request } = event;
   const kind = cacheFor(request.url);
   const key = stableCacheKey(request.url);
-  const id = `${kind.name} ${key}`;
+  const id = idOf(kind, key);
 
   await arriving.get(id);
   const known = await caches.match(key, { cacheName: kind.name, ignoreVary: true });
   if (known && maySee(request, known)) return known;
 
   const response = fetchImage(request);
-  const stored = keep(kind, key, response).finally(() => arriving.delete(id));
-  arriving.set(id, stored);
-  event.waitUntil(stored);
+  event.waitUntil(letOthersWait(id, keepIfPicture(kind, key, response)));
   return response;
+}
+
+/** Whoever asks for the same picture meanwhile finds it in the cache. */
+function letOthersWait(id: string, work: Promise<void>): Promise<void> {
+  const stored = work.finally(() => arriving.delete(id));
+  arriving.set(id, stored);
+  return stored;
 }
 
 /** A page that wants to read a picture gets none that was fetched only to be shown. */
@@ -54,18 +62,29 @@ async function fetchImage(request: Request): Promise<Response> {
   }
 }
 
-function isWorthKeeping({ type, status, headers }: Response): boolean {
-  if (type === "opaque") return true;
-  return status === 200 && !headers.get("content-type")?.startsWith("text/");
-}
+const idOf = (kind: ImageCache, key: string) => `${kind.name} ${key}`;
 
 /** Never fails: a picture that can't be kept still shows. */
-async function keep(kind: ImageCache, key: string, response: Promise<Response>): Promise<void> {
+async function keepIfPicture(kind: ImageCache, key: string, response: Promise<Response>) {
   const copy = await response.then(
-    (picture) => (isWorthKeeping(picture) ? picture.clone() : undefined),
+    (picture) => (picture.ok || picture.type === "opaque" ? picture.clone() : undefined),
     () => undefined,
   );
-  if (!copy) return;
+  if (copy?.headers.get("content-type")?.startsWith("image/")) await keep(kind, key, copy);
+  else if (copy) unjudged.set(idOf(kind, key), copy);
+}
+
+/** Keeps what a page could show, so that no error is ever kept in a picture's place. */
+export async function judgePicture({ address, isPicture }: SeenPicture): Promise<void> {
+  const kind = cacheFor(address);
+  const key = stableCacheKey(address);
+  const id = idOf(kind, key);
+  const copy = unjudged.get(id);
+  unjudged.delete(id);
+  if (copy && isPicture) await letOthersWait(id, keep(kind, key, copy));
+}
+
+async function keep(kind: ImageCache, key: string, copy: Response): Promise<void> {
   const cache = await caches.open(kind.name);
   try {
     const request = new Request(key, { headers: { [KEPT_AT]: String(Date.now()) } });

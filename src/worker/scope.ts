@@ -24,6 +24,10 @@ interface WindowClient {
   postMessage(message: object): void;
 }
 
+export interface MessageToWorker extends WaitingEvent {
+  readonly data: unknown;
+}
+
 interface WorkerScope {
   readonly clients: {
     claim(): Promise<void>;
@@ -36,6 +40,7 @@ interface WorkerScope {
   addEventListener(type: "install", listener: (event: InstallEvent) => void): void;
   addEventListener(type: "activate", listener: (event: WaitingEvent) => void): void;
   addEventListener(type: "notificationclick", listener: (event: NotificationEvent) => void): void;
+  addEventListener(type: "message", listener: (event: MessageToWorker) => void): void;
   addEventListener(type: "fetch", listener: (event: FetchEvent) => void): void;
 }
 

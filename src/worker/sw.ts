@@ -1,4 +1,6 @@
+import type { SeenPicture } from "../media/SeenPicture";
 import { answerFor } from "./answerFor";
+import { judgePicture } from "./answerImage";
 import { dropOldBuilds, keepBuild } from "./appShell";
 import { openNotification } from "./openNotification";
 import { scope } from "./scope";
@@ -20,6 +22,10 @@ scope.addEventListener("activate", (event) => {
 });
 
 scope.addEventListener("notificationclick", (event) => event.waitUntil(openNotification(event)));
+
+scope.addEventListener("message", (event) => {
+  event.waitUntil(judgePicture(event.data as SeenPicture));
+});
 
 scope.addEventListener("fetch", (event) => {
   const answer = answerFor(event.request);
