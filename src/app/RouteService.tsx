@@ -1,5 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { OppoTrackService } from "../api/attribution";
+import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
 import { MethodChannel } from "../platform/MethodChannel";
 import { GStorage } from "../storage/GStorage";
@@ -32,33 +33,35 @@ class RouteService {
     makeAutoObservable(this);
   }
 
+  /** The answer may come from any open tab, and counts for all. */
   onInit(): void {
     GStorage.setting.watch("privacyAccepted", (accepted) => {
-      if (accepted === true) void this.startConsented();
-      else void this.stopConsented();
+      if (accepted === true) this.start();
+      else bestEffort(stopServices());
     });
 
-    if (readSetting("privacyAccepted")) void this.startConsented();
+    if (readSetting("privacyAccepted")) this.start();
     else setTimeout(() => void this.askForConsent(), ASK_AFTER_MS);
   }
 
   private async askForConsent(): Promise<void> {
+    if (readSetting("privacyAccepted")) return;
     await pages.openOverlay(<PrivacyAgreementDialog />);
-    if (!readSetting("privacyAccepted")) this.closeApp();
+    this.closed = !readSetting("privacyAccepted");
   }
 
-  private async startConsented(): Promise<void> {
-    if (!readSetting("privacyAccepted")) return;
-    for (const step of CONSENT_STEPS) await Promise.resolve(step()).catch(() => {});
+  private start(): void {
+    this.closed = false;
+    bestEffort(startServices());
   }
+}
 
-  private async stopConsented(): Promise<void> {
-    (await loadServices()).stopConsentedServices();
-  }
+async function startServices(): Promise<void> {
+  for (const step of CONSENT_STEPS) await Promise.resolve(step()).catch(() => {});
+}
 
-  private closeApp(): void {
-    this.closed = true;
-  }
+async function stopServices(): Promise<void> {
+  (await loadServices()).stopConsentedServices();
 }
 
 export const routeService = new RouteService();

@@ -52,8 +52,7 @@ async function lookForUpdate(): Promise<void> {
   await UpdateService.checkQuietly();
 }
 
-/** What the last run left in the temporary folder; other tabs keep what they still use. */
 async function deleteLeftovers(): Promise<void> {
   const { cacheManage } = await import("../media/CacheManage");
-  await cacheManage.clearTemporaryFiles().catch(() => {});
+  await cacheManage.deleteLeftovers();
 }

@@ -27,7 +27,7 @@ export async function startConsentedServices(): Promise<void> {
   const scope = (running = new Scope());
   for (const service of SERVICES) service.start(scope);
   await analyticsPublicParams.start(scope);
-  if (!scope.ended) await reportActivation();
+  if (!scope.ended) reportActivation();
 }
 
 export function stopConsentedServices(): void {

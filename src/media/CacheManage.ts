@@ -51,6 +51,12 @@ export const cacheManage = {
     await ImageCacheManager.clearCache();
   },
 
+  /** What is kept for one run of the app only. Other tabs keep the files that they still use. */
+  async deleteLeftovers(): Promise<void> {
+    const { name } = ImageCacheManager.templateCacheManager;
+    await Promise.allSettled([cacheManage.clearTemporaryFiles(), globalThis.caches?.delete(name)]);
+  },
+
   /** Deletes what nobody has registered as in use. A file that can't be deleted holds up no other. */
   async clearTemporaryFiles(): Promise<void> {
     const [paths, kept] = await Promise.all([files.temporary.list(), filesInUse.list()]);

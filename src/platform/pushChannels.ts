@@ -1,4 +1,5 @@
 import { preferenceStore } from "./preferenceStore";
+import { secureStore } from "./secureStore";
 
 /** The makers' own push services, the best one first. */
 export const PHONE_MAKERS = ["honor", "huawei", "vivo", "oppo", "xiaomi"] as const;
@@ -13,12 +14,18 @@ function pushService(name: string, isSupported: () => boolean) {
   const key = `push_token_${name}`;
   return {
     isSupported,
-    getToken: () => {
-      const token = preferenceStore.getText(key) ?? crypto.randomUUID();
-      preferenceStore.set(key, token);
+    async getToken() {
+      // Earlier versions kept it in the clear.
+      const former = preferenceStore.getText(key);
+      const token = (await secureStore.read(key)) ?? former ?? crypto.randomUUID();
+      await secureStore.write(key, token);
+      preferenceStore.remove(key);
       return token;
     },
-    deleteToken: () => preferenceStore.remove(key),
+    async deleteToken() {
+      preferenceStore.remove(key);
+      await secureStore.delete(key);
+    },
   };
 }
 

@@ -1,3 +1,4 @@
+import { useEffect } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { GStorage } from "../storage/GStorage";
@@ -8,6 +9,15 @@ import styles from "./PrivacyAgreementDialog.module.css";
 /** Asks for consent. Closes with true or false; whoever needs the answer also sees it in the settings. */
 export function PrivacyAgreementDialog() {
   const page = usePage();
+
+  // Another tab may ask the same.
+  useEffect(
+    () =>
+      GStorage.setting.watch("privacyAccepted", (accepted) =>
+        pages.remove(page, accepted === true),
+      ),
+    [page],
+  );
 
   function answer(accepted: boolean) {
     void GStorage.setting.put("privacyAccepted", accepted);

@@ -31,8 +31,8 @@ class AnalyticsQueue {
     this.timer = undefined;
     const events = this.events;
     this.events = [];
-    // Lost events are no trouble for anyone, and a second try could count them twice.
-    if (events.length > 0) bestEffort(track(events));
+    // The person may have taken the consent back meanwhile. Lost events are no trouble for anyone, and a second try could count them twice.
+    if (events.length > 0 && readSetting("privacyAccepted")) bestEffort(track(events));
   }
 }
 

@@ -27,6 +27,8 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 
 beforeEach(() => {
   vi.useFakeTimers();
+  // Here is no store for secrets.
+  vi.spyOn(console, "warn").mockImplementation(() => {});
   reports = [];
   answer = async () => {};
   vi.mocked(initHome).mockImplementation(() => {
