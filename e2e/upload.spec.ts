@@ -1,8 +1,7 @@
 import { createHash, randomBytes } from "node:crypto";
 import { rm, writeFile } from "node:fs/promises";
-import { fileURLToPath } from "node:url";
 import { type CDPSession, expect, type Page, test } from "@playwright/test";
-import { build } from "vite";
+import { bundle } from "./bundle";
 import { newPhone, openApp, signInBySms } from "./person";
 
 declare const uploads: typeof import("./uploadBundle");
@@ -11,21 +10,6 @@ declare let sentBytes: number;
 const MB = 1024 * 1024;
 const SIZE = 200 * MB;
 const BYTES_PER_SECOND = 50 * MB;
-
-/** The upload as a script of its own, for a page that shows nothing of it. */
-async function uploadScript(): Promise<string> {
-  const entry = fileURLToPath(new URL("uploadBundle.ts", import.meta.url));
-  const result = await build({
-    configFile: false,
-    publicDir: false,
-    logLevel: "warn",
-    define: { "process.env.NODE_ENV": '"production"' },
-    build: { write: false, lib: { entry, formats: ["iife"], name: "uploads" } },
-  });
-  const [output] = [result].flat();
-  if (!output || !("output" in output)) throw new Error("The upload was not built");
-  return output.output[0].code;
-}
 
 /** Gives the page a file, as a person who chooses it would. */
 async function choose(page: Page, script: string, path: string): Promise<void> {
@@ -76,7 +60,7 @@ test("200 MB arrive, over a line that breaks and a page that is closed", async (
   const path = testInfo.outputPath("song.mp3");
   const bytes = randomBytes(SIZE);
   await writeFile(path, bytes);
-  const script = await uploadScript();
+  const script = await bundle("uploadBundle.ts", "uploads");
   const arrived: string[] = [];
   page.on("response", (response) => {
     const part = new URL(response.url()).searchParams.get("partNumber");

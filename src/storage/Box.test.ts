@@ -35,6 +35,21 @@ function lose() {
   throw new DOMException("lost", "DataError");
 }
 
+/** A value that can't be read, and spoils the reading of all, until it is deleted. */
+function damage(key: IDBValidKey) {
+  let isThere = true;
+  spoil("get", (asked) => isThere && asked === key);
+  spoil("getAll", () => isThere);
+  const remove = IDBObjectStore.prototype.delete;
+  vi.spyOn(IDBObjectStore.prototype, "delete").mockImplementation(function (
+    this: IDBObjectStore,
+    deleted,
+  ) {
+    isThere &&= deleted !== key;
+    return remove.call(this, deleted);
+  });
+}
+
 test("only a write changes a stored value", async () => {
   const box = await open();
   const given = { tags: ["a"] };
@@ -108,13 +123,11 @@ test("a damaged value is lost alone, and can be written anew", async () => {
   const box = await open();
   await box.put("damaged", 1);
   await box.put("sound", 2);
-  spoil("getAll", () => true);
-  spoil("get", (key) => key === "damaged");
+  damage("damaged");
 
   const again = await open();
   expect(again.keys()).toEqual(["sound"]);
   await again.change("damaged", (value) => value ?? "new");
-  vi.restoreAllMocks();
   expect((await open()).get("damaged")).toBe("new");
 });
 
@@ -134,13 +147,11 @@ test("what the first version of the database held is taken over", async () => {
   ];
   for (const frame of frames) await former.add("cats", frame);
   former.close();
-  spoil("getAll", () => true);
-  spoil("get", (id) => id === 3);
+  damage(3);
 
   const box = await open();
   expect(box.keys()).toEqual(["name"]);
   expect(box.get("name")).toEqual({ first: "Mia" });
-  vi.restoreAllMocks();
   expect((await open()).get("name")).toEqual({ first: "Mia" });
 });
 

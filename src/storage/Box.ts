@@ -1,7 +1,7 @@
 import type { IDBPDatabase, IDBPObjectStore } from "idb";
 import { observable, type ObservableMap, reaction, runInAction } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
-import { readStore, readValues } from "./readStore";
+import { dropDamaged } from "./dropDamaged";
 
 type Connect = () => Promise<IDBPDatabase>;
 type Store = IDBPObjectStore<unknown, string[], string, "readwrite">;
@@ -69,7 +69,7 @@ export class Box {
     const edited = (texts: Text[]) => edit(texts.map((text) => valueOf<T>(text))).map(textOf);
     this.#show(keys, edited(keys.map((key) => this.#texts.get(key))));
     await this.#write(keys, async (store) =>
-      save(store, keys, edited(await readValues<string>(store, keys))),
+      save(store, keys, edited(await readTexts(store, keys))),
     );
     await this.#follow(keys);
   }
@@ -101,12 +101,13 @@ export class Box {
 
   async #load(): Promise<Map<string, string>> {
     if (!this.#connect) return new Map();
+    const connection = await this.#connect();
     try {
-      const { store } = (await this.#connect()).transaction(this.name);
-      return await readStore<string>(store);
+      return await readAll(connection, this.name);
     } catch (error) {
-      console.warn(`The box ${this.name} can't be read`, error);
-      return new Map();
+      console.warn(`Something in the box ${this.name} is damaged`, error);
+      await dropDamaged(connection, [this.name]);
+      return readAll(connection, this.name);
     }
   }
 
@@ -141,11 +142,24 @@ export class Box {
     let writes: number;
     do {
       writes = this.#writes;
-      const { store } = (await this.#connect()).transaction(this.name);
-      texts = await readValues(store, keys);
+      const { store, done } = (await this.#connect()).transaction(this.name);
+      [texts] = await Promise.all([readTexts(store, keys), done]);
     } while (writes !== this.#writes);
     this.#show(keys, texts);
   }
+}
+
+async function readAll(connection: IDBPDatabase, name: string): Promise<Map<string, string>> {
+  const { store, done } = connection.transaction(name);
+  const [keys, texts] = await Promise.all([store.getAllKeys(), store.getAll(), done]);
+  return new Map(keys.map((key, index) => [String(key), texts[index]]));
+}
+
+function readTexts(
+  store: IDBPObjectStore<unknown, string[], string, IDBTransactionMode>,
+  keys: readonly string[],
+): Promise<Text[]> {
+  return Promise.all(keys.map((key) => store.get(key)));
 }
 
 async function save(store: Store, keys: readonly string[], texts: readonly Text[]): Promise<void> {

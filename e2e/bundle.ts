@@ -1,0 +1,17 @@
+import { fileURLToPath } from "node:url";
+import { build } from "vite";
+
+/** Makes a script of a file beside this one, for a page that doesn't show what it exports. */
+export async function bundle(file: string, name: string): Promise<string> {
+  const entry = fileURLToPath(new URL(file, import.meta.url));
+  const result = await build({
+    configFile: false,
+    publicDir: false,
+    logLevel: "warn",
+    define: { "process.env.NODE_ENV": '"production"' },
+    build: { write: false, lib: { entry, formats: ["iife"], name } },
+  });
+  const [output] = [result].flat();
+  if (!output || !("output" in output)) throw new Error(`${file} was not built`);
+  return output.output[0].code;
+}

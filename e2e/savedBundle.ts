@@ -1,0 +1,2 @@
+export { DraftService } from "../src/saved/DraftService";
+export { GStorage } from "../src/storage/GStorage";

@@ -1,0 +1,65 @@
+import { type BrowserContext, expect, type Page, test } from "@playwright/test";
+import { bundle } from "./bundle";
+import { button, dismissCheckIn } from "./person";
+
+declare const saved: typeof import("./savedBundle");
+
+/** A tab that shows nothing and works on what the phone keeps. */
+async function openBare(context: BrowserContext, script: string): Promise<Page> {
+  const page = await context.newPage();
+  await page.goto("/icons/favicon.svg");
+  await page.evaluate(`${script}; globalThis.saved = saved; saved.GStorage.init()`);
+  return page;
+}
+
+function save(tab: Page, ids: string[]) {
+  return tab.evaluate(
+    (all) => Promise.all(all.map((id) => saved.DraftService.saveDraft({ title: id }, id))),
+    ids,
+  );
+}
+
+function titles(tab: Page) {
+  return tab.evaluate(() =>
+    saved.DraftService.getDrafts()
+      .map(({ title }) => title)
+      .toSorted(),
+  );
+}
+
+test("drafts saved and deleted in two tabs at once stay so", async ({ context }) => {
+  const script = await bundle("savedBundle.ts", "saved");
+  const tabs = [await openBare(context, script), await openBare(context, script)];
+  await Promise.all([save(tabs[0]!, ["a", "b", "c"]), save(tabs[1]!, ["d", "e", "f"])]);
+  for (const tab of tabs) await expect.poll(() => titles(tab)).toEqual([..."abcdef"]);
+
+  await tabs[0]!.evaluate(() => saved.DraftService.deleteDraft("a"));
+  await save(tabs[1]!, ["g"]);
+  for (const tab of [...tabs, await openBare(context, script)])
+    await expect.poll(() => titles(tab)).toEqual([..."bcdefg"]);
+});
+
+test("the consent is one answer for all tabs", async ({ context }) => {
+  const [one, other] = [await context.newPage(), await context.newPage()];
+  for (const tab of [one, other]) {
+    await dismissCheckIn(tab);
+    await tab.goto("/");
+    await expect(button(tab, "同意")).toBeVisible();
+  }
+  const closed = other.getByText("澜朵已关闭");
+  await button(one, "不同意").click();
+  await expect(closed).toBeVisible();
+
+  await button(one, "重新打开").click();
+  const tracked: string[] = [];
+  other.on("request", (request) => tracked.push(request.postData() ?? ""));
+  await button(one, "同意").click();
+  await expect(closed).toHaveCount(0);
+  await expect.poll(() => tracked.join()).toContain("tab_home_discover");
+
+  const third = await openBare(context, await bundle("savedBundle.ts", "saved"));
+  await third.evaluate(() => saved.GStorage.setting.put("privacyAccepted", false));
+  await button(other, "杭州").click();
+  await other.waitForTimeout(2000);
+  expect(tracked.join()).not.toContain("tab_home_city");
+});
