@@ -1,14 +1,14 @@
+import { Broadcast } from "../kernel/Broadcast";
+
 /** In front, in the background, or on its way out. */
 export type AppState = "resumed" | "paused" | "detached";
-
-type Listener = (state: AppState) => void;
 
 const visibleState = (): AppState =>
   globalThis.document?.visibilityState === "hidden" ? "paused" : "resumed";
 
 class AppLifecycle {
   state = visibleState();
-  private readonly listeners = new Set<Listener>();
+  readonly #changes = new Broadcast<AppState>();
 
   constructor() {
     globalThis.document?.addEventListener("visibilitychange", () => {
@@ -20,15 +20,14 @@ class AppLifecycle {
   }
 
   /** Calls `listener` at each change, until the returned function is called. */
-  observe(listener: Listener): () => void {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
+  observe(listener: (state: AppState) => void): () => void {
+    return this.#changes.listen(listener);
   }
 
   private enter(state: AppState) {
     if (state === this.state) return;
     this.state = state;
-    for (const listener of this.listeners) listener(state);
+    this.#changes.send(state);
   }
 }
 
