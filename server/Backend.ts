@@ -25,6 +25,7 @@ import { Comments } from "./posts/Comments";
 import { Community } from "./posts/Community";
 import { Deeds } from "./posts/Deeds";
 import { Posts } from "./posts/Posts";
+import { PostStream } from "./posts/PostStream";
 import { Reviews } from "./posts/Reviews";
 import { Refusal } from "./Refusal";
 import { FIRST_RELEASE, type Release } from "./Release";
@@ -60,6 +61,7 @@ export class Backend {
   readonly orders: Orders;
 
   readonly posts: Posts;
+  readonly stream: PostStream;
   readonly comments: Comments;
   readonly deeds: Deeds;
   readonly reviews: Reviews;
@@ -97,6 +99,7 @@ export class Backend {
     this.orders = new Orders(store, clock, this.wallet, this.memberships);
 
     this.posts = new Posts(store, clock);
+    this.stream = new PostStream(this.posts);
     this.comments = new Comments(store, clock);
     this.deeds = new Deeds(store, clock);
     this.reviews = new Reviews(store, clock, this.posts, this.notices, thinkingMs);

@@ -35,6 +35,8 @@ export interface Post {
   /** The whole text of a long article, each of its pictures as an address on a line of its own. */
   readonly description: string;
   readonly coverUrl: string;
+  /** How the video itself begins, where its cover is another picture. */
+  readonly homeCoverUrl?: string;
   /** The video, or the pictures after the cover. */
   readonly mediaUrls: readonly string[];
   /** A playlist of the same video. */

@@ -19,6 +19,8 @@ import { queryFor, spaced } from "./words";
 
 /** Which posts. All that is given must hold. */
 export interface Wanted {
+  readonly ids?: readonly string[];
+  readonly exceptIds?: readonly string[];
   readonly scopes?: readonly Scope[];
   readonly contentTypes?: readonly ContentType[];
   readonly authorIds?: readonly string[];
@@ -58,6 +60,8 @@ const IN = (name: string) => `IN (SELECT value FROM json_each(@${name}))`;
 const DEED = "accountId = @doneBy ->> 0 AND kind = @doneBy ->> 1";
 
 const CONDITIONS: Record<keyof Wanted, string> = {
+  ids: `id ${IN("ids")}`,
+  exceptIds: `id NOT ${IN("exceptIds")}`,
   scopes: `scope ${IN("scopes")}`,
   contentTypes: `contentType ${IN("contentTypes")}`,
   authorIds: `authorId ${IN("authorIds")}`,

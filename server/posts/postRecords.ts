@@ -57,6 +57,7 @@ function contentOf(post: Post) {
     content_type: post.contentType,
     cover_url: post.coverUrl,
     video_url: isVideo ? (post.mediaUrls[0] ?? "") : post.mediaUrls,
+    home_video_url: post.homeCoverUrl,
     video_hls_url: post.hlsUrl,
     type: post.scope,
     adcode: post.adcode,

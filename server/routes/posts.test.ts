@@ -71,6 +71,23 @@ describe("pages", () => {
   });
 });
 
+it.each([
+  [125, 100],
+  [30, 10],
+])(
+  "streams %i posts without an end, and repeats one after %i others",
+  async (count, distance) => {
+    await publishAll(lin, count);
+    const sent: string[] = [];
+    for (let time = 0; time < 15; time++) sent.push(...(await chen.read(TAG_LIST, { size: 20 })));
+    expect(sent).toHaveLength(300);
+    const distances = sent.map((title, at) => at - sent.lastIndexOf(title, at - 1) - 1);
+    const repeats = distances.filter((_, at) => sent.indexOf(sent[at]!) < at);
+    expect(Math.min(...repeats)).toBeGreaterThanOrEqual(distance);
+  },
+  20_000,
+);
+
 describe("feeds", () => {
   beforeEach(async () => {
     await lin.publish("圈子", { type: 0, adcode: "330100" });

@@ -21,7 +21,7 @@ const REVIEWS = Object.values(REVIEW);
 
 /** Posts for reading: in feeds, on people's pages, and one by one. */
 export function postRoutes(app: FastifyInstance, backend: Backend): void {
-  const { community, posts, relations } = backend;
+  const { community, posts, relations, stream } = backend;
 
   app.post("/api/v1/newPost/tag/post/list", (request) => {
     const visitor = backend.visitor(request);
@@ -32,7 +32,12 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
       // The tag "recommended" has no number of its own.
       tagId: tagId > 0 ? tagId : undefined,
     };
-    if (body.json("page", 10) === undefined) return ok(stream(wanted, body, visitor));
+    // Whoever names no page gets something else each time.
+    if (body.json("page", 10) === undefined) {
+      const { size } = askedPage(body);
+      const mixed = stream.next(visitor?.id ?? request.ip, filtered(wanted, body, visitor), size);
+      return ok({ items: postRecords(backend, mixed, visitor), size });
+    }
     const order = ORDERS.get(body.optionalText("order_by", 50) ?? "") ?? "hot";
     return ok(feed(wanted, order, body, visitor));
   });
@@ -103,13 +108,6 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     const found = posts.find(filtered(wanted, body, visitor), order, asked);
     const items = postRecords(backend, found.posts, visitor);
     return { items, ...asked, total: found.total, pages: Math.ceil(found.total / asked.size) };
-  }
-
-  /** For callers who name no page: something else of the hottest each time. */
-  function stream(wanted: Wanted, body: Fields, visitor: Account | undefined) {
-    const { size } = askedPage(body);
-    const mixture = posts.mixture(filtered(wanted, body, visitor), size);
-    return { items: postRecords(backend, mixture, visitor), size };
   }
 
   function filtered(wanted: Wanted, body: Fields, visitor: Account | undefined): Wanted {

@@ -7,6 +7,9 @@ export const pictureUrl = (name: string): string => `/media/pictures/${name}.web
 export const filmUrl = (name: string): string => `/media/films/${name}.mp4`;
 export const filmCoverUrl = (name: string): string => `/media/films/${name}.webp`;
 
+/** A picture from `media/covers/`, made for lists: its lettering lies inside what a card shows. */
+export const cardCoverUrl = (name: string): string => `/media/covers/${name}.webp`;
+
 export const playlistUrl = (name: string): string => `/media/films/${name}/index.m3u8`;
 
 export interface Place {

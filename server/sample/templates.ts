@@ -71,7 +71,7 @@ export function addSampleTemplates({ posts, clock }: Backend): void {
     ...IMAGES.map(({ title, look, prompt }) => ({
       contentType: "IMAGE_SET" as const,
       title,
-      mediaUrls: [],
+      mediaUrls: [pictureUrl(look)],
       coverUrl: pictureUrl(look),
       params: { model: "qingcao-image", prompt, width: 1728, height: 2304, num_outputs: 1 },
     })),

@@ -6,6 +6,8 @@ export interface SamplePost {
   readonly text?: string;
   /** A video by its name in `media/films/`. */
   readonly film?: string;
+  /** What stands for the film in lists, in `media/covers/`, where its own beginning wouldn't do. */
+  readonly cover?: string;
   /** The same video is there as a playlist too, in a folder with its name. */
   readonly isStreamed?: true;
   /** Pictures by their names in `media/pictures/`, the cover first. */

@@ -3,7 +3,14 @@ import { Dice } from "../../media/Dice";
 import type { NewComment } from "../../posts/Comment";
 import { SCOPE } from "../../posts/Post";
 import { residentNamed, SAMPLE_PEOPLE } from "../people";
-import { filmCoverUrl, filmUrl, pictureUrl, placeNamed, playlistUrl } from "../resources";
+import {
+  cardCoverUrl,
+  filmCoverUrl,
+  filmUrl,
+  pictureUrl,
+  placeNamed,
+  playlistUrl,
+} from "../resources";
 import { ARTICLES } from "./articles";
 import { ARTWORKS } from "./artworks";
 import { CITY } from "./city";
@@ -14,6 +21,7 @@ import { MOMENTS } from "./moments";
 import { readTalk } from "./readTalk";
 import type { SamplePost } from "./SamplePost";
 import { TRAVEL } from "./travel";
+import { SHORT_VIDEOS } from "./videos";
 
 const DAY_MS = 24 * 60 * 60_000;
 
@@ -28,7 +36,16 @@ const STORED = "?x-oss-process=style/article";
 export function addSamplePosts({ clock, comments, deeds, posts }: Backend): void {
   posts.addTags(TAGS.map((name, index) => ({ id: index + 1, name, isOffered: true })));
 
-  const written = [...DRAMAS, ...TRAVEL, ...FOOD, ...CITY, ...HOME, ...MOMENTS, ...ARTWORKS];
+  const written = [
+    ...DRAMAS,
+    ...TRAVEL,
+    ...FOOD,
+    ...CITY,
+    ...HOME,
+    ...MOMENTS,
+    ...ARTWORKS,
+    ...SHORT_VIDEOS,
+  ];
   const drafts = [
     ...written.map((sample) => ({ sample, content: contentOf(sample) })),
     ...ARTICLES.map((sample) => ({ sample, content: articleOf(sample) })),
@@ -65,13 +82,15 @@ export function addSamplePosts({ clock, comments, deeds, posts }: Backend): void
   }
 }
 
-function contentOf({ text = "", film, isStreamed, pictures = [], prompt }: SamplePost) {
+function contentOf({ text = "", film, cover, isStreamed, pictures = [], prompt }: SamplePost) {
   const made = prompt && { isAi: 0, aiPromptSummary: { prompt } };
   if (film)
     return {
       contentType: "VIDEO" as const,
       description: text,
-      coverUrl: filmCoverUrl(film),
+      ...(cover
+        ? { coverUrl: cardCoverUrl(cover), homeCoverUrl: filmCoverUrl(film) }
+        : { coverUrl: filmCoverUrl(film) }),
       mediaUrls: [filmUrl(film)],
       ...(isStreamed && { hlsUrl: playlistUrl(film) }),
       ...made,
