@@ -3,12 +3,14 @@ import type { Posts, Wanted } from "./Posts";
 
 /** How many others come before somebody gets the same post again. */
 const REPEATS_AFTER = 100;
+/** From how many times as many posts as are wanted the choice is made. */
+const CHOICE = 3;
 
 /** Hot posts without an end. It remembers what each visitor got lately, and sends something else. */
 export class PostStream {
   private readonly posts: Posts;
   /** By visitor, the newest last. */
-  private readonly sent = new Map<string, readonly string[]>();
+  private readonly sent = new Map<string, readonly Post[]>();
 
   constructor(posts: Posts) {
     this.posts = posts;
@@ -16,19 +18,33 @@ export class PostStream {
 
   next(visitor: string, wanted: Wanted, size: number): Post[] {
     const lately = this.sent.get(visitor) ?? [];
-    const others = this.posts.mixture({ ...wanted, exceptIds: lately }, size);
-    const given = [...others, ...this.again(lately, wanted, size - others.length)];
-    const ids = given.map(({ id }) => id);
-    const former = lately.filter((id) => !ids.includes(id));
-    this.sent.set(visitor, [...former, ...ids].slice(-REPEATS_AFTER));
+    const exceptIds = lately.map(({ id }) => id);
+    const choice = this.posts.mixture({ ...wanted, exceptIds }, CHOICE * size);
+    const others = leastSeenFirst(choice, lately).slice(0, size);
+    const given = [...others, ...this.again(exceptIds, wanted, size - others.length)];
+    const ids = new Set(given.map(({ id }) => id));
+    const former = lately.filter(({ id }) => !ids.has(id));
+    this.sent.set(visitor, [...former, ...given].slice(-REPEATS_AFTER));
     return given;
   }
 
   /** Where there are too few others: what was sent the longest ago. */
-  private again(lately: readonly string[], wanted: Wanted, size: number): Post[] {
-    if (size === 0 || lately.length === 0) return [];
-    const all = { page: 1, size: REPEATS_AFTER };
-    const { posts } = this.posts.find({ ...wanted, ids: lately }, "hot", all);
-    return posts.toSorted((a, b) => lately.indexOf(a.id) - lately.indexOf(b.id)).slice(0, size);
+  private again(ids: readonly string[], wanted: Wanted, size: number): Post[] {
+    if (size === 0 || ids.length === 0) return [];
+    const { posts } = this.posts.find({ ...wanted, ids }, "hot", { page: 1, size: REPEATS_AFTER });
+    return posts.toSorted((a, b) => ids.indexOf(a.id) - ids.indexOf(b.id)).slice(0, size);
   }
+}
+
+/** Several people may post the same video: it comes again only after the others. */
+function leastSeenFirst(choice: readonly Post[], lately: readonly Post[]): Post[] {
+  const times = new Map<string | undefined, number>();
+  const see = ({ mediaUrls: [video] }: Post) => {
+    const seen = times.get(video) ?? 0;
+    times.set(video, seen + 1);
+    return seen;
+  };
+  lately.forEach(see);
+  const seen = new Map(choice.map((post) => [post, see(post)]));
+  return choice.toSorted((a, b) => seen.get(a)! - seen.get(b)!);
 }
