@@ -7,7 +7,7 @@ import { addSampleMarketScripts } from "./marketScripts";
 import { addSampleFriendships } from "./friendships";
 import { addSampleNotices } from "./notices";
 import { addSampleNeighbours, addSamplePeople } from "./people";
-import { addSamplePosts } from "./posts/addSamplePosts";
+import { addSamplePosts, addSampleVideos } from "./posts/addSamplePosts";
 import { addSampleScripts } from "./scripts";
 import { addSampleTemplates } from "./templates";
 
@@ -23,6 +23,7 @@ const SAMPLES = {
   marketScripts: addSampleMarketScripts,
   scripts: addSampleScripts,
   posts: addSamplePosts,
+  videos: addSampleVideos,
   templates: addSampleTemplates,
   assets: addSampleAssets,
 };

@@ -33,27 +33,34 @@ const LIKES = [0, 9, 48, 260, 1400, 7200];
 /** Tells an article's own pictures from links that somebody typed. */
 const STORED = "?x-oss-process=style/article";
 
-export function addSamplePosts({ clock, comments, deeds, posts }: Backend): void {
-  posts.addTags(TAGS.map((name, index) => ({ id: index + 1, name, isOffered: true })));
+interface Draft {
+  readonly sample: Omit<SamplePost, "text">;
+  readonly content: ReturnType<typeof contentOf> | ReturnType<typeof articleOf>;
+}
 
-  const written = [
-    ...DRAMAS,
-    ...TRAVEL,
-    ...FOOD,
-    ...CITY,
-    ...HOME,
-    ...MOMENTS,
-    ...ARTWORKS,
-    ...SHORT_VIDEOS,
-  ];
-  const drafts = [
+export function addSamplePosts(backend: Backend): void {
+  const tags = TAGS.map((name, index) => ({ id: index + 1, name, isOffered: true }));
+  backend.posts.addTags(tags);
+
+  const written = [...DRAMAS, ...TRAVEL, ...FOOD, ...CITY, ...HOME, ...MOMENTS, ...ARTWORKS];
+  publish(backend, "sample", [
     ...written.map((sample) => ({ sample, content: contentOf(sample) })),
     ...ARTICLES.map((sample) => ({ sample, content: articleOf(sample) })),
-  ].toSorted((a, b) => b.sample.daysAgo - a.sample.daysAgo);
+  ]);
+}
 
+/** So many that one can scroll on and on. */
+export function addSampleVideos(backend: Backend): void {
+  const drafts = SHORT_VIDEOS.map((sample) => ({ sample, content: contentOf(sample) }));
+  publish(backend, "video", drafts);
+}
+
+/** With what has been said and done about them since. */
+function publish({ clock, comments, deeds, posts }: Backend, name: string, given: Draft[]): void {
+  const drafts = given.toSorted((a, b) => b.sample.daysAgo - a.sample.daysAgo);
   const added = posts.addAll(
     drafts.map(({ sample, content }, index) => ({
-      id: `sample-${index + 1}`,
+      id: `${name}-${index + 1}`,
       title: sample.title,
       authorId: residentNamed(sample.by).id,
       region: placeNamed(sample.city ?? residentNamed(sample.by).city).province,
