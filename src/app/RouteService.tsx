@@ -41,18 +41,22 @@ class RouteService {
     });
 
     if (readSetting("privacyAccepted")) this.start();
-    else setTimeout(() => void this.askForConsent(), ASK_AFTER_MS);
+    else setTimeout(() => void this.#askForConsent(), ASK_AFTER_MS);
   }
 
-  private async askForConsent(): Promise<void> {
+  async #askForConsent(): Promise<void> {
     if (readSetting("privacyAccepted")) return;
     await pages.openOverlay(<PrivacyAgreementDialog />);
-    this.closed = !readSetting("privacyAccepted");
+    if (!readSetting("privacyAccepted")) this.close();
   }
 
   private start(): void {
     this.closed = false;
     bestEffort(startServices());
+  }
+
+  private close(): void {
+    this.closed = true;
   }
 }
 

@@ -2,6 +2,7 @@ import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { session } from "../api/Session";
 import { BrowserHistory } from "../kernel/BrowserHistory";
+import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
 import { RouteTable } from "../kernel/RouteTable";
 import { errorCatcher } from "../services/ErrorCatcher";
@@ -44,7 +45,7 @@ export async function bootstrapApp(): Promise<void> {
 
 /** A guest's next tap is likely to lead there. */
 function fetchLoginPageSoon(): void {
-  setTimeout(() => void loadLoginPage().catch(() => {}), LOGIN_PAGE_DELAY_MS);
+  setTimeout(() => bestEffort(loadLoginPage()), LOGIN_PAGE_DELAY_MS);
 }
 
 async function lookForUpdate(): Promise<void> {

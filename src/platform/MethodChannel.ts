@@ -36,15 +36,15 @@ const CHANNELS: Record<string, Record<string, Method>> = {
 
 /** A line to the native shell. */
 export class MethodChannel {
-  private readonly name: string;
+  readonly #name: string;
 
   constructor(name: string) {
-    this.name = name;
+    this.#name = name;
   }
 
   async invoke<T>(method: string, args?: unknown): Promise<T> {
-    const answer = CHANNELS[this.name]?.[method];
-    if (!answer) throw new Error(`No implementation of ${method} on channel ${this.name}`);
+    const answer = CHANNELS[this.#name]?.[method];
+    if (!answer) throw new Error(`No implementation of ${method} on channel ${this.#name}`);
     return (await answer(args)) as T;
   }
 }

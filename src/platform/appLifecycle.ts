@@ -13,10 +13,10 @@ class AppLifecycle {
   constructor() {
     globalThis.document?.addEventListener("visibilitychange", () => {
       // A closing page turns hidden after it was left: that is no return to the background.
-      if (this.state !== "detached") this.enter(visibleState());
+      if (this.state !== "detached") this.#enter(visibleState());
     });
-    globalThis.window?.addEventListener("pagehide", () => this.enter("detached"));
-    globalThis.window?.addEventListener("pageshow", () => this.enter(visibleState()));
+    globalThis.window?.addEventListener("pagehide", () => this.#enter("detached"));
+    globalThis.window?.addEventListener("pageshow", () => this.#enter(visibleState()));
   }
 
   /** Calls `listener` at each change, until the returned function is called. */
@@ -24,7 +24,7 @@ class AppLifecycle {
     return this.#changes.listen(listener);
   }
 
-  private enter(state: AppState) {
+  #enter(state: AppState) {
     if (state === this.state) return;
     this.state = state;
     this.#changes.send(state);

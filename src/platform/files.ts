@@ -26,18 +26,14 @@ async function pour(file: FileSystemFileHandle, content: Content, position = 0):
 
 /** One of the app's private folders. Paths are relative; sub-folders are made on demand. */
 class Folder {
-  private readonly name: string;
+  readonly #name: string;
 
   constructor(name: string) {
-    this.name = name;
+    this.#name = name;
   }
 
   read(path: string): Promise<File | undefined> {
-    return ifFound(this.file(path).then((file) => file.getFile()));
-  }
-
-  async readText(path: string): Promise<string | undefined> {
-    return (await this.read(path))?.text();
+    return ifFound(this.#file(path).then((file) => file.getFile()));
   }
 
   async exists(path: string): Promise<boolean> {
@@ -46,33 +42,33 @@ class Folder {
 
   /** A write that fails leaves the file as it was, or none. */
   write(path: string, content: Content): Promise<void> {
-    return this.alone(path, async () => {
+    return this.#alone(path, async () => {
       const present = await this.exists(path);
       try {
-        await pour(await this.file(path, true), content);
+        await pour(await this.#file(path, true), content);
       } catch (error) {
-        if (!present) await this.remove(path);
+        if (!present) await this.#remove(path);
         throw error;
       }
     });
   }
 
   append(path: string, text: string): Promise<void> {
-    return this.alone(path, async () => {
-      const file = await this.file(path, true);
+    return this.#alone(path, async () => {
+      const file = await this.#file(path, true);
       await pour(file, text, (await file.getFile()).size);
     });
   }
 
   /** Deletes a file, or a sub-folder with all it holds. */
   delete(path: string): Promise<void> {
-    return this.alone(path, () => this.remove(path));
+    return this.#alone(path, () => this.#remove(path));
   }
 
   /** The paths of all files below `path`, those in sub-folders included. */
   async list(path?: string): Promise<string[]> {
     const names = path === undefined ? [] : namesOf(path);
-    const folder = await ifFound(this.folder(names));
+    const folder = await ifFound(this.#folder(names));
     if (!folder) return [];
 
     const paths: string[] = [];
@@ -86,40 +82,39 @@ class Folder {
 
   /** Empties the folder. An entry that is in use stays, and holds up no other. */
   async clear(): Promise<void> {
-    const folder = await this.folder([]);
+    const folder = await this.#folder([]);
     const names: string[] = [];
     for await (const name of folder.keys()) names.push(name);
     await Promise.allSettled(names.map((name) => folder.removeEntry(name, { recursive: true })));
   }
 
-  private async remove(path: string): Promise<void> {
+  async #remove(path: string): Promise<void> {
     const names = namesOf(path);
     const name = names.pop()!;
-    const parent = await ifFound(this.folder(names));
+    const parent = await ifFound(this.#folder(names));
     if (parent) await ifFound(parent.removeEntry(name, { recursive: true }));
   }
 
-  private async folder(names: string[], create = false): Promise<FileSystemDirectoryHandle> {
+  async #folder(names: string[], create = false): Promise<FileSystemDirectoryHandle> {
     let folder = await navigator.storage.getDirectory();
-    folder = await folder.getDirectoryHandle(this.name, { create: true });
+    folder = await folder.getDirectoryHandle(this.#name, { create: true });
     for (const name of names) folder = await folder.getDirectoryHandle(name, { create });
     return folder;
   }
 
-  private async file(path: string, create = false): Promise<FileSystemFileHandle> {
+  async #file(path: string, create = false): Promise<FileSystemFileHandle> {
     const names = namesOf(path);
     const name = names.pop()!;
-    return (await this.folder(names, create)).getFileHandle(name, { create });
+    return (await this.#folder(names, create)).getFileHandle(name, { create });
   }
 
   /** Changes to one file wait for each other, also across tabs. */
-  private async alone(path: string, change: () => Promise<void>): Promise<void> {
-    await navigator.locks.request(`file:${this.name}/${path}`, change);
+  async #alone(path: string, change: () => Promise<void>): Promise<void> {
+    await navigator.locks.request(`file:${this.#name}/${path}`, change);
   }
 }
 
 export const files = {
   documents: new Folder("documents"),
   temporary: new Folder("temporary"),
-  support: new Folder("support"),
 };

@@ -13,23 +13,23 @@ const queue = new KeyedQueue();
 
 /** One of the server's lists, with the time at which the whole of it came. */
 class KeptFaces {
-  private readonly key: string;
-  private readonly fetch: () => Promise<FaceModel[]>;
-  private readonly list: OwnedList<FaceModel>;
+  readonly #key: string;
+  readonly #fetch: () => Promise<FaceModel[]>;
+  readonly #list: OwnedList<FaceModel>;
 
   constructor(key: string, fetch: () => Promise<FaceModel[]>) {
-    this.key = key;
-    this.fetch = fetch;
-    this.list = new OwnedList(key, FaceModel.fromMap, (face) => face.toMap());
+    this.#key = key;
+    this.#fetch = fetch;
+    this.#list = new OwnedList(key, FaceModel.fromMap, (face) => face.toMap());
   }
 
   read(): Promise<FaceModel[]> {
-    return queue.run(this.key, async () => {
+    return queue.run(this.#key, async () => {
       const owner = session.currentUser?.id;
-      const kept = this.list.read(owner);
-      if (this.isFresh(owner)) return kept;
+      const kept = this.#list.read(owner);
+      if (this.#isFresh(owner)) return kept;
       try {
-        return await this.renew(owner);
+        return await this.#renew(owner);
       } catch (failure) {
         const isStillSignedIn = session.currentUser?.id === owner;
         if (kept.length > 0 && isStillSignedIn) return kept;
@@ -41,27 +41,27 @@ class KeptFaces {
   /** Waits for a list that is on its way, which would overwrite the change. */
   change(edit: (faces: FaceModel[]) => FaceModel[]): Promise<void> {
     const owner = session.currentUser?.id;
-    return queue.run(this.key, () => written(this.list.change(edit, owner)));
+    return queue.run(this.#key, () => written(this.#list.change(edit, owner)));
   }
 
   expire(): Promise<void> {
     const owner = session.currentUser?.id;
-    return queue.run(this.key, () => written(GStorage.localCache.delete(this.stampKey(owner))));
+    return queue.run(this.#key, () => written(GStorage.localCache.delete(this.#stampKey(owner))));
   }
 
-  private async renew(owner: Owner): Promise<FaceModel[]> {
-    const faces = await this.fetch();
-    await written(this.list.replace(faces, owner));
-    await written(GStorage.localCache.put(this.stampKey(owner), Date.now()));
+  async #renew(owner: Owner): Promise<FaceModel[]> {
+    const faces = await this.#fetch();
+    await written(this.#list.replace(faces, owner));
+    await written(GStorage.localCache.put(this.#stampKey(owner), Date.now()));
     return faces;
   }
 
-  private isFresh(owner: Owner): boolean {
-    return Date.now() - GStorage.localCache.get(this.stampKey(owner), 0) <= FRESH_MS;
+  #isFresh(owner: Owner): boolean {
+    return Date.now() - GStorage.localCache.get(this.#stampKey(owner), 0) <= FRESH_MS;
   }
 
-  private stampKey(owner: Owner): string {
-    return ownedKey(`${this.key}_fetched_at`, owner);
+  #stampKey(owner: Owner): string {
+    return ownedKey(`${this.#key}_fetched_at`, owner);
   }
 }
 
