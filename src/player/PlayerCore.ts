@@ -16,6 +16,7 @@ export type PlayerState =
 /** After any of these the element may be in another state. */
 const CHANGES = [
   "loadedmetadata",
+  "loadeddata",
   "canplay",
   "suspend",
   "play",
@@ -43,6 +44,10 @@ export class PlayerCore {
   state: PlayerState = "empty";
   /** In seconds. */
   position = 0;
+  /** In seconds; 0 until it is known. */
+  duration = 0;
+  /** Whether there is a picture to look at, be it still. */
+  hasPicture = false;
   /** Whether the source has shown a picture past its beginning. */
   hasMoved = false;
   /** Whether the browser let the video start, but not its sound. */
@@ -137,6 +142,8 @@ export class PlayerCore {
     this.video.removeAttribute("src");
     this.video.load();
     this.hasMoved = false;
+    this.hasPicture = false;
+    this.duration = 0;
     if (current === this) current = undefined;
   }
 
@@ -165,7 +172,9 @@ export class PlayerCore {
     const { video } = this;
     if (video.error) return this.fail();
     this.position = video.currentTime;
-    if (video.currentTime > 0 && video.readyState >= video.HAVE_CURRENT_DATA) this.hasMoved = true;
+    this.duration = Number.isFinite(video.duration) ? video.duration : 0;
+    if (video.readyState >= video.HAVE_CURRENT_DATA) this.hasPicture = true;
+    if (this.hasPicture && video.currentTime > 0) this.hasMoved = true;
     this.state = stateOf(video, this.hasMoved);
   }
 

@@ -8,9 +8,17 @@ interface PostVisit {
   readonly post: Post;
 }
 
-interface DramaVisit extends PostVisit {
-  /** The list that the post was found in, which the video feed goes on with. */
-  readonly list?: { readonly posts: PagedList<Post>; readonly place: CardPlace };
+/** What the video feed plays after, and perhaps before, the video that it was opened with. */
+export type Sequel =
+  /** The list that the person came from. Of the home feed's lists, only what follows the video. */
+  | { readonly kind: "list"; readonly posts: PagedList<Post>; readonly startsHere?: boolean }
+  /** Videos that go well after it, and after those. */
+  | { readonly kind: "related" };
+
+export interface DramaVisit extends PostVisit {
+  readonly sequel?: Sequel;
+  /** Where the person found the video. */
+  readonly place?: CardPlace;
 }
 
 /** A post of pictures or text. */
@@ -21,7 +29,7 @@ export const circlePostPage = new Destination<PostVisit>(
   ({ post }) => `/circle/post?post_id=${segment(post.id)}&type=1`,
 );
 
-/** The video feed, from one video on. */
+/** The video feed. */
 export const dramaPage = new Destination<DramaVisit>(
   ({ post }) => `/drama?postId=${segment(post.id)}`,
 );

@@ -30,6 +30,7 @@ const CheckInRulesPage = lazyPage(
 const WaterfallDetailPage = lazyPage(
   async () => (await import("../../features/post/WaterfallDetailPage")).WaterfallDetailPage,
 );
+const DramaPage = lazyPage(async () => (await import("../../features/drama/DramaPage")).DramaPage);
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
 );
@@ -85,7 +86,7 @@ export const routes: readonly Route[] = [
   plain("/follow-list", "关注与粉丝"),
   plain("/my/points", "积分明细"),
   {
-    ...linkedRoute("/drama", dramaPage, () => <PlainPage title="短剧" />),
+    ...linkedRoute("/drama", dramaPage, (visit) => <DramaPage {...visit} />),
     transition: "slide",
   },
   linkedRoute("/post/:postId", postPage, ({ post }) => <WaterfallDetailPage item={post} />),

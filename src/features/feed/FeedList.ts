@@ -58,6 +58,10 @@ export class FeedList {
     makeAutoObservable(this, { failure: observableRef, scrollTop: false });
   }
 
+  get isMixed(): boolean {
+    return this.source().isMixed ?? false;
+  }
+
   /** For a list that comes into sight: begins it, or goes on with what failed. */
   async show(): Promise<void> {
     if (this.posts.state !== "new") return this.retry();

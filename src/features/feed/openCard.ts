@@ -8,8 +8,13 @@ import type { FeedList } from "./FeedList";
 const FREE_POSTS = 5;
 
 /** Opens a post from the list on show. */
-export function openCard({ posts }: FeedList, place: CardPlace, post: Post): void {
+export function openCard({ posts, isMixed }: FeedList, place: CardPlace, post: Post): void {
   const index = posts.items.findIndex(({ id }) => id === post.id);
   if (!session.isAuthenticated && index >= FREE_POSTS) void session.login();
-  else openPost({ post, list: { posts, place } });
+  else
+    openPost({
+      post,
+      place,
+      sequel: isMixed ? { kind: "related" } : { kind: "list", posts, startsHere: true },
+    });
 }

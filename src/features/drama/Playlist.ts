@@ -1,0 +1,14 @@
+import type { Post } from "../../posts/Post";
+
+/** The videos that a feed plays. What is there keeps its place; more comes at the end. */
+export interface Playlist {
+  readonly videos: readonly Post[];
+  /** Where the feed opens. */
+  readonly start: number;
+  /** Whether the feed goes on by itself when a video has ended. */
+  readonly playsOn: boolean;
+  /** Brings more. `last` is the video on show. Never rejects; a failure is tried again with the next call. */
+  loadMore(last: Post): Promise<void>;
+  /** Begins anew from the top; missing where the feed was opened in the middle of another list. */
+  readonly refresh?: () => Promise<void>;
+}

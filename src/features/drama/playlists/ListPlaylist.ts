@@ -1,0 +1,56 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import type { Sequel } from "../../../posts/openPost";
+import { isVideo, playbackUrl, type Post } from "../../../posts/Post";
+import type { Playlist } from "../Playlist";
+
+type ListSequel = Extract<Sequel, { kind: "list" }>;
+
+const isPlayable = (post: Post) => isVideo(post) && playbackUrl(post) !== "";
+
+/**
+ * The list that the person came from, which grows for both. It is copied: whatever happens to the list
+ * meanwhile, no video changes its place under the person's eyes.
+ */
+export class ListPlaylist implements Playlist {
+  videos: readonly Post[];
+  readonly start: number;
+  readonly playsOn = false;
+  readonly refresh: (() => Promise<void>) | undefined;
+  readonly #posts: ListSequel["posts"];
+  /** How much of the list has been taken over. */
+  #taken: number;
+
+  constructor(opened: Post, { posts, startsHere = false }: ListSequel) {
+    const items = posts.items;
+    const place = items.findIndex(({ id }) => id === opened.id);
+    const before = startsHere ? [] : items.slice(0, Math.max(place, 0)).filter(isPlayable);
+    this.videos = [...before, opened, ...items.slice(place + 1).filter(isPlayable)];
+    this.start = before.length;
+    this.#posts = posts;
+    this.#taken = items.length;
+    this.refresh = startsHere ? undefined : () => this.begin();
+    makeAutoObservable(this, { videos: observableRef, refresh: false });
+  }
+
+  async loadMore(): Promise<void> {
+    await this.#posts.loadMore();
+    const news = this.#posts.items.slice(this.#taken).filter(isPlayable);
+    this.#taken = Math.max(this.#taken, this.#posts.items.length);
+    this.append(news);
+  }
+
+  private async begin(): Promise<void> {
+    await this.#posts.refresh();
+    if (this.#posts.hasFailed) throw this.#posts.error;
+    this.#taken = this.#posts.items.length;
+    this.replace(this.#posts.items.filter(isPlayable));
+  }
+
+  private append(news: readonly Post[]): void {
+    if (news.length > 0) this.videos = [...this.videos, ...news];
+  }
+
+  private replace(videos: readonly Post[]): void {
+    this.videos = videos;
+  }
+}

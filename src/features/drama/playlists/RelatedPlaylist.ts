@@ -1,0 +1,43 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { playbackUrl, type Post } from "../../../posts/Post";
+import { getInfoList } from "../../../posts/postById";
+import type { Playlist } from "../Playlist";
+
+/** Videos that go well after the opened one, then those that go well after them. */
+export class RelatedPlaylist implements Playlist {
+  videos: readonly Post[];
+  readonly start = 0;
+  readonly playsOn = true;
+  #loading: Promise<void> | undefined;
+
+  constructor(private readonly seed: Post) {
+    this.videos = [seed];
+    makeAutoObservable(this, { videos: observableRef }, { autoBind: true });
+  }
+
+  loadMore(last: Post): Promise<void> {
+    this.#loading ??= this.load(last).finally(() => (this.#loading = undefined));
+    return this.#loading;
+  }
+
+  async refresh(): Promise<void> {
+    await this.#loading;
+    const related = await getInfoList(this.seed.id);
+    this.take([this.seed], related);
+  }
+
+  private async load(last: Post): Promise<void> {
+    try {
+      const related = await getInfoList(last.id);
+      this.take(this.videos, related);
+    } catch {
+      // The next video on show asks again.
+    }
+  }
+
+  private take(shown: readonly Post[], related: readonly Post[]): void {
+    const known = new Set(shown.map(({ id }) => id));
+    const news = related.filter((post) => !known.has(post.id) && playbackUrl(post));
+    this.videos = [...shown, ...news];
+  }
+}
