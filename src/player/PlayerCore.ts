@@ -46,6 +46,8 @@ export class PlayerCore {
   position = 0;
   /** In seconds; 0 until it is known. */
   duration = 0;
+  /** Width over height of the picture; 0 until it is known. */
+  aspect = 0;
   /** Whether there is a picture to look at, be it still. */
   hasPicture = false;
   /** Whether the source has shown a picture past its beginning. */
@@ -69,6 +71,11 @@ export class PlayerCore {
     for (const change of CHANGES) video.addEventListener(change, () => this.readElement());
     for (const change of ["play", "pause"])
       video.addEventListener(change, () => this.followOthers());
+  }
+
+  /** Whether it plays, or will as soon as it can. */
+  get isWanted(): boolean {
+    return this.wantsToPlay;
   }
 
   get isPlaying(): boolean {
@@ -144,6 +151,7 @@ export class PlayerCore {
     this.hasMoved = false;
     this.hasPicture = false;
     this.duration = 0;
+    this.aspect = 0;
     if (current === this) current = undefined;
   }
 
@@ -173,6 +181,7 @@ export class PlayerCore {
     if (video.error) return this.fail();
     this.position = video.currentTime;
     this.duration = Number.isFinite(video.duration) ? video.duration : 0;
+    if (video.videoHeight > 0) this.aspect = video.videoWidth / video.videoHeight;
     if (video.readyState >= video.HAVE_CURRENT_DATA) this.hasPicture = true;
     if (this.hasPicture && video.currentTime > 0) this.hasMoved = true;
     this.state = stateOf(video, this.hasMoved);

@@ -1,5 +1,6 @@
 /** Outlines on a 24 × 24 grid. A dot is a line too short to see, drawn by its round cap. */
 const paths = {
+  play: "M8 5.5v13l10.5-6.5Z",
   back: "M19.5 12h-15M10.5 6l-6 6 6 6",
   close: "M6 6l12 12M18 6L6 18",
   clear: "M8 8l8 8M16 8l-8 8",

@@ -89,7 +89,7 @@ export const routes: readonly Route[] = [
     ...linkedRoute("/drama", dramaPage, (visit) => <DramaPage {...visit} />),
     transition: "slide",
   },
-  linkedRoute("/post/:postId", postPage, ({ post }) => <WaterfallDetailPage item={post} />),
+  linkedRoute("/post/:postId", postPage, ({ post }) => <WaterfallDetailPage post={post} />),
   linkedRoute("/activity-webview", activityPage, (given) => <ActivityRoute given={given} />),
   plain("/create", "创作中心"),
   plain("/template-center", "模板中心"),

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { Scope } from "../../kernel/Scope";
+import { SOURCE } from "../../posts/interactions";
 import type { DramaVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
 import type { Playlist } from "./Playlist";
@@ -21,10 +22,17 @@ export class DramaController {
   isCovered = false;
   readonly #items = new Map<number, VideoItemController>();
 
-  constructor(visit: DramaVisit) {
+  constructor(
+    visit: DramaVisit,
+    private readonly leave: () => void,
+  ) {
     this.playlist = playlistFor(visit);
     this.index = this.playlist.start;
-    makeAutoObservable(this, { scope: false, playlist: false }, { autoBind: true });
+    makeAutoObservable<this, "leave">(
+      this,
+      { scope: false, playlist: false, leave: false },
+      { autoBind: true },
+    );
   }
 
   onOpen(): void {
@@ -50,7 +58,7 @@ export class DramaController {
     if (!post) return undefined;
     const present = this.#items.get(index);
     if (present) return present;
-    const item = new VideoItemController(post);
+    const item = new VideoItemController(post, { source: SOURCE.elsewhere, onGone: this.leave });
     this.#items.set(index, item);
     return item;
   }
@@ -79,7 +87,7 @@ export class DramaController {
   private settle(): void {
     for (const [index, item] of this.#items) {
       if (Math.abs(index - this.index) <= 1) continue;
-      item.release();
+      item.scope.end();
       this.#items.delete(index);
     }
     this.itemAt(this.index)?.activate();
@@ -90,7 +98,7 @@ export class DramaController {
   }
 
   private close(): void {
-    for (const item of this.#items.values()) item.release();
+    for (const item of this.#items.values()) item.scope.end();
     this.#items.clear();
   }
 }

@@ -1,14 +1,25 @@
 import { observer } from "mobx-react-lite";
-import { usePageController, usePageEvents } from "../../kernel/PageContext";
+import { session } from "../../api/Session";
+import { usePage, usePageController, usePageEvents } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
 import type { DramaVisit } from "../../posts/openPost";
+import { GradientButton } from "../../ui/GradientButton";
+import { Icon } from "../../ui/Icon";
 import { DramaController } from "./DramaController";
 import styles from "./DramaPage.module.css";
 import { VideoItem } from "./VideoItem";
 import { VideoPager } from "./VideoPager";
 
 export const DramaPage = observer((visit: DramaVisit) => {
-  const feed = usePageController(() => new DramaController(visit));
+  const page = usePage();
+  const feed = usePageController(() => new DramaController(visit, () => pages.remove(page)));
   usePageEvents({ covered: feed.cover, uncovered: feed.uncover });
+
+  function build(index: number) {
+    const item = feed.itemAt(index);
+    if (!item) return <GuestWall />;
+    return <VideoItem item={item} isActive={index === feed.index} onComments={() => {}} />;
+  }
 
   return (
     <main className={styles.page}>
@@ -17,11 +28,23 @@ export const DramaPage = observer((visit: DramaVisit) => {
         count={feed.pageCount}
         isLocked={false}
         onTurn={feed.turnTo}
-        build={(index) => {
-          const item = feed.itemAt(index);
-          return item ? <VideoItem item={item} /> : null;
-        }}
+        build={build}
       />
+      <header className={styles.bar}>
+        <button type="button" aria-label="返回" onClick={() => void pages.back()}>
+          <Icon name="back" />
+        </button>
+        <button type="button" aria-label="搜索" onClick={() => void pages.open("/search")}>
+          <Icon name="search" />
+        </button>
+      </header>
     </main>
   );
 });
+
+const GuestWall = () => (
+  <div className={styles.wall}>
+    <p>登录后查看更多精彩内容</p>
+    <GradientButton onClick={() => void session.login()}>立即登录</GradientButton>
+  </div>
+);

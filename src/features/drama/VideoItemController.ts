@@ -1,18 +1,72 @@
 import { makeAutoObservable, observableRef } from "mobx";
+import { Scope } from "../../kernel/Scope";
 import { OssUrlHelper } from "../../media/OssUrlHelper";
 import type { PlayerCore } from "../../player/PlayerCore";
 import { players } from "../../player/players";
+import { CommentThreadController } from "../../posts/comments/CommentThreadController";
+import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
+import type { Source } from "../../posts/interactions";
 import { playbackUrl, type Post } from "../../posts/Post";
+import { PostOnShow } from "../../posts/PostOnShow";
+
+const UPRIGHT = 9 / 16;
+
+export interface VideoSurroundings {
+  readonly source: Source;
+  readonly onGone: () => void;
+}
 
 /** One video of the feed, from when it comes near until it is far again. */
 export class VideoItemController {
+  readonly scope = new Scope();
+  /** The post, and what the person does to it. */
+  readonly shown: PostOnShow;
   /** Missing while the video is only a cover. */
   player: PlayerCore | undefined = undefined;
   /** The person paused it: then it stays so until they say otherwise. */
   pausedByUser = false;
+  /** Width over height, until the video's own is known. */
+  coverAspect = UPRIGHT;
+  /** The comments, from when they are first wanted. */
+  thread: CommentThreadController | undefined = undefined;
+  readonly #source: Source;
 
-  constructor(public post: Post) {
-    makeAutoObservable(this, { post: observableRef, player: observableRef }, { autoBind: true });
+  constructor(post: Post, { source, onGone }: VideoSurroundings) {
+    this.#source = source;
+    this.shown = new PostOnShow(post, { source, onGone });
+    this.scope.add(() => this.shown.scope.end());
+    this.scope.add(() => this.thread?.scope.end());
+    this.scope.add(() => this.release());
+    makeAutoObservable(
+      this,
+      { scope: false, shown: false, player: observableRef, thread: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  get post(): Post {
+    return this.shown.post;
+  }
+
+  get aspect(): number {
+    return this.player?.aspect || this.coverAspect;
+  }
+
+  setCoverAspect(aspect: number): void {
+    this.coverAspect = aspect;
+  }
+
+  get commentCount(): number {
+    return this.thread?.total ?? this.post.comments;
+  }
+
+  /** Begins loading the comments, once. */
+  openThread(): CommentThreadController {
+    if (this.thread) return this.thread;
+    const repository = new PostCommentThreadRepository(this.post, () => this.#source);
+    this.thread = new CommentThreadController(repository);
+    this.thread.onOpen();
+    return this.thread;
   }
 
   /** Gets the video ready, still at its beginning. */
@@ -41,7 +95,7 @@ export class VideoItemController {
     const { player } = this;
     if (!player) return;
     player.togglePlay();
-    this.pausedByUser = player.state === "paused";
+    this.pausedByUser = !player.isWanted;
   }
 
   /** Gives its player to the next video. */

@@ -6,6 +6,7 @@ import { CommentComposer } from "../../posts/comments/CommentComposer";
 import { CommentThread } from "../../posts/comments/CommentThread";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
+import { PostOnShow } from "../../posts/PostOnShow";
 import { PostShareSheet } from "../../posts/PostShareSheet";
 import type { Post } from "../../posts/Post";
 import { haptics } from "../../platform/haptics";
@@ -15,24 +16,23 @@ import { DoubleTapHearts } from "./components/DoubleTapHearts";
 import { WaterfallDetailBottomBar } from "./components/WaterfallDetailBottomBar";
 import { WaterfallDetailContent } from "./components/WaterfallDetailContent";
 import { WaterfallDetailHeader } from "./components/WaterfallDetailHeader";
-import { WaterfallDetailController } from "./WaterfallDetailController";
 import styles from "./WaterfallDetailPage.module.css";
 
 /** A post of pictures or text, with its comments. */
-export const WaterfallDetailPage = observer((opened: { item: Post }) => {
+export const WaterfallDetailPage = observer((opened: { post: Post }) => {
   const page = usePage();
-  const post = usePageController(
-    () => new WaterfallDetailController(opened.item, () => pages.remove(page)),
+  const shown = usePageController(
+    () => new PostOnShow(opened.post, { onGone: () => pages.remove(page) }),
   );
   const thread = usePageController(
-    () => new CommentThreadController(new PostCommentThreadRepository(opened.item)),
+    () => new CommentThreadController(new PostCommentThreadRepository(opened.post)),
   );
   const comments = useRef<HTMLElement>(null);
-  const commentCount = thread.total ?? post.item.comments;
+  const commentCount = thread.total ?? shown.post.comments;
 
   function share() {
     haptics.light();
-    void PostShareSheet.show(post.item);
+    void PostShareSheet.show(shown.post);
   }
 
   function showComments() {
@@ -49,9 +49,9 @@ export const WaterfallDetailPage = observer((opened: { item: Post }) => {
       </TitleBar>
       <div className={styles.scroller}>
         <div className={styles.column}>
-          <WaterfallDetailHeader item={post.item} />
-          <DoubleTapHearts onDoubleTap={post.likeByDoubleTap}>
-            <WaterfallDetailContent item={post.item} />
+          <WaterfallDetailHeader item={shown.post} />
+          <DoubleTapHearts onDoubleTap={shown.likeByDoubleTap}>
+            <WaterfallDetailContent item={shown.post} />
           </DoubleTapHearts>
           <section ref={comments} className={styles.comments}>
             <h2>
@@ -63,7 +63,7 @@ export const WaterfallDetailPage = observer((opened: { item: Post }) => {
       </div>
       <CommentComposer thread={thread}>
         <WaterfallDetailBottomBar
-          post={post}
+          post={shown}
           commentCount={commentCount}
           onComments={showComments}
         />

@@ -5,11 +5,11 @@ import { HeartIcon } from "../../../posts/HeartIcon";
 import { StarIcon } from "../../../posts/StarIcon";
 import { formatWaterfallCardStatCount } from "../../../ui/format/formatWaterfallCardStatCount";
 import { Icon } from "../../../ui/Icon";
-import type { WaterfallDetailController } from "../WaterfallDetailController";
+import type { PostOnShow } from "../../../posts/PostOnShow";
 import styles from "./WaterfallDetailBottomBar.module.css";
 
 interface Props {
-  post: WaterfallDetailController;
+  post: PostOnShow;
   commentCount: number;
   onComments: () => void;
 }

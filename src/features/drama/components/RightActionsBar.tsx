@@ -1,0 +1,89 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, useState } from "react";
+import { haptics } from "../../../platform/haptics";
+import { FillableIcon } from "../../../posts/FillableIcon";
+import { HeartIcon } from "../../../posts/HeartIcon";
+import { PostShareSheet } from "../../../posts/PostShareSheet";
+import { StarIcon } from "../../../posts/StarIcon";
+import { formatCount } from "../formatCount";
+import type { VideoItemController } from "../VideoItemController";
+import styles from "./RightActionsBar.module.css";
+
+const COMMENT =
+  "M12 3.5c-5 0-9 3.3-9 7.4 0 2.4 1.4 4.6 3.6 5.9L6 20.5l4.2-2.4c.6.1 1.2.1 1.8.1 5 0 9-3.3 9-7.3s-4-7.4-9-7.4Z";
+const SHARE = "M13.5 4.5v4.2C7 9.5 4 13.6 3 19c2.6-3.6 5.8-5.2 10.5-5.2v4.4L21 11.3Z";
+
+interface Props {
+  item: VideoItemController;
+  onComments: () => void;
+}
+
+/** What one can do with the video, each with how many did. */
+export const RightActionsBar = observer(({ item, onComments }: Props) => {
+  const { shown, post, commentCount } = item;
+  return (
+    <div className={styles.bar}>
+      <Mark
+        label="赞"
+        kind="like"
+        isOn={shown.isLiked}
+        count={shown.likeCount}
+        onTap={shown.toggleLike}
+      >
+        <HeartIcon isFilled size={34} />
+      </Mark>
+      <Mark
+        label="收藏"
+        kind="keep"
+        isOn={shown.isFavorited}
+        count={shown.favoriteCount}
+        onTap={shown.toggleFavorite}
+      >
+        <StarIcon isFilled size={34} />
+      </Mark>
+      <button type="button" aria-label={`评论 ${commentCount}`} onClick={onComments}>
+        <FillableIcon outline={COMMENT} isFilled size={34} />
+        <span>{formatCount(commentCount)}</span>
+      </button>
+      <button type="button" aria-label="分享" onClick={() => void PostShareSheet.show(post)}>
+        <FillableIcon outline={SHARE} isFilled size={34} />
+        <span>{formatCount(post.shareCount)}</span>
+      </button>
+    </div>
+  );
+});
+
+interface MarkProps {
+  label: string;
+  kind: "like" | "keep";
+  isOn: boolean;
+  count: number;
+  onTap: () => Promise<void>;
+  children: ReactNode;
+}
+
+/** Bursts when the person sets it, not when it comes set. */
+function Mark({ label, kind, isOn, count, onTap, children }: MarkProps) {
+  const [wasTapped, setTapped] = useState(false);
+
+  function tap() {
+    if (kind === "like") haptics.medium();
+    else haptics.light();
+    setTapped(true);
+    void onTap();
+  }
+
+  return (
+    <button
+      type="button"
+      className={styles[kind]}
+      aria-label={`${label} ${count}`}
+      aria-pressed={isOn}
+      data-bursts={wasTapped && isOn}
+      onClick={tap}
+    >
+      {children}
+      <span>{formatCount(count)}</span>
+    </button>
+  );
+}

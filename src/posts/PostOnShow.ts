@@ -1,0 +1,89 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { messageOf } from "../api/ApiError";
+import { session } from "../api/Session";
+import { Scope } from "../kernel/Scope";
+import { favorites, likes, type Source, toggleFavoritePost, toggleLikePost } from "./interactions";
+import { lostPeople } from "./lostPeople";
+import { lostPosts } from "./lostPosts";
+import { getPostById } from "./postById";
+import type { Post } from "./Post";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+
+interface Surroundings {
+  /** Where the person came upon the post. */
+  readonly source?: Source;
+  /** It was deleted or reported here, or its author blocked. */
+  readonly onGone?: () => void;
+}
+
+/** A post on its page. It opens with what the card knew, and fills in. */
+export class PostOnShow {
+  readonly scope = new Scope();
+
+  readonly #surroundings: Surroundings;
+
+  constructor(
+    public post: Post,
+    surroundings: Surroundings = {},
+  ) {
+    this.#surroundings = surroundings;
+    makeAutoObservable(this, { scope: false, post: observableRef }, { autoBind: true });
+  }
+
+  /** Loads the post, and again for whoever signs in. */
+  onOpen(): void {
+    const load = () => void this.load();
+    load();
+    this.scope.add(session.onPersonChange(load));
+    const { onGone } = this.#surroundings;
+    this.scope.add(lostPosts.listen((id) => id === this.post.id && onGone?.()));
+    this.scope.add(lostPeople.listen((id) => id === this.post.userId && onGone?.()));
+  }
+
+  get isLiked(): boolean {
+    return likes.isOn(this.post.id, this.post.isLiked);
+  }
+
+  get likeCount(): number {
+    return likes.count(this.post.id, this.post.isLiked, this.post.likes);
+  }
+
+  get isFavorited(): boolean {
+    return favorites.isOn(this.post.id, this.post.isFavorited);
+  }
+
+  get favoriteCount(): number {
+    return favorites.count(this.post.id, this.post.isFavorited, this.post.favorites);
+  }
+
+  toggleLike(): Promise<void> {
+    return tellFailure(toggleLikePost(this.post, { source: this.#surroundings.source }));
+  }
+
+  toggleFavorite(): Promise<void> {
+    return tellFailure(toggleFavoritePost(this.post));
+  }
+
+  /** A double tap never takes a like back. */
+  likeByDoubleTap(): void {
+    if (!this.isLiked) void this.toggleLike();
+  }
+
+  private async load(): Promise<void> {
+    const visitorId = session.currentUser?.id;
+    try {
+      const post = await getPostById(this.post.id);
+      if (visitorId === session.currentUser?.id) this.post = post;
+    } catch {
+      // The card's own data stays.
+    }
+  }
+}
+
+async function tellFailure(change: Promise<unknown>): Promise<void> {
+  try {
+    await change;
+  } catch (error) {
+    CustomSnackBar.showCenterToast(messageOf(error));
+  }
+}
