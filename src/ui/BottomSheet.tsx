@@ -10,11 +10,18 @@ const DISMISS_PIXELS_PER_MS = 0.6;
 /** Less is a tap by an unsteady finger. */
 const DRAG_START = 8;
 
+interface Props {
+  label: string;
+  /** As for `Overlay`. */
+  isClear?: boolean | undefined;
+  children: ReactNode;
+}
+
 /**
  * A panel that comes up from the bottom edge, for `pages.openOverlay`. A drag anywhere on it moves it;
  * what scrolls inside allows that with its own `touch-action`.
  */
-export function BottomSheet({ label, children }: { label: string; children: ReactNode }) {
+export function BottomSheet({ label, isClear, children }: Props) {
   const page = usePage();
   const start = useRef({ y: 0, time: 0 });
   const [offset, setOffset] = useState(0);
@@ -38,7 +45,7 @@ export function BottomSheet({ label, children }: { label: string; children: Reac
   }
 
   return (
-    <Overlay dismissible>
+    <Overlay dismissible isClear={isClear}>
       <div
         className={styles.sheet}
         style={offset > 0 ? { translate: `0 ${offset}px`, transition: "none" } : undefined}

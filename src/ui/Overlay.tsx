@@ -7,11 +7,13 @@ import styles from "./Overlay.module.css";
 interface Props {
   /** Whether a tap outside or the escape key closes it. */
   dismissible: boolean;
+  /** Leaves the page below in the light, and the keyboard to what it holds. */
+  isClear?: boolean | undefined;
   children: ReactNode;
 }
 
 /** Dims what lies below a dialog or sheet, and keeps it clear of the on-screen keyboard. */
-export function Overlay({ dismissible, children }: Props) {
+export function Overlay({ dismissible, isClear = false, children }: Props) {
   const page = usePage();
   const dismiss = () => dismissible && pages.remove(page);
 
@@ -25,10 +27,11 @@ export function Overlay({ dismissible, children }: Props) {
     return () => window.removeEventListener("keydown", listen);
   }, []);
 
+  const keyboardHeight = useKeyboardHeight();
   return (
     <div
       className={styles.scrim}
-      style={{ paddingBottom: useKeyboardHeight() }}
+      style={isClear ? { background: "none" } : { paddingBottom: keyboardHeight }}
       onClick={(event) => event.target === event.currentTarget && dismiss()}
       role="presentation"
     >

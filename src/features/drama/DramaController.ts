@@ -18,8 +18,8 @@ export class DramaController {
   readonly scope = new Scope();
   readonly playlist: Playlist;
   index: number;
-  /** Another page covers the feed, or the person does something that the next video would disturb. */
-  isCovered = false;
+  /** The comments are open, and the video plays small above them. */
+  isCommenting = false;
   readonly #items = new Map<number, VideoItemController>();
 
   constructor(
@@ -71,8 +71,12 @@ export class DramaController {
     this.settle();
   }
 
+  setCommenting(isCommenting: boolean): void {
+    this.isCommenting = isCommenting;
+  }
+
+  /** Another page lies over the feed: nothing plays, and only the video on show keeps its player. */
   cover(): void {
-    this.isCovered = true;
     for (const [index, item] of this.#items) {
       item.player?.pause();
       if (index !== this.index) item.release();
@@ -80,7 +84,6 @@ export class DramaController {
   }
 
   uncover(): void {
-    this.isCovered = false;
     this.settle();
   }
 

@@ -35,6 +35,18 @@ export function videoBox(aspect: number, screen: Size, reserve: number): Box {
   return { left: (screen.width - width) / 2, top, width, height };
 }
 
+/** How much of the screen's height stays above the comments. */
+const PREVIEW_SHARE = 0.25;
+
+/** Moves a video from its place to the free space above the comments, small and whole. */
+export function intoPreview({ left, top, width, height }: Box, screen: Size): string {
+  const free = screen.height * PREVIEW_SHARE;
+  const scale = Math.min(free / height, screen.width / width);
+  const x = (screen.width - width * scale) / 2 - left;
+  const y = (free - height * scale) / 2 - top;
+  return `translate(${x}px, ${y}px) scale(${scale})`;
+}
+
 function liftOf(shape: number, free: number): number {
   if (shape >= 1) return WIDE_LIFT;
   return shape <= 0.82 ? Math.min(28, free * 0.18) : 0;

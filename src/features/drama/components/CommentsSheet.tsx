@@ -1,0 +1,71 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { usePage } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { CustomAvatar } from "../../../media/CustomAvatar";
+import { CommentComposer } from "../../../posts/comments/CommentComposer";
+import { CommentThread } from "../../../posts/comments/CommentThread";
+import { FollowButton } from "../../../posts/FollowButton";
+import { type Post, publishDate } from "../../../posts/Post";
+import { BottomSheet } from "../../../ui/BottomSheet";
+import { formatFollowFeedTime } from "../../../ui/format/formatFollowFeedTime";
+import { Icon } from "../../../ui/Icon";
+import type { VideoItemController } from "../VideoItemController";
+import styles from "./CommentsSheet.module.css";
+
+/** What the sheet begins with. */
+export type CommentsStart = "work" | "comments" | "input";
+
+interface Props {
+  item: VideoItemController;
+  start: CommentsStart;
+}
+
+/** The comments of a video, which goes on playing above them. */
+export const CommentsSheet = observer(({ item, start }: Props) => {
+  const page = usePage();
+  const thread = item.openThread();
+
+  useEffect(() => {
+    if (start === "input") thread.draft.write();
+  }, [thread, start]);
+
+  return (
+    <BottomSheet label="评论" isClear>
+      <div className={styles.sheet}>
+        <header className={styles.header}>
+          <span className={styles.handle} />
+          <h1>
+            评论 <span>{item.commentCount}</span>
+          </h1>
+          <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
+            <Icon name="close" size={20} />
+          </button>
+        </header>
+        <div className={styles.scroller}>
+          {start === "work" && <Work post={item.post} />}
+          <CommentThread thread={thread} />
+        </div>
+        <CommentComposer thread={thread} />
+      </div>
+    </BottomSheet>
+  );
+});
+
+/** The whole of what the author says, which the video itself has no room for. */
+function Work({ post }: { post: Post }) {
+  const { author, userId, title, description, region, publishedAt, secondDiff } = post;
+  const time = formatFollowFeedTime(publishedAt, secondDiff) || publishDate(post);
+  return (
+    <section className={styles.work}>
+      <div className={styles.author}>
+        <CustomAvatar url={author.avatarUrl} name={author.name} size={36} />
+        <strong>{author.name}</strong>
+        <FollowButton userId={userId} name={author.name} isFollowed={author.isFollowed} />
+      </div>
+      {title && <h2>{title}</h2>}
+      {description && <p>{description}</p>}
+      <small>{region ? `${time} IP属地：${region}` : time}</small>
+    </section>
+  );
+}
