@@ -116,6 +116,12 @@ export class PlayerCore {
     else this.play();
   }
 
+  /** Begins anew after the end, if it is still wanted. */
+  replay(): void {
+    this.seek(0);
+    this.play();
+  }
+
   /** Takes seconds. Before the video is there it sets where it will begin. */
   seek(position: number): void {
     this.position = position;

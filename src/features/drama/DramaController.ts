@@ -1,17 +1,23 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, reaction } from "mobx";
 import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
+import { appLifecycle } from "../../platform/appLifecycle";
 import { SOURCE } from "../../posts/interactions";
 import type { DramaVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
+import { addUserViewRecord, VIEW_SOURCE } from "../../posts/viewRecords";
 import type { Playlist } from "./Playlist";
 import { playlistFor } from "./playlistFor";
 import { VideoItemController } from "./VideoItemController";
+import { VideoStay } from "./VideoStay";
 
 /** So many videos a guest may see; then the feed asks for a login. */
 const FREE_VIDEOS = 5;
 /** More videos are fetched when so few are left. */
 const NEAR_END = 4;
+/** What the next video waits when one has ended. */
+const PAUSE_MS = 500;
 
 /** The video feed: one video at a time, with its neighbours ready. */
 export class DramaController {
@@ -20,23 +26,35 @@ export class DramaController {
   index: number;
   /** The comments are open, and the video plays small above them. */
   isCommenting = false;
+  readonly #visit: DramaVisit;
+  readonly #leave: () => void;
   readonly #items = new Map<number, VideoItemController>();
+  readonly #recorded = new Set<string>();
+  #stay: VideoStay | undefined;
+  #isCovered = false;
 
-  constructor(
-    visit: DramaVisit,
-    private readonly leave: () => void,
-  ) {
+  constructor(visit: DramaVisit, leave: () => void) {
+    this.#visit = visit;
+    this.#leave = leave;
     this.playlist = playlistFor(visit);
     this.index = this.playlist.start;
-    makeAutoObservable<this, "leave">(
-      this,
-      { scope: false, playlist: false, leave: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, { scope: false, playlist: false }, { autoBind: true });
   }
 
   onOpen(): void {
     this.scope.add(() => this.close());
+    this.scope.add(
+      appLifecycle.observe((state) => {
+        if (state !== "resumed") this.endStay();
+        else if (!this.#isCovered) this.settle();
+      }),
+    );
+    this.scope.add(
+      reaction(
+        () => this.current?.player?.state === "ended",
+        (hasEnded) => hasEnded && this.goOn(),
+      ),
+    );
     this.settle();
   }
 
@@ -53,12 +71,17 @@ export class DramaController {
     return this.isWalled ? FREE_VIDEOS + 1 : this.videos.length;
   }
 
+  get current(): VideoItemController | undefined {
+    return this.itemAt(this.index);
+  }
+
   itemAt(index: number): VideoItemController | undefined {
     const post = this.isWalled && index >= FREE_VIDEOS ? undefined : this.videos[index];
     if (!post) return undefined;
     const present = this.#items.get(index);
     if (present) return present;
-    const item = new VideoItemController(post, { source: SOURCE.elsewhere, onGone: this.leave });
+    const surroundings = { source: SOURCE.elsewhere, onGone: this.#leave };
+    const item = new VideoItemController(post, surroundings);
     this.#items.set(index, item);
     return item;
   }
@@ -66,6 +89,7 @@ export class DramaController {
   /** The finger has turned to another video; it starts while it still slides in. */
   turnTo(index: number): void {
     if (index === this.index) return;
+    this.endStay();
     this.#items.get(this.index)?.deactivate();
     this.index = index;
     this.settle();
@@ -77,6 +101,8 @@ export class DramaController {
 
   /** Another page lies over the feed: nothing plays, and only the video on show keeps its player. */
   cover(): void {
+    this.#isCovered = true;
+    this.endStay();
     for (const [index, item] of this.#items) {
       item.player?.pause();
       if (index !== this.index) item.release();
@@ -84,23 +110,51 @@ export class DramaController {
   }
 
   uncover(): void {
+    this.#isCovered = false;
     this.settle();
   }
 
+  /** Starts the video on show, gets the next one ready, and lets those go that are far. */
   private settle(): void {
     for (const [index, item] of this.#items) {
       if (Math.abs(index - this.index) <= 1) continue;
       item.scope.end();
       this.#items.delete(index);
     }
-    this.itemAt(this.index)?.activate();
+    const { current } = this;
+    if (!current) return;
+    current.activate();
     this.itemAt(this.index + 1)?.prepare();
-    const shown = this.videos[this.index];
-    if (shown && !this.isWalled && this.index >= this.videos.length - NEAR_END)
-      void this.playlist.loadMore(shown);
+    this.#stay ??= new VideoStay(current, this.#visit.place);
+    this.record(current.post.id);
+    if (!this.isWalled && this.index >= this.videos.length - NEAR_END)
+      void this.playlist.loadMore(current.post);
+  }
+
+  /** A video has ended: the next one follows, or it begins again. */
+  private goOn(): void {
+    const { current, index } = this;
+    if (!this.playlist.playsOn || index + 1 >= this.videos.length) return current?.player?.replay();
+    this.scope.after(PAUSE_MS, () => {
+      if (this.index === index && !this.isCommenting) this.turnTo(index + 1);
+      else if (this.current === current) current?.player?.replay();
+    });
+  }
+
+  /** Puts a post into the person's history, once. */
+  private record(postId: string): void {
+    if (this.#recorded.has(postId)) return;
+    this.#recorded.add(postId);
+    bestEffort(addUserViewRecord(postId, VIEW_SOURCE.home));
+  }
+
+  private endStay(): void {
+    this.#stay?.end();
+    this.#stay = undefined;
   }
 
   private close(): void {
+    this.endStay();
     for (const item of this.#items.values()) item.scope.end();
     this.#items.clear();
   }

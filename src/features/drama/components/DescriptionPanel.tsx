@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { FollowButton } from "../../../posts/FollowButton";
+import { createSame } from "../../../posts/createSame";
 import type { Post } from "../../../posts/Post";
 import { S } from "../../../i18n/S";
 import { countCharacters } from "../../../posts/comments/countCharacters";
@@ -35,6 +36,11 @@ export const DescriptionPanel = observer(({ post, onAuthor, onExpand }: Props) =
       {title && <h2>{title}</h2>}
       {description && <Description text={description} onExpand={onExpand} />}
       {isAi === MADE_BY_AI && <small>作者声明：内容由AI生成</small>}
+      {post.isAction && (
+        <button type="button" className={styles.same} onClick={() => void createSame(post)}>
+          做同款
+        </button>
+      )}
     </div>
   );
 });
