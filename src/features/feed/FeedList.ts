@@ -59,7 +59,7 @@ export class FeedList {
   }
 
   get isMixed(): boolean {
-    return this.source().isMixed ?? false;
+    return this.#source().isMixed ?? false;
   }
 
   /** For a list that comes into sight: begins it, or goes on with what failed. */
