@@ -28,6 +28,8 @@ const CHANGES = [
   "error",
 ];
 
+type Move = (node: Node, before: Node | null) => void;
+
 /** The player that started last: a phone gives its sound to one at a time. */
 let current: PlayerCore | undefined;
 
@@ -80,6 +82,19 @@ export class PlayerCore {
 
   get isPlaying(): boolean {
     return this.state === "playing" || this.state === "stalled";
+  }
+
+  /** Moves the picture to another place on the page. What plays goes on. */
+  showIn(place: Element): void {
+    const { video } = this;
+    // Newer browsers move an element without stopping it.
+    if ("moveBefore" in place && video.isConnected && place.isConnected)
+      (place as Element & { moveBefore: Move }).moveBefore(video, null);
+    else {
+      const wasWanted = this.wantsToPlay;
+      place.append(video);
+      if (wasWanted) this.play();
+    }
   }
 
   /** Gets a video ready, paused at its beginning. */

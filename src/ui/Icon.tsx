@@ -1,6 +1,13 @@
 /** Outlines on a 24 × 24 grid. A dot is a line too short to see, drawn by its round cap. */
 const paths = {
   play: "M8 5.5v13l10.5-6.5Z",
+  pause: "M8.5 5.5v13M15.5 5.5v13",
+  lock: "M6.5 11h11v9h-11zM8.75 11V8a3.25 3.25 0 0 1 6.5 0v3",
+  unlock: "M6.5 11h11v9h-11zM8.75 11V8a3.25 3.25 0 0 1 6.3-1.1",
+  volume: "M4 9.5v5h3.5L12 18.5v-13L7.5 9.5ZM15.5 9a4.2 4.2 0 0 1 0 6M18 6.5a7.8 7.8 0 0 1 0 11",
+  muted: "M4 9.5v5h3.5L12 18.5v-13L7.5 9.5ZM16 9.5l5 5M21 9.5l-5 5",
+  brightness:
+    "M16 12a4 4 0 1 1-8 0 4 4 0 0 1 8 0ZM12 3v1.5M12 19.5V21M3 12h1.5M19.5 12H21M5.6 5.6l1.1 1.1M17.3 17.3l1.1 1.1M18.4 5.6l-1.1 1.1M6.7 17.3l-1.1 1.1",
   back: "M19.5 12h-15M10.5 6l-6 6 6 6",
   close: "M6 6l12 12M18 6L6 18",
   clear: "M8 8l8 8M16 8l-8 8",

@@ -19,13 +19,15 @@ const NEAR_END = 4;
 /** What the next video waits when one has ended. */
 const PAUSE_MS = 500;
 
+/** Whether the video has the page, the space above its comments, or the whole screen sideways. */
+export type FeedMode = "watching" | "commenting" | "fullscreen";
+
 /** The video feed: one video at a time, with its neighbours ready. */
 export class DramaController {
   readonly scope = new Scope();
   readonly playlist: Playlist;
   index: number;
-  /** The comments are open, and the video plays small above them. */
-  isCommenting = false;
+  mode: FeedMode = "watching";
   readonly #visit: DramaVisit;
   readonly #leave: () => void;
   readonly #items = new Map<number, VideoItemController>();
@@ -95,8 +97,8 @@ export class DramaController {
     this.settle();
   }
 
-  setCommenting(isCommenting: boolean): void {
-    this.isCommenting = isCommenting;
+  setMode(mode: FeedMode): void {
+    this.mode = mode;
   }
 
   /** Another page lies over the feed: nothing plays, and only the video on show keeps its player. */
@@ -136,7 +138,7 @@ export class DramaController {
     const { current, index } = this;
     if (!this.playlist.playsOn || index + 1 >= this.videos.length) return current?.player?.replay();
     this.scope.after(PAUSE_MS, () => {
-      if (this.index === index && !this.isCommenting) this.turnTo(index + 1);
+      if (this.index === index && this.mode === "watching") this.turnTo(index + 1);
       else if (this.current === current) current?.player?.replay();
     });
   }

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import type { ReactElement } from "react";
 import { session } from "../../api/Session";
 import { usePage, usePageController, usePageEvents } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
@@ -6,11 +7,11 @@ import type { DramaVisit } from "../../posts/openPost";
 import { haptics } from "../../platform/haptics";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
-import { CommentsSheet, type CommentsStart } from "./components/CommentsSheet";
-import { DramaController } from "./DramaController";
+import { CommentsSheet } from "./components/CommentsSheet";
+import { DramaFullscreenOverlay } from "./components/DramaFullscreenOverlay";
+import { DramaController, type FeedMode } from "./DramaController";
 import styles from "./DramaPage.module.css";
 import { VideoItem } from "./VideoItem";
-import type { VideoItemController } from "./VideoItemController";
 import { VideoPager } from "./VideoPager";
 
 export const DramaPage = observer((visit: DramaVisit) => {
@@ -18,11 +19,11 @@ export const DramaPage = observer((visit: DramaVisit) => {
   const feed = usePageController(() => new DramaController(visit, () => pages.remove(page)));
   usePageEvents({ covered: feed.cover, uncovered: feed.uncover });
 
-  async function showComments(item: VideoItemController, start: CommentsStart) {
+  async function showIn(mode: FeedMode, overlay: ReactElement) {
     haptics.light();
-    feed.setCommenting(true);
-    await pages.openOverlay(<CommentsSheet item={item} start={start} />);
-    feed.setCommenting(false);
+    feed.setMode(mode);
+    await pages.openOverlay(overlay);
+    feed.setMode("watching");
   }
 
   function build(index: number) {
@@ -31,8 +32,11 @@ export const DramaPage = observer((visit: DramaVisit) => {
     return (
       <VideoItem
         item={item}
-        isCommenting={feed.isCommenting && index === feed.index}
-        onComments={(start) => void showComments(item, start)}
+        mode={index === feed.index ? feed.mode : "watching"}
+        onComments={(start) =>
+          void showIn("commenting", <CommentsSheet item={item} start={start} />)
+        }
+        onFullscreen={() => void showIn("fullscreen", <DramaFullscreenOverlay item={item} />)}
       />
     );
   }
@@ -42,11 +46,11 @@ export const DramaPage = observer((visit: DramaVisit) => {
       <VideoPager
         index={feed.index}
         count={feed.pageCount}
-        isLocked={feed.isCommenting}
+        isLocked={feed.mode !== "watching"}
         onTurn={feed.turnTo}
         build={build}
       />
-      <header className={styles.bar} hidden={feed.isCommenting}>
+      <header className={styles.bar} hidden={feed.mode !== "watching"}>
         <button type="button" aria-label="返回" onClick={() => void pages.back()}>
           <Icon name="back" />
         </button>

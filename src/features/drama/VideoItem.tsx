@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useLayoutEffect, useRef, useState } from "react";
+import { useState } from "react";
 import { CachedImage } from "../../media/CachedImage";
 import { openPersonPage } from "../../posts/openPersonPage";
 import { coverOf } from "../../posts/Post";
@@ -8,9 +8,11 @@ import { DescriptionPanel } from "./components/DescriptionPanel";
 import { DramaVideoProgressBar } from "./components/DramaVideoProgressBar";
 import { RightActionsBar } from "./components/RightActionsBar";
 import { TapArea } from "./components/TapArea";
+import { VideoPicture } from "./components/VideoPicture";
+import type { FeedMode } from "./DramaController";
 import { useScreenSize } from "./useScreenSize";
 import type { VideoItemController } from "./VideoItemController";
-import { intoPreview, isUpright, videoBox } from "./videoLayout";
+import { intoPreview, isUpright, isWide, videoBox } from "./videoLayout";
 import styles from "./VideoItem.module.css";
 
 /** What the comment bar takes at the bottom. */
@@ -18,14 +20,16 @@ const BOTTOM = 56;
 
 interface Props {
   item: VideoItemController;
-  isCommenting: boolean;
+  mode: FeedMode;
   onComments: (start: CommentsStart) => void;
+  onFullscreen: () => void;
 }
 
 /** One page of the feed: the video, and over it what one can do with it. */
-export const VideoItem = observer(({ item, isCommenting, onComments }: Props) => {
+export const VideoItem = observer(({ item, mode, onComments, onFullscreen }: Props) => {
   const { post, player, aspect } = item;
   const screen = useScreenSize();
+  const isCommenting = mode === "commenting";
   const [isSeeking, setSeeking] = useState(false);
   const box = videoBox(aspect, screen, BOTTOM);
   const transform = isCommenting ? intoPreview(box, screen) : "none";
@@ -41,9 +45,19 @@ export const VideoItem = observer(({ item, isCommenting, onComments }: Props) =>
           fade={false}
           onLoad={({ width, height }) => item.setCoverAspect(width / height)}
         />
-        <Picture item={item} />
+        {mode !== "fullscreen" && <VideoPicture player={player} />}
       </div>
       <TapArea item={item} />
+      {isWide(aspect) && !isCommenting && (
+        <button
+          type="button"
+          className={styles.fullscreen}
+          style={{ top: box.top + box.height + 16 }}
+          onClick={onFullscreen}
+        >
+          查看全屏
+        </button>
+      )}
       <div className={styles.about}>
         <DescriptionPanel
           post={post}
@@ -60,13 +74,4 @@ export const VideoItem = observer(({ item, isCommenting, onComments }: Props) =>
       </div>
     </article>
   );
-});
-
-/** The video itself, from its first picture on; until then the cover shows through. */
-const Picture = observer(({ item: { player } }: { item: VideoItemController }) => {
-  const place = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
-    if (player) place.current!.append(player.video);
-  }, [player]);
-  return <div ref={place} className={styles.picture} data-shown={player?.hasPicture ?? false} />;
 });

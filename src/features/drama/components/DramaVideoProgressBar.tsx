@@ -30,22 +30,23 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
     return () => cancelAnimationFrame(frame);
   }, [player, isDragging]);
 
-  function take(event: PointerEvent) {
+  function take(event: PointerEvent<HTMLElement>) {
     if (player.duration === 0) return;
     event.currentTarget.setPointerCapture(event.pointerId);
     onDragging?.(true);
     move(event);
   }
 
-  function move(event: PointerEvent) {
+  function move(event: PointerEvent<HTMLElement>) {
     if (!event.currentTarget.hasPointerCapture(event.pointerId)) return;
-    const { left, width } = bar.current!.getBoundingClientRect();
-    const share = Math.min(1, Math.max(0, (event.clientX - left) / width));
+    // The bar's own measure, since the whole screen may be turned.
+    const { offsetX } = event.nativeEvent;
+    const share = Math.min(1, Math.max(0, offsetX / event.currentTarget.offsetWidth));
     bar.current!.style.setProperty("--share", String(share));
     setAim(share);
   }
 
-  function release(event: PointerEvent) {
+  function release(event: PointerEvent<HTMLElement>) {
     if (aim === undefined) return;
     if (event.type === "pointerup")
       player.seek(Math.min(aim * player.duration, player.duration - 0.2));

@@ -1,0 +1,95 @@
+import { makeAutoObservable } from "mobx";
+import { Scope } from "../../kernel/Scope";
+import type { VideoItemController } from "./VideoItemController";
+
+export type Level = "brightness" | "volume";
+
+/** How long the controls stay when nobody touches them. */
+const SHOWN_MS = 3000;
+/** A locked screen shows its lock for a moment only. */
+const LOCK_SHOWN_MS = 2000;
+
+/** Chosen once, it holds for every video until the app closes. */
+let brightness = 1;
+
+/** The controls over a video that fills the screen. They leave while it plays. */
+export class FullscreenController {
+  readonly scope = new Scope();
+  areControlsShown = true;
+  isLocked = false;
+  /** The slider that is open. */
+  level: Level | undefined = undefined;
+  brightness = brightness;
+  volume = 1;
+  #lastAudible = 1;
+  #stopHiding = () => {};
+
+  constructor(readonly item: VideoItemController) {
+    makeAutoObservable(this, { scope: false, item: false }, { autoBind: true });
+    const { video } = item.player!;
+    this.volume = video.muted ? 0 : video.volume;
+  }
+
+  onOpen(): void {
+    this.show();
+  }
+
+  /** A tap on the picture. */
+  tap(): void {
+    if (this.areControlsShown && !this.isLocked) this.hide();
+    else this.show();
+  }
+
+  togglePlay(): void {
+    this.item.togglePlay();
+    this.show();
+  }
+
+  toggleLock(): void {
+    this.isLocked = !this.isLocked;
+    this.level = undefined;
+    this.show();
+  }
+
+  toggleLevel(level: Level): void {
+    this.level = this.level === level ? undefined : level;
+    this.show();
+  }
+
+  setLevel(level: Level, value: number): void {
+    if (level === "brightness") this.brightness = brightness = value;
+    else this.setVolume(value);
+    this.show();
+  }
+
+  toggleMute(): void {
+    this.setVolume(this.volume > 0 ? 0 : this.#lastAudible);
+    this.show();
+  }
+
+  /** The finger is on the progress bar: the controls wait for it. */
+  hold(isHeld: boolean): void {
+    if (isHeld) this.#stopHiding();
+    else this.show();
+  }
+
+  private setVolume(volume: number): void {
+    this.volume = volume;
+    if (volume > 0) this.#lastAudible = volume;
+    this.item.player?.setVolume(volume);
+  }
+
+  /** Shows the controls, and hides them again unless the video stands still. */
+  private show(): void {
+    this.areControlsShown = true;
+    this.#stopHiding();
+    if (!this.isLocked && this.item.pausedByUser && !this.level) return;
+    this.#stopHiding = this.scope.after(this.isLocked ? LOCK_SHOWN_MS : SHOWN_MS, this.hide);
+  }
+
+  private hide(): void {
+    this.#stopHiding();
+    this.areControlsShown = false;
+    this.level = undefined;
+  }
+}

@@ -1,0 +1,44 @@
+import type { PointerEvent } from "react";
+import { Icon, type IconName } from "../../../ui/Icon";
+import styles from "./LevelPanel.module.css";
+
+interface Props {
+  label: string;
+  icon: IconName;
+  /** From 0 to 1. */
+  value: number;
+  onChange: (value: number) => void;
+  onIcon?: () => void;
+}
+
+/** A level that follows the finger up and down. */
+export function LevelPanel({ label, icon, value, onChange, onIcon }: Props) {
+  function follow({ nativeEvent, currentTarget, buttons, type }: PointerEvent<HTMLElement>) {
+    if (type === "pointermove" && buttons === 0) return;
+    // The panel's own measure, since the whole screen may be turned.
+    onChange(Math.min(1, Math.max(0, 1 - nativeEvent.offsetY / currentTarget.offsetHeight)));
+  }
+
+  return (
+    <div className={styles.panel}>
+      <div
+        className={styles.track}
+        role="slider"
+        aria-label={label}
+        aria-valuemin={0}
+        aria-valuemax={100}
+        aria-valuenow={Math.round(value * 100)}
+        onPointerDown={(event) => {
+          event.currentTarget.setPointerCapture(event.pointerId);
+          follow(event);
+        }}
+        onPointerMove={follow}
+      >
+        <span style={{ height: `${value * 100}%` }} />
+      </div>
+      <button type="button" aria-label={`${label}开关`} disabled={!onIcon} onClick={onIcon}>
+        <Icon name={icon} size={20} />
+      </button>
+    </div>
+  );
+}
