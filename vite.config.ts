@@ -11,7 +11,10 @@ const serviceWorker: Plugin = {
   apply: "build",
   enforce: "post",
   async generateBundle(_, bundle) {
-    const files = Object.keys(bundle).filter((name) => /\.(js|css)$/.test(name));
+    // The converter for videos is large, and few ever need it.
+    const files = Object.keys(bundle).filter(
+      (name) => /\.(js|css)$/.test(name) && !/ffmpeg|transcode/.test(name),
+    );
     const paths = files.toSorted().map((name) => `/${name}`);
     const page = bundle["index.html"];
     if (page?.type !== "asset") throw new Error("The page must be there before the service worker");

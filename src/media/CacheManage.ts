@@ -4,18 +4,20 @@ import { files } from "../platform/files";
 import { confirm } from "../ui/confirm";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { showLoading } from "../ui/showLoading";
+import { compatCopies } from "./compat/compatCopies";
 import { filesInUse } from "./filesInUse";
 import { ImageCacheManager } from "./ImageCacheManager";
 
 const UNITS = [" B", " K", " M", " G"];
 
-/** What the app keeps only to be faster: kept pictures and temporary files. */
+/** What the app keeps only to be faster: kept pictures, converted videos and temporary files. */
 export const cacheManage = {
   /** The size of it all, as text. */
   async loadApplicationCache(): Promise<string> {
     const paths = await files.temporary.list();
     const temporary = await Promise.all(paths.map((path) => files.temporary.read(path)));
-    const sizes = [await ImageCacheManager.size(), ...temporary.map((file) => file?.size ?? 0)];
+    const kept = await Promise.all([ImageCacheManager.size(), compatCopies.size()]);
+    const sizes = [...kept, ...temporary.map((file) => file?.size ?? 0)];
     return cacheManage.formatSize(sizes.reduce((sum, size) => sum + size, 0));
   },
 
@@ -49,6 +51,7 @@ export const cacheManage = {
   async clearLibraryCache(): Promise<void> {
     await cacheManage.clearTemporaryFiles();
     await ImageCacheManager.clearCache();
+    await compatCopies.clear();
   },
 
   /** What is kept for one run of the app only. Other tabs keep the files that they still use. */

@@ -1,4 +1,7 @@
+import { when } from "mobx";
 import { beforeEach, expect, test, vi } from "vitest";
+import type { Scope } from "../kernel/Scope";
+import type { CopyPlayer } from "./attachCopy";
 import { PlayerCore } from "./PlayerCore";
 
 const page = vi.hoisted(() => {
@@ -19,6 +22,22 @@ vi.mock("hls.js", () => ({
   },
 }));
 
+/** Stands for the copy of a video that the browser can't decode. */
+const copy = vi.hoisted(() => ({ of: [] as string[], isRunning: false, fail: () => {} }));
+vi.mock("./attachCopy", () => ({
+  attachCopy: (_video: unknown, url: string, source: Scope, player: CopyPlayer) =>
+    new Promise((_, reject) => {
+      copy.of.push(url);
+      copy.fail = () => reject(new Error());
+      const begin = when(player.isWanted, () => {
+        copy.isRunning = true;
+        player.onTranscoding(true);
+      });
+      source.add(begin);
+      source.add(() => (copy.isRunning = false));
+    }),
+}));
+
 const ONE = "http://media.test/one.mp4";
 const TWO = "http://media.test/two.mp4";
 const PLAYLIST = "http://media.test/three.m3u8?key=1";
@@ -36,6 +55,7 @@ class FakeVideo extends EventTarget {
   ended = false;
   muted = false;
   volume = 1;
+  videoWidth = 540;
   error: object | null = null;
   /** What the browser allows without a touch. */
   allows: "sound" | "silence" | "nothing" = "sound";
@@ -85,6 +105,7 @@ function turn(visibilityState: string) {
 
 beforeEach(() => {
   stream.loaded = [];
+  copy.of = [];
 });
 
 test("goes from loading to playing, stalls, and ends", async () => {
@@ -218,4 +239,56 @@ test("once closed, nothing that comes late starts or changes it", async () => {
   expect(stream.loaded).toEqual([]);
   expect(video.paused).toBe(true);
   expect(player).toMatchObject({ state: "empty", position: 0 });
+});
+
+const ABORTED = { code: 2 };
+const UNDECODED = { code: 3 };
+const UNSUPPORTED = { code: 4 };
+const SOUND_ALONE = { readyState: 1, videoWidth: 0 };
+const SEEN = { readyState: 4, videoWidth: 540 };
+
+test.each<[string, string, Partial<FakeVideo>[], string[], string]>([
+  ["can't be decoded", ONE, [{ error: UNDECODED }], [ONE], "loading"],
+  ["gives its sound alone", ONE, [SOUND_ALONE], [ONE], "loading"],
+  ["isn't supported", ONE, [{ error: UNSUPPORTED }, { error: UNSUPPORTED }], [ONE], "loading"],
+  ["didn't come at first", ONE, [{ error: UNSUPPORTED }, SEEN], [], "playing"],
+  ["breaks off", ONE, [{ error: ABORTED }], [], "failed"],
+  ["is a stream", `${ONE}?as=.m3u8`, [{ error: UNDECODED }], [], "failed"],
+])("makes a copy only of what it can't decode: a video that %s", (_, url, news, copied, state) => {
+  const { video, player } = newPlayer();
+  player.open(url);
+  player.play();
+  for (const change of news) video.tell(change.error ? "error" : "loadedmetadata", change);
+  expect(copy.of).toEqual(copied);
+  expect(player).toMatchObject({ state, isWanted: state !== "failed" });
+  player.close();
+});
+
+test("a copy that can't be made is a failure, and a new try begins with the video itself", async () => {
+  const { video, player } = newPlayer();
+  player.open(ONE);
+  player.play();
+  video.tell("error", { error: UNDECODED });
+  copy.fail();
+  await settle();
+  expect(player).toMatchObject({ state: "failed", isCompatTranscoding: false });
+  player.togglePlay();
+  expect(copy.of).toEqual([ONE]);
+  expect(video).toMatchObject({ src: ONE, paused: false });
+});
+
+test("converts only for the video that plays", () => {
+  const { video, player } = newPlayer();
+  player.open(ONE);
+  player.play();
+  video.tell("error", { error: UNDECODED });
+  player.pause();
+  expect(copy.isRunning).toBe(true);
+
+  const other = newPlayer().player;
+  other.open(TWO);
+  other.play();
+  expect(copy.isRunning).toBe(false);
+  player.play();
+  expect(copy.isRunning).toBe(true);
 });

@@ -1,7 +1,8 @@
 import { makeAutoObservable } from "mobx";
 import { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
-import { attachVideo } from "./attachVideo";
+import { attachCopy } from "./attachCopy";
+import { attachVideo, isPlaylist } from "./attachVideo";
 
 /** "loading" until the picture can move, "stalled" when it has to stop for more. */
 export type PlayerState =
@@ -30,11 +31,15 @@ const CHANGES = [
 
 type Move = (node: Node, before: Node | null) => void;
 
+/** The codes of a media element's errors, as far as the video may be at fault. */
+const NOT_DECODED = 3;
+const NOT_SUPPORTED = 4;
+
 /** The player that started last: a phone gives its sound to one at a time. */
 let current: PlayerCore | undefined;
 
 function pauseOthers(player: PlayerCore): void {
-  if (current !== player) current?.pause();
+  if (current !== player) current?.giveWay();
   current = player;
 }
 
@@ -56,17 +61,22 @@ export class PlayerCore {
   hasMoved = false;
   /** Whether the browser let the video start, but not its sound. */
   isSilenced = false;
+  /** Whether the video is being converted, as the browser can't decode it. It may play meanwhile. */
+  isCompatTranscoding = false;
 
   private url = "";
+  private hasRetried = false;
+  private needsCopy = false;
   private source = new Scope();
   private wantsToPlay = false;
 
   constructor(readonly video: HTMLVideoElement = document.createElement("video")) {
-    makeAutoObservable<this, "url" | "source" | "wantsToPlay">(this, {
+    makeAutoObservable<this, "url" | "hasRetried" | "needsCopy" | "source">(this, {
       video: false,
       url: false,
+      hasRetried: false,
+      needsCopy: false,
       source: false,
-      wantsToPlay: false,
     });
     video.playsInline = true;
     video.preload = "metadata";
@@ -107,6 +117,7 @@ export class PlayerCore {
   /** Lets go of the video and its memory. */
   close(): void {
     this.unload();
+    this.forgetTries();
     this.state = "empty";
     this.position = 0;
   }
@@ -123,6 +134,12 @@ export class PlayerCore {
   pause(): void {
     this.wantsToPlay = false;
     this.video.pause();
+  }
+
+  /** Another video starts: a phone also converts only one at a time. */
+  giveWay(): void {
+    this.pause();
+    if (this.isCompatTranscoding) this.reload();
   }
 
   /** What a tap on the picture does. While the video loads, every tap asks for its start. */
@@ -161,7 +178,27 @@ export class PlayerCore {
     this.state = "loading";
     this.video.currentTime = this.position;
     source.add(appLifecycle.observe(() => this.start()));
-    attachVideo(this.video, this.url, source, () => this.fail());
+    if (this.needsCopy) this.loadCopy(source);
+    else attachVideo(this.video, this.url, source, () => this.fail());
+  }
+
+  private loadCopy(source: Scope): void {
+    attachCopy(this.video, this.url, source, {
+      isWanted: () => this.wantsToPlay,
+      onTranscoding: (isTranscoding) => this.setTranscoding(isTranscoding),
+      onKept: () => this.reload(),
+    }).catch(() => source.ended || this.fail());
+  }
+
+  private setTranscoding(isTranscoding: boolean): void {
+    this.isCompatTranscoding = isTranscoding;
+  }
+
+  private reload(): void {
+    const { wantsToPlay } = this;
+    this.unload();
+    this.load();
+    if (wantsToPlay) this.play();
   }
 
   private unload(): void {
@@ -173,6 +210,7 @@ export class PlayerCore {
     this.hasPicture = false;
     this.duration = 0;
     this.aspect = 0;
+    this.isCompatTranscoding = false;
     if (current === this) current = undefined;
   }
 
@@ -199,6 +237,7 @@ export class PlayerCore {
   private readElement(): void {
     if (this.source.ended) return;
     const { video } = this;
+    if (!this.needsCopy && !isPlaylist(this.url) && mayLackDecoder(video)) return this.fallBack();
     if (video.error) return this.fail();
     this.position = video.currentTime;
     this.duration = Number.isFinite(video.duration) ? video.duration : 0;
@@ -216,9 +255,26 @@ export class PlayerCore {
     if (appLifecycle.state === "resumed") this.wantsToPlay = !this.video.paused;
   }
 
+  /**
+   * A browser calls a file that it can't get and one that it can't decode by the same name. So it gets
+   * a second chance, lest a short break of the line has a good video converted.
+   */
+  private fallBack(): void {
+    const isUnclear = this.video.error?.code === NOT_SUPPORTED;
+    this.needsCopy = !isUnclear || this.hasRetried;
+    this.hasRetried = true;
+    this.reload();
+  }
+
   private fail(): void {
     this.unload();
+    this.forgetTries();
     this.state = "failed";
+  }
+
+  private forgetTries(): void {
+    this.hasRetried = false;
+    this.needsCopy = false;
   }
 }
 
@@ -230,4 +286,15 @@ function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
   if (video.paused) return "paused";
   if (video.readyState >= video.HAVE_FUTURE_DATA) return "playing";
   return hasMoved ? "stalled" : "loading";
+}
+
+/** Of some videos a browser that can't decode the picture plays the sound alone, and reports no error. */
+function mayLackDecoder({
+  error,
+  readyState,
+  videoWidth,
+  HAVE_NOTHING,
+}: HTMLVideoElement): boolean {
+  if (error) return error.code === NOT_DECODED || error.code === NOT_SUPPORTED;
+  return readyState > HAVE_NOTHING && videoWidth === 0;
 }

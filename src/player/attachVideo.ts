@@ -5,6 +5,10 @@ const PLAYLIST_TYPE = "application/vnd.apple.mpegurl";
 /** In seconds, as much as is loaded ahead of the picture. */
 const BUFFER = 6;
 
+export function isPlaylist(url: string): boolean {
+  return PLAYLIST.test(url);
+}
+
 /** Gives the element its video until `source` ends. Failures that the element can't know go to `onFailure`. */
 export function attachVideo(
   video: HTMLVideoElement,
@@ -12,7 +16,7 @@ export function attachVideo(
   source: Scope,
   onFailure: () => void,
 ): void {
-  if (PLAYLIST.test(url) && !video.canPlayType(PLAYLIST_TYPE)) {
+  if (isPlaylist(url) && !video.canPlayType(PLAYLIST_TYPE)) {
     attachPlaylist(video, url, source, onFailure).catch(() => source.ended || onFailure());
   } else {
     video.src = url;

@@ -408,4 +408,17 @@ export const MOMENTS: readonly SamplePost[] = [
     talk: `
 布丁不是狗：四季都用猫`,
   },
+  {
+    by: "云朵收集员",
+    title: "旧手机开机了，里面还有那年夏天",
+    film: "old-phone",
+    text: "灯塔、纸船和一整片紫色，都是用它拍的。",
+    tags: ["旅行", "治愈"],
+    city: "大连",
+    daysAgo: 11.3,
+    heat: 3,
+    talk: `
+宋师傅修表：老物件只要肯等，都会走的
+赵奶奶的院子：画质一般，夏天很真`,
+  },
 ];

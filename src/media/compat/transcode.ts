@@ -1,0 +1,53 @@
+/** What the worker reports, in this order. */
+export type TranscoderNews =
+  | { head: { type: string; seconds: number } }
+  | { part: Uint8Array<ArrayBuffer> }
+  | { isDone: true }
+  /** A final failure would only come again. */
+  | { failure: string; isFinal: boolean };
+
+/** A video on its way into a form that every browser plays. */
+export interface Transcoding {
+  /** With its codecs, as a media source wants it. */
+  readonly type: string;
+  readonly seconds: number;
+  /** Each can be played as soon as it comes. */
+  readonly parts: ReadableStream<Uint8Array<ArrayBuffer>>;
+}
+
+const unfit = new Set<string>();
+
+/** Fails for what can't be fetched, is too large or too long, or is no video. The signal ends it at any time. */
+export function transcode(url: string, signal: AbortSignal): Promise<Transcoding> {
+  return new Promise((resolve, reject) => {
+    signal.throwIfAborted();
+    if (unfit.has(url)) throw new Error("This video can't be converted");
+
+    const worker = new Worker(new URL("./transcode.worker.ts", import.meta.url), {
+      type: "module",
+    });
+    let output!: ReadableStreamDefaultController<Uint8Array<ArrayBuffer>>;
+    const parts = new ReadableStream<Uint8Array<ArrayBuffer>>({
+      start: (controller) => void (output = controller),
+    });
+    function fail(reason: unknown) {
+      worker.terminate();
+      output.error(reason);
+      reject(reason);
+    }
+
+    signal.addEventListener("abort", () => fail(signal.reason), { once: true });
+    worker.addEventListener("error", ({ message }) => fail(new Error(message)));
+    worker.addEventListener("message", ({ data }: MessageEvent<TranscoderNews>) => {
+      if ("head" in data) return resolve({ ...data.head, parts });
+      if ("part" in data) return output.enqueue(data.part);
+      if ("failure" in data) {
+        if (data.isFinal) unfit.add(url);
+        return fail(new Error(data.failure));
+      }
+      worker.terminate();
+      output.close();
+    });
+    worker.postMessage(url);
+  });
+}
