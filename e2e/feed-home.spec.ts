@@ -78,16 +78,15 @@ test("keeps the posts when a refresh fails, and brings others when it doesn't", 
   page,
 }) => {
   await openApp(page);
-  const hint = page.getByText("网络不佳，正在显示之前的内容");
   const before = await titles(page);
   await page.route(FEED_CALL, (route) => route.abort());
   await drag(page, [200, 300], [200, 420]);
   await expect(page.getByText(/^加载数据失败/)).toBeVisible();
-  await expect(hint).toBeVisible();
+  await expect(page.getByText("正在显示之前的内容")).toHaveCount(0);
   expect(await titles(page)).toEqual(before);
 
   await page.unroute(FEED_CALL);
-  await expect(hint).toHaveCount(0);
+  await expect(page.getByRole("progressbar", { name: "正在刷新" })).toHaveCount(0);
   await drag(page, [200, 300], [200, 420]);
   await expect.poll(() => titles(page)).not.toEqual(before);
 });
@@ -101,6 +100,28 @@ test("opens without a network on the posts of the last visit", async ({ page, co
   await page.reload();
   await expect(feed(page).getByText(first, { exact: true }).first()).toBeVisible();
   await expect(page.getByText("网络不佳，正在显示之前的内容")).toBeVisible();
+});
+
+test("keeps every card in its place through a login", async ({ page }) => {
+  await openApp(page);
+  await expect(feed(page).getByText("参与活动")).toBeVisible();
+  const places = () =>
+    card(page).evaluateAll((cards) =>
+      cards
+        .map((one) => ({
+          title: one.querySelector("p")?.innerText,
+          place: one.getBoundingClientRect(),
+        }))
+        .filter(({ place }) => place.top < innerHeight)
+        .map(({ title, place }) => `${title} ${place.left} ${place.top}`)
+        .toSorted(),
+    );
+  const before = await places();
+  await card(page).first().getByRole("button", { name: /^赞/ }).click();
+  await signInBySms(page, newPhone());
+  await settle(page);
+  await page.waitForLoadState("networkidle");
+  expect(await places()).toEqual(before);
 });
 
 test("takes a like back that is refused, and asks a guest to log in first", async ({ page }) => {

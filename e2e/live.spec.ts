@@ -50,6 +50,10 @@ test("a push moves the badge of the person it is for, and of nobody else", async
 
 test("a tapped push leads to its page", async ({ browser, baseURL }) => {
   const { page, push } = await openAsSomebody(browser, baseURL);
+  const socket = nextSocket(page);
+  // The reminder of the check-in comes on the tabs only.
+  await page.goto("/setting");
+  await socket;
   await push("/messages/likes?id=3");
   await page.getByRole("button", { name: "上首页了" }).click();
   await expect(page).toHaveURL("/messages/likes");

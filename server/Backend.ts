@@ -35,10 +35,6 @@ import type { Store } from "./store";
 
 /** What the routes work with. Each part is made once, here, as some remember things between requests. */
 export class Backend {
-  readonly store: Store;
-  readonly clock: () => number;
-  /** How long writers and reviewers think. */
-  readonly thinkingMs: number;
   readonly faults = new Faults();
   release: Release = FIRST_RELEASE;
 
@@ -75,11 +71,13 @@ export class Backend {
   readonly market: Market;
   readonly uploads: Uploads;
 
-  constructor(store: Store, clock: () => number, onSms: SmsListener = () => {}, thinkingMs = 2000) {
-    this.store = store;
-    this.clock = clock;
-    this.thinkingMs = thinkingMs;
-
+  constructor(
+    readonly store: Store,
+    readonly clock: () => number,
+    onSms: SmsListener = () => {},
+    /** How long writers and reviewers think. */
+    readonly thinkingMs = 2000,
+  ) {
     this.accounts = new Accounts(store, clock);
     this.sessions = new Sessions(store, clock);
     this.smsCodes = new SmsCodes(clock, onSms);

@@ -20,12 +20,11 @@ const LONGEST_EVENT = 8000;
 export class EventLog {
   private readonly events: Collection<KeptEvent>;
   private readonly counters: Collection<Counter>;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
-    this.store = store;
-    this.clock = clock;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+  ) {
     this.events = store.collection("events");
     this.counters = store.collection("counters");
   }

@@ -22,7 +22,6 @@ export function flawed(problem: string, text = FLAWED): Refusal {
 }
 
 const TEXTS: Record<number, string> = {
-  404: "当前版本暂不支持此操作",
   413: "内容过大，请精简后重试",
 };
 

@@ -16,15 +16,13 @@ export const CHECK_IN_REWARDS = [100, 200, 100, 100, 100, 100, 400];
 export class CheckIns {
   /** The last one of each account, under its id. */
   private readonly last: Collection<CheckIn>;
-  private readonly wallet: Wallet;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number, wallet: Wallet) {
-    this.store = store;
-    this.clock = clock;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly wallet: Wallet,
+  ) {
     this.last = store.collection("check_ins");
-    this.wallet = wallet;
   }
 
   isDoneToday(accountId: string): boolean {

@@ -102,15 +102,13 @@ const TASKS: readonly Task[] = [
 /** Small tasks, new every day. What people do counts from when they accept one, and the last step pays. */
 export class DailyTasks {
   private readonly accepted: Collection<AcceptedTask>;
-  private readonly wallet: Wallet;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number, wallet: Wallet) {
-    this.store = store;
-    this.clock = clock;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly wallet: Wallet,
+  ) {
     this.accepted = store.collection("daily_tasks");
-    this.wallet = wallet;
   }
 
   list(accountId: string) {

@@ -20,15 +20,13 @@ const RULES = [
 /** Turns knowledge value into points, each rule so many times a day. */
 export class Exchanges {
   private readonly exchanges: Collection<Exchange>;
-  private readonly wallet: Wallet;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number, wallet: Wallet) {
-    this.store = store;
-    this.clock = clock;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly wallet: Wallet,
+  ) {
     this.exchanges = store.collection("exchanges");
-    this.wallet = wallet;
   }
 
   rulesFor(accountId: string) {

@@ -44,15 +44,13 @@ const DRAWS_PER_DAY = 2;
 /** Draws from the prizes, paid with knowledge value. */
 export class Lottery {
   private readonly draws: Collection<Draw>;
-  private readonly wallet: Wallet;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number, wallet: Wallet) {
-    this.store = store;
-    this.clock = clock;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly wallet: Wallet,
+  ) {
     this.draws = store.collection("draws");
-    this.wallet = wallet;
   }
 
   remainingDraws(accountId: string): number {

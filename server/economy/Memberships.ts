@@ -14,10 +14,11 @@ const HIGHEST_FIRST: readonly PaidTier[] = ["enterprise", "pro"];
 /** Who is a member, and until when. Each tier runs by itself, so that a change of tier takes nothing away. */
 export class Memberships {
   private readonly memberships: Collection<Membership>;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
-    this.clock = clock;
+  constructor(
+    store: Store,
+    private readonly clock: () => number,
+  ) {
     this.memberships = store.collection("memberships");
   }
 

@@ -16,17 +16,14 @@ export interface Order extends Offer {
 /** What people buy for money. The goods arrive with the payment, once. */
 export class Orders {
   private readonly orders: Collection<Order>;
-  private readonly wallet: Wallet;
-  private readonly memberships: Memberships;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number, wallet: Wallet, memberships: Memberships) {
-    this.store = store;
-    this.clock = clock;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly wallet: Wallet,
+    private readonly memberships: Memberships,
+  ) {
     this.orders = store.collection("orders");
-    this.wallet = wallet;
-    this.memberships = memberships;
   }
 
   place(accountId: string, offer: Offer | undefined): Order {

@@ -27,12 +27,11 @@ const NAMES: Record<Currency, string> = { points: "积分", knowledge: "学识�
 export class Wallet {
   private readonly balances: Collection<Balance>;
   private readonly records: Collection<WalletRecord>;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
-    this.store = store;
-    this.clock = clock;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+  ) {
     this.balances = store.collection("balances");
     this.records = store.collection("wallet_records");
   }

@@ -12,12 +12,13 @@ export interface ShotPlace {
  * and episodes unknown here: for those there is nothing to keep.
  */
 export class Footage {
-  private readonly projects: Projects;
   private readonly scenes: Collection<Scene>;
   private readonly episodes: Collection<Episode>;
 
-  constructor(store: Store, projects: Projects) {
-    this.projects = projects;
+  constructor(
+    store: Store,
+    private readonly projects: Projects,
+  ) {
     this.scenes = store.collection("scenes");
     this.episodes = store.collection("episodes");
   }

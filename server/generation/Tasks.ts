@@ -26,19 +26,15 @@ export const FAILURE_TEXT = "生成失败，请换个描述再试";
 /** Work that takes its time. What comes of it belongs to the person; what fails costs nothing. */
 export class Tasks {
   private readonly tasks: Collection<Task>;
-  private readonly assets: Assets;
-  private readonly footage: Footage;
-  private readonly store: Store;
-  private readonly clock: () => number;
-  private readonly wallet: Wallet;
 
-  constructor(store: Store, clock: () => number, wallet: Wallet, assets: Assets, footage: Footage) {
-    this.store = store;
-    this.clock = clock;
-    this.wallet = wallet;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly wallet: Wallet,
+    private readonly assets: Assets,
+    private readonly footage: Footage,
+  ) {
     this.tasks = store.collection("tasks");
-    this.assets = assets;
-    this.footage = footage;
   }
 
   submit(accountId: string, work: Work, points = 0): Task {

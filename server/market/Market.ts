@@ -30,14 +30,12 @@ const HIGHEST_PRICE = 100_000;
 /** Who may see, use and buy the faces and scripts that people make. */
 export class Market {
   private readonly purchases: Collection<Purchase>;
-  private readonly store: Store;
-  private readonly clock: () => number;
-  private readonly wallet: Wallet;
 
-  constructor(store: Store, clock: () => number, wallet: Wallet) {
-    this.store = store;
-    this.clock = clock;
-    this.wallet = wallet;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly wallet: Wallet,
+  ) {
     this.purchases = store.collection("purchases");
   }
 

@@ -28,14 +28,12 @@ interface Conversation {
 export class DirectMessages {
   private readonly messages: Collection<DirectMessage>;
   private readonly conversations: Collection<Conversation>;
-  private readonly relations: Relations;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number, relations: Relations) {
-    this.store = store;
-    this.clock = clock;
-    this.relations = relations;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly relations: Relations,
+  ) {
     this.messages = store.collection("direct_messages");
     this.conversations = store.collection("conversations");
   }

@@ -21,20 +21,16 @@ export type FrameHandler = (sender: Account, frame: Fields, line: Line) => void;
  * until then it hears nothing, and once the login has ended, neither.
  */
 export class LiveSocket implements Line {
-  private readonly socket: WebSocket;
-  private readonly userId: string;
-  private readonly backend: Backend;
-  private readonly onFrame: FrameHandler;
   private login: Session | undefined;
   /** Whether the last ping was answered. */
   private isThere = true;
 
-  constructor(socket: WebSocket, userId: string, backend: Backend, onFrame: FrameHandler) {
-    this.socket = socket;
-    this.userId = userId;
-    this.backend = backend;
-    this.onFrame = onFrame;
-
+  constructor(
+    private readonly socket: WebSocket,
+    private readonly userId: string,
+    private readonly backend: Backend,
+    private readonly onFrame: FrameHandler,
+  ) {
     const pings = setInterval(() => this.ping(), PING_MS);
     socket.on("pong", () => (this.isThere = true));
     socket.on("message", (data) => this.receive(String(data)));

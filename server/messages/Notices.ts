@@ -8,23 +8,15 @@ export class Notices {
   private readonly notices: Collection<Notice>;
   /** One entry per reader and notice, as many people may read the same one. */
   private readonly reads: Collection<Stored>;
-  private readonly relations: Relations;
-  private readonly store: Store;
-  private readonly clock: () => number;
-  private readonly onAdded: (notice: Notice) => void;
 
   constructor(
-    store: Store,
-    clock: () => number,
-    relations: Relations,
-    onAdded: (notice: Notice) => void,
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly relations: Relations,
+    private readonly onAdded: (notice: Notice) => void,
   ) {
-    this.onAdded = onAdded;
-    this.store = store;
-    this.clock = clock;
     this.notices = store.collection("notices");
     this.reads = store.collection("read_notices");
-    this.relations = relations;
   }
 
   add(details: Omit<Notice, "id" | "createdAt">, createdAt = this.clock()): void {

@@ -27,11 +27,12 @@ export interface Account {
 export class Accounts {
   private readonly accounts: Collection<Account>;
   private readonly passwordTries: RateLimit;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(
+    store: Store,
+    private readonly clock: () => number,
+  ) {
     this.accounts = store.collection("accounts");
-    this.clock = clock;
     this.passwordTries = new RateLimit(
       WRONG_PASSWORDS,
       WRONG_PASSWORDS_MS,

@@ -8,17 +8,13 @@ interface Window {
 /** Allows so many uses of one key in a stretch of time, then refuses until it is over. */
 export class RateLimit {
   private readonly windows = new Map<string, Window>();
-  private readonly limit: number;
-  private readonly lengthMs: number;
-  private readonly refusalText: string;
-  private readonly clock: () => number;
 
-  constructor(limit: number, lengthMs: number, refusalText: string, clock: () => number) {
-    this.limit = limit;
-    this.lengthMs = lengthMs;
-    this.refusalText = refusalText;
-    this.clock = clock;
-  }
+  constructor(
+    private readonly limit: number,
+    private readonly lengthMs: number,
+    private readonly refusalText: string,
+    private readonly clock: () => number,
+  ) {}
 
   take(key: string): void {
     const window = this.windows.get(key);

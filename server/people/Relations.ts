@@ -23,12 +23,11 @@ export class Relations {
   private readonly follows: Collection<Follow>;
   private readonly blocks: Collection<Block>;
   private readonly remarks: Collection<Remark>;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
-    this.store = store;
-    this.clock = clock;
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+  ) {
     this.follows = store.collection("follows");
     this.blocks = store.collection("blocks");
     this.remarks = store.collection("remarks");

@@ -21,12 +21,13 @@ interface Secret extends Stored {
 export class Sessions {
   private readonly sessions: Collection<Session>;
   private readonly secret: string;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(
+    store: Store,
+    private readonly clock: () => number,
+  ) {
     this.sessions = store.collection("sessions");
     this.secret = keptSecret(store);
-    this.clock = clock;
   }
 
   open(accountId: string): string {

@@ -20,12 +20,11 @@ export class SmsCodes {
   private readonly codes = new Map<string, Code>();
   private readonly perPhone: RateLimit;
   private readonly perAddress: RateLimit;
-  private readonly clock: () => number;
-  private readonly onSend: SmsListener;
 
-  constructor(clock: () => number, onSend: SmsListener) {
-    this.clock = clock;
-    this.onSend = onSend;
+  constructor(
+    private readonly clock: () => number,
+    private readonly onSend: SmsListener,
+  ) {
     this.perPhone = new RateLimit(5, 10 * MINUTE_MS, TOO_OFTEN, clock);
     this.perAddress = new RateLimit(100, 60 * MINUTE_MS, TOO_OFTEN, clock);
   }

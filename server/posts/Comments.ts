@@ -24,11 +24,12 @@ const IS_SHOWN = `postId = @postId AND rootId IS @rootId AND authorId NOT ${IS_H
 
 export class Comments {
   private readonly db: Database.Database;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(
+    store: Store,
+    private readonly clock: () => number,
+  ) {
     this.db = openPostTables(store);
-    this.clock = clock;
   }
 
   /** Adds them all or none, and counts them at their posts. Heads of threads come before their replies. */

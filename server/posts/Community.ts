@@ -8,15 +8,11 @@ import type { Posts } from "./Posts";
 
 /** Who may see which posts and comments. */
 export class Community {
-  private readonly posts: Posts;
-  private readonly comments: Comments;
-  private readonly relations: Relations;
-
-  constructor(posts: Posts, comments: Comments, relations: Relations) {
-    this.posts = posts;
-    this.comments = comments;
-    this.relations = relations;
-  }
+  constructor(
+    private readonly posts: Posts,
+    private readonly comments: Comments,
+    private readonly relations: Relations,
+  ) {}
 
   /** The ids of those whom the visitor must not meet. */
   hiddenFrom(visitor: Account | undefined): string[] {

@@ -14,11 +14,12 @@ const COUNTED_AS: Record<DeedKind, string> = {
 /** What people do with posts. Each deed counts once for a person. */
 export class Deeds {
   private readonly db: Database.Database;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(
+    store: Store,
+    private readonly clock: () => number,
+  ) {
     this.db = openPostTables(store);
-    this.clock = clock;
   }
 
   /** The kinds of what the person did with the post. */

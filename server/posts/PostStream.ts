@@ -8,13 +8,10 @@ const CHOICE = 3;
 
 /** Hot posts without an end. It remembers what each visitor got lately, and sends something else. */
 export class PostStream {
-  private readonly posts: Posts;
   /** By visitor, the newest last. */
   private readonly sent = new Map<string, readonly Post[]>();
 
-  constructor(posts: Posts) {
-    this.posts = posts;
-  }
+  constructor(private readonly posts: Posts) {}
 
   next(visitor: string, wanted: Wanted, size: number): Post[] {
     const lately = this.sent.get(visitor) ?? [];

@@ -87,12 +87,13 @@ const ORDERS: Record<Order, string> = {
 /** All posts, in tables that stay fast with a hundred thousand of them. */
 export class Posts {
   private readonly db: Database.Database;
-  private readonly clock: () => number;
   private warmedAt = -Infinity;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(
+    store: Store,
+    private readonly clock: () => number,
+  ) {
     this.db = openPostTables(store);
-    this.clock = clock;
   }
 
   /** Adds them all or none. Their tags must be there. */

@@ -8,25 +8,13 @@ const FORBIDDEN = /加\s*(微信|vx)|代开发票|赌博|刷单/i;
 
 /** New posts wait a moment for their review, and their authors hear of the outcome. */
 export class Reviews {
-  private readonly store: Store;
-  private readonly clock: () => number;
-  private readonly posts: Posts;
-  private readonly notices: Notices;
-  private readonly thinkingMs: number;
-
   constructor(
-    store: Store,
-    clock: () => number,
-    posts: Posts,
-    notices: Notices,
-    thinkingMs: number,
-  ) {
-    this.store = store;
-    this.clock = clock;
-    this.posts = posts;
-    this.notices = notices;
-    this.thinkingMs = thinkingMs;
-  }
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly posts: Posts,
+    private readonly notices: Notices,
+    private readonly thinkingMs: number,
+  ) {}
 
   submit(post: NewPost): Post {
     const reviewAt = this.clock() + this.thinkingMs;

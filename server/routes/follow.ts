@@ -42,10 +42,10 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  /** Those of the followed people who have posted. */
+  /** Those of the followed people who have videos, which are all that the home feed shows of them. */
   app.post("/api/v1/user/followed/post/user/list", (request) => {
     const caller = backend.caller(request);
-    const ids = relations.followedBy(caller.id).filter((id) => posts.totalsOf(id).posts > 0);
+    const ids = relations.followedBy(caller.id).filter(hasVideos);
     return ok(pageOf(people(ids, caller), new Fields(request.body)));
   });
 
@@ -60,6 +60,11 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
       .toSorted((a, b) => fans.get(b)! - fans.get(a)!);
     return ok(pageOf(people(ids, visitor), new Fields(request.body)));
   });
+
+  function hasVideos(authorId: string): boolean {
+    const videos = { authorIds: [authorId], contentTypes: ["VIDEO"] as const };
+    return posts.find(videos, "newest", { page: 1, size: 1 }).total > 0;
+  }
 
   function follow(caller: Account, followedId: string): void {
     if (followedId === caller.id) throw new Refusal(400, "不能自己关注自己");

@@ -9,16 +9,15 @@ export class Projects {
   private readonly characters: Collection<Character>;
   private readonly episodes: Collection<Episode>;
   private readonly scenes: Collection<Scene>;
-  private readonly store: Store;
-  private readonly clock: () => number;
 
-  constructor(store: Store, clock: () => number) {
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+  ) {
     this.projects = store.collection("projects");
     this.characters = store.collection("characters");
     this.episodes = store.collection("episodes");
     this.scenes = store.collection("scenes");
-    this.store = store;
-    this.clock = clock;
   }
 
   /** The last changed first. */

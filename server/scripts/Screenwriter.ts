@@ -19,13 +19,10 @@ interface Beginning {
 
 /** Writes scripts, and keeps what is written in people's projects. */
 export class Screenwriter {
-  private readonly projects: Projects;
-  private readonly store: Store;
-
-  constructor(store: Store, projects: Projects) {
-    this.projects = projects;
-    this.store = store;
-  }
+  constructor(
+    private readonly store: Store,
+    private readonly projects: Projects,
+  ) {}
 
   /** Begins a script anew, in its project or in a new one. */
   begin(accountId: string, request: string, projectId?: string): Beginning {

@@ -7,9 +7,6 @@ import {
   StorageError,
 } from "./uploadErrors";
 
-const axiosError = (fields: object) =>
-  Object.assign(new Error("Request failed"), { isAxiosError: true, ...fields });
-
 it.each([
   ["a missing file", new LocalFileError("network file is gone"), false, false],
   ["a cancelled request", new DOMException("网络不可用", "AbortError"), true, true],
@@ -18,8 +15,6 @@ it.each([
   ["a fault in the code", new TypeError("undefined is not a function"), false, false],
   ["an API without an answer", new ApiError("无法连接服务器"), true, true],
   ["an API that refuses", new ApiError("请求失败: 500", 500), false, true],
-  ["an upload without an answer", axiosError({ code: "ERR_NETWORK" }), true, true],
-  ["an upload that is refused", axiosError({ response: { status: 413 } }), false, true],
   ["expired credentials", new StorageError("", "AccessDenied"), true, true],
   ["a missing bucket", new StorageError("network", "NoSuchBucket"), false, true],
   ["a reset, told in words", new Error("Connection reset by peer"), true, true],

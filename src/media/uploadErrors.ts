@@ -38,13 +38,8 @@ function causeOf(error: unknown): Cause {
   if (error instanceof StorageError)
     return PASSING_STORAGE_CODES.has(error.code) ? "network" : "refusal";
   if (error instanceof ApiError) return error.status === undefined ? "network" : "refusal";
-  if (isAxiosError(error)) return error.response ? "refusal" : "network";
   if (error instanceof DOMException && BROWSER_FAILURES.has(error.name)) return "network";
   return NETWORK_WORDS.test(String(error)) ? "network" : "unknown";
-}
-
-function isAxiosError(error: unknown): error is { response?: unknown } {
-  return error instanceof Error && "isAxiosError" in error;
 }
 
 /** Whether the network is to blame for a failed upload. */

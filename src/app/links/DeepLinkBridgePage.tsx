@@ -1,10 +1,12 @@
 import { useEffect, useState } from "react";
+import { ApiError } from "../../api/ApiError";
 import type { Target } from "../../kernel/Destination";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { GradientButton } from "../../ui/GradientButton";
 import { LoadingView } from "../../ui/LoadingView";
+import { LoadFailed } from "../../ui/NoData";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./DeepLinkBridgePage.module.css";
 import { AppLinkNormalizer } from "./AppLinkNormalizer";
@@ -14,17 +16,31 @@ import { routeInLink } from "./routeInLink";
 /** Finds the page that a link stands for, and gives it this one's place. */
 export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   const page = usePage();
-  const [hasFailed, setFailed] = useState(false);
+  const [state, setState] = useState<"looking" | "leads nowhere" | "offline">("looking");
 
   useEffect(() => {
+    if (state !== "looking") return;
     const follow = (target: Target | undefined) =>
-      target ? pages.replace(page, target.location, target.args) : setFailed(true);
+      target ? pages.replace(page, target.location, target.args) : setState("leads nowhere");
     const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(rawLink) ?? rawLink);
-    findTarget(route ?? "", "outside").then(follow, () => setFailed(true));
-  }, [page, rawLink]);
+    findTarget(route ?? "", "outside").then(follow, (failure: unknown) =>
+      setState(isPassing(failure) ? "offline" : "leads nowhere"),
+    );
+  }, [page, rawLink, state]);
 
-  return hasFailed ? <DeepLinkError rawLink={rawLink} /> : <LoadingView />;
+  if (state === "looking") return <LoadingView />;
+  if (state === "leads nowhere") return <DeepLinkError rawLink={rawLink} />;
+  return (
+    <main className={styles.page}>
+      <TitleBar title="" />
+      <LoadFailed onRetry={() => setState("looking")} />
+    </main>
+  );
 }
+
+/** The line or the server has trouble, and the link may be sound. */
+const isPassing = (failure: unknown) =>
+  failure instanceof ApiError && (failure.status === undefined || failure.status >= 500);
 
 function DeepLinkError({ rawLink }: { rawLink: string }) {
   return (

@@ -4,6 +4,7 @@ import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import type { Post } from "../../posts/Post";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { Masonry } from "./grid/Masonry";
 import { keptPosts } from "./keptPosts";
 
 export interface FeedSource {
@@ -40,6 +41,8 @@ export class FeedList {
   isFailureTold = false;
   /** How far the list is scrolled: its view comes back to there. */
   scrollTop = 0;
+  /** Where its cards lie: a view that is made anew has them there again. */
+  readonly masonry = new Masonry();
   /** The person reads on downwards, so bars above the list may give way. */
   isGoingDown = false;
   /** Tells the view to go to the top. */

@@ -1,5 +1,6 @@
 import { getCheckInInfo } from "../../api/checkIn";
 import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
 import { pages } from "../../kernel/PageStack";
 import type { Scope } from "../../kernel/Scope";
 import { GStorage } from "../../storage/GStorage";
@@ -9,36 +10,55 @@ import { followPerson } from "../followPerson";
 import { CheckInPopupDialog } from "./CheckInPopupDialog";
 import { GUEST_CHECK_IN } from "./CheckInPopupController";
 
-/** Lets the page settle before something lies over it. */
-const SHOW_AFTER_MS = 800;
+/** Whoever leaves the screen alone for so long isn't in the middle of something. */
+const REST_MS = 800;
+const DEEDS = ["pointerdown", "pointerup", "scroll"];
 const SHELL_ROUTES = ["/", "/home"];
 
 /** Reminds people who come to the tabs of the day's check-in, until it is done or they wave it off. */
 class CheckInAutoPopupService {
+  #isDue = false;
+  /** Then it doesn't come back after a login. */
+  #isWavedOff = false;
+
   start(scope: Scope): void {
     let cancel: (() => void) | undefined;
-    const showSoon = () => {
+    const showAtRest = () => {
       cancel?.();
-      cancel = scope.after(SHOW_AFTER_MS, () => void this.maybeShow());
+      if (this.#isDue) cancel = scope.after(REST_MS, () => void this.#maybeShow());
     };
-    followPerson(scope, { changed: showSoon, returned: showSoon });
+    const arrive = () => {
+      this.#isDue = !this.#isWavedOff;
+      showAtRest();
+    };
+    const options = { capture: true, passive: true, signal: scope.signal };
+    for (const deed of DEEDS) window.addEventListener(deed, showAtRest, options);
+    followPerson(scope, { changed: arrive, returned: arrive });
   }
 
-  private async maybeShow(): Promise<void> {
+  async #maybeShow(): Promise<void> {
     const ownerId = session.currentUser?.id;
     const key = ownedKey("checkInAutoPopupDate", ownerId);
-    if (!isShellOnTop() || GStorage.localCache.get(key) === today()) return;
-    const info = ownerId ? await getCheckInInfo().catch(() => undefined) : GUEST_CHECK_IN;
+    if (!isHomeAtRest() || GStorage.localCache.get(key) === today()) return;
 
-    // The person may have gone on meanwhile.
-    if (!info || info.isCheckedIn || !isShellOnTop() || session.currentUser?.id !== ownerId) return;
-    if (await CheckInPopupDialog.show(info)) await GStorage.localCache.put(key, today());
+    this.#isDue = false;
+    const info = ownerId ? await getCheckInInfo().catch(() => undefined) : GUEST_CHECK_IN;
+    if (!info || info.isCheckedIn || session.currentUser?.id !== ownerId) return;
+    // The person may have gone on meanwhile: then at the next rest.
+    this.#isDue = !isHomeAtRest();
+    if (this.#isDue) return;
+
+    this.#isWavedOff = await CheckInPopupDialog.show(info);
+    if (this.#isWavedOff) bestEffort(GStorage.localCache.put(key, today()));
   }
 }
 
-/** A page or dialog over the tabs has the person's attention. */
-function isShellOnTop(): boolean {
-  return SHELL_ROUTES.includes(pages.top?.content.route ?? "");
+/** The tabs have no page or dialog over them, and what they show is not scrolled. */
+function isHomeAtRest(): boolean {
+  if (!SHELL_ROUTES.includes(pages.top?.content.route ?? "")) return false;
+  let element = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+  while (element && element.scrollTop <= 0) element = element.parentElement;
+  return !element;
 }
 
 const today = () => formatDateTime(new Date()).slice(0, "yyyy-MM-dd".length);

@@ -55,7 +55,7 @@ const CheckInPopup = observer(({ info }: { info: CheckInInfo }) => {
             busy={controller.busy}
             disabled={isCheckedIn}
             onClick={() =>
-              session.isAuthenticated ? void controller.checkIn() : void session.login()
+              void (session.isAuthenticated ? controller.checkIn() : goTo("/check-in"))
             }
           >
             {isCheckedIn ? "今日已签到" : "立即签到"}

@@ -63,7 +63,7 @@ export const WaterfallGrid = observer((props: Props) => {
   const lead = useStill(offered, offered !== undefined && list.isBeingRead());
   // Before the first drawing, which then has the kept posts already.
   useLayoutEffect(() => void list.show(), [list]);
-  const layout = useGridLayout(items, lead, screen.width, showPublishTime);
+  const layout = useGridLayout(list.masonry, items, lead, screen.width, showPublishTime);
   useKeptPlace(scroller, field, list, layout);
   useReturns(scroller, list);
   useExposeSession(list, place);

@@ -1,7 +1,7 @@
-import { useMemo, useState } from "react";
+import { useMemo } from "react";
 import { cardHeight } from "../../../posts/card/cardHeight";
 import type { Post } from "../../../posts/Post";
-import { columnsFor, GAP, Masonry } from "./Masonry";
+import { columnsFor, GAP, type Masonry } from "./Masonry";
 import { useTextScale } from "./useTextScale";
 import type { Lead } from "./WaterfallGrid";
 
@@ -24,13 +24,13 @@ export interface GridLayout {
 
 /** Where each post goes. All heights are known beforehand, so nothing moves once it is drawn. */
 export function useGridLayout(
+  masonry: Masonry,
   items: readonly Post[],
   lead: Lead | undefined,
   screenWidth: number,
   showPublishTime: boolean,
 ): GridLayout {
   const textScale = useTextScale();
-  const [masonry] = useState(() => new Masonry());
 
   return useMemo(() => {
     const columns = columnsFor(screenWidth);
