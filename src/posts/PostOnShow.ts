@@ -32,9 +32,13 @@ export class PostOnShow {
 
   /** Loads the post, and again for whoever signs in. */
   onOpen(): void {
-    const load = () => void this.load();
-    load();
-    this.scope.add(session.onPersonChange(load));
+    void this.load();
+    this.scope.add(session.onPersonChange(() => void this.load()));
+    this.follow();
+  }
+
+  /** Notices when the post is gone. */
+  follow(): void {
     const { onGone } = this.#surroundings;
     this.scope.add(lostPosts.listen((id) => id === this.post.id && onGone?.()));
     this.scope.add(lostPeople.listen((id) => id === this.post.userId && onGone?.()));

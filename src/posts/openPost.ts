@@ -2,6 +2,7 @@ import { segment } from "../api/request";
 import { Destination } from "../kernel/Destination";
 import type { PagedList } from "../kernel/PagedList";
 import type { CardPlace } from "../services/analytics/PostCardAnalytics";
+import type { PinnedComment } from "./comments/CommentThreadController";
 import { isVideo, type Post } from "./Post";
 
 interface PostVisit {
@@ -15,10 +16,27 @@ export type Sequel =
   /** Videos that go well after it, and after those. */
   | { readonly kind: "related" };
 
+/** Where a message leads in the comments. */
+export interface CommentsVisit {
+  readonly pinned?: PinnedComment;
+  readonly highlightedId?: string;
+  readonly isWriting?: boolean;
+}
+
 export interface DramaVisit extends PostVisit {
   readonly sequel?: Sequel;
   /** Where the person found the video. */
   readonly place?: CardPlace;
+  /** Likes and comments count for the circle. */
+  readonly isFromCircle?: boolean;
+  /** The person comes from the author's own page, and a tap on the author leads back there. */
+  readonly isFromAuthor?: boolean;
+  /** Not published: there is only the video, and nothing to like or to say. */
+  readonly isPrivate?: boolean;
+  /** In seconds, how far the person had watched the video. */
+  readonly resumeAt?: number;
+  /** Opens the comments too. */
+  readonly comments?: CommentsVisit;
 }
 
 /** A post of pictures or text. */

@@ -6,7 +6,7 @@ import { appLifecycle } from "../../platform/appLifecycle";
 import { SOURCE } from "../../posts/interactions";
 import type { DramaVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
-import { addUserViewRecord, VIEW_SOURCE } from "../../posts/viewRecords";
+import { addUserViewRecord, VIEW_SOURCE, type ViewSource } from "../../posts/viewRecords";
 import type { Playlist } from "./Playlist";
 import { playlistFor } from "./playlistFor";
 import { VideoItemController } from "./VideoItemController";
@@ -28,19 +28,20 @@ export class DramaController {
   readonly playlist: Playlist;
   index: number;
   mode: FeedMode = "watching";
-  readonly #visit: DramaVisit;
   readonly #leave: () => void;
   readonly #items = new Map<number, VideoItemController>();
   readonly #recorded = new Set<string>();
   #stay: VideoStay | undefined;
   #isCovered = false;
 
-  constructor(visit: DramaVisit, leave: () => void) {
-    this.#visit = visit;
+  constructor(
+    readonly visit: DramaVisit,
+    leave: () => void,
+  ) {
     this.#leave = leave;
     this.playlist = playlistFor(visit);
     this.index = this.playlist.start;
-    makeAutoObservable(this, { scope: false, playlist: false }, { autoBind: true });
+    makeAutoObservable(this, { scope: false, playlist: false, visit: false }, { autoBind: true });
   }
 
   onOpen(): void {
@@ -82,8 +83,13 @@ export class DramaController {
     if (!post) return undefined;
     const present = this.#items.get(index);
     if (present) return present;
-    const surroundings = { source: SOURCE.elsewhere, onGone: this.#leave };
-    const item = new VideoItemController(post, surroundings);
+    const { isFromCircle, resumeAt, comments } = this.visit;
+    const isOpened = index === this.playlist.start;
+    const item = new VideoItemController(post, {
+      source: isFromCircle ? SOURCE.circle : SOURCE.elsewhere,
+      onGone: this.#leave,
+      ...(isOpened && { startAt: resumeAt, comments }),
+    });
     this.#items.set(index, item);
     return item;
   }
@@ -127,7 +133,7 @@ export class DramaController {
     if (!current) return;
     current.activate();
     this.itemAt(this.index + 1)?.prepare();
-    this.#stay ??= new VideoStay(current, this.#visit.place);
+    this.#stay ??= new VideoStay(current, this.visit.place);
     this.record(current.post.id);
     if (!this.isWalled && this.index >= this.videos.length - NEAR_END)
       void this.playlist.loadMore(current.post);
@@ -147,7 +153,13 @@ export class DramaController {
   private record(postId: string): void {
     if (this.#recorded.has(postId)) return;
     this.#recorded.add(postId);
-    bestEffort(addUserViewRecord(postId, VIEW_SOURCE.home));
+    bestEffort(addUserViewRecord(postId, this.viewSource));
+  }
+
+  private get viewSource(): ViewSource {
+    const { isFromCircle, place } = this.visit;
+    if (isFromCircle) return VIEW_SOURCE.circle;
+    return place?.position.startsWith("tab_home") ? VIEW_SOURCE.home : VIEW_SOURCE.elsewhere;
   }
 
   private endStay(): void {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { ReactElement } from "react";
+import { type ReactElement, useEffect, useEffectEvent } from "react";
 import { session } from "../../api/Session";
 import { usePage, usePageController, usePageEvents } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
@@ -7,12 +7,15 @@ import type { DramaVisit } from "../../posts/openPost";
 import { haptics } from "../../platform/haptics";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
-import { CommentsSheet } from "./components/CommentsSheet";
+import { CommentsSheet, type CommentsStart } from "./components/CommentsSheet";
 import { DramaFullscreenOverlay } from "./components/DramaFullscreenOverlay";
 import { DramaController, type FeedMode } from "./DramaController";
 import styles from "./DramaPage.module.css";
 import { VideoItem } from "./VideoItem";
+import type { VideoItemController } from "./VideoItemController";
 import { VideoPager } from "./VideoPager";
+
+const COMMENTS_AFTER_MS = 450;
 
 export const DramaPage = observer((visit: DramaVisit) => {
   const page = usePage();
@@ -26,16 +29,25 @@ export const DramaPage = observer((visit: DramaVisit) => {
     feed.setMode("watching");
   }
 
+  const showComments = (item: VideoItemController, start: CommentsStart) =>
+    showIn("commenting", <CommentsSheet item={item} start={start} />);
+
+  const showWantedComments = useEffectEvent(() => {
+    const start = visit.comments?.isWriting ? "input" : "comments";
+    if (feed.current && visit.comments) void showComments(feed.current, start);
+  });
+  // By then the person has seen which video it is.
+  useEffect(() => feed.scope.after(COMMENTS_AFTER_MS, () => showWantedComments()), [feed]);
+
   function build(index: number) {
     const item = feed.itemAt(index);
     if (!item) return <GuestWall />;
     return (
       <VideoItem
         item={item}
+        visit={visit}
         mode={index === feed.index ? feed.mode : "watching"}
-        onComments={(start) =>
-          void showIn("commenting", <CommentsSheet item={item} start={start} />)
-        }
+        onComments={(start) => void showComments(item, start)}
         onFullscreen={() => void showIn("fullscreen", <DramaFullscreenOverlay item={item} />)}
       />
     );

@@ -1,6 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { CachedImage } from "../../media/CachedImage";
+import { pages } from "../../kernel/PageStack";
+import type { DramaVisit } from "../../posts/openPost";
 import { openPersonPage } from "../../posts/openPersonPage";
 import { coverOf } from "../../posts/Post";
 import type { CommentsStart } from "./components/CommentsSheet";
@@ -20,19 +22,21 @@ const BOTTOM = 56;
 
 interface Props {
   item: VideoItemController;
+  visit: DramaVisit;
   mode: FeedMode;
   onComments: (start: CommentsStart) => void;
   onFullscreen: () => void;
 }
 
 /** One page of the feed: the video, and over it what one can do with it. */
-export const VideoItem = observer(({ item, mode, onComments, onFullscreen }: Props) => {
+export const VideoItem = observer(({ item, visit, mode, onComments, onFullscreen }: Props) => {
   const { post, player, aspect } = item;
   const screen = useScreenSize();
   const isCommenting = mode === "commenting";
   const [isSeeking, setSeeking] = useState(false);
   const box = videoBox(aspect, screen, BOTTOM);
   const transform = isCommenting ? intoPreview(box, screen) : "none";
+  const { isPrivate = false, isFromAuthor = false } = visit;
   const cover = post.homeVideoCoverUrl || coverOf(post);
 
   return (
@@ -47,7 +51,7 @@ export const VideoItem = observer(({ item, mode, onComments, onFullscreen }: Pro
         />
         {mode !== "fullscreen" && <VideoPicture player={player} />}
       </div>
-      <TapArea item={item} />
+      <TapArea item={item} mayLike={!isPrivate} />
       {isWide(aspect) && !isCommenting && (
         <button
           type="button"
@@ -61,16 +65,18 @@ export const VideoItem = observer(({ item, mode, onComments, onFullscreen }: Pro
       <div className={styles.about}>
         <DescriptionPanel
           post={post}
-          onAuthor={() => openPersonPage(post.userId)}
-          onExpand={() => onComments("work")}
+          onAuthor={() => (isFromAuthor ? void pages.back() : openPersonPage(post.userId))}
+          onExpand={isPrivate ? undefined : () => onComments("work")}
         />
-        <RightActionsBar item={item} onComments={() => onComments("comments")} />
+        {!isPrivate && <RightActionsBar item={item} onComments={() => onComments("comments")} />}
       </div>
       <div className={styles.bottom}>
         {player && <DramaVideoProgressBar player={player} onDragging={setSeeking} />}
-        <button type="button" className={styles.write} onClick={() => onComments("input")}>
-          发条友善的评论~
-        </button>
+        {!isPrivate && (
+          <button type="button" className={styles.write} onClick={() => onComments("input")}>
+            发条友善的评论~
+          </button>
+        )}
       </div>
     </article>
   );

@@ -6,6 +6,7 @@ import { players } from "../../player/players";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
 import type { Source } from "../../posts/interactions";
+import type { CommentsVisit } from "../../posts/openPost";
 import { playbackUrl, type Post } from "../../posts/Post";
 import { PostOnShow } from "../../posts/PostOnShow";
 
@@ -14,6 +15,9 @@ const UPRIGHT = 9 / 16;
 export interface VideoSurroundings {
   readonly source: Source;
   readonly onGone: () => void;
+  /** In seconds. */
+  readonly startAt?: number | undefined;
+  readonly comments?: CommentsVisit | undefined;
 }
 
 /** One video of the feed, from when it comes near until it is far again. */
@@ -29,11 +33,14 @@ export class VideoItemController {
   coverAspect = UPRIGHT;
   /** The comments, from when they are first wanted. */
   thread: CommentThreadController | undefined = undefined;
-  readonly #source: Source;
+  readonly #surroundings: VideoSurroundings;
+  #startAt: number;
 
-  constructor(post: Post, { source, onGone }: VideoSurroundings) {
-    this.#source = source;
-    this.shown = new PostOnShow(post, { source, onGone });
+  constructor(post: Post, surroundings: VideoSurroundings) {
+    this.#surroundings = surroundings;
+    this.shown = new PostOnShow(post, surroundings);
+    this.shown.follow();
+    this.#startAt = surroundings.startAt ?? 0;
     this.scope.add(() => this.shown.scope.end());
     this.scope.add(() => this.thread?.scope.end());
     this.scope.add(() => this.release());
@@ -63,8 +70,9 @@ export class VideoItemController {
   /** Begins loading the comments, once. */
   openThread(): CommentThreadController {
     if (this.thread) return this.thread;
-    const repository = new PostCommentThreadRepository(this.post, () => this.#source);
-    this.thread = new CommentThreadController(repository);
+    const { source, comments } = this.#surroundings;
+    const repository = new PostCommentThreadRepository(this.post, () => source);
+    this.thread = new CommentThreadController(repository, comments);
     this.thread.onOpen();
     return this.thread;
   }
@@ -74,6 +82,8 @@ export class VideoItemController {
     if (this.player) return this.player;
     const player = players.take();
     player.open(OssUrlHelper.smartOptimizeVideoUrl(playbackUrl(this.post)));
+    if (this.#startAt > 0) player.seek(this.#startAt);
+    this.#startAt = 0;
     this.player = player;
     return player;
   }

@@ -15,8 +15,13 @@ interface Heart {
   readonly style: CSSProperties;
 }
 
+interface Props {
+  item: VideoItemController;
+  mayLike: boolean;
+}
+
 /** A tap plays or pauses the video, and a double tap likes it: a heart flies up from the finger. */
-export const TapArea = observer(({ item }: { item: VideoItemController }) => {
+export const TapArea = observer(({ item, mayLike }: Props) => {
   const { shown } = item;
   const [hearts, setHearts] = useState<readonly Heart[]>([]);
   const last = useRef({ time: -Infinity, x: 0, y: 0 });
@@ -28,7 +33,7 @@ export const TapArea = observer(({ item }: { item: VideoItemController }) => {
     last.current = { time: timeStamp, x, y };
     clearTimeout(waiting.current);
     // A keyboard presses once and means it.
-    if (detail === 0) item.togglePlay();
+    if (detail === 0 || !mayLike) item.togglePlay();
     else if (isSecond) like(x, y);
     else waiting.current = setTimeout(item.togglePlay, DOUBLE_TAP_MS);
   }
