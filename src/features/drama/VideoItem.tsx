@@ -10,7 +10,7 @@ import { DescriptionPanel } from "./components/DescriptionPanel";
 import { DramaVideoProgressBar } from "./components/DramaVideoProgressBar";
 import { RightActionsBar } from "./components/RightActionsBar";
 import { TapArea } from "./components/TapArea";
-import { VideoPicture } from "./components/VideoPicture";
+import { VideoPicture } from "../../player/VideoPicture";
 import type { FeedMode } from "./DramaController";
 import { useScreenSize } from "./useScreenSize";
 import type { VideoItemController } from "./VideoItemController";

@@ -13,7 +13,7 @@ import type { VideoItemController } from "../VideoItemController";
 import styles from "./DramaFullscreenOverlay.module.css";
 import { DramaVideoProgressBar } from "./DramaVideoProgressBar";
 import { LevelPanel } from "./LevelPanel";
-import { VideoPicture } from "./VideoPicture";
+import { VideoPicture } from "../../../player/VideoPicture";
 
 type Orientation = ScreenOrientation & { lock?: (orientation: "landscape") => Promise<void> };
 

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useLayoutEffect, useRef } from "react";
-import type { PlayerCore } from "../../../player/PlayerCore";
+import type { PlayerCore } from "./PlayerCore";
 import styles from "./VideoPicture.module.css";
 
 interface Props {
