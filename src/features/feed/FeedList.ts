@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { messageOf } from "../../api/ApiError";
+import { ApiError, messageOf } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import type { Post } from "../../posts/Post";
@@ -59,6 +59,11 @@ export class FeedList {
   constructor(source: () => FeedSource) {
     this.#source = source;
     makeAutoObservable(this, { failure: observableRef, scrollTop: false });
+  }
+
+  /** The network is to blame only when no server has answered. */
+  get isOffline(): boolean {
+    return this.failure instanceof ApiError && this.failure.status === undefined;
   }
 
   /** For a list that comes into sight: begins it, or goes on with what failed. */
