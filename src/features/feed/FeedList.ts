@@ -80,7 +80,8 @@ export class FeedList {
     this.isFailureTold = true;
     this.refreshes.send();
     await this.reload();
-    if (this.failure) CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(this.failure)}`);
+    if (this.failure && this.posts.items.length > 0)
+      CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(this.failure)}`);
   }
 
   /** As `refresh`, from wherever the person is in the list. */
