@@ -4,7 +4,7 @@ import { CachedImage } from "../../media/CachedImage";
 import { pages } from "../../kernel/PageStack";
 import type { DramaVisit } from "../../posts/openPost";
 import { openPersonPage } from "../../posts/openPersonPage";
-import { coverOf } from "../../posts/Post";
+import { UnmuteButton } from "../../player/UnmuteButton";
 import type { CommentsStart } from "./components/CommentsSheet";
 import { DescriptionPanel } from "./components/DescriptionPanel";
 import { DramaVideoProgressBar } from "./components/DramaVideoProgressBar";
@@ -12,6 +12,7 @@ import { RightActionsBar } from "./components/RightActionsBar";
 import { TapArea } from "./components/TapArea";
 import { VideoPicture } from "../../player/VideoPicture";
 import type { FeedMode } from "./DramaController";
+import { posterOf } from "./posterOf";
 import { useScreenSize } from "./useScreenSize";
 import type { VideoItemController } from "./VideoItemController";
 import { intoPreview, isUpright, isWide, videoBox } from "./videoLayout";
@@ -37,7 +38,7 @@ export const VideoItem = observer(({ item, visit, mode, onComments, onFullscreen
   const box = videoBox(aspect, screen, BOTTOM);
   const transform = isCommenting ? intoPreview(box, screen) : "none";
   const { isPrivate = false, isFromAuthor = false } = visit;
-  const cover = post.homeVideoCoverUrl || coverOf(post);
+  const cover = posterOf(post);
 
   return (
     <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>
@@ -52,6 +53,7 @@ export const VideoItem = observer(({ item, visit, mode, onComments, onFullscreen
         {mode !== "fullscreen" && <VideoPicture player={player} />}
       </div>
       <TapArea item={item} mayLike={!isPrivate} />
+      <div className={styles.sound}>{player && <UnmuteButton player={player} />}</div>
       {isWide(aspect) && !isCommenting && (
         <button
           type="button"
