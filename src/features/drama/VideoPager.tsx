@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from "react";
-import { type Point, trackFingers } from "../../ui/trackFingers";
+import { type FingerMove, type Point, trackFingers } from "../../ui/trackFingers";
+import { turnByKeys } from "./turnByKeys";
 import styles from "./VideoPager.module.css";
 
 interface Props {
@@ -8,6 +9,8 @@ interface Props {
   /** Something on the page needs the fingers for itself. */
   isLocked: boolean;
   onTurn: (index: number) => void;
+  /** The finger begins to pull in a page, and may yet let it go. */
+  onAim: (index: number) => void;
   build: (index: number) => ReactNode;
 }
 
@@ -19,10 +22,22 @@ const TURN_MS = 260;
 /** Beyond the first and the last page the finger pulls against a spring. */
 const RESISTANCE = 0.3;
 
+/** What a finger travels before the strip goes along, in pixels: so it begins without a jump. */
+const SLACK = 8;
+
+/** One finger's hold on the strip. */
+interface Drag {
+  /** Where the strip lay, in pixels. */
+  readonly from: number;
+  /** The way of the finger's first move: 1 down, -1 up, 0 sideways, which means something else. */
+  direction?: number;
+}
+
 /** Pages one above the other. They follow the finger, and each swipe turns one. */
-export function VideoPager({ index, count, isLocked, onTurn, build }: Props) {
+export function VideoPager({ index, count, isLocked, onTurn, onAim, build }: Props) {
   const strip = useRef<HTMLDivElement>(null);
   const placed = useRef<number>(undefined);
+  const drag = useRef<Drag>(undefined);
 
   useLayoutEffect(() => {
     const isFirst = placed.current === undefined;
@@ -30,40 +45,57 @@ export function VideoPager({ index, count, isLocked, onTurn, build }: Props) {
     placed.current = index;
   }, [index]);
 
-  /** Where the strip lay when the finger came. */
-  const from = useRef(0);
-  const begin = useEffectEvent(() => {
-    from.current = topOf(strip.current!);
-    if (!isLocked) place(strip.current!, from.current);
-  });
-  const drag = useEffectEvent(({ y }: Point) => {
-    if (isLocked) return;
-    const element = strip.current!;
-    const top = from.current + y;
-    const lowest = -(count - 1) * element.clientHeight;
-    const free = Math.min(0, Math.max(lowest, top));
-    place(element, free + (top - free) * RESISTANCE);
-  });
-  const release = useEffectEvent((speed: Point | undefined) => {
-    if (isLocked) return;
-    const element = strip.current!;
-    const way = topOf(element) + index * element.clientHeight;
-    const step = stepFor(way / element.clientHeight, speed?.y ?? 0);
+  const turn = useEffectEvent((step: number) => {
     const next = Math.min(count - 1, Math.max(0, index + step));
     placed.current = next;
-    slideTo(element, next, TURN_MS);
+    slideTo(strip.current!, next, TURN_MS);
     if (next !== index) onTurn(next);
   });
 
-  useEffect(
-    () =>
-      trackFingers(strip.current!, {
-        begin: () => begin(),
-        move: ({ travel }) => drag(travel),
-        end: (speed) => release(speed),
-      }),
-    [],
-  );
+  /** The strip stops under the finger, also on its way to another page. */
+  const take = useEffectEvent(() => {
+    if (isLocked) return;
+    const from = topOf(strip.current!);
+    drag.current = { from };
+    place(strip.current!, from);
+  });
+
+  const follow = useEffectEvent(({ travel }: FingerMove) => {
+    const held = drag.current;
+    if (!held) return;
+    if (held.direction === undefined) {
+      held.direction = directionOf(travel);
+      const target = index - held.direction;
+      if (target >= 0 && target < count) onAim(target);
+    }
+    if (held.direction === 0) return;
+    const top = held.from + travel.y - held.direction * SLACK;
+    const lowest = -(count - 1) * strip.current!.clientHeight;
+    const free = Math.min(0, Math.max(lowest, top));
+    place(strip.current!, free + (top - free) * RESISTANCE);
+  });
+
+  const release = useEffectEvent((speed: Point = { x: 0, y: 0 }, travel: Point) => {
+    const held = drag.current;
+    drag.current = undefined;
+    if (!held) return;
+    const { direction = directionOf(travel) } = held;
+    const way = (held.from + travel.y) / strip.current!.clientHeight + index;
+    turn(direction && stepFor(travel.y, way, speed.y));
+  });
+
+  useEffect(() => {
+    const letGo = trackFingers(strip.current!, {
+      begin: () => take(),
+      move: (move) => follow(move),
+      end: (speed, travel) => release(speed, travel),
+    });
+    const stopKeys = turnByKeys(strip.current!, (step) => turn(step));
+    return () => {
+      letGo();
+      stopKeys();
+    };
+  }, []);
 
   const near = [index - 1, index, index + 1].filter((at) => at >= 0 && at < count);
   return (
@@ -77,11 +109,15 @@ export function VideoPager({ index, count, isLocked, onTurn, build }: Props) {
   );
 }
 
-/** One page at most, in the finger's direction. `way` is what was dragged, in pages. */
-function stepFor(way: number, speed: number): -1 | 0 | 1 {
-  if (Math.abs(speed) >= FLING) return speed < 0 ? 1 : -1;
-  if (Math.abs(way) < DRAG_SHARE) return 0;
-  return way < 0 ? 1 : -1;
+const directionOf = ({ x, y }: Point) => (Math.abs(x) > Math.abs(y) ? 0 : Math.sign(y));
+
+/**
+ * One page at most, in the finger's direction; none for a finger that has come back. `way` is where the
+ * strip lies beside its page, in pages.
+ */
+function stepFor(travel: number, way: number, speed: number): number {
+  if (Math.abs(speed) >= FLING) return speed * travel > 0 ? -Math.sign(speed) : 0;
+  return way * travel > 0 && Math.abs(way) >= DRAG_SHARE ? -Math.sign(travel) : 0;
 }
 
 function slideTo(element: HTMLElement, index: number, milliseconds: number): void {
