@@ -1,7 +1,7 @@
 import { type ComponentType, lazy, type ReactElement } from "react";
 import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
-import { circlePostPage, dramaPage, postPage } from "../../posts/openPost";
+import { dramaPage, postPage } from "../../posts/openPost";
 import { activityPage } from "../../services/activityPage";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
@@ -147,7 +147,7 @@ export const routes: readonly Route[] = [
   plain("/member/benefits", "会员权益"),
   plain("/search", "搜索"),
   plain("/circle/search", "搜索圈子"),
-  linkedRoute("/circle/post", circlePostPage, () => <PlainPage title="圈子动态" />),
+  linkedRoute("/circle/post", postPage, ({ post }) => <WaterfallDetailPage post={post} />),
   plain("/chat/:userId", "私信"),
   plain("/messages/fans", "新增粉丝"),
   plain("/messages/comments", "评论"),
