@@ -52,7 +52,7 @@ export function FingerPager({ axis, index, count, mayTurn, onTurn, build }: Prop
     if (next !== index) onTurn(next);
   });
   const drag = useEffectEvent(({ travel, fingers }: FingerMove) => {
-    if (!isDecided.current && (fingers > 1 || !isAlong(axis, travel))) release(undefined);
+    if (fingers > 1 || (!isDecided.current && !isAlong(axis, travel))) release(undefined);
     isDecided.current = true;
     if (from.current === undefined) return;
     const element = strip.current!;
