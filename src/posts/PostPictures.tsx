@@ -42,7 +42,8 @@ function PostPictures({ shown, urls, start, tileAt, onTurn, onComments, commentC
 
   function leaveFor(isWriting: boolean) {
     pages.remove(page);
-    onComments?.(isWriting);
+    // By then the page below takes the keyboard.
+    requestAnimationFrame(() => onComments?.(isWriting));
   }
 
   const bars = (
