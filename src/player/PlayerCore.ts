@@ -70,6 +70,8 @@ export class PlayerCore {
   ahead = 0;
   /** Whether the video is being converted, as the browser can't decode it. It may play meanwhile. */
   isCompatTranscoding = false;
+  /** This one is silent, however loud others are. */
+  isMuted = false;
   url = "";
   /** Finds another address when the server no longer takes this one: those that are signed run out. */
   renew: (() => Promise<string>) | undefined = undefined;
@@ -194,10 +196,20 @@ export class PlayerCore {
     this.play();
   }
 
+  setMuted(isMuted: boolean): void {
+    this.isMuted = isMuted;
+    if (!isMuted) sound.giveBack();
+  }
+
   /** Takes seconds. Before the video is there it sets where it will begin. */
   seek(position: number): void {
     this.position = position;
     this.video.currentTime = position;
+  }
+
+  private applySound(): void {
+    sound.applyTo(this.video);
+    if (this.isMuted) this.video.muted = true;
   }
 
   private load(): void {
@@ -206,7 +218,7 @@ export class PlayerCore {
     this.state = "loading";
     this.video.currentTime = this.position;
     source.add(appLifecycle.observe(() => this.start()));
-    source.add(autorun(() => sound.applyTo(this.video)));
+    source.add(autorun(() => this.applySound()));
     if (this.needsCopy) this.loadCopy(source);
     else attachVideo(this.video, this.url, source, () => this.fail());
   }
@@ -244,7 +256,7 @@ export class PlayerCore {
     pauseOthers(this);
     const { source } = this;
     // At once: the browser decides by it whether the video may start.
-    sound.applyTo(this.video);
+    this.applySound();
     const wasMuted = this.video.muted;
     this.video.play().catch((error: unknown) => {
       if (!source.ended && this.wantsToPlay) this.meetRefusal(error, wasMuted);

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../api/ApiError";
 import { session } from "../api/Session";
 import { Scope } from "../kernel/Scope";
+import { commentCountOf } from "./comments/commentCounts";
 import { favorites, likes, type Source, toggleFavoritePost, toggleLikePost } from "./interactions";
 import { lostPeople } from "./lostPeople";
 import { lostPosts } from "./lostPosts";
@@ -32,8 +33,8 @@ export class PostOnShow {
 
   /** Loads the post, and again for whoever signs in. */
   onOpen(): void {
-    void this.load();
-    this.scope.add(session.onPersonChange(() => void this.load()));
+    void this.refresh();
+    this.scope.add(session.onPersonChange(() => void this.refresh()));
     this.follow();
   }
 
@@ -60,6 +61,10 @@ export class PostOnShow {
     return favorites.count(this.post.id, this.post.isFavorited, this.post.favorites);
   }
 
+  get commentCount(): number {
+    return commentCountOf(this.post);
+  }
+
   toggleLike(): Promise<void> {
     return tellFailure(toggleLikePost(this.post, { source: this.#surroundings.source }));
   }
@@ -73,7 +78,7 @@ export class PostOnShow {
     if (!this.isLiked) void this.toggleLike();
   }
 
-  private async load(): Promise<void> {
+  async refresh(): Promise<void> {
     const visitorId = session.currentUser?.id;
     try {
       const post = await getPostById(this.post.id);

@@ -68,10 +68,6 @@ export class VideoItemController {
     this.coverAspect = aspect;
   }
 
-  get commentCount(): number {
-    return this.thread?.total ?? this.post.comments;
-  }
-
   /** Begins loading the comments, once. */
   openThread(): CommentThreadController {
     if (this.thread) return this.thread;

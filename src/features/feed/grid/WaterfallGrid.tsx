@@ -14,12 +14,12 @@ import {
   AnalyticsVideoBoxCard,
   type CardPlace,
 } from "../../../services/analytics/PostCardAnalytics";
+import { PullSpace } from "../../../ui/PullSpace";
+import { PullToRefresh } from "../../../ui/PullToRefresh";
 import type { FeedList } from "../FeedList";
 import { openCard } from "../openCard";
 import { GridField } from "./GridField";
 import { GridStates } from "./GridStates";
-import { PullSpace } from "./PullSpace";
-import { PullToRefresh } from "./PullToRefresh";
 import { type Tile, useGridLayout } from "./useGridLayout";
 import { useKeptPlace } from "./useKeptPlace";
 import { useScreen } from "./useScreen";
@@ -94,7 +94,7 @@ export const WaterfallGrid = observer((props: Props) => {
       aria-label={place.tagName ?? place.cityName}
       aria-busy={list.posts.isLoading}
     >
-      <PullSpace pull={pull} list={list} scroller={scroller}>
+      <PullSpace pull={pull} isRefreshing={list.isRefreshing} scroller={scroller}>
         {header}
         <GridField
           layout={layout}

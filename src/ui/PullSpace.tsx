@@ -1,21 +1,21 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, type RefObject, useEffect } from "react";
-import { Spinner } from "../../../ui/Spinner";
-import type { FeedList } from "../FeedList";
 import { OPEN, type PullToRefresh } from "./PullToRefresh";
 import styles from "./PullSpace.module.css";
+import { Spinner } from "./Spinner";
 
 interface Props {
   pull: PullToRefresh;
-  list: FeedList;
+  /** Whether the list is being refreshed for another reason than the pull. */
+  isRefreshing?: boolean;
   scroller: RefObject<HTMLElement | null>;
   children: ReactNode;
 }
 
 /** What a list holds, moved down as far as the indicator above it is open. */
-export const PullSpace = observer(({ pull, list, scroller, children }: Props) => {
+export const PullSpace = observer(({ pull, isRefreshing = false, scroller, children }: Props) => {
   useEffect(() => followFinger(scroller.current!, pull), [scroller, pull]);
-  const isWaiting = list.isRefreshing && !pull.isRunning;
+  const isWaiting = isRefreshing && !pull.isRunning;
   const opening = isWaiting ? OPEN : pull.opening;
 
   return (

@@ -1,0 +1,155 @@
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from "react";
+import styles from "./FingerPager.module.css";
+import { type FingerMove, type Point, trackFingers } from "./trackFingers";
+import { turnByKeys } from "./turnByKeys";
+
+type Axis = "x" | "y";
+
+interface Props {
+  axis: Axis;
+  index: number;
+  count: number;
+  /** False while something on the page needs the fingers for itself. */
+  mayTurn: () => boolean;
+  onTurn: (index: number) => void;
+  /** The finger begins to pull in a page, and may yet let it go. */
+  onAim?: (index: number) => void;
+  build: (index: number) => ReactNode;
+}
+
+/** So much of a page, slowly dragged, turns it. */
+const DRAG_SHARE = 0.06;
+/** In pixels per second. */
+const FLING = 160;
+const TURN_MS = 260;
+/** Beyond the first and the last page the finger pulls against a spring. */
+const RESISTANCE = 0.3;
+/** What a finger travels before the strip goes along, in pixels: so it begins without a jump. */
+const SLACK = 8;
+
+const ZERO: Point = { x: 0, y: 0 };
+
+/** One finger's hold on the strip. */
+interface Drag {
+  /** Where the strip lay, in pixels. */
+  readonly from: number;
+  /** Of the finger's first move. */
+  direction?: number;
+}
+
+/** Pages side by side or one above the other. They follow the finger, and each swipe turns one. */
+export function FingerPager({ axis, index, count, mayTurn, onTurn, onAim, build }: Props) {
+  const strip = useRef<HTMLDivElement>(null);
+  const placed = useRef<number>(undefined);
+
+  useLayoutEffect(() => {
+    const isFirst = placed.current === undefined;
+    if (placed.current !== index) slideTo(strip.current!, axis, index, isFirst ? 0 : TURN_MS);
+    placed.current = index;
+  }, [axis, index]);
+
+  const drag = useRef<Drag>(undefined);
+
+  const turn = useEffectEvent((step: number) => {
+    const next = Math.min(count - 1, Math.max(0, index + step));
+    placed.current = next;
+    slideTo(strip.current!, axis, next, TURN_MS);
+    if (next !== index) onTurn(next);
+  });
+
+  /** The strip stops under the finger, also on its way to another page. */
+  const take = useEffectEvent(() => {
+    if (!mayTurn()) return;
+    const from = placeOf(strip.current!, axis);
+    drag.current = { from };
+    place(strip.current!, axis, from);
+  });
+
+  const release = useEffectEvent((speed: Point = ZERO, travel: Point) => {
+    const held = drag.current;
+    drag.current = undefined;
+    if (!held) return;
+    const { direction = directionOf(axis, travel) } = held;
+    const way = (held.from + travel[axis]) / lengthOf(strip.current!, axis) + index;
+    turn(direction && stepFor(travel[axis], way, speed[axis]));
+  });
+
+  const follow = useEffectEvent(({ travel, fingers }: FingerMove) => {
+    const held = drag.current;
+    if (!held) return;
+    if (fingers > 1) return release(undefined, ZERO);
+    if (held.direction === undefined) {
+      held.direction = directionOf(axis, travel);
+      const target = index - held.direction;
+      if (held.direction !== 0 && target >= 0 && target < count) onAim?.(target);
+    }
+    if (held.direction === 0) return;
+    const target = held.from + travel[axis] - held.direction * SLACK;
+    const last = -(count - 1) * lengthOf(strip.current!, axis);
+    const free = Math.min(0, Math.max(last, target));
+    place(strip.current!, axis, free + (target - free) * RESISTANCE);
+  });
+
+  useEffect(() => {
+    const letGo = trackFingers(strip.current!, {
+      begin: () => take(),
+      move: (move) => follow(move),
+      end: (speed, travel) => release(speed, travel),
+    });
+    const stopKeys = axis === "y" ? turnByKeys(strip.current!, (step) => turn(step)) : undefined;
+    return () => {
+      letGo();
+      stopKeys?.();
+    };
+  }, [axis]);
+
+  const near = [index - 1, index, index + 1].filter((at) => at >= 0 && at < count);
+  const edge = axis === "x" ? "left" : "top";
+  return (
+    <div ref={strip} className={styles.strip}>
+      {near.map((at) => (
+        <div
+          key={at}
+          className={styles.page}
+          style={{ [edge]: `${at * 100}%` }}
+          inert={at !== index}
+        >
+          {build(at)}
+        </div>
+      ))}
+    </div>
+  );
+}
+
+/** 1 towards the page before, -1 towards the next, 0 across, which means something else. */
+function directionOf(axis: Axis, travel: Point): number {
+  const across = travel[axis === "x" ? "y" : "x"];
+  return Math.abs(across) > Math.abs(travel[axis]) ? 0 : Math.sign(travel[axis]);
+}
+
+/**
+ * One page at most, in the finger's direction; none for a finger that has come back. `way` is where the
+ * strip lies beside its page, in pages.
+ */
+function stepFor(travel: number, way: number, speed: number): number {
+  if (Math.abs(speed) >= FLING) return speed * travel > 0 ? -Math.sign(speed) : 0;
+  return way * travel > 0 && Math.abs(way) >= DRAG_SHARE ? -Math.sign(travel) : 0;
+}
+
+function slideTo(element: HTMLElement, axis: Axis, index: number, milliseconds: number): void {
+  element.style.transition = `transform ${milliseconds}ms cubic-bezier(0.2, 0.7, 0.2, 1)`;
+  element.style.transform = `translate${axis}(${-index * 100}%)`;
+}
+
+function place(element: HTMLElement, axis: Axis, offset: number): void {
+  element.style.transition = "none";
+  element.style.transform = `translate${axis}(${offset}px)`;
+}
+
+function placeOf(element: HTMLElement, axis: Axis): number {
+  const { m41, m42 } = new DOMMatrix(getComputedStyle(element).transform);
+  return axis === "x" ? m41 : m42;
+}
+
+const lengthOf = ({ clientWidth, clientHeight }: HTMLElement, axis: Axis) =>
+  axis === "x" ? clientWidth : clientHeight;
