@@ -72,6 +72,8 @@ test("follows a campaign's link to another host under that host's name, and step
   });
   await openApp(page);
   await leaveCampaign(page, baseURL, "/one");
+  await page.reload();
+  await expect(title(page)).toHaveText("elsewhere.test");
   await (await foreignPage(page, "/one")).getByRole("link").click();
   await expect((await foreignPage(page, "/two")).getByText("/two")).toBeVisible();
   await button(page, "返回").last().click();
