@@ -14,6 +14,9 @@ export class ApiError extends Error {
   }
 }
 
+/** No server answered, and the message says so. */
+export class NetworkError extends ApiError {}
+
 /** The first text with something in it that a reply gives under its usual keys. */
 export function errorText(reply: unknown): string {
   if (!isRecord(reply)) return "";

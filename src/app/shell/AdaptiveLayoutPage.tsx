@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { type ReactElement, useEffect } from "react";
-import { homePage } from "../../api/homePage";
+import { homePage, type HomeVisit } from "../../api/homePage";
 import { WaterfallHomePage } from "../../features/feed/WaterfallHomePage";
-import { usePageController } from "../../kernel/PageContext";
+import { usePage, usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
 import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { messageTotalBadge } from "../../services/messageTotalBadge";
@@ -22,11 +23,15 @@ const TABS: readonly (() => ReactElement)[] = [
 ];
 
 export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
+  const page = usePage();
   const controller = usePageController(() => {
     const { selectedIndex, tabArguments } = homePage.given(visit) ?? {};
     return new AdaptiveLayoutController(selectedIndex, tabArguments);
   });
 
+  const { selectedIndex } = controller;
+  // A reload comes back to the same tab.
+  useEffect(() => pages.keep(page, { selectedIndex } satisfies HomeVisit), [page, selectedIndex]);
   useTabVisits(controller);
   useEffect(
     () =>
@@ -42,8 +47,8 @@ export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
         <div
           key={index}
           className={styles.tab}
-          hidden={index !== controller.selectedIndex}
-          inert={index !== controller.selectedIndex}
+          hidden={index !== selectedIndex}
+          inert={index !== selectedIndex}
         >
           {controller.tabInitialized[index] && build()}
         </div>

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { ApiError, messageOf } from "../../api/ApiError";
+import { messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import type { Post } from "../../posts/Post";
@@ -67,7 +67,7 @@ export class FeedList {
 
   /** The network is to blame only when no server has answered. */
   get isOffline(): boolean {
-    return this.failure instanceof ApiError && this.failure.status === undefined;
+    return this.failure instanceof NetworkError;
   }
 
   /** For a list that comes into sight: begins it, or goes on with what failed. */
