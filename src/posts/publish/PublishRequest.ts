@@ -1,5 +1,7 @@
 import type { PublishScope } from "../createPost";
 
+export const MOST_PICTURES = 9;
+
 /** One picture or video on its way into a post. */
 export interface PublishItem {
   /** Its own: uploads and views go by it, wherever it stands in the row. */
