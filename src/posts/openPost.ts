@@ -42,8 +42,15 @@ export interface DramaVisit extends PostVisit {
 /** A post of pictures or text. */
 export const postPage = new Destination<PostVisit>(({ post }) => `/post/${segment(post.id)}`);
 
-/** The same, as the circle shows it. */
-export const circlePostPage = new Destination<PostVisit>(
+export interface CirclePostVisit extends PostVisit {
+  /** In seconds, how far the person had watched the video. */
+  readonly resumeAt?: number;
+  /** Opens at the comments. */
+  readonly comments?: CommentsVisit | undefined;
+}
+
+/** Any post, as the circle shows it. */
+export const circlePostPage = new Destination<CirclePostVisit>(
   ({ post }) => `/circle/post?post_id=${segment(post.id)}&type=1`,
 );
 

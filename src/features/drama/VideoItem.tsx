@@ -4,7 +4,7 @@ import { CachedImage } from "../../media/CachedImage";
 import { pages } from "../../kernel/PageStack";
 import type { DramaVisit } from "../../posts/openPost";
 import { openPersonPage } from "../../posts/openPersonPage";
-import { coverOf } from "../../posts/Post";
+import { posterOf } from "../../posts/Post";
 import type { CommentsStart } from "./components/CommentsSheet";
 import { DescriptionPanel } from "./components/DescriptionPanel";
 import { DramaVideoProgressBar } from "./components/DramaVideoProgressBar";
@@ -37,7 +37,7 @@ export const VideoItem = observer(({ item, visit, mode, onComments, onFullscreen
   const box = videoBox(aspect, screen, BOTTOM);
   const transform = isCommenting ? intoPreview(box, screen) : "none";
   const { isPrivate = false, isFromAuthor = false } = visit;
-  const cover = post.homeVideoCoverUrl || coverOf(post);
+  const cover = posterOf(post);
 
   return (
     <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>

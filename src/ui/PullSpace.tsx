@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, type RefObject, useEffect } from "react";
-import { Spinner } from "../../../ui/Spinner";
-import type { FeedList } from "../FeedList";
 import { OPEN, type PullToRefresh } from "./PullToRefresh";
 import styles from "./PullSpace.module.css";
+import { Spinner } from "./Spinner";
 
 interface Props {
   pull: PullToRefresh;
-  list: FeedList;
+  /** It may also refresh without a finger. */
+  list: { readonly isRefreshing: boolean };
   scroller: RefObject<HTMLElement | null>;
   children: ReactNode;
 }
