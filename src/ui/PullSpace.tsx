@@ -6,16 +6,16 @@ import { Spinner } from "./Spinner";
 
 interface Props {
   pull: PullToRefresh;
-  /** It may also refresh without a finger. */
-  list: { readonly isRefreshing: boolean };
+  /** Whether the list is being refreshed for another reason than the pull. */
+  isRefreshing?: boolean;
   scroller: RefObject<HTMLElement | null>;
   children: ReactNode;
 }
 
 /** What a list holds, moved down as far as the indicator above it is open. */
-export const PullSpace = observer(({ pull, list, scroller, children }: Props) => {
+export const PullSpace = observer(({ pull, isRefreshing = false, scroller, children }: Props) => {
   useEffect(() => followFinger(scroller.current!, pull), [scroller, pull]);
-  const isWaiting = list.isRefreshing && !pull.isRunning;
+  const isWaiting = isRefreshing && !pull.isRunning;
   const opening = isWaiting ? OPEN : pull.opening;
 
   return (

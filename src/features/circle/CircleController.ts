@@ -66,7 +66,8 @@ export class CircleController {
       isFromCircle: true,
       resumeAt: this.player.positionOf(post.id),
     });
-    this.player.show(post);
+    // Unless it was deleted there, or its author blocked.
+    this.player.show(posts.items.find(({ id }) => id === post.id));
   }
 
   private removeWhere(isGone: (post: Post) => boolean): void {

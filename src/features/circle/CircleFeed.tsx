@@ -61,7 +61,7 @@ export const CircleFeed = observer((props: Props) => {
       aria-busy={posts.isLoading}
       hidden={!isSelected}
     >
-      <PullSpace pull={pull} list={list} scroller={scroller}>
+      <PullSpace pull={pull} isRefreshing={list.isRefreshing} scroller={scroller}>
         {items.map((post, index) => (
           <CircleRow
             key={post.id}

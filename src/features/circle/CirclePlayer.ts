@@ -66,9 +66,8 @@ export class CirclePlayer {
     this.keepPosition();
     if (this.post && core.hasMoved) this.keepStill(this.post.id);
     this.post = post;
-    core.close();
     const address = OssUrlHelper.normalizePlaybackUrl(playbackUrl(post));
-    if (!address) return;
+    if (!address) return core.close();
     core.open(OssUrlHelper.smartOptimizeVideoUrl(address));
     core.seek(this.positionOf(post.id));
   }

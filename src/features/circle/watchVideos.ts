@@ -7,7 +7,7 @@ const TOP = 8;
 /** Less in one step says nothing about where a finger wants to go. */
 const JITTER = 6;
 /** In pixels per millisecond. What goes by faster can't be watched, and loading it would hold up the scroll. */
-const WATCHABLE = 1.2;
+const WATCHABLE = 0.3;
 
 /**
  * Looks for the video to play whenever a list moves or changes: `data-video` names the post of each.

@@ -95,7 +95,7 @@ export const WaterfallGrid = observer((props: Props) => {
       aria-label={place.tagName ?? place.cityName}
       aria-busy={list.posts.isLoading}
     >
-      <PullSpace pull={pull} list={list} scroller={scroller}>
+      <PullSpace pull={pull} isRefreshing={list.isRefreshing} scroller={scroller}>
         {header}
         <GridField
           layout={layout}
