@@ -18,11 +18,13 @@ const mark = (page: Page, name: string) =>
 const likeOf = (page: Page) => page.locator("form").getByRole("button", { name: /^赞 / });
 
 test("keeps what a person does with a post", async ({ page }) => {
+  // Another run may have left one like it.
+  const comment = `明年也去 ${Date.now()}`;
   await openPost(page);
   await likeOf(page).click();
   await mark(page, "收藏").click();
   await button(page, "关注").click();
-  await page.getByLabel("评论", { exact: true }).fill("明年也去");
+  await page.getByLabel("评论", { exact: true }).fill(comment);
   await button(page, "发送").click();
   await expect(page.getByText("评论已发布")).toBeVisible();
 
@@ -30,7 +32,7 @@ test("keeps what a person does with a post", async ({ page }) => {
   await expect(likeOf(page)).toHaveAttribute("aria-pressed", "true");
   await expect(mark(page, "收藏")).toHaveAttribute("aria-pressed", "true");
   await expect(button(page, "已关注")).toBeVisible();
-  await expect(page.getByRole("article").getByText("明年也去")).toBeVisible();
+  await expect(page.getByRole("article").getByText(comment)).toBeVisible();
 });
 
 test("takes a like back that doesn't reach the server", async ({ page }) => {

@@ -20,11 +20,13 @@ export async function dismissCheckIn(page: Page): Promise<void> {
   await page.addLocatorHandler(reminder, () => reminder.getByLabel("关闭").click());
 }
 
+/** Comes as a newcomer, who has waved the reminder off before the test begins. */
 export async function openApp(page: Page): Promise<void> {
-  await dismissCheckIn(page);
   await page.goto("/");
   await button(page, "同意").click();
+  await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
   await expect(page.getByRole("dialog")).toHaveCount(0);
+  await dismissCheckIn(page);
 }
 
 export async function smsCode(request: APIRequestContext, phone: string): Promise<string> {

@@ -28,13 +28,11 @@ export function NoData({ text = S.noData, picture = "empty", children }: Props) 
 /** In place of a list that could not be loaded. */
 export function LoadFailed({
   text = "加载失败，请检查网络",
+  picture = "offline",
   onRetry,
-}: {
-  text?: string;
-  onRetry: () => void;
-}) {
+}: Pick<Props, "text" | "picture"> & { onRetry: () => void }) {
   return (
-    <NoData picture="offline" text={text}>
+    <NoData picture={picture} text={text}>
       <button type="button" className={styles.retry} onClick={onRetry}>
         重试
       </button>

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { messageOf } from "../../api/ApiError";
+import { ApiError, messageOf } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import type { Post } from "../../posts/Post";
@@ -65,6 +65,11 @@ export class FeedList {
     return this.#source().isMixed ?? false;
   }
 
+  /** The network is to blame only when no server has answered. */
+  get isOffline(): boolean {
+    return this.failure instanceof ApiError && this.failure.status === undefined;
+  }
+
   /** For a list that comes into sight: begins it, or goes on with what failed. */
   async show(): Promise<void> {
     if (this.posts.state !== "new") return this.retry();
@@ -79,7 +84,8 @@ export class FeedList {
     this.isFailureTold = true;
     this.refreshes.send();
     await this.reload();
-    if (this.failure) CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(this.failure)}`);
+    if (this.failure && this.posts.items.length > 0)
+      CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(this.failure)}`);
   }
 
   /** As `refresh`, from wherever the person is in the list. */

@@ -47,10 +47,14 @@ export function CardView(props: Props) {
       {title && <p className={styles.title}>{title}</p>}
       <div className={styles.author}>
         {avatar}
-        <span>
+        {time ? (
+          <span>
+            <UsernameText name={author.name} />
+            {time}
+          </span>
+        ) : (
           <UsernameText name={author.name} />
-          {time}
-        </span>
+        )}
         {counts}
       </div>
     </article>

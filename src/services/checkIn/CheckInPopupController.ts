@@ -20,12 +20,12 @@ export class CheckInPopupController {
   /** What today's check-in has brought, once it is done here. */
   reward: number | undefined = undefined;
   busy = false;
-  private readonly rewards: readonly number[];
+  readonly #rewards: readonly number[];
 
   constructor({ consecutiveDays, isCheckedIn, rewardRules }: CheckInInfo) {
     this.consecutiveDays = Math.min(consecutiveDays, WEEK);
     this.isCheckedIn = isCheckedIn;
-    this.rewards = REWARDS.map(
+    this.#rewards = REWARDS.map(
       (usual, index) =>
         rewardRules.find(({ checkInDay }) => checkInDay === index + 1)?.rewardPoints ?? usual,
     );
@@ -33,7 +33,7 @@ export class CheckInPopupController {
   }
 
   get days(): { day: number; reward: number; state: "done" | "today" | "ahead" }[] {
-    return this.rewards.map((reward, index) => {
+    return this.#rewards.map((reward, index) => {
       const isNext = index === this.consecutiveDays && !this.isCheckedIn;
       const state = index < this.consecutiveDays ? "done" : isNext ? "today" : "ahead";
       return { day: index + 1, reward, state };

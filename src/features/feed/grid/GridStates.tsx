@@ -17,7 +17,14 @@ interface Props {
 export const GridStates = observer(({ list, empty, end }: Props) => {
   const { posts, failure } = list;
   if (posts.items.length > 0) return <ListEnd posts={posts} end={end} />;
-  if (failure) return <LoadFailed text={messageOf(failure)} onRetry={() => void list.retry()} />;
+  if (failure)
+    return (
+      <LoadFailed
+        text={messageOf(failure)}
+        picture={list.isOffline ? "offline" : "empty"}
+        onRetry={() => void list.retry()}
+      />
+    );
   if (posts.isEmpty) return empty ?? <EmptyFeed onReload={() => void list.refresh()} />;
   return <CardShapes />;
 });
