@@ -30,3 +30,8 @@ export function errorText(reply: unknown): string {
 export function messageOf(failure: unknown): string {
   return failure instanceof Error ? failure.message : String(failure);
 }
+
+/** The network is to blame only when no server has answered. */
+export function isNetworkFailure(failure: unknown): boolean {
+  return failure instanceof ApiError && failure.status === undefined;
+}

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { messageOf } from "../../api/ApiError";
+import { isNetworkFailure, messageOf } from "../../api/ApiError";
 import { exposeSession } from "../../posts/card/useExposure";
 import { AnalyticsCirclePostCard } from "../../services/analytics/PostCardAnalytics";
 import { Approach } from "../../ui/Approach";
@@ -85,7 +85,13 @@ const FeedState = observer(({ list }: { list: CircleList }) => {
   const { posts } = list;
   if (posts.items.length > 0) return <ListEnd posts={posts} endText="没有更多了" />;
   if (posts.hasFailed)
-    return <LoadFailed text={messageOf(posts.error)} onRetry={() => void list.retry()} />;
+    return (
+      <LoadFailed
+        text={messageOf(posts.error)}
+        picture={isNetworkFailure(posts.error) ? "offline" : "empty"}
+        onRetry={() => void list.retry()}
+      />
+    );
   if (posts.isEmpty) return <EmptyFeed onReload={() => void list.refresh()} />;
   return <CardShapes />;
 });

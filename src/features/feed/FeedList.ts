@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { ApiError, messageOf } from "../../api/ApiError";
+import { isNetworkFailure, messageOf } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import type { Post } from "../../posts/Post";
@@ -65,9 +65,8 @@ export class FeedList {
     return this.#source().isMixed ?? false;
   }
 
-  /** The network is to blame only when no server has answered. */
   get isOffline(): boolean {
-    return this.failure instanceof ApiError && this.failure.status === undefined;
+    return isNetworkFailure(this.failure);
   }
 
   /** For a list that comes into sight: begins it, or goes on with what failed. */
