@@ -15,13 +15,15 @@ async function openCircle(page: Page): Promise<void> {
 const videos = (page: Page) =>
   feed(page).evaluate((list) => {
     const { top, bottom } = list.getBoundingClientRect();
-    const nameOf = (element: Element) => element.closest("article")?.ariaLabel;
     const inSight = [...list.querySelectorAll("[data-video]")].filter((video) => {
       const box = video.getBoundingClientRect();
       return box.bottom > top && box.top < bottom;
     });
     const playing = [...document.querySelectorAll("video")].filter(({ paused }) => !paused);
-    return { playing: playing.map(nameOf), inSight: inSight.map(nameOf) };
+    const [playingCards, cardsInSight] = [playing, inSight].map((elements) =>
+      elements.map((element) => element.closest("article")?.ariaLabel),
+    );
+    return { playing: playingCards!, inSight: cardsInSight! };
   });
 
 test("plays one video in sight, wherever a scroll ends, and none without", async ({ page }) => {

@@ -7,7 +7,7 @@ import { addSampleMarketScripts } from "./marketScripts";
 import { addSampleFriendships } from "./friendships";
 import { addSampleNotices } from "./notices";
 import { addSampleNeighbours, addSamplePeople } from "./people";
-import { addSamplePosts, addSampleVideos } from "./posts/addSamplePosts";
+import { addSampleCirclePosts, addSamplePosts, addSampleVideos } from "./posts/addSamplePosts";
 import { addSampleScripts } from "./scripts";
 import { addSampleTemplates } from "./templates";
 
@@ -24,6 +24,7 @@ const SAMPLES = {
   scripts: addSampleScripts,
   posts: addSamplePosts,
   videos: addSampleVideos,
+  circle: addSampleCirclePosts,
   templates: addSampleTemplates,
   assets: addSampleAssets,
 };

@@ -15,6 +15,8 @@ export function usePage(): PageEntry {
 export interface PageController {
   /** What the controller starts; ends with the page. */
   readonly scope?: Scope;
+  /** What the page's opener gets, unless the page closes with something else. */
+  readonly result?: unknown;
   /** Begins its work. The constructor starts nothing, since a view may be drawn more than once before it stays. */
   onOpen?(): void;
 }
@@ -27,7 +29,10 @@ export function usePageController<Controller extends PageController>(
   const [controller] = useState(create);
 
   useEffect(() => {
-    const end = page.scope.add(() => controller.scope?.end());
+    const end = page.scope.add(() => {
+      page.result = controller.result ?? page.result;
+      controller.scope?.end();
+    });
     controller.onOpen?.();
     return end;
   }, [controller, page]);

@@ -25,6 +25,8 @@ export class PageEntry {
   settled = false;
   /** What a reload gives the page back as its arguments. */
   kept: unknown = undefined;
+  /** What the opener gets when the page closes by a back button, which has nothing to say. */
+  result: unknown = undefined;
   #guard: LeaveGuard | undefined;
   #backStep: (() => void) | undefined;
   #resolve!: (result: unknown) => void;
@@ -80,6 +82,6 @@ export class PageEntry {
 
   finish(result: unknown): void {
     this.scope.end();
-    this.#resolve(result);
+    this.#resolve(result ?? this.result);
   }
 }

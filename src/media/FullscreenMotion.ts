@@ -102,7 +102,8 @@ export class FullscreenMotion implements FingerListener {
   }
 
   private decide(fingers: number, { x, y }: Point): Drag {
-    if (fingers > 1 || this.pictures().mayDrag?.() === false) return "passed";
+    const isSideways = Math.abs(x) > Math.abs(y);
+    if (fingers > 1 || isSideways || this.pictures().mayDrag?.() === false) return "passed";
     return y > Math.abs(x) * STEEPNESS ? "dragging" : "undecided";
   }
 

@@ -1,9 +1,12 @@
+import { HttpString } from "../api/HttpString";
 import { isSignatureKey } from "./signatureKeys";
 import { normalizeVideoUrl } from "./videoUrl";
 
 const STORAGE_DOMAIN: string = import.meta.env.VITE_STORAGE_DOMAIN ?? "storage.nimbo.example";
 const PRODUCT_BUCKET: string = import.meta.env.VITE_STORAGE_BUCKET ?? "nimbo-media";
 const WEB_DOMAIN: string = import.meta.env.VITE_WEB_DOMAIN ?? "nimbo.example";
+/** Where the local server, which is everything in one, keeps what is stored. */
+const LOCAL_PATH = "/media/";
 
 const VIDEO_TYPES = new Map([
   ["mp4", "video/mp4"],
@@ -54,6 +57,15 @@ export const OssUrlHelper = {
       url.includes("x-oss-") ||
       (isUnder(hostname, WEB_DOMAIN) && hostname.includes("oss"))
     );
+  },
+
+  /** Whether the house itself put the file there, and not just anybody who uses the same service. */
+  isInOwnStorage(url: string): boolean {
+    const address = parsed(url);
+    if (!address) return false;
+    const { origin, pathname, hostname } = address;
+    const isLocal = origin === HttpString.apiRootUrl && pathname.startsWith(LOCAL_PATH);
+    return isLocal || [STORAGE_DOMAIN, WEB_DOMAIN].some((domain) => isUnder(hostname, domain));
   },
 
   /** Makes the storage service answer with a video's type, for playing rather than for saving. */

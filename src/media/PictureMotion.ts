@@ -28,6 +28,10 @@ export class PictureMotion implements FingerListener {
     private readonly limits: Limits,
   ) {}
 
+  get image(): HTMLImageElement | null {
+    return this.element.querySelector("img");
+  }
+
   /** Where the picture lies once it has come to rest. */
   get settled(): Placement {
     return settle(this.place, this.limits.sizeIn(this.frameSize), this.frameSize);

@@ -14,6 +14,9 @@ export const players = {
   /** Lets go of the video; the player serves the next. */
   give(player: PlayerCore): void {
     player.close();
+    // The last one may have had it silent, or begin again by itself.
+    player.setVolume(1);
+    player.video.loop = false;
     free.push(player);
   },
 };

@@ -2,6 +2,7 @@ import { type Person, readPerson } from "../api/Person";
 import { parseTaskParam } from "../api/taskParams";
 import { isRecord, type RecordReader } from "../kernel/RecordReader";
 import { formatMonthAndDay } from "../ui/format/formatDateTime";
+import { readArticle } from "./article";
 import { type Comment, readHighlightedComment } from "./comments/Comment";
 import { placeholderCover } from "./placeholderCover";
 
@@ -98,8 +99,10 @@ export function readPost(record: RecordReader): Post {
 function readMedia(record: RecordReader, contentType: PostContentType) {
   const coverUrl = record.filledText("cover_url") ?? "";
   const homeVideoCoverUrl = record.filledText("home_video_url", "homeVideoCoverUrl");
-  if (contentType !== "VIDEO" && contentType !== "DRAMA")
-    return { coverUrl, homeVideoCoverUrl, imageUrls: imageUrlsIn(record, coverUrl) };
+  if (contentType !== "VIDEO" && contentType !== "DRAMA") {
+    const imageUrls = imageUrlsIn(record, coverUrl, contentType === "IMAGE_TEXT");
+    return { coverUrl, homeVideoCoverUrl, imageUrls };
+  }
 
   return {
     coverUrl,
@@ -112,14 +115,15 @@ function readMedia(record: RecordReader, contentType: PostContentType) {
   };
 }
 
-/** Posts with pictures have those after the cover where others have their video. */
-function imageUrlsIn(record: RecordReader, coverUrl: string): string[] {
+/** Posts with pictures have those after the cover where others have their video, articles in their text. */
+function imageUrlsIn(record: RecordReader, coverUrl: string, isArticle: boolean): string[] {
   const media = record
     .list("media_items", (item) => item)
     .filter((item) => item.text("media_type", "type").toUpperCase() === "IMAGE")
     .map((item) => item.text("media_url"));
   const urls = media.length > 0 ? media : [coverUrl, ...record.textOrTexts("video_url")];
-  return [...new Set(urls.filter(Boolean))];
+  const inText = isArticle ? readArticle(record.text("description")).imageUrls : [];
+  return [...new Set([...urls, ...inText].filter(Boolean))];
 }
 
 function readCounts(record: RecordReader) {

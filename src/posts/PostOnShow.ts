@@ -32,8 +32,8 @@ export class PostOnShow {
 
   /** Loads the post, and again for whoever signs in. */
   onOpen(): void {
-    void this.load();
-    this.scope.add(session.onPersonChange(() => void this.load()));
+    void this.refresh();
+    this.scope.add(session.onPersonChange(() => void this.refresh()));
     this.follow();
   }
 
@@ -73,7 +73,7 @@ export class PostOnShow {
     if (!this.isLiked) void this.toggleLike();
   }
 
-  private async load(): Promise<void> {
+  async refresh(): Promise<void> {
     const visitorId = session.currentUser?.id;
     try {
       const post = await getPostById(this.post.id);

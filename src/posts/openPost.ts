@@ -5,8 +5,18 @@ import type { CardPlace } from "../services/analytics/PostCardAnalytics";
 import type { PinnedComment } from "./comments/CommentThreadController";
 import { isVideo, type Post } from "./Post";
 
-interface PostVisit {
+export interface PostVisit {
   readonly post: Post;
+  /** Where the person found it. */
+  readonly place?: CardPlace;
+  /** Likes and comments count for the circle, and pictures stand as they do there. */
+  readonly isFromCircle?: boolean;
+  /** Not published: there is only the post, and nothing to like or to say. */
+  readonly isPrivate?: boolean;
+  /** In seconds, how far the person had watched the video. */
+  readonly resumeAt?: number;
+  /** Opens the comments too. */
+  readonly comments?: CommentsVisit;
 }
 
 /** What the video feed plays after, and perhaps before, the video that it was opened with. */
@@ -25,33 +35,22 @@ export interface CommentsVisit {
 
 export interface DramaVisit extends PostVisit {
   readonly sequel?: Sequel;
-  /** Where the person found the video. */
-  readonly place?: CardPlace;
-  /** Likes and comments count for the circle. */
-  readonly isFromCircle?: boolean;
   /** The person comes from the author's own page, and a tap on the author leads back there. */
   readonly isFromAuthor?: boolean;
-  /** Not published: there is only the video, and nothing to like or to say. */
-  readonly isPrivate?: boolean;
-  /** In seconds, how far the person had watched the video. */
-  readonly resumeAt?: number;
-  /** Opens the comments too. */
-  readonly comments?: CommentsVisit;
 }
 
-/** A post of pictures or text. */
-export const postPage = new Destination<PostVisit>(({ post }) => `/post/${segment(post.id)}`);
-
-export interface CirclePostVisit extends PostVisit {
-  /** In seconds, how far the person had watched the video. */
-  readonly resumeAt?: number;
-  /** Opens at the comments. */
-  readonly comments?: CommentsVisit | undefined;
+/** What a page gives back that was closed on a video. */
+export interface WatchedVideo {
+  readonly postId: string;
+  /** In seconds. */
+  readonly position: number;
 }
 
-/** Any post, as the circle shows it. */
-export const circlePostPage = new Destination<CirclePostVisit>(
-  ({ post }) => `/circle/post?post_id=${segment(post.id)}&type=1`,
+/** The page of one post. An address of the circle keeps a video there; any other leads to the video feed. */
+export const postPage = new Destination<PostVisit>(({ post, isFromCircle }) =>
+  isFromCircle || isVideo(post)
+    ? `/circle/post?post_id=${segment(post.id)}&type=1`
+    : `/post/${segment(post.id)}`,
 );
 
 /** The video feed. */
@@ -59,7 +58,7 @@ export const dramaPage = new Destination<DramaVisit>(
   ({ post }) => `/drama?postId=${segment(post.id)}`,
 );
 
-/** Opens a post from a list. */
-export function openPost(visit: DramaVisit): void {
-  void (isVideo(visit.post) ? dramaPage.open(visit) : circlePostPage.open({ post: visit.post }));
+/** Opens a post from a list: a video in the video feed. */
+export function openPost(visit: DramaVisit): Promise<WatchedVideo | undefined> {
+  return (isVideo(visit.post) ? dramaPage : postPage).open(visit);
 }

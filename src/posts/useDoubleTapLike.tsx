@@ -5,7 +5,7 @@ import { HeartIcon } from "./HeartIcon";
 import type { PostOnShow } from "./PostOnShow";
 
 /** A second tap so soon after the first, and so near, makes a double tap. */
-const DOUBLE_TAP_MS = 280;
+export const DOUBLE_TAP_MS = 280;
 const DOUBLE_TAP_PIXELS = 48;
 
 interface Heart {

@@ -1,9 +1,15 @@
 import { request } from "../api/request";
 import { session } from "../api/Session";
+import type { PostVisit } from "./openPost";
 
 /** Where a post was seen, by the numbers of the wire. */
 export const VIEW_SOURCE = { elsewhere: 0, home: 1, circle: 2 } as const;
 export type ViewSource = (typeof VIEW_SOURCE)[keyof typeof VIEW_SOURCE];
+
+export function viewSourceOf({ isFromCircle, place }: PostVisit): ViewSource {
+  if (isFromCircle) return VIEW_SOURCE.circle;
+  return place?.position.startsWith("tab_home") ? VIEW_SOURCE.home : VIEW_SOURCE.elsewhere;
+}
 
 const WATCHED = 3;
 const SKIPPED = 2;

@@ -1,7 +1,7 @@
 import type { Backend } from "../../Backend";
 import { Dice } from "../../media/Dice";
 import type { NewComment } from "../../posts/Comment";
-import { SCOPE } from "../../posts/Post";
+import { SCOPE, type Scope } from "../../posts/Post";
 import { residentNamed, SAMPLE_PEOPLE } from "../people";
 import {
   cardCoverUrl,
@@ -13,6 +13,7 @@ import {
 } from "../resources";
 import { ARTICLES } from "./articles";
 import { ARTWORKS } from "./artworks";
+import { CIRCLE, CIRCLE_ARTICLES } from "./circle";
 import { CITY } from "./city";
 import { DRAMAS } from "./dramas";
 import { FOOD } from "./food";
@@ -30,12 +31,11 @@ const TAGS = ["短剧", "旅行", "美食", "萌宠", "城市", "治愈", "手�
 /** How many like a post of each heat, give or take. */
 const LIKES = [0, 9, 48, 260, 1400, 7200];
 
-/** Tells an article's own pictures from links that somebody typed. */
-const STORED = "?x-oss-process=style/article";
-
 interface Draft {
   readonly sample: Omit<SamplePost, "text">;
-  readonly content: ReturnType<typeof contentOf> | ReturnType<typeof articleOf>;
+  readonly content: (ReturnType<typeof contentOf> | ReturnType<typeof articleOf>) & {
+    readonly scope?: Scope;
+  };
 }
 
 export function addSamplePosts(backend: Backend): void {
@@ -53,6 +53,20 @@ export function addSamplePosts(backend: Backend): void {
 export function addSampleVideos(backend: Backend): void {
   const drafts = SHORT_VIDEOS.map((sample) => ({ sample, content: contentOf(sample) }));
   publish(backend, "video", drafts);
+}
+
+/** What shows in the circle only. */
+export function addSampleCirclePosts(backend: Backend): void {
+  const drafts = [
+    ...CIRCLE.map((sample) => ({ sample, content: contentOf(sample) })),
+    ...CIRCLE_ARTICLES.map((sample) => ({ sample, content: articleOf(sample) })),
+  ];
+  const scope = SCOPE.circle;
+  publish(
+    backend,
+    "circle",
+    drafts.map(({ sample, content }) => ({ sample, content: { ...content, scope } })),
+  );
 }
 
 /** With what has been said and done about them since. */
@@ -111,10 +125,9 @@ function contentOf({ text = "", film, cover, isStreamed, pictures = [], prompt }
 function articleOf({ cover, body }: (typeof ARTICLES)[number]) {
   const description = body
     .trim()
-    .replace(/^图：(.+)$/gm, (_line, name: string) => pictureUrl(name) + STORED);
+    .replace(/^图：(.+)$/gm, (_line, name: string) => pictureUrl(name));
   return {
     contentType: "IMAGE_TEXT" as const,
-    scope: SCOPE.both,
     description,
     coverUrl: pictureUrl(cover),
   };

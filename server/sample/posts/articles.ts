@@ -1,6 +1,6 @@
 import type { SamplePost } from "./SamplePost";
 
-type Article = Omit<SamplePost, "pictures" | "film" | "text"> & {
+export type Article = Omit<SamplePost, "pictures" | "film" | "text"> & {
   readonly cover: string;
   /** Each line is a paragraph. A line "图：name" shows a picture from `media/pictures/`. */
   readonly body: string;

@@ -2,7 +2,7 @@ import { homePage } from "../../api/homePage";
 import { segment } from "../../api/request";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { Target } from "../../kernel/Destination";
-import { circlePostPage, dramaPage, postPage } from "../../posts/openPost";
+import { type CommentsVisit, dramaPage, postPage } from "../../posts/openPost";
 import { isVideo, playbackUrl } from "../../posts/Post";
 import { getPostById } from "../../posts/postById";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
@@ -14,6 +14,9 @@ import { inviteCodeIn } from "./routeInLink";
 /** The app's own pages, campaigns and messages among them, may lead further into it than a stranger. */
 export type LinkSource = "app" | "outside";
 
+const COMMENT_KEYS = ["comment_id", "commentId", "reply_comment_id"];
+const THREAD_KEYS = ["parent_comment_id", "root_comment_id"];
+
 type Finder = (query: URLSearchParams, route: string) => Target | undefined | Promise<Target>;
 
 /** The lists of a person's own works, as the server numbers them. */
@@ -22,8 +25,9 @@ const REFUSED = 2;
 
 /** Open to all links: they do no harm to someone tricked into them. */
 const FOR_ALL: Readonly<Record<string, Finder>> = {
-  "/post/": (_, route) => postTarget(decodeURIComponent(pathOf(route).slice("/post/".length))),
-  "/drama": (query) => postTarget(firstText(query.get("postId"))),
+  "/post/": (query, route) =>
+    postTarget(decodeURIComponent(pathOf(route).slice("/post/".length)), query),
+  "/drama": (query) => postTarget(firstText(query.get("postId")), query),
   "/circle/post": circlePostTarget,
   "/user/home": personTarget,
   "/other-person-home": personTarget,
@@ -121,9 +125,9 @@ function personTarget(query: URLSearchParams): Target {
   return { location: `/other-person-home?userId=${segment(userId)}` };
 }
 
-async function postTarget(postId: string): Promise<Target> {
-  const post = await getPostById(postId);
-  return isVideo(post) ? dramaPage.to({ post }) : postPage.to({ post });
+async function postTarget(postId: string, query: URLSearchParams): Promise<Target> {
+  const visit = { post: await getPostById(postId), ...commentsIn(query) };
+  return isVideo(visit.post) ? dramaPage.to(visit) : postPage.to(visit);
 }
 
 async function circlePostTarget(query: URLSearchParams): Promise<Target> {
@@ -131,8 +135,18 @@ async function circlePostTarget(query: URLSearchParams): Promise<Target> {
   if (!postId) throw new Error("缺少 post_id");
 
   const post = await getPostById(postId);
+  const visit = { post, isFromCircle: true, ...commentsIn(query) };
   const isWantedAsVideo = { "1": false, "2": true }[query.get("type")?.trim() ?? ""];
-  if (!(isWantedAsVideo ?? isVideo(post))) return circlePostPage.to({ post });
+  if (!(isWantedAsVideo ?? isVideo(post))) return postPage.to(visit);
   if (!playbackUrl(post)) throw new Error("该内容不是视频");
-  return dramaPage.to({ post });
+  return dramaPage.to(visit);
+}
+
+/** The comment that a link means. For a reply the link should name the head of its thread too. */
+function commentsIn(query: URLSearchParams): { comments?: CommentsVisit } {
+  const id = firstText(...COMMENT_KEYS.flatMap((key) => query.getAll(key)));
+  const rootId = firstText(...THREAD_KEYS.flatMap((key) => query.getAll(key)));
+  if (!id) return {};
+  const isReply = rootId !== "" && rootId !== id;
+  return { comments: isReply ? { pinned: { rootId, replyId: id } } : { highlightedId: id } };
 }

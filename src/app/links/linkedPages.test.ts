@@ -35,7 +35,22 @@ it.each([
   ["nimbo://post/9", { location: "/post/9", args: { post: IMAGE } }],
   [
     "/circle/post?post_id=42&type=1",
-    { location: "/circle/post?post_id=42&type=1", args: { post: VIDEO } },
+    { location: "/circle/post?post_id=42&type=1", args: { post: VIDEO, isFromCircle: true } },
+  ],
+  [
+    "/post/9?comment_id=7",
+    { location: "/post/9", args: { post: IMAGE, comments: { highlightedId: "7" } } },
+  ],
+  [
+    "/circle/post?postId=42&commentId=8&parent_comment_id=7",
+    {
+      location: "/drama?postId=42",
+      args: {
+        post: VIDEO,
+        isFromCircle: true,
+        comments: { pinned: { rootId: "7", replyId: "8" } },
+      },
+    },
   ],
   ["nimbo://messages/likes?id=3", { location: "/messages/likes", args: { highlightId: "3" } }],
   ["/my/assets", { location: "/my/assets", args: { highlightId: null } }],

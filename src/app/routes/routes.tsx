@@ -1,7 +1,7 @@
 import { type ComponentType, lazy, type ReactElement } from "react";
 import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
-import { circlePostPage, dramaPage, postPage } from "../../posts/openPost";
+import { dramaPage, postPage } from "../../posts/openPost";
 import { activityPage } from "../../services/activityPage";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
@@ -27,9 +27,7 @@ const WelcomePage = lazyPage(
 const CheckInRulesPage = lazyPage(
   async () => (await import("../../features/checkin/CheckInRulesPage")).CheckInRulesPage,
 );
-const WaterfallDetailPage = lazyPage(
-  async () => (await import("../../features/post/WaterfallDetailPage")).WaterfallDetailPage,
-);
+const PostPage = lazyPage(async () => (await import("../../features/post/PostPage")).PostPage);
 const DramaPage = lazyPage(async () => (await import("../../features/drama/DramaPage")).DramaPage);
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
@@ -89,7 +87,7 @@ export const routes: readonly Route[] = [
     ...linkedRoute("/drama", dramaPage, (visit) => <DramaPage {...visit} />),
     transition: "slide",
   },
-  linkedRoute("/post/:postId", postPage, ({ post }) => <WaterfallDetailPage post={post} />),
+  linkedRoute("/post/:postId", postPage, (visit) => <PostPage {...visit} />),
   linkedRoute("/activity-webview", activityPage, (given) => <ActivityRoute given={given} />),
   plain("/create", "创作中心"),
   plain("/template-center", "模板中心"),
@@ -147,7 +145,7 @@ export const routes: readonly Route[] = [
   plain("/member/benefits", "会员权益"),
   plain("/search", "搜索"),
   plain("/circle/search", "搜索圈子"),
-  linkedRoute("/circle/post", circlePostPage, () => <PlainPage title="圈子动态" />),
+  linkedRoute("/circle/post", postPage, (visit) => <PostPage {...visit} />),
   plain("/chat/:userId", "私信"),
   plain("/messages/fans", "新增粉丝"),
   plain("/messages/comments", "评论"),

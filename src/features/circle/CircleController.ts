@@ -1,10 +1,17 @@
 import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
+import type { Destination } from "../../kernel/Destination";
 import { changedPosts } from "../../posts/changedPosts";
 import { lostPeople } from "../../posts/lostPeople";
 import { lostPosts } from "../../posts/lostPosts";
-import { circlePostPage, type CommentsVisit, dramaPage } from "../../posts/openPost";
+import {
+  type CommentsVisit,
+  dramaPage,
+  postPage,
+  type PostVisit,
+  type WatchedVideo,
+} from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
 import { getPostById } from "../../posts/postById";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
@@ -53,21 +60,32 @@ export class CircleController {
   }
 
   /** Opens the post's page, at its comments if that is wanted. */
-  openPost(post: Post, comments?: CommentsVisit): void {
-    void circlePostPage.open({ post, comments, resumeAt: this.player.positionOf(post.id) });
+  openPost(post: Post, comments?: CommentsVisit): Promise<void> {
+    return this.goTo(postPage, { post, ...(comments && { comments }) });
   }
 
-  async openVideo(post: Post): Promise<void> {
-    const { posts, place } = this.list;
-    await dramaPage.open({
-      post,
-      place,
-      sequel: { kind: "list", posts },
+  /** A tap on a video leads to the video feed, which goes on through the list. */
+  openVideo(post: Post): Promise<void> {
+    return this.goTo(dramaPage, { post, sequel: { kind: "list", posts: this.list.posts } });
+  }
+
+  /** The video goes on in the other page, and here again from where it was left there. */
+  private async goTo<Visit extends PostVisit>(
+    page: Destination<Visit>,
+    visit: Visit,
+  ): Promise<void> {
+    const { list, player } = this;
+    const { post } = visit;
+    const watched = await page.open<WatchedVideo>({
+      ...visit,
+      place: list.place,
       isFromCircle: true,
-      resumeAt: this.player.positionOf(post.id),
+      resumeAt: player.positionOf(post.id),
     });
+    if (!watched) return;
+    player.goOnFrom(watched);
     // Unless it was deleted there, or its author blocked.
-    this.player.show(posts.items.find(({ id }) => id === post.id));
+    player.show(list.posts.items.find(({ id }) => id === post.id));
   }
 
   private removeWhere(isGone: (post: Post) => boolean): void {
@@ -86,6 +104,7 @@ export class CircleController {
 
   /** Nothing of the former person stays. */
   private changePerson(): void {
+    this.player.clear();
     for (const { posts } of Object.values(this.lists)) posts.clear();
     void this.list.show();
   }

@@ -1,13 +1,11 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { OssUrlHelper } from "../../media/OssUrlHelper";
-import { lastPositions } from "../../player/lastPositions";
 import { PlayerCore } from "../../player/PlayerCore";
+import type { WatchedVideo } from "../../posts/openPost";
 import { playbackUrl, type Post } from "../../posts/Post";
 
 /** Cards farther away show their covers again. */
 const MOST_STILLS = 4;
-/** In seconds. Less isn't worth a jump. */
-const NEAR = 0.3;
 
 /**
  * The one player of the circle. It goes to the card whose turn it is, and leaves on the former one the
@@ -21,6 +19,8 @@ export class CirclePlayer {
   isMuted = true;
   /** By post, the pictures at which videos stopped. */
   stills: ReadonlyMap<string, HTMLCanvasElement> = new Map();
+  /** By post, how far those were watched that have made way, in seconds. */
+  readonly #positions = new Map<string, number>();
   #isOnShow = false;
 
   constructor() {
@@ -36,19 +36,26 @@ export class CirclePlayer {
     if (this.#isOnShow) this.core.play();
   }
 
-  /** The circle comes into sight. Another page may have shown more of the video. */
+  /** The circle comes into sight. */
   enter(): void {
     this.#isOnShow = true;
-    if (!this.post) return;
-    const position = this.positionOf(this.post.id);
-    if (Math.abs(position - this.core.position) > NEAR) this.core.seek(position);
     this.core.play();
   }
 
   leave(): void {
     this.#isOnShow = false;
     this.core.pause();
-    this.keepPosition();
+  }
+
+  /** Another page has shown a video, as far as `position`. */
+  goOnFrom({ postId, position }: WatchedVideo): void {
+    if (postId === this.post?.id) this.core.seek(position);
+    else this.#positions.set(postId, position);
+  }
+
+  /** Where a video is to go on, in seconds. */
+  positionOf(postId: string): number {
+    return postId === this.post?.id ? this.core.position : (this.#positions.get(postId) ?? 0);
   }
 
   toggleMute(): void {
@@ -56,24 +63,24 @@ export class CirclePlayer {
     this.core.setVolume(this.isMuted ? 0 : 1);
   }
 
-  /** In seconds. */
-  positionOf(postId: string): number {
-    return lastPositions.get(postId) ?? 0;
+  /** Lets go of everything that was watched. */
+  clear(): void {
+    this.core.close();
+    this.post = undefined;
+    this.stills = new Map();
+    this.#positions.clear();
   }
 
   private turnTo(post: Post): void {
     const { core } = this;
-    this.keepPosition();
+    if (this.post) this.#positions.set(this.post.id, core.position);
     if (this.post && core.hasMoved) this.keepStill(this.post.id);
+    const position = this.positionOf(post.id);
     this.post = post;
     const address = OssUrlHelper.normalizePlaybackUrl(playbackUrl(post));
     if (!address) return core.close();
     core.open(OssUrlHelper.smartOptimizeVideoUrl(address));
-    core.seek(this.positionOf(post.id));
-  }
-
-  private keepPosition(): void {
-    if (this.post) lastPositions.set(this.post.id, this.core.position);
+    core.seek(position);
   }
 
   private keepStill(postId: string): void {

@@ -4,9 +4,9 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { SOURCE } from "../../posts/interactions";
-import type { DramaVisit } from "../../posts/openPost";
+import type { DramaVisit, WatchedVideo } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
-import { addUserViewRecord, VIEW_SOURCE, type ViewSource } from "../../posts/viewRecords";
+import { addUserViewRecord, viewSourceOf } from "../../posts/viewRecords";
 import type { Playlist } from "./Playlist";
 import { playlistFor } from "./playlistFor";
 import { VideoItemController } from "./VideoItemController";
@@ -76,6 +76,12 @@ export class DramaController {
 
   get current(): VideoItemController | undefined {
     return this.itemAt(this.index);
+  }
+
+  /** Whoever opened the feed may go on where it was left. */
+  get result(): WatchedVideo | undefined {
+    const { post, player } = this.current ?? {};
+    return post && player && { postId: post.id, position: player.position };
   }
 
   itemAt(index: number): VideoItemController | undefined {
@@ -153,13 +159,7 @@ export class DramaController {
   private record(postId: string): void {
     if (this.#recorded.has(postId)) return;
     this.#recorded.add(postId);
-    bestEffort(addUserViewRecord(postId, this.viewSource));
-  }
-
-  private get viewSource(): ViewSource {
-    const { isFromCircle, place } = this.visit;
-    if (isFromCircle) return VIEW_SOURCE.circle;
-    return place?.position.startsWith("tab_home") ? VIEW_SOURCE.home : VIEW_SOURCE.elsewhere;
+    bestEffort(addUserViewRecord(postId, viewSourceOf(this.visit)));
   }
 
   private endStay(): void {

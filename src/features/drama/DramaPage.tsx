@@ -5,6 +5,7 @@ import { usePage, usePageController, usePageEvents } from "../../kernel/PageCont
 import { pages } from "../../kernel/PageStack";
 import type { DramaVisit } from "../../posts/openPost";
 import { haptics } from "../../platform/haptics";
+import { FingerPager } from "../../ui/FingerPager";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
 import { CommentsSheet, type CommentsStart } from "./components/CommentsSheet";
@@ -13,7 +14,6 @@ import { DramaController, type FeedMode } from "./DramaController";
 import styles from "./DramaPage.module.css";
 import { VideoItem } from "./VideoItem";
 import type { VideoItemController } from "./VideoItemController";
-import { VideoPager } from "./VideoPager";
 
 const COMMENTS_AFTER_MS = 450;
 
@@ -55,10 +55,11 @@ export const DramaPage = observer((visit: DramaVisit) => {
 
   return (
     <main className={styles.page}>
-      <VideoPager
+      <FingerPager
+        axis="y"
         index={feed.index}
         count={feed.pageCount}
-        isLocked={feed.mode !== "watching"}
+        mayTurn={() => feed.mode === "watching"}
         onTurn={feed.turnTo}
         build={build}
       />

@@ -2,7 +2,6 @@ import { autorun } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { keepAwake } from "../../platform/wakeLock";
-import { lastPositions } from "../../player/lastPositions";
 import type { DramaVisit } from "../../posts/openPost";
 import { recordViewStatus } from "../../posts/viewRecords";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
@@ -30,7 +29,6 @@ export class VideoStay {
   end(): void {
     if (this.#scope.ended) return;
     this.#scope.end();
-    lastPositions.set(this.item.post.id, this.item.player?.position ?? 0);
     const [furthest, duration] = [this.#furthest * 1000, this.#duration * 1000].map(Math.round);
     bestEffort(recordViewStatus(this.item.post.id, furthest!, duration!));
     this.count(duration!);

@@ -12,7 +12,7 @@ export function openCard({ posts, isMixed }: FeedList, place: CardPlace, post: P
   const index = posts.items.findIndex(({ id }) => id === post.id);
   if (!session.isAuthenticated && index >= FREE_POSTS) void session.login();
   else
-    openPost({
+    void openPost({
       post,
       place,
       sequel: isMixed ? { kind: "related" } : { kind: "list", posts, startsHere: true },

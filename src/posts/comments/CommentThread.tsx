@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { messageOf } from "../../api/ApiError";
 import { LoadFailed, NoData } from "../../ui/NoData";
 import { CommentItem } from "./CommentItem";
 import { CommentListEnd } from "./CommentListEnd";
@@ -10,7 +11,8 @@ export const CommentThread = observer(({ thread }: { thread: CommentThreadContro
   const { comments, draft } = thread;
 
   if (comments.items.length === 0) {
-    if (comments.hasFailed) return <LoadFailed onRetry={() => void comments.retry()} />;
+    if (comments.hasFailed)
+      return <LoadFailed text={messageOf(comments.error)} onRetry={() => void comments.retry()} />;
     if (!comments.isEmpty) return <Placeholders />;
     return (
       <NoData text="还没有评论">

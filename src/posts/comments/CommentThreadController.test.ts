@@ -268,5 +268,13 @@ describe("a message about a reply", () => {
     const [first] = thread.comments.items;
     expect(texts([first!, thread.repliesOf(first!).shown[0]!])).toEqual(["旧", "回14"]);
     thread.scope.end();
+
+    // Where its thread isn't known, it stands in its place.
+    const sought = new CommentThreadController(repository, { highlightedId: last.id });
+    sought.onOpen();
+    await vi.waitFor(() => expect(sought.highlightedId).toBe(last.id));
+    const head = sought.comments.items.at(-1)!;
+    expect(texts([head, sought.repliesOf(head).shown.at(-1)!])).toEqual(["旧", "回14"]);
+    sought.scope.end();
   });
 });

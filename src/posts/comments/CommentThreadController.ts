@@ -1,6 +1,7 @@
 import { session } from "../../api/Session";
 import { makeAutoObservable, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
+import { bestEffort } from "../../kernel/bestEffort";
 import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -70,7 +71,7 @@ export class CommentThreadController {
       void this.comments.refresh();
     };
     this.scope.add(reaction(() => this.#repository.visitorId, change));
-    void this.comments.refresh().then(() => this.pointOut());
+    bestEffort(this.comments.refresh().then(() => this.pointOut()));
   }
 
   get isGuest(): boolean {
@@ -173,12 +174,29 @@ export class CommentThreadController {
 
   /** Leads to the comment that is meant. Whoever looks in vain finds the thread at its top. */
   private async pointOut(): Promise<void> {
-    const { rootId = this.#soughtId, replyId } = this.#pinned ?? {};
-    const root = rootId && (await this.lookFor(rootId, this.comments));
-    if (!root) return;
-    if (this.#pinned) this.comments.insert(root);
-    const hasReply = replyId && (await this.showReply(replyId, this.repliesOf(root)));
-    this.highlightedId = hasReply ? replyId : rootId;
+    const pinned = this.#pinned;
+    const meantId = pinned?.replyId ?? pinned?.rootId ?? this.#soughtId;
+    if (!meantId) return;
+    const head =
+      (await this.lookFor(pinned?.rootId ?? meantId, this.comments)) ??
+      (pinned ? undefined : await this.findThreadOf(meantId));
+    if (!head) return;
+    if (pinned) this.comments.insert(head);
+    const isThere = meantId === head.id || (await this.showReply(meantId, this.repliesOf(head)));
+    this.highlightedId = isThere ? meantId : head.id;
+  }
+
+  /** A link may name a reply without its thread. Then those in sight are looked through. */
+  private async findThreadOf(replyId: string): Promise<Comment | undefined> {
+    let pagesLeft = MOST_PAGES;
+    for (const head of this.comments.items.filter(({ replyCount }) => replyCount > 0))
+      for (let page = 1, hasMore = true; hasMore; page++) {
+        if (pagesLeft-- === 0 || this.scope.ended) return undefined;
+        const replies = await this.#repository.loadReplies(head.id, page);
+        if (replies.items.some(({ id }) => id === replyId)) return head;
+        hasMore = replies.hasMore;
+      }
+    return undefined;
   }
 
   private async showReply(id: string, replies: CommentReplies): Promise<boolean> {

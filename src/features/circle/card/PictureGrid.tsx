@@ -1,37 +1,36 @@
-import type { CSSProperties, MouseEvent } from "react";
-import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
+import { type CSSProperties, useRef } from "react";
 import { PlainImage } from "../../../media/PlainImage";
+import { usePictureShape } from "../../../media/usePictureShape";
 import { Icon } from "../../../ui/Icon";
 import styles from "./PictureGrid.module.css";
-import { useShape } from "./useShape";
 
 const MOST = 3;
 /** A still taller picture is cut. */
 const TALLEST = 0.5;
 
+/** Gives the small picture on the card, for those that have one there. */
+export type TileAt = (index: number) => HTMLImageElement | null | undefined;
+
 interface Props {
   urls: readonly string[];
-  /** Counts the tap before it does its deed. */
-  onOpen: (opening: () => unknown) => void;
+  onOpen: (index: number, tileAt: TileAt) => void;
 }
 
 /** A post's pictures: one in its own shape, several as squares. */
 export function PictureGrid({ urls, onOpen }: Props) {
-  const [shape, learnShape] = useShape(urls[0] ?? "", 1);
+  const grid = useRef<HTMLDivElement>(null);
+  const { shape, onLoad } = usePictureShape(urls[0] ?? "", 1);
   const shown = urls.slice(0, MOST);
   if (shown.length === 0) return null;
+
   const isAlone = shown.length === 1;
-
-  function open({ currentTarget }: MouseEvent, url: string) {
-    const tile = currentTarget.querySelector("img");
-    onOpen(() => openFullscreenImage({ source: url, tile }));
-  }
-
   const layout: CSSProperties = isAlone
     ? { width: "60%", aspectRatio: Math.max(shape, TALLEST) }
     : { gridTemplateColumns: `repeat(${shown.length}, 1fr)` };
+  const tileAt: TileAt = (index) => grid.current?.children[index]?.querySelector("img");
+
   return (
-    <div className={styles.grid} style={layout}>
+    <div ref={grid} className={styles.grid} style={layout}>
       {shown.map((url, index) => (
         <button
           key={url}
@@ -41,12 +40,12 @@ export function PictureGrid({ urls, onOpen }: Props) {
           data-more={
             index === MOST - 1 && urls.length > MOST ? `+${urls.length - MOST}` : undefined
           }
-          onClick={(event) => open(event, url)}
+          onClick={() => onOpen(index, tileAt)}
         >
           <PlainImage
             url={url}
             fallback={<Icon name="picture" size={32} />}
-            onLoad={isAlone ? learnShape : undefined}
+            onLoad={isAlone ? onLoad : undefined}
           />
         </button>
       ))}

@@ -2,6 +2,7 @@ import { useMemo, useRef } from "react";
 import { isVideo, type Post } from "../../../posts/Post";
 import { analysed, useExposure } from "../../../posts/card/useExposure";
 import { SOURCE } from "../../../posts/interactions";
+import { openPostPictures } from "../../../posts/PostPictures";
 import { PostOnShow } from "../../../posts/PostOnShow";
 import {
   AnalyticsCirclePostCard,
@@ -11,7 +12,7 @@ import type { CircleController } from "../CircleController";
 import { ActionBar } from "./ActionBar";
 import { AuthorRow } from "./AuthorRow";
 import { HotComment } from "./HotComment";
-import { PictureGrid } from "./PictureGrid";
+import { PictureGrid, type TileAt } from "./PictureGrid";
 import styles from "./PostCard.module.css";
 import { PostText } from "./PostText";
 import { VideoSlot } from "./VideoSlot";
@@ -34,6 +35,17 @@ export function PostCard({ circle, post, place }: Props) {
     void opening();
   }
 
+  const showPictures = (start: number, tileAt: TileAt) =>
+    open(() =>
+      openPostPictures({
+        shown,
+        urls: post.imageUrls,
+        start,
+        tileAt,
+        onComments: (isWriting) => void circle.openPost(post, { isWriting }),
+      }),
+    );
+
   return (
     <article ref={card} className={styles.card} aria-label={post.title || post.author.name}>
       <button
@@ -51,14 +63,16 @@ export function PostCard({ circle, post, place }: Props) {
           onOpen={() => open(() => circle.openVideo(post))}
         />
       )}
-      {!isVideo(post) && !post.isLongArticle && <PictureGrid urls={post.imageUrls} onOpen={open} />}
+      {!isVideo(post) && !post.isLongArticle && (
+        <PictureGrid urls={post.imageUrls} onOpen={showPictures} />
+      )}
       {hot && (
         <HotComment
           comment={hot}
-          onOpen={() => circle.openPost(post, hot.id ? { highlightedId: hot.id } : {})}
+          onOpen={() => void circle.openPost(post, hot.id ? { highlightedId: hot.id } : {})}
         />
       )}
-      <ActionBar shown={shown} onComments={() => circle.openPost(post, {})} />
+      <ActionBar shown={shown} onComments={() => void circle.openPost(post, {})} />
     </article>
   );
 }

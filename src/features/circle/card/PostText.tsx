@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef, useState } from "react";
-import { articleWords } from "../../../posts/articleWords";
+import { readArticle } from "../../../posts/article";
 import type { Post } from "../../../posts/Post";
 import styles from "./PostText.module.css";
 
@@ -15,7 +15,7 @@ export function PostText({ post, onOpen }: Props) {
       {title.trim() && <h2>{title.trim()}</h2>}
       {isLongArticle && (
         <>
-          <p className={styles.summary}>{articleWords(description)}</p>
+          <p className={styles.summary}>{readArticle(description).text}</p>
           <button type="button" className={styles.whole} onClick={onOpen}>
             查看全文
           </button>

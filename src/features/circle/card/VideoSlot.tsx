@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { useLayoutEffect, useRef } from "react";
 import { PlainImage } from "../../../media/PlainImage";
+import { usePictureShape } from "../../../media/usePictureShape";
 import type { PlayerCore } from "../../../player/PlayerCore";
 import { VideoPicture } from "../../../player/VideoPicture";
 import { posterOf, type Post } from "../../../posts/Post";
+import { formatDuration } from "../../../ui/format/formatDuration";
 import { Icon } from "../../../ui/Icon";
 import type { CirclePlayer } from "../CirclePlayer";
-import { formatRemaining } from "./formatRemaining";
-import { useShape } from "./useShape";
 import styles from "./VideoSlot.module.css";
 
 const WIDE = 16 / 9;
@@ -23,7 +23,7 @@ interface Props {
 /** A video's place in its card: its cover, or the player while it is here. */
 export const VideoSlot = observer(({ post, player, onOpen }: Props) => {
   const poster = posterOf(post);
-  const [shape, learnShape] = useShape(poster, WIDE);
+  const { shape, onLoad } = usePictureShape(poster, WIDE);
   const isHere = player.post?.id === post.id;
   const still = player.stills.get(post.id);
 
@@ -37,7 +37,7 @@ export const VideoSlot = observer(({ post, player, onOpen }: Props) => {
         className={styles.cover}
         url={poster}
         fallback={<Icon name="play" size={40} />}
-        onLoad={learnShape}
+        onLoad={onLoad}
       />
       {still && <Still picture={still} />}
       {isHere && <Picture core={player.core} shape={shape} />}
@@ -76,7 +76,9 @@ const Controls = observer(({ player }: { player: CirclePlayer }) => {
       >
         <Icon name={isMuted ? "muted" : "volume"} size={20} />
       </button>
-      <time className={styles.rest}>{formatRemaining(core.duration - core.position)}</time>
+      <time className={styles.rest}>
+        {formatDuration(Math.floor(core.duration - core.position))}
+      </time>
     </>
   );
 });

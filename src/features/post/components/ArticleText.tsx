@@ -1,32 +1,30 @@
-import { useState } from "react";
+import { readArticle } from "../../../posts/article";
+import { type OnPost, usePictures } from "../usePictures";
 import styles from "./ArticleText.module.css";
-import { PictureButton } from "./PictureButton";
+import { WholePicture } from "./WholePicture";
 
-/** Until a picture has come, its place has this shape. */
+/** Pictures among text are rather wide. */
 const USUAL_SHAPE = 4 / 3;
-const ADDRESS = /^https?:\/\/\S+$/;
 
 /** A long text, with its pictures where their addresses stand. */
-export function ArticleText({ text }: { text: string }) {
-  const lines = text.split("\n").map((line) => line.trim());
+export function ArticleText({ text, ...onPost }: OnPost & { text: string }) {
+  const { parts, imageUrls } = readArticle(text);
+  const { box, open } = usePictures(onPost, imageUrls);
   return (
-    <div className={styles.article}>
-      {lines.map((line, index) =>
-        ADDRESS.test(line) ? <Figure key={index} url={line} /> : <p key={index}>{line}</p>,
+    <div ref={box} className={styles.article}>
+      {parts.map(({ kind, value }, index) =>
+        kind === "text" ? (
+          <p key={index}>{value}</p>
+        ) : (
+          <WholePicture
+            key={index}
+            url={value}
+            loading="lazy"
+            usualShape={USUAL_SHAPE}
+            onOpen={() => open(imageUrls.indexOf(value))}
+          />
+        ),
       )}
-    </div>
-  );
-}
-
-function Figure({ url }: { url: string }) {
-  const [shape, setShape] = useState(USUAL_SHAPE);
-  return (
-    <div className={styles.figure} style={{ aspectRatio: shape }}>
-      <PictureButton
-        url={url}
-        loading="lazy"
-        onLoad={({ width, height }) => setShape(width / height)}
-      />
     </div>
   );
 }

@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, useState } from "react";
-import { haptics } from "../../../platform/haptics";
-import { HeartIcon } from "../../../posts/HeartIcon";
-import { StarIcon } from "../../../posts/StarIcon";
-import { formatWaterfallCardStatCount } from "../../../ui/format/formatWaterfallCardStatCount";
-import { Icon } from "../../../ui/Icon";
-import type { PostOnShow } from "../../../posts/PostOnShow";
-import styles from "./WaterfallDetailBottomBar.module.css";
+import { haptics } from "../platform/haptics";
+import { formatWaterfallCardStatCount } from "../ui/format/formatWaterfallCardStatCount";
+import { Icon } from "../ui/Icon";
+import { HeartIcon } from "./HeartIcon";
+import styles from "./PostMarks.module.css";
+import type { PostOnShow } from "./PostOnShow";
+import { StarIcon } from "./StarIcon";
 
 interface Props {
   post: PostOnShow;
@@ -15,7 +15,7 @@ interface Props {
 }
 
 /** What one can do with the post, each with how many did. */
-export const WaterfallDetailBottomBar = observer(({ post, commentCount, onComments }: Props) => (
+export const PostMarks = observer(({ post, commentCount, onComments }: Props) => (
   <div className={styles.bar}>
     <Mark
       label="赞"

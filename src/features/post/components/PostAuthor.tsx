@@ -2,18 +2,22 @@ import { CustomAvatar } from "../../../media/CustomAvatar";
 import { FollowButton } from "../../../posts/FollowButton";
 import { openPersonPage } from "../../../posts/openPersonPage";
 import type { Post } from "../../../posts/Post";
+import { formatCirclePostDisplayTime } from "../../../ui/format/formatFollowFeedTime";
 import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";
-import styles from "./WaterfallDetailHeader.module.css";
+import styles from "./PostAuthor.module.css";
 
-/** Who published the post. */
-export function WaterfallDetailHeader({ item }: { item: Post }) {
-  const { userId } = item;
-  const { name, avatarUrl, isFollowed } = item.author;
+/** Who published the post, and when. */
+export function PostAuthor({ post }: { post: Post }) {
+  const { userId, author, publishedAt, secondDiff } = post;
+  const { name, avatarUrl, isFollowed } = author;
   return (
     <header className={styles.header}>
       <button type="button" className={styles.author} onClick={() => openPersonPage(userId)}>
         <CustomAvatar url={avatarUrl} name={name} size={40} />
-        <span>{UsernameDisplay.toFriendlyUsername(name)}</span>
+        <span>
+          {UsernameDisplay.toFriendlyUsername(name)}
+          <small>{formatCirclePostDisplayTime(publishedAt, secondDiff)}</small>
+        </span>
       </button>
       <FollowButton userId={userId} name={name} isFollowed={isFollowed} />
     </header>

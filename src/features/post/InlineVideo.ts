@@ -1,0 +1,69 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { Scope } from "../../kernel/Scope";
+import { OssUrlHelper } from "../../media/OssUrlHelper";
+import type { PlayerCore } from "../../player/PlayerCore";
+import { players } from "../../player/players";
+import { openPost, type PostVisit, type WatchedVideo } from "../../posts/openPost";
+import { playbackUrl } from "../../posts/Post";
+
+/** The video on its post's page: it plays by itself, again and again, and at first without sound. */
+export class InlineVideo {
+  readonly scope = new Scope();
+  player: PlayerCore | undefined = undefined;
+  isMuted = true;
+  readonly #visit: PostVisit;
+
+  constructor(visit: PostVisit) {
+    this.#visit = visit;
+    makeAutoObservable(this, { scope: false, player: observableRef }, { autoBind: true });
+  }
+
+  onOpen(): void {
+    const { post, resumeAt = 0 } = this.#visit;
+    const url = playbackUrl(post);
+    if (!url) return;
+    const player = players.take();
+    player.video.loop = true;
+    player.setVolume(0);
+    player.open(OssUrlHelper.smartOptimizeVideoUrl(url));
+    if (resumeAt > 0) player.seek(resumeAt);
+    player.play();
+    this.player = player;
+    this.scope.add(() => players.give(player));
+  }
+
+  /** Whoever opened the page may go on where it was left. */
+  get result(): WatchedVideo | undefined {
+    return this.player && { postId: this.#visit.post.id, position: this.player.position };
+  }
+
+  /** In seconds. */
+  get remaining(): number {
+    const { position = 0, duration = 0 } = this.player ?? {};
+    return Math.max(0, Math.floor(duration - position));
+  }
+
+  toggleSound(): void {
+    this.isMuted = !this.isMuted;
+    this.player?.setVolume(this.isMuted ? 0 : 1);
+  }
+
+  /** Another page lies over the video. It doesn't go on by itself afterwards. */
+  pause(): void {
+    this.player?.pause();
+  }
+
+  /** Goes on in the video feed, and comes back with how far it got there. */
+  async openFeed(): Promise<void> {
+    const { player } = this;
+    const { post, isFromCircle = false, isPrivate = false } = this.#visit;
+    const left = await openPost({
+      post,
+      isFromCircle,
+      isPrivate,
+      resumeAt: player?.position ?? 0,
+      sequel: { kind: "related" },
+    });
+    if (left?.postId === post.id && !this.scope.ended) player?.seek(left.position);
+  }
+}

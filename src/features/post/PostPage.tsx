@@ -1,0 +1,113 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
+import { usePage, usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { haptics } from "../../platform/haptics";
+import { readArticle } from "../../posts/article";
+import { CommentComposer } from "../../posts/comments/CommentComposer";
+import { CommentThread } from "../../posts/comments/CommentThread";
+import { createSame } from "../../posts/createSame";
+import type { PostVisit } from "../../posts/openPost";
+import { isVideo, type Post } from "../../posts/Post";
+import { PostMarks } from "../../posts/PostMarks";
+import type { PostOnShow } from "../../posts/PostOnShow";
+import { PostShareSheet } from "../../posts/PostShareSheet";
+import { useDoubleTapLike } from "../../posts/useDoubleTapLike";
+import { Icon } from "../../ui/Icon";
+import { PullSpace } from "../../ui/PullSpace";
+import { PullToRefresh } from "../../ui/PullToRefresh";
+import { TitleBar } from "../../ui/TitleBar";
+import { PostAuthor } from "./components/PostAuthor";
+import { PostContent } from "./components/PostContent";
+import styles from "./PostPage.module.css";
+import { PostPageController } from "./PostPageController";
+
+/** By then the person has seen which post it is. */
+const COMMENTS_AFTER_MS = 220;
+
+/** A post with its comments: pictures, a long article, or a video that stays among its text. */
+export const PostPage = observer((visit: PostVisit) => {
+  const entry = usePage();
+  const page = usePageController(() => new PostPageController(visit, () => pages.remove(entry)));
+  const [pull] = useState(() => new PullToRefresh(() => page.refresh()));
+  const scroller = useRef<HTMLDivElement>(null);
+  const comments = useRef<HTMLElement>(null);
+  const { post, shown, thread, commentCount } = page;
+
+  function showComments(isWriting = false) {
+    comments.current?.scrollIntoView({ behavior: "smooth" });
+    if (isWriting) thread?.draft.write();
+  }
+
+  const showWantedComments = useEffectEvent(() => {
+    const { isWriting, highlightedId, pinned } = visit.comments ?? {};
+    // A comment that is meant comes into sight by itself.
+    if (visit.comments && !highlightedId && !pinned) showComments(isWriting);
+  });
+  useEffect(() => page.scope.after(COMMENTS_AFTER_MS, () => showWantedComments()), [page]);
+
+  return (
+    <main className={styles.page}>
+      <TitleBar title={titleFor(post)}>
+        {post.isAction && !isVideo(post) && (
+          <button type="button" className={styles.same} onClick={() => void createSame(post)}>
+            做同款
+          </button>
+        )}
+        {thread && (
+          <button type="button" aria-label="分享" onClick={() => share(post)}>
+            <Icon name="share" />
+          </button>
+        )}
+      </TitleBar>
+      <div ref={scroller} className={styles.scroller}>
+        <PullSpace pull={pull} scroller={scroller}>
+          <div className={styles.column}>
+            <PostAuthor post={post} />
+            {thread ? (
+              <Likeable shown={shown}>
+                <PostContent page={page} onComments={showComments} />
+              </Likeable>
+            ) : (
+              <PostContent page={page} />
+            )}
+            {thread && (
+              <section ref={comments} className={styles.comments}>
+                <h2>
+                  评论 <span>{commentCount}</span>
+                </h2>
+                <CommentThread thread={thread} />
+              </section>
+            )}
+          </div>
+        </PullSpace>
+      </div>
+      {thread && (
+        <CommentComposer thread={thread}>
+          <PostMarks post={shown} commentCount={commentCount} onComments={() => showComments()} />
+        </CommentComposer>
+      )}
+    </main>
+  );
+});
+
+/** A double tap anywhere on it likes the post. */
+function Likeable({ shown, children }: { shown: PostOnShow; children: ReactNode }) {
+  const { tap, hearts } = useDoubleTapLike(shown);
+  return (
+    <div className={styles.likeable} onClick={tap} role="presentation">
+      {children}
+      {hearts}
+    </div>
+  );
+}
+
+function share(post: Post) {
+  haptics.light();
+  void PostShareSheet.show(post);
+}
+
+function titleFor(post: Post): string {
+  if (post.isLongArticle || readArticle(post.description).imageUrls.length > 0) return "长文详情";
+  return isVideo(post) ? "视频详情" : "图片详情";
+}

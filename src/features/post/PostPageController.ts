@@ -1,0 +1,54 @@
+import { makeAutoObservable } from "mobx";
+import { bestEffort } from "../../kernel/bestEffort";
+import { Scope } from "../../kernel/Scope";
+import { CommentThreadController } from "../../posts/comments/CommentThreadController";
+import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
+import { SOURCE } from "../../posts/interactions";
+import type { PostVisit } from "../../posts/openPost";
+import type { Post } from "../../posts/Post";
+import { PostOnShow } from "../../posts/PostOnShow";
+import { addUserViewRecord, viewSourceOf } from "../../posts/viewRecords";
+
+/** One post on its page, and what is said below it. */
+export class PostPageController {
+  readonly scope = new Scope();
+  readonly shown: PostOnShow;
+  /** Missing where there is nothing to say. */
+  readonly thread: CommentThreadController | undefined;
+
+  constructor(
+    readonly visit: PostVisit,
+    onGone: () => void,
+  ) {
+    const { post, isFromCircle, isPrivate, comments } = visit;
+    const source = isFromCircle ? SOURCE.circle : SOURCE.elsewhere;
+    this.shown = new PostOnShow(post, { source, onGone });
+    if (!isPrivate)
+      this.thread = new CommentThreadController(
+        new PostCommentThreadRepository(post, () => source),
+        comments,
+      );
+    makeAutoObservable(this, { scope: false, shown: false, thread: false, visit: false });
+  }
+
+  onOpen(): void {
+    this.scope.add(() => this.shown.scope.end());
+    this.scope.add(() => this.thread?.scope.end());
+    this.shown.onOpen();
+    this.thread?.onOpen();
+    if (!this.visit.isPrivate)
+      bestEffort(addUserViewRecord(this.post.id, viewSourceOf(this.visit)));
+  }
+
+  get post(): Post {
+    return this.shown.post;
+  }
+
+  get commentCount(): number {
+    return this.thread?.total ?? this.post.comments;
+  }
+
+  async refresh(): Promise<void> {
+    await Promise.all([this.shown.refresh(), this.thread?.comments.refresh()]);
+  }
+}

@@ -1,0 +1,75 @@
+import { observer } from "mobx-react-lite";
+import { coverOf, isVideo, type Post } from "../../../posts/Post";
+import { UrlOpen } from "../../../ui/UrlOpen";
+import { splitEmbeddedLink } from "../embeddedLink";
+import { type OnPost, usePictures } from "../usePictures";
+import { ArticleText } from "./ArticleText";
+import { PictureCarousel } from "./PictureCarousel";
+import { PictureGrid } from "./PictureGrid";
+import styles from "./PostContent.module.css";
+import { PostVideo } from "./PostVideo";
+import { WholePicture } from "./WholePicture";
+
+/** How authors declare that a work was made by AI. */
+const MADE_BY_AI = 0;
+
+/** What the post itself says and shows. */
+export const PostContent = observer((onPost: OnPost) => {
+  const { post, visit } = onPost.page;
+  const { title, description, isLongArticle, isAi, tags } = post;
+  return (
+    <article className={styles.content}>
+      {title.trim() && <h1>{title}</h1>}
+      {isLongArticle ? (
+        <ArticleText text={description} {...onPost} />
+      ) : (
+        <>
+          <Description text={description} />
+          {isVideo(post) ? <PostVideo visit={visit} /> : <Pictures {...onPost} />}
+        </>
+      )}
+      {tags.length > 0 && (
+        <p className={styles.tags}>
+          {tags.map((tag) => (
+            <span key={tag}>#{tag}</span>
+          ))}
+        </p>
+      )}
+      {isAi === MADE_BY_AI && <p className={styles.declaration}>作者声明：内容由AI生成</p>}
+    </article>
+  );
+});
+
+/** Whoever comes from the circle finds them as they stood there, others the cover that they tapped. */
+const Pictures = observer((onPost: OnPost) => {
+  const { post, visit } = onPost.page;
+  const urls = picturesOf(post);
+  if (urls.length === 1) return <OnlyPicture url={urls[0]!} {...onPost} />;
+  const Several = visit.isFromCircle ? PictureGrid : PictureCarousel;
+  return <Several urls={urls} {...onPost} />;
+});
+
+function OnlyPicture({ url, ...onPost }: OnPost & { url: string }) {
+  const { box, open } = usePictures(onPost, [url]);
+  return <WholePicture ref={box} url={url} onOpen={() => open(0)} />;
+}
+
+const picturesOf = (post: Post) => (post.imageUrls.length > 0 ? post.imageUrls : [coverOf(post)]);
+
+function Description(description: { text: string }) {
+  const { text, link } = splitEmbeddedLink(description.text);
+  return (
+    <>
+      {text.trim() && <p className={styles.text}>{text}</p>}
+      {link && (
+        <button
+          type="button"
+          className={styles.link}
+          onClick={() => UrlOpen.openUrlWithErrorHandling(link.href)}
+        >
+          {link.title}
+        </button>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,56 @@
+import { observer } from "mobx-react-lite";
+import { usePageController, usePageEvents } from "../../../kernel/PageContext";
+import { CachedImage } from "../../../media/CachedImage";
+import { VideoPicture } from "../../../player/VideoPicture";
+import type { PostVisit } from "../../../posts/openPost";
+import { posterOf } from "../../../posts/Post";
+import { Icon } from "../../../ui/Icon";
+import { Spinner } from "../../../ui/Spinner";
+import { formatDuration } from "../../../ui/format/formatDuration";
+import { InlineVideo } from "../InlineVideo";
+import { usePictureShape } from "../../../media/usePictureShape";
+import styles from "./PostVideo.module.css";
+import { SingleTapButton } from "./SingleTapButton";
+
+/** The video among what the post says. A tap leads to the video feed. */
+export const PostVideo = observer(({ visit }: { visit: PostVisit }) => {
+  const { post } = visit;
+  const video = usePageController(() => new InlineVideo(visit));
+  usePageEvents({ covered: video.pause });
+  const { player, isMuted } = video;
+  const cover = posterOf(post);
+  const { shape, onLoad } = usePictureShape(cover);
+
+  return (
+    <div className={styles.box} style={{ aspectRatio: shape }}>
+      <CachedImage className={styles.cover} url={cover} fade={false} onLoad={onLoad} />
+      <VideoPicture player={player} />
+      {player && (
+        <SingleTapButton
+          className={styles.tap}
+          aria-label="在视频流中观看"
+          onTap={() => void video.openFeed()}
+        >
+          {player.state !== "playing" && (
+            <span className={styles.badge}>
+              {player.isWanted ? <Spinner size={20} /> : <Icon name="play" size={28} />}
+            </span>
+          )}
+        </SingleTapButton>
+      )}
+      {player?.hasPicture && (
+        <>
+          <button
+            type="button"
+            className={styles.sound}
+            aria-label={isMuted ? "打开声音" : "静音"}
+            onClick={video.toggleSound}
+          >
+            <Icon name={isMuted ? "muted" : "volume"} size={22} />
+          </button>
+          <span className={styles.remaining}>{formatDuration(video.remaining)}</span>
+        </>
+      )}
+    </div>
+  );
+});

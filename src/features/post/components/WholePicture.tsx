@@ -1,0 +1,23 @@
+import type { Ref } from "react";
+import { usePictureShape } from "../../../media/usePictureShape";
+import { PictureButton } from "./PictureButton";
+import styles from "./WholePicture.module.css";
+
+interface Props {
+  url: string;
+  loading?: "lazy" | "eager";
+  /** Width over height, until the picture has come. */
+  usualShape?: number;
+  onOpen: () => void;
+  ref?: Ref<HTMLDivElement>;
+}
+
+/** A picture as wide as the text and as high as it likes. */
+export function WholePicture({ usualShape, ref, ...picture }: Props) {
+  const { shape, onLoad } = usePictureShape(picture.url, usualShape);
+  return (
+    <div ref={ref} className={styles.place} style={{ aspectRatio: shape }}>
+      <PictureButton {...picture} onLoad={onLoad} />
+    </div>
+  );
+}

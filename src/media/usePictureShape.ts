@@ -1,0 +1,36 @@
+import { useState } from "react";
+import { imageAddress } from "./imageAddress";
+import { defaultCache } from "./imageCaches";
+
+/** Width over height, until the picture has come. */
+const USUAL_SHAPE = 0.75;
+
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
+
+const known = new Map<string, number>();
+
+/**
+ * The shape of a picture's place, and what to tell it once the picture is there. It is known from then on,
+ * so that a view that is made anew has its size at once.
+ */
+export function usePictureShape(url: string, usual = USUAL_SHAPE) {
+  const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url) ?? usual);
+
+  function onLoad({ width, height }: Size) {
+    known.set(url, width / height);
+    setShape(width / height);
+  }
+  return { shape, onLoad };
+}
+
+/** The browser still has a picture that the page below shows. */
+function shapeInMemory(url: string): number | undefined {
+  const image = new Image();
+  image.src = imageAddress(url, defaultCache) ?? "";
+  return image.complete && image.naturalWidth
+    ? image.naturalWidth / image.naturalHeight
+    : undefined;
+}

@@ -1,0 +1,90 @@
+import { useState } from "react";
+import { usePage } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
+import { CustomAvatar } from "../media/CustomAvatar";
+import { FullscreenGallery, type GalleryMotions } from "../media/FullscreenGallery";
+import { UsernameText } from "../ui/UsernameText";
+import { Icon } from "../ui/Icon";
+import { FollowButton } from "./FollowButton";
+import { openPersonPage } from "./openPersonPage";
+import { PostMarks } from "./PostMarks";
+import type { PostOnShow } from "./PostOnShow";
+import styles from "./PostPictures.module.css";
+
+interface Props {
+  shown: PostOnShow;
+  /** How many comments there are, where more is known than the post says. */
+  commentCount?: number;
+  urls: readonly string[];
+  start: number;
+  /** The small picture on the page below. */
+  tileAt: (index: number) => HTMLImageElement | null | undefined;
+  onTurn?: (index: number) => void;
+  /** Leads to the comments, once the pictures are gone. Without it there is only the post to look at. */
+  onComments?: ((isWriting: boolean) => void) | undefined;
+}
+
+/** Shows a post's pictures as large as the screen, with whose they are and what one can do. */
+export function openPostPictures(props: Props): void {
+  void pages.openOverlay(<PostPictures {...props} />);
+}
+
+function PostPictures({ shown, urls, start, tileAt, onTurn, onComments, commentCount }: Props) {
+  const page = usePage();
+  const [motions] = useState<GalleryMotions>(() => new Map());
+  const [index, setIndex] = useState(start);
+  const { userId, author, comments } = shown.post;
+
+  function turn(next: number) {
+    setIndex(next);
+    onTurn?.(next);
+  }
+
+  function leaveFor(isWriting: boolean) {
+    pages.remove(page);
+    // By then the page below takes the keyboard.
+    requestAnimationFrame(() => onComments?.(isWriting));
+  }
+
+  const bars = (
+    <div className={styles.bars}>
+      <header className={styles.top}>
+        <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
+          <Icon name="close" />
+        </button>
+        <button type="button" className={styles.author} onClick={() => openPersonPage(userId)}>
+          <CustomAvatar url={author.avatarUrl} name={author.name} size={30} />
+          <UsernameText name={author.name} />
+        </button>
+        <FollowButton userId={userId} name={author.name} isFollowed={author.isFollowed} />
+        <span className={styles.count}>
+          {index + 1}/{urls.length}
+        </span>
+      </header>
+      {onComments && (
+        <footer className={styles.bottom}>
+          <button type="button" className={styles.write} onClick={() => leaveFor(true)}>
+            说点什么...
+          </button>
+          <PostMarks
+            post={shown}
+            commentCount={commentCount ?? comments}
+            onComments={() => leaveFor(false)}
+          />
+        </footer>
+      )}
+    </div>
+  );
+
+  return (
+    <FullscreenGallery
+      pictures={urls.map((source) => ({ source }))}
+      index={index}
+      onTurn={turn}
+      tileAt={tileAt}
+      motions={motions}
+      closingTaps={1}
+      bars={bars}
+    />
+  );
+}
