@@ -46,8 +46,11 @@ test("goes on with a video, its sound and its counts where the video feed left t
   page,
 }) => {
   await openCircle(page);
-  await feed(page).evaluate((list) => list.scrollTo({ top: 1400 }));
   const card = feed(page).locator("article:has(video)");
+  await expect(async () => {
+    await feed(page).evaluate((list) => list.scrollBy({ top: 500 }));
+    await expect(card).toBeVisible({ timeout: 1000 });
+  }).toPass();
   await card.getByRole("button", { name: "声音" }).click();
   const title = await card.getAttribute("aria-label");
   const comments = feed(page)
