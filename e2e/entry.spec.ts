@@ -71,6 +71,7 @@ test("signs a new number in on the way to the messages, and keeps it signed in",
   await signInBySms(page, newPhone());
   await expect(page.getByRole("heading", { name: "消息" })).toBeVisible();
   await page.reload();
+  await expect(page.getByRole("heading", { name: "消息" })).toBeVisible();
   await button(page, "我的").click();
   await expect(page.getByRole("heading", { name: "我的" })).toBeVisible();
 });

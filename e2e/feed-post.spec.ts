@@ -1,15 +1,23 @@
-import { expect, type Page, test } from "@playwright/test";
+import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
 import { button, newPhone, openApp, signInBySms } from "./person";
 
-const POST = "/post/sample-105";
+/** With pictures that come late and move what lies below them. */
+const ARTICLE = "第一次演“路人甲”，我给她写了三千字小传";
 const TITLE = "在舟山慢慢走三天｜本地人版";
+
+async function idOf(request: APIRequestContext, title: string): Promise<string> {
+  const data = { content_type_list: ["IMAGE_SET", "IMAGE_TEXT"], page: 1, size: 50 };
+  const reply = await request.post("/api/v1/newPost/tag/post/list", { data });
+  const { items } = (await reply.json()).data;
+  return items.find((post: { title: string }) => post.title === title).post_id;
+}
 
 /** As somebody who was never here. */
 async function openPost(page: Page): Promise<void> {
   await openApp(page);
   await page.goto("/login");
   await signInBySms(page, newPhone());
-  await page.goto(POST);
+  await page.goto(`/post/${await idOf(page.request, TITLE)}`);
   await expect(page.getByRole("heading", { name: TITLE })).toBeVisible();
 }
 
@@ -43,16 +51,41 @@ test("takes a like back that doesn't reach the server", async ({ page }) => {
   await expect(likeOf(page)).toHaveAttribute("aria-pressed", "false");
 });
 
-test("likes by a double tap, and opens a picture by a single one", async ({ page }) => {
+test("likes by a double tap, and opens the pictures by a single one", async ({ page }) => {
   await openPost(page);
   const picture = button(page, "查看大图 1/3");
   await picture.dblclick();
   await picture.dblclick();
   await expect(likeOf(page)).toHaveAttribute("aria-pressed", "true");
-  await expect(button(page, "还原大小")).toHaveCount(0);
+  const write = button(page, "说点什么...");
   await page.waitForTimeout(400);
+  await expect(write).toHaveCount(0);
   await picture.click();
-  await expect(button(page, "还原大小")).toBeVisible();
+  await write.click();
+  await expect(page.getByLabel("评论", { exact: true })).toBeFocused();
+});
+
+test("opens at the comment that a link means, deep in a thread", async ({ page, request }) => {
+  const login = await request.post("/api/v2/login/password", {
+    data: { phone: "13800000004", password: "nimbo2025" },
+  });
+  const headers = { authorization: `Bearer ${(await login.json()).data}` };
+  const post_id = await idOf(request, ARTICLE);
+  async function say(content: string, to_comment_id?: string): Promise<string> {
+    const data = { post_id, content, source: 0, to_comment_id };
+    const reply = await request.post("/api/v1/newPost/add/comment", { headers, data });
+    return (await reply.json()).data.comment_id;
+  }
+  const head = await say("第一个来的");
+  let meant = "";
+  for (let index = 0; index < 12; index++) meant = await say(`回复${index}`, head);
+  for (let index = 0; index < 25; index++) await say(`后来的${index}`);
+
+  await openApp(page);
+  await page.goto(`/post/${post_id}?comment_id=${meant}`);
+  const comment = page.getByRole("article").filter({ hasText: "回复11" }).last();
+  await expect(comment).toHaveAttribute("data-pointed-out", "true");
+  await expect(comment).toBeInViewport({ ratio: 1 });
 });
 
 test("a reported post is gone at once", async ({ page }) => {

@@ -18,17 +18,22 @@ it("draws the same picture for the same text, and another for another", async ()
   expect((await get("/media/art/x.svg?w=100000")).statusCode).toBe(400);
 });
 
-it.each(["/media/clips/city.mp4", "/media/joined/city-lanterns.mp4"])(
-  "serves %s piece by piece, to pages from anywhere",
-  async (url) => {
-    const whole = await get(url);
-    const piece = await get(url, { range: "bytes=100-199" });
-    expect(piece.statusCode).toBe(206);
-    expect(piece.headers["content-range"]).toBe(`bytes 100-199/${whole.rawPayload.length}`);
-    expect(piece.headers["access-control-allow-origin"]).toBe("*");
-    expect(piece.rawPayload).toEqual(whole.rawPayload.subarray(100, 200));
-  },
-);
+it.each([
+  ["/media/clips/city.mp4", "video/mp4"],
+  ["/media/joined/city-lanterns.mp4", "video/mp4"],
+  ["/media/films/ferry/1.mp4", "video/mp4"],
+  ["/media/films/ferry/1/index.m3u8", "application/vnd.apple.mpegurl"],
+  ["/media/films/ferry/1/small/0.m4s", "video/iso.segment"],
+])("serves %s piece by piece, to pages from anywhere", async (url, type) => {
+  const whole = await get(url);
+  const piece = await get(url, { range: "bytes=100-199" });
+  expect(piece.statusCode).toBe(206);
+  expect(piece.headers["content-range"]).toBe(`bytes 100-199/${whole.rawPayload.length}`);
+  expect(piece.headers["content-type"]).toBe(type);
+  expect(piece.headers["cache-control"]).toContain("max-age");
+  expect(piece.headers["access-control-allow-origin"]).toBe("*");
+  expect(piece.rawPayload).toEqual(whole.rawPayload.subarray(100, 200));
+});
 
 it("has nothing else to give", async () => {
   const wrong = [

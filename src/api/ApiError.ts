@@ -14,6 +14,9 @@ export class ApiError extends Error {
   }
 }
 
+/** No server answered, and the message says so. */
+export class NetworkError extends ApiError {}
+
 /** The first text with something in it that a reply gives under its usual keys. */
 export function errorText(reply: unknown): string {
   if (!isRecord(reply)) return "";
@@ -29,9 +32,4 @@ export function errorText(reply: unknown): string {
 /** What to show for any failure. */
 export function messageOf(failure: unknown): string {
   return failure instanceof Error ? failure.message : String(failure);
-}
-
-/** The network is to blame only when no server has answered. */
-export function isNetworkFailure(failure: unknown): boolean {
-  return failure instanceof ApiError && failure.status === undefined;
 }

@@ -1,5 +1,5 @@
 import { isRecord } from "../kernel/RecordReader";
-import { ApiError, errorText } from "./ApiError";
+import { ApiError, errorText, NetworkError } from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
 import { HttpString } from "./HttpString";
 import { session } from "./Session";
@@ -88,7 +88,7 @@ async function send(
     return { response, reply: readJson(await response.text()) };
   } catch (failure) {
     if (signal?.aborted) throw failure;
-    throw new ApiError(
+    throw new NetworkError(
       timeout.aborted ? "网络错误: 请求超时，请稍后重试" : "网络错误: 无法连接服务器，请检查网络",
     );
   }

@@ -3,6 +3,8 @@ import { pages } from "../kernel/PageStack";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 
 const TOAST_INTERVAL_MS = 6000;
+/** Above all that the login page shows. */
+const TOAST_PLACE = 0.11;
 
 /** Answers whatever asks for a login: one toast, one login page, however many ask at once. */
 export function installLoginRequest(): void {
@@ -12,7 +14,7 @@ export function installLoginRequest(): void {
     if (pages.currentRoute === "/login") return;
     if (Date.now() - lastToast >= TOAST_INTERVAL_MS) {
       lastToast = Date.now();
-      CustomSnackBar.showCenterToast("暂未登录");
+      CustomSnackBar.showCenterToast("暂未登录", { verticalFactor: TOAST_PLACE });
     }
     void session.login();
   });

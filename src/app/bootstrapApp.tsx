@@ -14,11 +14,11 @@ import { keepForOffline } from "./keepForOffline";
 import { adoptSharedAddress } from "./links/adoptSharedAddress";
 import { startLinks } from "./links/startLinks";
 import { routeService } from "./RouteService";
-import { loadLoginPage, notFound, routes } from "./routes/routes";
+import { loadDramaPage, loadLoginPage, notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
 
 /** By then the first page has what it needs from the network. */
-const LOGIN_PAGE_DELAY_MS = 1000;
+const NEXT_PAGES_DELAY_MS = 1000;
 
 const UPDATE_CHECK_DELAY_MS = 3000;
 
@@ -37,15 +37,18 @@ export async function bootstrapApp(): Promise<void> {
   const root = createRoot(document.getElementById("root")!);
   // At once, so that no frame lies between the first cards and the page that has them too.
   flushSync(() => root.render(<App />));
-  if (!session.isAuthenticated) fetchLoginPageSoon();
+  fetchNextPagesSoon();
   keepForOffline();
   setTimeout(() => void lookForUpdate(), UPDATE_CHECK_DELAY_MS);
   void deleteLeftovers();
 }
 
-/** A guest's next tap is likely to lead there. */
-function fetchLoginPageSoon(): void {
-  setTimeout(() => bestEffort(loadLoginPage()), LOGIN_PAGE_DELAY_MS);
+/** The next tap is likely to lead there. */
+function fetchNextPagesSoon(): void {
+  setTimeout(() => {
+    bestEffort(loadDramaPage());
+    if (!session.isAuthenticated) bestEffort(loadLoginPage());
+  }, NEXT_PAGES_DELAY_MS);
 }
 
 async function lookForUpdate(): Promise<void> {

@@ -22,7 +22,7 @@ let isAppThere = false;
  * their covers are there.
  */
 export async function showFirstCards(): Promise<void> {
-  if (!HOME.includes(location.pathname)) return;
+  if (!HOME.includes(location.pathname) || isOtherTabKept()) return;
   // Whatever goes wrong here, the app itself can do without.
   const drawn = draw().catch(() => {});
   await Promise.race([drawn, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
@@ -32,6 +32,11 @@ export async function showFirstCards(): Promise<void> {
 export function removeFirstCards(): void {
   isAppThere = true;
   screen?.remove();
+}
+
+/** A reload comes back to the tab that was open. */
+function isOtherTabKept(): boolean {
+  return Boolean(history.state?.marks[0]?.args?.selectedIndex);
 }
 
 async function draw(): Promise<void> {

@@ -152,12 +152,14 @@ export class PageStack {
 
   private contentFor(location: string, args?: unknown): PageContent {
     const { route, parameters } = this.#table.find(location);
+    const visit = { location, parameters, arguments: args };
+    route.prepare?.(visit);
     return {
       kind: "page",
       route: route.name,
       build: route.build,
       transition: route.transition ?? "zoom",
-      visit: { location, parameters, arguments: args },
+      visit,
     };
   }
 

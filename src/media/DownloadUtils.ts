@@ -1,4 +1,4 @@
-import { ApiError } from "../api/ApiError";
+import { ApiError, NetworkError } from "../api/ApiError";
 import { saveToDevice } from "../platform/saveToDevice";
 
 export interface DownloadOptions {
@@ -17,7 +17,7 @@ export const DownloadUtils = {
   /** Fetches a file without telling its server who asks. */
   async fetchFile(url: string, { onProgress, signal }: DownloadOptions = {}): Promise<Blob> {
     const response = await fetch(url, { signal, credentials: "omit" }).catch((error: unknown) => {
-      throw signal?.aborted ? error : new ApiError("网络错误: 无法连接服务器，请检查网络");
+      throw signal?.aborted ? error : new NetworkError("网络错误: 无法连接服务器，请检查网络");
     });
     if (!response.ok) throw new ApiError(`下载失败: ${response.status}`, response.status);
 

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ApiError } from "../api/ApiError";
+import { ApiError, NetworkError } from "../api/ApiError";
 import {
   isNetworkRelatedUploadError,
   LocalFileError,
@@ -13,7 +13,7 @@ it.each([
   ["a time-out", AbortSignal.abort(new DOMException("", "TimeoutError")).reason, true, true],
   ["no connection, in Chrome", new TypeError("Failed to fetch"), true, true],
   ["a fault in the code", new TypeError("undefined is not a function"), false, false],
-  ["an API without an answer", new ApiError("无法连接服务器"), true, true],
+  ["an API without an answer", new NetworkError("无法连接服务器"), true, true],
   ["an API that refuses", new ApiError("请求失败: 500", 500), false, true],
   ["expired credentials", new StorageError("", "AccessDenied"), true, true],
   ["a missing bucket", new StorageError("network", "NoSuchBucket"), false, true],

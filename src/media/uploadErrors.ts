@@ -1,4 +1,4 @@
-import { ApiError } from "../api/ApiError";
+import { ApiError, NetworkError } from "../api/ApiError";
 
 /** An upload that can't begin, for a reason on this device such as a missing file. Trying again won't help. */
 export class LocalFileError extends Error {
@@ -37,7 +37,8 @@ function causeOf(error: unknown): Cause {
   if (error instanceof LocalFileError) return "device";
   if (error instanceof StorageError)
     return PASSING_STORAGE_CODES.has(error.code) ? "network" : "refusal";
-  if (error instanceof ApiError) return error.status === undefined ? "network" : "refusal";
+  if (error instanceof NetworkError) return "network";
+  if (error instanceof ApiError) return "refusal";
   if (error instanceof DOMException && BROWSER_FAILURES.has(error.name)) return "network";
   return NETWORK_WORDS.test(String(error)) ? "network" : "unknown";
 }

@@ -5,11 +5,11 @@ import { pages } from "../kernel/PageStack";
 import { CachedImage } from "../media/CachedImage";
 import { normalizeVideoUrl } from "../media/videoUrl";
 import { Spinner } from "../ui/Spinner";
-import muted from "./assets/muted.svg";
 import play from "./assets/play.svg";
 import { FullscreenButton } from "./FullscreenButton";
 import styles from "./MediaKitPlayerWidget.module.css";
 import { PlayerCore } from "./PlayerCore";
+import { UnmuteButton } from "./UnmuteButton";
 
 interface Props {
   /** Only an address on the web plays. */
@@ -46,12 +46,7 @@ export const MediaKitPlayerWidget = observer((props: Props) => {
         />
       )}
       <TapArea player={player} disabled={!address} />
-      {player.isSilenced && player.isPlaying && (
-        <button type="button" className={styles.unmute} onClick={() => player.unmute()}>
-          <img src={muted} alt="" />
-          打开声音
-        </button>
-      )}
+      <UnmuteButton player={player} />
       {address && !props.hideFullscreenButton && (
         <FullscreenButton box={box} video={player.video} onChange={props.onFullscreenChange} />
       )}

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { Scope } from "../kernel/Scope";
 import type { CopyPlayer } from "./attachCopy";
 import { PlayerCore } from "./PlayerCore";
+import { sound } from "./sound";
 
 const page = vi.hoisted(() => {
   const document = Object.assign(new EventTarget(), { visibilityState: "visible" });
@@ -38,6 +39,15 @@ vi.mock("./attachCopy", () => ({
     }),
 }));
 
+/** Finds no way to go on. */
+vi.mock("./Rescue", () => ({
+  Rescue: class {
+    constructor(private readonly player: PlayerCore) {}
+    begin = () => this.player.giveUp();
+    end = () => {};
+  },
+}));
+
 const ONE = "http://media.test/one.mp4";
 const TWO = "http://media.test/two.mp4";
 const PLAYLIST = "http://media.test/three.m3u8?key=1";
@@ -57,6 +67,7 @@ class FakeVideo extends EventTarget {
   volume = 1;
   videoWidth = 540;
   error: object | null = null;
+  buffered = { length: 0 };
   /** What the browser allows without a touch. */
   allows: "sound" | "silence" | "nothing" = "sound";
   private source = "";
@@ -166,9 +177,9 @@ test("impatient taps while a video loads ask for its start, not for a pause", ()
 });
 
 test.each([
-  ["silence", { paused: false, muted: true }, { isSilenced: true }],
-  ["nothing", { paused: true }, { state: "paused" }],
-] as const)("where the browser allows %s before a touch", async (allows, element, state) => {
+  ["silence", { paused: false, muted: true }],
+  ["nothing", { paused: true }],
+] as const)("where the browser allows %s before a touch", async (allows, element) => {
   const { video, player } = newPlayer();
   video.allows = allows;
   player.open(ONE);
@@ -176,14 +187,14 @@ test.each([
   player.play();
   await settle();
   expect(video).toMatchObject(element);
-  expect(player).toMatchObject(state);
+  expect(sound.isHeldBack).toBe(true);
 
   video.allows = "sound";
   player.pause();
   player.play();
   await settle();
   expect(video).toMatchObject({ paused: false, muted: false });
-  expect(player.isSilenced).toBe(false);
+  expect(sound.isHeldBack).toBe(false);
 });
 
 test("pauses in the background, and goes on only if it is still wanted", () => {

@@ -1,8 +1,11 @@
-import { makeAutoObservable } from "mobx";
+import { autorun, makeAutoObservable } from "mobx";
 import { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
 import { attachCopy } from "./attachCopy";
 import { attachVideo, isPlaylist } from "./attachVideo";
+import { loadedEnd } from "./loadedEnd";
+import { Rescue } from "./Rescue";
+import { sound } from "./sound";
 
 /** "loading" until the picture can move, "stalled" when it has to stop for more. */
 export type PlayerState =
@@ -14,11 +17,15 @@ export type PlayerState =
   | "ended"
   | "failed";
 
+/** So much ahead, in seconds, a video can do without the line for a while. */
+const ENOUGH = 5;
+
 /** After any of these the element may be in another state. */
 const CHANGES = [
   "loadedmetadata",
   "loadeddata",
   "canplay",
+  "progress",
   "suspend",
   "play",
   "playing",
@@ -59,24 +66,31 @@ export class PlayerCore {
   hasPicture = false;
   /** Whether the source has shown a picture past its beginning. */
   hasMoved = false;
-  /** Whether the browser let the video start, but not its sound. */
-  isSilenced = false;
+  /** In seconds, how much is loaded from the picture on. */
+  ahead = 0;
   /** Whether the video is being converted, as the browser can't decode it. It may play meanwhile. */
   isCompatTranscoding = false;
+  /** This one is silent, however loud others are. */
+  isMuted = false;
+  url = "";
+  /** Finds another address when the server no longer takes this one: those that are signed run out. */
+  renew: (() => Promise<string>) | undefined = undefined;
 
-  private url = "";
   private hasRetried = false;
   private needsCopy = false;
   private source = new Scope();
+  private rescue: Rescue | undefined;
   private wantsToPlay = false;
 
   constructor(readonly video: HTMLVideoElement = document.createElement("video")) {
-    makeAutoObservable<this, "url" | "hasRetried" | "needsCopy" | "source">(this, {
+    makeAutoObservable<this, "hasRetried" | "needsCopy" | "source" | "rescue">(this, {
       video: false,
       url: false,
+      renew: false,
       hasRetried: false,
       needsCopy: false,
       source: false,
+      rescue: false,
     });
     video.playsInline = true;
     video.preload = "metadata";
@@ -92,6 +106,12 @@ export class PlayerCore {
 
   get isPlaying(): boolean {
     return this.state === "playing" || this.state === "stalled";
+  }
+
+  /** Whether it would play on for a while if nothing more came. */
+  get hasEnough(): boolean {
+    const rest = this.duration - this.position;
+    return this.hasPicture && this.ahead >= Math.min(ENOUGH, rest - 0.5);
   }
 
   /** Moves the picture to another place on the page. What plays goes on. */
@@ -111,22 +131,44 @@ export class PlayerCore {
   open(url: string): void {
     this.close();
     this.url = url;
+    this.rescue = new Rescue(this);
     this.load();
   }
 
   /** Lets go of the video and its memory. */
   close(): void {
+    this.rescue?.end();
+    this.wantsToPlay = false;
     this.unload();
     this.forgetTries();
     this.state = "empty";
     this.position = 0;
+    this.url = "";
+    this.renew = undefined;
+  }
+
+  /** Gets the video once more, where it was. */
+  reload(url = this.url): void {
+    this.unload();
+    this.url = url;
+    this.load();
+    this.start();
+  }
+
+  /** The video can't be had. A tap tries again. */
+  giveUp(): void {
+    this.unload();
+    this.forgetTries();
+    this.wantsToPlay = false;
+    this.state = "failed";
   }
 
   /** Starts as soon as the video can. After a failure it tries again from where it had come to. */
   play(): void {
     if (this.state === "empty") return;
     if (this.state === "failed") this.load();
-    if (this.isSilenced) this.unmute();
+    // Meanwhile the page may have been touched.
+    sound.giveBack();
     this.wantsToPlay = true;
     this.start();
   }
@@ -154,22 +196,20 @@ export class PlayerCore {
     this.play();
   }
 
+  setMuted(isMuted: boolean): void {
+    this.isMuted = isMuted;
+    if (!isMuted) sound.giveBack();
+  }
+
   /** Takes seconds. Before the video is there it sets where it will begin. */
   seek(position: number): void {
     this.position = position;
     this.video.currentTime = position;
   }
 
-  /** Takes 0 to 1. */
-  setVolume(volume: number): void {
-    this.video.volume = volume;
-    // Some phones leave the volume to their own keys, but do mute.
-    this.video.muted = volume === 0;
-    this.isSilenced = false;
-  }
-
-  unmute(): void {
-    this.setVolume(this.video.volume || 1);
+  private applySound(): void {
+    sound.applyTo(this.video);
+    if (this.isMuted) this.video.muted = true;
   }
 
   private load(): void {
@@ -178,6 +218,7 @@ export class PlayerCore {
     this.state = "loading";
     this.video.currentTime = this.position;
     source.add(appLifecycle.observe(() => this.start()));
+    source.add(autorun(() => this.applySound()));
     if (this.needsCopy) this.loadCopy(source);
     else attachVideo(this.video, this.url, source, () => this.fail());
   }
@@ -194,16 +235,9 @@ export class PlayerCore {
     this.isCompatTranscoding = isTranscoding;
   }
 
-  private reload(): void {
-    const { wantsToPlay } = this;
-    this.unload();
-    this.load();
-    if (wantsToPlay) this.play();
-  }
-
   private unload(): void {
     this.source.end();
-    this.pause();
+    this.video.pause();
     this.video.removeAttribute("src");
     this.video.load();
     this.hasMoved = false;
@@ -211,6 +245,7 @@ export class PlayerCore {
     this.duration = 0;
     this.aspect = 0;
     this.isCompatTranscoding = false;
+    this.ahead = 0;
     if (current === this) current = undefined;
   }
 
@@ -220,17 +255,19 @@ export class PlayerCore {
     if (appLifecycle.state !== "resumed") return this.video.pause();
     pauseOthers(this);
     const { source } = this;
+    // At once: the browser decides by it whether the video may start.
+    this.applySound();
+    const wasMuted = this.video.muted;
     this.video.play().catch((error: unknown) => {
-      if (!source.ended && this.wantsToPlay) this.meetRefusal(error);
+      if (!source.ended && this.wantsToPlay) this.meetRefusal(error, wasMuted);
     });
   }
 
   /** Browsers hold back sound until a page has been touched, and some phones hold back all video. */
-  private meetRefusal(error: unknown): void {
+  private meetRefusal(error: unknown, wasMuted: boolean): void {
     if (!(error instanceof DOMException) || error.name !== "NotAllowedError") return;
-    if (this.video.muted) return this.pause();
-    this.video.muted = true;
-    this.isSilenced = true;
+    if (wasMuted) return this.pause();
+    sound.holdBack();
     this.start();
   }
 
@@ -243,6 +280,7 @@ export class PlayerCore {
     this.duration = Number.isFinite(video.duration) ? video.duration : 0;
     if (video.videoHeight > 0) this.aspect = video.videoWidth / video.videoHeight;
     if (video.readyState >= video.HAVE_CURRENT_DATA) this.hasPicture = true;
+    this.ahead = loadedEnd(video) - video.currentTime;
     if (this.hasPicture && video.currentTime > 0) this.hasMoved = true;
     this.state = stateOf(video, this.hasMoved);
   }
@@ -252,7 +290,8 @@ export class PlayerCore {
    * only for the time being.
    */
   private followOthers(): void {
-    if (appLifecycle.state === "resumed") this.wantsToPlay = !this.video.paused;
+    if (!this.source.ended && appLifecycle.state === "resumed")
+      this.wantsToPlay = !this.video.paused;
   }
 
   /**
@@ -267,9 +306,11 @@ export class PlayerCore {
   }
 
   private fail(): void {
+    if (!this.wantsToPlay) return this.giveUp();
     this.unload();
+    this.state = "loading";
+    void this.rescue?.begin(this.needsCopy);
     this.forgetTries();
-    this.state = "failed";
   }
 
   private forgetTries(): void {

@@ -10,12 +10,11 @@ import { StarIcon } from "./StarIcon";
 
 interface Props {
   post: PostOnShow;
-  commentCount: number;
   onComments: () => void;
 }
 
 /** What one can do with the post, each with how many did. */
-export const PostMarks = observer(({ post, commentCount, onComments }: Props) => (
+export const PostMarks = observer(({ post, onComments }: Props) => (
   <div className={styles.bar}>
     <Mark
       label="赞"
@@ -35,9 +34,9 @@ export const PostMarks = observer(({ post, commentCount, onComments }: Props) =>
     >
       <StarIcon isFilled={post.isFavorited} size={24} />
     </Mark>
-    <button type="button" aria-label={`评论 ${commentCount}`} onClick={onComments}>
+    <button type="button" aria-label={`评论 ${post.commentCount}`} onClick={onComments}>
       <Icon name="chat" />
-      <span>{formatWaterfallCardStatCount(commentCount)}</span>
+      <span>{formatWaterfallCardStatCount(post.commentCount)}</span>
     </button>
   </div>
 ));

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../api/ApiError";
 import { session } from "../api/Session";
 import { Scope } from "../kernel/Scope";
+import { commentCountOf } from "./comments/commentCounts";
 import { favorites, likes, type Source, toggleFavoritePost, toggleLikePost } from "./interactions";
 import { lostPeople } from "./lostPeople";
 import { lostPosts } from "./lostPosts";
@@ -58,6 +59,10 @@ export class PostOnShow {
 
   get favoriteCount(): number {
     return favorites.count(this.post.id, this.post.isFavorited, this.post.favorites);
+  }
+
+  get commentCount(): number {
+    return commentCountOf(this.post);
   }
 
   toggleLike(): Promise<void> {

@@ -13,8 +13,6 @@ import styles from "./PostPictures.module.css";
 
 interface Props {
   shown: PostOnShow;
-  /** How many comments there are, where more is known than the post says. */
-  commentCount?: number;
   urls: readonly string[];
   start: number;
   /** The small picture on the page below. */
@@ -29,11 +27,11 @@ export function openPostPictures(props: Props): void {
   void pages.openOverlay(<PostPictures {...props} />);
 }
 
-function PostPictures({ shown, urls, start, tileAt, onTurn, onComments, commentCount }: Props) {
+function PostPictures({ shown, urls, start, tileAt, onTurn, onComments }: Props) {
   const page = usePage();
   const [motions] = useState<GalleryMotions>(() => new Map());
   const [index, setIndex] = useState(start);
-  const { userId, author, comments } = shown.post;
+  const { userId, author } = shown.post;
 
   function turn(next: number) {
     setIndex(next);
@@ -66,11 +64,7 @@ function PostPictures({ shown, urls, start, tileAt, onTurn, onComments, commentC
           <button type="button" className={styles.write} onClick={() => leaveFor(true)}>
             说点什么...
           </button>
-          <PostMarks
-            post={shown}
-            commentCount={commentCount ?? comments}
-            onComments={() => leaveFor(false)}
-          />
+          <PostMarks post={shown} onComments={() => leaveFor(false)} />
         </footer>
       )}
     </div>

@@ -107,7 +107,7 @@ it("tries at once when the network is back, and only once", async () => {
 it("finds out on waking whether the connection still lives", async () => {
   client.bind(LIN);
   newest().letIn();
-  const alive = client.wake();
+  const alive = Promise.all([client.wake(), client.wake(), client.wake()]);
   newest().hear({ type: "pong" });
   await alive;
   expect(sockets).toHaveLength(1);

@@ -149,7 +149,8 @@ export class WssClient {
 
   private async askForAnswer(): Promise<void> {
     const attempt = this.#attempt;
-    this.beat();
+    // One answer serves all who ask at once.
+    if (this.unanswered === 0) this.beat();
     try {
       await when(() => this.unanswered === 0, { timeout: ANSWER_MS, signal: attempt.signal });
     } catch {

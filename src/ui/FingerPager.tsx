@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from "react";
 import styles from "./FingerPager.module.css";
 import { type FingerMove, type Point, trackFingers } from "./trackFingers";
+import { turnByKeys } from "./turnByKeys";
 
 type Axis = "x" | "y";
 
@@ -11,6 +12,8 @@ interface Props {
   /** False while something on the page needs the fingers for itself. */
   mayTurn: () => boolean;
   onTurn: (index: number) => void;
+  /** The finger begins to pull in a page, and may yet let it go. */
+  onAim?: (index: number) => void;
   build: (index: number) => ReactNode;
 }
 
@@ -21,9 +24,21 @@ const FLING = 160;
 const TURN_MS = 260;
 /** Beyond the first and the last page the finger pulls against a spring. */
 const RESISTANCE = 0.3;
+/** What a finger travels before the strip goes along, in pixels: so it begins without a jump. */
+const SLACK = 8;
+
+const ZERO: Point = { x: 0, y: 0 };
+
+/** One finger's hold on the strip. */
+interface Drag {
+  /** Where the strip lay, in pixels. */
+  readonly from: number;
+  /** Of the finger's first move. */
+  direction?: number;
+}
 
 /** Pages side by side or one above the other. They follow the finger, and each swipe turns one. */
-export function FingerPager({ axis, index, count, mayTurn, onTurn, build }: Props) {
+export function FingerPager({ axis, index, count, mayTurn, onTurn, onAim, build }: Props) {
   const strip = useRef<HTMLDivElement>(null);
   const placed = useRef<number>(undefined);
 
@@ -33,44 +48,60 @@ export function FingerPager({ axis, index, count, mayTurn, onTurn, build }: Prop
     placed.current = index;
   }, [axis, index]);
 
-  /** Where the strip lay when the finger came; none for a finger that does something else. */
-  const from = useRef<number>(undefined);
-  const isDecided = useRef(false);
-  const begin = useEffectEvent(() => {
-    isDecided.current = false;
-    from.current = mayTurn() ? placeOf(strip.current!, axis) : undefined;
-    if (from.current !== undefined) place(strip.current!, axis, from.current);
-  });
-  const release = useEffectEvent((speed: Point | undefined) => {
-    if (from.current === undefined) return;
-    from.current = undefined;
-    const element = strip.current!;
-    const way = placeOf(element, axis) / lengthOf(element, axis) + index;
-    const next = Math.min(count - 1, Math.max(0, index + stepFor(way, speed?.[axis] ?? 0)));
+  const drag = useRef<Drag>(undefined);
+
+  const turn = useEffectEvent((step: number) => {
+    const next = Math.min(count - 1, Math.max(0, index + step));
     placed.current = next;
-    slideTo(element, axis, next, TURN_MS);
+    slideTo(strip.current!, axis, next, TURN_MS);
     if (next !== index) onTurn(next);
   });
-  const drag = useEffectEvent(({ travel, fingers }: FingerMove) => {
-    if (fingers > 1 || (!isDecided.current && !isAlong(axis, travel))) release(undefined);
-    isDecided.current = true;
-    if (from.current === undefined) return;
-    const element = strip.current!;
-    const target = from.current + travel[axis];
-    const last = -(count - 1) * lengthOf(element, axis);
-    const free = Math.min(0, Math.max(last, target));
-    place(element, axis, free + (target - free) * RESISTANCE);
+
+  /** The strip stops under the finger, also on its way to another page. */
+  const take = useEffectEvent(() => {
+    if (!mayTurn()) return;
+    const from = placeOf(strip.current!, axis);
+    drag.current = { from };
+    place(strip.current!, axis, from);
   });
 
-  useEffect(
-    () =>
-      trackFingers(strip.current!, {
-        begin: () => begin(),
-        move: (move) => drag(move),
-        end: (speed) => release(speed),
-      }),
-    [],
-  );
+  const release = useEffectEvent((speed: Point = ZERO, travel: Point) => {
+    const held = drag.current;
+    drag.current = undefined;
+    if (!held) return;
+    const { direction = directionOf(axis, travel) } = held;
+    const way = (held.from + travel[axis]) / lengthOf(strip.current!, axis) + index;
+    turn(direction && stepFor(travel[axis], way, speed[axis]));
+  });
+
+  const follow = useEffectEvent(({ travel, fingers }: FingerMove) => {
+    const held = drag.current;
+    if (!held) return;
+    if (fingers > 1) return release(undefined, ZERO);
+    if (held.direction === undefined) {
+      held.direction = directionOf(axis, travel);
+      const target = index - held.direction;
+      if (held.direction !== 0 && target >= 0 && target < count) onAim?.(target);
+    }
+    if (held.direction === 0) return;
+    const target = held.from + travel[axis] - held.direction * SLACK;
+    const last = -(count - 1) * lengthOf(strip.current!, axis);
+    const free = Math.min(0, Math.max(last, target));
+    place(strip.current!, axis, free + (target - free) * RESISTANCE);
+  });
+
+  useEffect(() => {
+    const letGo = trackFingers(strip.current!, {
+      begin: () => take(),
+      move: (move) => follow(move),
+      end: (speed, travel) => release(speed, travel),
+    });
+    const stopKeys = axis === "y" ? turnByKeys(strip.current!, (step) => turn(step)) : undefined;
+    return () => {
+      letGo();
+      stopKeys?.();
+    };
+  }, [axis]);
 
   const near = [index - 1, index, index + 1].filter((at) => at >= 0 && at < count);
   const edge = axis === "x" ? "left" : "top";
@@ -90,14 +121,19 @@ export function FingerPager({ axis, index, count, mayTurn, onTurn, build }: Prop
   );
 }
 
-const isAlong = (axis: Axis, { x, y }: Point) =>
-  axis === "x" ? Math.abs(x) > Math.abs(y) : Math.abs(y) >= Math.abs(x);
+/** 1 towards the page before, -1 towards the next, 0 across, which means something else. */
+function directionOf(axis: Axis, travel: Point): number {
+  const across = travel[axis === "x" ? "y" : "x"];
+  return Math.abs(across) > Math.abs(travel[axis]) ? 0 : Math.sign(travel[axis]);
+}
 
-/** One page at most, in the finger's direction. `way` is what was dragged, in pages. */
-function stepFor(way: number, speed: number): -1 | 0 | 1 {
-  if (Math.abs(speed) >= FLING) return speed < 0 ? 1 : -1;
-  if (Math.abs(way) < DRAG_SHARE) return 0;
-  return way < 0 ? 1 : -1;
+/**
+ * One page at most, in the finger's direction; none for a finger that has come back. `way` is where the
+ * strip lies beside its page, in pages.
+ */
+function stepFor(travel: number, way: number, speed: number): number {
+  if (Math.abs(speed) >= FLING) return speed * travel > 0 ? -Math.sign(speed) : 0;
+  return way * travel > 0 && Math.abs(way) >= DRAG_SHARE ? -Math.sign(travel) : 0;
 }
 
 function slideTo(element: HTMLElement, axis: Axis, index: number, milliseconds: number): void {

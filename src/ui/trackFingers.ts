@@ -19,8 +19,11 @@ export interface FingerListener {
   begin?(): void;
   /** Comes once the fingers have left the place of a tap. */
   move?(move: FingerMove): void;
-  /** The last finger is gone, at a speed in pixels per second; none if the system took it away. */
-  end?(speed: Point | undefined): void;
+  /**
+   * The last finger is gone, at a speed in pixels per second; none if the system took it away. A quick one
+   * may have travelled far without a move.
+   */
+  end?(speed: Point | undefined, travel: Point): void;
   /** Comes for each tap; the second of a quick pair counts 2. */
   tap?(count: number): void;
   /** A finger rests. What follows of it is neither a tap nor a move. */
@@ -66,6 +69,10 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
   window.addEventListener("pointerup", (event) => tracker.up(event), options);
   window.addEventListener("pointercancel", (event) => tracker.up(event), options);
   element.addEventListener("touchend", (event) => tracker.keepFromBrowser(event), options);
+  element.addEventListener("click", (event) => tracker.keepFromClick(event), {
+    ...options,
+    capture: true,
+  });
   // Otherwise it may take a quick move for a fling of its own, and the next tap for what ends it.
   if (getComputedStyle(element).touchAction === "none")
     element.addEventListener("touchmove", (event) => tracker.keepFromBrowser(event), options);
@@ -128,12 +135,17 @@ class FingerTracker {
     const isReleased = event.type === "pointerup";
     const isTap = this.phase === "touching" && event.timeStamp - this.startTime < TAP_MS;
     if (isTap && isReleased) this.tap(event.timeStamp, at);
-    this.listener.end?.(isReleased ? this.speedAt(event.timeStamp) : undefined);
+    this.listener.end?.(isReleased ? this.speedAt(event.timeStamp) : undefined, this.travel);
   }
 
   /** A finger that held or moved something presses no button where it leaves. */
   keepFromBrowser(event: TouchEvent): void {
     if (this.phase !== "touching" && event.cancelable) event.preventDefault();
+  }
+
+  /** Nor does a mouse, whose click can't be told from a keyboard's but by its count. */
+  keepFromClick(event: MouseEvent): void {
+    if (this.phase !== "touching" && event.detail > 0) event.stopPropagation();
   }
 
   stop(): void {

@@ -20,6 +20,16 @@ function tellTitle() {
   if (document.title) tell("bridge.titleChange", { title: document.title, url: location.href });
 }
 
+/** Pages of other hosts can't speak to the app, so it shows them itself. */
+function leaveToApp(event) {
+  const { destination, formData, navigationType } = event;
+  const url = new URL(destination.url);
+  const isElsewhere = url.origin !== location.origin && /^https?:$/.test(url.protocol);
+  if (!isElsewhere || formData || navigationType === "traverse") return;
+  event.preventDefault();
+  tell("bridge.leave", { url: url.href });
+}
+
 function hear({ source, data }) {
   if (source !== app) return;
   if (data?.method === "bridge.back") history.back();
@@ -33,6 +43,7 @@ if (app !== window) {
   tellAddress();
   tellTitle();
   window.navigation?.addEventListener("currententrychange", tellAddress);
+  window.navigation?.addEventListener("navigate", leaveToApp);
   const changes = { childList: true, characterData: true, subtree: true };
   new MutationObserver(tellTitle).observe(document.head, changes);
   // A page that the browser kept comes back as it was, without running anew.

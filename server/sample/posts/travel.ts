@@ -301,4 +301,19 @@ export const TRAVEL: readonly SamplePost[] = [
 江南的阿远：门是圆的，进去的人就不急了。
 半亩茶田：里面那把伞，差一杯茶`,
   },
+  {
+    by: "何以秋",
+    title: "工作到一半，横过来看一会儿水",
+    film: "water-views",
+    cover: "water-views",
+    text: "一分钟，从清晨的河，到晚上的河。",
+    tags: ["旅行", "治愈"],
+    city: "苏州",
+    daysAgo: 2.8,
+    heat: 4,
+    talk: `
+顾小北：老板走过来，也看了一会儿
+> 何以秋：那就是两分钟
+云朵收集员：雪山那一段，倒影比山干净。`,
+  },
 ];

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { ApiError } from "../../api/ApiError";
+import { ApiError, NetworkError } from "../../api/ApiError";
 import type { Target } from "../../kernel/Destination";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
@@ -40,7 +40,7 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
 
 /** The line or the server has trouble, and the link may be sound. */
 const isPassing = (failure: unknown) =>
-  failure instanceof ApiError && (failure.status === undefined || failure.status >= 500);
+  failure instanceof NetworkError || (failure instanceof ApiError && (failure.status ?? 0) >= 500);
 
 function DeepLinkError({ rawLink }: { rawLink: string }) {
   return (

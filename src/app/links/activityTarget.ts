@@ -7,11 +7,8 @@ import { isInternal } from "./routeInLink";
 export function activityTarget(query: URLSearchParams): Target | undefined {
   const url = decodeLink(firstText(query.get("url")));
   if (url && !(URL.canParse(url) && isInternal(new URL(url)))) return undefined;
-  return activityPage.to({
-    url,
-    title: firstText(query.get("title")),
-    shareThumbUrl: firstText(query.get("shareThumbUrl"), query.get("thumbUrl")) || undefined,
-  });
+  // A link's own title would speak in the app's name.
+  return activityPage.to({ url, title: "" });
 }
 
 /** Links come plain or percent-encoded once. Decoding a plain one would spill its own query. */

@@ -1,6 +1,8 @@
 import { type ComponentType, lazy, type ReactElement } from "react";
 import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
+import { addressOf } from "../../player/addressOf";
+import { players } from "../../player/players";
 import { dramaPage, postPage } from "../../posts/openPost";
 import { activityPage } from "../../services/activityPage";
 import { PlainPage } from "../../ui/PlainPage";
@@ -28,7 +30,8 @@ const CheckInRulesPage = lazyPage(
   async () => (await import("../../features/checkin/CheckInRulesPage")).CheckInRulesPage,
 );
 const PostPage = lazyPage(async () => (await import("../../features/post/PostPage")).PostPage);
-const DramaPage = lazyPage(async () => (await import("../../features/drama/DramaPage")).DramaPage);
+export const loadDramaPage = async () => (await import("../../features/drama/DramaPage")).DramaPage;
+const DramaPage = lazyPage(loadDramaPage);
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
 );
@@ -86,6 +89,10 @@ export const routes: readonly Route[] = [
   {
     ...linkedRoute("/drama", dramaPage, (visit) => <DramaPage {...visit} />),
     transition: "slide",
+    prepare(visit) {
+      const post = dramaPage.given(visit)?.post;
+      if (post) players.prepare(addressOf(post));
+    },
   },
   linkedRoute("/post/:postId", postPage, (visit) => <PostPage {...visit} />),
   linkedRoute("/activity-webview", activityPage, (given) => <ActivityRoute given={given} />),

@@ -1,7 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { session } from "../../api/Session";
 import { WaterfallController } from "../../features/feed/WaterfallController";
-
 import { Scope } from "../../kernel/Scope";
 import { services } from "../../kernel/ServiceLocator";
 import { messageTotalBadge } from "../../services/messageTotalBadge";
@@ -19,14 +18,10 @@ export class AdaptiveLayoutController {
   /** What the selected tab's page was opened for, as a page's arguments say it. */
   tabArguments: unknown = undefined;
 
-  private lastTap = { index: -1, time: 0 };
+  #lastTap = { index: -1, time: 0 };
 
   constructor(wantedIndex?: unknown, tabArguments?: unknown) {
-    makeAutoObservable<this, "lastTap">(this, {
-      scope: false,
-      lastTap: false,
-      tabArguments: observableRef,
-    });
+    makeAutoObservable(this, { tabArguments: observableRef });
     if (isTabIndex(wantedIndex)) this.showTab(wantedIndex, tabArguments);
   }
 
@@ -67,8 +62,8 @@ export class AdaptiveLayoutController {
 
   private isRepeatedTap(index: number): boolean {
     const time = Date.now();
-    const repeated = this.lastTap.index === index && time - this.lastTap.time <= REPEAT_TAP_MS;
-    this.lastTap = { index, time };
+    const repeated = this.#lastTap.index === index && time - this.#lastTap.time <= REPEAT_TAP_MS;
+    this.#lastTap = { index, time };
     return repeated;
   }
 }

@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { lazy, type ReactElement, Suspense, useEffect } from "react";
-import { homePage } from "../../api/homePage";
+import { homePage, type HomeVisit } from "../../api/homePage";
 import { WaterfallHomePage } from "../../features/feed/WaterfallHomePage";
-import { usePageController } from "../../kernel/PageContext";
+import { usePage, usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
 import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { messageTotalBadge } from "../../services/messageTotalBadge";
@@ -27,11 +28,15 @@ const TABS: readonly ((isActive: boolean) => ReactElement)[] = [
 ];
 
 export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
+  const page = usePage();
   const controller = usePageController(() => {
     const { selectedIndex, tabArguments } = homePage.given(visit) ?? {};
     return new AdaptiveLayoutController(selectedIndex, tabArguments);
   });
 
+  const { selectedIndex } = controller;
+  // A reload comes back to the same tab.
+  useEffect(() => pages.keep(page, { selectedIndex } satisfies HomeVisit), [page, selectedIndex]);
   useTabVisits(controller);
   useEffect(
     () =>
@@ -47,11 +52,11 @@ export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
         <div
           key={index}
           className={styles.tab}
-          hidden={index !== controller.selectedIndex}
-          inert={index !== controller.selectedIndex}
+          hidden={index !== selectedIndex}
+          inert={index !== selectedIndex}
         >
           <Suspense fallback={<LoadingView />}>
-            {controller.tabInitialized[index] && build(index === controller.selectedIndex)}
+            {controller.tabInitialized[index] && build(index === selectedIndex)}
           </Suspense>
         </div>
       ))}

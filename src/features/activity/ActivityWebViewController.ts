@@ -1,10 +1,11 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, runInAction } from "mobx";
 import { HttpString } from "../../api/HttpString";
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { Scope } from "../../kernel/Scope";
 import { withoutLoneMark } from "../../services/share/pageQuery";
 import { targetIdIn } from "./activityLinks";
 import { answerCall } from "./bridgeCalls";
+import { openWebPage } from "./openWebPage";
 
 export interface Activity {
   readonly link: string;
@@ -12,7 +13,10 @@ export interface Activity {
   readonly shareThumbUrl?: string | undefined;
 }
 
-type State = "loading" | "shown" | "failed";
+type State = "loading" | "shown" | "refused" | "failed";
+
+/** A second tap on the back arrow so soon comes from somebody who wants to get out. */
+const IMPATIENCE_MS = 1000;
 
 /**
  * One look at a page of the web, shown in a frame. What happens inside stays hidden from the app, except
@@ -22,80 +26,110 @@ export class ActivityWebViewController {
   readonly scope = new Scope();
   /** The page that the visit began with. */
   readonly root: string;
-  readonly targetId: string;
-  state: State = "loading";
+  readonly isOwn: boolean;
   /** Counts how often the root page was opened; each time gets a new frame. */
   openings = 0;
   /** Where in the web the person is, as far as the pages tell. */
   address: string;
+  /** Unknown at first. */
+  private isReachable: boolean | undefined = undefined;
+  /** Some pages are there, but show themselves in no app. */
+  private isRefused = false;
+  /** The frame shows a page that tells nothing of itself. */
+  private isElsewhere = false;
   private rootTitle = "";
   private documentTitle = "";
   private canGoBack = false;
   /** A step back led to the root page already. Some pages leave it at once for another: nobody is held there. */
   private hasReturned = false;
-  private frame: HTMLIFrameElement | null = null;
-  private isReachable: Promise<boolean> = Promise.resolve(true);
+  readonly #targetId: string;
+  readonly #close: () => void;
+  #frame: HTMLIFrameElement | null = null;
+  #pagesLoaded = 0;
+  #hasSpoken = false;
+  #lastStepBack = -Infinity;
 
   constructor(
     readonly activity: Activity,
-    private readonly close: () => void,
+    close: () => void,
   ) {
     this.root = new URL(withoutLoneMark(activity.link)).href;
+    this.isOwn = HttpString.ownOrigins.includes(new URL(this.root).origin);
     this.address = this.root;
-    this.targetId = targetIdIn(this.root);
-    makeAutoObservable<this, "close" | "frame" | "isReachable">(this, {
-      scope: false,
-      activity: false,
-      root: false,
-      targetId: false,
-      close: false,
-      frame: false,
-      isReachable: false,
-    });
+    this.#targetId = targetIdIn(this.root);
+    this.#close = close;
+    makeAutoObservable(this);
   }
 
   onOpen(): void {
     const hear = (event: MessageEvent) => void this.hear(event);
     window.addEventListener("message", hear);
     this.scope.add(() => window.removeEventListener("message", hear));
-    this.openRoot();
+    void this.openRoot();
+  }
+
+  get state(): State {
+    if (this.isReachable === undefined) return "loading";
+    if (!this.isReachable) return "failed";
+    return this.isRefused ? "refused" : "shown";
   }
 
   get title(): string {
+    if (this.isElsewhere) return "网页";
     return (this.isAway && this.documentTitle) || this.activity.title;
   }
 
   setFrame = (frame: HTMLIFrameElement | null): void => {
-    this.frame = frame;
+    this.#frame = frame;
+    frame?.addEventListener("error", () => this.refuse());
   };
 
-  openRoot(): void {
-    this.openings++;
-    this.state = "loading";
+  async openRoot(): Promise<void> {
+    const opening = ++this.openings;
+    this.isReachable = undefined;
+    this.isRefused = false;
     this.address = this.root;
+    this.isElsewhere = false;
     this.documentTitle = "";
     this.canGoBack = false;
-    this.isReachable = answers(this.root);
+    this.#pagesLoaded = 0;
+
+    // A frame shows the browser's own error page too, and doesn't say so. Once the server answers, the
+    // page shows as far as it has come.
+    const isReachable = await answers(this.root);
+    runInAction(() => {
+      if (opening === this.openings) this.isReachable = isReachable;
+    });
   }
 
-  /** A frame loads the browser's own error page too, and doesn't say so. */
-  async onFrameLoaded(): Promise<void> {
-    const opening = this.openings;
-    const isReachable = await this.isReachable;
-    if (opening === this.openings) this.show(isReachable);
+  /** A page that comes after the first one and says nothing isn't the house's. */
+  onFrameLoaded(): void {
+    if (this.#pagesLoaded > 0) this.isElsewhere = !this.#hasSpoken;
+    this.#pagesLoaded++;
+    this.#hasSpoken = false;
   }
 
   /** One step back inside the page, then to its root, then out. */
   goBack(): void {
-    if (this.canGoBack) {
+    if (this.state !== "shown") this.#close();
+    else if (this.isElsewhere || !this.isOwn) this.stepBack();
+    else if (this.canGoBack) {
       // The page that comes tells whether there is more. One that hangs holds nobody.
       this.canGoBack = false;
       this.hasReturned = false;
       this.send({ method: "bridge.back" });
     } else if (this.isAway && !this.hasReturned) {
       this.hasReturned = true;
-      this.openRoot();
-    } else this.close();
+      void this.openRoot();
+    } else this.#close();
+  }
+
+  /** Foreign pages don't tell their steps, but the browser knows them. Before the first one it leaves this page. */
+  private stepBack(): void {
+    const isImpatient = Date.now() - this.#lastStepBack < IMPATIENCE_MS;
+    this.#lastStepBack = Date.now();
+    if (isImpatient) this.#close();
+    else history.back();
   }
 
   private get isAway(): boolean {
@@ -108,32 +142,39 @@ export class ActivityWebViewController {
     );
   }
 
-  private show(isReachable: boolean): void {
-    this.state = isReachable ? "shown" : "failed";
+  private refuse(): void {
+    this.isRefused = true;
   }
 
   /** Neither the frame nor anything in a message says who speaks: only the browser's own word counts. */
   private async hear({ source, origin, data }: MessageEvent): Promise<void> {
-    if (!source || source !== this.frame?.contentWindow) return;
+    if (!source || source !== this.#frame?.contentWindow) return;
     if (!HttpString.ownOrigins.includes(origin)) return;
+    this.noteWord();
     const message = new RecordReader(parse(data));
     const method = message.text("method");
     const parameters = message.inner("params");
 
     if (method === "bridge.urlChange") return this.takeAddress(parameters, origin);
     if (method === "bridge.titleChange") return this.takeTitle(parameters, origin);
+    if (method === "bridge.leave") return openWebPage(parameters.text("url"));
     const id = message.text("id");
     if (!method || !id) return;
 
     const { reply, afterwards } = await answerCall(method, parameters, {
       ...this.activity,
       address: this.address,
-      targetId: this.targetId,
+      targetId: this.#targetId,
       isOpen: () => !this.scope.ended,
-      close: this.close,
+      close: this.#close,
     });
     this.send({ id, ...reply }, origin);
     afterwards?.();
+  }
+
+  private noteWord(): void {
+    this.#hasSpoken = true;
+    this.isElsewhere = false;
   }
 
   private takeAddress(parameters: RecordReader, origin: string): void {
@@ -156,7 +197,7 @@ export class ActivityWebViewController {
 
   /** A page that came in between must not read what was meant for the former one. */
   private send(message: object, origin = new URL(this.address).origin): void {
-    this.frame?.contentWindow?.postMessage(message, origin);
+    this.#frame?.contentWindow?.postMessage(message, origin);
   }
 }
 

@@ -2,8 +2,10 @@ import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { LoadingView } from "../../ui/LoadingView";
-import { LoadFailed } from "../../ui/NoData";
+import { LoadFailed, NoData } from "../../ui/NoData";
 import { TitleBar } from "../../ui/TitleBar";
+import { UrlOpen } from "../../ui/UrlOpen";
+import { GradientButton } from "../../ui/GradientButton";
 import styles from "./ActivityWebViewPage.module.css";
 import { type Activity, ActivityWebViewController } from "./ActivityWebViewController";
 
@@ -20,26 +22,45 @@ export const ActivityWebViewPage = observer((activity: Activity) => {
   const controller = usePageController(
     () => new ActivityWebViewController(activity, () => pages.remove(page)),
   );
-  const { openings, root, state, title } = controller;
+  const { openings, root, isOwn, state, title } = controller;
 
   return (
     <main className={styles.page}>
       <TitleBar title={title} onBack={() => controller.goBack()} />
       <div className={styles.web}>
-        {openings > 0 && state !== "failed" && (
+        {openings > 0 && (state === "loading" || state === "shown") && (
           <iframe
             key={openings}
             ref={controller.setFrame}
             title={title}
-            src={root}
+            {...(isOwn ? { src: root } : { srcDoc: frameFor(root) })}
             sandbox={RIGHTS}
             data-shown={state === "shown"}
-            onLoad={() => void controller.onFrameLoaded()}
+            onLoad={() => controller.onFrameLoaded()}
           />
         )}
         {state === "loading" && <LoadingView />}
-        {state === "failed" && <LoadFailed onRetry={() => controller.openRoot()} />}
+        {state === "failed" && <LoadFailed onRetry={() => void controller.openRoot()} />}
+        {state === "refused" && (
+          <NoData picture="unfound" text="这个网页不能在应用内显示">
+            <GradientButton onClick={() => UrlOpen.openUrlWithErrorHandling(root)}>
+              在浏览器中打开
+            </GradientButton>
+          </NoData>
+        )}
       </div>
     </main>
   );
 });
+
+/**
+ * Whether a foreign page refuses to be shown in a frame, only `object` tells. It has no `sandbox` of its own,
+ * so a frame that has one stands around it.
+ */
+function frameFor(address: string): string {
+  const url = address.replaceAll("&", "&amp;").replaceAll('"', "&quot;");
+  return `<!doctype html>
+    <style>body { margin: 0 } object { position: fixed; width: 100%; height: 100% }</style>
+    <object type="text/html" data="${url}"
+      onerror="frameElement.dispatchEvent(new Event('error'))"></object>`;
+}

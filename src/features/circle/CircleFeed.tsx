@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { isNetworkFailure, messageOf } from "../../api/ApiError";
+import { messageOf, NetworkError } from "../../api/ApiError";
 import { exposeSession } from "../../posts/card/useExposure";
 import { AnalyticsCirclePostCard } from "../../services/analytics/PostCardAnalytics";
 import { Approach } from "../../ui/Approach";
@@ -88,7 +88,7 @@ const FeedState = observer(({ list }: { list: CircleList }) => {
     return (
       <LoadFailed
         text={messageOf(posts.error)}
-        picture={isNetworkFailure(posts.error) ? "offline" : "empty"}
+        picture={posts.error instanceof NetworkError ? "offline" : "empty"}
         onRetry={() => void list.retry()}
       />
     );

@@ -1,8 +1,9 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { OssUrlHelper } from "../../media/OssUrlHelper";
+import { addressOf } from "../../player/addressOf";
 import { PlayerCore } from "../../player/PlayerCore";
 import type { WatchedVideo } from "../../posts/openPost";
-import { playbackUrl, type Post } from "../../posts/Post";
+import type { Post } from "../../posts/Post";
+import { getPostById } from "../../posts/postById";
 
 /** Cards farther away show their covers again. */
 const MOST_STILLS = 4;
@@ -15,8 +16,6 @@ export class CirclePlayer {
   readonly core = new PlayerCore();
   /** Whose video it holds. */
   post: Post | undefined = undefined;
-  /** Holds for all videos, until the person changes it. */
-  isMuted = true;
   /** By post, the pictures at which videos stopped. */
   stills: ReadonlyMap<string, HTMLCanvasElement> = new Map();
   /** By post, how far those were watched that have made way, in seconds. */
@@ -25,7 +24,7 @@ export class CirclePlayer {
 
   constructor() {
     this.core.video.loop = true;
-    this.core.setVolume(0);
+    this.core.setMuted(true);
     makeAutoObservable(this, { core: false, post: observableRef, stills: observableRef });
   }
 
@@ -58,9 +57,9 @@ export class CirclePlayer {
     return postId === this.post?.id ? this.core.position : (this.#positions.get(postId) ?? 0);
   }
 
+  /** Holds for all videos, until the person changes it. */
   toggleMute(): void {
-    this.isMuted = !this.isMuted;
-    this.core.setVolume(this.isMuted ? 0 : 1);
+    this.core.setMuted(!this.core.isMuted);
   }
 
   /** Lets go of everything that was watched. */
@@ -77,9 +76,10 @@ export class CirclePlayer {
     if (this.post && core.hasMoved) this.keepStill(this.post.id);
     const position = this.positionOf(post.id);
     this.post = post;
-    const address = OssUrlHelper.normalizePlaybackUrl(playbackUrl(post));
+    const address = addressOf(post);
     if (!address) return core.close();
-    core.open(OssUrlHelper.smartOptimizeVideoUrl(address));
+    core.open(address);
+    core.renew = async () => addressOf(await getPostById(post.id));
     core.seek(position);
   }
 

@@ -7,6 +7,7 @@ import { SOURCE } from "../../posts/interactions";
 import type { DramaVisit, WatchedVideo } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
 import { addUserViewRecord, viewSourceOf } from "../../posts/viewRecords";
+import { Neighbours } from "./Neighbours";
 import type { Playlist } from "./Playlist";
 import { playlistFor } from "./playlistFor";
 import { VideoItemController } from "./VideoItemController";
@@ -30,6 +31,7 @@ export class DramaController {
   mode: FeedMode = "watching";
   readonly #leave: () => void;
   readonly #items = new Map<number, VideoItemController>();
+  readonly #neighbours = new Neighbours(this);
   readonly #recorded = new Set<string>();
   #stay: VideoStay | undefined;
   #isCovered = false;
@@ -49,7 +51,7 @@ export class DramaController {
     this.scope.add(
       appLifecycle.observe((state) => {
         if (state !== "resumed") this.endStay();
-        else if (!this.#isCovered) this.settle();
+        else this.settle();
       }),
     );
     this.scope.add(
@@ -109,6 +111,11 @@ export class DramaController {
     this.settle();
   }
 
+  /** The finger begins to pull another video in. */
+  headFor(index: number): void {
+    this.itemAt(index)?.prepare();
+  }
+
   setMode(mode: FeedMode): void {
     this.mode = mode;
   }
@@ -116,6 +123,7 @@ export class DramaController {
   /** Another page lies over the feed: nothing plays, and only the video on show keeps its player. */
   cover(): void {
     this.#isCovered = true;
+    this.#neighbours.stop();
     this.endStay();
     for (const [index, item] of this.#items) {
       item.player?.pause();
@@ -130,6 +138,7 @@ export class DramaController {
 
   /** Starts the video on show, gets the next one ready, and lets those go that are far. */
   private settle(): void {
+    if (this.#isCovered) return;
     for (const [index, item] of this.#items) {
       if (Math.abs(index - this.index) <= 1) continue;
       item.scope.end();
@@ -138,7 +147,7 @@ export class DramaController {
     const { current } = this;
     if (!current) return;
     current.activate();
-    this.itemAt(this.index + 1)?.prepare();
+    this.#neighbours.getReady(this.index);
     this.#stay ??= new VideoStay(current, this.visit.place);
     this.record(current.post.id);
     if (!this.isWalled && this.index >= this.videos.length - NEAR_END)
@@ -168,6 +177,7 @@ export class DramaController {
   }
 
   private close(): void {
+    this.#neighbours.stop();
     this.endStay();
     for (const item of this.#items.values()) item.scope.end();
     this.#items.clear();

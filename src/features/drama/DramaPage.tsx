@@ -61,6 +61,7 @@ export const DramaPage = observer((visit: DramaVisit) => {
         count={feed.pageCount}
         mayTurn={() => feed.mode === "watching"}
         onTurn={feed.turnTo}
+        onAim={feed.headFor}
         build={build}
       />
       <header className={styles.bar} hidden={feed.mode !== "watching"}>

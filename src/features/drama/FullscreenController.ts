@@ -1,5 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { Scope } from "../../kernel/Scope";
+import { sound } from "../../player/sound";
 import type { VideoItemController } from "./VideoItemController";
 
 export type Level = "brightness" | "volume";
@@ -20,14 +21,14 @@ export class FullscreenController {
   /** The slider that is open. */
   level: Level | undefined = undefined;
   brightness = brightness;
-  volume = 1;
-  #lastAudible = 1;
   #stopHiding = () => {};
 
   constructor(readonly item: VideoItemController) {
     makeAutoObservable(this, { scope: false, item: false }, { autoBind: true });
-    const { video } = item.player!;
-    this.volume = video.muted ? 0 : video.volume;
+  }
+
+  get volume(): number {
+    return sound.audible;
   }
 
   onOpen(): void {
@@ -58,12 +59,12 @@ export class FullscreenController {
 
   setLevel(level: Level, value: number): void {
     if (level === "brightness") this.brightness = brightness = value;
-    else this.setVolume(value);
+    else sound.setVolume(value);
     this.show();
   }
 
   toggleMute(): void {
-    this.setVolume(this.volume > 0 ? 0 : this.#lastAudible);
+    sound.toggleMute();
     this.show();
   }
 
@@ -71,12 +72,6 @@ export class FullscreenController {
   hold(isHeld: boolean): void {
     if (isHeld) this.#stopHiding();
     else this.show();
-  }
-
-  private setVolume(volume: number): void {
-    this.volume = volume;
-    if (volume > 0) this.#lastAudible = volume;
-    this.item.player?.setVolume(volume);
   }
 
   /** Shows the controls, and hides them again unless the video stands still. */

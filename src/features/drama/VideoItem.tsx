@@ -4,6 +4,7 @@ import { CachedImage } from "../../media/CachedImage";
 import { pages } from "../../kernel/PageStack";
 import type { DramaVisit } from "../../posts/openPost";
 import { openPersonPage } from "../../posts/openPersonPage";
+import { UnmuteButton } from "../../player/UnmuteButton";
 import { posterOf } from "../../posts/Post";
 import type { CommentsStart } from "./components/CommentsSheet";
 import { DescriptionPanel } from "./components/DescriptionPanel";
@@ -52,6 +53,7 @@ export const VideoItem = observer(({ item, visit, mode, onComments, onFullscreen
         {mode !== "fullscreen" && <VideoPicture player={player} />}
       </div>
       <TapArea item={item} mayLike={!isPrivate} />
+      <div className={styles.sound}>{player && <UnmuteButton player={player} />}</div>
       {isWide(aspect) && !isCommenting && (
         <button
           type="button"

@@ -1,16 +1,19 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { Scope } from "../../kernel/Scope";
-import { OssUrlHelper } from "../../media/OssUrlHelper";
+import { addressOf } from "../../player/addressOf";
 import type { PlayerCore } from "../../player/PlayerCore";
 import { players } from "../../player/players";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
 import type { Source } from "../../posts/interactions";
 import type { CommentsVisit } from "../../posts/openPost";
-import { playbackUrl, type Post } from "../../posts/Post";
+import type { Post } from "../../posts/Post";
+import { getPostById } from "../../posts/postById";
 import { PostOnShow } from "../../posts/PostOnShow";
 
 const UPRIGHT = 9 / 16;
+/** By then a video that was swiped away is out of sight. */
+const REWIND_MS = 400;
 
 export interface VideoSurroundings {
   readonly source: Source;
@@ -34,7 +37,9 @@ export class VideoItemController {
   /** The comments, from when they are first wanted. */
   thread: CommentThreadController | undefined = undefined;
   readonly #surroundings: VideoSurroundings;
+  /** Where the video begins, or goes on when it gets a player again, in seconds. */
   #startAt: number;
+  #isOnShow = false;
 
   constructor(post: Post, surroundings: VideoSurroundings) {
     this.#surroundings = surroundings;
@@ -63,10 +68,6 @@ export class VideoItemController {
     this.coverAspect = aspect;
   }
 
-  get commentCount(): number {
-    return this.thread?.total ?? this.post.comments;
-  }
-
   /** Begins loading the comments, once. */
   openThread(): CommentThreadController {
     if (this.thread) return this.thread;
@@ -77,11 +78,13 @@ export class VideoItemController {
     return this.thread;
   }
 
-  /** Gets the video ready, still at its beginning. */
+  /** Gets the video ready, still at its beginning. What failed ahead of time gets another chance. */
   prepare(): PlayerCore {
+    if (this.player?.state === "failed") this.player.reload();
     if (this.player) return this.player;
-    const player = players.take();
-    player.open(OssUrlHelper.smartOptimizeVideoUrl(playbackUrl(this.post)));
+    const { id } = this.post;
+    const player = players.take(addressOf(this.post), () => this.pauseForOthers());
+    player.renew = async () => addressOf(await getPostById(id));
     if (this.#startAt > 0) player.seek(this.#startAt);
     this.#startAt = 0;
     this.player = player;
@@ -90,15 +93,20 @@ export class VideoItemController {
 
   /** The video is the one to look at. */
   activate(): void {
+    this.#isOnShow = true;
     const player = this.prepare();
     if (!this.pausedByUser) player.play();
   }
 
   /** Another video took its place. Whoever comes back finds it playing from its beginning. */
   deactivate(): void {
+    this.#isOnShow = false;
     this.pausedByUser = false;
-    this.player?.pause();
-    this.player?.seek(0);
+    const { player } = this;
+    player?.pause();
+    // What isn't there yet would take the line from the video on show.
+    if (!player?.hasEnough) this.release();
+    else this.scope.after(REWIND_MS, () => this.#isOnShow || this.player?.seek(0));
   }
 
   togglePlay(): void {
@@ -106,6 +114,12 @@ export class VideoItemController {
     if (!player) return;
     player.togglePlay();
     this.pausedByUser = !player.isWanted;
+  }
+
+  /** A page far above needs the player. */
+  private pauseForOthers(): void {
+    this.#startAt = this.player?.position ?? 0;
+    this.release();
   }
 
   /** Gives its player to the next video. */

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { isNetworkFailure, messageOf } from "../../api/ApiError";
+import { messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import type { Post } from "../../posts/Post";
@@ -66,7 +66,7 @@ export class FeedList {
   }
 
   get isOffline(): boolean {
-    return isNetworkFailure(this.failure);
+    return this.failure instanceof NetworkError;
   }
 
   /** For a list that comes into sight: begins it, or goes on with what failed. */

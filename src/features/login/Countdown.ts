@@ -6,15 +6,13 @@ const SECOND_MS = 1000;
 /** Counts the seconds to a moment. A phone that slept meanwhile shows the right rest when it wakes. */
 export class Countdown {
   secondsLeft = 0;
-  private endsAt = 0;
-  private cancelTick = () => {};
+  readonly #scope: Scope;
+  #endsAt = 0;
+  #cancelTick = () => {};
 
-  constructor(private readonly scope: Scope) {
-    makeAutoObservable<this, "scope" | "endsAt" | "cancelTick">(this, {
-      scope: false,
-      endsAt: false,
-      cancelTick: false,
-    });
+  constructor(scope: Scope) {
+    this.#scope = scope;
+    makeAutoObservable(this);
   }
 
   get isRunning(): boolean {
@@ -22,7 +20,7 @@ export class Countdown {
   }
 
   start(seconds: number): void {
-    this.endsAt = Date.now() + seconds * SECOND_MS;
+    this.#endsAt = Date.now() + seconds * SECOND_MS;
     this.tick();
   }
 
@@ -31,10 +29,10 @@ export class Countdown {
   }
 
   private tick(): void {
-    this.cancelTick();
-    const rest = Math.max(0, this.endsAt - Date.now());
+    this.#cancelTick();
+    const rest = Math.max(0, this.#endsAt - Date.now());
     this.secondsLeft = Math.ceil(rest / SECOND_MS);
     if (rest > 0)
-      this.cancelTick = this.scope.after(rest % SECOND_MS || SECOND_MS, () => this.tick());
+      this.#cancelTick = this.#scope.after(rest % SECOND_MS || SECOND_MS, () => this.tick());
   }
 }

@@ -64,12 +64,11 @@ export class NewLoginController {
   registerConfirmPassword = "";
   registerCode = "";
 
-  constructor(private readonly surroundings: Surroundings) {
-    makeAutoObservable<this, "surroundings">(
-      this,
-      { scope: false, smsCountdown: false, registerCountdown: false, surroundings: false },
-      { autoBind: true },
-    );
+  readonly #surroundings: Surroundings;
+
+  constructor(surroundings: Surroundings) {
+    this.#surroundings = surroundings;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onOpen(): void {
@@ -112,7 +111,7 @@ export class NewLoginController {
   /** Runs the action once the person has agreed, now or before. */
   async ensureAgreement(action: () => Promise<void>): Promise<void> {
     if (!this.agreeToProtocol || !readSetting("privacyAccepted")) {
-      if (!(await this.surroundings.askForConsent())) return;
+      if (!(await this.#surroundings.askForConsent())) return;
       runInAction(() => (this.agreeToProtocol = true));
     }
     await action();
@@ -202,7 +201,7 @@ export class NewLoginController {
       // Whoever leaves the page meanwhile has changed their mind.
       await session.signIn(token, this.scope.signal);
       void GStorage.userInfo.put("phone", phone);
-      if (!this.scope.ended) this.surroundings.enterApp();
+      if (!this.scope.ended) this.#surroundings.enterApp();
     });
   }
 

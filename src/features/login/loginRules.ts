@@ -1,4 +1,4 @@
-import { ApiError } from "../../api/ApiError";
+import { ApiError, NetworkError } from "../../api/ApiError";
 import { PasswordUtils } from "../../ui/passwordRule";
 
 const MAINLAND_MOBILE = /^1(3\d|4[5-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/;
@@ -49,10 +49,9 @@ const SMS_REFUSALS: Record<number, string> = {
 };
 
 export function smsFailureText(failure: unknown): string {
-  if (!(failure instanceof ApiError)) return "发送验证码失败，请稍后重试";
-  // Without a status no server has answered, and the message says so.
-  if (failure.status === undefined) return failure.message;
-  return SMS_REFUSALS[failure.status] ?? "发送验证码失败，请稍后重试";
+  if (failure instanceof NetworkError) return failure.message;
+  const status = failure instanceof ApiError ? failure.status : undefined;
+  return SMS_REFUSALS[status ?? 0] ?? "发送验证码失败，请稍后重试";
 }
 
 /** Whether the code that the person has is of no use any more, so that they need a new one now. */

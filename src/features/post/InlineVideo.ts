@@ -1,10 +1,9 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { Scope } from "../../kernel/Scope";
-import { OssUrlHelper } from "../../media/OssUrlHelper";
+import { addressOf } from "../../player/addressOf";
 import type { PlayerCore } from "../../player/PlayerCore";
 import { players } from "../../player/players";
 import { openPost, type PostVisit, type WatchedVideo } from "../../posts/openPost";
-import { playbackUrl } from "../../posts/Post";
 
 /** The video on its post's page: it plays by itself, again and again, and at first without sound. */
 export class InlineVideo {
@@ -20,16 +19,20 @@ export class InlineVideo {
 
   onOpen(): void {
     const { post, resumeAt = 0 } = this.#visit;
-    const url = playbackUrl(post);
+    const url = addressOf(post);
     if (!url) return;
-    const player = players.take();
+    const player = players.take(url, () => this.release());
     player.video.loop = true;
-    player.setVolume(0);
-    player.open(OssUrlHelper.smartOptimizeVideoUrl(url));
+    player.setMuted(true);
     if (resumeAt > 0) player.seek(resumeAt);
     player.play();
     this.player = player;
-    this.scope.add(() => players.give(player));
+    this.scope.add(() => this.release());
+  }
+
+  private release(): void {
+    if (this.player) players.give(this.player);
+    this.player = undefined;
   }
 
   /** Whoever opened the page may go on where it was left. */
@@ -45,7 +48,7 @@ export class InlineVideo {
 
   toggleSound(): void {
     this.isMuted = !this.isMuted;
-    this.player?.setVolume(this.isMuted ? 0 : 1);
+    this.player?.setMuted(this.isMuted);
   }
 
   /** Another page lies over the video. It doesn't go on by itself afterwards. */

@@ -32,7 +32,7 @@ export const PostPage = observer((visit: PostVisit) => {
   const [pull] = useState(() => new PullToRefresh(() => page.refresh()));
   const scroller = useRef<HTMLDivElement>(null);
   const comments = useRef<HTMLElement>(null);
-  const { post, shown, thread, commentCount } = page;
+  const { post, shown, thread } = page;
 
   function showComments(isWriting = false) {
     comments.current?.scrollIntoView({ behavior: "smooth" });
@@ -74,7 +74,7 @@ export const PostPage = observer((visit: PostVisit) => {
             {thread && (
               <section ref={comments} className={styles.comments}>
                 <h2>
-                  评论 <span>{commentCount}</span>
+                  评论 <span>{shown.commentCount}</span>
                 </h2>
                 <CommentThread thread={thread} />
               </section>
@@ -84,7 +84,7 @@ export const PostPage = observer((visit: PostVisit) => {
       </div>
       {thread && (
         <CommentComposer thread={thread}>
-          <PostMarks post={shown} commentCount={commentCount} onComments={() => showComments()} />
+          <PostMarks post={shown} onComments={() => showComments()} />
         </CommentComposer>
       )}
     </main>

@@ -44,10 +44,6 @@ export class PostPageController {
     return this.shown.post;
   }
 
-  get commentCount(): number {
-    return this.thread?.total ?? this.post.comments;
-  }
-
   async refresh(): Promise<void> {
     await Promise.all([this.shown.refresh(), this.thread?.comments.refresh()]);
   }

@@ -15,10 +15,8 @@ export function usePictures({ page, onComments }: OnPost, urls: readonly string[
     box.current?.querySelectorAll("button")[index]?.querySelector("img");
 
   function open(start: number, onTurn?: (index: number) => void) {
-    const { shown, commentCount } = page;
     openPostPictures({
-      shown,
-      commentCount,
+      shown: page.shown,
       urls,
       start,
       tileAt,

@@ -129,7 +129,7 @@ export class CommentThreadController {
 
   /** Shows what was just written. */
   add(comment: Comment): void {
-    this.total = (this.total ?? 0) + 1;
+    this.count((this.total ?? 0) + 1);
     this.highlightedId = comment.id;
     if (!comment.rootId) return this.comments.insert(comment);
     const root = this.rootOf(comment);
@@ -138,7 +138,7 @@ export class CommentThreadController {
 
   /** The head of a thread leaves a mark in its place as long as there are replies. */
   private takeAway({ id, rootId }: Comment): void {
-    this.total = Math.max(0, (this.total ?? 0) - 1);
+    this.count(Math.max(0, (this.total ?? 0) - 1));
     if (this.draft.answered?.id === id) this.draft.stopAnswering();
     // What the message knew would bring it back.
     if ([this.#pinned?.rootId, this.#pinned?.replyId].includes(id)) this.#pinned = undefined;
@@ -158,8 +158,13 @@ export class CommentThreadController {
     return page === 1 ? { ...answer, items: this.pinnedFirst(answer) } : answer;
   }
 
-  private learn({ total }: CommentPage, page: number): void {
+  private count(total: number): void {
     this.total = total;
+    this.#repository.learnTotal?.(total);
+  }
+
+  private learn({ total }: CommentPage, page: number): void {
+    this.count(total);
     if (page === 1) this.#replies.clear();
   }
 

@@ -3,6 +3,7 @@ import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsC
 import { type AnalysedPost, analyticsContentOf } from "../analyticsContentOf";
 import { SOURCE, type Source } from "../interactions";
 import type { Comment } from "./Comment";
+import { learnCommentCount } from "./commentCounts";
 import {
   type CommentPage,
   commentLikes,
@@ -29,6 +30,8 @@ export interface CommentRepository {
   delete(comment: Comment): Promise<void>;
   /** Likes the comment or takes that back. */
   like(comment: Comment): Promise<unknown>;
+  /** Hears how many comments there are in all, whenever that changes. */
+  learnTotal?(total: number): void;
 }
 
 type CommentedPost = AnalysedPost & { readonly userId: string };
@@ -71,6 +74,10 @@ export class PostCommentThreadRepository implements CommentRepository {
 
   like(comment: Comment) {
     return commentLikes.flip(comment.id, comment.isLiked, this.post.id);
+  }
+
+  learnTotal(total: number) {
+    learnCommentCount(this.post.id, total);
   }
 
   private get ids() {

@@ -63,7 +63,7 @@ const Picture = observer(({ core, shape }: { core: PlayerCore; shape: number }) 
 });
 
 const Controls = observer(({ player }: { player: CirclePlayer }) => {
-  const { core, isMuted } = player;
+  const { core } = player;
   if (core.duration === 0) return null;
   return (
     <>
@@ -71,10 +71,10 @@ const Controls = observer(({ player }: { player: CirclePlayer }) => {
         type="button"
         className={styles.sound}
         aria-label="声音"
-        aria-pressed={!isMuted}
+        aria-pressed={!core.isMuted}
         onClick={() => player.toggleMute()}
       >
-        <Icon name={isMuted ? "muted" : "volume"} size={20} />
+        <Icon name={core.isMuted ? "muted" : "volume"} size={20} />
       </button>
       <time className={styles.rest}>
         {formatDuration(Math.floor(core.duration - core.position))}

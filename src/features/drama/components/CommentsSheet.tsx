@@ -36,7 +36,7 @@ export const CommentsSheet = observer(({ item, start }: Props) => {
         <header className={styles.header}>
           <span className={styles.handle} />
           <h1>
-            评论 <span>{item.commentCount}</span>
+            评论 <span>{item.shown.commentCount}</span>
           </h1>
           <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
             <Icon name="close" size={20} />

@@ -20,7 +20,8 @@ interface Props {
 
 /** What one can do with the video, each with how many did. */
 export const RightActionsBar = observer(({ item, onComments }: Props) => {
-  const { shown, post, commentCount } = item;
+  const { shown, post } = item;
+  const { commentCount } = shown;
   return (
     <div className={styles.bar}>
       <Mark

@@ -2,6 +2,7 @@ import { makeAutoObservable, runInAction } from "mobx";
 import { HostedRegistration } from "../../../api/HostedRegistration";
 import { session } from "../../../api/Session";
 import { S } from "../../../i18n/S";
+import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PasswordUtils } from "../../../ui/passwordRule";
@@ -38,18 +39,16 @@ export class RegisterController {
   isRegistering = false;
   isSending = false;
 
-  private readonly registration = new HostedRegistration();
+  readonly #registration = new HostedRegistration();
+  readonly #enterApp: () => void;
 
-  constructor(private readonly enterApp: () => void) {
-    makeAutoObservable<this, "registration" | "enterApp">(
-      this,
-      { scope: false, countdown: false, registration: false, enterApp: false },
-      { autoBind: true },
-    );
+  constructor(enterApp: () => void) {
+    this.#enterApp = enterApp;
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onOpen(): void {
-    this.scope.add(() => void this.registration.abandon().catch(() => {}));
+    this.scope.add(() => bestEffort(this.#registration.abandon()));
   }
 
   setAnswer(name: keyof Answers, text: string): void {
@@ -91,7 +90,7 @@ export class RegisterController {
     if (this.isSending || this.countdown.isRunning) return;
     this.isSending = true;
     try {
-      await this.registration.sendCode();
+      await this.#registration.sendCode();
       this.tellCodeSent();
     } catch (failure) {
       toast(sendFailure(failure));
@@ -104,7 +103,7 @@ export class RegisterController {
     const { phone, password, username } = this.answers;
     await this.submit(async () => {
       // The service sends the first code by itself.
-      await this.registration.signUp({ phone: `+86${phone}`, password, name: username });
+      await this.#registration.signUp({ phone: `+86${phone}`, password, name: username });
       this.tellCodeSent();
       this.goTo("verification");
     });
@@ -117,8 +116,8 @@ export class RegisterController {
       return;
     }
     await this.submit(async () => {
-      await session.signIn(await this.registration.verify(captcha));
-      this.enterApp();
+      await session.signIn(await this.#registration.verify(captcha));
+      this.#enterApp();
       CustomSnackBar.showNotice("注册成功", "恭喜！您已通过手机号注册成功");
     });
   }

@@ -1,0 +1,141 @@
+import { expect, type Frame, type FrameLocator, type Page, test } from "@playwright/test";
+import { button, openApp, settle } from "./person";
+
+const FOREIGN = "http://elsewhere.test";
+
+const campaigns = (baseURL = "") => baseURL.replace(/\d+$/, (port) => String(Number(port) + 1000));
+const title = (page: Page) => page.getByRole("heading", { level: 1 }).last();
+
+async function openWebPage(page: Page, url: string): Promise<FrameLocator> {
+  await page.goto(`/activity-webview?url=${encodeURIComponent(url)}`);
+  await settle(page);
+  return page.frameLocator("iframe");
+}
+
+/** Opens the campaign and takes one of its links to a page of another host. */
+async function leaveCampaign(page: Page, baseURL: string | undefined, path: string) {
+  const campaign = await openWebPage(page, `${campaigns(baseURL)}/activity/spring-drama-week/`);
+  await expect(campaign.getByRole("heading", { level: 1 })).toBeVisible();
+  await campaign.locator("body").evaluate((_, url) => location.assign(url), FOREIGN + path);
+  await expect(title(page)).toHaveText("elsewhere.test");
+  await settle(page);
+}
+
+/** It stands in an `object`, which no locator looks into. */
+async function foreignPage(page: Page, path: string): Promise<Frame> {
+  await expect.poll(() => page.frame({ url: FOREIGN + path })).not.toBeNull();
+  return page.frame({ url: FOREIGN + path })!;
+}
+
+test("goes with a campaign page: into the app, around in it, and out", async ({
+  page,
+  baseURL,
+}) => {
+  await openApp(page);
+  const campaign = await openWebPage(page, `${campaigns(baseURL)}/activity/spring-drama-week/`);
+
+  await campaign.getByRole("button", { name: "春日抽奖" }).click();
+  await expect(page).toHaveURL("/lottery");
+  await settle(page);
+  await button(page, "返回").last().click();
+  await settle(page);
+
+  await campaign.getByRole("button", { name: "叫上朋友" }).click();
+  await expect(page.getByRole("dialog", { name: "分享" })).toContainText("春日短剧周");
+  await button(page, "取消").click();
+  await settle(page);
+
+  await campaign.getByRole("link", { name: "活动规则" }).click();
+  await expect(title(page)).toHaveText("活动规则");
+  await button(page, "返回").click();
+  await expect(title(page)).toHaveText("活动");
+  await campaign.getByRole("link", { name: "活动规则" }).click();
+  await expect(title(page)).toHaveText("活动规则");
+
+  // The browser's own history has the page's steps too; leaving must skip them.
+  await page.evaluate(() => history.back());
+  await expect(title(page)).toHaveText("活动");
+  await button(page, "返回").click();
+  await expect(page).toHaveURL("/");
+});
+
+test("follows a campaign's link to another host under that host's name, and step by step back", async ({
+  page,
+  baseURL,
+}) => {
+  const hanging = "<img src='/never.png'>";
+  await page.route(`${FOREIGN}/**`, (route) => {
+    const { pathname } = new URL(route.request().url());
+    if (pathname === "/never.png") return;
+    const body = `<p>${pathname}</p><a href="/two">next</a>${hanging}`;
+    return route.fulfill({ contentType: "text/html", body });
+  });
+  await openApp(page);
+  await leaveCampaign(page, baseURL, "/one");
+  await page.reload();
+  await expect(title(page)).toHaveText("elsewhere.test");
+  await (await foreignPage(page, "/one")).getByRole("link").click();
+  await expect((await foreignPage(page, "/two")).getByText("/two")).toBeVisible();
+  await button(page, "返回").last().click();
+  await expect((await foreignPage(page, "/one")).getByText("/one")).toBeVisible();
+  await page.waitForTimeout(1000);
+  await button(page, "返回").last().click();
+  await expect(title(page)).toHaveText("活动");
+});
+
+test("drops the campaign's title when its frame is elsewhere without a word", async ({
+  page,
+  baseURL,
+}) => {
+  const own = `${campaigns(baseURL)}/activity/mute`;
+  const pages = { [own]: `<a href="${FOREIGN}">next</a>`, [`${FOREIGN}/`]: "<p>strange</p>" };
+  for (const [url, body] of Object.entries(pages))
+    await page.route(url, (route) => route.fulfill({ contentType: "text/html", body }));
+  await openApp(page);
+  const frame = await openWebPage(page, own);
+  await frame.getByRole("link").click();
+  await expect(frame.getByText("strange")).toBeVisible();
+  await expect(title(page)).toHaveText("网页");
+  await button(page, "返回").last().click();
+  await expect(frame.getByRole("link")).toBeVisible();
+});
+
+test("answers the house's own web pages and nobody else's", async ({ page, baseURL }) => {
+  const ask = `<p id="reply">-</p><script>
+    addEventListener("message", ({ data }) => (reply.textContent = JSON.stringify(data)));
+    for (const app of [parent, top]) app.postMessage('{"method":"bridge.ping","id":7}', "*");
+    try { top.document.title = "seized"; } catch {}
+  </script>`;
+  const own = `${campaigns(baseURL)}/activity/ask`;
+  for (const url of [own, `${FOREIGN}/ask`])
+    await page.route(url, (route) => route.fulfill({ contentType: "text/html", body: ask }));
+  await openApp(page);
+
+  await expect((await openWebPage(page, own)).locator("#reply")).toHaveText(
+    '{"id":"7","ok":true,"result":{"channel":"NimboNative","platform":"android","app":"nimbo"}}',
+  );
+  await leaveCampaign(page, baseURL, "/ask");
+  const silence = (await foreignPage(page, "/ask")).locator("#reply");
+  await expect(silence).toBeVisible();
+  await page.waitForTimeout(500);
+  expect(await silence.textContent()).toBe("-");
+  await expect(page).toHaveTitle("澜朵");
+});
+
+test("says so when a web page can't be shown", async ({ page, baseURL }) => {
+  await openApp(page);
+  await page.route(`${FOREIGN}/lost`, (route) => route.abort());
+  await leaveCampaign(page, baseURL, "/lost");
+  await expect(page.getByText("加载失败，请检查网络")).toBeVisible();
+
+  const headers = { "x-frame-options": "DENY" };
+  await page
+    .context()
+    .route(`${FOREIGN}/shy`, (route) =>
+      route.fulfill({ contentType: "text/html", headers, body: "<p>shy</p>" }),
+    );
+  await leaveCampaign(page, baseURL, "/shy");
+  const browser = page.waitForEvent("popup");
+  await button(page, "在浏览器中打开").click();
+  await expect((await browser).getByText("shy")).toBeVisible();
+});

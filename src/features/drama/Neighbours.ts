@@ -1,0 +1,55 @@
+import { when } from "mobx";
+import { bestEffort } from "../../kernel/bestEffort";
+import { Scope } from "../../kernel/Scope";
+import { ImageCacheManager } from "../../media/ImageCacheManager";
+import { addressOf } from "../../player/addressOf";
+import { StreamWarmup } from "../../player/StreamWarmup";
+import { type Post, posterOf } from "../../posts/Post";
+import type { VideoItemController } from "./VideoItemController";
+
+/** So many videos after the next one have their beginnings brought into the browser's cache. */
+const WARMED = 2;
+
+interface Feed {
+  readonly videos: readonly Post[];
+  itemAt(index: number): VideoItemController | undefined;
+}
+
+/**
+ * Gets ready what a swipe may bring: the next video with its first picture, the one before, and the
+ * beginnings of those that follow. Each waits until the video on show has enough, which on a poor line needs it all.
+ */
+export class Neighbours {
+  #work = new Scope();
+
+  constructor(private readonly feed: Feed) {}
+
+  /** Turns to another video, and leaves what isn't done around the former one. */
+  getReady(index: number): void {
+    this.stop();
+    this.#work = new Scope();
+    bestEffort(this.prepareAfter(index, this.#work.signal));
+  }
+
+  stop(): void {
+    this.#work.end();
+  }
+
+  private async prepareAfter(index: number, signal: AbortSignal): Promise<void> {
+    const { feed } = this;
+    const shown = feed.itemAt(index)?.player;
+    const hasRoom = () => !shown || shown.hasEnough;
+
+    await when(() => feed.videos.length > index + 1 && hasRoom(), { signal });
+    const next = feed.itemAt(index + 1)?.prepare();
+    const later = feed.videos.slice(index + 2, index + 2 + WARMED);
+    bestEffort(ImageCacheManager.precacheImages(later.map(posterOf)));
+
+    await when(() => !next || next.hasPicture || next.state === "failed", { signal });
+    feed.itemAt(index - 1)?.prepare();
+    for (const post of later) {
+      await when(hasRoom, { signal });
+      await StreamWarmup.warmup(addressOf(post), signal).catch(() => {});
+    }
+  }
+}

@@ -1,0 +1,22 @@
+import { Scope } from "../kernel/Scope";
+import { probeNetworkReachable } from "./probeNetworkReachable";
+
+const LONGEST_PAUSE_MS = 4000;
+
+/** Waits until a server answers again, or until `signal` aborts. */
+export async function networkReturns(signal: AbortSignal): Promise<void> {
+  for (let pause = 1000; !signal.aborted; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
+    await backOnline(pause);
+    if (await probeNetworkReachable()) return;
+  }
+}
+
+/** The browser's word that it is online comes at once, but can't be relied on. */
+async function backOnline(longest: number): Promise<void> {
+  const waiting = new Scope();
+  await new Promise<void>((resolve) => {
+    waiting.after(longest, resolve);
+    addEventListener("online", () => resolve(), { signal: waiting.signal });
+  });
+  waiting.end();
+}

@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { Rescue } from "./Rescue";
+
+const SIGNED = "http://media.test/one.mp4?signature=old";
+const FRESH = "http://media.test/one.mp4?signature=new";
+
+/** What the media server answers; 0 for a line that is cut. */
+let status = 200;
+let isOnline = true;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.stubGlobal("addEventListener", () => {});
+  vi.stubGlobal("navigator", { onLine: true });
+  vi.stubGlobal("fetch", async () => {
+    if (!isOnline || status === 0) throw new TypeError();
+    return { status, body: null };
+  });
+  [status, isOnline] = [200, true];
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+/** A video that notes what is done for it, and when, in seconds. */
+function patient(renew?: () => Promise<string>) {
+  const start = Date.now();
+  const done: [string, number][] = [];
+  const note = (deed: string) => done.push([deed, (Date.now() - start) / 1000]);
+  const player = {
+    video: { currentTime: 3, buffered: { length: 0 } } as HTMLVideoElement,
+    url: SIGNED,
+    isWanted: true,
+    hasMoved: true,
+    isCompatTranscoding: false,
+    renew,
+    reload: (url: string) => note(url),
+    giveUp: () => note("gave up"),
+  };
+  const rescue = new Rescue(player);
+  return { player, rescue, done };
+}
+
+const pass = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000);
+
+test.each([403, 410])("gets one fresh address for one that is refused with %i", async (refusal) => {
+  status = refusal;
+  const { rescue, done } = patient(async () => FRESH);
+  await rescue.begin();
+  await rescue.begin();
+  expect(done).toEqual([
+    [FRESH, 0],
+    ["gave up", 0],
+  ]);
+});
+
+test.each<[string, number, boolean]>([
+  ["isn't there", 404, false],
+  ["can't even be converted", 206, true],
+])("doesn't try again what %s", async (_, reply, isUnplayable) => {
+  status = reply;
+  const { rescue, done } = patient();
+  await rescue.begin(isUnplayable);
+  expect(done).toEqual([["gave up", 0]]);
+});
+
+test("tries a failing server three times, with growing pauses", async () => {
+  status = 500;
+  const { rescue, done } = patient();
+  for (let failure = 0; failure < 4; failure++) {
+    void rescue.begin();
+    await pass(5);
+  }
+  expect(done).toEqual([
+    [SIGNED, 1],
+    [SIGNED, 7],
+    [SIGNED, 14],
+    ["gave up", 15],
+  ]);
+});
+
+test("waits for a cut line as long as it takes", async () => {
+  isOnline = false;
+  const { rescue, done } = patient();
+  void rescue.begin();
+  await pass(600);
+  expect(done).toEqual([]);
+  isOnline = true;
+  await pass(10);
+  expect(done.map(([deed]) => deed)).toEqual([SIGNED]);
+});
+
+test("loads a video anew that stands still without a word", async () => {
+  const { player, done } = patient();
+  await pass(14);
+  player.video.currentTime++;
+  await pass(15);
+  expect(done).toEqual([]);
+  await pass(3);
+  expect(done.map(([deed]) => deed)).toEqual([SIGNED]);
+});
+
+test("leaves a video alone that nobody wants any more", async () => {
+  status = 500;
+  const { player, rescue, done } = patient();
+  void rescue.begin();
+  player.isWanted = false;
+  await pass(60);
+  expect(done.map(([deed]) => deed)).toEqual(["gave up"]);
+});

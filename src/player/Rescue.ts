@@ -1,0 +1,115 @@
+import { Scope } from "../kernel/Scope";
+import { appLifecycle } from "../platform/appLifecycle";
+import { networkReturns } from "../platform/networkReturns";
+import { probeNetworkReachable } from "../platform/probeNetworkReachable";
+import { loadedEnd } from "./loadedEnd";
+
+/** What it waits before each new try. When all were in vain it gives up. */
+const PAUSES = [1000, 2000, 4000];
+/** Seconds without a sign of life, until a video is pushed, and until it is loaded anew. */
+const PUSH_AFTER = 6;
+const RELOAD_AFTER = 15;
+/** Seconds of calm that make an earlier trouble forgotten. */
+const CALM = 10;
+
+/** Addresses that ran out, and those that never were any. */
+const REFUSED = [403, 410];
+const MISSING = [400, 404];
+
+/** What it looks after. */
+interface Patient {
+  readonly video: HTMLVideoElement;
+  readonly url: string;
+  readonly isWanted: boolean;
+  readonly hasMoved: boolean;
+  readonly isCompatTranscoding: boolean;
+  renew: (() => Promise<string>) | undefined;
+  reload(url: string): void;
+  giveUp(): void;
+}
+
+/** Keeps a video going that somebody wants to see: through a cut line, a lost answer, an old address. */
+export class Rescue {
+  readonly #scope = new Scope();
+  readonly #player: Patient;
+  #isBusy = false;
+  #tries = 0;
+  #lastSign = "";
+  #silence = 0;
+  #calm = 0;
+
+  constructor(player: Patient) {
+    this.#player = player;
+    this.#scope.every(1000, () => this.watch());
+  }
+
+  end(): void {
+    this.#scope.end();
+  }
+
+  /** Loads the video again as soon as there is hope. There is none for one that can't even be converted. */
+  async begin(isUnplayable = false): Promise<void> {
+    if (this.#isBusy) return;
+    this.#isBusy = true;
+    const url = await this.findAddress(isUnplayable);
+    this.#isBusy = false;
+    if (this.#scope.ended) return;
+    if (url && this.#player.isWanted) this.#player.reload(url);
+    else this.#player.giveUp();
+  }
+
+  /** Some troubles tell nobody: the video just stands still, and nothing more of it comes. */
+  private watch(): void {
+    const { video, isWanted, hasMoved, isCompatTranscoding } = this.#player;
+    const sign = `${video.currentTime} ${loadedEnd(video)}`;
+    const isAlive = sign !== this.#lastSign;
+    this.#lastSign = sign;
+    if (isAlive && ++this.#calm >= CALM) this.#tries = 0;
+    const isAtWork = this.#isBusy || isCompatTranscoding;
+    if (isAlive || isAtWork || !isWanted || appLifecycle.state !== "resumed") {
+      this.#silence = 0;
+      return;
+    }
+    this.#calm = 0;
+    this.#silence++;
+    if (this.#silence === PUSH_AFTER && hasMoved) video.currentTime += 0;
+    if (this.#silence === RELOAD_AFTER) void this.begin();
+  }
+
+  /** Where the video can be had, once it can; nothing if there is no use in trying. */
+  private async findAddress(isUnplayable: boolean): Promise<string | undefined> {
+    const { url, renew } = this.#player;
+    const status = url ? await this.ask(url) : 0;
+    const isRefused = !url || REFUSED.includes(status);
+    if (isRefused && renew) {
+      // Once: a second refusal has another reason.
+      this.#player.renew = undefined;
+      return renew().catch(() => undefined);
+    }
+    const isThere = status === 200 || status === 206;
+    if (isRefused || MISSING.includes(status) || (isThere && isUnplayable)) return undefined;
+    if (!(await probeNetworkReachable())) {
+      await networkReturns(this.#scope.signal);
+      return url;
+    }
+    const pause = PAUSES[this.#tries++];
+    if (pause === undefined) return undefined;
+    await new Promise<void>((resolve) => void this.#scope.after(pause, resolve));
+    return url;
+  }
+
+  /** What the server says to the address; 0 if it says nothing that a page may read. */
+  private async ask(url: string): Promise<number> {
+    try {
+      const { status, body } = await fetch(url, {
+        headers: { range: "bytes=0-0" },
+        cache: "no-store",
+        signal: AbortSignal.any([this.#scope.signal, AbortSignal.timeout(5000)]),
+      });
+      void body?.cancel();
+      return status;
+    } catch {
+      return 0;
+    }
+  }
+}

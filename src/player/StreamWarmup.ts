@@ -1,0 +1,46 @@
+import { isPlaylist } from "./attachVideo";
+
+/** Enough for the first seconds of a video on a phone. */
+const BEGINNING = 256 * 1024;
+/** Of a playlist: what all segments share, and the first two of them. */
+const SEGMENTS = 3;
+const LIMIT_MS = 10_000;
+
+/** Brings the beginning of a video into the browser's cache, where its player will look for it. */
+export const StreamWarmup = {
+  /** Fails when it can't, which harms nobody. */
+  async warmup(url: string, signal: AbortSignal): Promise<void> {
+    if (!isPlaylist(url)) return load(url, signal, BEGINNING);
+    const parts = await readPlaylist(url, signal);
+    // A playlist may first offer several qualities, each with a playlist of its own.
+    const variant = parts.find(isPlaylist);
+    const segments = variant ? await readPlaylist(variant, signal) : parts;
+    for (const segment of segments.slice(0, SEGMENTS)) await load(segment, signal);
+  },
+};
+
+/** The addresses in a playlist. */
+async function readPlaylist(url: string, signal: AbortSignal): Promise<string[]> {
+  const response = await ask(url, signal);
+  const lines = (await response.text()).split(/\r?\n/);
+  return lines
+    .map((line) => /^#EXT-X-MAP:.*URI="([^"]+)"/.exec(line)?.[1] ?? line)
+    .filter((line) => line.trim() && !line.startsWith("#"))
+    .map((address) => new URL(address, response.url).href)
+    .filter((address) => address.startsWith("http"));
+}
+
+async function load(url: string, signal: AbortSignal, bytes = Infinity): Promise<void> {
+  const range = bytes < Infinity ? { range: `bytes=0-${bytes - 1}` } : undefined;
+  const { body } = await ask(url, signal, range);
+  let loaded = 0;
+  // Some servers send everything, whatever they are asked for. Leaving the loop ends that.
+  for await (const { length } of body ?? []) if ((loaded += length) >= bytes) break;
+}
+
+async function ask(url: string, signal: AbortSignal, headers: HeadersInit = {}): Promise<Response> {
+  const limited = AbortSignal.any([signal, AbortSignal.timeout(LIMIT_MS)]);
+  const response = await fetch(url, { headers, priority: "low", signal: limited });
+  if (!response.ok) throw new Error(`${url}: ${response.status}`);
+  return response;
+}

@@ -1,0 +1,7 @@
+import { OssUrlHelper } from "../media/OssUrlHelper";
+import { playbackUrl, type Post } from "../posts/Post";
+
+/** Where a player gets the post's video; empty if it has none. */
+export function addressOf(post: Post): string {
+  return OssUrlHelper.smartOptimizeVideoUrl(OssUrlHelper.normalizePlaybackUrl(playbackUrl(post)));
+}

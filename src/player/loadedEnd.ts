@@ -1,0 +1,7 @@
+/** How far the video is loaded without a gap from the picture on, in seconds. */
+export function loadedEnd({ buffered, currentTime }: HTMLVideoElement): number {
+  for (let part = 0; part < buffered.length; part++)
+    if (buffered.start(part) <= currentTime && currentTime <= buffered.end(part))
+      return buffered.end(part);
+  return currentTime;
+}
