@@ -3,31 +3,32 @@ import type { DraftContent } from "../../saved/DraftService";
 import { PUBLISH_SCOPE, type PublishScope } from "../createPost";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
 
-/** A post as far as it is written; all but the key of its request. */
+/** A post as far as it is written. */
 export type UnsentPost = Omit<PublishRequest, "once">;
 
-/** For `DraftService.saveDraft`, which also keeps the files. */
-export function draftContentOf(post: UnsentPost): DraftContent {
-  const { items, scope, city, tagIds, targetId, aiPromptSummary } = post;
-  const [first] = items;
+/** The post as a draft, for `DraftService.saveDraft`, which keeps the files too. */
+export function draftOf(post: UnsentPost): DraftContent {
+  const { items, scope, city, aiPromptSummary } = post;
+  const first = items.find(({ kind }) => kind === "video") ?? items[0];
   return {
     title: post.title,
     content: post.description,
-    media_items: items.map((item) => ({ ...item })),
+    media_items: items.map(draftItemOf),
     adcode: city?.adcode,
     city_name: city?.name,
     publish_to_circle: scope !== PUBLISH_SCOPE.home,
     publish_to_home: scope !== PUBLISH_SCOPE.circle,
     is_similar_post: aiPromptSummary !== undefined,
     from_assets: post.fromAssets,
-    original_content: { tag_id_list: tagIds, targetid: targetId },
+    original_content: { tag_id_list: post.tagIds, targetId: post.targetId },
     ai_prompt_summary: aiPromptSummary && JSON.stringify(aiPromptSummary),
-    cover_url: first && (first.cover ?? (first.kind === "image" ? first.path || first.url : "")),
+    cover_url: first?.cover ?? first?.path ?? first?.url,
     is_ai: post.isAi,
   };
 }
 
-export function readDraftContent(content: DraftContent, draftId?: string): UnsentPost {
+/** The post that a draft holds. */
+export function postIn(content: DraftContent, draftId?: string): UnsentPost {
   const draft = new RecordReader(content);
   const original = draft.inner("original_content");
   const adcode = draft.filledText("adcode");
@@ -39,10 +40,36 @@ export function readDraftContent(content: DraftContent, draftId?: string): Unsen
     isAi: draft.optionalInteger("is_ai") === 0 ? 0 : 1,
     city: adcode ? { adcode, name: draft.text("city_name") } : undefined,
     tagIds: original.texts("tag_id_list"),
-    targetId: original.filledText("targetid"),
+    targetId: original.filledText("targetId"),
     aiPromptSummary: summaryIn(draft.text("ai_prompt_summary")),
     fromAssets: draft.flag("from_assets"),
     draftId,
+  };
+}
+
+function draftItemOf({ id, kind, path, url, cover }: PublishItem) {
+  const isOwnCover = cover?.startsWith("/") ?? false;
+  return {
+    id,
+    type: kind,
+    file_path: url ?? path,
+    is_network_url: url !== undefined,
+    // An uploaded file stays too: it shows without a network.
+    local_file_path: path,
+    [isOwnCover ? "post_cover_local_path" : "post_cover_url"]: cover,
+  };
+}
+
+function readItem(item: RecordReader): PublishItem {
+  const path = item.filledText("local_file_path");
+  const url = item.flag("is_network_url") ? item.filledText("file_path") : undefined;
+  if (!path && !url) throw new TypeError("Neither a picture nor a video");
+  return {
+    id: item.filledText("id") ?? crypto.randomUUID(),
+    kind: item.text("type") === "video" ? "video" : "image",
+    path,
+    url,
+    cover: item.filledText("post_cover_local_path", "post_cover_url"),
   };
 }
 
@@ -50,13 +77,6 @@ export function readDraftContent(content: DraftContent, draftId?: string): Unsen
 function scopeIn(draft: RecordReader): PublishScope {
   if (draft.value("publish_to_home") === false) return PUBLISH_SCOPE.circle;
   return draft.value("publish_to_circle") === false ? PUBLISH_SCOPE.home : PUBLISH_SCOPE.both;
-}
-
-function readItem({ source }: RecordReader): PublishItem {
-  const item = source as Partial<PublishItem>;
-  if (!item.path && !item.url) throw new TypeError("Neither a picture nor a video");
-  const kind = item.kind === "video" ? "video" : "image";
-  return { ...item, id: item.id ?? crypto.randomUUID(), kind };
 }
 
 function summaryIn(text: string): PublishRequest["aiPromptSummary"] {
