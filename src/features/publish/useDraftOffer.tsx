@@ -6,6 +6,8 @@ interface Writing {
   readonly isEmpty: boolean;
   /** Tells whether the draft is there; if not, it has said why. */
   saveDraft(): Promise<boolean>;
+  /** Told when the person wants no draft. */
+  giveUp?(): void;
 }
 
 /** Whoever leaves what they have written is offered to keep it. */
@@ -21,6 +23,7 @@ export function useDraftOffer(writing: Writing): void {
         answer="save"
       />,
     );
+    if (answer === "leave") writing.giveUp?.();
     return answer === "save" ? writing.saveDraft() : answer === "leave";
   });
 }

@@ -29,6 +29,8 @@ export class EditorController {
   readonly scope = new Scope();
   media: readonly MediaItem[];
   isPublishing = false;
+  /** Whoever wrote the post has said what is to become of it. */
+  private isSettled = false;
   private post: UnsentPost;
   readonly #visit: EditorVisit;
   readonly #keep: (visit: EditorVisit) => void;
@@ -50,12 +52,18 @@ export class EditorController {
   }
 
   onOpen(): void {
-    this.scope.add(() => this.media.forEach((item) => item.end()));
+    const owner = session.currentUser?.id;
+    this.scope.add(() => {
+      // A login or a link may close the page without a question.
+      if (!this.isSettled && !this.isEmpty) void this.saveDraft(owner);
+      this.media.forEach((item) => item.end());
+    });
     this.show(this.media);
     for (const item of this.media) void this.begin(item);
 
     const { circleMediaMode, lockPublishScopeToCircle } = this.#visit;
-    const keep = () => this.#keep({ circleMediaMode, lockPublishScopeToCircle, unsent: this.unsent });
+    const keep = () =>
+      this.#keep({ circleMediaMode, lockPublishScopeToCircle, unsent: this.unsent });
     this.scope.add(autorun(keep, { delay: KEEP_AFTER_MS }));
   }
 
@@ -102,6 +110,7 @@ export class EditorController {
   }
 
   edit(changes: Partial<Details>): void {
+    this.isSettled = false;
     this.post = { ...this.post, ...changes };
   }
 
@@ -120,7 +129,7 @@ export class EditorController {
   async publish(): Promise<void> {
     const problem = this.problem;
     if (problem) return CustomSnackBar.showCenterToast(problem);
-    if (this.isPublishing || !(await session.login())) return;
+    if (this.isPublishing || !session.requireLogin()) return;
     this.setPublishing(true);
     try {
       await this.prepared();
@@ -131,8 +140,11 @@ export class EditorController {
         title: title.trim(),
         description: description.trim(),
       });
+      this.isSettled = true;
       const isForCircle = this.post.scope === PUBLISH_SCOPE.circle;
-      const { location, args } = homePage.to({ selectedIndex: isForCircle ? CIRCLE_TAB : HOME_TAB });
+      const { location, args } = homePage.to({
+        selectedIndex: isForCircle ? CIRCLE_TAB : HOME_TAB,
+      });
       pages.reset(location, args);
     } catch (error) {
       CustomSnackBar.showCenterToast(messageOf(error));
@@ -141,13 +153,18 @@ export class EditorController {
     }
   }
 
+  giveUp(): void {
+    this.isSettled = true;
+  }
+
   /** Tells whether the draft is there. */
-  async saveDraft(): Promise<boolean> {
+  async saveDraft(owner = session.currentUser?.id): Promise<boolean> {
     try {
       await this.prepared();
-      const draftId = await DraftService.saveDraft(draftOf(this.unsent), this.post.draftId);
+      const draftId = await DraftService.saveDraft(draftOf(this.unsent), this.post.draftId, owner);
       // Whoever stays after all goes on with the same draft.
       this.edit({ draftId });
+      this.isSettled = true;
       CustomSnackBar.showCenterToast("已保存到草稿箱");
       return true;
     } catch (error) {

@@ -1,13 +1,15 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef, runInAction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { Scope } from "../../../kernel/Scope";
 import { filesInUse } from "../../../media/filesInUse";
 import { firstFrame } from "../../../media/firstFrame";
 import {
   isNetworkRelatedUploadError,
+  LocalFileError,
   shouldShowVideoUploadRetryOverlay,
 } from "../../../media/uploadErrors";
 import { files } from "../../../platform/files";
+import { readLocalFile } from "../../../platform/readLocalFile";
 import { fileToUpload } from "../../../posts/publish/fileToUpload";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
 import { endingOf } from "../../../posts/upload/fileTypes";
@@ -23,6 +25,8 @@ export class MediaItem {
   state: "preparing" | "idle" | "uploading" | "failed" = "idle";
   /** Of the upload, from 0 to 1. */
   progress = 0;
+  /** Of a video on this device without a cover: how it begins. */
+  firstFrame: Blob | undefined = undefined;
   /** Settles once a reload or a draft can find the file again. */
   prepared: Promise<void> = Promise.resolve();
   /** Ends when the item leaves the post, or the post its editor. */
@@ -35,7 +39,11 @@ export class MediaItem {
     file?: File,
   ) {
     this.#file = file;
-    makeAutoObservable(this, { prepared: false, plain: observableRef });
+    makeAutoObservable(this, {
+      prepared: false,
+      plain: observableRef,
+      firstFrame: observableRef,
+    });
   }
 
   static of(chosen: Chosen): MediaItem {
@@ -58,6 +66,7 @@ export class MediaItem {
   async begin(): Promise<void> {
     this.hold(this.plain);
     if (this.#file) await (this.prepared = this.prepare(this.#file));
+    if (this.isVideo && !this.plain.cover) void this.findFirstFrame();
     await this.upload();
   }
 
@@ -66,7 +75,9 @@ export class MediaItem {
     if (!path || url || this.state === "uploading") return;
     this.show("uploading");
     try {
-      const { fileUrl } = await uploadFile(await fileToUpload(path), {
+      const file = await fileToUpload(path);
+      if (!file) throw new LocalFileError("找不到可上传的本地文件");
+      const { fileUrl } = await uploadFile(file, {
         signal: this.#scope.signal,
         onSendProgress: (sent, total) => this.setProgress(sent / total),
       });
@@ -83,12 +94,17 @@ export class MediaItem {
 
   private async prepare(file: File): Promise<void> {
     this.state = "preparing";
-    const { id } = this.plain;
-    const name = `${id}.${endingOf(file.name)}`;
+    const name = `${this.plain.id}.${endingOf(file.name)}`;
     await files.temporary.write(name, file);
-    const cover = this.isVideo ? await keepFirstFrame(file, id) : undefined;
-    this.change({ path: `/temporary/${name}`, cover });
+    this.change({ path: `/temporary/${name}` });
     this.show("idle");
+  }
+
+  private async findFirstFrame(): Promise<void> {
+    const { path } = this.plain;
+    const file = this.#file ?? (path && (await readLocalFile(path)));
+    const frame = file ? await firstFrame(file) : undefined;
+    runInAction(() => (this.firstFrame = frame));
   }
 
   private show(state: MediaItem["state"]): void {
@@ -113,11 +129,4 @@ export class MediaItem {
     for (const place of [path, cover])
       if (place?.startsWith("/")) this.#scope.add(filesInUse.hold(place));
   }
-}
-
-async function keepFirstFrame(video: File, id: string): Promise<string | undefined> {
-  const frame = await firstFrame(video);
-  if (!frame) return undefined;
-  await files.temporary.write(`${id}.jpg`, frame);
-  return `/temporary/${id}.jpg`;
 }

@@ -11,8 +11,7 @@ const TARGET_KEYS = ["targetid", "target_id", "targetId", "tagetid", "taget_id",
 const TAG_KEYS = ["tag_id_list", "tagIdList", "tag_id", "tagId", "tag_d", "tagD"];
 
 const SHARED_TITLE = "AI生成作品分享";
-const SHARED_TEXT =
-  "🎨 分享一个精彩的AI生成作品\n✨ 用AI创造美好，快来试试同款创作吧！\n";
+const SHARED_TEXT = "🎨 分享一个精彩的AI生成作品\n✨ 用AI创造美好，快来试试同款创作吧！\n";
 
 /** The post as the editor opens with it. */
 export function firstPost(visit: EditorVisit): UnsentPost {
@@ -66,7 +65,9 @@ function recipeIn(original: RecordReader): Record<string, unknown> {
   const prompt =
     parameters.filledText("style_description", "prompt") ?? original.filledText("prompt");
   const recipe = { ...parameters.source, ...(prompt && { prompt }) };
-  const text = JSON.stringify(recipe, (key, value: unknown) => (isPrivate(key, value) ? undefined : value));
+  const text = JSON.stringify(recipe, (key, value: unknown) =>
+    isPrivate(key, value) ? undefined : value,
+  );
   const shared: unknown = JSON.parse(text);
   return isRecord(shared) ? shared : {};
 }
