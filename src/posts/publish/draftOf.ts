@@ -47,7 +47,7 @@ export function postIn(content: DraftContent, draftId?: string): UnsentPost {
   };
 }
 
-function draftItemOf({ id, kind, path, url, cover }: PublishItem) {
+function draftItemOf({ id, kind, path, url, cover, coverCut }: PublishItem) {
   const isOwnCover = cover?.startsWith("/") ?? false;
   return {
     id,
@@ -57,6 +57,7 @@ function draftItemOf({ id, kind, path, url, cover }: PublishItem) {
     // An uploaded file stays too: it shows without a network.
     local_file_path: path,
     [isOwnCover ? "post_cover_local_path" : "post_cover_url"]: cover,
+    post_cover_cut: coverCut,
   };
 }
 
@@ -70,6 +71,7 @@ function readItem(item: RecordReader): PublishItem {
     path,
     url,
     cover: item.filledText("post_cover_local_path", "post_cover_url"),
+    coverCut: item.value("post_cover_cut") as PublishItem["coverCut"],
   };
 }
 
