@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { session } from "../api/Session";
@@ -5,6 +6,7 @@ import { BrowserHistory } from "../kernel/BrowserHistory";
 import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
 import { RouteTable } from "../kernel/RouteTable";
+import { isPublishing } from "../posts/publish/PublishTask";
 import { errorCatcher } from "../services/ErrorCatcher";
 import { GStorage } from "../storage/GStorage";
 import { App } from "./App";
@@ -41,6 +43,8 @@ export async function bootstrapApp(): Promise<void> {
   keepForOffline();
   setTimeout(() => void lookForUpdate(), UPDATE_CHECK_DELAY_MS);
   void deleteLeftovers();
+  // Posts that the last run left on their way go on by themselves.
+  when(isPublishing, () => void import("../posts/publish/publishQueue"));
 }
 
 /** The next tap is likely to lead there. */

@@ -1,6 +1,8 @@
 import type { Placement } from "../../media/placement";
 import type { PublishScope } from "../createPost";
 
+export const MOST_PICTURES = 9;
+
 /** One picture or video on its way into a post. */
 export interface PublishItem {
   /** Its own: uploads and views go by it, wherever it stands in the row. */
