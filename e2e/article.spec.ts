@@ -1,0 +1,60 @@
+import { expect, test } from "@playwright/test";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
+
+const PICTURE = "server/media/pictures/tulips.webp";
+
+test("an article is written over a reload, published once, and read by others", async ({
+  page,
+}) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await page.goto("/create/article");
+  const title = page.getByPlaceholder("请输入帖子标题");
+  const body = page.getByRole("textbox", { name: "帖子内容" });
+  await title.fill("窗台上的郁金香");
+  await body.click();
+
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string) =>
+    keyboard.send("Input.imeSetComposition", { text, selectionStart: 0, selectionEnd: 0 });
+  await compose("chun");
+  await keyboard.send("Input.insertText", { text: "春天来了。" });
+  await page.keyboard.press("Enter");
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "插入图片").click();
+  await page.getByRole("button", { name: "从相册中发表" }).click();
+  await (await chooser).setFiles(PICTURE);
+  await expect(body.getByRole("button", { name: "移除图片" })).toBeVisible();
+  await settle(page);
+  await page.keyboard.insertText("它开了。");
+  await page.keyboard.press("Home");
+  await page.keyboard.press("Backspace");
+  await expect(page.getByText("10/20000")).toBeVisible();
+
+  // Time for the browser to have it.
+  await page.waitForTimeout(1000);
+  await page.reload();
+  await expect(title).toHaveValue("窗台上的郁金香");
+  await expect(body).toContainText("它开了。");
+
+  const keys: (string | undefined)[] = [];
+  page.on("request", (request) => {
+    if (request.url().endsWith("/newPost/create")) keys.push(request.headers()["idempotency-key"]);
+  });
+  const fault = { path: "/api/v1/newPost/create", status: 503, times: 1 };
+  await page.request.post("/dev/faults", { data: fault });
+  await button(page, "立即发布").click();
+  await expect(page.getByText(/^发布失败/)).toBeVisible();
+  const created = page.waitForResponse((reply) => reply.url().endsWith("/create") && reply.ok());
+  await button(page, "立即发布").click();
+  const { data } = await (await created).json();
+  await expect(page).not.toHaveURL(/article/);
+  expect(keys).toEqual([keys[0], keys[0]]);
+
+  await page.goto(`/post/${data.post_id}`);
+  const post = page.getByRole("main").last();
+  await expect(post.getByText("春天来了。")).toBeVisible();
+  await expect(post.getByText("它开了。")).toBeVisible();
+  await expect(post.getByText("/media/")).toHaveCount(0);
+});
