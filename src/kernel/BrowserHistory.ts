@@ -1,3 +1,5 @@
+import { bestEffort } from "./bestEffort";
+
 /** A page as the browser's history remembers it. */
 export interface PageMark {
   readonly key: string;
@@ -65,7 +67,7 @@ function goBy(steps: number): void {
   // A reload can come between two steps of ours. What lies before the app isn't ours to go to.
   if (!target) return;
   const { committed, finished } = navigation.traverseTo(target.key);
-  for (const result of [committed, finished]) result?.catch(() => {});
+  for (const result of [committed, finished]) bestEffort(result);
 }
 
 /** Pages without an address of their own show that of the page below. */

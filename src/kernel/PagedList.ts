@@ -52,33 +52,25 @@ export class PagedList<Item> {
 
   private hasMore = true;
   private lastPage = 0;
-  private generation = 0;
-  private running = Promise.resolve();
-  private readonly fetchPage: FetchPage<Item>;
-  private readonly idOf: IdOf<Item>;
+  #generation = 0;
+  #running = Promise.resolve();
+  readonly #fetchPage: FetchPage<Item>;
+  readonly #idOf: IdOf<Item>;
 
   /** Local changes since the running request began: a refreshed page may be older than they are. */
-  private edits: Edit<Item>[] = [];
-  private removed: Id[] = [];
+  #edits: Edit<Item>[] = [];
+  #removed: Id[] = [];
   /** How many of the removals came before the last page was asked for. */
-  private removalsCovered = 0;
+  #removalsCovered = 0;
 
   /** Items go by their `id`, unless `idOf` names another. */
   constructor(
     fetchPage: FetchPage<Item>,
     ...[idOf]: Item extends { id: Id } ? [idOf?: IdOf<Item>] : [idOf: IdOf<Item>]
   ) {
-    this.fetchPage = fetchPage;
-    this.idOf = idOf ?? ((item) => (item as { id: Id }).id);
-    makeAutoObservable<this, "running" | "fetchPage" | "idOf" | "edits" | "removed">(this, {
-      items: observableRef,
-      error: observableRef,
-      running: false,
-      fetchPage: false,
-      idOf: false,
-      edits: false,
-      removed: false,
-    });
+    this.#fetchPage = fetchPage;
+    this.#idOf = idOf ?? ((item) => (item as { id: Id }).id);
+    makeAutoObservable(this, { items: observableRef, error: observableRef });
   }
 
   /** The first items are on their way, with nothing to show meanwhile. */
@@ -126,13 +118,13 @@ export class PagedList<Item> {
 
   /** Fetches the next page, or the one that failed. Joins a request that is under way. */
   loadMore(): Promise<void> {
-    if (this.isBusy) return this.running;
+    if (this.isBusy) return this.#running;
     if (this.lastPage === 0) return this.refresh();
     if (!this.hasMore) return Promise.resolve();
 
     // A removal moves the server's later items forward, the first of them onto the page that is
     // already here: that page is asked for again.
-    const hasMoved = this.removed.length > this.removalsCovered;
+    const hasMoved = this.#removed.length > this.#removalsCovered;
     return this.start("loadingMore", hasMoved ? this.lastPage : this.lastPage + 1);
   }
 
@@ -143,15 +135,15 @@ export class PagedList<Item> {
 
   /** Empties the list, and ignores answers still to come. */
   clear(): void {
-    this.generation++;
-    this.running = Promise.resolve();
+    this.#generation++;
+    this.#running = Promise.resolve();
     this.items = [];
     this.state = "new";
     this.error = undefined;
     this.hasMore = true;
     this.lastPage = 0;
-    this.removed = [];
-    this.removalsCovered = 0;
+    this.#removed = [];
+    this.#removalsCovered = 0;
   }
 
   /** Shows items kept from an earlier visit, until the first page replaces them. */
@@ -161,17 +153,17 @@ export class PagedList<Item> {
 
   /** Puts an item in, at the top unless told otherwise. One with the same id gives way. */
   insert(item: Item, index = 0): void {
-    this.edit((items) => this.without(items, this.idOf(item)).toSpliced(index, 0, item));
+    this.edit((items) => this.without(items, this.#idOf(item)).toSpliced(index, 0, item));
   }
 
   /** Replaces an item with a changed copy. Observable items can be changed directly instead. */
   update(id: Id, change: (item: Item) => Item): void {
-    this.edit((items) => items.map((item) => (this.idOf(item) === id ? change(item) : item)));
+    this.edit((items) => items.map((item) => (this.#idOf(item) === id ? change(item) : item)));
   }
 
   remove(id: Id): void {
     this.edit((items) => this.without(items, id));
-    this.removed.push(id);
+    this.#removed.push(id);
   }
 
   private get isBusy(): boolean {
@@ -181,24 +173,24 @@ export class PagedList<Item> {
   private start(state: "refreshing" | "loadingMore", page: number): Promise<void> {
     this.state = state;
     this.error = undefined;
-    this.edits = [];
-    this.running = this.load(page, ++this.generation);
-    return this.running;
+    this.#edits = [];
+    this.#running = this.load(page, ++this.#generation);
+    return this.#running;
   }
 
   /** A request that was overtaken ends with the one that overtook it. */
   private async load(firstPage: number, generation: number): Promise<void> {
     try {
       for (let page = firstPage; page < firstPage + MAX_BARREN_PAGES; page++) {
-        const removalsBefore = this.removed.length;
-        const answer = await this.fetchPage(page);
-        if (generation !== this.generation) return this.running;
+        const removalsBefore = this.#removed.length;
+        const answer = await this.#fetchPage(page);
+        if (generation !== this.#generation) return this.#running;
         this.take(answer, page, removalsBefore);
         if (!this.isBusy) return;
       }
       this.finish();
     } catch (error) {
-      if (generation !== this.generation) return this.running;
+      if (generation !== this.#generation) return this.#running;
       this.fail(error);
     }
   }
@@ -210,14 +202,14 @@ export class PagedList<Item> {
     removalsBefore: number,
   ): void {
     const isFirst = this.state === "refreshing";
-    if (isFirst) this.removed = this.removed.slice(removalsBefore);
+    if (isFirst) this.#removed = this.#removed.slice(removalsBefore);
     const shown = isFirst ? [] : this.items;
     const news = this.newAmong(items, shown, repeatsAfter);
 
     this.items = isFirst
-      ? this.edits.reduce((list, edit) => edit(list), news)
+      ? this.#edits.reduce((list, edit) => edit(list), news)
       : [...shown, ...news];
-    this.removalsCovered = isFirst ? 0 : removalsBefore;
+    this.#removalsCovered = isFirst ? 0 : removalsBefore;
     this.lastPage = page;
     this.hasMore = hasMore;
     this.state = hasMore && news.length === 0 ? "loadingMore" : "ready";
@@ -235,11 +227,11 @@ export class PagedList<Item> {
 
   private edit(change: Edit<Item>): void {
     this.items = change(this.items);
-    if (this.state === "refreshing") this.edits.push(change);
+    if (this.state === "refreshing") this.#edits.push(change);
   }
 
   private without(items: readonly Item[], id: Id): readonly Item[] {
-    return items.filter((item) => this.idOf(item) !== id);
+    return items.filter((item) => this.#idOf(item) !== id);
   }
 
   /** The items that were neither removed here nor shown, or not among the last `repeatsAfter`. */
@@ -248,12 +240,12 @@ export class PagedList<Item> {
     shown: readonly Item[],
     repeatsAfter = Infinity,
   ): readonly Item[] {
-    const places = new Map(shown.map((item, place) => [this.idOf(item), place]));
+    const places = new Map(shown.map((item, place) => [this.#idOf(item), place]));
     let end = shown.length;
     return items.filter((item) => {
-      const id = this.idOf(item);
+      const id = this.#idOf(item);
       const othersSince = end - 1 - (places.get(id) ?? -Infinity);
-      if (othersSince < repeatsAfter || this.removed.includes(id)) return false;
+      if (othersSince < repeatsAfter || this.#removed.includes(id)) return false;
       places.set(id, end++);
       return true;
     });

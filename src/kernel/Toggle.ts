@@ -22,17 +22,13 @@ type Send<Details extends unknown[]> = (
  */
 export class Toggle<Details extends unknown[] = []> {
   private readonly marks = new Map<Id, boolean>();
-  private readonly running = new Map<Id, Promise<boolean>>();
-  private readonly send: Send<Details>;
-  private session = 0;
+  readonly #running = new Map<Id, Promise<boolean>>();
+  readonly #send: Send<Details>;
+  #session = 0;
 
   constructor(send: Send<Details>) {
-    this.send = send;
-    makeAutoObservable<this, "running" | "send" | "session">(this, {
-      running: false,
-      send: false,
-      session: false,
-    });
+    this.#send = send;
+    makeAutoObservable(this);
   }
 
   isOn(id: Id, loaded: boolean): boolean {
@@ -55,41 +51,41 @@ export class Toggle<Details extends unknown[] = []> {
    */
   set(id: Id, loaded: boolean, on: boolean, ...details: Details): Promise<boolean> {
     const before = this.isOn(id, loaded);
-    const running = this.running.get(id);
+    const running = this.#running.get(id);
     if (before === on && !running) return Promise.resolve(on);
 
     this.marks.set(id, on);
     if (running) return running.catch(() => this.isOn(id, loaded));
 
     const settled = this.settle(id, before, details);
-    this.running.set(id, settled);
+    this.#running.set(id, settled);
     return settled;
   }
 
   /** Takes over newer news from elsewhere, unless a change under way is about to bring its own. */
   learn(id: Id, on: boolean): void {
-    if (!this.running.has(id)) this.marks.set(id, on);
+    if (!this.#running.has(id)) this.marks.set(id, on);
   }
 
   /** For a change of account: forgets all marks, and ignores the answers still to come. */
   clear(): void {
-    this.session++;
+    this.#session++;
     this.marks.clear();
-    this.running.clear();
+    this.#running.clear();
   }
 
   private async settle(id: Id, before: boolean, details: Details): Promise<boolean> {
-    const session = this.session;
+    const session = this.#session;
     let settled = before;
     let wish: boolean;
     try {
       do {
         wish = this.isOn(id, before);
-        settled = await this.send(id, wish, ...details);
-      } while (session === this.session && this.hasNewWish(id, wish, settled));
+        settled = await this.#send(id, wish, ...details);
+      } while (session === this.#session && this.hasNewWish(id, wish, settled));
       return settled;
     } finally {
-      if (session === this.session) this.finish(id, settled);
+      if (session === this.#session) this.finish(id, settled);
     }
   }
 
@@ -99,7 +95,7 @@ export class Toggle<Details extends unknown[] = []> {
   }
 
   private finish(id: Id, settled: boolean): void {
-    this.running.delete(id);
+    this.#running.delete(id);
     this.marks.set(id, settled);
   }
 }

@@ -1,0 +1,35 @@
+import type { PublishScope } from "../createPost";
+
+/** One picture or video on its way into a post. */
+export interface PublishItem {
+  /** Its own: uploads and views go by it, wherever it stands in the row. */
+  readonly id: string;
+  readonly kind: "image" | "video";
+  /** Where the phone has the file, such as "/documents/…"; missing for what lies on the server already. */
+  readonly path?: string;
+  /** Where the server has it; missing until it is uploaded. */
+  readonly url?: string;
+  /** Of a video, as a path or an address: what its card shows. */
+  readonly cover?: string;
+}
+
+/** All that the queue needs to publish a post while the person goes on. Plain data, since it outlives the page. */
+export interface PublishRequest {
+  /** Sent along, so that a repeated request publishes once. */
+  readonly once: string;
+  readonly title: string;
+  readonly description: string;
+  readonly items: readonly PublishItem[];
+  readonly scope: PublishScope;
+  /** 0: declared as made by AI; 1: ordinary. */
+  readonly isAi: 0 | 1;
+  readonly city?: { readonly adcode: string; readonly name: string };
+  readonly tagIds: readonly string[];
+  /** The campaign that the post takes part in. */
+  readonly targetId?: string;
+  readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
+  /** The editor began with generated works, which can't be exchanged. */
+  readonly fromAssets: boolean;
+  /** The draft that this came from; it goes once the post is there. */
+  readonly draftId?: string;
+}
