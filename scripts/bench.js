@@ -150,13 +150,13 @@ function report(list, { shown, drawn, elements }) {
   console.log(`elements     ${Math.min(...elements)} to ${Math.max(...elements)} meanwhile`);
 }
 
-function reportVideos({ startMs, slowStartMs, bareStartMs, goodFrames, before, after }) {
+function reportVideos({ startMs, slowStartMs, bareStartMs, inTime, before, after }) {
   const ratio = (startMs / bareStartMs).toFixed(2);
   console.log(
     `next video   ${startMs} ms after a swipe, bare element ${bareStartMs} ms (${ratio}×)`,
   );
   console.log(`             ${slowStartMs} ms with the processor slowed`);
-  console.log(`swiping      ${goodFrames} of 100 frames within ${GOOD_FRAME_MS} ms`);
+  console.log(`swiping      ${inTime} of 100 frames within ${GOOD_FRAME_MS} ms`);
   console.log(`100 videos   ${before.megabytes} to ${after.megabytes} MB of objects meanwhile`);
   console.log(`             ${before.videos} to ${after.videos} video elements`);
 }

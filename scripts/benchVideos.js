@@ -44,7 +44,7 @@ export async function measureVideos(app) {
         startMs: middleMs(full),
         slowStartMs: middleMs(slow),
         bareStartMs: middleMs(bare),
-        goodFrames: goodFramesInTurns(times, marks),
+        inTime: goodFramesInTurns(times, marks),
         before,
         after,
       };
