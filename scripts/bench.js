@@ -1,6 +1,6 @@
 /**
- * The home feed beside a bare page with the same pictures, on the same machine in the same run, with the
- * processor slowed four times.
+ * The home feed beside a bare page with the same pictures, on the same machine in the same run, and the
+ * circle while its videos play. All with the processor slowed four times.
  */
 import { spawn } from "node:child_process";
 import { cpSync, rmSync } from "node:fs";
@@ -20,6 +20,12 @@ const CARDS = 1000;
 const PIXELS_PER_CARD = 160;
 /** Fast, but slow enough to see what goes by. */
 const PIXELS_PER_SECOND = 2500;
+/** Through the circle: quickly, at a reader's pace, and back. In pixels, and pixels per second. */
+const CIRCLE_SCROLLS = [
+  [-20_000, PIXELS_PER_SECOND],
+  [-4000, 500],
+  [12_000, PIXELS_PER_SECOND],
+];
 const GOOD_FRAME_MS = 20;
 
 installPackages();
@@ -41,10 +47,8 @@ try {
   const appMs = await median(() => timeToCards(APP));
   console.log(`first cards  ${appMs} ms, bare page ${bareMs} ms (${(appMs / bareMs).toFixed(2)}×)`);
   console.log(`script       ${await scriptSize()} KB compressed before the first tab shows`);
-  const { shown, drawn, elements } = await scroll();
-  console.log(`scrolling    ${shown} of 100 frames within ${GOOD_FRAME_MS} ms over ${CARDS} cards`);
-  console.log(`             ${drawn} of 100 where the page itself has to draw`);
-  console.log(`elements     ${Math.min(...elements)} to ${Math.max(...elements)} meanwhile`);
+  report(`${CARDS} cards`, await scrollFeed());
+  report("the circle", await scrollCircle());
 } finally {
   server.kill();
 }
@@ -87,39 +91,66 @@ function scriptSize() {
   });
 }
 
-/**
- * The frames while the feed goes by: those that reach the screen, where the browser moves what is drawn
- * already, and those in which the page's own thread could answer.
- */
-function scroll() {
+function scrollFeed() {
   return withPage(async (page, session) => {
     await makeEndless(page);
     await page.goto(APP);
     await page.getByRole("button", { name: "同意", exact: true }).click();
     await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
     await page.waitForLoadState("networkidle");
+    return scroll(page, session, [[-CARDS * PIXELS_PER_CARD, PIXELS_PER_SECOND]]);
+  });
+}
 
-    const frames = await recordFrames(session);
-    await page.evaluate(() => {
-      window.measured = { times: [], elements: [] };
-      const measure = (time) => {
-        measured.times.push(time);
-        if (measured.times.length % 60 === 0)
-          measured.elements.push(document.querySelectorAll("*").length);
-        requestAnimationFrame(measure);
-      };
+/** Only members see the circle. */
+function scrollCircle() {
+  return withPage(async (page, session) => {
+    await page.goto(APP);
+    await page.getByRole("button", { name: "同意", exact: true }).click();
+    await page.getByRole("button", { name: "圈子" }).click();
+    await page.getByRole("button", { name: "密码登录", exact: true }).click();
+    await page.getByPlaceholder("请输入手机号").fill("13800000001");
+    await page.getByPlaceholder("请输入登录密码").fill("nimbo2025");
+    await page.getByRole("checkbox").check();
+    await page.getByRole("button", { name: "立即登录", exact: true }).click();
+    await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
+    await page.waitForLoadState("networkidle");
+    return scroll(page, session, CIRCLE_SCROLLS);
+  });
+}
+
+/**
+ * The frames while a list goes by: those that reach the screen, where the browser moves what is drawn
+ * already, and those in which the page's own thread could answer.
+ */
+async function scroll(page, session, ways) {
+  const frames = await recordFrames(session);
+  await page.evaluate(() => {
+    window.measured = { times: [], elements: [] };
+    const measure = (time) => {
+      measured.times.push(time);
+      if (measured.times.length % 60 === 0)
+        measured.elements.push(document.querySelectorAll("*").length);
       requestAnimationFrame(measure);
-    });
+    };
+    requestAnimationFrame(measure);
+  });
+  for (const [yDistance, speed] of ways)
     await session.send("Input.synthesizeScrollGesture", {
       x: 200,
       y: 500,
-      yDistance: -CARDS * PIXELS_PER_CARD,
-      speed: PIXELS_PER_SECOND,
+      yDistance,
+      speed,
       gestureSourceType: "mouse",
     });
-    const { times, elements } = await page.evaluate(() => measured);
-    return { shown: goodFrames(await frames.stop()), drawn: goodFrames(times), elements };
-  });
+  const { times, elements } = await page.evaluate(() => measured);
+  return { shown: goodFrames(await frames.stop()), drawn: goodFrames(times), elements };
+}
+
+function report(list, { shown, drawn, elements }) {
+  console.log(`scrolling    ${shown} of 100 frames within ${GOOD_FRAME_MS} ms through ${list}`);
+  console.log(`             ${drawn} of 100 where the page itself has to draw`);
+  console.log(`elements     ${Math.min(...elements)} to ${Math.max(...elements)} meanwhile`);
 }
 
 /** Gives the beginnings of all frames that were brought to the screen. */

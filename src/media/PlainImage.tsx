@@ -7,13 +7,14 @@ interface Props {
   className?: string | undefined;
   /** In its place when it can't be shown. */
   fallback: ReactNode;
+  onLoad?: (size: { width: number; height: number }) => void;
 }
 
 /**
  * A picture from the web as a single element, for long lists that must scroll smoothly. Its place has
  * a size and a colour of its own, and needs no fading in.
  */
-export function PlainImage({ url, className, fallback }: Props) {
+export function PlainImage({ url, className, fallback, onLoad }: Props) {
   const [failed, setFailed] = useState<string>();
   useEffect(() => {
     if (!failed) return;
@@ -33,6 +34,9 @@ export function PlainImage({ url, className, fallback }: Props) {
       alt=""
       decoding="async"
       draggable={false}
+      onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) =>
+        onLoad?.({ width, height })
+      }
       onError={() => setFailed(url)}
     />
   );

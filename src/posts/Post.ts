@@ -180,6 +180,10 @@ export function coverOf(post: Pick<Post, "id" | "coverUrl" | "homeVideoCoverUrl"
   return coverUrl || homeVideoCoverUrl || imageUrls[0] || placeholderCover(id);
 }
 
+/** The picture that stands for a video until it moves: a frame of its own before a drawn cover. */
+export const posterOf = (post: Parameters<typeof coverOf>[0]) =>
+  post.homeVideoCoverUrl || coverOf(post);
+
 type Videos = Pick<Post, "videoHlsUrl" | "videoHisUrl" | "newVideoUrl" | "videoUrl">;
 
 /** What plays best. Empty when the post has no video. */

@@ -70,7 +70,7 @@ export class PostOnShow {
   }
 
   toggleFavorite(): Promise<void> {
-    return tellFailure(toggleFavoritePost(this.post));
+    return tellFailure(toggleFavoritePost(this.post, { source: this.#surroundings.source }));
   }
 
   /** A double tap never takes a like back. */

@@ -1,4 +1,5 @@
 import { sharePost } from "../api/account";
+import type { AnalyticsEventTrackParams } from "../api/analytics";
 import { messageOf } from "../api/ApiError";
 import { HttpString } from "../api/HttpString";
 import { segment } from "../api/request";
@@ -10,8 +11,10 @@ import { confirm } from "../ui/confirm";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { analyticsContentOf } from "./analyticsContentOf";
 import { blockPerson } from "./blockPerson";
+import { changedPosts } from "./changedPosts";
 import { deletePosts } from "./deletePosts";
 import { coverOf, isVideo, type Post } from "./Post";
+import { forgetPost } from "./postById";
 import { ReportReasonSheet } from "./ReportReasonSheet";
 import { S } from "../i18n/S";
 
@@ -32,8 +35,14 @@ function asShareable(post: Post) {
     thumbnailUrl: coverOf(post),
     link: webPageOf(post),
     shared: { id: post.id, type: "post" },
-    onShare: () => bestEffort(sharePost(post.id, event)),
+    onShare: () => bestEffort(countShare(post.id, event)),
   } as const;
+}
+
+async function countShare(postId: string, event: AnalyticsEventTrackParams): Promise<void> {
+  await sharePost(postId, event);
+  forgetPost(postId);
+  changedPosts.send(postId);
 }
 
 /** Where those without the app see the post. */

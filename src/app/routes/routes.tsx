@@ -3,6 +3,7 @@ import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
 import { addressOf } from "../../player/addressOf";
 import { players } from "../../player/players";
+import { editorPage } from "../../posts/editorPage";
 import { dramaPage, postPage } from "../../posts/openPost";
 import { activityPage } from "../../services/activityPage";
 import { PlainPage } from "../../ui/PlainPage";
@@ -32,6 +33,9 @@ const CheckInRulesPage = lazyPage(
 const PostPage = lazyPage(async () => (await import("../../features/post/PostPage")).PostPage);
 export const loadDramaPage = async () => (await import("../../features/drama/DramaPage")).DramaPage;
 const DramaPage = lazyPage(loadDramaPage);
+const EditorPage = lazyPage(
+  async () => (await import("../../features/publish/editor/EditorPage")).EditorPage,
+);
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
 );
@@ -164,7 +168,13 @@ export const routes: readonly Route[] = [
   plain("/text-to-video", "文生视频"),
   plain("/scene-painting", "场景绘制"),
   plain("/ai-photo", "AI写真"),
-  plain("/create_post", "发布作品"),
+  {
+    name: "/create_post",
+    build(visit) {
+      const { draftId } = visit.parameters;
+      return <EditorPage visit={editorPage.given(visit) ?? { draftId }} />;
+    },
+  },
   plain("/script/list", "我的剧本"),
   {
     name: "/script/upload-market",

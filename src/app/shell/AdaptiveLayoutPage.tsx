@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type ReactElement, useEffect } from "react";
+import { lazy, type ReactElement, Suspense, useEffect } from "react";
 import { homePage, type HomeVisit } from "../../api/homePage";
 import { WaterfallHomePage } from "../../features/feed/WaterfallHomePage";
 import { usePage, usePageController } from "../../kernel/PageContext";
@@ -7,16 +7,21 @@ import { pages } from "../../kernel/PageStack";
 import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { messageTotalBadge } from "../../services/messageTotalBadge";
+import { LoadingView } from "../../ui/LoadingView";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
 import styles from "./AdaptiveLayoutPage.module.css";
 import { BottomNavBar } from "./BottomNavBar";
 import { useTabVisits } from "./useTabVisits";
 
+const CirclePage = lazy(async () => ({
+  default: (await import("../../features/circle/CirclePage")).CirclePage,
+}));
+
 /** The tabs' pages, in the order of the bar. */
-const TABS: readonly (() => ReactElement)[] = [
+const TABS: readonly ((isActive: boolean) => ReactElement)[] = [
   () => <WaterfallHomePage />,
-  () => <PlainPage title="圈子" withoutBack />,
+  (isActive) => <CirclePage isActive={isActive} />,
   () => <PlainPage title="创作" withoutBack />,
   () => <PlainPage title="消息" withoutBack />,
   () => <PlainPage title="我的" withoutBack />,
@@ -50,7 +55,9 @@ export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
           hidden={index !== selectedIndex}
           inert={index !== selectedIndex}
         >
-          {controller.tabInitialized[index] && build()}
+          <Suspense fallback={<LoadingView />}>
+            {controller.tabInitialized[index] && build(index === selectedIndex)}
+          </Suspense>
         </div>
       ))}
       <BottomNavBar controller={controller} />

@@ -4,8 +4,7 @@ import { Scope } from "../../kernel/Scope";
 import { ImageCacheManager } from "../../media/ImageCacheManager";
 import { addressOf } from "../../player/addressOf";
 import { StreamWarmup } from "../../player/StreamWarmup";
-import type { Post } from "../../posts/Post";
-import { posterOf } from "./posterOf";
+import { type Post, posterOf } from "../../posts/Post";
 import type { VideoItemController } from "./VideoItemController";
 
 /** So many videos after the next one have their beginnings brought into the browser's cache. */

@@ -65,7 +65,6 @@ export class FeedList {
     return this.#source().isMixed ?? false;
   }
 
-  /** The network is to blame only when no server has answered. */
   get isOffline(): boolean {
     return this.failure instanceof NetworkError;
   }

@@ -1,5 +1,9 @@
 import { type RefObject, useEffect } from "react";
-import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
+import {
+  AnalyticsVideoBoxCard,
+  type CardPlace,
+  type PostCardAnalytics,
+} from "../../services/analytics/PostCardAnalytics";
 import { analyticsContentOf } from "../analyticsContentOf";
 import type { Post } from "../Post";
 
@@ -14,14 +18,15 @@ export function useExposure(
   card: RefObject<Element | null>,
   item: Post,
   place: CardPlace | undefined,
+  analytics: PostCardAnalytics = AnalyticsVideoBoxCard,
 ): void {
   useEffect(() => {
     const element = card.current;
     if (!element || !place) return;
     return onceInSight(element, () =>
-      AnalyticsVideoBoxCard.trackExpose(analysed(item), place, exposeSession(place)),
+      analytics.trackExpose(analysed(item), place, exposeSession(place)),
     );
-  }, [card, item, place]);
+  }, [card, item, place, analytics]);
 }
 
 /** Each tag's list counts for itself. */

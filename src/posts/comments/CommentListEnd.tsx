@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useEffectEvent, useRef } from "react";
 import type { PagedList } from "../../kernel/PagedList";
+import { Approach } from "../../ui/Approach";
 import { Spinner } from "../../ui/Spinner";
 import type { Comment } from "./Comment";
 import styles from "./CommentListEnd.module.css";
@@ -23,23 +23,7 @@ export const CommentListEnd = observer(({ comments }: { comments: PagedList<Comm
   if (!canLoadMore) return <p className={styles.end}>暂时没有更多了~</p>;
   return (
     <div className={styles.end}>
-      <Approach key={comments.items.length} onSeen={() => void comments.loadMore()} />
+      <Approach key={comments.items.length} reach="600px" onSeen={() => void comments.loadMore()} />
     </div>
   );
 });
-
-/** Reaches up over the last rows, and is seen before the end is. */
-function Approach({ onSeen }: { onSeen: () => void }) {
-  const mark = useRef<HTMLSpanElement>(null);
-  const tell = useEffectEvent(onSeen);
-
-  useEffect(() => {
-    const watch = new IntersectionObserver(([entry]) => {
-      if (entry?.isIntersecting) tell();
-    });
-    watch.observe(mark.current!);
-    return () => watch.disconnect();
-  }, []);
-
-  return <span ref={mark} className={styles.approach} />;
-}

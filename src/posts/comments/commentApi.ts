@@ -6,6 +6,7 @@ import { RecordReader } from "../../kernel/RecordReader";
 import { launchIpRegion } from "../../services/launchIpRegion";
 import { createFlipToggle } from "../createFlipToggle";
 import type { Source } from "../interactions";
+import { changedPosts } from "../changedPosts";
 import { forgetPost } from "../postById";
 import { type Comment, readComment } from "./Comment";
 
@@ -74,7 +75,7 @@ export async function createComment(
     event_track_params: resolveEventTrackParams(event),
   };
   const reply = await request("POST", "/api/v1/newPost/add/comment", { body, once });
-  forgetPost(comment.postId);
+  tellChange(comment.postId);
   try {
     return readComment(new RecordReader(reply));
   } catch {
@@ -88,5 +89,10 @@ export async function deleteComment(
 ): Promise<void> {
   const body = { comment_id: id, event_track_params: resolveEventTrackParams(event) };
   await request("POST", "/api/v1/newPost/remove/comment", { body });
+  tellChange(postId);
+}
+
+function tellChange(postId: string): void {
   forgetPost(postId);
+  changedPosts.send(postId);
 }

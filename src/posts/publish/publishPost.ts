@@ -5,6 +5,7 @@ import { readLocalFile } from "../../platform/readLocalFile";
 import { createPost } from "../createPost";
 import { uploadFile } from "../upload/uploadFile";
 import { withPatience } from "../upload/withPatience";
+import { fileToUpload } from "./fileToUpload";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
 
 /** What goes on with a post right now. */
@@ -60,7 +61,7 @@ async function upload(
   const needsCover = item.kind === "video" && !isAddress(item.cover);
   if (item.url && !needsCover) return item;
 
-  const file = item.path ? await readLocalFile(item.path) : undefined;
+  const file = item.path ? await fileToUpload(item.path) : undefined;
   if (!item.url && !file) throw new LocalFileError("找不到可上传的本地文件");
   const url = item.url ?? (await send(file!));
   if (!needsCover) return { ...item, url };

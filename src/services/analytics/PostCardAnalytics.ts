@@ -25,7 +25,7 @@ export function tabHomeCity(adcode: string): string {
 }
 
 /** Counts how often posts are seen in lists, and how often opened from there. */
-class PostCardAnalytics {
+export class PostCardAnalytics {
   private readonly seen = new Map<string, Set<string>>();
 
   constructor(

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { messageOf } from "../../../api/ApiError";
+import { EmptyFeed } from "../../../ui/EmptyFeed";
+import { ListEnd } from "../../../ui/ListEnd";
 import { LoadFailed } from "../../../ui/NoData";
-import { Spinner } from "../../../ui/Spinner";
 import type { FeedList } from "../FeedList";
-import { EmptyFeed } from "./EmptyFeed";
 import styles from "./GridStates.module.css";
 
 interface Props {
@@ -16,7 +16,7 @@ interface Props {
 /** What a list says below its posts, or in place of them. */
 export const GridStates = observer(({ list, empty, end }: Props) => {
   const { posts, failure } = list;
-  if (posts.items.length > 0) return <ListEnd list={list} end={end} />;
+  if (posts.items.length > 0) return <ListEnd posts={posts} end={end} />;
   if (failure)
     return (
       <LoadFailed
@@ -27,23 +27,6 @@ export const GridStates = observer(({ list, empty, end }: Props) => {
     );
   if (posts.isEmpty) return empty ?? <EmptyFeed onReload={() => void list.refresh()} />;
   return <CardShapes />;
-});
-
-const ListEnd = observer(({ list: { posts }, end }: Pick<Props, "list" | "end">) => {
-  if (posts.state === "loadMoreFailed")
-    return (
-      <button type="button" className={styles.retry} onClick={() => void posts.retry()}>
-        加载失败，点击重试
-      </button>
-    );
-  if (posts.isLoadingMore)
-    return (
-      <p className={styles.more}>
-        <Spinner size={18} />
-      </p>
-    );
-  if (posts.hasEnded) return end ?? <p className={styles.end}>没有更多内容了</p>;
-  return <p className={styles.more} />;
 });
 
 /** Stand where the first cards will be, when they take their time. */

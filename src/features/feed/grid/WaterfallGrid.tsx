@@ -16,6 +16,7 @@ import {
 } from "../../../services/analytics/PostCardAnalytics";
 import { PullSpace } from "../../../ui/PullSpace";
 import { PullToRefresh } from "../../../ui/PullToRefresh";
+import { useStill } from "../../../ui/useStill";
 import type { FeedList } from "../FeedList";
 import { openCard } from "../openCard";
 import { GridField } from "./GridField";
@@ -109,13 +110,6 @@ export const WaterfallGrid = observer((props: Props) => {
     </div>
   );
 });
-
-/** The latest value, except while everything must stay as it is. */
-function useStill<T>(value: T, isStill: boolean): T {
-  const [shown, setShown] = useState(value);
-  if (!isStill && shown !== value) setShown(value);
-  return isStill ? shown : value;
-}
 
 /** Fetches the next page before the person comes to the end. */
 function useLoadAhead(

@@ -1,5 +1,5 @@
 import { type UIEvent, useState } from "react";
-import { usePictureShape } from "../usePictureShape";
+import { usePictureShape } from "../../../media/usePictureShape";
 import { type OnPost, usePictures } from "../usePictures";
 import { PictureButton } from "./PictureButton";
 import styles from "./PictureCarousel.module.css";

@@ -3,12 +3,12 @@ import { usePageController, usePageEvents } from "../../../kernel/PageContext";
 import { CachedImage } from "../../../media/CachedImage";
 import { VideoPicture } from "../../../player/VideoPicture";
 import type { PostVisit } from "../../../posts/openPost";
-import { coverOf } from "../../../posts/Post";
+import { posterOf } from "../../../posts/Post";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
-import { formatDuration } from "../formatDuration";
+import { formatDuration } from "../../../ui/format/formatDuration";
 import { InlineVideo } from "../InlineVideo";
-import { usePictureShape } from "../usePictureShape";
+import { usePictureShape } from "../../../media/usePictureShape";
 import styles from "./PostVideo.module.css";
 import { SingleTapButton } from "./SingleTapButton";
 
@@ -18,7 +18,7 @@ export const PostVideo = observer(({ visit }: { visit: PostVisit }) => {
   const video = usePageController(() => new InlineVideo(visit));
   usePageEvents({ covered: video.pause });
   const { player, isMuted } = video;
-  const cover = post.homeVideoCoverUrl || coverOf(post);
+  const cover = posterOf(post);
   const { shape, onLoad } = usePictureShape(cover);
 
   return (

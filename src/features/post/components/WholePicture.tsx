@@ -1,5 +1,5 @@
 import type { Ref } from "react";
-import { usePictureShape } from "../usePictureShape";
+import { usePictureShape } from "../../../media/usePictureShape";
 import { PictureButton } from "./PictureButton";
 import styles from "./WholePicture.module.css";
 

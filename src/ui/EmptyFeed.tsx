@@ -1,6 +1,7 @@
-import { Icon } from "../../../ui/Icon";
 import styles from "./EmptyFeed.module.css";
+import { Icon } from "./Icon";
 
+/** In place of posts that the server hasn't got. */
 export function EmptyFeed({ onReload }: { onReload: () => void }) {
   return (
     <div className={styles.place}>

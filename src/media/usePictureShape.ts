@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { imageAddress } from "../../media/imageAddress";
-import { defaultCache } from "../../media/imageCaches";
+import { imageAddress } from "./imageAddress";
+import { defaultCache } from "./imageCaches";
 
 /** Width over height, until the picture has come. */
 const USUAL_SHAPE = 0.75;
@@ -10,10 +10,20 @@ interface Size {
   readonly height: number;
 }
 
-/** The shape of a picture's place, and what to tell it once the picture is there. */
+const known = new Map<string, number>();
+
+/**
+ * The shape of a picture's place, and what to tell it once the picture is there. It is known from then on,
+ * so that a view that is made anew has its size at once.
+ */
 export function usePictureShape(url: string, usual = USUAL_SHAPE) {
-  const [shape, setShape] = useState(() => shapeInMemory(url) ?? usual);
-  return { shape, onLoad: ({ width, height }: Size) => setShape(width / height) };
+  const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url) ?? usual);
+
+  function onLoad({ width, height }: Size) {
+    known.set(url, width / height);
+    setShape(width / height);
+  }
+  return { shape, onLoad };
 }
 
 /** The browser still has a picture that the page below shows. */

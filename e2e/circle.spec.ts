@@ -1,0 +1,82 @@
+import { expect, type Page, test } from "@playwright/test";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
+
+const feed = (page: Page) => page.getByRole("feed", { name: "最热" });
+
+async function openCircle(page: Page): Promise<void> {
+  await openApp(page);
+  await button(page, "圈子").click();
+  await signInBySms(page, newPhone());
+  await settle(page);
+  await expect(feed(page).getByRole("article").first()).toBeVisible();
+}
+
+/** The cards whose videos play, and those whose videos can be seen. */
+const videos = (page: Page) =>
+  feed(page).evaluate((list) => {
+    const { top, bottom } = list.getBoundingClientRect();
+    const inSight = [...list.querySelectorAll("[data-video]")].filter((video) => {
+      const box = video.getBoundingClientRect();
+      return box.bottom > top && box.top < bottom;
+    });
+    const playing = [...document.querySelectorAll("video")].filter(({ paused }) => !paused);
+    const [playingCards, cardsInSight] = [playing, inSight].map((elements) =>
+      elements.map((element) => element.closest("article")?.ariaLabel),
+    );
+    return { playing: playingCards!, inSight: cardsInSight! };
+  });
+
+test("plays one video in sight, wherever a scroll ends, and none without", async ({ page }) => {
+  await openCircle(page);
+  const played = new Set<string | null | undefined>();
+  for (const way of [1300, 600, 600, 600, 4000, 600, 600, -3000, -600, -600]) {
+    await feed(page).evaluate((list, top) => list.scrollBy({ top, behavior: "smooth" }), way);
+    await page.waitForTimeout(700);
+    await expect(async () => {
+      const { playing, inSight } = await videos(page);
+      expect(playing).toHaveLength(Math.min(inSight.length, 1));
+      expect(inSight).toEqual(expect.arrayContaining(playing));
+      played.add(playing[0]);
+    }).toPass({ timeout: 5000 });
+  }
+  expect(played.size).toBeGreaterThan(3);
+});
+
+test("goes on with a video, its sound and its counts where the video feed left them", async ({
+  page,
+}) => {
+  await openCircle(page);
+  const card = feed(page).locator("article:has(video)");
+  await expect(async () => {
+    await feed(page).evaluate((list) => list.scrollBy({ top: 500 }));
+    await expect(card).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await card.getByRole("button", { name: "声音" }).click();
+  const title = await card.getAttribute("aria-label");
+  const comments = feed(page)
+    .getByRole("article", { name: title! })
+    .getByRole("button", { name: /^评论/ });
+  const before = await comments.innerText();
+  const words = `路过${Date.now()}`;
+
+  await card.getByRole("button", { name: "播放视频" }).click();
+  await settle(page);
+  const shown = page.getByRole("article", { name: title! }).last();
+  await shown.getByRole("button", { name: "发条友善的评论~" }).click();
+  await page.getByRole("textbox").fill(words);
+  await button(page, "发送").click();
+  await expect(page.getByText(words)).toBeVisible();
+  await page.evaluate(() => {
+    for (const video of document.querySelectorAll("video"))
+      if (!video.paused) video.currentTime = 4;
+  });
+  await page.goBack();
+  await page.goBack();
+  const state = () =>
+    card.locator("video").evaluate(({ paused, muted, currentTime }: HTMLVideoElement) => ({
+      isLoud: !paused && !muted,
+      isFurther: currentTime >= 4,
+    }));
+  await expect.poll(state, { intervals: [100] }).toEqual({ isLoud: true, isFurther: true });
+  await expect(comments).toHaveText(String(Number(before) + 1));
+});

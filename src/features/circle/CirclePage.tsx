@@ -1,0 +1,53 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { services } from "../../kernel/ServiceLocator";
+import { CIRCLE_TABS, CircleController } from "./CircleController";
+import { CircleFeed } from "./CircleFeed";
+import styles from "./CirclePage.module.css";
+import { CirclePageHeader } from "./CirclePageHeader";
+import { PublishButton } from "./publish/PublishButton";
+
+/** What people post for each other. `isActive` says whether its tab is the one on show. */
+export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
+  const circle = theCircle();
+  const { list, player } = circle;
+  const isOnShow = isActive && !pages.isCovered(usePage());
+
+  useEffect(() => void list.show(), [list]);
+  useEffect(() => {
+    if (!isOnShow) return;
+    player.enter();
+    return () => player.leave();
+  }, [player, isOnShow]);
+
+  return (
+    <main className={styles.page}>
+      <h1 className={styles.spoken}>圈子</h1>
+      <CirclePageHeader circle={circle} />
+      <div className={styles.lists}>
+        {CIRCLE_TABS.map(({ key, label }) => (
+          <CircleFeed
+            key={key}
+            circle={circle}
+            list={circle.lists[key]}
+            label={label}
+            isSelected={key === circle.tab}
+            isOnShow={isOnShow && key === circle.tab}
+          />
+        ))}
+      </div>
+      <PublishButton />
+    </main>
+  );
+});
+
+/** One for as long as the app runs: a page that is built anew shows the same posts. */
+function theCircle(): CircleController {
+  const present = services.maybe(CircleController);
+  if (present) return present;
+  const circle = new CircleController();
+  services.put(CircleController, circle);
+  return circle;
+}

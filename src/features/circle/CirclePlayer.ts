@@ -1,0 +1,101 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { addressOf } from "../../player/addressOf";
+import { PlayerCore } from "../../player/PlayerCore";
+import type { WatchedVideo } from "../../posts/openPost";
+import type { Post } from "../../posts/Post";
+import { getPostById } from "../../posts/postById";
+
+/** Cards farther away show their covers again. */
+const MOST_STILLS = 4;
+
+/**
+ * The one player of the circle. It goes to the card whose turn it is, and leaves on the former one the
+ * picture at which it stopped: there it goes on when it comes back.
+ */
+export class CirclePlayer {
+  readonly core = new PlayerCore();
+  /** Whose video it holds. */
+  post: Post | undefined = undefined;
+  /** By post, the pictures at which videos stopped. */
+  stills: ReadonlyMap<string, HTMLCanvasElement> = new Map();
+  /** By post, how far those were watched that have made way, in seconds. */
+  readonly #positions = new Map<string, number>();
+  #isOnShow = false;
+
+  constructor() {
+    this.core.video.loop = true;
+    this.core.setMuted(true);
+    makeAutoObservable(this, { core: false, post: observableRef, stills: observableRef });
+  }
+
+  /** Plays the post's video where it was left. Without one, nothing plays. */
+  show(post: Post | undefined): void {
+    if (!post) return this.core.pause();
+    if (post.id !== this.post?.id) this.turnTo(post);
+    if (this.#isOnShow) this.core.play();
+  }
+
+  /** The circle comes into sight. */
+  enter(): void {
+    this.#isOnShow = true;
+    this.core.play();
+  }
+
+  leave(): void {
+    this.#isOnShow = false;
+    this.core.pause();
+  }
+
+  /** Another page has shown a video, as far as `position`. */
+  goOnFrom({ postId, position }: WatchedVideo): void {
+    if (postId === this.post?.id) this.core.seek(position);
+    else this.#positions.set(postId, position);
+  }
+
+  /** Where a video is to go on, in seconds. */
+  positionOf(postId: string): number {
+    return postId === this.post?.id ? this.core.position : (this.#positions.get(postId) ?? 0);
+  }
+
+  /** Holds for all videos, until the person changes it. */
+  toggleMute(): void {
+    this.core.setMuted(!this.core.isMuted);
+  }
+
+  /** Lets go of everything that was watched. */
+  clear(): void {
+    this.core.close();
+    this.post = undefined;
+    this.stills = new Map();
+    this.#positions.clear();
+  }
+
+  private turnTo(post: Post): void {
+    const { core } = this;
+    if (this.post) this.#positions.set(this.post.id, core.position);
+    if (this.post && core.hasMoved) this.keepStill(this.post.id);
+    const position = this.positionOf(post.id);
+    this.post = post;
+    const address = addressOf(post);
+    if (!address) return core.close();
+    core.open(address);
+    core.renew = async () => addressOf(await getPostById(post.id));
+    core.seek(position);
+  }
+
+  private keepStill(postId: string): void {
+    const others = [...this.stills].filter(([id]) => id !== postId);
+    const still = drawStill(this.core.video);
+    this.stills = new Map([...others, [postId, still] as const].slice(-MOST_STILLS));
+  }
+}
+
+/** What the video shows, no larger than it is seen. */
+function drawStill(video: HTMLVideoElement): HTMLCanvasElement {
+  const still = document.createElement("canvas");
+  const width = Math.min(video.videoWidth, video.clientWidth * devicePixelRatio);
+  still.width = width;
+  still.height = (width * video.videoHeight) / video.videoWidth;
+  still.getContext("2d")?.drawImage(video, 0, 0, still.width, still.height);
+  return still;
+}

@@ -1,0 +1,52 @@
+import { useLayoutEffect, useRef, useState } from "react";
+import { readArticle } from "../../../posts/article";
+import type { Post } from "../../../posts/Post";
+import styles from "./PostText.module.css";
+
+interface Props {
+  post: Post;
+  onOpen: () => void;
+}
+
+export function PostText({ post, onOpen }: Props) {
+  const { title, description, isLongArticle } = post;
+  return (
+    <div className={styles.text}>
+      {title.trim() && <h2>{title.trim()}</h2>}
+      {isLongArticle && (
+        <>
+          <p className={styles.summary}>{readArticle(description).text}</p>
+          <button type="button" className={styles.whole} onClick={onOpen}>
+            查看全文
+          </button>
+        </>
+      )}
+      {!isLongArticle && description.trim() && (
+        <Folded key={description} text={description.trim()} />
+      )}
+    </div>
+  );
+}
+
+/** A long text shows its first lines, until it is unfolded. */
+function Folded({ text }: { text: string }) {
+  const words = useRef<HTMLParagraphElement>(null);
+  const [isLong, setLong] = useState(false);
+  const [isOpen, setOpen] = useState(false);
+
+  useLayoutEffect(() => {
+    const { scrollHeight, clientHeight } = words.current!;
+    setLong(scrollHeight > clientHeight + 1);
+  }, []);
+
+  return (
+    <div className={styles.folded} data-open={isOpen}>
+      <p ref={words}>{text}</p>
+      {isLong && (
+        <button type="button" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+          {isOpen ? "收起" : "更多"}
+        </button>
+      )}
+    </div>
+  );
+}

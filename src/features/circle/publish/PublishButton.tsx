@@ -1,0 +1,19 @@
+import { session } from "../../../api/Session";
+import { pages } from "../../../kernel/PageStack";
+import { Icon } from "../../../ui/Icon";
+import styles from "./PublishButton.module.css";
+import { PublishMenu } from "./PublishMenu";
+
+export const PublishButton = () => (
+  <button type="button" className={styles.button} onClick={() => void offer()}>
+    <Icon name="write" size={22} />
+    发圈
+  </button>
+);
+
+/** Offers what one can post in the circle. A guest logs in first. */
+async function offer(): Promise<void> {
+  if (!(await session.login())) return;
+  const begin = await pages.openOverlay<() => void>(<PublishMenu />);
+  begin?.();
+}

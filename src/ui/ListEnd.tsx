@@ -1,0 +1,30 @@
+import { observer } from "mobx-react-lite";
+import type { ReactNode } from "react";
+import type { PagedList } from "../kernel/PagedList";
+import styles from "./ListEnd.module.css";
+import { Spinner } from "./Spinner";
+
+interface Props {
+  posts: Pick<PagedList<unknown>, "state" | "isLoadingMore" | "hasEnded" | "retry">;
+  endText?: string;
+  /** In place of words after the last one. */
+  end?: ReactNode;
+}
+
+/** What stands below the last item of a list that arrives page by page. */
+export const ListEnd = observer(({ posts, endText = "没有更多内容了", end }: Props) => {
+  if (posts.state === "loadMoreFailed")
+    return (
+      <button type="button" className={styles.retry} onClick={() => void posts.retry()}>
+        加载失败，点击重试
+      </button>
+    );
+  if (posts.isLoadingMore)
+    return (
+      <p className={styles.more}>
+        <Spinner size={18} />
+      </p>
+    );
+  if (posts.hasEnded) return end ?? <p className={styles.end}>{endText}</p>;
+  return <p className={styles.more} />;
+});
