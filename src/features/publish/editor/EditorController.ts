@@ -125,6 +125,12 @@ export class EditorController {
     this.show(this.media.filter((other) => other !== item));
   }
 
+  /** The first picture is the cover. */
+  move(item: MediaItem, index: number): void {
+    const others = this.media.filter((other) => other !== item);
+    if (index >= 0 && index <= others.length) this.media = others.toSpliced(index, 0, item);
+  }
+
   /** Hands the post to the queue, which goes on without the editor. */
   async publish(): Promise<void> {
     const problem = this.problem;
