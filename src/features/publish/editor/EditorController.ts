@@ -35,12 +35,13 @@ export class EditorController {
   readonly #visit: EditorVisit;
   readonly #keep: (visit: EditorVisit) => void;
   /** A second tap on publish, after a failure, means the same post. */
-  readonly #once = crypto.randomUUID();
+  readonly #once: string;
 
   /** `keep` remembers what the editor is to open with after a reload. */
   constructor(visit: EditorVisit, keep: (visit: EditorVisit) => void) {
     this.#visit = visit;
     this.#keep = keep;
+    this.#once = visit.once ?? crypto.randomUUID();
     this.post = firstPost(visit);
     const { images = [], videos = [] } = (!visit.unsent && visit.picked) || {};
     const picked = [...chosenFiles("image", images), ...chosenFiles("video", videos)];
@@ -62,8 +63,8 @@ export class EditorController {
     for (const item of this.media) void this.begin(item);
 
     const { circleMediaMode, lockPublishScopeToCircle } = this.#visit;
-    const keep = () =>
-      this.#keep({ circleMediaMode, lockPublishScopeToCircle, unsent: this.unsent });
+    const basis = { circleMediaMode, lockPublishScopeToCircle, once: this.#once };
+    const keep = () => this.#keep({ ...basis, unsent: this.unsent });
     this.scope.add(autorun(keep, { delay: KEEP_AFTER_MS }));
   }
 
