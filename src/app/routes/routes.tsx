@@ -4,6 +4,7 @@ import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
 import { addressOf } from "../../player/addressOf";
 import { players } from "../../player/players";
+import { articlePage } from "../../posts/articlePage";
 import { editorPage } from "../../posts/editorPage";
 import { dramaPage, postPage } from "../../posts/openPost";
 import { activityPage } from "../../services/activityPage";
@@ -42,6 +43,9 @@ export const loadDramaPage = async () => (await import("../../features/drama/Dra
 const DramaPage = lazyPage(loadDramaPage);
 const EditorPage = lazyPage(
   async () => (await import("../../features/publish/editor/EditorPage")).EditorPage,
+);
+const ArticlePage = lazyPage(
+  async () => (await import("../../features/publish/article/ArticlePage")).ArticlePage,
 );
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
@@ -127,7 +131,13 @@ export const routes: readonly Route[] = [
   plain("/create/video", "创作"),
   plain("/create/video-gen", "生成视频"),
   plain("/create/image-gen", "生成图片"),
-  plain("/create/article", "创作"),
+  {
+    name: "/create/article",
+    build(visit) {
+      const { draftId } = visit.parameters;
+      return <ArticlePage visit={articlePage.given(visit) ?? { draftId }} />;
+    },
+  },
   plain("/logs", "日志"),
   plain("/setting", "设置"),
   plain("/privacySetting", "隐私设置"),
