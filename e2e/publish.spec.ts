@@ -12,6 +12,7 @@ const PICTURES = Array.from(
 const FILM = "server/media/films/water-views.mp4";
 const BYTES_PER_SECOND = 400_000;
 
+const sizeOf = (path: string) => readFileSync(path).length;
 const rows = (page: Page) => page.getByRole("list", { name: "正在发布的作品" });
 
 async function publish(page: Page, title: string, choice: string, files: string | string[]) {
@@ -47,8 +48,9 @@ async function published(request: APIRequestContext, title: string): Promise<num
   return Promise.all(
     posts.map(({ content_type, cover_url, video_url }: Record<string, string | string[]>) => {
       const urls = content_type === "VIDEO" ? [video_url] : [cover_url, video_url];
-      const size = async (url: string) => (await (await request.get(url)).body()).length;
-      return Promise.all((urls.flat() as string[]).map(size));
+      return Promise.all(
+        urls.flat().map(async (url) => (await (await request.get(url!)).body()).length),
+      );
     }),
   );
 }
@@ -76,7 +78,6 @@ test("nine pictures and a film are published once and whole, over a lost line an
   await expect(rows(page).first()).toBeVisible();
   await expect(rows(page)).toHaveCount(0, { timeout: 60_000 });
 
-  const sizeOf = (path: string) => readFileSync(path).length;
   expect(await published(page.request, `图${number}`)).toEqual([PICTURES.map(sizeOf)]);
   expect(await published(page.request, `片${number}`)).toEqual([[sizeOf(FILM)]]);
 });
