@@ -41,8 +41,7 @@ export function CropArea(props: Props) {
     if (!image) return frame.current!.replaceChildren();
     const { width, height } = naturalSize(image);
     // At rest the picture is just large enough to cover the frame.
-    image.style.cssText = width / height > aspectRatio ? "height: 100%" : "width: 100%";
-    image.draggable = false;
+    frame.current!.dataset.isFilledBy = width / height > aspectRatio ? "height" : "width";
     frame.current!.replaceChildren(image);
 
     const moving = new PictureMotion(image, frame.current!, {
@@ -63,7 +62,7 @@ export function CropArea(props: Props) {
   }, [image, aspectRatio, place]);
 
   return (
-    <div ref={area} className={styles.area}>
+    <div ref={area} className={styles.area} onDragStart={(event) => event.preventDefault()}>
       <div
         ref={frame}
         className={styles.frame}

@@ -4,6 +4,8 @@ import { QuestionDialog } from "../../ui/QuestionDialog";
 
 interface Writing {
   readonly isEmpty: boolean;
+  /** It is being published or saved, and nobody may leave meanwhile. */
+  readonly isBusy?: boolean;
   /** Tells whether the draft is there; if not, it has said why. */
   saveDraft(): Promise<boolean>;
   /** Told when the person wants no draft. */
@@ -13,6 +15,7 @@ interface Writing {
 /** Whoever leaves what they have written is offered to keep it. */
 export function useDraftOffer(writing: Writing): void {
   useLeaveGuard(async () => {
+    if (writing.isBusy) return false;
     if (writing.isEmpty) return true;
     const answer = await pages.openOverlay<"save" | "leave">(
       <QuestionDialog

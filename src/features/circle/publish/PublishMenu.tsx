@@ -1,9 +1,9 @@
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
+import { articlePage } from "../../../posts/articlePage";
 import { editorPage } from "../../../posts/editorPage";
 import { Icon, type IconName } from "../../../ui/Icon";
 import { Overlay } from "../../../ui/Overlay";
-import { PlainPage } from "../../../ui/PlainPage";
 import button from "./PublishButton.module.css";
 import styles from "./PublishMenu.module.css";
 
@@ -21,7 +21,7 @@ const WAYS: readonly { icon: IconName; title: string; begin: () => unknown }[] =
   {
     icon: "article",
     title: "发表长文",
-    begin: () => pages.openPage(<PlainPage title="发表长文" />),
+    begin: () => articlePage.open({}),
   },
 ];
 
