@@ -145,6 +145,8 @@ export class PlayerCore {
     this.position = 0;
     this.url = "";
     this.renew = undefined;
+    this.isMuted = false;
+    this.video.loop = false;
   }
 
   /** Gets the video once more, where it was. */

@@ -37,14 +37,12 @@ export const players = {
   give(player: PlayerCore): void {
     lent.delete(player);
     player.close();
-    // The last one may have had it silent, or begin again by itself.
-    player.setMuted(false);
-    player.video.loop = false;
     free.push(player);
   },
 };
 
 function next(): PlayerCore {
-  if (free.length === 0 && lent.size >= MAX_PLAYERS) lent.values().next().value!();
+  const inUse = lent.size + (ready ? 1 : 0);
+  if (free.length === 0 && inUse >= MAX_PLAYERS) lent.values().next().value!();
   return free.pop() ?? new PlayerCore();
 }

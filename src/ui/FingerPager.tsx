@@ -1,4 +1,11 @@
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from "react";
+import {
+  type ReactNode,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import styles from "./FingerPager.module.css";
 import { type FingerMove, type Point, trackFingers } from "./trackFingers";
 import { turnByKeys } from "./turnByKeys";
@@ -103,7 +110,11 @@ export function FingerPager({ axis, index, count, mayTurn, onTurn, onAim, build 
     };
   }, [axis]);
 
-  const near = [index - 1, index, index + 1].filter((at) => at >= 0 && at < count);
+  // A new neighbour is drawn when there is time for it.
+  const middle = useDeferredValue(index);
+  const near = [...new Set([middle - 1, middle, middle + 1, index])].filter(
+    (at) => at >= 0 && at < count,
+  );
   const edge = axis === "x" ? "left" : "top";
   return (
     <div ref={strip} className={styles.strip}>

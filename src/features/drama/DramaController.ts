@@ -104,9 +104,6 @@ export class DramaController {
 
   /** The finger has turned to another video; it starts while it still slides in. */
   turnTo(index: number): void {
-    if (index === this.index) return;
-    this.endStay();
-    this.#items.get(this.index)?.deactivate();
     this.index = index;
     this.settle();
   }
@@ -114,6 +111,11 @@ export class DramaController {
   /** The finger begins to pull another video in. */
   headFor(index: number): void {
     this.itemAt(index)?.prepare();
+  }
+
+  modeOf(item: VideoItemController): FeedMode {
+    // Asked in this order, a swipe changes nothing for the videos themselves.
+    return this.mode !== "watching" && item === this.current ? this.mode : "watching";
   }
 
   setMode(mode: FeedMode): void {
@@ -136,19 +138,25 @@ export class DramaController {
     this.settle();
   }
 
-  /** Starts the video on show, gets the next one ready, and lets those go that are far. */
-  private settle(): void {
-    if (this.#isCovered) return;
+  /** Lets those go that are no neighbours any more. */
+  dropFar(): void {
     for (const [index, item] of this.#items) {
       if (Math.abs(index - this.index) <= 1) continue;
       item.scope.end();
       this.#items.delete(index);
     }
+  }
+
+  /** Starts the video on show, and then does what can wait for its first pictures. */
+  private settle(): void {
+    if (this.#isCovered) return;
     const { current } = this;
+    current?.activate();
+    for (const item of this.#items.values()) if (item !== current) item.deactivate();
+    if (this.#stay?.item !== current) this.endStay();
     if (!current) return;
-    current.activate();
-    this.#neighbours.getReady(this.index);
     this.#stay ??= new VideoStay(current, this.visit.place);
+    this.#neighbours.getReady(this.index);
     this.record(current.post.id);
     if (!this.isWalled && this.index >= this.videos.length - NEAR_END)
       void this.playlist.loadMore(current.post);

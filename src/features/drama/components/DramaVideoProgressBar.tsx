@@ -1,3 +1,4 @@
+import { autorun } from "mobx";
 import { type PointerEvent, useEffect, useRef, useState } from "react";
 import type { PlayerCore } from "../../../player/PlayerCore";
 import { formatMs } from "../formatMs";
@@ -16,19 +17,7 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
   const [aim, setAim] = useState<number>();
   const isDragging = aim !== undefined;
 
-  useEffect(() => {
-    if (isDragging) return;
-    let frame = 0;
-    // The element's own clock runs smoothly; its events come four times a second.
-    const follow = () => {
-      const { currentTime, duration } = player.video;
-      const share = duration > 0 ? currentTime / duration : 0;
-      bar.current!.style.setProperty("--share", String(share));
-      frame = requestAnimationFrame(follow);
-    };
-    follow();
-    return () => cancelAnimationFrame(frame);
-  }, [player, isDragging]);
+  useEffect(() => (isDragging ? undefined : runWith(player, bar.current!)), [player, isDragging]);
 
   function take(event: PointerEvent<HTMLElement>) {
     if (player.duration === 0) return;
@@ -78,4 +67,23 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
       <div ref={bar} className={styles.bar} />
     </div>
   );
+}
+
+/** The line runs by itself, which costs the page nothing; the video's news keep it in step. */
+function runWith(player: PlayerCore, bar: HTMLElement): () => void {
+  const line = bar.animate(
+    { transform: ["scaleX(0)", "scaleX(1)"] },
+    { pseudoElement: "::before", fill: "both" },
+  );
+  const stop = autorun(() => {
+    const { state, duration, position } = player;
+    line.effect!.updateTiming({ duration: duration * 1000 });
+    line.currentTime = position * 1000;
+    if (state === "playing") line.play();
+    else line.pause();
+  });
+  return () => {
+    stop();
+    line.cancel();
+  };
 }
