@@ -8,8 +8,8 @@ import { drawArt } from "../media/drawArt";
 import { Refusal } from "../Refusal";
 
 const MEDIA_FOLDER = fileURLToPath(new URL("../media", import.meta.url));
-/** Those that hold files to be served: scenes for generated videos, and what the sample people posted. */
-const FOLDERS = ["clips", "covers", "films", "pictures"];
+/** Those that hold files to be served: scenes for generated videos, what sample people posted, covers' papers. */
+const FOLDERS = ["clips", "covers", "films", "front-images", "pictures"];
 
 const A_MONTH = "public, max-age=2592000";
 const SIDE = { min: 16, max: 4096 };

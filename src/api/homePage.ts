@@ -1,5 +1,8 @@
 import { Destination } from "../kernel/Destination";
 
+export const HOME_TAB = 0;
+export const CIRCLE_TAB = 1;
+
 /** The tabs, with one of them on show. */
 export interface HomeVisit {
   readonly selectedIndex?: number | undefined;

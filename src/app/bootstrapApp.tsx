@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { session } from "../api/Session";
@@ -5,6 +6,8 @@ import { BrowserHistory } from "../kernel/BrowserHistory";
 import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
 import { RouteTable } from "../kernel/RouteTable";
+import { filesInUse } from "../media/filesInUse";
+import { isPublishing } from "../posts/publish/PublishTask";
 import { errorCatcher } from "../services/ErrorCatcher";
 import { GStorage } from "../storage/GStorage";
 import { App } from "./App";
@@ -41,6 +44,8 @@ export async function bootstrapApp(): Promise<void> {
   keepForOffline();
   setTimeout(() => void lookForUpdate(), UPDATE_CHECK_DELAY_MS);
   void deleteLeftovers();
+  // Posts that the last run left on their way go on by themselves.
+  when(isPublishing, () => void import("../posts/publish/publishQueue"));
 }
 
 /** The next tap is likely to lead there. */
@@ -57,6 +62,13 @@ async function lookForUpdate(): Promise<void> {
 }
 
 async function deleteLeftovers(): Promise<void> {
+  holdFilesOfPages();
   const { cacheManage } = await import("../media/CacheManage");
   await cacheManage.deleteLeftovers();
+}
+
+/** A page that a reload brought back finds its files too, though its code may still be on its way. */
+function holdFilesOfPages(): void {
+  const kept = JSON.stringify(pages.entries.map((entry) => entry.kept));
+  for (const [path] of kept.matchAll(/\/temporary\/[^"]+/g)) filesInUse.hold(path);
 }

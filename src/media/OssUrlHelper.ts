@@ -68,6 +68,11 @@ export const OssUrlHelper = {
     return isLocal || [STORAGE_DOMAIN, WEB_DOMAIN].some((domain) => isUnder(hostname, domain));
   },
 
+  /** A file that the house offers to all, by its path in the storage. */
+  houseFile(path: string): string {
+    return `${import.meta.env.VITE_HOUSE_FILES || HttpString.apiRootUrl + LOCAL_PATH}${path}`;
+  },
+
   /** Makes the storage service answer with a video's type, for playing rather than for saving. */
   smartOptimizeVideoUrl(url: string): string {
     return OssUrlHelper.optimizeVideoUrl(url, OssUrlHelper.getContentTypeFromUrl(url));

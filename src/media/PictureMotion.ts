@@ -78,6 +78,12 @@ export class PictureMotion implements FingerListener {
     this.rest(AT_REST, RESET);
   }
 
+  /** Has the picture lie there from the start, or as near as leaves no gap. */
+  put(place: Placement): void {
+    this.place = place;
+    this.rest(this.settled, "none");
+  }
+
   private get frameSize(): Size {
     return { width: this.frame.clientWidth, height: this.frame.clientHeight };
   }

@@ -31,6 +31,11 @@ const scaled = ({ width, height }: Size, by: number): Size => ({
   height: height * by,
 });
 
+/** The same place where all lengths are so many times as long. */
+export function scaledBy(factor: number, { x, y, scale }: Placement): Placement {
+  return { x: x * factor, y: y * factor, scale };
+}
+
 /** Scales a picture while one point of it, counted from the frame's middle, stays where it is. */
 export function zoomAbout({ x, y, scale }: Placement, point: Point, to: number): Placement {
   const by = to / scale;

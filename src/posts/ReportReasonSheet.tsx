@@ -6,7 +6,7 @@ import { ChoiceChips } from "../ui/ChoiceChips";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { firstCharacters } from "../ui/format/firstCharacters";
 import { GradientButton } from "../ui/GradientButton";
-import { Icon } from "../ui/Icon";
+import { SheetHeader } from "../ui/SheetHeader";
 import { countCharacters } from "./comments/countCharacters";
 import styles from "./ReportReasonSheet.module.css";
 import { reportPost } from "./reportedPosts";
@@ -33,24 +33,18 @@ function ReportSheet({ postId }: { postId: string }) {
   const page = usePage();
   const [reason, setReason] = useState<string>();
   const [description, setDescription] = useState("");
-  const close = () => pages.remove(page);
 
   function submit(event: FormEvent) {
     event.preventDefault();
     if (!reason) return;
-    close();
+    pages.remove(page);
     void report(postId, reason, description);
   }
 
   return (
     <BottomSheet label="选择举报理由">
       <form className={styles.sheet} onSubmit={submit}>
-        <header>
-          <h1>选择举报理由</h1>
-          <button type="button" aria-label="关闭" onClick={close}>
-            <Icon name="close" size={20} />
-          </button>
-        </header>
+        <SheetHeader title="选择举报理由" />
         <div className={styles.body}>
           <h2>内容违规</h2>
           <ChoiceChips label="内容违规" options={REASONS} value={reason} onChange={setReason} />

@@ -47,13 +47,14 @@ export async function createPost(post: NewPost, { once, signal }: Sending): Prom
 
 function bodyOf({ mediaUrls, contentType, ...post }: NewPost) {
   const isVideo = contentType === "VIDEO";
+  const isArticle = contentType === "IMAGE_TEXT";
   const coverUrl = post.coverUrl || (isVideo ? "" : mediaUrls[0]);
   return {
     title: post.title,
     description: post.description,
     content_type: contentType,
     cover_url: coverUrl,
-    video_url: isVideo ? mediaUrls[0] : mediaUrls.filter((url) => url !== coverUrl),
+    video_url: isVideo ? mediaUrls[0] : mediaUrls.filter((url) => isArticle || url !== coverUrl),
     is_template: false,
     ai_prompt_summary: post.aiPromptSummary ?? {},
     tag_id_list: post.tagIds ?? [],

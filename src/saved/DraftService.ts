@@ -75,7 +75,7 @@ export const DraftService = {
     owner = session.currentUser?.id,
   ): Promise<string> {
     return changes.run(id, async () => {
-      const kept = await keepFiles(content, `${folderOf(id)}/${uniqueTime()}`);
+      const kept = await keepFiles(content, folderOf(id), `${folderOf(id)}/${uniqueTime()}`);
       const now = new Date().toISOString();
       await drafts.change((all) => {
         const former = all.find((draft) => draft.id === id);

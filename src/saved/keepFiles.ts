@@ -1,26 +1,27 @@
 import { files } from "../platform/files";
-
-const TEMPORARY = "/temporary/";
+import { readLocalFile } from "../platform/readLocalFile";
 
 /**
- * Copies the temporary files that `content` names, anywhere inside, into a folder of the documents,
- * and gives the content with their new paths. The next start deletes the temporary ones.
+ * Copies the app's own files that `content` names, anywhere inside, into a folder of the documents,
+ * and gives the content with their new paths. What lies in `home` already stays where it is. Others go
+ * sooner or later: the temporary ones at the next start, those of a draft with the draft.
  */
-export async function keepFiles<T>(content: T, folder: string): Promise<T> {
+export async function keepFiles<T>(content: T, home: string, folder = home): Promise<T> {
   const text = JSON.stringify(content);
   const found = new Set<string>();
   JSON.parse(text, (_key, value: unknown) => {
-    if (typeof value === "string" && value.startsWith(TEMPORARY)) found.add(value);
+    if (typeof value === "string" && isOutside(home, value)) found.add(value);
   });
 
   const kept = new Map<unknown, string>();
   try {
     for (const path of found) {
-      const name = path.slice(TEMPORARY.length);
-      const file = await files.temporary.read(name);
+      const file = await readLocalFile(path);
       if (!file) continue;
-      await files.documents.write(`${folder}/${name}`, file);
-      kept.set(path, `/documents/${folder}/${name}`);
+      // Names may be the same, as they come from several folders.
+      const place = `${folder}/${kept.size}/${path.split("/").at(-1)}`;
+      await files.documents.write(place, file);
+      kept.set(path, `/documents/${place}`);
     }
   } catch (error) {
     await files.documents.delete(folder).catch(() => {});
@@ -28,3 +29,6 @@ export async function keepFiles<T>(content: T, folder: string): Promise<T> {
   }
   return JSON.parse(text, (_key, value: unknown) => kept.get(value) ?? value) as T;
 }
+
+const isOutside = (home: string, path: string) =>
+  /^\/(temporary|documents)\//.test(path) && !path.startsWith(`/documents/${home}/`);

@@ -17,6 +17,8 @@ export interface Question {
 interface Props extends Question {
   /** What the dialog closes with when the person confirms. */
   answer: unknown;
+  /** What it closes with on the other button, where that means more than changing one's mind. */
+  refusal?: unknown;
   children?: ReactNode;
 }
 
@@ -40,7 +42,7 @@ export function QuestionDialog(props: Props) {
         </div>
         <div className={styles.answers}>
           {cancelLabel && (
-            <button type="button" onClick={() => pages.remove(page)}>
+            <button type="button" onClick={() => pages.remove(page, props.refusal)}>
               {cancelLabel}
             </button>
           )}

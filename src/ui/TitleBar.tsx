@@ -4,7 +4,7 @@ import { Icon } from "./Icon";
 import styles from "./TitleBar.module.css";
 
 interface Props {
-  title: string;
+  title: ReactNode;
   /** Tabs have nowhere to go back to. */
   withoutBack?: boolean;
   /** For pages that have steps of their own. */

@@ -1,4 +1,4 @@
-import { homePage } from "../../api/homePage";
+import { HOME_TAB, homePage } from "../../api/homePage";
 import { segment } from "../../api/request";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { Target } from "../../kernel/Destination";
@@ -7,7 +7,7 @@ import { isVideo, playbackUrl } from "../../posts/Post";
 import { getPostById } from "../../posts/postById";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { firstText } from "../routes/visitReader";
-import { HOME_TAB, MY_TAB } from "../shell/destinations";
+import { MY_TAB } from "../shell/destinations";
 import { activityTarget } from "./activityTarget";
 import { inviteCodeIn } from "./routeInLink";
 

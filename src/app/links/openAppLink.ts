@@ -1,9 +1,8 @@
-import { homePage } from "../../api/homePage";
+import { HOME_TAB, homePage } from "../../api/homePage";
 import type { Target } from "../../kernel/Destination";
 import { pages } from "../../kernel/PageStack";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { HOME_TAB } from "../shell/destinations";
 import { AppLinkNormalizer } from "./AppLinkNormalizer";
 import { findTarget } from "./findTarget";
 import { navigateToMainTab } from "./navigateToMainTab";

@@ -1,8 +1,11 @@
 import { type ComponentType, lazy, type ReactElement } from "react";
+import { episodePage } from "../../api/scripts/episodePage";
 import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
 import { addressOf } from "../../player/addressOf";
 import { players } from "../../player/players";
+import { articlePage } from "../../posts/articlePage";
+import { editorPage } from "../../posts/editorPage";
 import { dramaPage, postPage } from "../../posts/openPost";
 import { activityPage } from "../../services/activityPage";
 import { PlainPage } from "../../ui/PlainPage";
@@ -29,9 +32,21 @@ const WelcomePage = lazyPage(
 const CheckInRulesPage = lazyPage(
   async () => (await import("../../features/checkin/CheckInRulesPage")).CheckInRulesPage,
 );
+const EpisodePage = lazyPage(
+  async () => (await import("../../features/publish/episode/EpisodePage")).EpisodePage,
+);
+const PostUploadPage = lazyPage(
+  async () => (await import("../../features/publish/simple/PostUploadPage")).PostUploadPage,
+);
 const PostPage = lazyPage(async () => (await import("../../features/post/PostPage")).PostPage);
 export const loadDramaPage = async () => (await import("../../features/drama/DramaPage")).DramaPage;
 const DramaPage = lazyPage(loadDramaPage);
+const EditorPage = lazyPage(
+  async () => (await import("../../features/publish/editor/EditorPage")).EditorPage,
+);
+const ArticlePage = lazyPage(
+  async () => (await import("../../features/publish/article/ArticlePage")).ArticlePage,
+);
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
 );
@@ -116,7 +131,13 @@ export const routes: readonly Route[] = [
   plain("/create/video", "创作"),
   plain("/create/video-gen", "生成视频"),
   plain("/create/image-gen", "生成图片"),
-  plain("/create/article", "创作"),
+  {
+    name: "/create/article",
+    build(visit) {
+      const { draftId } = visit.parameters;
+      return <ArticlePage visit={articlePage.given(visit) ?? { draftId }} />;
+    },
+  },
   plain("/logs", "日志"),
   plain("/setting", "设置"),
   plain("/privacySetting", "隐私设置"),
@@ -134,7 +155,10 @@ export const routes: readonly Route[] = [
   plain("/director/upload-face", "上传人脸模型"),
   plain("/director/script-creation", "剧本创作"),
   plain("/director/script-post-production", "剧本制作"),
-  plain("/director/video-publish", "发布视频"),
+  {
+    name: "/director/video-publish",
+    build: (visit) => <EpisodePage visit={episodePage.given(visit) ?? {}} />,
+  },
   { name: "/register", build: () => <RegisterPage /> },
   plain("/profile", "编辑资料"),
   plain("/profile/thirdlink", "第三方账号绑定"),
@@ -164,7 +188,14 @@ export const routes: readonly Route[] = [
   plain("/text-to-video", "文生视频"),
   plain("/scene-painting", "场景绘制"),
   plain("/ai-photo", "AI写真"),
-  plain("/create_post", "发布作品"),
+  {
+    name: "/create_post",
+    build(visit) {
+      const { draftId } = visit.parameters;
+      return <EditorPage visit={editorPage.given(visit) ?? { draftId }} />;
+    },
+  },
+  { name: "/post_upload", build: () => <PostUploadPage /> },
   plain("/script/list", "我的剧本"),
   {
     name: "/script/upload-market",

@@ -1,10 +1,11 @@
 import { makeAutoObservable, observableRef } from "mobx";
+import { HOME_TAB } from "../../api/homePage";
 import { session } from "../../api/Session";
 import { WaterfallController } from "../../features/feed/WaterfallController";
 import { Scope } from "../../kernel/Scope";
 import { services } from "../../kernel/ServiceLocator";
 import { messageTotalBadge } from "../../services/messageTotalBadge";
-import { HOME_TAB, MESSAGES_TAB, TAB_COUNT } from "./destinations";
+import { MESSAGES_TAB, TAB_COUNT } from "./destinations";
 
 const REPEAT_TAP_MS = 300;
 

@@ -1,3 +1,4 @@
+import { CIRCLE_TAB, HOME_TAB } from "../../api/homePage";
 import circle from "../../ui/assets/tab-circle.svg";
 import circleOff from "../../ui/assets/tab-circle-deg.svg";
 import home from "../../ui/assets/tab-home.svg";
@@ -14,7 +15,6 @@ export interface NavDestination {
   readonly unselectedAsset: string;
 }
 
-export const HOME_TAB = 0;
 /** Its place in the bar is the create button's. */
 export const CREATE_TAB = 2;
 export const MESSAGES_TAB = 3;
@@ -23,7 +23,7 @@ export const TAB_COUNT = 5;
 
 export const destinations: readonly NavDestination[] = [
   { index: HOME_TAB, label: "首页", selectedAsset: home, unselectedAsset: homeOff },
-  { index: 1, label: "圈子", selectedAsset: circle, unselectedAsset: circleOff },
+  { index: CIRCLE_TAB, label: "圈子", selectedAsset: circle, unselectedAsset: circleOff },
   { index: MESSAGES_TAB, label: "消息", selectedAsset: message, unselectedAsset: messageOff },
   { index: MY_TAB, label: "我的", selectedAsset: my, unselectedAsset: myOff },
 ];

@@ -2,14 +2,13 @@ import type { RecordReader } from "../../kernel/RecordReader";
 import { editorPage } from "../../posts/editorPage";
 import { contentOf, pickAssets } from "../../posts/pickAssets";
 import { pickMediaForPublish } from "../../posts/pickMedia";
+import { MOST_PICTURES } from "../../posts/publish/PublishRequest";
 import { withTargetId } from "./activityLinks";
 
 interface Campaign {
   readonly targetId: string;
   readonly isOpen: () => boolean;
 }
-
-const MOST_IMAGES = 9;
 
 /** Lets the person choose a video that they have generated, then opens the editor. */
 export async function publishFromAssets(
@@ -29,11 +28,11 @@ export async function publishFromAlbum(
   parameters: RecordReader,
   { targetId, isOpen }: Campaign,
 ): Promise<void> {
-  const most = parameters.optionalInteger("maxItems", "max_items") ?? MOST_IMAGES;
+  const most = parameters.optionalInteger("maxItems", "max_items") ?? MOST_PICTURES;
   const picked = await pickMediaForPublish(most);
   if (!picked || !isOpen()) return;
   void editorPage.open({
-    fromAssets: false,
-    originalContent: { ...withTargetId(parameters.source, targetId), ...picked, cover_url: "" },
+    picked,
+    originalContent: withTargetId(parameters.source, targetId),
   });
 }

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, useEffect } from "react";
 import { services } from "../../kernel/ServiceLocator";
+import { PublishRows } from "../../posts/publish/PublishRows";
 import { SwipePager } from "../../ui/SwipePager";
 import { CityPicker } from "./city/CityPicker";
 import { SameCityTab } from "./city/SameCityTab";
@@ -25,6 +26,7 @@ export const WaterfallHomePage = observer(() => {
     <main className={styles.page}>
       <h1 className={styles.spoken}>首页</h1>
       <WaterfallTabBar feed={feed} />
+      <PublishRows />
       <div className={styles.tabs}>
         <SwipePager
           index={feed.tab}

@@ -1,4 +1,7 @@
+import type { Placement } from "../../media/placement";
 import type { PublishScope } from "../createPost";
+
+export const MOST_PICTURES = 9;
 
 /** One picture or video on its way into a post. */
 export interface PublishItem {
@@ -11,6 +14,15 @@ export interface PublishItem {
   readonly url?: string;
   /** Of a video, as a path or an address: what its card shows. */
   readonly cover?: string;
+  /** For a cover cut from the video itself: from where, so that it can be cut anew. */
+  readonly coverCut?: CoverCut;
+}
+
+export interface CoverCut {
+  /** Which of the frames that the cover editor offers. */
+  readonly frame: number;
+  /** Where the frame lay behind the window, counted in widths of that window. */
+  readonly place: Placement;
 }
 
 /** All that the queue needs to publish a post while the person goes on. Plain data, since it outlives the page. */

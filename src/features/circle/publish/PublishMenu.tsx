@@ -1,15 +1,28 @@
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
+import { articlePage } from "../../../posts/articlePage";
+import { editorPage } from "../../../posts/editorPage";
 import { Icon, type IconName } from "../../../ui/Icon";
 import { Overlay } from "../../../ui/Overlay";
-import { PlainPage } from "../../../ui/PlainPage";
 import button from "./PublishButton.module.css";
 import styles from "./PublishMenu.module.css";
 
-const WAYS: readonly { icon: IconName; title: string }[] = [
-  { icon: "picture", title: "发表帖子" },
-  { icon: "film", title: "发表视频" },
-  { icon: "article", title: "发表长文" },
+const WAYS: readonly { icon: IconName; title: string; begin: () => unknown }[] = [
+  {
+    icon: "picture",
+    title: "发表帖子",
+    begin: () => editorPage.open({ circleMediaMode: "post" }),
+  },
+  {
+    icon: "film",
+    title: "发表视频",
+    begin: () => editorPage.open({ circleMediaMode: "video" }),
+  },
+  {
+    icon: "article",
+    title: "发表长文",
+    begin: () => articlePage.open({}),
+  },
 ];
 
 /** Grows out of the publish button, and closes with the chosen way to begin. */
@@ -18,14 +31,8 @@ export function PublishMenu() {
   return (
     <Overlay dismissible>
       <div className={styles.menu} role="dialog" aria-modal="true" aria-label="发表">
-        {WAYS.map(({ icon, title }) => (
-          <button
-            key={title}
-            type="button"
-            onClick={() =>
-              pages.remove(page, () => void pages.openPage(<PlainPage title={title} />))
-            }
-          >
+        {WAYS.map(({ icon, title, begin }) => (
+          <button key={title} type="button" onClick={() => pages.remove(page, begin)}>
             <Icon name={icon} />
             <span>{title}</span>
             <Icon name="chevronRight" size={20} />

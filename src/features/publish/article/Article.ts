@@ -1,0 +1,61 @@
+import { readList, RecordReader } from "../../../kernel/RecordReader";
+import type { PublishRequest } from "../../../posts/publish/PublishRequest";
+import type { DraftContent } from "../../../saved/DraftService";
+import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
+import { type Insert, partsOf, picturesIn, writeArticle } from "./articleRules";
+
+/** A long article as far as it is written. Plain data, for drafts and reloads. */
+export interface Article {
+  readonly title: string;
+  readonly parts: readonly Insert[];
+  readonly city: NonNullable<PublishRequest["city"]>;
+  readonly isAi: PublishRequest["isAi"];
+  readonly draftId?: string | undefined;
+  /** Of a try to publish it just as it is: another try is the same post with the same cover. */
+  readonly sent?: { readonly once: string; readonly coverUrl: string } | undefined;
+}
+
+export const EMPTY: Article = { title: "", parts: [], city: HOUSE_CITY, isAi: 1 };
+
+/** Tells these drafts from those of other posts. */
+const EDITOR_TYPE = "long_article";
+
+export function draftOf({ title, parts, city, isAi, sent }: Article): DraftContent {
+  const pictures = [...new Set(picturesIn(parts))];
+  return {
+    title: title.trim(),
+    content: writeArticle(parts),
+    media_items: pictures.map((url) => ({ type: "image", file_path: url, is_network_url: true })),
+    adcode: city.adcode,
+    city_name: city.name,
+    publish_to_circle: true,
+    publish_to_home: false,
+    is_similar_post: false,
+    from_assets: false,
+    original_content: { editor_type: EDITOR_TYPE, quill_delta: parts, sent },
+    cover_url: pictures[0],
+    is_ai: isAi,
+  };
+}
+
+export function articleIn(content: DraftContent, draftId?: string): Article {
+  const draft = new RecordReader(content);
+  const original = draft.inner("original_content");
+  const kept = readList(original.value("quill_delta"), readPart);
+  return {
+    title: draft.text("title"),
+    parts: kept.length > 0 ? kept : partsOf(draft.text("content")),
+    city: {
+      adcode: draft.filledText("adcode") ?? HOUSE_CITY.adcode,
+      name: draft.filledText("city_name") ?? HOUSE_CITY.name,
+    },
+    isAi: draft.optionalInteger("is_ai") === 0 ? 0 : 1,
+    draftId,
+    sent: original.value("sent") as Article["sent"],
+  };
+}
+
+function readPart(part: RecordReader): Insert {
+  const image = part.inner("insert").filledText("image");
+  return { insert: image ? { image } : part.text("insert") };
+}

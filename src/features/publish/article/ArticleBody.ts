@@ -1,0 +1,113 @@
+import Quill, { Delta, type Range } from "quill/core";
+import Clipboard from "quill/modules/clipboard";
+import { ArticlePicture } from "./ArticlePicture";
+import { asText, type Insert, missingLines, PICTURE, takesNeededLine } from "./articleRules";
+
+const { USER } = Quill.sources;
+
+/** Text from elsewhere comes without its looks and pictures. */
+class PlainClipboard extends Clipboard {
+  override convert({ text = "" }: { text?: string }) {
+    return new Delta().insert(text.replaceAll("\u00a0", " "));
+  }
+}
+
+Quill.register({ "formats/image": ArticlePicture, "modules/clipboard": PlainClipboard }, true);
+
+const OPTIONS = {
+  formats: [ArticlePicture.blotName],
+  // The tab key leads on to the next field.
+  modules: { keyboard: { bindings: { tab: null } }, uploader: { mimetypes: [] } },
+};
+
+/** From a picture to the line below it. */
+const BELOW = 2;
+
+/** Where the words and pictures of an article are written. It keeps the lines that pictures need. */
+export class ArticleBody {
+  text = "";
+  readonly #quill: Quill;
+  readonly #onChange: () => void;
+  /** Where it was before the change that is going on. */
+  #caret: Range = { index: 0, length: 0 };
+  #isGoingUp = false;
+
+  constructor(place: HTMLElement, parts: readonly Insert[], onChange: () => void) {
+    this.#onChange = onChange;
+    this.#quill = new Quill(place, OPTIONS);
+    const quill = this.#quill;
+    quill.setContents(new Delta([...parts]));
+    this.#completeLines();
+    quill.history.clear();
+
+    quill.on("text-change", (change, before, source) => this.#check(change, before, source));
+    quill.on("selection-change", (range: Range | null) => range && this.#keepOffPictures(range));
+    const { root } = quill;
+    root.role = "textbox";
+    root.ariaMultiLine = "true";
+    root.ariaLabel = "帖子内容";
+    root.dataset.hint = "请输入帖子内容（支持图片和文字混排）";
+    root.addEventListener("click", ({ target }) => this.#removePicture(target as Element));
+    root.addEventListener("keydown", ({ key }) => {
+      this.#isGoingUp = key === "ArrowUp" || key === "ArrowLeft";
+    });
+    root.addEventListener("pointerdown", () => (this.#isGoingUp = false));
+  }
+
+  get parts(): readonly Insert[] {
+    return this.#quill.getContents().ops as Insert[];
+  }
+
+  /** Where new pictures would go: to the caret or, while nobody writes, to the end. */
+  get place(): number {
+    const caret = this.#quill.hasFocus() ? this.#quill.getSelection() : undefined;
+    return caret?.index ?? this.text.length - 1;
+  }
+
+  insertPictures(urls: readonly string[], at: number): void {
+    const place = Math.min(at, this.text.length - 1);
+    const former = this.text.slice(0, place).split(PICTURE).length - 1;
+    const change = urls.reduce((all, image) => all.insert({ image }), new Delta().retain(place));
+    this.#quill.updateContents(change, USER);
+
+    const upToLast = this.text.split(PICTURE, former + urls.length);
+    this.#quill.setSelection(upToLast.join(PICTURE).length + BELOW, 0, USER);
+    this.#quill.scrollSelectionIntoView();
+  }
+
+  #check(change: Delta, before: Delta, source: string): void {
+    const quill = this.#quill;
+    // What is undone was checked when it was done.
+    const isNew = source === USER && !quill.history.ignoreChange;
+    if (isNew && takesNeededLine(this.text, change.ops)) {
+      const { index, length } = this.#caret;
+      quill.updateContents(change.invert(before), USER);
+      // The editor has a place of its own in mind, and goes there first.
+      return queueMicrotask(() => quill.setSelection(index, length, USER));
+    }
+    this.#caret = { index: change.transformPosition(this.#caret.index), length: 0 };
+    this.#completeLines();
+    this.#onChange();
+  }
+
+  #completeLines(): void {
+    this.text = asText(this.parts);
+    const change = missingLines(this.text);
+    if (change.length > 0) this.#quill.updateContents(new Delta(change), USER);
+  }
+
+  /** Beside a picture there is nothing to write. */
+  #keepOffPictures(range: Range): void {
+    this.#caret = range;
+    const { index, length } = range;
+    const picture = [index, index - 1].find((place) => this.text[place] === PICTURE);
+    if (picture === undefined || length > 0) return;
+    this.#quill.setSelection(this.#isGoingUp ? picture - 1 : picture + BELOW, 0, USER);
+  }
+
+  #removePicture(target: Element): void {
+    if (!target.closest("button")) return;
+    const picture = this.#quill.scroll.find(target, true);
+    if (picture) this.#quill.deleteText(this.#quill.getIndex(picture), 1, USER);
+  }
+}

@@ -1,0 +1,235 @@
+import { autorun, makeAutoObservable, observableRef } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import { session } from "../../../api/Session";
+import { bestEffort } from "../../../kernel/bestEffort";
+import { Scope } from "../../../kernel/Scope";
+import { readArticle } from "../../../posts/article";
+import type { ArticleVisit } from "../../../posts/articlePage";
+import { countCharacters } from "../../../posts/comments/countCharacters";
+import { createPost, PUBLISH_SCOPE } from "../../../posts/createPost";
+import { uploadFile } from "../../../posts/upload/uploadFile";
+import { DraftService } from "../../../saved/DraftService";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { type Chosen, choosePictures } from "../chooseMedia";
+import { type Article, draftOf } from "./Article";
+import type { ArticleBody } from "./ArticleBody";
+import { picturesIn, seenIn, writeArticle } from "./articleRules";
+import { drawCover } from "./drawCover";
+
+export const LONGEST_TITLE = 20;
+export const LONGEST_BODY = 20_000;
+const MOST_PICTURES = 9;
+const LARGEST_PICTURE_BYTES = 10 * 1024 * 1024;
+/** Typing pauses often enough. */
+const KEEP_AFTER_MS = 500;
+
+const isTooLarge = (one: Chosen) => "file" in one && one.file.size > LARGEST_PICTURE_BYTES;
+const tell = (text: string) => CustomSnackBar.showCenterToast(text);
+
+/** A long article while it is written. */
+export class ArticleController {
+  readonly scope = new Scope();
+  article: Article;
+  /** How many pictures are on their way, and the one whose turn it is. */
+  upload: { readonly current: number; readonly total: number } | undefined = undefined;
+  isPublishing = false;
+  isSaving = false;
+  length = 0;
+  #body: ArticleBody | undefined;
+  readonly #keep: (visit: ArticleVisit) => void;
+  /** Whoever wrote the article has said what is to become of it. */
+  #isSettled = false;
+
+  /** `keep` remembers what the page is to open with after a reload. */
+  constructor(article: Article, keep: (visit: ArticleVisit) => void) {
+    this.article = article;
+    this.#keep = keep;
+    makeAutoObservable(this, { article: observableRef, upload: observableRef });
+  }
+
+  onOpen(): void {
+    const owner = session.currentUser?.id;
+    this.scope.add(() => {
+      // A login or a link may close the page without a question.
+      if (!this.#isSettled && !this.isEmpty) void this.saveDraft(owner);
+    });
+    this.scope.add(autorun(() => this.keep(), { delay: KEEP_AFTER_MS }));
+  }
+
+  // Each by itself, so that a keystroke in one place redraws no other.
+  get title(): string {
+    return this.article.title;
+  }
+
+  get city(): Article["city"] {
+    return this.article.city;
+  }
+
+  get isAi(): Article["isAi"] {
+    return this.article.isAi;
+  }
+
+  get isReady(): boolean {
+    return this.title.trim() !== "" && this.upload === undefined;
+  }
+
+  get isBusy(): boolean {
+    return this.isPublishing || this.isSaving;
+  }
+
+  get isEmpty(): boolean {
+    return !this.article.title.trim() && this.length === 0;
+  }
+
+  edit(changes: Partial<Article>): void {
+    this.article = { ...this.article, sent: undefined, ...changes };
+    this.#isSettled = false;
+  }
+
+  begin(body: ArticleBody): void {
+    this.#body = body;
+    this.length = countCharacters(seenIn(body.text));
+  }
+
+  /** Takes over what stands in the editor. */
+  follow(body: ArticleBody): void {
+    this.length = countCharacters(seenIn(body.text));
+    this.edit({ parts: body.parts });
+  }
+
+  async addPictures(): Promise<void> {
+    const body = this.#body;
+    if (this.upload) return tell("图片上传中，请稍候");
+    if (!body || !session.requireLogin()) return;
+    const place = body.place;
+    const room = MOST_PICTURES - picturesIn(this.article.parts).length;
+    if (room <= 0) return tell(`最多添加${MOST_PICTURES}张图片`);
+    const chosen = await choosePictures(room);
+    if (chosen.length === 0 || this.scope.ended) return;
+    if (chosen.some(isTooLarge)) return tell("从相册中发表的图片不能超过10MB");
+    try {
+      const urls = await this.uploaded(chosen);
+      if (!this.scope.ended) body.insertPictures(urls, place);
+    } catch (error) {
+      if (!this.scope.ended) tell(`图片上传失败：${messageOf(error)}`);
+    } finally {
+      this.setUpload(undefined);
+    }
+  }
+
+  /** Tells whether the article is out. */
+  async publish(): Promise<boolean> {
+    const problem = this.problem;
+    if (problem) tell(problem);
+    if (problem || this.isPublishing || !session.requireLogin()) return false;
+    this.setPublishing(true);
+    try {
+      await this.send();
+      this.#isSettled = true;
+      tell("发布成功");
+      return true;
+    } catch (error) {
+      if (!this.scope.ended) tell(`发布失败：${messageOf(error)}`);
+      return false;
+    } finally {
+      this.setPublishing(false);
+    }
+  }
+
+  giveUp(): void {
+    this.#isSettled = true;
+  }
+
+  /** Tells whether the draft is there. */
+  async saveDraft(owner = session.currentUser?.id): Promise<boolean> {
+    this.setSaving(true);
+    try {
+      const { article } = this;
+      const draftId = await DraftService.saveDraft(draftOf(article), article.draftId, owner);
+      // Whoever stays after all goes on with the same draft.
+      this.edit({ draftId, sent: article.sent });
+      this.#isSettled = true;
+      tell("已保存到草稿箱");
+      return true;
+    } catch (error) {
+      tell(`保存草稿失败：${messageOf(error)}`);
+      return false;
+    } finally {
+      this.setSaving(false);
+    }
+  }
+
+  private get problem(): string | undefined {
+    const { title, parts } = this.article;
+    if (this.upload) return "图片上传中，请稍后发布";
+    if (!title.trim()) return "请输入帖子标题";
+    if (countCharacters(title.trim()) > LONGEST_TITLE)
+      return `帖子标题不能超过${LONGEST_TITLE}个字`;
+    if (!writeArticle(parts)) return "请输入帖子内容";
+    if (this.length > LONGEST_BODY) return `帖子内容不能超过${LONGEST_BODY}个字`;
+    return undefined;
+  }
+
+  private keep(): void {
+    this.#keep({ draftId: this.article.draftId, unsent: draftOf(this.article) });
+  }
+
+  private async send(): Promise<void> {
+    const owner = session.currentUser?.id;
+    const { title, parts, city, isAi, draftId } = this.article;
+    const description = writeArticle(parts);
+    const mediaUrls = [...new Set(picturesIn(parts))];
+    const sent = this.article.sent ?? {
+      once: crypto.randomUUID(),
+      coverUrl: mediaUrls[0] ?? (await this.drawnCover(title.trim(), description)),
+    };
+    this.edit({ sent });
+    this.keep();
+    await createPost(
+      {
+        title: title.trim(),
+        description,
+        mediaUrls,
+        isAi,
+        contentType: "IMAGE_TEXT",
+        coverUrl: sent.coverUrl,
+        scope: PUBLISH_SCOPE.circle,
+        adcode: city.adcode,
+      },
+      { once: sent.once },
+    );
+    // The post is there, whatever becomes of its draft.
+    if (draftId) bestEffort(DraftService.deleteDraft(draftId, owner));
+  }
+
+  private async drawnCover(title: string, description: string): Promise<string> {
+    const cover = await drawCover(title, readArticle(description).text);
+    return (await uploadFile(cover, { signal: this.scope.signal })).fileUrl;
+  }
+
+  /** All of them or, if one fails, none. */
+  private async uploaded(chosen: readonly Chosen[]): Promise<string[]> {
+    const urls: string[] = [];
+    for (const one of chosen) {
+      if ("url" in one) {
+        urls.push(one.url);
+        continue;
+      }
+      this.setUpload({ current: urls.length + 1, total: chosen.length });
+      urls.push((await uploadFile(one.file, { signal: this.scope.signal })).fileUrl);
+    }
+    return urls;
+  }
+
+  private setUpload(upload: ArticleController["upload"]): void {
+    this.upload = upload;
+  }
+
+  private setPublishing(isPublishing: boolean): void {
+    this.isPublishing = isPublishing;
+  }
+
+  private setSaving(isSaving: boolean): void {
+    this.isSaving = isSaving;
+  }
+}

@@ -1,0 +1,33 @@
+import Embed from "quill/blots/embed";
+import { imageAddress } from "../../../media/imageAddress";
+import { defaultCache } from "../../../media/imageCaches";
+import styles from "./ArticlePicture.module.css";
+
+/** A picture among the words, with a button that removes it. */
+export class ArticlePicture extends Embed {
+  static override blotName = "image";
+  static override tagName = "span";
+  static override className = styles.picture!;
+
+  static override create(url: string): HTMLElement {
+    const node = super.create(url) as HTMLElement;
+    node.dataset.url = url;
+
+    const image = new Image();
+    image.alt = "";
+    image.decoding = "async";
+    image.draggable = false;
+    image.addEventListener("error", () => image.replaceWith("图片加载失败"));
+    image.src = imageAddress(url, defaultCache) ?? "";
+
+    const remove = document.createElement("button");
+    remove.type = "button";
+    remove.ariaLabel = "移除图片";
+    node.append(image, remove);
+    return node;
+  }
+
+  static override value(node: HTMLElement): string {
+    return node.dataset.url ?? "";
+  }
+}

@@ -1,0 +1,71 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, useEffect, useRef } from "react";
+import { Icon } from "../../../ui/Icon";
+import { ArticleBody } from "./ArticleBody";
+import { type ArticleController, LONGEST_BODY } from "./ArticleController";
+import styles from "./BodyCard.module.css";
+
+interface Props {
+  controller: ArticleController;
+  onFocus: (isFocused: boolean) => void;
+}
+
+/** Words and pictures, and how much of them there is. */
+export function BodyCard({ controller, onFocus }: Props) {
+  const place = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    const element = place.current!;
+    const body = new ArticleBody(element, controller.article.parts, () => controller.follow(body));
+    controller.begin(body);
+    return () => element.replaceChildren();
+  }, [controller]);
+
+  return (
+    <Frame controller={controller}>
+      <div
+        ref={place}
+        className={styles.body}
+        onFocus={() => onFocus(true)}
+        onBlur={() => onFocus(false)}
+      />
+    </Frame>
+  );
+}
+
+/** Follows each keystroke, which the words themselves needn't. */
+const Frame = observer((props: { controller: ArticleController; children: ReactNode }) => {
+  const { controller, children } = props;
+  const { length, upload } = controller;
+  return (
+    <div className={styles.card} data-too-long={length > LONGEST_BODY} inert={upload !== undefined}>
+      {children}
+      <div className={styles.row}>
+        <PictureButton controller={controller} />
+        {upload && (
+          <span role="status">
+            上传中 {upload.current}/{upload.total}
+          </span>
+        )}
+        <small>
+          {length}/{LONGEST_BODY}
+        </small>
+      </div>
+    </div>
+  );
+});
+
+export function PictureButton({ controller }: { controller: ArticleController }) {
+  return (
+    <button
+      type="button"
+      className={styles.picture}
+      aria-label="插入图片"
+      // The caret stays, for it says where the pictures go.
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={() => void controller.addPictures()}
+    >
+      <Icon name="picture" />
+    </button>
+  );
+}

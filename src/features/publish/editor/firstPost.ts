@@ -1,0 +1,78 @@
+import { isRecord, RecordReader } from "../../../kernel/RecordReader";
+import { PUBLISH_SCOPE } from "../../../posts/createPost";
+import type { EditorVisit } from "../../../posts/editorPage";
+import { postIn, type UnsentPost } from "../../../posts/publish/draftOf";
+import type { PublishItem } from "../../../posts/publish/PublishRequest";
+import { DraftService } from "../../../saved/DraftService";
+import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
+
+/** Campaigns name themselves and their tags with old slips. */
+const TARGET_KEYS = ["targetid", "target_id", "targetId", "tagetid", "taget_id", "tagetId"];
+const TAG_KEYS = ["tag_id_list", "tagIdList", "tag_id", "tagId", "tag_d", "tagD"];
+
+const SHARED_TITLE = "AI生成作品分享";
+const SHARED_TEXT = "🎨 分享一个精彩的AI生成作品\n✨ 用AI创造美好，快来试试同款创作吧！\n";
+
+/** The post as the editor opens with it. */
+export function firstPost(visit: EditorVisit): UnsentPost {
+  const { draftId, unsent, isSimilarPost = false, fromAssets = false } = visit;
+  if (unsent) return unsent;
+  const draft = draftId && DraftService.getDrafts().find(({ id }) => id === draftId);
+  if (draft) return postIn(draft, draftId);
+
+  const original = new RecordReader(visit.originalContent);
+  return {
+    title: isSimilarPost ? SHARED_TITLE : "",
+    description: isSimilarPost ? SHARED_TEXT : "",
+    items: itemsIn(original),
+    scope: PUBLISH_SCOPE.home,
+    isAi: original.filledText("generationType") ? 0 : 1,
+    city: HOUSE_CITY,
+    tagIds: tagIdsIn(original),
+    targetId: original.optionalText(...TARGET_KEYS)?.trim() || undefined,
+    aiPromptSummary: isSimilarPost ? recipeIn(original) : undefined,
+    fromAssets,
+  };
+}
+
+/** All pictures, and the first video. */
+function itemsIn(original: RecordReader): PublishItem[] {
+  const cover = original.filledText("cover_url");
+  const [video] = original.texts("videos").filter(Boolean);
+  return [
+    ...original
+      .texts("images")
+      .filter(Boolean)
+      .map((place) => itemAt("image", place)),
+    ...(video ? [{ ...itemAt("video", video), cover }] : []),
+  ];
+}
+
+function itemAt(kind: PublishItem["kind"], place: string): PublishItem {
+  const id = crypto.randomUUID();
+  return /^https?:\/\//.test(place) ? { id, kind, url: place } : { id, kind, path: place };
+}
+
+function tagIdsIn(original: RecordReader): string[] {
+  const value = original.value(...TAG_KEYS) ?? "";
+  const ids = Array.isArray(value) ? value : String(value).split(",");
+  return ids.map((id) => String(id).trim()).filter(Boolean);
+}
+
+/** What the work was made with, for others to read: nothing that lies on this phone, and no portrait. */
+function recipeIn(original: RecordReader): Record<string, unknown> {
+  const parameters = original.inner("generationParams");
+  const prompt =
+    parameters.filledText("style_description", "prompt") ?? original.filledText("prompt");
+  const recipe = { ...parameters.source, ...(prompt && { prompt }) };
+  const text = JSON.stringify(recipe, (key, value: unknown) =>
+    isPrivate(key, value) ? undefined : value,
+  );
+  const shared: unknown = JSON.parse(text);
+  return isRecord(shared) ? shared : {};
+}
+
+function isPrivate(key: string, value: unknown): boolean {
+  if (key === "referenceImage") return true;
+  return typeof value === "string" && /^(data:|blob:|file:|\/\w+\/)/.test(value);
+}

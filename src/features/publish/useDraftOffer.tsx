@@ -1,0 +1,32 @@
+import { useLeaveGuard } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { QuestionDialog } from "../../ui/QuestionDialog";
+
+interface Writing {
+  readonly isEmpty: boolean;
+  /** It is being published or saved, and nobody may leave meanwhile. */
+  readonly isBusy?: boolean;
+  /** Tells whether the draft is there; if not, it has said why. */
+  saveDraft(): Promise<boolean>;
+  /** Told when the person wants no draft. */
+  giveUp?(): void;
+}
+
+/** Whoever leaves what they have written is offered to keep it. */
+export function useDraftOffer(writing: Writing): void {
+  useLeaveGuard(async () => {
+    if (writing.isBusy) return false;
+    if (writing.isEmpty) return true;
+    const answer = await pages.openOverlay<"save" | "leave">(
+      <QuestionDialog
+        title="要不要先保存成草稿"
+        cancelLabel="返回"
+        confirmLabel="存草稿"
+        refusal="leave"
+        answer="save"
+      />,
+    );
+    if (answer === "leave") writing.giveUp?.();
+    return answer === "save" ? writing.saveDraft() : answer === "leave";
+  });
+}

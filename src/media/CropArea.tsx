@@ -1,0 +1,76 @@
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from "react";
+import { trackFingers } from "../ui/trackFingers";
+import styles from "./CropArea.module.css";
+import type { Crop, ImageCropShape } from "./cropPicture";
+import { PictureMotion } from "./PictureMotion";
+import { AT_REST, cover, naturalSize, type Placement, scaledBy } from "./placement";
+
+export interface CropView {
+  /** What the frame shows of the picture. */
+  readonly shown: Pick<Crop, "frame" | "place">;
+}
+
+interface Props {
+  ref: Ref<CropView>;
+  image: HTMLImageElement | undefined;
+  shape?: ImageCropShape;
+  /** The frame's width by its height. */
+  aspectRatio: number;
+  /** Where the picture begins, counted in widths of the frame. */
+  place?: Placement | undefined;
+  hint: string;
+  children?: ReactNode;
+}
+
+/** Lets fingers move and zoom a picture behind a frame, which the picture always covers. */
+export function CropArea(props: Props) {
+  const { ref, image, shape = "rectangle", aspectRatio, place = AT_REST, hint, children } = props;
+  const area = useRef<HTMLDivElement>(null);
+  const frame = useRef<HTMLDivElement>(null);
+  const motion = useRef<PictureMotion>(null);
+
+  useImperativeHandle(ref, () => ({
+    get shown() {
+      const width = frame.current!.clientWidth;
+      const size = { width, height: width / aspectRatio };
+      return { frame: size, place: motion.current!.settled };
+    },
+  }));
+
+  useEffect(() => {
+    if (!image) return frame.current!.replaceChildren();
+    const { width, height } = naturalSize(image);
+    // At rest the picture is just large enough to cover the frame.
+    frame.current!.dataset.isFilledBy = width / height > aspectRatio ? "height" : "width";
+    frame.current!.replaceChildren(image);
+
+    const moving = new PictureMotion(image, frame.current!, {
+      min: 1,
+      max: 4,
+      sizeIn: (box) => cover({ width, height }, box),
+    });
+    motion.current = moving;
+    const resizing = new ResizeObserver(() =>
+      moving.put(scaledBy(frame.current!.clientWidth, place)),
+    );
+    resizing.observe(frame.current!);
+    const stopTracking = trackFingers(area.current!, moving);
+    return () => {
+      resizing.disconnect();
+      stopTracking();
+    };
+  }, [image, aspectRatio, place]);
+
+  return (
+    <div ref={area} className={styles.area} onDragStart={(event) => event.preventDefault()}>
+      <div
+        ref={frame}
+        className={styles.frame}
+        data-shape={shape}
+        style={{ aspectRatio, "--ratio": aspectRatio } as React.CSSProperties}
+      />
+      <p>{hint}</p>
+      {children}
+    </div>
+  );
+}

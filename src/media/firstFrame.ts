@@ -1,0 +1,21 @@
+import { frameAt, openVideo } from "./videoFrames";
+
+/** Some browsers neither show a video nor say that they can't. */
+const PATIENCE_MS = 10_000;
+
+/** The picture that a video begins with, as a JPEG. Nothing for a video that this browser can't show. */
+export async function firstFrame(file: Blob): Promise<File | undefined> {
+  const video = document.createElement("video");
+  const url = URL.createObjectURL(file);
+  const tooLate = new Promise<never>((_, reject) => setTimeout(reject, PATIENCE_MS));
+  try {
+    const opened = openVideo(video, url).then(() => frameAt(video, 0));
+    const picture = await Promise.race([opened, tooLate]);
+    return new File([picture], "cover.jpg", { type: picture.type });
+  } catch {
+    return undefined;
+  } finally {
+    video.removeAttribute("src");
+    URL.revokeObjectURL(url);
+  }
+}

@@ -1,0 +1,67 @@
+import { transcode } from "./compat/transcode";
+
+const WIDTH = 720;
+/** The very end of a video may have no picture. */
+const BEFORE_THE_END_SECONDS = 0.05;
+
+/**
+ * Pictures from a video, evenly spread from its beginning to its end. One that can't be had is left out.
+ * Fails for what is no video.
+ */
+export async function* videoFrames(
+  source: Blob | string,
+  count: number,
+  signal: AbortSignal,
+): AsyncGenerator<Blob> {
+  const url = typeof source === "string" ? source : URL.createObjectURL(source);
+  const video = document.createElement("video");
+  try {
+    await openVideo(video, url).catch(async () => {
+      await openVideo(video, URL.createObjectURL(await readableCopy(url, signal)));
+    });
+    const end = Math.max(video.duration - BEFORE_THE_END_SECONDS, 0);
+    for (let index = 0; index < count && !signal.aborted; index++) {
+      const frame = await frameAt(video, (end * index) / (count - 1)).catch(() => undefined);
+      if (frame) yield frame;
+    }
+  } finally {
+    if (video.src !== url) URL.revokeObjectURL(video.src);
+    if (url !== source) URL.revokeObjectURL(url);
+    // Otherwise it would keep its decoder, of which phones have few.
+    video.removeAttribute("src");
+    video.load();
+  }
+}
+
+/** Resolves once the first picture is there. */
+export async function openVideo(video: HTMLVideoElement, url: string): Promise<void> {
+  video.crossOrigin = "anonymous";
+  video.muted = true;
+  video.playsInline = true;
+  video.preload = "auto";
+  video.src = url;
+  await next(video, "loadeddata");
+  if (!video.videoWidth || !Number.isFinite(video.duration)) throw new Error("视频没有画面");
+}
+
+/** For what the browser can't decode by itself. */
+async function readableCopy(url: string, signal: AbortSignal): Promise<Blob> {
+  const { parts } = await transcode(new URL(url, location.href).href, signal);
+  return new Response(parts, { headers: { "content-type": "video/mp4" } }).blob();
+}
+
+export async function frameAt(video: HTMLVideoElement, seconds: number): Promise<Blob> {
+  video.currentTime = seconds;
+  await next(video, "seeked");
+  const height = Math.round((WIDTH * video.videoHeight) / video.videoWidth);
+  const canvas = new OffscreenCanvas(WIDTH, height);
+  canvas.getContext("2d")!.drawImage(video, 0, 0, WIDTH, height);
+  return canvas.convertToBlob({ type: "image/jpeg", quality: 0.9 });
+}
+
+function next(video: HTMLVideoElement, event: "loadeddata" | "seeked"): Promise<void> {
+  return new Promise((resolve, reject) => {
+    video.addEventListener(event, () => resolve(), { once: true });
+    video.addEventListener("error", () => reject(new Error("视频无法读取")), { once: true });
+  });
+}

@@ -1,0 +1,112 @@
+import { observer } from "mobx-react-lite";
+import { CachedImage } from "../../media/CachedImage";
+import { LocalImage } from "../../media/LocalImage";
+import { confirm } from "../../ui/confirm";
+import { Icon } from "../../ui/Icon";
+import { PUBLISH_SCOPE } from "../createPost";
+import styles from "./PublishRowList.module.css";
+import type { PublishStep } from "./publishPost";
+import type { PublishItem } from "./PublishRequest";
+import type { PublishRowsProps } from "./PublishRows";
+import { publishQueue } from "./publishQueue";
+import type { PublishTask } from "./PublishTask";
+
+const MESSAGES: Partial<Record<PublishStep["name"] | PublishTask["state"], string>> = {
+  queued: "好的文案和内容更容易被推荐哟！",
+  uploading: "正在上传中",
+  offline: "网络不可用，恢复后自动继续",
+  publishing: "正在发布中",
+  cancelled: "正在保存到草稿箱...",
+  published: "请耐心等待审核通过，预计5-10分钟",
+};
+
+export const PublishRowList = observer(({ inCircle = false }: PublishRowsProps) => {
+  const tasks = publishQueue.tasks.filter(
+    ({ request }) => !inCircle || request.scope !== PUBLISH_SCOPE.home,
+  );
+  if (tasks.length === 0) return null;
+  return (
+    <ul className={styles.card} aria-label="正在发布的作品">
+      {tasks.map((task) => (
+        <Row key={task.id} task={task} />
+      ))}
+    </ul>
+  );
+});
+
+const Row = observer(({ task }: { task: PublishTask }) => {
+  const { id, request, state } = task;
+  const work = publishQueue.work?.taskId === id ? publishQueue.work : undefined;
+  const hasFailed = state === "failed" || state === "unsaved";
+  const message = task.failure ?? MESSAGES[state === "queued" ? (work?.name ?? state) : state];
+  const title = state === "published" ? "发布成功" : hasFailed ? "发布失败" : "发布中";
+
+  return (
+    <li className={styles.row}>
+      <span className={styles.picture}>
+        <Thumbnail item={request.items[0]} />
+        {state !== "published" && !hasFailed && <Ring progress={work?.progress ?? 0} />}
+      </span>
+      <div className={styles.texts} role="status">
+        <h2>{title}</h2>
+        <p>{message}</p>
+      </div>
+      {hasFailed && (
+        <button type="button" className={styles.retry} onClick={() => publishQueue.retry(id)}>
+          重新发布
+        </button>
+      )}
+      {(hasFailed || state === "queued") && (
+        <button
+          type="button"
+          className={styles.close}
+          aria-label="关闭"
+          onClick={() => void close(task)}
+        >
+          <Icon name="close" size={18} />
+        </button>
+      )}
+    </li>
+  );
+});
+
+/** What failed keeps the person's work too, as a draft. */
+async function close({ id, state }: PublishTask): Promise<void> {
+  if (state === "unsaved") return publishQueue.dismiss(id);
+  const isCertain = state === "failed" || (await askToCancel());
+  if (isCertain) publishQueue.cancelToDraft(id);
+}
+
+const askToCancel = () =>
+  confirm({
+    title: "取消发送保存至草稿箱？",
+    text: "取消后可在草稿箱继续编辑",
+    cancelLabel: "返回",
+    confirmLabel: "确定",
+    dismissible: false,
+  });
+
+function Thumbnail({ item }: { item: PublishItem | undefined }) {
+  const source = item?.cover ?? (item?.kind === "image" ? (item.path ?? item.url) : undefined);
+  const nothing = <span />;
+  if (!source) return nothing;
+  const look = { fit: "cover", placeholder: nothing, errorView: nothing } as const;
+  return source.startsWith("http") ? (
+    <CachedImage url={source} {...look} />
+  ) : (
+    <LocalImage file={source} {...look} />
+  );
+}
+
+function Ring({ progress }: { progress: number }) {
+  const percent = Math.round(progress * 100);
+  return (
+    <span className={styles.veil} role="progressbar" aria-label="发布进度" aria-valuenow={percent}>
+      <svg width={28} height={28} viewBox="0 0 28 28" aria-hidden>
+        <circle cx={14} cy={14} r={13} pathLength={100} />
+        <circle cx={14} cy={14} r={13} pathLength={100} strokeDasharray={`${percent} 100`} />
+      </svg>
+      <b>{percent}%</b>
+    </span>
+  );
+}

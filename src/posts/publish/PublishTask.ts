@@ -1,0 +1,23 @@
+import { session } from "../../api/Session";
+import { GStorage } from "../../storage/GStorage";
+import { ownedKey } from "../../storage/owned";
+import type { PublishRequest } from "./PublishRequest";
+
+export const QUEUE_KEY = "publish_queue";
+
+/** A post on its way, as it lies on the device until it is published, or a draft. */
+export interface PublishTask {
+  /** The request's `once`. */
+  readonly id: string;
+  readonly request: PublishRequest;
+  /** "cancelled": to become a draft; "unsaved": not even that worked. */
+  readonly state: "queued" | "cancelled" | "failed" | "unsaved" | "published";
+  /** Why it failed, for the person. */
+  readonly failure?: string;
+}
+
+/** Whether the person has posts on their way. The queue itself is loaded for them only. */
+export function isPublishing(): boolean {
+  const key = ownedKey(QUEUE_KEY, session.currentUser?.id);
+  return GStorage.localCache.get<unknown[]>(key, []).length > 0;
+}

@@ -1,0 +1,92 @@
+import { isRecord, readList, RecordReader } from "../../kernel/RecordReader";
+import type { DraftContent } from "../../saved/DraftService";
+import { PUBLISH_SCOPE, type PublishScope } from "../createPost";
+import type { PublishItem, PublishRequest } from "./PublishRequest";
+
+/** A post as far as it is written. */
+export type UnsentPost = Omit<PublishRequest, "once">;
+
+/** The post as a draft, for `DraftService.saveDraft`, which keeps the files too. */
+export function draftOf(post: UnsentPost): DraftContent {
+  const { items, scope, city, aiPromptSummary } = post;
+  const first = items.find(({ kind }) => kind === "video") ?? items[0];
+  return {
+    title: post.title,
+    content: post.description,
+    media_items: items.map(draftItemOf),
+    adcode: city?.adcode,
+    city_name: city?.name,
+    publish_to_circle: scope !== PUBLISH_SCOPE.home,
+    publish_to_home: scope !== PUBLISH_SCOPE.circle,
+    is_similar_post: aiPromptSummary !== undefined,
+    from_assets: post.fromAssets,
+    original_content: { tag_id_list: post.tagIds, targetId: post.targetId },
+    ai_prompt_summary: aiPromptSummary && JSON.stringify(aiPromptSummary),
+    cover_url: first?.cover ?? first?.path ?? first?.url,
+    is_ai: post.isAi,
+  };
+}
+
+/** The post that a draft holds. */
+export function postIn(content: DraftContent, draftId?: string): UnsentPost {
+  const draft = new RecordReader(content);
+  const original = draft.inner("original_content");
+  const adcode = draft.filledText("adcode");
+  return {
+    title: draft.text("title"),
+    description: draft.text("content"),
+    items: readList(draft.value("media_items"), readItem),
+    scope: scopeIn(draft),
+    isAi: draft.optionalInteger("is_ai") === 0 ? 0 : 1,
+    city: adcode ? { adcode, name: draft.text("city_name") } : undefined,
+    tagIds: original.texts("tag_id_list"),
+    targetId: original.filledText("targetId"),
+    aiPromptSummary: summaryIn(draft.text("ai_prompt_summary")),
+    fromAssets: draft.flag("from_assets"),
+    draftId,
+  };
+}
+
+function draftItemOf({ id, kind, path, url, cover, coverCut }: PublishItem) {
+  const isOwnCover = cover?.startsWith("/") ?? false;
+  return {
+    id,
+    type: kind,
+    file_path: url ?? path,
+    is_network_url: url !== undefined,
+    // An uploaded file stays too: it shows without a network.
+    local_file_path: path,
+    [isOwnCover ? "post_cover_local_path" : "post_cover_url"]: cover,
+    post_cover_cut: coverCut,
+  };
+}
+
+function readItem(item: RecordReader): PublishItem {
+  const path = item.filledText("local_file_path");
+  const url = item.flag("is_network_url") ? item.filledText("file_path") : undefined;
+  if (!path && !url) throw new TypeError("Neither a picture nor a video");
+  return {
+    id: item.filledText("id") ?? crypto.randomUUID(),
+    kind: item.text("type") === "video" ? "video" : "image",
+    path,
+    url,
+    cover: item.filledText("post_cover_local_path", "post_cover_url"),
+    coverCut: item.value("post_cover_cut") as PublishItem["coverCut"],
+  };
+}
+
+/** What a draft doesn't say counts as yes. */
+function scopeIn(draft: RecordReader): PublishScope {
+  if (draft.value("publish_to_home") === false) return PUBLISH_SCOPE.circle;
+  return draft.value("publish_to_circle") === false ? PUBLISH_SCOPE.home : PUBLISH_SCOPE.both;
+}
+
+function summaryIn(text: string): PublishRequest["aiPromptSummary"] {
+  if (!text) return undefined;
+  try {
+    const summary: unknown = JSON.parse(text);
+    return isRecord(summary) ? summary : {};
+  } catch {
+    return {};
+  }
+}

@@ -1,0 +1,114 @@
+import { firstFrame } from "../../media/firstFrame";
+import { isNetworkRelatedUploadError, LocalFileError } from "../../media/uploadErrors";
+import { networkReturns } from "../../platform/networkReturns";
+import { readLocalFile } from "../../platform/readLocalFile";
+import { createPost } from "../createPost";
+import { uploadFile } from "../upload/uploadFile";
+import { withPatience } from "../upload/withPatience";
+import { fileToUpload } from "./fileToUpload";
+import type { PublishItem, PublishRequest } from "./PublishRequest";
+
+/** What goes on with a post right now. */
+export interface PublishStep {
+  readonly name: "uploading" | "offline" | "publishing";
+  /** From 0 to 1. */
+  readonly progress: number;
+}
+
+interface Options {
+  /** Ends the uploads. A post that is already being made gets its answer. */
+  signal: AbortSignal;
+  onStep: (step: PublishStep) => void;
+  /** Told the items after each upload, so that another try doesn't begin anew. */
+  onUploaded: (items: readonly PublishItem[]) => Promise<void>;
+}
+
+const BEGUN = 0.05;
+const UPLOADED = 0.99;
+/** A line that comes back and breaks so often is for the person to judge. */
+const MOST_BREAKS = 5;
+
+/** Uploads what is still on the device, and publishes the post. */
+export async function publishPost(request: PublishRequest, options: Options): Promise<void> {
+  const { signal, onStep, onUploaded } = options;
+  let items = request.items;
+  let progress = BEGUN;
+  const tell = (name: PublishStep["name"], reached = progress) => {
+    progress = Math.max(progress, reached);
+    onStep({ name, progress });
+  };
+  const onLost = () => tell("offline");
+  tell("uploading");
+
+  for (const [index, item] of items.entries()) {
+    const onProgress = (share: number) =>
+      tell("uploading", BEGUN + ((UPLOADED - BEGUN) * (index + share)) / items.length);
+    const uploaded = await overBreaks(() => upload(item, signal, onProgress), signal, onLost);
+    if (uploaded !== item) await onUploaded((items = items.with(index, uploaded)));
+    onProgress(1);
+  }
+
+  await overBreaks(() => create({ ...request, items }, signal, tell), signal, onLost);
+}
+
+async function upload(
+  item: PublishItem,
+  signal: AbortSignal,
+  onProgress: (share: number) => void,
+): Promise<PublishItem> {
+  const onSendProgress = (sent: number, total: number) => onProgress(sent / total);
+  const send = async (file: File) => (await uploadFile(file, { signal, onSendProgress })).fileUrl;
+  const needsCover = item.kind === "video" && !isAddress(item.cover);
+  if (item.url && !needsCover) return item;
+
+  const file = item.path ? await fileToUpload(item.path) : undefined;
+  if (!item.url && !file) throw new LocalFileError("找不到可上传的本地文件");
+  const url = item.url ?? (await send(file!));
+  if (!needsCover) return { ...item, url };
+
+  // A chosen cover that is gone keeps no video from appearing.
+  const chosen = item.cover ? await readLocalFile(item.cover) : undefined;
+  const cover = chosen ?? (file && (await firstFrame(file)));
+  return { ...item, url, cover: cover && (await send(cover)) };
+}
+
+const isAddress = (cover = "") => /^https?:/.test(cover);
+
+async function create(
+  request: PublishRequest,
+  signal: AbortSignal,
+  tell: (name: PublishStep["name"], progress: number) => void,
+): Promise<void> {
+  const { items, city, targetId, tagIds, once, ...rest } = request;
+  const video = items.find(({ kind }) => kind === "video");
+  const media = video ? [video] : items;
+  const post = {
+    ...rest,
+    contentType: video ? "VIDEO" : "IMAGE_SET",
+    mediaUrls: media.flatMap(({ url }) => url ?? []),
+    coverUrl: video?.cover,
+    adcode: city?.adcode,
+    tagIds: targetId ? [targetId] : tagIds,
+  } as const;
+  signal.throwIfAborted();
+  tell("publishing", UPLOADED);
+  await withPatience(() => createPost(post, { once }), signal);
+}
+
+/** Goes on when the network is back, however long that takes. */
+async function overBreaks<T>(
+  work: () => Promise<T>,
+  signal: AbortSignal,
+  onLost: () => void,
+  breaksLeft = MOST_BREAKS,
+): Promise<T> {
+  try {
+    return await work();
+  } catch (error) {
+    if (signal.aborted || breaksLeft === 0 || !isNetworkRelatedUploadError(error)) throw error;
+  }
+  onLost();
+  await networkReturns(signal);
+  signal.throwIfAborted();
+  return overBreaks(work, signal, onLost, breaksLeft - 1);
+}

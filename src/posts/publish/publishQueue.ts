@@ -1,0 +1,189 @@
+import { makeAutoObservable, observableRef, reaction } from "mobx";
+import { messageOf } from "../../api/ApiError";
+import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
+import type { RecordReader } from "../../kernel/RecordReader";
+import { isNetworkRelatedUploadError } from "../../media/uploadErrors";
+import { files } from "../../platform/files";
+import { DraftService } from "../../saved/DraftService";
+import { keepFiles } from "../../saved/keepFiles";
+import { OwnedList } from "../../saved/OwnedList";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { draftOf } from "./draftOf";
+import { publishPost, type PublishStep } from "./publishPost";
+import type { PublishRequest } from "./PublishRequest";
+import { type PublishTask, QUEUE_KEY } from "./PublishTask";
+
+interface Work extends PublishStep {
+  readonly taskId: string;
+}
+
+const SUCCESS_SHOWN_MS = 3000;
+
+const folderOf = (id: string) => `publishing/${id}`;
+const list = new OwnedList<PublishTask>(QUEUE_KEY, readTask);
+
+/**
+ * Publishes posts while the person goes on, one at a time, the oldest first. The posts lie on the
+ * device with their files, so a reload loses none. All tabs show them and may change them; one tab
+ * works.
+ */
+class PublishQueue {
+  /** How far the post is that is being published, in whichever tab. */
+  work: Work | undefined = undefined;
+  readonly #tabs = new BroadcastChannel("publishing");
+
+  constructor() {
+    makeAutoObservable(this, { work: observableRef });
+    this.#tabs.addEventListener("message", ({ data }) => this.show(data));
+    const now = { fireImmediately: true };
+    reaction(
+      () => this.next !== undefined,
+      (isNeeded) => isNeeded && void this.workInTurn(),
+      now,
+    );
+    reaction(
+      () => idsOf(this.tasks.filter(({ state }) => state === "published")),
+      (ids) => ids && this.removeSoon(ids),
+      now,
+    );
+  }
+
+  /** The person's own, the newest first. */
+  get tasks(): PublishTask[] {
+    return list.read();
+  }
+
+  /** Resolves once nothing can be lost any more: the editor may close. */
+  async enqueue(request: PublishRequest): Promise<void> {
+    const owner = session.currentUser?.id;
+    if (!owner) throw new Error("请先登录");
+    const id = request.once;
+    const kept = await keepFiles(request, folderOf(id));
+    await list.change(
+      (tasks) =>
+        tasks.some((task) => task.id === id)
+          ? tasks
+          : [{ id, request: kept, state: "queued" }, ...tasks],
+      owner,
+    );
+  }
+
+  retry(id: string): void {
+    bestEffort(change(id, { state: "queued", failure: undefined }));
+  }
+
+  /** Makes a draft of the post, unless it is published before it can be stopped. */
+  cancelToDraft(id: string): void {
+    bestEffort(change(id, { state: "cancelled", failure: undefined }));
+  }
+
+  /** Lets go of a post that can't even become a draft. */
+  dismiss(id: string): void {
+    void remove(id);
+  }
+
+  private get next(): PublishTask | undefined {
+    return (
+      this.tasks.find(({ state }) => state === "cancelled") ??
+      this.tasks.findLast(({ state }) => state === "queued")
+    );
+  }
+
+  private async workInTurn(): Promise<void> {
+    await navigator.locks.request("publishing", async () => {
+      // The tab before may have done it all meanwhile.
+      await list.change((tasks) => tasks);
+      while (this.next) await this.handle(this.next);
+    });
+  }
+
+  private async handle(task: PublishTask): Promise<void> {
+    const owner = session.currentUser?.id;
+    if (task.state === "cancelled") await saveAsDraft(task, owner);
+    else await this.publish(task, owner);
+  }
+
+  private async publish({ id, request }: PublishTask, owner: string | undefined): Promise<void> {
+    const { signal, stop } = this.whileWanted(id);
+    try {
+      await publishPost(request, {
+        signal,
+        onStep: (step) => this.tell({ taskId: id, ...step }),
+        onUploaded: (items) => change(id, { request: { ...request, items } }, owner),
+      });
+    } catch (failure) {
+      if (!signal.aborted) await fail(id, failure, owner);
+      return;
+    } finally {
+      stop();
+      this.tell(undefined);
+    }
+    await change(id, { state: "published" }, owner);
+    if (request.draftId) bestEffort(DraftService.deleteDraft(request.draftId, owner));
+    CustomSnackBar.showCenterToast("发布成功！");
+  }
+
+  /** A signal that aborts when the person signs out or cancels the post, in whichever tab. */
+  private whileWanted(id: string): { signal: AbortSignal; stop: () => void } {
+    const wanted = new AbortController();
+    const stop = reaction(
+      () => this.tasks.some((task) => task.id === id && task.state === "queued"),
+      (isWanted) => !isWanted && wanted.abort(),
+    );
+    return { signal: wanted.signal, stop };
+  }
+
+  private tell(work: Work | undefined): void {
+    this.show(work);
+    this.#tabs.postMessage(work);
+  }
+
+  private show(work: Work | undefined): void {
+    this.work = work;
+  }
+
+  private removeSoon(ids: string): void {
+    const owner = session.currentUser?.id;
+    const removeAll = () => ids.split(" ").forEach((id) => void remove(id, owner));
+    setTimeout(removeAll, SUCCESS_SHOWN_MS);
+  }
+}
+
+const idsOf = (tasks: readonly PublishTask[]) => tasks.map(({ id }) => id).join(" ");
+
+function readTask({ source }: RecordReader): PublishTask {
+  return source as unknown as PublishTask;
+}
+
+function change(id: string, changes: Partial<PublishTask>, owner?: string): Promise<void> {
+  const edit = (tasks: PublishTask[]) =>
+    tasks.map((task) => (task.id === id ? { ...task, ...changes } : task));
+  return list.change(edit, owner);
+}
+
+async function remove(id: string, owner?: string): Promise<void> {
+  await list.change((tasks) => tasks.filter((task) => task.id !== id), owner);
+  bestEffort(files.documents.delete(folderOf(id)));
+}
+
+async function fail(id: string, failure: unknown, owner: string | undefined): Promise<void> {
+  const text = isNetworkRelatedUploadError(failure) ? "网络异常，请稍后再试" : messageOf(failure);
+  await change(id, { state: "failed", failure: text }, owner);
+  CustomSnackBar.showCenterToast(`发布失败：${text}`);
+}
+
+async function saveAsDraft({ id, request }: PublishTask, owner: string | undefined): Promise<void> {
+  try {
+    // With the same id again after a reload, lest there be two.
+    await DraftService.saveDraft(draftOf(request), request.draftId ?? id, owner);
+    await remove(id, owner);
+    CustomSnackBar.showCenterToast("已保存到草稿箱");
+  } catch (failure) {
+    const text = `保存草稿失败：${messageOf(failure)}`;
+    await change(id, { state: "unsaved", failure: text }, owner);
+    CustomSnackBar.showCenterToast(text);
+  }
+}
+
+export const publishQueue = new PublishQueue();

@@ -1,0 +1,17 @@
+import { usePage } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
+import { Icon } from "./Icon";
+import styles from "./SheetHeader.module.css";
+
+/** The top of a `BottomSheet`: what it is about, and a way out. */
+export function SheetHeader({ title }: { title: string }) {
+  const page = usePage();
+  return (
+    <header className={styles.header}>
+      <h1>{title}</h1>
+      <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
+        <Icon name="close" size={20} />
+      </button>
+    </header>
+  );
+}
