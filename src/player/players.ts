@@ -37,6 +37,9 @@ export const players = {
   give(player: PlayerCore): void {
     lent.delete(player);
     player.close();
+    // The last one may have had it silent, or begin again by itself.
+    player.setMuted(false);
+    player.video.loop = false;
     free.push(player);
   },
 };
