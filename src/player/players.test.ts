@@ -4,6 +4,8 @@ import { players } from "./players";
 vi.mock("./PlayerCore", () => ({
   PlayerCore: class {
     url = "";
+    video = {};
+    setMuted = () => {};
     open = (url: string) => (this.url = url);
     close = () => (this.url = "");
   },
