@@ -15,7 +15,7 @@ import { installBrowser, installPackages } from "./setup.js";
 const PORT = process.env.PORT ?? 8378;
 const APP = `http://127.0.0.1:${PORT}`;
 const FOLDER = fileURLToPath(new URL("../test-results/bench", import.meta.url));
-const RUNS = 7;
+const RUNS = 15;
 
 /** In the first screen's two columns. */
 const CARDS = 1000;
@@ -43,8 +43,7 @@ const server = spawn(process.execPath, ["--import", "tsx", "server/main.ts"], {
 
 try {
   await reachable(APP);
-  const bareMs = await median(() => timeToCards(`${APP}/bare.html`));
-  const appMs = await median(() => timeToCards(APP));
+  const [bareMs, appMs] = await timesInTurns(`${APP}/bare.html`, APP);
   console.log(`first cards  ${appMs} ms, bare page ${bareMs} ms (${(appMs / bareMs).toFixed(2)}×)`);
   console.log(`script       ${await scriptSize()} KB compressed before the first tab shows`);
   report(`${CARDS} cards`, await scrollFeed());
@@ -54,10 +53,13 @@ try {
   server.kill();
 }
 
-async function median(measure) {
-  const times = [];
-  for (let run = 0; run < RUNS; run++) times.push(await measure());
-  return middle(times);
+/** The median for each address. Whatever else the machine does then slows both alike. */
+async function timesInTurns(...addresses) {
+  const times = addresses.map(() => []);
+  for (let run = 0; run < RUNS; run++)
+    for (const [index, address] of addresses.entries())
+      times[index].push(await timeToCards(address));
+  return times.map(middle);
 }
 
 /** Until the first cover is on the screen. */
