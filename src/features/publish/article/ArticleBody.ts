@@ -25,6 +25,8 @@ const BELOW = 2;
 
 /** Where the words and pictures of an article are written. It keeps the lines that pictures need. */
 export class ArticleBody {
+  parts: readonly Insert[] = [];
+  /** The same with one sign for each picture. */
   text = "";
   readonly #quill: Quill;
   readonly #onChange: () => void;
@@ -52,10 +54,6 @@ export class ArticleBody {
       this.#isGoingUp = key === "ArrowUp" || key === "ArrowLeft";
     });
     root.addEventListener("pointerdown", () => (this.#isGoingUp = false));
-  }
-
-  get parts(): readonly Insert[] {
-    return this.#quill.getContents().ops as Insert[];
   }
 
   /** Where new pictures would go: to the caret or, while nobody writes, to the end. */
@@ -91,6 +89,7 @@ export class ArticleBody {
   }
 
   #completeLines(): void {
+    this.parts = this.#quill.getContents().ops as Insert[];
     this.text = asText(this.parts);
     const change = missingLines(this.text);
     if (change.length > 0) this.#quill.updateContents(new Delta(change), USER);

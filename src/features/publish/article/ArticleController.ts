@@ -1,4 +1,4 @@
-import { autorun, makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
@@ -13,7 +13,7 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Chosen, choosePictures } from "../chooseMedia";
 import { type Article, draftOf } from "./Article";
 import type { ArticleBody } from "./ArticleBody";
-import { picturesIn, seenIn, writeArticle } from "./articleRules";
+import { asText, picturesIn, seenIn, writeArticle } from "./articleRules";
 import { drawCover } from "./drawCover";
 
 export const LONGEST_TITLE = 20;
@@ -34,8 +34,8 @@ export class ArticleController {
   upload: { readonly current: number; readonly total: number } | undefined = undefined;
   isPublishing = false;
   isSaving = false;
-  length = 0;
   #body: ArticleBody | undefined;
+  #cancelKeep = () => {};
   readonly #keep: (visit: ArticleVisit) => void;
   /** Whoever wrote the article has said what is to become of it. */
   #isSettled = false;
@@ -53,7 +53,6 @@ export class ArticleController {
       // A login or a link may close the page without a question.
       if (!this.#isSettled && !this.isEmpty) void this.saveDraft(owner);
     });
-    this.scope.add(autorun(() => this.keep(), { delay: KEEP_AFTER_MS }));
   }
 
   // Each by itself, so that a keystroke in one place redraws no other.
@@ -67,6 +66,11 @@ export class ArticleController {
 
   get isAi(): Article["isAi"] {
     return this.article.isAi;
+  }
+
+  /** In characters as a reader counts them; a picture is one. */
+  get length(): number {
+    return countCharacters(seenIn(asText(this.article.parts)));
   }
 
   get isReady(): boolean {
@@ -84,16 +88,16 @@ export class ArticleController {
   edit(changes: Partial<Article>): void {
     this.article = { ...this.article, sent: undefined, ...changes };
     this.#isSettled = false;
+    this.#cancelKeep();
+    this.#cancelKeep = this.scope.after(KEEP_AFTER_MS, () => this.keep());
   }
 
   begin(body: ArticleBody): void {
     this.#body = body;
-    this.length = countCharacters(seenIn(body.text));
   }
 
   /** Takes over what stands in the editor. */
   follow(body: ArticleBody): void {
-    this.length = countCharacters(seenIn(body.text));
     this.edit({ parts: body.parts });
   }
 

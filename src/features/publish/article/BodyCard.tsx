@@ -1,9 +1,12 @@
+import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useEffect, useRef } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { Icon } from "../../../ui/Icon";
 import { ArticleBody } from "./ArticleBody";
 import { type ArticleController, LONGEST_BODY } from "./ArticleController";
 import styles from "./BodyCard.module.css";
+
+const COUNT_AFTER_MS = 50;
 
 interface Props {
   controller: ArticleController;
@@ -33,10 +36,10 @@ export function BodyCard({ controller, onFocus }: Props) {
   );
 }
 
-/** Follows each keystroke, which the words themselves needn't. */
 const Frame = observer((props: { controller: ArticleController; children: ReactNode }) => {
   const { controller, children } = props;
-  const { length, upload } = controller;
+  const { upload } = controller;
+  const length = useLength(controller);
   return (
     <div className={styles.card} data-too-long={length > LONGEST_BODY} inert={upload !== undefined}>
       {children}
@@ -54,6 +57,16 @@ const Frame = observer((props: { controller: ArticleController; children: ReactN
     </div>
   );
 });
+
+/** Comes a moment after each keystroke, which a long article must not hold up. */
+function useLength(controller: ArticleController): number {
+  const [length, setLength] = useState(() => controller.length);
+  useEffect(
+    () => autorun(() => setLength(controller.length), { delay: COUNT_AFTER_MS }),
+    [controller],
+  );
+  return length;
+}
 
 export function PictureButton({ controller }: { controller: ArticleController }) {
   return (
