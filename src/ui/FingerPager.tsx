@@ -21,6 +21,8 @@ interface Props {
   onTurn: (index: number) => void;
   /** The finger begins to pull in a page, and may yet let it go. */
   onAim?: (index: number) => void;
+  /** The first page was pulled away from its edge, and let go. */
+  onPullDown?: () => void;
   build: (index: number) => ReactNode;
 }
 
@@ -31,6 +33,8 @@ const FLING = 160;
 const TURN_MS = 260;
 /** Beyond the first and the last page the finger pulls against a spring. */
 const RESISTANCE = 0.3;
+/** So far the first page must be pulled to mean more than a try, in pixels. */
+const PULL = 120;
 /** What a finger travels before the strip goes along, in pixels: so it begins without a jump. */
 const SLACK = 8;
 
@@ -45,7 +49,16 @@ interface Drag {
 }
 
 /** Pages side by side or one above the other. They follow the finger, and each swipe turns one. */
-export function FingerPager({ axis, index, count, mayTurn, onTurn, onAim, build }: Props) {
+export function FingerPager({
+  axis,
+  index,
+  count,
+  mayTurn,
+  onTurn,
+  onAim,
+  onPullDown,
+  build,
+}: Props) {
   const strip = useRef<HTMLDivElement>(null);
   const placed = useRef<number>(undefined);
 
@@ -78,6 +91,7 @@ export function FingerPager({ axis, index, count, mayTurn, onTurn, onAim, build 
     if (!held) return;
     const { direction = directionOf(axis, travel) } = held;
     const way = (held.from + travel[axis]) / lengthOf(strip.current!, axis) + index;
+    if (index === 0 && direction === 1 && travel[axis] >= PULL) onPullDown?.();
     turn(direction && stepFor(travel[axis], way, speed[axis]));
   });
 

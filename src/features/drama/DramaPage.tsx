@@ -7,6 +7,7 @@ import type { DramaVisit } from "../../posts/openPost";
 import { FingerPager } from "../../ui/FingerPager";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
+import { Spinner } from "../../ui/Spinner";
 import { DramaController } from "./DramaController";
 import styles from "./DramaPage.module.css";
 import { showComments } from "./showOver";
@@ -28,11 +29,17 @@ export const DramaPage = observer((visit: DramaVisit) => {
 
   function build(index: number) {
     const item = feed.itemAt(index);
-    return item ? <VideoItem feed={feed} item={item} /> : <GuestWall />;
+    return item ? <VideoItem key={item.post.id} feed={feed} item={item} /> : <GuestWall />;
   }
 
   return (
     <main className={styles.page}>
+      {/* Behind the videos, until the finger pulls them down. */}
+      {feed.playlist.refresh && (
+        <span className={styles.refreshing} data-running={feed.isRefreshing}>
+          <Spinner size={24} label="正在刷新" />
+        </span>
+      )}
       <FingerPager
         axis="y"
         index={feed.index}
@@ -40,6 +47,7 @@ export const DramaPage = observer((visit: DramaVisit) => {
         mayTurn={() => feed.mode === "watching"}
         onTurn={feed.turnTo}
         onAim={feed.headFor}
+        onPullDown={() => void feed.refresh()}
         build={build}
       />
       <header className={styles.bar} hidden={feed.mode !== "watching"}>

@@ -15,14 +15,20 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
   const bar = useRef<HTMLDivElement>(null);
   /** The place under the finger, from 0 to 1. */
   const [aim, setAim] = useState<number>();
+  const wasWanted = useRef(false);
   const isDragging = aim !== undefined;
 
   useEffect(() => (isDragging ? undefined : runWith(player, bar.current!)), [player, isDragging]);
 
   function take(event: PointerEvent<HTMLElement>) {
+    // Else the pager takes the finger too.
+    event.stopPropagation();
     if (player.duration === 0) return;
     event.currentTarget.setPointerCapture(event.pointerId);
     onDragging?.(true);
+    // Else it might end, and another take its place under the finger.
+    wasWanted.current = player.isWanted;
+    player.pause();
     move(event);
   }
 
@@ -39,6 +45,7 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
     if (aim === undefined) return;
     if (event.type === "pointerup")
       player.seek(Math.min(aim * player.duration, player.duration - 0.2));
+    if (wasWanted.current) player.play();
     setAim(undefined);
     onDragging?.(false);
   }
@@ -52,9 +59,7 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
       aria-valuemin={0}
       aria-valuemax={Math.round(player.duration)}
       aria-valuenow={Math.round(player.position)}
-      // Else the pager takes the finger too.
-      onPointerDownCapture={(event) => event.stopPropagation()}
-      onPointerDown={take}
+      onPointerDownCapture={take}
       onPointerMove={move}
       onPointerUp={release}
       onPointerCancel={release}
