@@ -154,6 +154,8 @@ export class DramaController {
 
   uncover(): void {
     this.#isCovered = false;
+    // Who has logged in at the wall may find nothing behind it yet.
+    this.index = Math.max(0, Math.min(this.index, this.pageCount - 1));
     this.settle();
   }
 
