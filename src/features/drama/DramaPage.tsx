@@ -4,6 +4,7 @@ import { session } from "../../api/Session";
 import { usePage, usePageController, usePageEvents } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { DramaVisit } from "../../posts/openPost";
+import type { Post } from "../../posts/Post";
 import { FingerPager } from "../../ui/FingerPager";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
@@ -19,6 +20,11 @@ export const DramaPage = observer((visit: DramaVisit) => {
   const page = usePage();
   const feed = usePageController(() => new DramaController(visit, () => pages.remove(page)));
   usePageEvents({ covered: feed.cover, uncovered: feed.uncover });
+
+  const post = feed.current?.post;
+  useEffect(() => {
+    if (post) pages.keep(page, afterReload(visit, post));
+  }, [page, visit, post]);
 
   const showWantedComments = useEffectEvent(() => {
     const start = visit.comments?.isWriting ? "input" : "comments";
@@ -61,6 +67,13 @@ export const DramaPage = observer((visit: DramaVisit) => {
     </main>
   );
 });
+
+/** The video on show; the list it came from is gone by then, so others that go well with it follow. */
+function afterReload(visit: DramaVisit, post: Post): Partial<DramaVisit> {
+  const { place, isFromCircle, isPrivate, isFromAuthor, sequel } = visit;
+  const kept = { post, place, isFromCircle, isPrivate, isFromAuthor };
+  return { ...kept, ...(sequel && { sequel: { kind: "related" } }) } as Partial<DramaVisit>;
+}
 
 const GuestWall = () => (
   <div className={styles.wall}>

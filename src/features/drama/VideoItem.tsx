@@ -20,6 +20,9 @@ import styles from "./VideoItem.module.css";
 /** What the comment bar takes at the bottom. */
 const BOTTOM = 56;
 
+/** Of a missing cover nobody need hear: the video says for itself whether it comes. */
+const NOTHING = <></>;
+
 interface Props {
   feed: DramaController;
   item: VideoItemController;
@@ -39,12 +42,15 @@ export const VideoItem = observer(({ feed, item }: Props) => {
 
   return (
     <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>
-      {!isUpright(aspect) && <CachedImage className={styles.backdrop} url={cover} />}
+      {!isUpright(aspect) && (
+        <CachedImage className={styles.backdrop} url={cover} errorView={NOTHING} />
+      )}
       <div className={styles.box} style={{ ...box, transform }}>
         <CachedImage
           className={styles.cover}
           url={cover}
           fade={false}
+          errorView={NOTHING}
           onLoad={({ width, height }) => item.setCoverAspect(width / height)}
         />
         {mode !== "fullscreen" && <VideoPicture player={player} />}
