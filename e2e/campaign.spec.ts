@@ -126,7 +126,7 @@ test("says so when a web page can't be shown", async ({ page, baseURL }) => {
   await openApp(page);
   await page.route(`${FOREIGN}/lost`, (route) => route.abort());
   await leaveCampaign(page, baseURL, "/lost");
-  await expect(page.getByText("加载失败，请检查网络")).toBeVisible();
+  await expect(page.getByText("加载失败，请稍后重试")).toBeVisible();
 
   const headers = { "x-frame-options": "DENY" };
   await page

@@ -30,10 +30,15 @@ async function drag(page: Page, from: [number, number], to: [number, number]): P
   await finger.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
 }
 
+/** Gives where the list has come to rest. */
 async function scrollDown(page: Page): Promise<number> {
   for (let time = 0; time < 2; time++) await drag(page, [200, 650], [200, 150]);
-  await page.waitForTimeout(800);
-  return scrollTop(page);
+  let top: number;
+  do {
+    top = await scrollTop(page);
+    await page.waitForTimeout(400);
+  } while (top !== (await scrollTop(page)));
+  return top;
 }
 
 test("shows the first cards before the app is there, and then the same ones", async ({ page }) => {

@@ -1,19 +1,21 @@
 /**
  * The home feed beside a bare page with the same pictures, on the same machine in the same run, and the
  * circle while its videos play. All with the processor slowed four times.
+ * Then the video feed beside a bare video element.
  */
 import { spawn } from "node:child_process";
 import { cpSync, rmSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { gzipSync } from "node:zlib";
+import { GOOD_FRAME_MS, goodFrames, middle, recordFrames, signIn, withPage } from "./benchTools.js";
+import { measureVideos } from "./benchVideos.js";
 import { build } from "./build.js";
 import { installBrowser, installPackages } from "./setup.js";
 
 const PORT = process.env.PORT ?? 8378;
 const APP = `http://127.0.0.1:${PORT}`;
 const FOLDER = fileURLToPath(new URL("../test-results/bench", import.meta.url));
-const RUNS = 7;
-const SLOWDOWN = 4;
+const RUNS = 15;
 
 /** In the first screen's two columns. */
 const CARDS = 1000;
@@ -26,7 +28,6 @@ const CIRCLE_SCROLLS = [
   [-4000, 500],
   [12_000, PIXELS_PER_SECOND],
 ];
-const GOOD_FRAME_MS = 20;
 
 installPackages();
 if (!process.env.WEB_ROOT) build();
@@ -34,8 +35,7 @@ rmSync(FOLDER, { recursive: true, force: true });
 cpSync(process.env.WEB_ROOT ?? "dist", `${FOLDER}/web`, { recursive: true });
 cpSync("scripts/bare.html", `${FOLDER}/web/bare.html`);
 
-const { chromium } = await import("@playwright/test");
-const executablePath = installBrowser();
+installBrowser();
 const server = spawn(process.execPath, ["--import", "tsx", "server/main.ts"], {
   env: { ...process.env, PORT: String(PORT), DATA_DIR: FOLDER, WEB_ROOT: `${FOLDER}/web` },
   stdio: "ignore",
@@ -43,20 +43,23 @@ const server = spawn(process.execPath, ["--import", "tsx", "server/main.ts"], {
 
 try {
   await reachable(APP);
-  const bareMs = await median(() => timeToCards(`${APP}/bare.html`));
-  const appMs = await median(() => timeToCards(APP));
+  const [bareMs, appMs] = await timesInTurns(`${APP}/bare.html`, APP);
   console.log(`first cards  ${appMs} ms, bare page ${bareMs} ms (${(appMs / bareMs).toFixed(2)}×)`);
   console.log(`script       ${await scriptSize()} KB compressed before the first tab shows`);
   report(`${CARDS} cards`, await scrollFeed());
   report("the circle", await scrollCircle());
+  reportVideos(await measureVideos(APP));
 } finally {
   server.kill();
 }
 
-async function median(measure) {
-  const times = [];
-  for (let run = 0; run < RUNS; run++) times.push(await measure());
-  return times.toSorted((a, b) => a - b)[Math.floor(RUNS / 2)];
+/** The median for each address. Whatever else the machine does then slows both alike. */
+async function timesInTurns(...addresses) {
+  const times = addresses.map(() => []);
+  for (let run = 0; run < RUNS; run++)
+    for (const [index, address] of addresses.entries())
+      times[index].push(await timeToCards(address));
+  return times.map(middle);
 }
 
 /** Until the first cover is on the screen. */
@@ -108,12 +111,7 @@ function scrollCircle() {
     await page.goto(APP);
     await page.getByRole("button", { name: "同意", exact: true }).click();
     await page.getByRole("button", { name: "圈子" }).click();
-    await page.getByRole("button", { name: "密码登录", exact: true }).click();
-    await page.getByPlaceholder("请输入手机号").fill("13800000001");
-    await page.getByPlaceholder("请输入登录密码").fill("nimbo2025");
-    await page.getByRole("checkbox").check();
-    await page.getByRole("button", { name: "立即登录", exact: true }).click();
-    await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
+    await signIn(page);
     await page.waitForLoadState("networkidle");
     return scroll(page, session, CIRCLE_SCROLLS);
   });
@@ -144,7 +142,8 @@ async function scroll(page, session, ways) {
       gestureSourceType: "mouse",
     });
   const { times, elements } = await page.evaluate(() => measured);
-  return { shown: goodFrames(await frames.stop()), drawn: goodFrames(times), elements };
+  const shown = await frames.stop();
+  return { shown: goodFrames(shown.times), drawn: goodFrames(times), elements };
 }
 
 function report(list, { shown, drawn, elements }) {
@@ -153,40 +152,15 @@ function report(list, { shown, drawn, elements }) {
   console.log(`elements     ${Math.min(...elements)} to ${Math.max(...elements)} meanwhile`);
 }
 
-/** Gives the beginnings of all frames that were brought to the screen. */
-async function recordFrames(session) {
-  const begun = new Map();
-  const shown = [];
-  session.on("Tracing.dataCollected", ({ value }) => {
-    for (const { name, ts, args } of value) {
-      if (name === "BeginFrame") begun.set(args.frameSeqId, ts / 1000);
-      if (name === "DrawFrame") shown.push(args.frameSeqId);
-    }
-  });
-  const includedCategories = [
-    "devtools.timeline.frame",
-    "disabled-by-default-devtools.timeline.frame",
-  ];
-  await session.send("Tracing.start", {
-    transferMode: "ReportEvents",
-    traceConfig: { includedCategories },
-  });
-  return {
-    async stop() {
-      const complete = new Promise((resolve) => session.once("Tracing.tracingComplete", resolve));
-      await session.send("Tracing.end");
-      await complete;
-      return shown.map((id) => begun.get(id)).filter((time) => time !== undefined);
-    },
-  };
-}
-
-/** Of a hundred. */
-function goodFrames(times) {
-  const sorted = times.toSorted((a, b) => a - b);
-  const lengths = sorted.slice(1).map((time, index) => time - sorted[index]);
-  const good = lengths.filter((length) => length < GOOD_FRAME_MS).length;
-  return Math.round((good / lengths.length) * 100);
+function reportVideos({ startMs, slowStartMs, bareStartMs, inTime, before, after }) {
+  const ratio = (startMs / bareStartMs).toFixed(2);
+  console.log(
+    `next video   ${startMs} ms after a swipe, bare element ${bareStartMs} ms (${ratio}×)`,
+  );
+  console.log(`             ${slowStartMs} ms with the processor slowed`);
+  console.log(`swiping      ${inTime} of 100 frames within ${GOOD_FRAME_MS} ms`);
+  console.log(`100 videos   ${before.megabytes} to ${after.megabytes} MB of objects meanwhile`);
+  console.log(`             ${before.videos} to ${after.videos} video elements`);
 }
 
 /** The sample world has fewer posts than such a scroll needs: they come again under other names. */
@@ -198,19 +172,6 @@ async function makeEndless(page) {
     for (const post of reply.data.items) post.post_id = `bench-${count++}`;
     await route.fulfill({ response, json: reply });
   });
-}
-
-/** A browser just started, as when somebody opens the app: nothing comes from a cache. */
-async function withPage(use) {
-  const browser = await chromium.launch({ executablePath });
-  try {
-    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
-    const session = await page.context().newCDPSession(page);
-    await session.send("Emulation.setCPUThrottlingRate", { rate: SLOWDOWN });
-    return await use(page, session);
-  } finally {
-    await browser.close();
-  }
 }
 
 async function reachable(address) {

@@ -8,7 +8,8 @@ interface KeptReply {
   readonly at: number;
 }
 
-const KEPT_MS = 24 * 60 * 60_000;
+/** A phone may stay without a network, or switched off, for a while. */
+const KEPT_MS = 30 * 24 * 60 * 60_000;
 const LONGEST_KEY = 100;
 
 /** A request repeated with its "Idempotency-Key" gets the first one's reply, and changes nothing again. */

@@ -7,7 +7,9 @@ import { countCharacters } from "./countCharacters";
 import { type NewPost, SCOPE } from "./Post";
 
 const LONGEST_URL = 2000;
-const MOST_PICTURES = 20;
+const MOST_PICTURES = 9;
+/** Of addresses in one post. */
+const MOST_URLS = 20;
 const LONGEST_TITLE = 20;
 const LONGEST_TEXT = 500;
 const LONGEST_ARTICLE = 20_000;
@@ -21,7 +23,11 @@ export function newPostIn(body: Fields, authorId: string): NewPost {
   const mediaUrls = mediaIn(body);
   const video = contentType === "VIDEO" ? mediaUrls[0] : undefined;
   const coverUrl = body.optionalText("cover_url", LONGEST_URL) || (video ? coverFor(video) : "");
-  if (!coverUrl) throw new Refusal(400, isArticle ? "缺少封面" : "请上传图片或视频");
+  if (!coverUrl || (contentType === "VIDEO" && !video))
+    throw new Refusal(400, isArticle ? "缺少封面" : "请上传图片或视频");
+  // The cover is the first of them.
+  if (contentType === "IMAGE_SET" && mediaUrls.length >= MOST_PICTURES)
+    throw new Refusal(400, `最多发布${MOST_PICTURES}张图片`);
   checkImageUrls([coverUrl, ...mediaUrls]);
 
   return {
@@ -47,7 +53,7 @@ export function coverFor(videoUrl: string): string {
 /** One address, or a list of them. */
 function mediaIn(body: Fields): string[] {
   if (typeof body.json("video_url", MOST_UNITS) !== "string")
-    return body.texts("video_url", { count: MOST_PICTURES, length: LONGEST_URL });
+    return body.texts("video_url", { count: MOST_URLS, length: LONGEST_URL });
   const url = body.optionalText("video_url", LONGEST_URL);
   return url ? [url] : [];
 }

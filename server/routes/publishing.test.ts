@@ -52,6 +52,8 @@ it.each<[string, object, string]>([
   ["a long title", { title: "👨‍👩‍👧".repeat(21) }, "帖子标题不能超过20个字"],
   ["a long text", { description: "字".repeat(501) }, "帖子内容不能超过500个字"],
   ["no picture", { cover_url: "" }, "请上传图片或视频"],
+  ["a video that isn't there", { content_type: "VIDEO", video_url: "" }, "请上传图片或视频"],
+  ["ten pictures", { video_url: Array(9).fill("/media/art/2.svg") }, "最多发布9张图片"],
   ["a picture that is a program", { cover_url: "javascript:alert(1)" }, "图片地址无效"],
   ["a kind that isn't for people", { content_type: "DRAMA" }, "提交的内容有误"],
   ["a scope of its own", { type: 3 }, "提交的内容有误"],

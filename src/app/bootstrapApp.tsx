@@ -6,6 +6,7 @@ import { BrowserHistory } from "../kernel/BrowserHistory";
 import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
 import { RouteTable } from "../kernel/RouteTable";
+import { filesInUse } from "../media/filesInUse";
 import { isPublishing } from "../posts/publish/PublishTask";
 import { errorCatcher } from "../services/ErrorCatcher";
 import { GStorage } from "../storage/GStorage";
@@ -61,6 +62,13 @@ async function lookForUpdate(): Promise<void> {
 }
 
 async function deleteLeftovers(): Promise<void> {
+  holdFilesOfPages();
   const { cacheManage } = await import("../media/CacheManage");
   await cacheManage.deleteLeftovers();
+}
+
+/** A page that a reload brought back finds its files too, though its code may still be on its way. */
+function holdFilesOfPages(): void {
+  const kept = JSON.stringify(pages.entries.map((entry) => entry.kept));
+  for (const [path] of kept.matchAll(/\/temporary\/[^"]+/g)) filesInUse.hold(path);
 }

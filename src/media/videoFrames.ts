@@ -16,8 +16,8 @@ export async function* videoFrames(
   const url = typeof source === "string" ? source : URL.createObjectURL(source);
   const video = document.createElement("video");
   try {
-    await open(video, url).catch(async () => {
-      await open(video, URL.createObjectURL(await readableCopy(url, signal)));
+    await openVideo(video, url).catch(async () => {
+      await openVideo(video, URL.createObjectURL(await readableCopy(url, signal)));
     });
     const end = Math.max(video.duration - BEFORE_THE_END_SECONDS, 0);
     for (let index = 0; index < count && !signal.aborted; index++) {
@@ -33,7 +33,8 @@ export async function* videoFrames(
   }
 }
 
-async function open(video: HTMLVideoElement, url: string): Promise<void> {
+/** Resolves once the first picture is there. */
+export async function openVideo(video: HTMLVideoElement, url: string): Promise<void> {
   video.crossOrigin = "anonymous";
   video.muted = true;
   video.playsInline = true;
@@ -49,7 +50,7 @@ async function readableCopy(url: string, signal: AbortSignal): Promise<Blob> {
   return new Response(parts, { headers: { "content-type": "video/mp4" } }).blob();
 }
 
-async function frameAt(video: HTMLVideoElement, seconds: number): Promise<Blob> {
+export async function frameAt(video: HTMLVideoElement, seconds: number): Promise<Blob> {
   video.currentTime = seconds;
   await next(video, "seeked");
   const height = Math.round((WIDTH * video.videoHeight) / video.videoWidth);

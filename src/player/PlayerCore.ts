@@ -198,7 +198,12 @@ export class PlayerCore {
 
   setMuted(isMuted: boolean): void {
     this.isMuted = isMuted;
-    if (!isMuted) sound.giveBack();
+  }
+
+  /** For a tap: without one the browser would hold the sound back. */
+  toggleMute(): void {
+    this.isMuted = !this.isMuted;
+    sound.giveBack();
   }
 
   /** Takes seconds. Before the video is there it sets where it will begin. */

@@ -45,6 +45,7 @@ export const players = {
 };
 
 function next(): PlayerCore {
-  if (free.length === 0 && lent.size >= MAX_PLAYERS) lent.values().next().value!();
+  const inUse = lent.size + (ready ? 1 : 0);
+  if (free.length === 0 && inUse >= MAX_PLAYERS) lent.values().next().value!();
   return free.pop() ?? new PlayerCore();
 }

@@ -17,6 +17,8 @@ export interface EditorVisit {
   readonly draftId?: string;
   /** How far the post was written when the app was loaded anew. */
   readonly unsent?: UnsentPost;
+  /** The key of its request: a post that was handed over just before that isn't published again. */
+  readonly once?: string;
 }
 
 export const editorPage = new Destination<EditorVisit>(({ draftId }) =>

@@ -1,4 +1,11 @@
-import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef } from "react";
+import {
+  type ReactNode,
+  useDeferredValue,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from "react";
 import styles from "./FingerPager.module.css";
 import { type FingerMove, type Point, trackFingers } from "./trackFingers";
 import { turnByKeys } from "./turnByKeys";
@@ -14,6 +21,8 @@ interface Props {
   onTurn: (index: number) => void;
   /** The finger begins to pull in a page, and may yet let it go. */
   onAim?: (index: number) => void;
+  /** The first page was pulled away from its edge, and let go. */
+  onPullDown?: () => void;
   build: (index: number) => ReactNode;
 }
 
@@ -24,6 +33,8 @@ const FLING = 160;
 const TURN_MS = 260;
 /** Beyond the first and the last page the finger pulls against a spring. */
 const RESISTANCE = 0.3;
+/** So far the first page must be pulled to mean more than a try, in pixels. */
+const PULL = 120;
 /** What a finger travels before the strip goes along, in pixels: so it begins without a jump. */
 const SLACK = 8;
 
@@ -38,7 +49,16 @@ interface Drag {
 }
 
 /** Pages side by side or one above the other. They follow the finger, and each swipe turns one. */
-export function FingerPager({ axis, index, count, mayTurn, onTurn, onAim, build }: Props) {
+export function FingerPager({
+  axis,
+  index,
+  count,
+  mayTurn,
+  onTurn,
+  onAim,
+  onPullDown,
+  build,
+}: Props) {
   const strip = useRef<HTMLDivElement>(null);
   const placed = useRef<number>(undefined);
 
@@ -71,6 +91,7 @@ export function FingerPager({ axis, index, count, mayTurn, onTurn, onAim, build 
     if (!held) return;
     const { direction = directionOf(axis, travel) } = held;
     const way = (held.from + travel[axis]) / lengthOf(strip.current!, axis) + index;
+    if (index === 0 && direction === 1 && travel[axis] >= PULL) onPullDown?.();
     turn(direction && stepFor(travel[axis], way, speed[axis]));
   });
 
@@ -103,7 +124,11 @@ export function FingerPager({ axis, index, count, mayTurn, onTurn, onAim, build 
     };
   }, [axis]);
 
-  const near = [index - 1, index, index + 1].filter((at) => at >= 0 && at < count);
+  // A new neighbour is drawn when there is time for it.
+  const middle = useDeferredValue(index);
+  const near = [...new Set([middle - 1, middle, middle + 1, index])].filter(
+    (at) => at >= 0 && at < count,
+  );
   const edge = axis === "x" ? "left" : "top";
   return (
     <div ref={strip} className={styles.strip}>

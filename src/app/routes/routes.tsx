@@ -1,4 +1,5 @@
 import { type ComponentType, lazy, type ReactElement } from "react";
+import { episodePage } from "../../api/scripts/episodePage";
 import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
 import { addressOf } from "../../player/addressOf";
@@ -30,6 +31,12 @@ const WelcomePage = lazyPage(
 );
 const CheckInRulesPage = lazyPage(
   async () => (await import("../../features/checkin/CheckInRulesPage")).CheckInRulesPage,
+);
+const EpisodePage = lazyPage(
+  async () => (await import("../../features/publish/episode/EpisodePage")).EpisodePage,
+);
+const PostUploadPage = lazyPage(
+  async () => (await import("../../features/publish/simple/PostUploadPage")).PostUploadPage,
 );
 const PostPage = lazyPage(async () => (await import("../../features/post/PostPage")).PostPage);
 export const loadDramaPage = async () => (await import("../../features/drama/DramaPage")).DramaPage;
@@ -148,7 +155,10 @@ export const routes: readonly Route[] = [
   plain("/director/upload-face", "上传人脸模型"),
   plain("/director/script-creation", "剧本创作"),
   plain("/director/script-post-production", "剧本制作"),
-  plain("/director/video-publish", "发布视频"),
+  {
+    name: "/director/video-publish",
+    build: (visit) => <EpisodePage visit={episodePage.given(visit) ?? {}} />,
+  },
   { name: "/register", build: () => <RegisterPage /> },
   plain("/profile", "编辑资料"),
   plain("/profile/thirdlink", "第三方账号绑定"),
@@ -185,6 +195,7 @@ export const routes: readonly Route[] = [
       return <EditorPage visit={editorPage.given(visit) ?? { draftId }} />;
     },
   },
+  { name: "/post_upload", build: () => <PostUploadPage /> },
   plain("/script/list", "我的剧本"),
   {
     name: "/script/upload-market",

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
 import { messageOf, NetworkError } from "../../api/ApiError";
 import { exposeSession } from "../../posts/card/useExposure";
+import { PublishRows } from "../../posts/publish/PublishRows";
 import { AnalyticsCirclePostCard } from "../../services/analytics/PostCardAnalytics";
 import { Approach } from "../../ui/Approach";
 import { EmptyFeed } from "../../ui/EmptyFeed";
@@ -62,6 +63,7 @@ export const CircleFeed = observer((props: Props) => {
       hidden={!isSelected}
     >
       <PullSpace pull={pull} isRefreshing={list.isRefreshing} scroller={scroller}>
+        <PublishRows inCircle />
         {items.map((post, index) => (
           <CircleRow
             key={post.id}

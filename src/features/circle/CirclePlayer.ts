@@ -59,7 +59,7 @@ export class CirclePlayer {
 
   /** Holds for all videos, until the person changes it. */
   toggleMute(): void {
-    this.core.setMuted(!this.core.isMuted);
+    this.core.toggleMute();
   }
 
   /** Lets go of everything that was watched. */

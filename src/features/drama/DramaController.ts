@@ -1,4 +1,5 @@
 import { makeAutoObservable, reaction } from "mobx";
+import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
@@ -10,6 +11,7 @@ import { addUserViewRecord, viewSourceOf } from "../../posts/viewRecords";
 import { Neighbours } from "./Neighbours";
 import type { Playlist } from "./Playlist";
 import { playlistFor } from "./playlistFor";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { VideoItemController } from "./VideoItemController";
 import { VideoStay } from "./VideoStay";
 
@@ -29,6 +31,7 @@ export class DramaController {
   readonly playlist: Playlist;
   index: number;
   mode: FeedMode = "watching";
+  isRefreshing = false;
   readonly #leave: () => void;
   readonly #items = new Map<number, VideoItemController>();
   readonly #neighbours = new Neighbours(this);
@@ -104,9 +107,6 @@ export class DramaController {
 
   /** The finger has turned to another video; it starts while it still slides in. */
   turnTo(index: number): void {
-    if (index === this.index) return;
-    this.endStay();
-    this.#items.get(this.index)?.deactivate();
     this.index = index;
     this.settle();
   }
@@ -114,6 +114,27 @@ export class DramaController {
   /** The finger begins to pull another video in. */
   headFor(index: number): void {
     this.itemAt(index)?.prepare();
+  }
+
+  /** The finger has pulled the first video down. */
+  async refresh(): Promise<void> {
+    const { playlist, isRefreshing } = this;
+    if (!playlist.refresh || isRefreshing) return;
+    this.isRefreshing = true;
+    try {
+      const begin = await playlist.refresh();
+      // Who has gone on meanwhile is not called back.
+      if (this.index === 0 && !this.scope.ended) this.beginAnew(begin);
+    } catch (error) {
+      CustomSnackBar.showCenterToast(messageOf(error));
+    } finally {
+      this.endRefresh();
+    }
+  }
+
+  modeOf(item: VideoItemController): FeedMode {
+    // Asked in this order, a swipe changes nothing for the videos themselves.
+    return this.mode !== "watching" && item === this.current ? this.mode : "watching";
   }
 
   setMode(mode: FeedMode): void {
@@ -133,22 +154,28 @@ export class DramaController {
 
   uncover(): void {
     this.#isCovered = false;
+    // Who has logged in at the wall may find nothing behind it yet.
+    this.index = Math.max(0, Math.min(this.index, this.pageCount - 1));
     this.settle();
   }
 
-  /** Starts the video on show, gets the next one ready, and lets those go that are far. */
+  /** Lets those go that are no neighbours any more. */
+  dropFar(): void {
+    for (const [index, item] of this.#items) {
+      if (Math.abs(index - this.index) > 1) this.drop(index, item);
+    }
+  }
+
+  /** Starts the video on show, and then does what can wait for its first pictures. */
   private settle(): void {
     if (this.#isCovered) return;
-    for (const [index, item] of this.#items) {
-      if (Math.abs(index - this.index) <= 1) continue;
-      item.scope.end();
-      this.#items.delete(index);
-    }
     const { current } = this;
+    current?.activate();
+    for (const item of this.#items.values()) if (item !== current) item.deactivate();
+    if (this.#stay?.item !== current) this.endStay();
     if (!current) return;
-    current.activate();
-    this.#neighbours.getReady(this.index);
     this.#stay ??= new VideoStay(current, this.visit.place);
+    this.#neighbours.getReady(this.index);
     this.record(current.post.id);
     if (!this.isWalled && this.index >= this.videos.length - NEAR_END)
       void this.playlist.loadMore(current.post);
@@ -159,9 +186,28 @@ export class DramaController {
     const { current, index } = this;
     if (!this.playlist.playsOn || index + 1 >= this.videos.length) return current?.player?.replay();
     this.scope.after(PAUSE_MS, () => {
-      if (this.index === index && this.mode === "watching") this.turnTo(index + 1);
-      else if (this.current === current) current?.player?.replay();
+      // The person may have sent it back, or gone elsewhere.
+      if (this.#isCovered || this.current !== current || current?.player?.state !== "ended") return;
+      if (this.mode === "watching") this.turnTo(index + 1);
+      else current.player.replay();
     });
+  }
+
+  /** A video that keeps its place goes on. */
+  private beginAnew(begin: () => void): void {
+    begin();
+    for (const [index, item] of this.#items)
+      if (item.post.id !== this.videos[index]?.id) this.drop(index, item);
+    this.settle();
+  }
+
+  private endRefresh(): void {
+    this.isRefreshing = false;
+  }
+
+  private drop(index: number, item: VideoItemController): void {
+    item.scope.end();
+    this.#items.delete(index);
   }
 
   /** Puts a post into the person's history, once. */

@@ -1,19 +1,18 @@
 import { observer } from "mobx-react-lite";
-import { type ReactElement, useEffect, useEffectEvent } from "react";
+import { useEffect, useEffectEvent } from "react";
 import { session } from "../../api/Session";
 import { usePage, usePageController, usePageEvents } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { DramaVisit } from "../../posts/openPost";
-import { haptics } from "../../platform/haptics";
+import type { Post } from "../../posts/Post";
 import { FingerPager } from "../../ui/FingerPager";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
-import { CommentsSheet, type CommentsStart } from "./components/CommentsSheet";
-import { DramaFullscreenOverlay } from "./components/DramaFullscreenOverlay";
-import { DramaController, type FeedMode } from "./DramaController";
+import { Spinner } from "../../ui/Spinner";
+import { DramaController } from "./DramaController";
 import styles from "./DramaPage.module.css";
+import { showComments } from "./showOver";
 import { VideoItem } from "./VideoItem";
-import type { VideoItemController } from "./VideoItemController";
 
 const COMMENTS_AFTER_MS = 450;
 
@@ -22,39 +21,31 @@ export const DramaPage = observer((visit: DramaVisit) => {
   const feed = usePageController(() => new DramaController(visit, () => pages.remove(page)));
   usePageEvents({ covered: feed.cover, uncovered: feed.uncover });
 
-  async function showIn(mode: FeedMode, overlay: ReactElement) {
-    haptics.light();
-    feed.setMode(mode);
-    await pages.openOverlay(overlay);
-    feed.setMode("watching");
-  }
-
-  const showComments = (item: VideoItemController, start: CommentsStart) =>
-    showIn("commenting", <CommentsSheet item={item} start={start} />);
+  const post = feed.current?.post;
+  useEffect(() => {
+    if (post) pages.keep(page, afterReload(visit, post));
+  }, [page, visit, post]);
 
   const showWantedComments = useEffectEvent(() => {
     const start = visit.comments?.isWriting ? "input" : "comments";
-    if (feed.current && visit.comments) void showComments(feed.current, start);
+    if (feed.current && visit.comments) void showComments(feed, feed.current, start);
   });
   // By then the person has seen which video it is.
   useEffect(() => feed.scope.after(COMMENTS_AFTER_MS, () => showWantedComments()), [feed]);
 
   function build(index: number) {
     const item = feed.itemAt(index);
-    if (!item) return <GuestWall />;
-    return (
-      <VideoItem
-        item={item}
-        visit={visit}
-        mode={index === feed.index ? feed.mode : "watching"}
-        onComments={(start) => void showComments(item, start)}
-        onFullscreen={() => void showIn("fullscreen", <DramaFullscreenOverlay item={item} />)}
-      />
-    );
+    return item ? <VideoItem key={item.post.id} feed={feed} item={item} /> : <GuestWall />;
   }
 
   return (
     <main className={styles.page}>
+      {/* Behind the videos, until the finger pulls them down. */}
+      {feed.playlist.refresh && (
+        <span className={styles.refreshing} data-running={feed.isRefreshing}>
+          <Spinner size={24} label="正在刷新" />
+        </span>
+      )}
       <FingerPager
         axis="y"
         index={feed.index}
@@ -62,6 +53,7 @@ export const DramaPage = observer((visit: DramaVisit) => {
         mayTurn={() => feed.mode === "watching"}
         onTurn={feed.turnTo}
         onAim={feed.headFor}
+        onPullDown={() => void feed.refresh()}
         build={build}
       />
       <header className={styles.bar} hidden={feed.mode !== "watching"}>
@@ -75,6 +67,13 @@ export const DramaPage = observer((visit: DramaVisit) => {
     </main>
   );
 });
+
+/** The video on show; the list it came from is gone by then, so others that go well with it follow. */
+function afterReload(visit: DramaVisit, post: Post): Partial<DramaVisit> {
+  const { place, isFromCircle, isPrivate, isFromAuthor, sequel } = visit;
+  const kept = { post, place, isFromCircle, isPrivate, isFromAuthor };
+  return { ...kept, ...(sequel && { sequel: { kind: "related" } }) } as Partial<DramaVisit>;
+}
 
 const GuestWall = () => (
   <div className={styles.wall}>

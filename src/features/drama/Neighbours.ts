@@ -13,6 +13,7 @@ const WARMED = 2;
 interface Feed {
   readonly videos: readonly Post[];
   itemAt(index: number): VideoItemController | undefined;
+  dropFar(): void;
 }
 
 /**
@@ -38,9 +39,11 @@ export class Neighbours {
   private async prepareAfter(index: number, signal: AbortSignal): Promise<void> {
     const { feed } = this;
     const shown = feed.itemAt(index)?.player;
-    const hasRoom = () => !shown || shown.hasEnough;
+    const hasRoom = () => !shown?.isWanted || (shown.hasMoved && shown.hasEnough);
 
-    await when(() => feed.videos.length > index + 1 && hasRoom(), { signal });
+    await when(hasRoom, { signal });
+    feed.dropFar();
+    await when(() => feed.videos.length > index + 1, { signal });
     const next = feed.itemAt(index + 1)?.prepare();
     const later = feed.videos.slice(index + 2, index + 2 + WARMED);
     bestEffort(ImageCacheManager.precacheImages(later.map(posterOf)));

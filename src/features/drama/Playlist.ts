@@ -9,6 +9,9 @@ export interface Playlist {
   readonly playsOn: boolean;
   /** Brings more. `last` is the video on show. Never rejects; a failure is tried again with the next call. */
   loadMore(last: Post): Promise<void>;
-  /** Begins anew from the top; missing where the feed was opened in the middle of another list. */
-  readonly refresh?: () => Promise<void>;
+  /**
+   * Fetches the list anew, and gives what puts it in the place of the old one. Missing where there is no
+   * top to begin from.
+   */
+  readonly refresh?: () => Promise<() => void>;
 }

@@ -2,17 +2,16 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { CachedImage } from "../../media/CachedImage";
 import { pages } from "../../kernel/PageStack";
-import type { DramaVisit } from "../../posts/openPost";
 import { openPersonPage } from "../../posts/openPersonPage";
 import { UnmuteButton } from "../../player/UnmuteButton";
 import { posterOf } from "../../posts/Post";
-import type { CommentsStart } from "./components/CommentsSheet";
 import { DescriptionPanel } from "./components/DescriptionPanel";
 import { DramaVideoProgressBar } from "./components/DramaVideoProgressBar";
 import { RightActionsBar } from "./components/RightActionsBar";
 import { TapArea } from "./components/TapArea";
 import { VideoPicture } from "../../player/VideoPicture";
-import type { FeedMode } from "./DramaController";
+import type { DramaController } from "./DramaController";
+import { showComments, showFullscreen } from "./showOver";
 import { useScreenSize } from "./useScreenSize";
 import type { VideoItemController } from "./VideoItemController";
 import { intoPreview, isUpright, isWide, videoBox } from "./videoLayout";
@@ -21,33 +20,37 @@ import styles from "./VideoItem.module.css";
 /** What the comment bar takes at the bottom. */
 const BOTTOM = 56;
 
+/** Of a missing cover nobody need hear: the video says for itself whether it comes. */
+const NOTHING = <></>;
+
 interface Props {
+  feed: DramaController;
   item: VideoItemController;
-  visit: DramaVisit;
-  mode: FeedMode;
-  onComments: (start: CommentsStart) => void;
-  onFullscreen: () => void;
 }
 
 /** One page of the feed: the video, and over it what one can do with it. */
-export const VideoItem = observer(({ item, visit, mode, onComments, onFullscreen }: Props) => {
+export const VideoItem = observer(({ feed, item }: Props) => {
   const { post, player, aspect } = item;
   const screen = useScreenSize();
+  const mode = feed.modeOf(item);
   const isCommenting = mode === "commenting";
   const [isSeeking, setSeeking] = useState(false);
   const box = videoBox(aspect, screen, BOTTOM);
   const transform = isCommenting ? intoPreview(box, screen) : "none";
-  const { isPrivate = false, isFromAuthor = false } = visit;
+  const { isPrivate = false, isFromAuthor = false } = feed.visit;
   const cover = posterOf(post);
 
   return (
     <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>
-      {!isUpright(aspect) && <CachedImage className={styles.backdrop} url={cover} />}
+      {!isUpright(aspect) && (
+        <CachedImage className={styles.backdrop} url={cover} errorView={NOTHING} />
+      )}
       <div className={styles.box} style={{ ...box, transform }}>
         <CachedImage
           className={styles.cover}
           url={cover}
           fade={false}
+          errorView={NOTHING}
           onLoad={({ width, height }) => item.setCoverAspect(width / height)}
         />
         {mode !== "fullscreen" && <VideoPicture player={player} />}
@@ -59,7 +62,7 @@ export const VideoItem = observer(({ item, visit, mode, onComments, onFullscreen
           type="button"
           className={styles.fullscreen}
           style={{ top: box.top + box.height + 16 }}
-          onClick={onFullscreen}
+          onClick={() => void showFullscreen(feed, item)}
         >
           查看全屏
         </button>
@@ -68,14 +71,23 @@ export const VideoItem = observer(({ item, visit, mode, onComments, onFullscreen
         <DescriptionPanel
           post={post}
           onAuthor={() => (isFromAuthor ? void pages.back() : openPersonPage(post.userId))}
-          onExpand={isPrivate ? undefined : () => onComments("work")}
+          onExpand={isPrivate ? undefined : () => void showComments(feed, item, "work")}
         />
-        {!isPrivate && <RightActionsBar item={item} onComments={() => onComments("comments")} />}
+        {!isPrivate && (
+          <RightActionsBar
+            item={item}
+            onComments={() => void showComments(feed, item, "comments")}
+          />
+        )}
       </div>
       <div className={styles.bottom}>
         {player && <DramaVideoProgressBar player={player} onDragging={setSeeking} />}
         {!isPrivate && (
-          <button type="button" className={styles.write} onClick={() => onComments("input")}>
+          <button
+            type="button"
+            className={styles.write}
+            onClick={() => void showComments(feed, item, "input")}
+          >
             发条友善的评论~
           </button>
         )}

@@ -100,6 +100,7 @@ export class VideoItemController {
 
   /** Another video took its place. Whoever comes back finds it playing from its beginning. */
   deactivate(): void {
+    if (!this.#isOnShow) return;
     this.#isOnShow = false;
     this.pausedByUser = false;
     const { player } = this;

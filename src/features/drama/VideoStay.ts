@@ -19,7 +19,7 @@ export class VideoStay {
   #duration = 0;
 
   constructor(
-    private readonly item: VideoItemController,
+    readonly item: VideoItemController,
     private readonly place: DramaVisit["place"],
   ) {
     this.#scope.add(autorun(() => this.follow()));

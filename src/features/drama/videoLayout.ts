@@ -31,8 +31,15 @@ export function videoBox(aspect: number, screen: Size, reserve: number): Box {
   }
   const width = Math.min(screen.width, room * shape);
   const height = width / shape;
-  const top = (screen.height - room) / 2 + (room - height) / 2 - liftOf(shape, room - height);
-  return { left: (screen.width - width) / 2, top, width, height };
+  const free = room - height;
+  const top = (reserve + free) / 2 - liftOf(shape, free);
+  // A low screen has no room for the lift.
+  return {
+    left: (screen.width - width) / 2,
+    top: Math.min(free, Math.max(0, top)),
+    width,
+    height,
+  };
 }
 
 /** How much of the screen's height stays above the comments. */

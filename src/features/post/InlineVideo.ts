@@ -9,7 +9,6 @@ import { openPost, type PostVisit, type WatchedVideo } from "../../posts/openPos
 export class InlineVideo {
   readonly scope = new Scope();
   player: PlayerCore | undefined = undefined;
-  isMuted = true;
   readonly #visit: PostVisit;
 
   constructor(visit: PostVisit) {
@@ -47,8 +46,7 @@ export class InlineVideo {
   }
 
   toggleSound(): void {
-    this.isMuted = !this.isMuted;
-    this.player?.setMuted(this.isMuted);
+    this.player?.toggleMute();
   }
 
   /** Another page lies over the video. It doesn't go on by itself afterwards. */

@@ -45,7 +45,7 @@ const Row = observer(({ task }: { task: PublishTask }) => {
     <li className={styles.row}>
       <span className={styles.picture}>
         <Thumbnail item={request.items[0]} />
-        {state !== "published" && <Ring progress={work?.progress ?? 0} />}
+        {state !== "published" && !hasFailed && <Ring progress={work?.progress ?? 0} />}
       </span>
       <div className={styles.texts} role="status">
         <h2>{title}</h2>

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { readArticle } from "../../../posts/article";
 import type { Post } from "../../../posts/Post";
 import styles from "./PostText.module.css";
@@ -34,10 +34,16 @@ function Folded({ text }: { text: string }) {
   const [isLong, setLong] = useState(false);
   const [isOpen, setOpen] = useState(false);
 
-  useLayoutEffect(() => {
-    const { scrollHeight, clientHeight } = words.current!;
-    setLong(scrollHeight > clientHeight + 1);
-  }, []);
+  useEffect(() => {
+    if (isOpen) return;
+    const element = words.current!;
+    // Asks after the browser has laid the card out, and again when letters or screen change their size.
+    const sizes = new ResizeObserver(() =>
+      setLong(element.scrollHeight > element.clientHeight + 1),
+    );
+    sizes.observe(element);
+    return () => sizes.disconnect();
+  }, [isOpen]);
 
   return (
     <div className={styles.folded} data-open={isOpen}>

@@ -1,3 +1,4 @@
+import { autorun } from "mobx";
 import { type PointerEvent, useEffect, useRef, useState } from "react";
 import type { PlayerCore } from "../../../player/PlayerCore";
 import { formatMs } from "../formatMs";
@@ -14,26 +15,20 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
   const bar = useRef<HTMLDivElement>(null);
   /** The place under the finger, from 0 to 1. */
   const [aim, setAim] = useState<number>();
+  const wasWanted = useRef(false);
   const isDragging = aim !== undefined;
 
-  useEffect(() => {
-    if (isDragging) return;
-    let frame = 0;
-    // The element's own clock runs smoothly; its events come four times a second.
-    const follow = () => {
-      const { currentTime, duration } = player.video;
-      const share = duration > 0 ? currentTime / duration : 0;
-      bar.current!.style.setProperty("--share", String(share));
-      frame = requestAnimationFrame(follow);
-    };
-    follow();
-    return () => cancelAnimationFrame(frame);
-  }, [player, isDragging]);
+  useEffect(() => (isDragging ? undefined : runWith(player, bar.current!)), [player, isDragging]);
 
   function take(event: PointerEvent<HTMLElement>) {
+    // Else the pager takes the finger too.
+    event.stopPropagation();
     if (player.duration === 0) return;
     event.currentTarget.setPointerCapture(event.pointerId);
     onDragging?.(true);
+    // Else it might end, and another take its place under the finger.
+    wasWanted.current = player.isWanted;
+    player.pause();
     move(event);
   }
 
@@ -50,6 +45,7 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
     if (aim === undefined) return;
     if (event.type === "pointerup")
       player.seek(Math.min(aim * player.duration, player.duration - 0.2));
+    if (wasWanted.current) player.play();
     setAim(undefined);
     onDragging?.(false);
   }
@@ -63,9 +59,7 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
       aria-valuemin={0}
       aria-valuemax={Math.round(player.duration)}
       aria-valuenow={Math.round(player.position)}
-      // Else the pager takes the finger too.
-      onPointerDownCapture={(event) => event.stopPropagation()}
-      onPointerDown={take}
+      onPointerDownCapture={take}
       onPointerMove={move}
       onPointerUp={release}
       onPointerCancel={release}
@@ -78,4 +72,23 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
       <div ref={bar} className={styles.bar} />
     </div>
   );
+}
+
+/** The line runs by itself, which costs the page nothing; the video's news keep it in step. */
+function runWith(player: PlayerCore, bar: HTMLElement): () => void {
+  const line = bar.animate(
+    { transform: ["scaleX(0)", "scaleX(1)"] },
+    { pseudoElement: "::before", fill: "both" },
+  );
+  const stop = autorun(() => {
+    const { state, duration, position } = player;
+    line.effect!.updateTiming({ duration: duration * 1000 });
+    line.currentTime = position * 1000;
+    if (state === "playing") line.play();
+    else line.pause();
+  });
+  return () => {
+    stop();
+    line.cancel();
+  };
 }

@@ -15,7 +15,7 @@ export class ListPlaylist implements Playlist {
   videos: readonly Post[];
   readonly start: number;
   readonly playsOn = false;
-  readonly refresh: (() => Promise<void>) | undefined;
+  readonly refresh: Playlist["refresh"];
   readonly #posts: ListSequel["posts"];
   /** How much of the list has been taken over. */
   #taken: number;
@@ -28,7 +28,7 @@ export class ListPlaylist implements Playlist {
     this.start = before.length;
     this.#posts = posts;
     this.#taken = items.length;
-    this.refresh = startsHere ? undefined : () => this.begin();
+    this.refresh = startsHere ? undefined : () => this.fetchAnew();
     makeAutoObservable(this, { videos: observableRef, refresh: false });
   }
 
@@ -39,18 +39,21 @@ export class ListPlaylist implements Playlist {
     this.append(news);
   }
 
-  private async begin(): Promise<void> {
+  private async fetchAnew(): Promise<() => void> {
     await this.#posts.refresh();
     if (this.#posts.hasFailed) throw this.#posts.error;
-    this.#taken = this.#posts.items.length;
-    this.replace(this.#posts.items.filter(isPlayable));
+    return () => this.begin();
   }
 
   private append(news: readonly Post[]): void {
     if (news.length > 0) this.videos = [...this.videos, ...news];
   }
 
-  private replace(videos: readonly Post[]): void {
+  private begin(): void {
+    const { items } = this.#posts;
+    const videos = items.filter(isPlayable);
+    if (videos.length === 0) return;
+    this.#taken = items.length;
     this.videos = videos;
   }
 }

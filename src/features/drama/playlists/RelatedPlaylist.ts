@@ -20,10 +20,10 @@ export class RelatedPlaylist implements Playlist {
     return this.#loading;
   }
 
-  async refresh(): Promise<void> {
+  async refresh(): Promise<() => void> {
     await this.#loading;
     const related = await getInfoList(this.seed.id);
-    this.take([this.seed], related);
+    return () => this.take([this.seed], related);
   }
 
   private async load(last: Post): Promise<void> {

@@ -17,7 +17,8 @@ export const PostVideo = observer(({ visit }: { visit: PostVisit }) => {
   const { post } = visit;
   const video = usePageController(() => new InlineVideo(visit));
   usePageEvents({ covered: video.pause });
-  const { player, isMuted } = video;
+  const { player } = video;
+  const isMuted = player?.isMuted ?? true;
   const cover = posterOf(post);
   const { shape, onLoad } = usePictureShape(cover);
 

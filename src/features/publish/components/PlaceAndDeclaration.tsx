@@ -31,7 +31,7 @@ export function PlaceAndDeclaration({ city, onCity, isAi, ordinary, onDeclare }:
   ] as const;
 
   async function choosePlace() {
-    const chosen = await pages.openOverlay<City>(<PlaceSheet adcode={city?.adcode ?? ""} />);
+    const chosen = await pages.openOverlay<City>(<PlaceSheet selected={city?.adcode ?? ""} />);
     if (chosen) onCity(chosen);
   }
 
@@ -59,7 +59,7 @@ export function PlaceAndDeclaration({ city, onCity, isAi, ordinary, onDeclare }:
   );
 }
 
-function PlaceSheet({ adcode }: { adcode: string }) {
+function PlaceSheet({ selected }: { selected: string }) {
   const page = usePage();
   const select = ({ adcode, name }: HomeDivisionCity) =>
     pages.remove(page, { adcode, name } satisfies City);
@@ -67,7 +67,7 @@ function PlaceSheet({ adcode }: { adcode: string }) {
     <BottomSheet label="地点">
       <div className={styles.places}>
         <SheetHeader title="地点" />
-        <SameCityDivisionPanel selectedAdcode={adcode} onSelect={select} />
+        <SameCityDivisionPanel selectedAdcode={selected} onSelect={select} />
       </div>
     </BottomSheet>
   );

@@ -35,12 +35,13 @@ export class EditorController {
   readonly #visit: EditorVisit;
   readonly #keep: (visit: EditorVisit) => void;
   /** A second tap on publish, after a failure, means the same post. */
-  readonly #once = crypto.randomUUID();
+  readonly #once: string;
 
   /** `keep` remembers what the editor is to open with after a reload. */
   constructor(visit: EditorVisit, keep: (visit: EditorVisit) => void) {
     this.#visit = visit;
     this.#keep = keep;
+    this.#once = visit.once ?? crypto.randomUUID();
     this.post = firstPost(visit);
     const { images = [], videos = [] } = (!visit.unsent && visit.picked) || {};
     const picked = [...chosenFiles("image", images), ...chosenFiles("video", videos)];
@@ -62,8 +63,8 @@ export class EditorController {
     for (const item of this.media) void this.begin(item);
 
     const { circleMediaMode, lockPublishScopeToCircle } = this.#visit;
-    const keep = () =>
-      this.#keep({ circleMediaMode, lockPublishScopeToCircle, unsent: this.unsent });
+    const basis = { circleMediaMode, lockPublishScopeToCircle, once: this.#once };
+    const keep = () => this.#keep({ ...basis, unsent: this.unsent });
     this.scope.add(autorun(keep, { delay: KEEP_AFTER_MS }));
   }
 
@@ -123,6 +124,12 @@ export class EditorController {
   remove(item: MediaItem): void {
     item.end();
     this.show(this.media.filter((other) => other !== item));
+  }
+
+  /** The first picture is the cover. */
+  move(item: MediaItem, index: number): void {
+    const others = this.media.filter((other) => other !== item);
+    if (index >= 0 && index <= others.length) this.media = others.toSpliced(index, 0, item);
   }
 
   /** Hands the post to the queue, which goes on without the editor. */

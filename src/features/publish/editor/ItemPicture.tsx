@@ -17,7 +17,11 @@ export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
   if (!source && url) return <FirstFrame url={url} />;
   if (!source) return <span className={styles.nothing} />;
 
-  const look = { source, isOwn: true, errorView: <span className={styles.broken} /> };
+  const broken = <span className={styles.broken} />;
+  // The file may be gone while the server still has it.
+  const stored = url && !item.isVideo && source !== url;
+  const errorView = stored ? <UniversalImage source={url} errorView={broken} /> : broken;
+  const look = { source, isOwn: true, errorView };
   if (!isWhole) return <UniversalImage {...look} />;
   return (
     <span className={styles.whole}>

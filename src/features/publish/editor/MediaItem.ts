@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
+import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
 import { filesInUse } from "../../../media/filesInUse";
 import { firstFrame } from "../../../media/firstFrame";
@@ -72,7 +73,7 @@ export class MediaItem {
 
   async upload(): Promise<void> {
     const { path, url } = this.plain;
-    if (!path || url || this.state === "uploading") return;
+    if (!path || url || this.state === "uploading" || !session.isAuthenticated) return;
     this.show("uploading");
     try {
       const file = await fileToUpload(path);

@@ -5,6 +5,7 @@ import { editCover } from "../cover/editCover";
 import type { EditorController } from "./EditorController";
 import styles from "./MediaSection.module.css";
 import { MediaTile } from "./MediaTile";
+import { useSorting } from "./useSorting";
 
 const OFFERS = {
   post: { title: "上传图片", hint: `最多选择${MOST_PICTURES}张图片` },
@@ -20,6 +21,13 @@ export const MediaSection = observer(({ editor }: { editor: EditorController }) 
   // A lone work is worth a closer look, unless others may come beside it.
   if (media.length === 1 && (isVideo || isLocked)) return <Single editor={editor} />;
 
+  return <Grid editor={editor} />;
+});
+
+const Grid = observer(({ editor }: { editor: EditorController }) => {
+  const { media, isLocked } = editor;
+  const { held, grid } = useSorting(editor);
+
   return (
     <section className={styles.section}>
       <header>
@@ -28,9 +36,15 @@ export const MediaSection = observer(({ editor }: { editor: EditorController }) 
           {media.length}/{MOST_PICTURES}
         </span>
       </header>
-      <div className={styles.grid}>
+      <div className={styles.grid} {...grid}>
         {media.map((item, index) => (
-          <MediaTile key={item.plain.id} editor={editor} item={item} position={index + 1} />
+          <MediaTile
+            key={item.plain.id}
+            editor={editor}
+            item={item}
+            position={index + 1}
+            isHeld={item === held}
+          />
         ))}
         {!isLocked && editor.room > 0 && (
           <button type="button" className={styles.more} onClick={() => void editor.choose()}>

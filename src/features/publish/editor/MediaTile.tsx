@@ -13,10 +13,12 @@ interface Props {
   /** Counted from 1, among several. */
   position?: number;
   isWhole?: boolean;
+  /** A finger is about to give it another place. */
+  isHeld?: boolean;
 }
 
 /** One picture or video: a tap shows it large, and unless it is locked it can go or be exchanged. */
-export const MediaTile = observer(({ editor, item, position, isWhole }: Props) => {
+export const MediaTile = observer(({ editor, item, position, isWhole, isHeld }: Props) => {
   const { isVideo, state, progress } = item;
   const name = (isVideo ? "视频" : "图片") + (position ?? "");
 
@@ -25,7 +27,7 @@ export const MediaTile = observer(({ editor, item, position, isWhole }: Props) =
   }
 
   return (
-    <div className={styles.tile}>
+    <div className={styles.tile} data-held={isHeld}>
       <button
         type="button"
         className={styles.picture}

@@ -1,0 +1,77 @@
+import { expect, type Page, test } from "@playwright/test";
+import { bundle } from "./bundle";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
+
+declare const saved: typeof import("./savedBundle");
+
+const TITLE = "请输入帖子标题...";
+const TEXT = "请输入帖子内容...";
+
+/** Taps a way to choose pictures, and gives it some from the album. */
+async function choosePictures(page: Page, way: string, count: number): Promise<void> {
+  const buffer = await page.screenshot();
+  const choosing = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: way }).click();
+  const names = Array.from({ length: count }, (_, index) => `${index}.png`);
+  const files = names.map((name) => ({ name, mimeType: "image/png", buffer }));
+  await (await choosing).setFiles(files);
+}
+
+async function expectPost(page: Page, title: string, text: string): Promise<void> {
+  await expect(page.getByPlaceholder(TITLE)).toHaveValue(title);
+  await expect(page.getByPlaceholder(TEXT)).toHaveValue(text);
+  for (const name of ["查看图片1", "查看图片2"]) {
+    const picture = button(page, name).locator("img");
+    await expect
+      .poll(() => picture.evaluate((img: HTMLImageElement) => img.naturalWidth))
+      .not.toBe(0);
+  }
+}
+
+test("a post is as it was left after a reload, and as a draft", async ({ page, context }) => {
+  await openApp(page);
+  await page.goto("/create_post");
+  await page.getByRole("button", { name: "点击添加媒体" }).click();
+  await choosePictures(page, "选择图片", 2);
+  await page.getByPlaceholder(TITLE).fill("周末");
+  await page.getByPlaceholder(TEXT).fill("第一行\n第二行");
+  await expect.poll(() => page.evaluate(() => JSON.stringify(history.state))).toContain("第二行");
+  await page.reload();
+  await expectPost(page, "周末", "第一行\n第二行");
+
+  await page.getByPlaceholder(TITLE).fill("周末愉快");
+  await settle(page);
+  await page.evaluate(() => history.back());
+  await button(page, "存草稿").click();
+  await expect(page.getByText("已保存到草稿箱")).toBeVisible();
+  await expect(page).toHaveURL("/");
+
+  const other = await context.newPage();
+  await other.goto("/icons/favicon.svg");
+  const script = await bundle("savedBundle.ts", "saved");
+  await other.evaluate(`${script}; globalThis.saved = saved; saved.GStorage.init()`);
+  const ids = await other.evaluate(() => saved.DraftService.getDrafts().map(({ id }) => id));
+  expect(ids).toHaveLength(1);
+  // A new start has deleted what was only lying about.
+  await other.goto(`/create_post?draftId=${ids[0]}`);
+  await expectPost(other, "周末愉快", "第一行\n第二行");
+});
+
+test("pictures go to the circle while the person looks around there", async ({ page }) => {
+  await openApp(page);
+  await button(page, "圈子").click();
+  await signInBySms(page, newPhone());
+  await settle(page);
+  await button(page, "发圈").click();
+  await button(page, "发表帖子").click();
+  await page.getByRole("button", { name: "上传图片" }).click();
+  await choosePictures(page, "从相册中发表", 2);
+  await button(page, "立即发布").click();
+  await expect(page.getByText("请输入帖子标题", { exact: true })).toBeVisible();
+
+  await page.getByPlaceholder(TITLE).fill("周末");
+  await page.getByPlaceholder(TEXT).fill("阳光很好");
+  await button(page, "立即发布").click();
+  await expect(button(page, "圈子")).toHaveAttribute("aria-current", /.+/);
+  await expect(page.getByText("发布成功！")).toBeVisible();
+});

@@ -1,0 +1,83 @@
+import { readFileSync } from "node:fs";
+import { type APIRequestContext, type CDPSession, expect, type Page, test } from "@playwright/test";
+import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../server/sample/people";
+import { button, openApp, settle, signInByPassword } from "./person";
+
+const { id: AUTHOR_ID, phone: PHONE } = SAMPLE_PEOPLE[3];
+const PICTURES = Array.from(
+  { length: 9 },
+  (_, index) =>
+    `server/media/covers/${["whale", "tulips", "cups"][index % 3]}-${(index % 4) + 1}.webp`,
+);
+const FILM = "server/media/films/water-views.mp4";
+const BYTES_PER_SECOND = 400_000;
+
+const sizeOf = (path: string) => readFileSync(path).length;
+const rows = (page: Page) => page.getByRole("list", { name: "正在发布的作品" });
+
+async function publish(page: Page, title: string, choice: string, files: string | string[]) {
+  await page.goto("/create_post");
+  await settle(page);
+  await button(page, "点击添加媒体 支持拍照、录制视频、选择多张图片").click();
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, choice).click();
+  await (await chooser).setFiles(files);
+  await page.getByPlaceholder("请输入帖子标题...").fill(title);
+  await page.getByPlaceholder("请输入帖子内容...").fill("路上看到的");
+  await button(page, "立即发布").click();
+  await expect(rows(page).first()).toBeVisible();
+}
+
+function setNetwork(network: CDPSession, offline: boolean) {
+  const throughput = { downloadThroughput: -1, uploadThroughput: BYTES_PER_SECOND };
+  return network.send("Network.emulateNetworkConditions", { offline, latency: 0, ...throughput });
+}
+
+/** The author's posts of that title, each as the sizes of its files without the cover of a video. */
+async function published(request: APIRequestContext, title: string): Promise<number[][]> {
+  const login = { phone: PHONE, password: SAMPLE_PASSWORD };
+  const { data: token } = await (
+    await request.post("/api/v2/login/password", { data: login })
+  ).json();
+  const reply = await request.post("/api/v1/newPost/user/list", {
+    headers: { authorization: `Bearer ${token}` },
+    data: { be_user_id: AUTHOR_ID, page: 1, size: 20 },
+  });
+  const { items } = (await reply.json()).data;
+  const posts = items.filter((post: { title: string }) => post.title === title);
+  return Promise.all(
+    posts.map(({ content_type, cover_url, video_url }: Record<string, string | string[]>) => {
+      const urls = content_type === "VIDEO" ? [video_url] : [cover_url, video_url];
+      return Promise.all(
+        urls.flat().map(async (url) => (await (await request.get(url!)).body()).length),
+      );
+    }),
+  );
+}
+
+test("nine pictures and a film are published once and whole, over a lost line and a reload", async ({
+  page,
+  context,
+}) => {
+  test.setTimeout(120_000);
+  const number = Date.now() % 1e8;
+  await openApp(page);
+  await page.goto("/login");
+  await signInByPassword(page, PHONE, SAMPLE_PASSWORD);
+  await expect(page).toHaveURL("/home");
+  const network = await context.newCDPSession(page);
+  await setNetwork(network, false);
+
+  await publish(page, `图${number}`, "选择图片", PICTURES);
+  await publish(page, `片${number}`, "选择视频", FILM);
+  await setNetwork(network, true);
+  await expect(rows(page).first()).toContainText("网络不可用", { timeout: 30_000 });
+  await setNetwork(network, false);
+  await expect(rows(page).first()).toContainText("正在上传中");
+  await page.reload();
+  await expect(rows(page).first()).toBeVisible();
+  await expect(rows(page)).toHaveCount(0, { timeout: 60_000 });
+
+  expect(await published(page.request, `图${number}`)).toEqual([PICTURES.map(sizeOf)]);
+  expect(await published(page.request, `片${number}`)).toEqual([[sizeOf(FILM)]]);
+});

@@ -1,0 +1,66 @@
+import { expect, test } from "vitest";
+import { draftOf, postIn } from "../../../posts/publish/draftOf";
+import type { PublishItem } from "../../../posts/publish/PublishRequest";
+import { firstPost } from "./firstPost";
+
+const begin = (originalContent: Record<string, unknown>, isSimilarPost = false) =>
+  firstPost({ originalContent, isSimilarPost });
+
+test.each([
+  [{ tag_id_list: ["1", " 2 ", ""] }, ["1", "2"]],
+  [{ tag_id: "a, ,b" }, ["a", "b"]],
+  [{ tagId: 7 }, ["7"]],
+  [{}, []],
+])("finds the tags in %o", (content, tagIds) => expect(begin(content).tagIds).toEqual(tagIds));
+
+test("takes the campaign by its old misspelt names", () => {
+  expect(begin({ tagetId: " 42 " }).targetId).toBe("42");
+});
+
+test("takes all pictures, but one video with its cover", () => {
+  const images = ["https://a/1.jpg", "", "/documents/2.jpg"];
+  const videos = ["https://a/1.mp4", "https://a/2.mp4"];
+  const { items } = begin({ images, videos, cover_url: "https://a/c.jpg" });
+  expect(items).toEqual([
+    { id: expect.any(String), kind: "image", url: "https://a/1.jpg" },
+    { id: expect.any(String), kind: "image", path: "/documents/2.jpg" },
+    { id: expect.any(String), kind: "video", url: "https://a/1.mp4", cover: "https://a/c.jpg" },
+  ]);
+});
+
+test("shares what a work was made with, but neither portraits nor places on the phone", () => {
+  const generationParams = {
+    style_description: "水墨",
+    prompt: "",
+    seed: 3,
+    referenceImage: "iVBORw0KGgo",
+    original_image_path: "/temporary/me.jpg",
+    images: [{ source: "data:image/png;base64,iVBO", role: "first_frame" }],
+  };
+  const { aiPromptSummary } = begin({ generationParams, generationType: "ai_photo" }, true);
+  expect(aiPromptSummary).toEqual({
+    style_description: "水墨",
+    prompt: "水墨",
+    seed: 3,
+    images: [{ role: "first_frame" }],
+  });
+});
+
+test("a draft gives the post back whole", () => {
+  const items: PublishItem[] = [
+    { id: "1", kind: "image", path: "/documents/1.jpg" },
+    { id: "2", kind: "image", path: "/documents/2.jpg", url: "https://a/2.jpg" },
+    { id: "3", kind: "video", url: "https://a/3.mp4", cover: "/documents/c.png" },
+  ];
+  const post = {
+    ...begin({ targetid: "9", tag_id: "1,2", generationParams: { prompt: "海" } }, true),
+    items,
+    isAi: 0,
+    scope: 2,
+    draftId: "7",
+  } as const;
+  const stored = JSON.parse(JSON.stringify(draftOf(post)));
+  expect(postIn(stored, "7")).toEqual(post);
+  // What an old draft doesn't say counts as yes.
+  expect(postIn({ publish_to_circle: false }).scope).toBe(1);
+});

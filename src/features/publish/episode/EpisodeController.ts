@@ -1,0 +1,166 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import type { EpisodeVisit } from "../../../api/scripts/episodePage";
+import { generateVideoCover, publishVideoToPlatform } from "../../../api/videoPublish";
+import { DownloadUtils } from "../../../media/DownloadUtils";
+import { limitImageSize } from "../../../media/limitImageSize";
+import { picker } from "../../../platform/picker";
+import { uploadFile } from "../../../posts/upload/uploadFile";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+
+export const CATEGORIES = [
+  "剧情",
+  "喜剧",
+  "爱情",
+  "悬疑",
+  "科幻",
+  "动作",
+  "恐怖",
+  "纪录片",
+  "其他",
+] as const;
+
+const LONGEST_COVER_SIDE = 1920;
+
+interface Form {
+  readonly title: string;
+  readonly description: string;
+  /** As typed, with commas between them. */
+  readonly tags: string;
+  readonly category: string;
+  readonly isPublic: boolean;
+}
+
+/** Publishes the finished video of an episode, or hands it to the phone. */
+export class EpisodeController {
+  form: Form;
+  coverUrl: string;
+  /** Goes before the episode's own cover. */
+  pickedCover: File | undefined = undefined;
+  state: "editing" | "publishing" | "published" = "editing";
+  /** Stays once a first version stands on the platform. */
+  hasPublished = false;
+  isDownloading = false;
+  readonly #visit: EpisodeVisit;
+  /** The same until a publish succeeds: a lost answer leads to no second post. */
+  #once = crypto.randomUUID();
+
+  constructor(visit: EpisodeVisit) {
+    const { title = "", description = "", thumbnailUrl = "" } = visit.episode ?? {};
+    this.#visit = visit;
+    this.form = { title, description, tags: "", category: CATEGORIES[0], isPublic: true };
+    this.coverUrl = thumbnailUrl;
+    makeAutoObservable(this, { form: observableRef, pickedCover: observableRef });
+  }
+
+  get videoUrl(): string {
+    return this.#visit.videoUrl || this.#visit.episode?.finalVideoUrl || "";
+  }
+
+  /** What changed can be published again. */
+  edit(changes: Partial<Form>): void {
+    this.form = { ...this.form, ...changes };
+    if (this.state === "published") this.state = "editing";
+  }
+
+  async pickCover(): Promise<void> {
+    try {
+      const picked = await picker.pickImage();
+      if (!picked) return;
+      this.showPicked(await limitImageSize(picked, LONGEST_COVER_SIDE));
+      CustomSnackBar.showCenterToast("封面已选择");
+    } catch (error) {
+      CustomSnackBar.showCenterToast(`选择封面失败：${messageOf(error)}`);
+    }
+  }
+
+  async publish(): Promise<void> {
+    const problem = this.problem;
+    if (problem) return CustomSnackBar.showCenterToast(problem);
+    if (this.state !== "editing") return;
+    this.enter("publishing");
+    try {
+      await this.prepareCover();
+      const { title, description, tags, category, isPublic } = this.form;
+      const video = {
+        episodeId: this.episodeId,
+        title: title.trim(),
+        description: description.trim(),
+        tags: tags
+          .split(",")
+          .map((tag) => tag.trim())
+          .filter(Boolean),
+        category,
+        isPublic,
+        videoUrl: this.videoUrl,
+        coverUrl: this.coverUrl,
+      };
+      await publishVideoToPlatform(video, this.#once);
+      this.#once = crypto.randomUUID();
+      this.enter("published");
+      CustomSnackBar.showCenterToast("视频发布成功！");
+    } catch (error) {
+      this.enter("editing");
+      CustomSnackBar.showCenterToast(
+        error instanceof MissingCover ? error.message : `发布失败：${messageOf(error)}`,
+      );
+    }
+  }
+
+  async download(): Promise<void> {
+    if (this.isDownloading) return;
+    this.setDownloading(true);
+    const id = (this.#visit.episodeId || "unknown").replace(/[/\\]/g, "");
+    const name = `episode_${id}_${Date.now()}.mp4`;
+    try {
+      const isSaved = await DownloadUtils.downloadFile(name, this.videoUrl);
+      if (isSaved) CustomSnackBar.showCenterToast(`视频下载完成：${name}`);
+    } catch (error) {
+      CustomSnackBar.showCenterToast(`下载失败：${messageOf(error)}`);
+    } finally {
+      this.setDownloading(false);
+    }
+  }
+
+  private get episodeId(): string {
+    return this.#visit.episodeId || this.#visit.episode?.id || "";
+  }
+
+  private get problem(): string | undefined {
+    if (!this.form.title.trim()) return "请输入视频标题";
+    return this.episodeId ? undefined : "缺少剧集ID，无法发布视频";
+  }
+
+  /** The picked one, the episode's own or, without either, one that the server makes. */
+  private async prepareCover(): Promise<void> {
+    if (this.pickedCover) {
+      const { fileUrl } = await uploadFile(this.pickedCover);
+      return this.showCover(fileUrl);
+    }
+    if (this.coverUrl) return;
+    const made = await generateVideoCover(this.videoUrl).catch(() => undefined);
+    if (!made) throw new MissingCover("请先为视频选择或生成封面图");
+    this.showCover(made);
+  }
+
+  private showPicked(cover: File): void {
+    this.pickedCover = cover;
+    this.edit({});
+  }
+
+  private showCover(url: string): void {
+    this.coverUrl = url;
+    this.pickedCover = undefined;
+  }
+
+  private enter(state: EpisodeController["state"]): void {
+    this.state = state;
+    this.hasPublished ||= state === "published";
+  }
+
+  private setDownloading(isDownloading: boolean): void {
+    this.isDownloading = isDownloading;
+  }
+}
+
+class MissingCover extends Error {}
