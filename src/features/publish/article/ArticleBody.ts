@@ -33,6 +33,7 @@ export class ArticleBody {
   /** Where it was before the change that is going on. */
   #caret: Range = { index: 0, length: 0 };
   #isGoingUp = false;
+  #isRefused = false;
 
   constructor(place: HTMLElement, parts: readonly Insert[], onChange: () => void) {
     this.#onChange = onChange;
@@ -53,6 +54,7 @@ export class ArticleBody {
     root.addEventListener("keydown", ({ key }) => {
       this.#isGoingUp = key === "ArrowUp" || key === "ArrowLeft";
     });
+    root.addEventListener("beforeinput", (event) => this.#guardLines(event));
     root.addEventListener("pointerdown", () => (this.#isGoingUp = false));
   }
 
@@ -77,7 +79,9 @@ export class ArticleBody {
     const quill = this.#quill;
     // What is undone was checked when it was done.
     const isNew = source === USER && !quill.history.ignoreChange;
-    if (isNew && takesNeededLine(this.text, change.ops)) {
+    const isRefused = this.#isRefused || takesNeededLine(this.text, change.ops);
+    this.#isRefused = false;
+    if (isNew && isRefused) {
       const { index, length } = this.#caret;
       quill.updateContents(change.invert(before), USER);
       // The editor has a place of its own in mind, and goes there first.
@@ -86,6 +90,20 @@ export class ArticleBody {
     this.#caret = { index: change.transformPosition(this.#caret.index), length: 0 };
     this.#completeLines();
     this.#onChange();
+  }
+
+  /** Keyboards on the screen delete by themselves, and would push the words of a line into the picture above. */
+  #guardLines(event: InputEvent): void {
+    const [target] = event.getTargetRanges();
+    if (!target || !event.inputType.startsWith("delete")) return;
+    const { selection } = this.#quill;
+    const native = selection.normalizeNative(target);
+    if (!native) return;
+    const { index, length } = selection.normalizedToRange(native);
+    if (!takesNeededLine(this.text, [{ retain: index }, { delete: length }])) return;
+    event.preventDefault();
+    // Some can't be kept from it: then it is taken back.
+    this.#isRefused = !event.cancelable;
   }
 
   #completeLines(): void {
