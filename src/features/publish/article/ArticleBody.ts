@@ -20,6 +20,9 @@ const OPTIONS = {
   modules: { keyboard: { bindings: { tab: null } }, uploader: { mimetypes: [] } },
 };
 
+/** What is typed shows first; the rest of the page follows. */
+const TELL_AFTER_MS = 30;
+
 /** From a picture to the line below it. */
 const BELOW = 2;
 
@@ -34,6 +37,7 @@ export class ArticleBody {
   #caret: Range = { index: 0, length: 0 };
   #isGoingUp = false;
   #isRefused = false;
+  #isTelling = false;
 
   constructor(place: HTMLElement, parts: readonly Insert[], onChange: () => void) {
     this.#onChange = onChange;
@@ -89,11 +93,17 @@ export class ArticleBody {
     }
     this.#caret = { index: change.transformPosition(this.#caret.index), length: 0 };
     this.#completeLines();
-    this.#onChange();
+    if (this.#isTelling) return;
+    this.#isTelling = true;
+    setTimeout(() => {
+      this.#isTelling = false;
+      this.#onChange();
+    }, TELL_AFTER_MS);
   }
 
   /** Keyboards on the screen delete by themselves, and would push the words of a line into the picture above. */
   #guardLines(event: InputEvent): void {
+    this.#isRefused = false;
     const [target] = event.getTargetRanges();
     if (!target || !event.inputType.startsWith("delete")) return;
     const { selection } = this.#quill;
@@ -110,7 +120,9 @@ export class ArticleBody {
     this.parts = this.#quill.getContents().ops as Insert[];
     this.text = asText(this.parts);
     const change = missingLines(this.text);
-    if (change.length > 0) this.#quill.updateContents(new Delta(change), USER);
+    if (change.length === 0) return;
+    this.#quill.updateContents(new Delta(change), USER);
+    this.#completeLines();
   }
 
   /** Beside a picture there is nothing to write. */

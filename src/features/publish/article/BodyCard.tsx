@@ -1,12 +1,9 @@
-import { autorun } from "mobx";
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { type ReactNode, useEffect, useRef } from "react";
 import { Icon } from "../../../ui/Icon";
 import { ArticleBody } from "./ArticleBody";
 import { type ArticleController, LONGEST_BODY } from "./ArticleController";
 import styles from "./BodyCard.module.css";
-
-const COUNT_AFTER_MS = 50;
 
 interface Props {
   controller: ArticleController;
@@ -38,8 +35,7 @@ export function BodyCard({ controller, onFocus }: Props) {
 
 const Frame = observer((props: { controller: ArticleController; children: ReactNode }) => {
   const { controller, children } = props;
-  const { upload } = controller;
-  const length = useLength(controller);
+  const { length, upload } = controller;
   return (
     <div className={styles.card} data-too-long={length > LONGEST_BODY} inert={upload !== undefined}>
       {children}
@@ -57,16 +53,6 @@ const Frame = observer((props: { controller: ArticleController; children: ReactN
     </div>
   );
 });
-
-/** Comes a moment after each keystroke, which a long article must not hold up. */
-function useLength(controller: ArticleController): number {
-  const [length, setLength] = useState(() => controller.length);
-  useEffect(
-    () => autorun(() => setLength(controller.length), { delay: COUNT_AFTER_MS }),
-    [controller],
-  );
-  return length;
-}
 
 export function PictureButton({ controller }: { controller: ArticleController }) {
   return (
