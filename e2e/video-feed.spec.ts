@@ -2,6 +2,10 @@ import { expect, type Page, test } from "@playwright/test";
 import { button, newPhone, openApp, signInBySms } from "./person";
 
 test.beforeEach(async ({ page }) => {
+  // One of the samples is damaged, and may come up anywhere.
+  await page.route("**/films/broken.mp4", (route) =>
+    route.continue({ url: route.request().url().replace("broken", "cake") }),
+  );
   await openApp(page);
   await page.goto("/login");
   await signInBySms(page, newPhone());
@@ -10,15 +14,33 @@ test.beforeEach(async ({ page }) => {
 const openFirstVideo = (page: Page) =>
   page.locator("article[data-video=true] button").first().tap();
 
-/** A quick finger that goes up by a third of the screen. */
-async function swipe(page: Page): Promise<void> {
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", y?: number) =>
-    session.send("Input.dispatchTouchEvent", { type, touchPoints: y ? [{ x: 195, y }] : [] });
-  await touch("touchStart", 620);
-  for (const y of [560, 480, 400, 320]) await touch("touchMove", y);
-  await touch("touchEnd");
+interface Point {
+  x: number;
+  y: number;
 }
+
+/** A finger that comes down at the first point, goes through the others, and stays there until it is lifted. */
+async function press(page: Page, [first, ...others]: Point[]): Promise<() => Promise<void>> {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: Point[]) =>
+    session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", first!);
+  for (const point of others) await touch("touchMove", point);
+  return async () => void (await touch("touchEnd"));
+}
+
+async function drag(page: Page, ...heights: number[]): Promise<void> {
+  const lift = await press(
+    page,
+    heights.map((y) => ({ x: 195, y })),
+  );
+  await lift();
+}
+
+/** A quick finger that goes up by a third of the screen. */
+const swipe = (page: Page) => drag(page, 620, 560, 480, 400, 320);
+
+const shown = (page: Page) => page.locator("article:has(video):not([inert] *)");
 
 /** The videos that play, and where each has come to. */
 const playing = (page: Page) =>
@@ -38,8 +60,7 @@ test("plays one video at a time, with few players for many videos", async ({ pag
   const titles = new Set<string | null>();
   for (let count = 0; count < 12; count++) {
     await theOneThatPlays(page);
-    const shown = page.locator("article:has(video):not([inert] *)");
-    titles.add(await shown.getAttribute("aria-label"));
+    titles.add(await shown(page).getAttribute("aria-label"));
     await swipe(page);
     await page.waitForTimeout(300);
   }
@@ -66,4 +87,48 @@ test("gets a video by itself that didn't come at first", async ({ page }) => {
   expect(await playing(page)).toEqual([]);
   await page.unroute(isVideo);
   await theOneThatPlays(page);
+});
+
+test("keeps a video under the finger that seeks in it, however long", async ({ page }) => {
+  await openFirstVideo(page);
+  const { url } = await theOneThatPlays(page);
+  const video = page.locator("video").first();
+  const nearEnd = await video.evaluate((element: HTMLVideoElement) => {
+    element.currentTime = element.duration - 1;
+    return element.currentTime;
+  });
+  const bar = (await shown(page).getByRole("slider").boundingBox())!;
+  const y = bar.y + bar.height / 2;
+  const lift = await press(page, [
+    { x: 300, y },
+    { x: 200, y },
+    { x: 40, y },
+  ]);
+  await page.waitForTimeout(2500);
+  await lift();
+  const after = await theOneThatPlays(page);
+  expect(after.url).toBe(url);
+  expect(after.position).toBeLessThan(nearEnd);
+});
+
+test("asks for newer videos when the first is pulled down, and plays on", async ({ page }) => {
+  await openFirstVideo(page);
+  const { url } = await theOneThatPlays(page);
+  const request = page.waitForRequest(/info\/list/);
+  await drag(page, 250, 320, 400, 480);
+  await request;
+  expect((await theOneThatPlays(page)).url).toBe(url);
+});
+
+test("comes back to the video on show after a reload, with others to follow", async ({ page }) => {
+  await openFirstVideo(page);
+  await theOneThatPlays(page);
+  await swipe(page);
+  await theOneThatPlays(page);
+  const title = await shown(page).getAttribute("aria-label");
+  await page.reload();
+  await expect(shown(page)).toHaveAttribute("aria-label", title!);
+  await theOneThatPlays(page);
+  await swipe(page);
+  await expect(shown(page)).not.toHaveAttribute("aria-label", title!);
 });

@@ -28,7 +28,7 @@ export function NoData({ text = S.noData, picture = "empty", children }: Props) 
 /** In place of a list that could not be loaded. */
 export function LoadFailed({
   text = navigator.onLine ? "加载失败，请稍后重试" : "加载失败，请检查网络",
-  picture = "offline",
+  picture = navigator.onLine ? "empty" : "offline",
   onRetry,
 }: Pick<Props, "text" | "picture"> & { onRetry: () => void }) {
   return (

@@ -42,7 +42,11 @@ export const DramaPage = observer((visit: DramaVisit) => {
     <main className={styles.page}>
       {/* Behind the videos, until the finger pulls them down. */}
       {feed.playlist.refresh && (
-        <span className={styles.refreshing} data-running={feed.isRefreshing}>
+        <span
+          className={styles.refreshing}
+          data-running={feed.isRefreshing}
+          aria-hidden={!feed.isRefreshing}
+        >
           <Spinner size={24} label="正在刷新" />
         </span>
       )}

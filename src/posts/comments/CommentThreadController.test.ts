@@ -130,6 +130,15 @@ describe("paging", () => {
     await thread.comments.retry();
     expect(thread.comments.isEmpty).toBe(true);
   });
+
+  it("brings the others when somebody writes where they failed to load", async () => {
+    await say(await openThread(), "早");
+    await server.fail({ path: "/api/v1/newPost/get/comment", status: 500, times: 1 });
+    const thread = await openThread();
+    await say(thread, "晚");
+    await vi.waitFor(() => expect(texts(thread.comments.items)).toEqual(["晚", "早"]));
+    expect(thread.total).toBe(2);
+  });
 });
 
 describe("replies", () => {

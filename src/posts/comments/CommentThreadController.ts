@@ -129,8 +129,10 @@ export class CommentThreadController {
 
   /** Shows what was just written. */
   add(comment: Comment): void {
-    this.count((this.total ?? 0) + 1);
     this.highlightedId = comment.id;
+    // While nobody knows how many there are, one more says nothing.
+    if (this.total === undefined) void this.comments.refresh();
+    else this.count(this.total + 1);
     if (!comment.rootId) return this.comments.insert(comment);
     const root = this.rootOf(comment);
     if (root) this.repliesOf(root).add(comment);
@@ -138,7 +140,7 @@ export class CommentThreadController {
 
   /** The head of a thread leaves a mark in its place as long as there are replies. */
   private takeAway({ id, rootId }: Comment): void {
-    this.count(Math.max(0, (this.total ?? 0) - 1));
+    if (this.total) this.count(this.total - 1);
     if (this.draft.answered?.id === id) this.draft.stopAnswering();
     // What the message knew would bring it back.
     if ([this.#pinned?.rootId, this.#pinned?.replyId].includes(id)) this.#pinned = undefined;
