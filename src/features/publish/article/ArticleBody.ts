@@ -72,6 +72,8 @@ export class ArticleBody {
     const place = Math.min(at, this.text.length - 1);
     const former = this.text.slice(0, place).split(PICTURE).length - 1;
     const change = urls.reduce((all, image) => all.insert({ image }), new Delta().retain(place));
+    // To be undone by itself.
+    this.#quill.history.cutoff();
     this.#quill.updateContents(change, USER);
 
     const upToLast = this.text.split(PICTURE, former + urls.length);
@@ -137,6 +139,8 @@ export class ArticleBody {
   #removePicture(target: Element): void {
     if (!target.closest("button")) return;
     const picture = this.#quill.scroll.find(target, true);
-    if (picture) this.#quill.deleteText(this.#quill.getIndex(picture), 1, USER);
+    if (!picture) return;
+    this.#quill.history.cutoff();
+    this.#quill.deleteText(this.#quill.getIndex(picture), 1, USER);
   }
 }
