@@ -3,7 +3,8 @@ import { pages } from "../../kernel/PageStack";
 import { QuestionDialog } from "../../ui/QuestionDialog";
 
 interface Writing {
-  readonly isEmpty: boolean;
+  /** Then there is nothing to ask. */
+  readonly isEmpty?: boolean;
   /** It is being published or saved, and nobody may leave meanwhile. */
   readonly isBusy?: boolean;
   /** Tells whether the draft is there; if not, it has said why. */

@@ -51,7 +51,7 @@ export class ArticleController {
     const owner = session.currentUser?.id;
     this.scope.add(() => {
       // A login or a link may close the page without a question.
-      if (!this.#isSettled && !this.isEmpty) void this.saveDraft(owner);
+      if (!this.#isSettled && this.isBegun) void this.saveDraft(owner);
     });
   }
 
@@ -81,8 +81,8 @@ export class ArticleController {
     return this.isPublishing || this.isSaving;
   }
 
-  get isEmpty(): boolean {
-    return !this.article.title.trim() && this.length === 0;
+  private get isBegun(): boolean {
+    return this.title.trim() !== "" || this.length > 0;
   }
 
   edit(changes: Partial<Article>): void {
