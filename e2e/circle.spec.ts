@@ -80,3 +80,16 @@ test("goes on with a video, its sound and its counts where the video feed left t
   await expect.poll(state, { intervals: [100] }).toEqual({ isLoud: true, isFurther: true });
   await expect(comments).toHaveText(String(Number(before) + 1));
 });
+
+test("opens a post wherever its words are tapped", async ({ page }) => {
+  await openCircle(page);
+  const card = feed(page).getByRole("article").first();
+  for (const words of [card.getByRole("heading"), card.getByRole("paragraph").first()]) {
+    const { x, y } = (await words.boundingBox())!;
+    await page.touchscreen.tap(x + 20, y + 10);
+    await expect(page).toHaveURL(/circle\/post/);
+    await settle(page);
+    await page.goBack();
+    await settle(page);
+  }
+});
