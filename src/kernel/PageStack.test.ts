@@ -205,6 +205,20 @@ describe("PageStack", () => {
     expect(given).toEqual([undefined, { tab: 2 }, undefined]);
   });
 
+  it("remembers what a page keeps while a sheet lies over it", async () => {
+    void stack.open("/setting");
+    void stack.openOverlay(build());
+    await settled();
+    stack.keep(stack.entries[1]!, { text: "last words" });
+    await settled();
+    stack.close();
+    await settled();
+
+    const reloaded = new PageStack();
+    reloaded.start(table, history);
+    expect(reloaded.top?.content.visit.arguments).toEqual({ text: "last words" });
+  });
+
   it("puts the home page under an address from outside", async () => {
     start("/video/7");
     await settled();

@@ -126,10 +126,7 @@ export class PageStack {
   /** Has a reload give the page `args`, which must be plain data. The browser keeps them with its history. */
   keep(entry: PageEntry, args: unknown): void {
     entry.kept = args;
-    this.#following = this.#following.then(async () => {
-      await this.alignBrowser();
-      this.#history.replace(this.marks);
-    });
+    this.tellBrowser();
   }
 
   forget(entry: PageEntry): void {
@@ -187,17 +184,14 @@ export class PageStack {
   }
 
   private async alignBrowser(): Promise<void> {
+    const { marks } = this;
     const shown = this.#history.marks ?? [];
-    const shared = sharedLength(shown, this.marks);
-    if (shared === shown.length && shared === this.marks.length) return;
-
     // The browser's first entry can't be taken back, only rewritten.
-    const kept = Math.max(shared, 1);
+    const kept = Math.max(sharedLength(shown, marks), 1);
     if (shown.length > kept) await this.#history.travel(kept - shown.length);
 
-    const marks = this.marks;
-    const hasArrived = this.#history.marks?.length === kept;
-    if (shared === 0 || !hasArrived) this.#history.replace(marks.slice(0, kept));
+    // Pages may have kept something new while others lay over them.
+    this.#history.replace(marks.slice(0, kept));
     for (let length = kept + 1; length <= marks.length; length++)
       this.#history.push(marks.slice(0, length));
   }

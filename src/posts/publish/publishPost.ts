@@ -1,8 +1,8 @@
 import { firstFrame } from "../../media/firstFrame";
-import { isNetworkRelatedUploadError, LocalFileError } from "../../media/uploadErrors";
-import { networkReturns } from "../../platform/networkReturns";
+import { LocalFileError } from "../../media/uploadErrors";
 import { readLocalFile } from "../../platform/readLocalFile";
 import { createPost } from "../createPost";
+import { overBreaks } from "../upload/overBreaks";
 import { uploadFile } from "../upload/uploadFile";
 import { withPatience } from "../upload/withPatience";
 import { fileToUpload } from "./fileToUpload";
@@ -25,8 +25,6 @@ interface Options {
 
 const BEGUN = 0.05;
 const UPLOADED = 0.99;
-/** A line that comes back and breaks so often is for the person to judge. */
-const MOST_BREAKS = 5;
 
 /** Uploads what is still on the device, and publishes the post. */
 export async function publishPost(request: PublishRequest, options: Options): Promise<void> {
@@ -93,22 +91,4 @@ async function create(
   signal.throwIfAborted();
   tell("publishing", UPLOADED);
   await withPatience(() => createPost(post, { once }), signal);
-}
-
-/** Goes on when the network is back, however long that takes. */
-async function overBreaks<T>(
-  work: () => Promise<T>,
-  signal: AbortSignal,
-  onLost: () => void,
-  breaksLeft = MOST_BREAKS,
-): Promise<T> {
-  try {
-    return await work();
-  } catch (error) {
-    if (signal.aborted || breaksLeft === 0 || !isNetworkRelatedUploadError(error)) throw error;
-  }
-  onLost();
-  await networkReturns(signal);
-  signal.throwIfAborted();
-  return overBreaks(work, signal, onLost, breaksLeft - 1);
 }

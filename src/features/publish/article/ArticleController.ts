@@ -7,6 +7,7 @@ import { readArticle } from "../../../posts/article";
 import type { ArticleVisit } from "../../../posts/articlePage";
 import { countCharacters } from "../../../posts/comments/countCharacters";
 import { createPost, PUBLISH_SCOPE } from "../../../posts/createPost";
+import { overBreaks } from "../../../posts/upload/overBreaks";
 import { uploadFile } from "../../../posts/upload/uploadFile";
 import { DraftService } from "../../../saved/DraftService";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -220,7 +221,9 @@ export class ArticleController {
         continue;
       }
       this.setUpload({ current: urls.length + 1, total: chosen.length });
-      urls.push((await uploadFile(one.file, { signal: this.scope.signal })).fileUrl);
+      const { signal } = this.scope;
+      const { fileUrl } = await overBreaks(() => uploadFile(one.file, { signal }), signal);
+      urls.push(fileUrl);
     }
     return urls;
   }
