@@ -24,9 +24,19 @@ test("an article is written over a reload, published once, and read by others", 
   const chooser = page.waitForEvent("filechooser");
   await button(page, "插入图片").click();
   await page.getByRole("button", { name: "从相册中发表" }).click();
+  // The picture is on its way when the page is loaded anew.
+  let isSending = false;
+  await page.route("**/*", (route) => {
+    if (route.request().method() !== "PUT") return route.fallback();
+    isSending = true;
+  });
   await (await chooser).setFiles(PICTURE);
+  await expect.poll(() => isSending).toBe(true);
+  await page.unrouteAll();
+  await page.reload();
   await expect(body.getByRole("button", { name: "移除图片" })).toBeVisible();
   await settle(page);
+  await body.press("ControlOrMeta+End");
   await page.keyboard.insertText("它开了。");
   await page.keyboard.press("Home");
   await page.keyboard.press("Backspace");

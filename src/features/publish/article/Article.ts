@@ -10,6 +10,8 @@ export interface Article {
   readonly parts: readonly Insert[];
   readonly city: NonNullable<PublishRequest["city"]>;
   readonly isAi: PublishRequest["isAi"];
+  /** Pictures on their way into the text: addresses, and paths of files on the phone. */
+  readonly arriving?: { readonly at: number; readonly pictures: readonly string[] } | undefined;
   readonly draftId?: string | undefined;
   /** Of a try to publish it just as it is: another try is the same post with the same cover. */
   readonly sent?: { readonly once: string; readonly coverUrl: string } | undefined;
@@ -20,7 +22,7 @@ export const EMPTY: Article = { title: "", parts: [], city: HOUSE_CITY, isAi: 1 
 /** Tells these drafts from those of other posts. */
 const EDITOR_TYPE = "long_article";
 
-export function draftOf({ title, parts, city, isAi, sent }: Article): DraftContent {
+export function draftOf({ title, parts, city, isAi, sent, arriving }: Article): DraftContent {
   const pictures = [...new Set(picturesIn(parts))];
   return {
     title: title.trim(),
@@ -32,7 +34,7 @@ export function draftOf({ title, parts, city, isAi, sent }: Article): DraftConte
     publish_to_home: false,
     is_similar_post: false,
     from_assets: false,
-    original_content: { editor_type: EDITOR_TYPE, quill_delta: parts, sent },
+    original_content: { editor_type: EDITOR_TYPE, quill_delta: parts, sent, arriving },
     cover_url: pictures[0],
     is_ai: isAi,
   };
@@ -50,6 +52,7 @@ export function articleIn(content: DraftContent, draftId?: string): Article {
       name: draft.filledText("city_name") ?? HOUSE_CITY.name,
     },
     isAi: draft.optionalInteger("is_ai") === 0 ? 0 : 1,
+    arriving: original.value("arriving") as Article["arriving"],
     draftId,
     sent: original.value("sent") as Article["sent"],
   };

@@ -3,11 +3,16 @@ import { messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
+import { filesInUse } from "../../../media/filesInUse";
+import { LocalFileError } from "../../../media/uploadErrors";
+import { files } from "../../../platform/files";
+import { readLocalFile } from "../../../platform/readLocalFile";
 import { readArticle } from "../../../posts/article";
 import type { ArticleVisit } from "../../../posts/articlePage";
 import { countCharacters } from "../../../posts/comments/countCharacters";
 import { createPost, PUBLISH_SCOPE } from "../../../posts/createPost";
 import { overBreaks } from "../../../posts/upload/overBreaks";
+import { endingOf } from "../../../posts/upload/fileTypes";
 import { uploadFile } from "../../../posts/upload/uploadFile";
 import { DraftService } from "../../../saved/DraftService";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -25,6 +30,7 @@ const LARGEST_PICTURE_BYTES = 10 * 1024 * 1024;
 const KEEP_AFTER_MS = 500;
 
 const isTooLarge = (one: Chosen) => "file" in one && one.file.size > LARGEST_PICTURE_BYTES;
+const isFile = (place: string) => place.startsWith("/");
 const tell = (text: string) => CustomSnackBar.showCenterToast(text);
 
 /** A long article while it is written. */
@@ -83,7 +89,7 @@ export class ArticleController {
   }
 
   private get isBegun(): boolean {
-    return this.title.trim() !== "" || this.length > 0;
+    return this.title.trim() !== "" || this.length > 0 || this.article.arriving !== undefined;
   }
 
   edit(changes: Partial<Article>): void {
@@ -95,6 +101,7 @@ export class ArticleController {
 
   begin(body: ArticleBody): void {
     this.#body = body;
+    void this.bringPictures();
   }
 
   /** Takes over what stands in the editor. */
@@ -112,14 +119,34 @@ export class ArticleController {
     const chosen = await choosePictures(room);
     if (chosen.length === 0 || this.scope.ended) return;
     if (chosen.some(isTooLarge)) return tell("从相册中发表的图片不能超过10MB");
+    this.setUpload({ current: 1, total: chosen.length });
     try {
-      const urls = await this.uploaded(chosen);
-      if (!this.scope.ended) body.insertPictures(urls, place);
+      const pictures = await Promise.all(chosen.map(placeOf));
+      this.edit({ arriving: { at: place, pictures } });
+      this.keep();
     } catch (error) {
-      if (!this.scope.ended) tell(`图片上传失败：${messageOf(error)}`);
-    } finally {
       this.setUpload(undefined);
+      return tell(`图片上传失败：${messageOf(error)}`);
     }
+    await this.bringPictures();
+  }
+
+  /** Uploads what was chosen, now or before a reload, and puts it where it was to go. */
+  private async bringPictures(): Promise<void> {
+    const { arriving } = this.article;
+    if (!arriving) return;
+    for (const place of arriving.pictures)
+      if (isFile(place)) this.scope.add(filesInUse.hold(place));
+    try {
+      const urls = await this.uploaded(arriving.pictures);
+      this.#body?.insertPictures(urls, arriving.at);
+    } catch (error) {
+      // Whoever left the page finds the pictures in the draft.
+      if (this.scope.ended) return;
+      tell(`图片上传失败：${messageOf(error)}`);
+    }
+    this.edit({ arriving: undefined });
+    this.setUpload(undefined);
   }
 
   /** Tells whether the article is out. */
@@ -213,19 +240,20 @@ export class ArticleController {
   }
 
   /** All of them or, if one fails, none. */
-  private async uploaded(chosen: readonly Chosen[]): Promise<string[]> {
+  private async uploaded(pictures: readonly string[]): Promise<string[]> {
     const urls: string[] = [];
-    for (const one of chosen) {
-      if ("url" in one) {
-        urls.push(one.url);
-        continue;
-      }
-      this.setUpload({ current: urls.length + 1, total: chosen.length });
-      const { signal } = this.scope;
-      const { fileUrl } = await overBreaks(() => uploadFile(one.file, { signal }), signal);
-      urls.push(fileUrl);
+    for (const picture of pictures) {
+      this.setUpload({ current: urls.length + 1, total: pictures.length });
+      urls.push(isFile(picture) ? await this.uploadedFile(picture) : picture);
     }
     return urls;
+  }
+
+  private async uploadedFile(path: string): Promise<string> {
+    const file = await readLocalFile(path);
+    if (!file) throw new LocalFileError("找不到可上传的本地文件");
+    const { signal } = this.scope;
+    return (await overBreaks(() => uploadFile(file, { signal }), signal)).fileUrl;
   }
 
   private setUpload(upload: ArticleController["upload"]): void {
@@ -239,4 +267,12 @@ export class ArticleController {
   private setSaving(isSaving: boolean): void {
     this.isSaving = isSaving;
   }
+}
+
+/** A reload finds the file there; the phone's album would have to be asked again. */
+async function placeOf(chosen: Chosen): Promise<string> {
+  if ("url" in chosen) return chosen.url;
+  const name = `${crypto.randomUUID()}.${endingOf(chosen.file.name)}`;
+  await files.temporary.write(name, chosen.file);
+  return `/temporary/${name}`;
 }
