@@ -1,6 +1,6 @@
 import { expect, type Page, test } from "@playwright/test";
 import { bundle } from "./bundle";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, newPhone, openApp, settle, signInByPassword, signInBySms } from "./person";
 
 declare const saved: typeof import("./savedBundle");
 
@@ -74,4 +74,19 @@ test("pictures go to the circle while the person looks around there", async ({ p
   await button(page, "立即发布").click();
   await expect(button(page, "圈子")).toHaveAttribute("aria-current", /.+/);
   await expect(page.getByText("发布成功！")).toBeVisible();
+});
+
+test("a generated work goes from the assets into the editor", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInByPassword(page, "13800000001", "nimbo2025");
+  await expect(page).toHaveURL("/home");
+  await button(page, "创作").click();
+  await page.getByRole("button", { name: "从资产中发表" }).click();
+  await expect(page.getByRole("heading", { name: "我的资产" })).toBeVisible();
+  const works = page.locator("main", { hasText: "我的资产" }).locator("button[aria-pressed]");
+  for (const index of [0, 1]) await works.nth(index).click();
+  await expect(works.and(page.locator("[aria-pressed=true]"))).toHaveCount(1);
+  await button(page, "确定（1/1）").click();
+  await expect(page).toHaveURL("/create_post");
 });

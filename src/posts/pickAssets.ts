@@ -7,7 +7,7 @@ export interface PickedAsset {
   readonly thumbnailUrl?: string;
 }
 
-interface AssetsVisit {
+export interface AssetsVisit {
   readonly isPickerMode: true;
   readonly maxSelection: number;
   readonly pickerAssetFilter?: PickedAsset["assetType"];

@@ -7,6 +7,7 @@ import { players } from "../../player/players";
 import { articlePage } from "../../posts/articlePage";
 import { editorPage } from "../../posts/editorPage";
 import { dramaPage, postPage } from "../../posts/openPost";
+import { assetsPage } from "../../posts/pickAssets";
 import { activityPage } from "../../services/activityPage";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
@@ -46,6 +47,9 @@ const EditorPage = lazyPage(
 );
 const ArticlePage = lazyPage(
   async () => (await import("../../features/publish/article/ArticlePage")).ArticlePage,
+);
+const AssetPickerPage = lazyPage(
+  async () => (await import("../../features/assets/AssetPickerPage")).AssetPickerPage,
 );
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
@@ -126,7 +130,13 @@ export const routes: readonly Route[] = [
   link("/user/home/:userId"),
   link("/my/publish"),
   link("/my/review-fail"),
-  plain("/my/assets", "我的资产"),
+  {
+    name: "/my/assets",
+    build(visit) {
+      const given = assetsPage.given(visit);
+      return given?.isPickerMode ? <AssetPickerPage {...given} /> : <PlainPage title="我的资产" />;
+    },
+  },
   plain("/create/drama", "创作"),
   plain("/create/video", "创作"),
   plain("/create/video-gen", "生成视频"),
