@@ -38,7 +38,7 @@ const serviceWorker: Plugin = {
 
 /**
  * What the page begins before its first script has come: the call for a newcomer's first posts, which
- * `firstPosts.ts` takes over, and the download of the app, which waits behind the first cards.
+ * `firstPosts.ts` takes over. And what `main.ts` begins soon after: the download of the app itself.
  */
 const headStart: Plugin = {
   name: "head-start",
@@ -47,7 +47,12 @@ const headStart: Plugin = {
     const files = filesBehind(chunk?.dynamicImports ?? [], bundle);
     return [
       { tag: "script", children: await firstCall(), injectTo: "head-prepend" },
-      ...files.map((file) => ({ tag: "link", attrs: preload(file), injectTo: "head" as const })),
+      {
+        tag: "template",
+        attrs: { id: "app-files" },
+        children: files.map((file) => ({ tag: "link", attrs: preload(file) })),
+        injectTo: "head",
+      },
     ];
   },
 };
