@@ -15,6 +15,10 @@ const BARE_STARTS = 15;
 const WATCH_MS = 500;
 /** From when the finger is gone until the next video is in its place. */
 const TURN_MS = 260;
+/** The feed may begin with a video that has to be converted first. */
+const PATIENCE_MS = 120_000;
+
+const hasStarted = () => document.querySelector("video")?.currentTime > 0.5;
 
 /** Twice fifty swipes: on a slow phone, where the frames are counted, and on this machine as it is. */
 export async function measureVideos(app) {
@@ -24,7 +28,7 @@ export async function measureVideos(app) {
       await page.getByRole("button", { name: "同意", exact: true }).click();
       await signIn(page);
       await page.locator("article[data-video=true] button").first().tap();
-      await page.waitForFunction(() => document.querySelector("video")?.currentTime > 0.5);
+      await page.waitForFunction(hasStarted, undefined, { timeout: PATIENCE_MS });
       await page.evaluate(noteStarts);
       await swipe(page, session);
       const before = await weigh(session);

@@ -34,7 +34,7 @@ export class PostStream {
 }
 
 /** Several people may post the same video: it comes again only after the others. */
-function leastSeenFirst(choice: readonly Post[], lately: readonly Post[]): Post[] {
+export function leastSeenFirst(choice: readonly Post[], lately: readonly Post[]): Post[] {
   const times = new Map<string | undefined, number>();
   const see = ({ mediaUrls: [video] }: Post) => {
     const seen = times.get(video) ?? 0;

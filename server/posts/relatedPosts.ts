@@ -1,5 +1,6 @@
 import type { Post } from "./Post";
 import type { Posts, Wanted } from "./Posts";
+import { leastSeenFirst } from "./PostStream";
 
 const CONSIDERED = { page: 1, size: 60 };
 const GIVEN = 20;
@@ -15,5 +16,6 @@ export function relatedPosts(posts: Posts, post: Post, wanted: Wanted): Post[] {
   found.delete(post.id);
 
   const shared = ({ tagIds }: Post) => tagIds.filter((id) => post.tagIds.includes(id)).length;
-  return [...found.values()].toSorted((a, b) => shared(b) - shared(a)).slice(0, GIVEN);
+  const related = [...found.values()].toSorted((a, b) => shared(b) - shared(a));
+  return leastSeenFirst(related, [post]).slice(0, GIVEN);
 }
