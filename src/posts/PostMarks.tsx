@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useState } from "react";
-import { haptics } from "../platform/haptics";
+import type { ReactNode } from "react";
 import { formatWaterfallCardStatCount } from "../ui/format/formatWaterfallCardStatCount";
 import { Icon } from "../ui/Icon";
 import { HeartIcon } from "./HeartIcon";
+import { MarkButton } from "./MarkButton";
 import styles from "./PostMarks.module.css";
 import type { PostOnShow } from "./PostOnShow";
 import { StarIcon } from "./StarIcon";
@@ -50,26 +50,10 @@ interface MarkProps {
   children: ReactNode;
 }
 
-function Mark({ label, colour, count, isOn, onTap, children }: MarkProps) {
-  const [wasTapped, setTapped] = useState(false);
-
-  function tap() {
-    haptics.light();
-    setTapped(true);
-    void onTap();
-  }
-
-  return (
-    <button
-      type="button"
-      aria-label={`${label} ${count}`}
-      aria-pressed={isOn}
-      data-beats={wasTapped && isOn}
-      style={isOn ? { color: colour } : undefined}
-      onClick={tap}
-    >
-      {children}
-      <span>{formatWaterfallCardStatCount(count)}</span>
-    </button>
-  );
-}
+const Mark = ({ colour, ...mark }: MarkProps) => (
+  <MarkButton
+    {...mark}
+    countText={formatWaterfallCardStatCount(mark.count)}
+    style={mark.isOn ? { color: colour } : undefined}
+  />
+);

@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useState } from "react";
-import { haptics } from "../../../platform/haptics";
 import { FillableIcon } from "../../../posts/FillableIcon";
 import { HeartIcon } from "../../../posts/HeartIcon";
+import { MarkButton } from "../../../posts/MarkButton";
 import { PostShareSheet } from "../../../posts/PostShareSheet";
 import { StarIcon } from "../../../posts/StarIcon";
 import { formatCount } from "../formatCount";
@@ -24,24 +23,27 @@ export const RightActionsBar = observer(({ item, onComments }: Props) => {
   const { commentCount } = shown;
   return (
     <div className={styles.bar}>
-      <Mark
+      <MarkButton
         label="赞"
-        kind="like"
+        className={styles.like}
+        feel="medium"
         isOn={shown.isLiked}
         count={shown.likeCount}
+        countText={formatCount(shown.likeCount)}
         onTap={shown.toggleLike}
       >
         <HeartIcon isFilled size={34} />
-      </Mark>
-      <Mark
+      </MarkButton>
+      <MarkButton
         label="收藏"
-        kind="keep"
+        className={styles.keep}
         isOn={shown.isFavorited}
         count={shown.favoriteCount}
+        countText={formatCount(shown.favoriteCount)}
         onTap={shown.toggleFavorite}
       >
         <StarIcon isFilled size={34} />
-      </Mark>
+      </MarkButton>
       <button type="button" aria-label={`评论 ${commentCount}`} onClick={onComments}>
         <FillableIcon outline={COMMENT} isFilled size={34} />
         <span>{formatCount(commentCount)}</span>
@@ -53,38 +55,3 @@ export const RightActionsBar = observer(({ item, onComments }: Props) => {
     </div>
   );
 });
-
-interface MarkProps {
-  label: string;
-  kind: "like" | "keep";
-  isOn: boolean;
-  count: number;
-  onTap: () => Promise<void>;
-  children: ReactNode;
-}
-
-/** Bursts when the person sets it, not when it comes set. */
-function Mark({ label, kind, isOn, count, onTap, children }: MarkProps) {
-  const [wasTapped, setTapped] = useState(false);
-
-  function tap() {
-    if (kind === "like") haptics.medium();
-    else haptics.light();
-    setTapped(true);
-    void onTap();
-  }
-
-  return (
-    <button
-      type="button"
-      className={styles[kind]}
-      aria-label={`${label} ${count}`}
-      aria-pressed={isOn}
-      data-bursts={wasTapped && isOn}
-      onClick={tap}
-    >
-      {children}
-      <span>{formatCount(count)}</span>
-    </button>
-  );
-}
