@@ -7,6 +7,7 @@ import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTime";
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
+import { keepInSight } from "../../ui/keepInSight";
 import { openPersonPage } from "../openPersonPage";
 import type { Comment } from "./Comment";
 import styles from "./CommentItem.module.css";
@@ -40,7 +41,7 @@ const Row = observer(({ comment, thread }: Props) => {
   const answer = () => thread.draft.answer(comment);
 
   useEffect(() => {
-    if (isPointedOut) row.current?.scrollIntoView({ behavior: "smooth", block: "nearest" });
+    return isPointedOut && row.current ? keepInSight(row.current) : undefined;
   }, [isPointedOut]);
 
   async function copy() {
