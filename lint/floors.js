@@ -13,6 +13,7 @@ const FLOORS = [
   "media",
   "services",
   "posts",
+  "chat",
   "player",
   "features",
   "app",

@@ -1,6 +1,6 @@
 import { drawActivity } from "../features/feed/discover/drawActivity";
 import { keptActivity } from "../features/feed/discover/keptActivity";
-import { columnsFor, GAP, Masonry } from "../features/feed/grid/Masonry";
+import { columnsFor, GAP, Masonry } from "../posts/grid/Masonry";
 import { drawCard } from "../posts/card/drawCard";
 import { keptFaces } from "../posts/card/keptFaces";
 import { askForFirstPosts } from "../posts/firstPosts";

@@ -1,8 +1,7 @@
 import { getSupport } from "../api/lottery";
-import { segment } from "../api/request";
 import { session } from "../api/Session";
-import { pages } from "../kernel/PageStack";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { chatPage } from "./chatPage";
 import { ZelkLogger } from "./ZelkLogger";
 
 /** Leads to a chat with the house; a guest logs in first. */
@@ -10,7 +9,7 @@ export async function openSupportChat(failureTip = "未获取到客服信息，�
   if (!(await session.login())) return;
   try {
     const { id, name } = await getSupport();
-    void pages.open(`/chat/${segment(id)}`, { userName: name });
+    void chatPage.open({ peerId: id, name });
   } catch (failure) {
     ZelkLogger.e("[Support] 联系客服 /draw/support 请求失败", failure);
     CustomSnackBar.showCenterToast(failureTip);

@@ -5,8 +5,8 @@ import { type PostTag, RECOMMENDED_TAG } from "../../posts/PostTag";
 import { getTagList } from "../../posts/tags";
 import { GStorage } from "../../storage/GStorage";
 import { ActivityOffer } from "./ActivityOffer";
-import { FeedList } from "./FeedList";
-import { tagListName } from "./keptPosts";
+import { FeedList } from "../../posts/grid/FeedList";
+import { tagListName } from "../../posts/grid/keptPosts";
 
 const TAGS_KEY = "discover_tags_v1";
 

@@ -13,8 +13,8 @@ import { lostPosts } from "../../posts/lostPosts";
 import type { Post } from "../../posts/Post";
 import { GStorage } from "../../storage/GStorage";
 import { DiscoverFeed } from "./DiscoverFeed";
-import { FeedList } from "./FeedList";
-import { dropKeptPosts } from "./keptPosts";
+import { FeedList } from "../../posts/grid/FeedList";
+import { dropKeptPosts } from "../../posts/grid/keptPosts";
 
 export const HOME_TABS = { follow: 0, discover: 1, sameCity: 2 } as const;
 export type HomeTab = (typeof HOME_TABS)[keyof typeof HOME_TABS];

@@ -3,7 +3,7 @@ import { useEffect, useMemo } from "react";
 import { divisions } from "../../../posts/places/Divisions";
 import { type CardPlace, tabHomeCity } from "../../../services/analytics/PostCardAnalytics";
 import { NoData } from "../../../ui/NoData";
-import { WaterfallGrid } from "../grid/WaterfallGrid";
+import { WaterfallGrid } from "../../../posts/grid/WaterfallGrid";
 import type { WaterfallController } from "../WaterfallController";
 
 const EMPTY = <NoData text="暂无内容">快去其他地方看看吧～</NoData>;

@@ -6,7 +6,7 @@ import { AnalyticsEventName } from "../../../services/analytics/AnalyticsEventNa
 import { analyticsQueue } from "../../../services/analytics/analyticsQueue";
 import type { CardPlace } from "../../../services/analytics/PostCardAnalytics";
 import { SwipePager } from "../../../ui/SwipePager";
-import { WaterfallGrid } from "../grid/WaterfallGrid";
+import { WaterfallGrid } from "../../../posts/grid/WaterfallGrid";
 import type { WaterfallController } from "../WaterfallController";
 import { activityLead } from "./DiscoverActivityCard";
 import styles from "./DiscoverTab.module.css";

@@ -3,7 +3,7 @@ import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import { FollowRecommendationPanel } from "../../../posts/people/FollowRecommendationPanel";
 import type { CardPlace } from "../../../services/analytics/PostCardAnalytics";
-import { WaterfallGrid } from "../grid/WaterfallGrid";
+import { WaterfallGrid } from "../../../posts/grid/WaterfallGrid";
 import type { WaterfallController } from "../WaterfallController";
 import styles from "./FollowTab.module.css";
 import { FollowTabController } from "./FollowTabController";

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useState } from "react";
-import type { FeedList } from "../FeedList";
+import type { FeedList } from "./FeedList";
 import { type Slot, TilePool } from "./TilePool";
 import type { GridLayout, Tile } from "./useGridLayout";
 import styles from "./WaterfallGrid.module.css";

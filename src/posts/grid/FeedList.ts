@@ -2,9 +2,9 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
-import type { Post } from "../../posts/Post";
+import type { Post } from "../Post";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { Masonry } from "./grid/Masonry";
+import { Masonry } from "./Masonry";
 import { keptPosts } from "./keptPosts";
 
 export interface FeedSource {

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { Page } from "../../kernel/PagedList";
-import type { Post } from "../../posts/Post";
+import type { Post } from "../Post";
 import { GStorage } from "../../storage/GStorage";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { FeedList, type FeedSource } from "./FeedList";

@@ -8,17 +8,14 @@ import {
   useRef,
   useState,
 } from "react";
-import { exposeSession } from "../../../posts/card/useExposure";
-import { WaterfallCard } from "../../../posts/card/WaterfallCard";
-import {
-  AnalyticsVideoBoxCard,
-  type CardPlace,
-} from "../../../services/analytics/PostCardAnalytics";
-import { PullSpace } from "../../../ui/PullSpace";
-import { PullToRefresh } from "../../../ui/PullToRefresh";
-import { useStill } from "../../../ui/useStill";
-import type { FeedList } from "../FeedList";
-import { openCard } from "../openCard";
+import { exposeSession } from "../card/useExposure";
+import { WaterfallCard } from "../card/WaterfallCard";
+import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
+import { PullSpace } from "../../ui/PullSpace";
+import { PullToRefresh } from "../../ui/PullToRefresh";
+import { useStill } from "../../ui/useStill";
+import type { FeedList } from "./FeedList";
+import { openCard } from "./openCard";
 import { GridField } from "./GridField";
 import { GridStates } from "./GridStates";
 import { type Tile, useGridLayout } from "./useGridLayout";

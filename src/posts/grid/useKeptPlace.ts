@@ -1,5 +1,5 @@
 import { type RefObject, useLayoutEffect, useRef } from "react";
-import type { FeedList } from "../FeedList";
+import type { FeedList } from "./FeedList";
 import type { GridLayout } from "./useGridLayout";
 
 /** Keeps the same cards on the screen when the columns change, or when the whole view is made anew. */

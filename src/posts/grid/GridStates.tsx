@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { messageOf } from "../../../api/ApiError";
-import { EmptyFeed } from "../../../ui/EmptyFeed";
-import { ListEnd } from "../../../ui/ListEnd";
-import { LoadFailed } from "../../../ui/NoData";
-import type { FeedList } from "../FeedList";
+import { messageOf } from "../../api/ApiError";
+import { EmptyFeed } from "../../ui/EmptyFeed";
+import { ListEnd } from "../../ui/ListEnd";
+import { LoadFailed } from "../../ui/NoData";
+import type { FeedList } from "./FeedList";
 import styles from "./GridStates.module.css";
 
 interface Props {

@@ -1,6 +1,6 @@
 import { session } from "../../api/Session";
-import { openPost } from "../../posts/openPost";
-import type { Post } from "../../posts/Post";
+import { openPost } from "../openPost";
+import type { Post } from "../Post";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import type { FeedList } from "./FeedList";
 

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
-import { cardHeight } from "../../../posts/card/cardHeight";
-import type { Post } from "../../../posts/Post";
+import { cardHeight } from "../card/cardHeight";
+import type { Post } from "../Post";
 import { columnsFor, GAP, type Masonry } from "./Masonry";
 import { useTextScale } from "./useTextScale";
 import type { Lead } from "./WaterfallGrid";

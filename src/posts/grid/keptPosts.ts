@@ -1,9 +1,9 @@
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
-import { keptFaces } from "../../posts/card/keptFaces";
-import { RECOMMENDED_TAG } from "../../posts/PostTag";
-import { withoutReported } from "../../posts/reportedPosts";
-import type { Post } from "../../posts/Post";
+import { keptFaces } from "../card/keptFaces";
+import { RECOMMENDED_TAG } from "../PostTag";
+import { withoutReported } from "../reportedPosts";
+import type { Post } from "../Post";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
 

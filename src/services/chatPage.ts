@@ -1,0 +1,11 @@
+import { segment } from "../api/request";
+import { Destination } from "../kernel/Destination";
+
+/** Whom to talk with. Name and picture show until the server tells them. */
+export interface ChatVisit {
+  readonly peerId: string;
+  readonly name?: string | undefined;
+  readonly avatar?: string | undefined;
+}
+
+export const chatPage = new Destination<ChatVisit>(({ peerId }) => `/chat/${segment(peerId)}`);
