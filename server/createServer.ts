@@ -12,6 +12,7 @@ import { assetRoutes } from "./routes/assets";
 import { checkInRoutes } from "./routes/checkIn";
 import { commentRoutes } from "./routes/comments";
 import { devRoutes } from "./routes/dev";
+import { directMessageRoutes } from "./routes/directMessages";
 import { divisionRoutes } from "./routes/divisions";
 import { faceRoutes } from "./routes/faces";
 import { followRoutes } from "./routes/follow";
@@ -50,6 +51,7 @@ const AREAS = [
   accountRoutes,
   followRoutes,
   messageRoutes,
+  directMessageRoutes,
   analyticsRoutes,
   pushRoutes,
   divisionRoutes,

@@ -65,10 +65,22 @@ export class Relations {
     });
   }
 
+  unblock(blockerId: string, blockedId: string): void {
+    this.blocks.delete(pair(blockerId, blockedId));
+  }
+
+  hasBlocked(blockerId: string, blockedId: string): boolean {
+    return this.blocks.get(pair(blockerId, blockedId)) !== undefined;
+  }
+
+  blockedBy(id: string): string[] {
+    return this.blocks.where("blockerId", id).map(({ blockedId }) => blockedId);
+  }
+
   /** Those who must not show in the person's lists, whichever of the two blocked the other. */
   hiddenFrom(id: string): Set<string> {
     return new Set([
-      ...this.blocks.where("blockerId", id).map(({ blockedId }) => blockedId),
+      ...this.blockedBy(id),
       ...this.blocks.where("blockedId", id).map(({ blockerId }) => blockerId),
     ]);
   }

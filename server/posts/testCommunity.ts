@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import { createServer } from "../createServer";
 import { testClient } from "../testClient";
 
@@ -33,6 +34,28 @@ export function testCommunity() {
           const usual = { title, description: "正文", content_type: "VIDEO", type: 2 };
           const media = { video_url: "/media/clips/city.mp4" };
           return (await post("/newPost/create", { ...usual, ...media, ...changes })).data.post_id;
+        },
+        /** Sends a direct message over a socket of its own, and gives what the server says to it. */
+        async write(receiver_id: string, dm_message_content: string) {
+          const socket = await app.injectWS(`/ws/${data.user_id}`);
+          const answer = new Promise<Record<string, unknown>>((resolve) =>
+            socket.on("message", (text) => {
+              const frame = JSON.parse(String(text));
+              if (frame.type === "send_message_ack") resolve(frame);
+            }),
+          );
+          const message_content = {
+            message_type: "15",
+            client_message_id: randomUUID(),
+            receiver_id,
+            dm_message_type: "text",
+            dm_message_content,
+          };
+          socket.send(JSON.stringify({ type: "auth", token }));
+          socket.send(JSON.stringify({ type: "text", content: { message_content } }));
+          const ack = await answer;
+          socket.terminate();
+          return ack;
         },
         async comment(post_id: string, content: string, changes: object = {}): Promise<string> {
           ahead++;

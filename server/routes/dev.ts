@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
@@ -6,12 +7,23 @@ import { NOTICE_KINDS } from "../messages/Notice";
 import { readPhone } from "../people/phone";
 import { Refusal } from "../Refusal";
 
+const MINUTE_MS = 60_000;
 const LOOPBACK_PEERS = new Set(["127.0.0.1", "::1", "::ffff:127.0.0.1"]);
 const LOOPBACK_HOSTS = new Set(["127.0.0.1", "[::1]", "localhost"]);
 
 /** For people who try things and for browser tests, on this machine only. */
 export function devRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, faults, notices, sessions, smsCodes, switchboard } = backend;
+  const {
+    accounts,
+    clock,
+    directMessages,
+    faults,
+    notices,
+    sessions,
+    smsCodes,
+    store,
+    switchboard,
+  } = backend;
 
   app.addHook("onRequest", async (request) => {
     if (!isFromThisMachine(request)) throw new Refusal(403, "仅限本机访问");
@@ -70,6 +82,24 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     const route = body.optionalText("route", 2000);
     const notification = { title, body: body.optionalText("body", 500) ?? content, route };
     if (route) switchboard.tell(account.id, { type: "notification", ...notification });
+    return ok();
+  });
+
+  /** Lets two people have written to each other a lot, in turns and up to now. */
+  app.post("/dev/chat", (request) => {
+    const body = new Fields(request.body);
+    const people = [body.text("user_id", 64), body.text("peer_id", 64)] as const;
+    if (!people.every((id) => accounts.get(id))) throw new Refusal(404, "该用户不存在");
+    const count = body.optionalInteger("count", { min: 1, max: 100_000 }) ?? 10_000;
+    const now = clock();
+    store.transaction(() => {
+      for (let ago = count; ago > 0; ago--) {
+        const [senderId, receiverId] = ago % 2 ? people : people.toReversed();
+        const content = `倒数第 ${ago} 条${"，再多说几句".repeat(ago % 7)}`;
+        const draft = { clientMessageId: randomUUID(), receiverId: receiverId!, content };
+        directMessages.add(senderId!, { ...draft, type: "text" }, now - ago * MINUTE_MS);
+      }
+    });
     return ok();
   });
 }

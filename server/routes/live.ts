@@ -2,6 +2,7 @@ import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import type { DirectMessage } from "../messages/DirectMessages";
+import { directMessageRecord } from "../messages/directMessageRecord";
 import type { Fields } from "../Fields";
 import { LiveSocket } from "../messages/LiveSocket";
 import { RateLimit } from "../people/RateLimit";
@@ -34,10 +35,11 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
     const ack = { type: "send_message_ack", client_message_id };
     try {
       const { message, isDuplicate } = keep(sender, client_message_id, body);
-      const data = dataOf(message);
+      const data = dataFor(sender.id, message);
       line.send({ ...ack, success: true, is_duplicate: isDuplicate, data });
       if (isDuplicate) return;
-      switchboard.tell(message.receiverId, { type: "new_message", data });
+      const { receiverId } = message;
+      switchboard.tell(receiverId, { type: "new_message", data: dataFor(receiverId, message) });
       // The sender's other devices show it too.
       switchboard.tell(sender.id, { type: "new_message", data }, line);
     } catch (failure) {
@@ -58,15 +60,16 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
     return directMessages.add(sender.id, { clientMessageId, receiverId, ...contentOf(body) });
   }
 
-  function dataOf(message: DirectMessage) {
+  function dataFor(readerId: string, message: DirectMessage) {
     const { conversationId, seq, senderId, receiverId } = message;
+    const peerId = readerId === senderId ? receiverId : senderId;
     return {
       conversation_id: conversationId,
       seq,
-      message: messageRecord(message),
+      message: directMessageRecord(message),
       conversation: {
         conversation_id: conversationId,
-        is_stranger: directMessages.areStrangers(senderId, receiverId),
+        is_stranger: directMessages.isStranger(readerId, peerId),
       },
     };
   }
@@ -79,19 +82,4 @@ function contentOf(body: Fields): Pick<DirectMessage, "type" | "content"> {
   if (!content) throw new Refusal(400, "消息不能为空");
   if (type === "image" && !/^https?:\/\/\S+$/.test(content)) throw new Refusal(400, "图片地址无效");
   return { type, content };
-}
-
-function messageRecord(message: DirectMessage) {
-  return {
-    message_id: message.id,
-    client_message_id: message.clientMessageId,
-    conversation_id: message.conversationId,
-    seq: message.seq,
-    sender_id: message.senderId,
-    receiver_id: message.receiverId,
-    type: message.type,
-    content: message.content,
-    created_at: new Date(message.createdAt).toISOString(),
-    status: "sent",
-  };
 }
