@@ -51,6 +51,15 @@ const ArticlePage = lazyPage(
 const AssetPickerPage = lazyPage(
   async () => (await import("../../features/assets/AssetPickerPage")).AssetPickerPage,
 );
+const DmStrangerPage = lazyPage(
+  async () => (await import("../../features/chat/DmStrangerPage")).DmStrangerPage,
+);
+const DmPrivacySettingsPage = lazyPage(
+  async () => (await import("../../features/chat/DmPrivacySettingsPage")).DmPrivacySettingsPage,
+);
+const DmBlacklistPage = lazyPage(
+  async () => (await import("../../features/chat/DmBlacklistPage")).DmBlacklistPage,
+);
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
 );
@@ -150,7 +159,8 @@ export const routes: readonly Route[] = [
   },
   plain("/logs", "日志"),
   plain("/setting", "设置"),
-  plain("/privacySetting", "隐私设置"),
+  { name: "/privacySetting", build: () => <DmPrivacySettingsPage /> },
+  { name: "/privacySetting/blacklist", build: () => <DmBlacklistPage /> },
   plain("/setting/language", "语言"),
   plain("/setting/theme", "主题"),
   plain("/setting/formatsize", "文字大小"),
@@ -188,6 +198,7 @@ export const routes: readonly Route[] = [
   plain("/circle/search", "搜索圈子"),
   linkedRoute("/circle/post", postPage, (visit) => <PostPage {...visit} />),
   plain("/chat/:userId", "私信"),
+  { name: "/messages/strangers", build: () => <DmStrangerPage /> },
   plain("/messages/fans", "新增粉丝"),
   plain("/messages/comments", "评论"),
   plain("/messages/likes", "赞与收藏"),
