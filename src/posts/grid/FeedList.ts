@@ -43,6 +43,8 @@ export class FeedList {
   scrollTop = 0;
   /** Where its cards lie: a view that is made anew has them there again. */
   readonly masonry = new Masonry();
+  /** Each new `scrollTop`. */
+  readonly moves = new Broadcast<number>();
   /** The person reads on downwards, so bars above the list may give way. */
   isGoingDown = false;
   /** Tells the view to go to the top. */
@@ -137,6 +139,7 @@ export class FeedList {
     this.scrollTop = scrollTop;
     if (scrollTop <= 0) this.isGoingDown = false;
     else if (Math.abs(way) > JITTER) this.isGoingDown = way > 0;
+    this.moves.send(scrollTop);
   }
 
   showBars(): void {

@@ -8,7 +8,6 @@ import styles from "./WaterfallGrid.module.css";
 interface Props {
   layout: GridLayout;
   list: FeedList;
-  scroller: RefObject<HTMLElement | null>;
   /** How much of it can be seen, in pixels. */
   screenHeight: number;
   field: RefObject<HTMLDivElement | null>;
@@ -17,7 +16,7 @@ interface Props {
 
 /** The cards. What happens here happens while a finger moves, so it is kept apart from all else. */
 export const GridField = observer((props: Props) => {
-  const { layout, list, scroller, screenHeight, field, draw } = props;
+  const { layout, list, screenHeight, field, draw } = props;
   const [pool] = useState(() => new TilePool());
 
   useLayoutEffect(() => {
@@ -25,15 +24,7 @@ export const GridField = observer((props: Props) => {
     return () => pool.stop();
   }, [pool, layout, list, screenHeight]);
 
-  useEffect(() => {
-    const element = scroller.current!;
-    function follow() {
-      list.moveTo(element.scrollTop);
-      pool.moveTo(element.scrollTop);
-    }
-    element.addEventListener("scroll", follow, { passive: true });
-    return () => element.removeEventListener("scroll", follow);
-  }, [scroller, list, pool]);
+  useEffect(() => list.moves.listen((top) => pool.moveTo(top)), [list, pool]);
 
   return (
     <div ref={field} className={styles.field} style={{ height: layout.height }}>

@@ -3,7 +3,7 @@ import { cardHeight } from "../card/cardHeight";
 import type { Post } from "../Post";
 import { columnsFor, GAP, type Masonry } from "./Masonry";
 import { useTextScale } from "./useTextScale";
-import type { Lead } from "./WaterfallGrid";
+import type { Lead } from "./GridCards";
 
 /** A place in the grid, in pixels. */
 export interface Tile {

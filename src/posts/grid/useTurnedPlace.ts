@@ -2,12 +2,12 @@ import { type RefObject, useLayoutEffect, useRef } from "react";
 import type { FeedList } from "./FeedList";
 import type { GridLayout } from "./useGridLayout";
 
-/** Keeps the same cards on the screen when the columns change, or when the whole view is made anew. */
-export function useKeptPlace(
-  scroller: RefObject<HTMLElement | null>,
+/** Keeps the same cards on the screen when the columns change. */
+export function useTurnedPlace(
   field: RefObject<HTMLElement | null>,
   list: FeedList,
   layout: GridLayout,
+  scrollTo?: (passed: number) => void,
 ): void {
   const last = useRef(layout);
 
@@ -21,11 +21,6 @@ export function useKeptPlace(
     const passed = list.scrollTop - start;
     const before = tiles.find(({ top, height }) => top + height > passed);
     const now = layout.tiles.find(({ id }) => id === before?.id);
-    if (passed > 0 && before && now)
-      scroller.current!.scrollTo({ top: start + passed + now.top - before.top });
-  }, [scroller, field, list, layout]);
-
-  useLayoutEffect(() => {
-    scroller.current!.scrollTo({ top: list.scrollTop });
-  }, [scroller, list]);
+    if (passed > 0 && before && now) scrollTo?.(start + passed + now.top - before.top);
+  }, [field, list, layout, scrollTo]);
 }

@@ -1,0 +1,121 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
+import type { FeedList } from "../../../posts/grid/FeedList";
+import { type Screen, useScreen } from "../../../posts/grid/useScreen";
+import { PullSpace } from "../../../ui/PullSpace";
+import { PullToRefresh } from "../../../ui/PullToRefresh";
+import { SwipePager } from "../../../ui/SwipePager";
+import styles from "./CollapsingPage.module.css";
+import { CollapsingScroll } from "./CollapsingScroll";
+
+export interface CollapsingTab {
+  readonly title: string;
+  readonly list: FeedList;
+  /** `GridCards` for this screen, and what scrolls along with them. */
+  readonly build: (screen: Screen) => ReactNode;
+}
+
+interface Props {
+  /** Fills the header and, once that has gone, lies behind the bar. */
+  background: ReactNode;
+  /** Stays at the upper edge. */
+  bar: ReactNode;
+  header: ReactNode;
+  /** A single one needs no name to choose it by. */
+  tabs: readonly CollapsingTab[];
+  index: number;
+  onIndexChange: (index: number) => void;
+  /** The person pulls the page down, and waits. */
+  onRefresh: () => Promise<unknown>;
+}
+
+/**
+ * A header that makes room for the lists below it. One finger moves all of it, while the bar and the names
+ * of the tabs stay in sight, and each list keeps its place. Within the header and the bar `--gone` tells
+ * how much of the header has gone, from 0 to 1.
+ */
+export const CollapsingPage = observer((props: Props) => {
+  const { tabs, index, onIndexChange, onRefresh } = props;
+  const page = useRef<HTMLDivElement>(null);
+  const bar = useRef<HTMLDivElement>(null);
+  const header = useRef<HTMLDivElement>(null);
+  const body = useRef<HTMLDivElement>(null);
+  const screen = useScreen(page);
+  const refresh = useRef(onRefresh);
+  useEffect(() => void (refresh.current = onRefresh));
+  const [pull] = useState(() => new PullToRefresh(async () => void (await refresh.current())));
+  const [scroll] = useState(() => new CollapsingScroll());
+
+  useLayoutEffect(
+    () =>
+      scroll.attach({
+        page: page.current!,
+        bar: bar.current!,
+        header: header.current!,
+        body: body.current!,
+      }),
+    [scroll],
+  );
+  const { list } = tabs[index]!;
+  useLayoutEffect(() => scroll.show(list), [scroll, list]);
+  useEffect(() => list.returns.listen(() => scroll.returnToTop()), [scroll, list]);
+
+  return (
+    <div ref={page} className={styles.page}>
+      <PullSpace pull={pull} scroller={page}>
+        <div ref={bar} className={styles.bar}>
+          {props.bar}
+        </div>
+        <div ref={header} className={styles.header}>
+          <div className={styles.background}>{props.background}</div>
+          <div className={styles.content}>{props.header}</div>
+        </div>
+        {tabs.length > 1 && (
+          <nav className={styles.tabs}>
+            {tabs.map(({ title }, at) => (
+              <button
+                key={title}
+                type="button"
+                aria-current={at === index || undefined}
+                onClick={() => (at === index ? scroll.returnToTop() : onIndexChange(at))}
+              >
+                {title}
+              </button>
+            ))}
+          </nav>
+        )}
+        <div
+          ref={body}
+          className={styles.body}
+          onTouchStartCapture={() => scroll.align()}
+          onWheelCapture={() => scroll.align()}
+        >
+          <SwipePager
+            index={index}
+            onIndexChange={onIndexChange}
+            pages={tabs.map((tab) => ({
+              key: tab.title,
+              build: () => (
+                <ListView scroll={scroll} list={tab.list}>
+                  {tab.build(screen)}
+                </ListView>
+              ),
+            }))}
+          />
+        </div>
+      </PullSpace>
+    </div>
+  );
+});
+
+interface ListViewProps {
+  scroll: CollapsingScroll;
+  list: FeedList;
+  children: ReactNode;
+}
+
+function ListView({ scroll, list, children }: ListViewProps) {
+  const view = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => scroll.addView(list, view.current!), [scroll, list]);
+  return <div ref={view}>{children}</div>;
+}

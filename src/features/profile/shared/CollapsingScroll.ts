@@ -1,0 +1,102 @@
+import type { FeedList } from "../../../posts/grid/FeedList";
+
+interface Parts {
+  /** What scrolls. */
+  readonly page: HTMLElement;
+  readonly bar: HTMLElement;
+  readonly header: HTMLElement;
+  /** Holds all the lists, as high as the one on show. */
+  readonly body: HTMLElement;
+}
+
+/** A way back to the top shows its last screens only. */
+const SCREENS_BACK = 2;
+
+/**
+ * Moves several lists with one scroller, each to a place of its own. A list counts how far it is scrolled
+ * from where the header has gone: below 0 some of the header shows.
+ */
+export class CollapsingScroll {
+  #parts: Parts | undefined;
+  #shown!: FeedList;
+  /** How far the header can go. */
+  #room = 0;
+  readonly #views = new Map<FeedList, HTMLElement>();
+  readonly #sizes = new ResizeObserver(() => this.#fit());
+
+  /** Begins to follow the page, and gives what ends that. */
+  attach(parts: Parts): () => void {
+    this.#parts = parts;
+    const { page, header } = parts;
+    const follow = () => this.#follow();
+    page.addEventListener("scroll", follow, { passive: true });
+    this.#sizes.observe(page);
+    this.#sizes.observe(header);
+    return () => {
+      page.removeEventListener("scroll", follow);
+      this.#sizes.disconnect();
+    };
+  }
+
+  addView(list: FeedList, view: HTMLElement): () => void {
+    this.#views.set(list, view);
+    this.#sizes.observe(view);
+    return () => {
+      this.#views.delete(list);
+      this.#sizes.unobserve(view);
+    };
+  }
+
+  /** Brings a list to where it was left. One at its top leaves the header as it is. */
+  show(list: FeedList): void {
+    this.#shown = list;
+    this.#fit();
+    this.#parts!.page.scrollTop = this.#placeOf(this.#shown);
+    this.align();
+  }
+
+  /** Puts the lists beside the one on show where they will be once a finger has turned to them. */
+  align(): void {
+    const { scrollTop } = this.#parts!.page;
+    for (const [list, view] of this.#views) {
+      const shift = list === this.#shown ? 0 : scrollTop - this.#placeOf(list);
+      view.style.transform = shift ? `translateY(${shift}px)` : "";
+    }
+  }
+
+  returnToTop(): void {
+    const { page } = this.#parts!;
+    page.scrollTop = Math.min(page.scrollTop, SCREENS_BACK * page.clientHeight);
+    page.scrollTo({ top: 0, behavior: "smooth" });
+  }
+
+  #placeOf({ scrollTop }: FeedList): number {
+    const isLeftBelowTop = scrollTop > 0;
+    return isLeftBelowTop
+      ? this.#room + scrollTop
+      : Math.min(this.#parts!.page.scrollTop, this.#room);
+  }
+
+  #follow(): void {
+    const { page, header, bar } = this.#parts!;
+    const gone = this.#room && Math.min(page.scrollTop / this.#room, 1);
+    for (const part of [header, bar]) part.style.setProperty("--gone", gone.toFixed(3));
+    this.#shown.moveTo(page.scrollTop - this.#room);
+  }
+
+  /** For another size of the screen, the header or a list. */
+  #fit(): void {
+    const { page, bar, header, body } = this.#parts!;
+    const room = header.offsetHeight - bar.offsetHeight;
+    const isGone = this.#room > 0 && page.scrollTop >= this.#room;
+    const { scrollTop } = this.#shown;
+
+    header.style.top = `${-room}px`;
+    // Room for the header to go, however short the list is.
+    const least = page.clientHeight + room - body.offsetTop;
+    const { offsetHeight = 0 } = this.#views.get(this.#shown) ?? {};
+    body.style.height = `${Math.max(offsetHeight, least)}px`;
+    if (isGone && room !== this.#room) page.scrollTop = room + scrollTop;
+    this.#room = room;
+  }
+}

@@ -1,0 +1,122 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, useCallback, useEffect, useLayoutEffect, useRef } from "react";
+import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
+import { useStill } from "../../ui/useStill";
+import { exposeSession } from "../card/useExposure";
+import { WaterfallCard } from "../card/WaterfallCard";
+import type { Post } from "../Post";
+import type { FeedList } from "./FeedList";
+import { GridField } from "./GridField";
+import { GridStates } from "./GridStates";
+import { openCard } from "./openCard";
+import { type Tile, useGridLayout } from "./useGridLayout";
+import { useTurnedPlace } from "./useTurnedPlace";
+import type { Screen } from "./useScreen";
+
+/** Something else than a post, as the first tile. */
+export interface Lead {
+  readonly id: string;
+  heightFor(width: number, textScale: number): number;
+  readonly view: ReactNode;
+}
+
+export interface GridProps {
+  list: FeedList;
+  /** Where its cards are counted. The same object each time, or all cards are drawn again. */
+  place: CardPlace;
+  lead?: Lead | undefined;
+  /** In place of the usual words when there are no posts. */
+  empty?: ReactNode;
+  /** In place of the usual words after the last post. */
+  end?: ReactNode;
+  showPublishTime?: boolean;
+  /** In place of the usual card. The same function each time, or all cards are drawn again. */
+  card?: ((post: Post) => ReactNode) | undefined;
+}
+
+/** The next posts are fetched when so many screens are left. */
+const LOAD_AHEAD = 4;
+
+interface Props extends GridProps {
+  /** The size of what scrolls the cards. */
+  screen: Screen;
+  /** Nothing may change now. */
+  isStill?: boolean;
+  /** Scrolls so that this much of the cards has gone by. */
+  onScrollTo?: (passed: number) => void;
+}
+
+/**
+ * A feed as columns of cards, for a page that scrolls it together with other things and tells the list
+ * how far (`list.moveTo`). Only cards near the screen are drawn, however long it is.
+ */
+export const GridCards = observer((props: Props) => {
+  const { list, place, screen, isStill = false, showPublishTime = false, card } = props;
+  const field = useRef<HTMLDivElement>(null);
+
+  const items = useStill(list.posts.items, isStill);
+  // Alone it would stand beside a hole.
+  const offered = items.length > 0 ? props.lead : undefined;
+  const lead = useStill(offered, offered !== undefined && list.isBeingRead());
+  // Before the first drawing, which then has the kept posts already.
+  useLayoutEffect(() => void list.show(), [list]);
+  const layout = useGridLayout(list.masonry, items, lead, screen.width, showPublishTime);
+  useTurnedPlace(field, list, layout, props.onScrollTo);
+  useExposeSession(list, place);
+  useLoadAhead(
+    list,
+    layout.height - LOAD_AHEAD * screen.height,
+    list.posts.canLoadMore && !isStill,
+  );
+
+  const draw = useCallback(
+    ({ item }: Tile) => {
+      if (!item) return lead?.view;
+      if (card) return card(item);
+      return (
+        <WaterfallCard
+          item={item}
+          place={place}
+          onOpen={(post) => openCard(list, place, post)}
+          showPublishTime={showPublishTime}
+        />
+      );
+    },
+    [list, place, showPublishTime, lead, card],
+  );
+
+  return (
+    <>
+      <GridField
+        layout={layout}
+        list={list}
+        screenHeight={screen.height}
+        field={field}
+        draw={draw}
+      />
+      <GridStates list={list} empty={props.empty} end={props.end} />
+    </>
+  );
+});
+
+/** Fetches the next page before the person comes to the end. */
+function useLoadAhead(list: FeedList, from: number, isWanted: boolean): void {
+  useEffect(() => {
+    if (!isWanted) return;
+    const look = () => list.scrollTop > from && void list.posts.loadMore();
+    look();
+    return list.moves.listen(look);
+  }, [list, from, isWanted]);
+}
+
+/** Posts count as seen anew after a refresh, and when the list is left. */
+function useExposeSession(list: FeedList, place: CardPlace): void {
+  useEffect(() => {
+    const forget = () => AnalyticsVideoBoxCard.clearExposeSession(exposeSession(place));
+    const stopListening = list.refreshes.listen(forget);
+    return () => {
+      stopListening();
+      forget();
+    };
+  }, [list, place]);
+}
