@@ -13,8 +13,8 @@ import { Footage } from "./generation/Footage";
 import { Tasks } from "./generation/Tasks";
 import { Market } from "./market/Market";
 import { Uploads } from "./market/Uploads";
-import { announce } from "./messages/announce";
 import { DirectMessages } from "./messages/DirectMessages";
+import { News } from "./messages/News";
 import { Notices } from "./messages/Notices";
 import { Switchboard } from "./messages/Switchboard";
 import { type Account, Accounts } from "./people/Accounts";
@@ -62,6 +62,7 @@ export class Backend {
   readonly deeds: Deeds;
   readonly reviews: Reviews;
   readonly community: Community;
+  readonly news: News;
 
   readonly projects: Projects;
   readonly screenwriter: Screenwriter;
@@ -83,8 +84,7 @@ export class Backend {
     this.smsCodes = new SmsCodes(clock, onSms);
     this.relations = new Relations(store, clock);
 
-    const tell = announce.bind(undefined, this.switchboard);
-    this.notices = new Notices(store, clock, this.relations, tell);
+    this.notices = new Notices(store, clock, this.relations, this.switchboard);
     this.directMessages = new DirectMessages(store, clock, this.relations);
     this.events = new EventLog(store, clock);
 
@@ -102,6 +102,7 @@ export class Backend {
     this.deeds = new Deeds(store, clock);
     this.reviews = new Reviews(store, clock, this.posts, this.notices, thinkingMs);
     this.community = new Community(this.posts, this.comments, this.relations);
+    this.news = new News(this.notices, this.posts, this.comments);
 
     this.projects = new Projects(store, clock);
     this.screenwriter = new Screenwriter(store, this.projects);

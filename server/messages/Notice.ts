@@ -25,11 +25,12 @@ export interface Notice {
   readonly title: string;
   readonly content: string;
   readonly linkUrl?: string;
+  readonly linkName?: string;
   readonly imageUrl?: string;
   readonly post?: { readonly id: string; readonly title: string; readonly coverUrl: string };
   /** The comment that was written or liked. */
   readonly commentId?: string;
   /** What a reply answers. */
-  readonly toComment?: { readonly id: string; readonly content: string };
+  readonly toComment?: { readonly id: string; readonly content: string } | undefined;
   readonly createdAt: number;
 }

@@ -1,9 +1,16 @@
 import { randomUUID } from "node:crypto";
-import { EVERYONE, type Notice, type NoticeKind } from "./Notice";
 import type { Relations } from "../people/Relations";
 import type { Collection, Store, Stored } from "../store";
+import { announce } from "./announce";
+import { EVERYONE, type Notice, type NoticeKind } from "./Notice";
+import type { Switchboard } from "./Switchboard";
 
-/** What people are told, and what they have read of it. */
+type NewNotice = Omit<Notice, "id" | "createdAt"> & {
+  readonly id?: string | undefined;
+  readonly createdAt?: number | undefined;
+};
+
+/** What people are told, and what they have read of it. Their devices hear of every change. */
 export class Notices {
   private readonly notices: Collection<Notice>;
   /** One entry per reader and notice, as many people may read the same one. */
@@ -13,32 +20,23 @@ export class Notices {
     private readonly store: Store,
     private readonly clock: () => number,
     private readonly relations: Relations,
-    private readonly onAdded: (notice: Notice) => void,
+    private readonly switchboard: Switchboard,
   ) {
     this.notices = store.collection("notices");
     this.reads = store.collection("read_notices");
   }
 
-  add(details: Omit<Notice, "id" | "createdAt">, createdAt = this.clock()): void {
-    const notice = { ...details, id: randomUUID(), createdAt };
+  add({ id = randomUUID(), createdAt = this.clock(), ...details }: NewNotice): void {
+    const notice = { ...details, id, createdAt };
     this.notices.put(notice);
-    this.onAdded(notice);
+    if (!this.isRead(notice.accountId, notice)) announce(this.switchboard, notice);
   }
 
-  addFollow(fan: { readonly id: string; readonly name: string }, followedId: string): void {
-    this.add({
-      accountId: followedId,
-      kind: "user_follow",
-      fromAccountId: fan.id,
-      title: fan.name,
-      content: "关注了你",
-    });
-  }
-
-  /** For an act that was undone, such as a follow: nobody needs to hear of it any more. */
+  /** For what was undone: nobody needs to hear of it any more. */
   withdraw(accountId: string, isMeant: (notice: Notice) => boolean): void {
-    for (const notice of this.notices.where("accountId", accountId).filter(isMeant))
-      this.notices.delete(notice.id);
+    const meant = this.notices.where("accountId", accountId).filter(isMeant);
+    for (const { id } of meant) this.notices.delete(id);
+    if (meant.length > 0) this.tellChange(accountId);
   }
 
   /** The newest first. */
@@ -59,8 +57,16 @@ export class Notices {
   }
 
   markRead(accountId: string, notices: readonly Notice[]): void {
+    const unread = notices.filter((notice) => !this.isRead(accountId, notice));
+    if (unread.length === 0) return;
     this.store.transaction(() => {
-      for (const { id } of notices) this.reads.put({ id: `${accountId}:${id}` });
+      for (const { id } of unread) this.reads.put({ id: `${accountId}:${id}` });
     });
+    this.tellChange(accountId);
+  }
+
+  /** There is no news, but fewer notices are unread than the person's devices show. */
+  private tellChange(accountId: string): void {
+    this.switchboard.tell(accountId, { type: "notices_changed" });
   }
 }

@@ -15,6 +15,7 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
     content: notice.content,
     cover_url: notice.imageUrl,
     link_url: notice.linkUrl,
+    link_name: notice.linkName,
     created_at: new Date(notice.createdAt).toISOString(),
     user_info: from ? personRecord(from) : undefined,
     is_followed: from ? relations.isFollowing(reader.id, from.id) : undefined,

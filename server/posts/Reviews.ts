@@ -32,7 +32,12 @@ export class Reviews {
   private decide(post: Post): void {
     const isFine = !FORBIDDEN.test(`${post.title}\n${post.description}`);
     this.posts.setReview(post.id, isFine ? REVIEW.approved : REVIEW.failed);
+    this.tell(post, isFine);
+  }
+
+  tell(post: Post, isFine: boolean, createdAt?: number): void {
     this.notices.add({
+      createdAt,
       accountId: post.authorId,
       kind: "system",
       title: isFine ? "作品已通过审核" : "作品未通过审核",

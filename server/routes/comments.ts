@@ -18,7 +18,7 @@ const MOST_UNITS = 50_000;
 
 /** What people say under posts, and to each other. */
 export function commentRoutes(app: FastifyInstance, backend: Backend): void {
-  const { comments, community, dailyTasks, events, notices, posts, store } = backend;
+  const { comments, community, dailyTasks, events, news, store } = backend;
 
   app.post("/api/v1/newPost/get/comment", (request) => {
     const visitor = backend.visitor(request);
@@ -54,7 +54,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
       const [added] = comments.addAll([
         { ...written, ...(answered && placeBelow(answered, caller)) },
       ]);
-      tell(added!, answered, post, caller);
+      news.comment(added!);
       const place = placeIn(body);
       dailyTasks.record(caller.id, { kind: "comment", postId: post.id, place, text: content });
       return added!;
@@ -72,11 +72,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     if (comment.authorId !== caller.id) throw new Refusal(403, "只能删除自己的评论");
     store.transaction(() => {
       comments.remove(comment);
-      const root = comment.rootId && comments.get(comment.rootId);
-      const post = posts.get(comment.postId);
-      const told = [caller.id, post?.authorId, comment.toUserId, root ? root.authorId : undefined];
-      for (const id of new Set(told))
-        if (id) notices.withdraw(id, ({ commentId }) => commentId === comment.id);
+      news.removedComment(comment);
     });
     events.keep(body, caller.id);
     return ok();
@@ -87,7 +83,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const comment = community.findComment(new Fields(request.body).text("comment_id", 64), caller);
     const is_active = store.transaction(() => {
       const isLiked = comments.toggleLike(caller.id, comment.id);
-      tellLike(isLiked, comment, caller);
+      news.commentLike(isLiked, comment, caller.id);
       return isLiked;
     });
     return ok({ is_active });
@@ -98,12 +94,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const caller = backend.caller(request);
     const asked = askedPage(new Fields(request.body), 10);
     const { comments: written, total } = comments.writtenBy(caller.id, asked);
-    const items = written.map((comment) => {
-      const answeredId = comment.toCommentId ?? comment.rootId;
-      const answered = answeredId ? comments.get(answeredId) : undefined;
-      const notice = noticeOf(comment, answered, posts.get(comment.postId)!, caller);
-      return noticeRecord(backend, { ...notice, id: comment.id, accountId: caller.id }, caller);
-    });
+    const items = written.map((comment) => noticeRecord(backend, news.about(comment), caller));
     return ok({ items, ...asked, total });
   });
 
@@ -127,43 +118,4 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     const present = [answered.authorId, answered.toUserId, root?.authorId];
     return present.find((each) => each !== undefined && each !== id);
   }
-
-  function tell(
-    comment: Comment,
-    answered: Comment | undefined,
-    post: Post,
-    caller: Account,
-  ): void {
-    const addressee = answered && addresseeOf(answered, caller);
-    const notice = noticeOf(comment, answered, post, caller);
-    if (addressee) notices.add({ ...notice, accountId: addressee });
-    if (post.authorId !== caller.id && post.authorId !== addressee)
-      notices.add({ ...noticeOf(comment, undefined, post, caller), accountId: post.authorId });
-  }
-
-  function tellLike(isLiked: boolean, comment: Comment, caller: Account): void {
-    const accountId = comment.authorId;
-    if (accountId === caller.id) return;
-    const post = posts.get(comment.postId)!;
-    const notice = { ...noticeOf(comment, undefined, post, caller), title: "赞了你的评论" };
-    if (isLiked) return notices.add({ ...notice, accountId, kind: "comment_like" });
-    notices.withdraw(
-      accountId,
-      ({ kind, commentId, fromAccountId }) =>
-        kind === "comment_like" && commentId === comment.id && fromAccountId === caller.id,
-    );
-  }
-}
-
-function noticeOf(comment: Comment, answered: Comment | undefined, post: Post, from: Account) {
-  return {
-    kind: answered ? ("comment_back" as const) : ("comment_post" as const),
-    fromAccountId: from.id,
-    title: answered ? "回复了你的评论" : "评论了你的作品",
-    content: comment.content,
-    post: { id: post.id, title: post.title, coverUrl: post.coverUrl },
-    commentId: comment.id,
-    toComment: answered && { id: answered.id, content: answered.content },
-    createdAt: comment.createdAt,
-  };
 }

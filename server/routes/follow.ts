@@ -12,7 +12,7 @@ const FANS = 2;
 
 /** Following people, and whom one may like to follow. */
 export function followRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, events, notices, posts, relations, store } = backend;
+  const { accounts, events, news, posts, relations, store } = backend;
 
   app.post("/api/v1/user/followed", (request) => {
     const caller = backend.caller(request);
@@ -73,15 +73,12 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
       throw new Refusal(403, "暂时无法关注该用户");
     if (relations.isFollowing(caller.id, followedId)) return;
     relations.follow(caller.id, followedId);
-    notices.addFollow(caller, followedId);
+    news.follow(true, caller, followedId);
   }
 
   function unfollow(caller: Account, followedId: string): void {
     relations.unfollow(caller.id, followedId);
-    notices.withdraw(
-      followedId,
-      ({ kind, fromAccountId }) => kind === "user_follow" && fromAccountId === caller.id,
-    );
+    news.follow(false, caller, followedId);
   }
 
   function people(ids: string[], caller: Account | undefined) {

@@ -1,15 +1,10 @@
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { placeIn } from "../posts/placeIn";
-import type { Post } from "../posts/Post";
 
-const TOLD_AS = {
-  LIKE: { kind: "post_like", title: "赞了你的作品", task: "like" },
-  FAVORITE: { kind: "post_favorite", title: "收藏了你的作品", task: "favourite" },
-} as const;
+const TASKS = { LIKE: "like", FAVORITE: "favourite" } as const;
 
 /** By the numbers that players send. */
 const WATCHED = { 4: "watch", 5: "finish" } as const;
@@ -25,7 +20,7 @@ interface Report {
 
 /** What people do with posts: like and keep them, watch, share and report them. */
 export function interactionRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, community, dailyTasks, deeds, events, notices, store } = backend;
+  const { clock, community, dailyTasks, deeds, events, news, store } = backend;
   const reports = store.collection<Report>("reports");
 
   app.post("/api/v1/posts/interactions", (request) => {
@@ -36,9 +31,8 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
     const place = placeIn(body);
     const is_active = store.transaction(() => {
       const isActive = deeds.toggle(caller.id, kind, post.id);
-      tell(kind, isActive, post, caller);
-      if (isActive)
-        dailyTasks.record(caller.id, { kind: TOLD_AS[kind].task, postId: post.id, place });
+      news.postMark(isActive, kind, post, caller.id);
+      if (isActive) dailyTasks.record(caller.id, { kind: TASKS[kind], postId: post.id, place });
       return isActive;
     });
     events.keep(body, caller.id);
@@ -87,26 +81,4 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
     });
     return ok();
   });
-
-  function tell(kind: keyof typeof TOLD_AS, isActive: boolean, post: Post, caller: Account): void {
-    const { authorId, title: content } = post;
-    if (authorId === caller.id) return;
-    const told = TOLD_AS[kind];
-    if (isActive)
-      return notices.add({
-        accountId: authorId,
-        kind: told.kind,
-        fromAccountId: caller.id,
-        title: told.title,
-        content,
-        post: { id: post.id, title: post.title, coverUrl: post.coverUrl },
-      });
-    notices.withdraw(
-      authorId,
-      (notice) =>
-        notice.kind === told.kind &&
-        notice.fromAccountId === caller.id &&
-        notice.post?.id === post.id,
-    );
-  }
 }

@@ -148,3 +148,17 @@ it("sends a notification with the page that a tap opens", async () => {
   await client.post("/dev/push", { user_id: lin.id, content: "新消息", ...wanted });
   expect(await ofLin.next("notification")).toEqual({ type: "notification", ...wanted });
 });
+
+it("tells all devices of a person when one of them has read the news", async () => {
+  await push(lin);
+  const devices = [await connect(lin), await connect(lin)];
+  await Promise.all(devices.map((device) => device.next("auth_ok")));
+  const list = { message_type_list: [6] };
+  await client.post("/api/v1/user/message/list", list, tokens.get(lin));
+  for (const device of devices) await device.next("notices_changed");
+  await client.post("/api/v1/user/message/list", list, tokens.get(lin));
+  await push(lin, "又一条");
+  // What was read already is no change.
+  for (const { heard } of devices)
+    await expect.poll(() => heard.map(({ type }) => type)).toEqual(["text"]);
+});

@@ -46,8 +46,11 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       });
     });
 
+  /** The campaigns, which have a picture for the home feed. */
   app.post("/api/v1/user/message/activity/list", () => {
-    const activities = notices.forEveryone().filter(({ kind }) => kind === "activity");
+    const activities = notices
+      .forEveryone()
+      .filter(({ kind, imageUrl }) => kind === "activity" && imageUrl);
     const items = activities.toReversed().map((activity) => ({
       id: activity.id,
       message_content: {

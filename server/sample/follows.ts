@@ -14,9 +14,9 @@ const FOLLOWS = [
   [su, lin],
 ] as const;
 
-export function addSampleFollows({ notices, relations }: Backend): void {
+export function addSampleFollows({ news, relations }: Backend): void {
   for (const [fan, followed] of FOLLOWS) {
     relations.follow(fan.id, followed.id);
-    notices.addFollow(fan, followed.id);
+    news.follow(true, fan, followed.id);
   }
 }

@@ -21,11 +21,10 @@ it("counts what is unread, until its list is opened", async () => {
   const total = home.visibleTotalCount;
   expect(home.countOf(2)).toBe(2);
   expect(home.latestOf(2)?.userName).toBe("苏小满");
-  expect(home.latestOf(0)).toBeUndefined();
 
   const fans = await getMessageList([2], 1);
-  expect(fans.hasMore).toBe(false);
-  expect(fans.items).toMatchObject([
+  expect(fans.hasMore).toBe(true);
+  expect(fans.items.slice(0, 2)).toMatchObject([
     { messageType: 2, userName: "苏小满", isFollowed: false },
     { messageType: 2, userName: "陈屿", isFollowed: true },
   ]);
@@ -34,10 +33,11 @@ it("counts what is unread, until its list is opened", async () => {
 });
 
 it("gives everyone the house's news, each with their own count", async () => {
-  const { items } = await getGlobalMessageList([6], 1);
-  expect(items[0]).toMatchObject({ messageType: 6, details: "写下第一个故事，让它动起来。" });
+  const { items } = await getGlobalMessageList([7], 1);
+  expect(items[0]).toMatchObject({ messageType: 7, title: "春日短剧周", linkName: "查看活动" });
+  expect((await getMessageHome()).countOf(7)).toBe(0);
   await server.signIn(1);
-  expect((await getMessageHome()).countOf(6)).toBe(1);
+  expect((await getMessageHome()).countOf(7)).toBe(1);
 
   await session.logout();
   expect(await getActivityList()).toMatchObject([

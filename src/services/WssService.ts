@@ -1,9 +1,10 @@
 import { reaction } from "mobx";
 import { session } from "../api/Session";
 import { Broadcast } from "../kernel/Broadcast";
+import { isRecord } from "../kernel/RecordReader";
 import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
-import { messageTotalBadge } from "./messageTotalBadge";
+import { unreadNotices } from "./unreadNotices";
 import { type WssAccount, wssClient } from "./WssClient";
 import { readTextMessage, type WssTextMessageEvent } from "./WssTextMessageEvent";
 
@@ -15,14 +16,16 @@ class WssService {
     const heard = (frame: unknown) => {
       const message = readTextMessage(frame);
       if (message) this.textMessages.send(message);
+      // Something was read on another device, or taken back.
+      else if (isRecord(frame) && frame.type === "notices_changed") void unreadNotices.refresh();
     };
     scope.add(wssClient.frames.listen(heard));
-    scope.add(this.textMessages.listen(() => void messageTotalBadge.refresh()));
+    scope.add(this.textMessages.listen((message) => unreadNotices.hear(message)));
     // News may have come while nobody listened.
     scope.add(
       reaction(
         () => wssClient.isConnected,
-        (connected) => connected && void messageTotalBadge.refresh(),
+        (connected) => connected && void unreadNotices.refresh(),
       ),
     );
 

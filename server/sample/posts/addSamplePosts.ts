@@ -70,7 +70,11 @@ export function addSampleCirclePosts(backend: Backend): void {
 }
 
 /** With what has been said and done about them since. */
-function publish({ clock, comments, deeds, posts }: Backend, name: string, given: Draft[]): void {
+function publish(
+  { clock, comments, deeds, news, posts }: Backend,
+  name: string,
+  given: Draft[],
+): void {
   const drafts = given.toSorted((a, b) => b.sample.daysAgo - a.sample.daysAgo);
   const added = posts.addAll(
     drafts.map(({ sample, content }, index) => ({
@@ -90,15 +94,21 @@ function publish({ clock, comments, deeds, posts }: Backend, name: string, given
     const { talk } = drafts[index]!.sample;
     return talk ? commentsOf(talk, id, createdAt, clock()) : [];
   });
-  comments.addAll(talks);
+  for (const comment of comments.addAll(talks)) news.comment(comment);
 
   for (const { id: accountId } of SAMPLE_PEOPLE) {
     const dice = new Dice(accountId);
-    for (const { id, createdAt } of added.filter(() => dice.chance(0.2))) {
-      const at = Math.round(createdAt + (clock() - createdAt) * dice.between(0.3, 1));
-      deeds.add(accountId, "VIEW", id, at);
-      if (dice.chance(0.6)) deeds.add(accountId, "LIKE", id, at);
-      if (dice.chance(0.25)) deeds.add(accountId, "FAVORITE", id, at);
+    for (const post of added.filter(() => dice.chance(0.2))) {
+      const at = Math.round(post.createdAt + (clock() - post.createdAt) * dice.between(0.3, 1));
+      deeds.add(accountId, "VIEW", post.id, at);
+      for (const [kind, chance] of [
+        ["LIKE", 0.6],
+        ["FAVORITE", 0.25],
+      ] as const)
+        if (dice.chance(chance)) {
+          deeds.add(accountId, kind, post.id, at);
+          news.postMark(true, kind, post, accountId, at);
+        }
     }
   }
 }

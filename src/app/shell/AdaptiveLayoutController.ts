@@ -4,7 +4,7 @@ import { session } from "../../api/Session";
 import { WaterfallController } from "../../features/feed/WaterfallController";
 import { Scope } from "../../kernel/Scope";
 import { services } from "../../kernel/ServiceLocator";
-import { messageTotalBadge } from "../../services/messageTotalBadge";
+import { unreadNotices } from "../../services/unreadNotices";
 import { MESSAGES_TAB, TAB_COUNT } from "./destinations";
 
 const REPEAT_TAP_MS = 300;
@@ -28,12 +28,12 @@ export class AdaptiveLayoutController {
 
   onOpen(): void {
     this.scope.add(services.put(AdaptiveLayoutController, this));
-    void messageTotalBadge.refresh();
+    void unreadNotices.refresh();
   }
 
   /** A tap in the bar. */
   onDestinationSelected(index: number): void {
-    if (index === MESSAGES_TAB) void messageTotalBadge.refresh();
+    if (index === MESSAGES_TAB) void unreadNotices.refresh();
     if (index !== HOME_TAB && !session.isAuthenticated) {
       // The login page brings the person on to the tab they wanted.
       void session.login({ selectedIndex: index });

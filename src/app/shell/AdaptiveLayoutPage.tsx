@@ -6,7 +6,7 @@ import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
-import { messageTotalBadge } from "../../services/messageTotalBadge";
+import { unreadNotices } from "../../services/unreadNotices";
 import { LoadingView } from "../../ui/LoadingView";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
@@ -41,7 +41,7 @@ export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
   useEffect(
     () =>
       appLifecycle.observe((state) => {
-        if (state === "resumed") void messageTotalBadge.refresh();
+        if (state === "resumed") void unreadNotices.refresh();
       }),
     [],
   );

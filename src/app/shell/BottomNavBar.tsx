@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { analyticsBottomTabService } from "../../services/analytics/AnalyticsBottomTabService";
-import { messageTotalBadge } from "../../services/messageTotalBadge";
+import { unreadNotices } from "../../services/unreadNotices";
 import createIcon from "../../ui/assets/tab-cz.svg";
+import { UnreadBadge } from "../../ui/UnreadBadge";
 import type { AdaptiveLayoutController } from "./AdaptiveLayoutController";
 import styles from "./BottomNavBar.module.css";
 import { startCreating } from "./createActions";
@@ -17,7 +18,7 @@ export const BottomNavBar = observer(({ controller }: Props) => {
       key={destination.index}
       destination={destination}
       selected={destination.index === controller.selectedIndex}
-      badge={destination.index === MESSAGES_TAB ? messageTotalBadge.total : 0}
+      badge={destination.index === MESSAGES_TAB ? unreadNotices.total : 0}
       onTap={() => controller.onDestinationSelected(destination.index)}
     />
   ));
@@ -61,12 +62,7 @@ function NavItem({ destination, selected, badge, onTap }: ItemProps) {
     >
       <span className={styles.icon}>
         <img src={selected ? selectedAsset : unselectedAsset} alt="" width={20} height={20} />
-        {badge > 0 && (
-          <span className={styles.badge}>
-            {badge < 100 ? badge : "99+"}
-            <span className={styles.spoken}>条未读</span>
-          </span>
-        )}
+        <UnreadBadge count={badge} className={styles.badge} />
       </span>
       {label}
     </button>

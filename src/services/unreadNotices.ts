@@ -1,0 +1,109 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { MESSAGE_TYPES, type MessageApiRecord } from "../api/MessageApiRecord";
+import type { MessageHomeSnapshot } from "../api/MessageHomeSnapshot";
+import { getMessageHome } from "../api/messages";
+import { session } from "../api/Session";
+import type { WssTextMessageEvent } from "./WssTextMessageEvent";
+
+const ALL_TYPES: readonly number[] = Object.values(MESSAGE_TYPES);
+
+type Latest = Pick<MessageApiRecord, "title" | "content" | "createdAt">;
+
+/**
+ * How many notices the signed-in person hasn't read, by `MESSAGE_TYPES`. The server counts them; news
+ * and what is being read show at once, and the server's next answer settles it.
+ */
+export class UnreadNotices {
+  private readonly counts = new Map<number, number>();
+  private readonly latest = new Map<number, Latest>();
+  /** The types of each list that is being opened. */
+  private opening: readonly (readonly number[])[] = [];
+
+  /** Rises with whatever an answer under way may not know of. */
+  #changes = 0;
+  #refreshing: Promise<void> | undefined;
+
+  constructor() {
+    makeAutoObservable<this, "opening">(this, { opening: observableRef });
+  }
+
+  get total(): number {
+    return this.countOf(ALL_TYPES);
+  }
+
+  countOf(types: readonly number[]): number {
+    const beingRead = this.opening.flat();
+    const unread = types.filter((type) => !beingRead.includes(type));
+    return unread.reduce((sum, type) => sum + Math.max(0, this.counts.get(type) ?? 0), 0);
+  }
+
+  latestOf(type: number): Latest | undefined {
+    return this.latest.get(type);
+  }
+
+  /** Asks the server. Without an answer the numbers stay as they were. */
+  refresh(): Promise<void> {
+    this.#changes++;
+    this.#refreshing ??= this.ask();
+    return this.#refreshing;
+  }
+
+  /** For news that has just come in. */
+  hear({ messageType: type, title }: WssTextMessageEvent): void {
+    if (!ALL_TYPES.includes(type)) return;
+    this.counts.set(type, (this.counts.get(type) ?? 0) + 1);
+    const { title: lastTitle = "", content = "" } = this.latest.get(type) ?? {};
+    this.latest.set(type, { title: title || lastTitle, content, createdAt: new Date() });
+    void this.refresh();
+  }
+
+  /** Opens a list, by which the server counts those types as read. They stay unread if that fails. */
+  async read<List>(types: readonly number[], open: () => Promise<List>): Promise<List> {
+    this.opening = [...this.opening, types];
+    try {
+      const list = await open();
+      this.forget(types);
+      return list;
+    } finally {
+      this.opened(types);
+    }
+  }
+
+  /** For whoever signs in or out. */
+  restart(): void {
+    this.forget(ALL_TYPES);
+    this.latest.clear();
+    void this.refresh();
+  }
+
+  private async ask(): Promise<void> {
+    let known: number;
+    do {
+      known = this.#changes;
+      const home = await (session.isAuthenticated && getMessageHome().catch(() => undefined));
+      if (home && known === this.#changes) this.take(home);
+    } while (known !== this.#changes);
+    this.#refreshing = undefined;
+  }
+
+  private take(home: MessageHomeSnapshot): void {
+    for (const type of ALL_TYPES) {
+      this.counts.set(type, home.countOf(type));
+      const latest = home.latestOf(type);
+      if (latest) this.latest.set(type, latest);
+      else this.latest.delete(type);
+    }
+  }
+
+  private forget(types: readonly number[]): void {
+    for (const type of types) this.counts.delete(type);
+  }
+
+  private opened(types: readonly number[]): void {
+    this.opening = this.opening.filter((each) => each !== types);
+    void this.refresh();
+  }
+}
+
+export const unreadNotices = new UnreadNotices();
+session.onPersonChange(() => unreadNotices.restart());
