@@ -1,8 +1,10 @@
+import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { CustomAvatar } from "../media/CustomAvatar";
 import { FullscreenGallery, type GalleryMotions } from "../media/FullscreenGallery";
+import { ownProfile } from "../services/ownProfile";
 import { UsernameText } from "../ui/UsernameText";
 import { Icon } from "../ui/Icon";
 import { FollowButton } from "./FollowButton";
@@ -27,11 +29,12 @@ export function openPostPictures(props: Props): void {
   void pages.openOverlay(<PostPictures {...props} />);
 }
 
-function PostPictures({ shown, urls, start, tileAt, onTurn, onComments }: Props) {
+const PostPictures = observer((props: Props) => {
+  const { shown, urls, start, tileAt, onTurn, onComments } = props;
   const page = usePage();
   const [motions] = useState<GalleryMotions>(() => new Map());
   const [index, setIndex] = useState(start);
-  const { userId, author } = shown.post;
+  const { userId, author } = ownProfile.signed(shown.post);
 
   function turn(next: number) {
     setIndex(next);
@@ -81,4 +84,4 @@ function PostPictures({ shown, urls, start, tileAt, onTurn, onComments }: Props)
       bars={bars}
     />
   );
-}
+});

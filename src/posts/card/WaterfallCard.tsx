@@ -1,7 +1,9 @@
-import { memo, useRef } from "react";
+import { observer } from "mobx-react-lite";
+import { useRef } from "react";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { PlainImage } from "../../media/PlainImage";
 import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
+import { ownProfile } from "../../services/ownProfile";
 import { formatFollowFeedTime } from "../../ui/format/formatFollowFeedTime";
 import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
 import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
@@ -24,9 +26,10 @@ interface Props {
 }
 
 /** A post in the home feed, and in all lists that look like it. */
-export const WaterfallCard = memo((props: Props) => {
+export const WaterfallCard = observer((props: Props) => {
   const { item, place, isSelected, showPublishTime, showViewCount } = props;
-  const { author } = item;
+  const signed = ownProfile.signed(item);
+  const { author } = signed;
   const card = useRef<HTMLElement>(null);
   useExposure(card, item, place);
 
@@ -39,7 +42,7 @@ export const WaterfallCard = memo((props: Props) => {
   return (
     <CardView
       ref={card}
-      item={item}
+      item={signed}
       onOpen={open}
       isSelected={isSelected}
       badge={

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { type MouseEvent, useEffect, useRef } from "react";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { copyText } from "../../platform/clipboard";
+import { ownProfile } from "../../services/ownProfile";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -34,7 +35,7 @@ export const CommentItem = observer(({ comment, thread }: Props) => (
 ));
 
 const Row = observer(({ comment, thread }: Props) => {
-  const { author, content, region } = comment;
+  const { author, content, region } = ownProfile.signed(comment);
   const row = useRef<HTMLElement>(null);
   const isPointedOut = thread.highlightedId === comment.id;
   const isOwn = thread.isOwn(comment);

@@ -1,12 +1,15 @@
+import { observer } from "mobx-react-lite";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { FollowButton } from "../../../posts/FollowButton";
 import { openPersonPage } from "../../../posts/openPersonPage";
 import type { Post } from "../../../posts/Post";
+import { ownProfile } from "../../../services/ownProfile";
 import { formatCirclePostDisplayTime } from "../../../ui/format/formatFollowFeedTime";
 import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";
 import styles from "./AuthorRow.module.css";
 
-export function AuthorRow({ post: { userId, author, createdAt } }: { post: Post }) {
+export const AuthorRow = observer(({ post }: { post: Post }) => {
+  const { userId, author, createdAt } = ownProfile.signed(post);
   return (
     <header className={styles.row}>
       <button type="button" className={styles.author} onClick={() => openPersonPage(userId)}>
@@ -19,4 +22,4 @@ export function AuthorRow({ post: { userId, author, createdAt } }: { post: Post 
       <FollowButton userId={userId} name={author.name} isFollowed={author.isFollowed} />
     </header>
   );
-}
+});

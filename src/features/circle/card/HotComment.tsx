@@ -1,4 +1,6 @@
+import { observer } from "mobx-react-lite";
 import type { Comment } from "../../../posts/comments/Comment";
+import { ownProfile } from "../../../services/ownProfile";
 import styles from "./HotComment.module.css";
 
 interface Props {
@@ -7,11 +9,14 @@ interface Props {
 }
 
 /** What somebody said about the post, and many liked. */
-export const HotComment = ({ comment: { author, content }, onOpen }: Props) => (
-  <button type="button" className={styles.comment} onClick={onOpen}>
-    <small>热评</small>
-    <span>
-      <strong>{author.name.trim() || "用户"}</strong>：{content.trim()}
-    </span>
-  </button>
-);
+export const HotComment = observer(({ comment, onOpen }: Props) => {
+  const { author, content } = ownProfile.signed(comment);
+  return (
+    <button type="button" className={styles.comment} onClick={onOpen}>
+      <small>热评</small>
+      <span>
+        <strong>{author.name.trim() || "用户"}</strong>：{content.trim()}
+      </span>
+    </button>
+  );
+});

@@ -7,6 +7,7 @@ import { CommentComposer } from "../../../posts/comments/CommentComposer";
 import { CommentThread } from "../../../posts/comments/CommentThread";
 import { FollowButton } from "../../../posts/FollowButton";
 import { type Post, publishDate } from "../../../posts/Post";
+import { ownProfile } from "../../../services/ownProfile";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { formatFollowFeedTime } from "../../../ui/format/formatFollowFeedTime";
 import { Icon } from "../../../ui/Icon";
@@ -53,8 +54,9 @@ export const CommentsSheet = observer(({ item, start }: Props) => {
 });
 
 /** The whole of what the author says, which the video itself has no room for. */
-function Work({ post }: { post: Post }) {
-  const { author, userId, title, description, region, publishedAt, secondDiff } = post;
+const Work = observer(({ post }: { post: Post }) => {
+  const { author, userId, title, description, region, publishedAt, secondDiff } =
+    ownProfile.signed(post);
   const time = formatFollowFeedTime(publishedAt, secondDiff) || publishDate(post);
   return (
     <section className={styles.work}>
@@ -68,4 +70,4 @@ function Work({ post }: { post: Post }) {
       <small>{region ? `${time} IP属地：${region}` : time}</small>
     </section>
   );
-}
+});

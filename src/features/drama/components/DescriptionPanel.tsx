@@ -4,6 +4,7 @@ import { CustomAvatar } from "../../../media/CustomAvatar";
 import { FollowButton } from "../../../posts/FollowButton";
 import { createSame } from "../../../posts/createSame";
 import type { Post } from "../../../posts/Post";
+import { ownProfile } from "../../../services/ownProfile";
 import { S } from "../../../i18n/S";
 import { countCharacters } from "../../../posts/comments/countCharacters";
 import styles from "./DescriptionPanel.module.css";
@@ -21,7 +22,7 @@ interface Props {
 
 /** Who made the video, and what they say about it. */
 export const DescriptionPanel = observer(({ post, onAuthor, onExpand }: Props) => {
-  const { author, userId, title, description, isAi } = post;
+  const { author, userId, title, description, isAi } = ownProfile.signed(post);
   const name = author.name.replaceAll("@", "").trim() || S.appName;
 
   return (

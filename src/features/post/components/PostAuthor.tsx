@@ -1,14 +1,16 @@
+import { observer } from "mobx-react-lite";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { FollowButton } from "../../../posts/FollowButton";
 import { openPersonPage } from "../../../posts/openPersonPage";
 import type { Post } from "../../../posts/Post";
+import { ownProfile } from "../../../services/ownProfile";
 import { formatCirclePostDisplayTime } from "../../../ui/format/formatFollowFeedTime";
 import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";
 import styles from "./PostAuthor.module.css";
 
 /** Who published the post, and when. */
-export function PostAuthor({ post }: { post: Post }) {
-  const { userId, author, publishedAt, secondDiff } = post;
+export const PostAuthor = observer(({ post }: { post: Post }) => {
+  const { userId, author, publishedAt, secondDiff } = ownProfile.signed(post);
   const { name, avatarUrl, isFollowed } = author;
   return (
     <header className={styles.header}>
@@ -22,4 +24,4 @@ export function PostAuthor({ post }: { post: Post }) {
       <FollowButton userId={userId} name={name} isFollowed={isFollowed} />
     </header>
   );
-}
+});

@@ -1,0 +1,67 @@
+import { makeAutoObservable } from "mobx";
+import { postUserInfoChange, postUserUpdateInfo } from "../api/account";
+import type { Person } from "../api/Person";
+import { session } from "../api/Session";
+import { getUserInfoAll, type UserProfile } from "../api/users";
+import { bestEffort } from "../kernel/bestEffort";
+import { GStorage } from "../storage/GStorage";
+import { ownedKey } from "../storage/owned";
+
+type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
+
+const keyOf = (ownerId: string) => ownedKey("own_profile", ownerId);
+
+/** The signed-in person's own profile, the same on every page that shows it. */
+class OwnProfile {
+  /** Whose profile the server has given since the start. What the phone kept from before may be out of date. */
+  private confirmedId: string | undefined = undefined;
+  /** Counts requests and changes: an answer asked for before the last of them is old. */
+  #latest = 0;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  /** Kept on the phone, so that it shows at once; none before it was first loaded. */
+  get current(): UserProfile | undefined {
+    const id = session.currentUser?.id;
+    return id === undefined ? undefined : GStorage.localCache.get(keyOf(id));
+  }
+
+  /** Brings the newest. A failure rejects, and leaves what is shown. */
+  async refresh(): Promise<void> {
+    const ownerId = session.currentUser?.id;
+    if (ownerId === undefined) return;
+    const turn = ++this.#latest;
+    const profile = await getUserInfoAll();
+    if (turn === this.#latest && profile.id === ownerId) this.keep(profile);
+  }
+
+  /** Resolves once the server has taken the changes, which then show everywhere. */
+  async change(changes: Changes): Promise<void> {
+    const former = this.current ?? (await getUserInfoAll());
+    const { name, avatarUrl, bio, backgroundUrl } = changes;
+    if (name !== undefined || avatarUrl !== undefined)
+      await postUserInfoChange({ name, avatarUrl });
+    if (bio !== undefined || backgroundUrl !== undefined)
+      await postUserUpdateInfo({ bio, backgroundUrl });
+    this.#latest++;
+    this.keep({ ...former, ...changes });
+  }
+
+  /** A post or comment as it looks by now: one's own may have been loaded before a change. */
+  signed<Signed extends { readonly author: Person }>(record: Signed): Signed {
+    const { author } = record;
+    if (author.id !== this.confirmedId || author.id !== this.current?.id) return record;
+    const { name, avatarUrl } = this.current;
+    return { ...record, author: { ...author, name, avatarUrl } };
+  }
+
+  private keep(profile: UserProfile): void {
+    this.confirmedId = profile.id;
+    // Without room on the disk it lasts as long as the app is open.
+    bestEffort(GStorage.localCache.put(keyOf(profile.id), profile));
+  }
+}
+
+export const ownProfile = new OwnProfile();
