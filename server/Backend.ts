@@ -18,6 +18,7 @@ import { News } from "./messages/News";
 import { Notices } from "./messages/Notices";
 import { Switchboard } from "./messages/Switchboard";
 import { type Account, Accounts } from "./people/Accounts";
+import { Identities } from "./people/Identities";
 import { Relations } from "./people/Relations";
 import { type Session, Sessions } from "./people/Sessions";
 import { SmsCodes, type SmsListener } from "./people/SmsCodes";
@@ -40,6 +41,7 @@ export class Backend {
 
   readonly accounts: Accounts;
   readonly sessions: Sessions;
+  readonly identities: Identities;
   readonly smsCodes: SmsCodes;
   readonly relations: Relations;
 
@@ -81,6 +83,7 @@ export class Backend {
   ) {
     this.accounts = new Accounts(store, clock);
     this.sessions = new Sessions(store, clock);
+    this.identities = new Identities(store, clock);
     this.smsCodes = new SmsCodes(clock, onSms);
     this.relations = new Relations(store, clock);
 

@@ -18,6 +18,7 @@ import { faceRoutes } from "./routes/faces";
 import { followRoutes } from "./routes/follow";
 import { generationRoutes } from "./routes/generation";
 import { hostedLoginRoutes } from "./routes/hostedLogin";
+import { identityRoutes } from "./routes/identities";
 import { interactionRoutes } from "./routes/interactions";
 import { liveRoutes } from "./routes/live";
 import { loginRoutes } from "./routes/login";
@@ -47,6 +48,7 @@ import { isPage, serveWebApp } from "./webApp";
 const AREAS = [
   loginRoutes,
   hostedLoginRoutes,
+  identityRoutes,
   userRoutes,
   accountRoutes,
   followRoutes,

@@ -21,7 +21,7 @@ const METADATA = {
 
 /** The hosted login, as its client library speaks to it. */
 export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, sessions, smsCodes, clock } = backend;
+  const { accounts, identities, sessions, smsCodes, clock } = backend;
   const signUps = new Map<string, Account>();
 
   app.setErrorHandler(replyWithAuthError);
@@ -108,9 +108,34 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
       user: userRecord(account),
     };
   }
+
+  function userRecord(account: Account) {
+    const metadata = Object.entries(METADATA).map(([name, field]) => [name, account[field]]);
+    const links = [
+      { id: account.id, provider: "phone", createdAt: account.createdAt },
+      ...identities.of(account.id),
+    ];
+    return {
+      id: account.id,
+      aud: "authenticated",
+      role: "authenticated",
+      phone: account.phone,
+      created_at: new Date(account.createdAt).toISOString(),
+      app_metadata: { provider: "phone", providers: links.map(({ provider }) => provider) },
+      user_metadata: Object.fromEntries(metadata.filter(([, text]) => text !== "")),
+      identities: links.map(({ id, provider, createdAt }) => ({
+        id,
+        identity_id: id,
+        user_id: account.id,
+        provider,
+        identity_data: { sub: id, ...(provider === "phone" && { phone: account.phone }) },
+        created_at: new Date(createdAt).toISOString(),
+      })),
+    };
+  }
 }
 
-function replyWithAuthError(error: unknown, _request: FastifyRequest, reply: FastifyReply) {
+export function replyWithAuthError(error: unknown, _request: FastifyRequest, reply: FastifyReply) {
   const { status, message, code } = refusalFrom(error);
   return reply.code(status).send({ code: status, error_code: code, msg: message });
 }
@@ -121,28 +146,4 @@ function readMetadata(data: Fields): Partial<Account> {
     return text === undefined ? [] : [[field, text]];
   });
   return Object.fromEntries(given);
-}
-
-function userRecord(account: Account) {
-  const createdAt = new Date(account.createdAt).toISOString();
-  const metadata = Object.entries(METADATA).map(([name, field]) => [name, account[field]]);
-  return {
-    id: account.id,
-    aud: "authenticated",
-    role: "authenticated",
-    phone: account.phone,
-    created_at: createdAt,
-    app_metadata: { provider: "phone", providers: ["phone"] },
-    user_metadata: Object.fromEntries(metadata.filter(([, text]) => text !== "")),
-    identities: [
-      {
-        id: account.id,
-        identity_id: account.id,
-        user_id: account.id,
-        provider: "phone",
-        identity_data: { sub: account.id, phone: account.phone },
-        created_at: createdAt,
-      },
-    ],
-  };
 }

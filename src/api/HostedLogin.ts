@@ -128,6 +128,8 @@ async function load(storage: Partial<GoTrueClientOptions>): Promise<GoTrueClient
     headers: { apikey: HttpString.authPublicKey },
     fetch: (url, init) => fetch(url, { ...init, signal: AbortSignal.timeout(TIMEOUT_MS) }),
     detectSessionInUrl: false,
+    // No token lies in an address that leads back from another service.
+    flowType: "pkce",
     // Its access token is only for its own calls, which renew it when they need it.
     autoRefreshToken: false,
     ...storage,

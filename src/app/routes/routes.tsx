@@ -60,6 +60,18 @@ const DmPrivacySettingsPage = lazyPage(
 const DmBlacklistPage = lazyPage(
   async () => (await import("../../features/chat/DmBlacklistPage")).DmBlacklistPage,
 );
+const ProfilePage = lazyPage(
+  async () => (await import("../../features/profile/edit/ProfilePage")).ProfilePage,
+);
+const ThirdLinkPage = lazyPage(
+  async () => (await import("../../features/account/ThirdLinkPage")).ThirdLinkPage,
+);
+const SwitchAccountPage = lazyPage(
+  async () => (await import("../../features/account/SwitchAccountPage")).SwitchAccountPage,
+);
+const DeleteAccountPage = lazyPage(
+  async () => (await import("../../features/account/DeleteAccountPage")).DeleteAccountPage,
+);
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
 );
@@ -166,7 +178,7 @@ export const routes: readonly Route[] = [
   plain("/setting/formatsize", "文字大小"),
   plain("/setting/notification", "通知设置"),
   plain("/setting/cache", "清除缓存"),
-  plain("/setting/delete-account", "注销账号"),
+  { name: "/setting/delete-account", build: () => <DeleteAccountPage /> },
   plain("/setting/permission", "权限管理"),
   plain("/oauth2/github", "主题"),
   plain("/feedback", "意见反馈"),
@@ -180,11 +192,11 @@ export const routes: readonly Route[] = [
     build: (visit) => <EpisodePage visit={episodePage.given(visit) ?? {}} />,
   },
   { name: "/register", build: () => <RegisterPage /> },
-  plain("/profile", "编辑资料"),
-  plain("/profile/thirdlink", "第三方账号绑定"),
+  { name: "/profile", build: () => <ProfilePage /> },
+  { name: "/profile/thirdlink", build: () => <ThirdLinkPage /> },
   plain("/account/security", "账号与安全"),
-  plain("/account/delete", "注销账号"),
-  plain("/account/switch", "切换账号"),
+  { name: "/account/delete", build: () => <DeleteAccountPage /> },
+  { name: "/account/switch", build: () => <SwitchAccountPage /> },
   plain("/member/vip", "会员中心"),
   { name: "/welcome", build: () => <WelcomePage /> },
   {

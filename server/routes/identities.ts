@@ -1,0 +1,65 @@
+import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { Backend } from "../Backend";
+import { Fields } from "../Fields";
+import { type Provider, PROVIDERS } from "../people/Identities";
+import { flawed } from "../Refusal";
+import { replyWithAuthError } from "./hostedLogin";
+
+const NAMES = Object.keys(PROVIDERS) as Provider[];
+
+/** The hosted login's links to accounts elsewhere, and the page on which their provider would ask. */
+export function identityRoutes(app: FastifyInstance, backend: Backend): void {
+  const { identities } = backend;
+  app.setErrorHandler(replyWithAuthError);
+
+  app.get("/auth/v1/user/identities/authorize", (request) => {
+    const query = new Fields(request.query);
+    const provider = query.oneOf("provider", NAMES);
+    const returnTo = ownAddress(query.text("redirect_to", 2000), request);
+    const state = identities.send({ accountId: backend.caller(request).id, provider, returnTo });
+    return { url: `${originOf(request)}/auth/v1/provider/${provider}?state=${state}` };
+  });
+
+  app.delete<{ Params: { id: string } }>("/auth/v1/user/identities/:id", (request) => {
+    identities.remove(backend.caller(request).id, request.params.id);
+    return {};
+  });
+
+  /** Nobody leaves this machine: here the provider's page is one of ours. */
+  app.get<{ Params: { provider: string } }>("/auth/v1/provider/:provider", (request, reply) => {
+    const provider = new Fields(request.params).oneOf("provider", NAMES);
+    const state = new Fields(request.query).text("state", 64);
+    if (!/^[\w-]+$/.test(state)) throw flawed("no state");
+    return reply.type("text/html; charset=utf-8").send(providerPage(PROVIDERS[provider], state));
+  });
+
+  app.get("/auth/v1/callback", (request, reply) => {
+    const query = new Fields(request.query);
+    const isGranted = query.oneOf("answer", ["yes", "no"]) === "yes";
+    return reply.redirect(identities.receive(query.text("state", 64), isGranted).returnTo);
+  });
+}
+
+const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;
+
+/** Only the app itself may be what the errand leads back to. */
+function ownAddress(text: string, request: FastifyRequest): string {
+  if (URL.canParse(text) && new URL(text).origin === originOf(request)) return text;
+  throw flawed("redirect_to leads elsewhere");
+}
+
+const providerPage = (name: string, state: string) => `<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<meta name="color-scheme" content="light dark">
+<title>${name}</title>
+<style>
+  body { display: grid; place-content: center; gap: 12px; min-height: 90vh; margin: 24px; font: 16px/1.5 system-ui; text-align: center; }
+  a { padding: 12px 48px; border: 1px solid; border-radius: 12px; color: inherit; text-decoration: none; }
+</style>
+<h1>${name}</h1>
+<p>允许澜朵读取你的 ${name} 账号信息？<br>（本地演示页，不会连接 ${name}）</p>
+<a href="/auth/v1/callback?state=${state}&amp;answer=yes">授权</a>
+<a href="/auth/v1/callback?state=${state}&amp;answer=no">取消</a>
+</html>`;

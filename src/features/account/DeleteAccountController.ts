@@ -1,0 +1,45 @@
+import { makeAutoObservable, runInAction } from "mobx";
+import { deleteAccount } from "../../api/account";
+import { messageOf } from "../../api/ApiError";
+import { session } from "../../api/Session";
+import { pages } from "../../kernel/PageStack";
+import { confirm } from "../../ui/confirm";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { showLoading } from "../../ui/showLoading";
+
+const QUESTION = {
+  title: "确定要注销账号吗？",
+  text: "提交后将在所有设备上退出登录",
+  confirmLabel: "确认注销",
+};
+
+export class DeleteAccountController {
+  isBusy = false;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  async confirm(): Promise<void> {
+    if (this.isBusy || !session.requireLogin()) return;
+    this.isBusy = true;
+    try {
+      if (await confirm(QUESTION)) await this.delete();
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+
+  private async delete(): Promise<void> {
+    const uncover = showLoading("正在提交");
+    try {
+      await deleteAccount();
+    } catch (failure) {
+      uncover();
+      return CustomSnackBar.showCenterToast(`注销失败，请重试：${messageOf(failure)}`);
+    }
+    CustomSnackBar.showCenterToast("注销申请已提交，我们将在15个工作日内完成处理。");
+    void session.logout();
+    pages.reset("/home");
+  }
+}

@@ -1,0 +1,39 @@
+import { observer } from "mobx-react-lite";
+import { usePageController } from "../../../kernel/PageContext";
+import { CachedImage } from "../../../media/CachedImage";
+import { GradientButton } from "../../../ui/GradientButton";
+import { Icon } from "../../../ui/Icon";
+import { Spinner } from "../../../ui/Spinner";
+import { TitleBar } from "../../../ui/TitleBar";
+import { OwnPictureController } from "./OwnPictureController";
+import styles from "./PictureEditPage.module.css";
+
+export const AvatarEditPage = observer(() => {
+  const avatar = usePageController(() => new OwnPictureController("avatarUrl"));
+  const nobody = <Icon name="person" size={96} />;
+
+  return (
+    <main className={styles.page}>
+      <TitleBar title="头像" />
+      <div className={styles.stage}>
+        <button
+          type="button"
+          className={styles.avatar}
+          aria-label="更换头像"
+          onClick={() => void avatar.change()}
+        >
+          {avatar.url ? (
+            <CachedImage url={avatar.url} placeholder={<Spinner size={28} />} errorView={nobody} />
+          ) : (
+            nobody
+          )}
+        </button>
+      </div>
+      <footer className={styles.footer}>
+        <GradientButton disabled={avatar.isBusy} onClick={() => void avatar.change()}>
+          重新选择
+        </GradientButton>
+      </footer>
+    </main>
+  );
+});

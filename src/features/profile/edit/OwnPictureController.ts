@@ -1,0 +1,112 @@
+import { makeAutoObservable, runInAction } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import { bestEffort } from "../../../kernel/bestEffort";
+import { Scope } from "../../../kernel/Scope";
+import { DownloadUtils } from "../../../media/DownloadUtils";
+import { exportAssetImageForCrop } from "../../../media/exportAssetImageForCrop";
+import { ImageCacheManager } from "../../../media/ImageCacheManager";
+import { openImageCropEditor } from "../../../media/ImageCropEditorPage";
+import { picker } from "../../../platform/picker";
+import { saveToDevice } from "../../../platform/saveToDevice";
+import { uploadFile } from "../../../posts/upload/uploadFile";
+import { ownProfile } from "../../../services/ownProfile";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { PermissionHelper } from "../../../ui/PermissionHelper";
+import { showLoading } from "../../../ui/showLoading";
+import { drawSolidBackground } from "./solidBackground";
+
+const PICTURES = {
+  avatarUrl: {
+    crop: { title: "裁剪头像", shape: "circle" },
+    changed: "头像已更新",
+    failureText: (failure: unknown) => messageOf(failure) || "上传失败，请重试",
+  },
+  backgroundUrl: {
+    crop: { title: "裁剪背景图", aspectRatio: 0.75 },
+    changed: "背景图已更新",
+    failureText: () => "更换背景图失败",
+  },
+} as const;
+
+const toast = (text: string) => CustomSnackBar.showCenterToast(text);
+
+/** The signed-in person's avatar or background, which they exchange for a part of one of their pictures. */
+export class OwnPictureController {
+  readonly scope = new Scope();
+  isBusy = false;
+  readonly #field: keyof typeof PICTURES;
+
+  constructor(field: keyof typeof PICTURES) {
+    this.#field = field;
+    makeAutoObservable(this, { scope: false }, { autoBind: true });
+  }
+
+  get url(): string {
+    return ownProfile.current?.[this.#field] ?? "";
+  }
+
+  onOpen(): void {
+    bestEffort(ownProfile.refresh());
+  }
+
+  /** Whoever leaves the album or the cropping has changed their mind, and is told nothing. */
+  change(): Promise<void> {
+    const { changed, failureText } = PICTURES[this.#field];
+    return this.alone(async () => {
+      const file = await this.pickAndCrop();
+      if (!file || this.scope.ended) return;
+      const uncover = showLoading("上传中");
+      try {
+        const { fileUrl } = await uploadFile(file);
+        // The page then shows it without a gap.
+        await ImageCacheManager.precacheImages([fileUrl]);
+        await ownProfile.change({ [this.#field]: fileUrl });
+        toast(changed);
+      } catch (failure) {
+        toast(failureText(failure));
+      } finally {
+        uncover();
+      }
+    });
+  }
+
+  download(): Promise<void> {
+    return this.alone(async () => {
+      const uncover = showLoading("保存中");
+      try {
+        const content = this.url
+          ? await DownloadUtils.fetchFile(this.url)
+          : await drawSolidBackground();
+        if (await saveToDevice(content, `my_background_${Date.now()}.png`)) toast("下载成功");
+      } catch {
+        toast("保存失败");
+      } finally {
+        uncover();
+      }
+    });
+  }
+
+  private async pickAndCrop(): Promise<File | undefined> {
+    if (!(await PermissionHelper.ensureGalleryReadWithRationale())) return undefined;
+    const picked = await picker.pickImage();
+    if (!picked || this.scope.ended) return undefined;
+    const uncover = showLoading("正在处理图片...");
+    const exported = await exportAssetImageForCrop(picked).finally(uncover);
+    if (this.scope.ended) return undefined;
+    if (exported)
+      return openImageCropEditor({ source: exported.file, ...PICTURES[this.#field].crop });
+    toast("图片处理失败，请重选或检查 iCloud 是否已下载");
+    return undefined;
+  }
+
+  /** A second tap meanwhile does nothing. */
+  private async alone(work: () => Promise<void>): Promise<void> {
+    if (this.isBusy) return;
+    this.isBusy = true;
+    try {
+      await work();
+    } finally {
+      runInAction(() => (this.isBusy = false));
+    }
+  }
+}

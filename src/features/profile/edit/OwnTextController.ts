@@ -1,0 +1,89 @@
+import { makeAutoObservable } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import { bestEffort } from "../../../kernel/bestEffort";
+import { ownProfile } from "../../../services/ownProfile";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { showLoading } from "../../../ui/showLoading";
+
+interface Rules {
+  readonly field: "name" | "bio";
+  /** What is wrong with a text, if anything is. */
+  problemWith?(text: string): string | undefined;
+  readonly unchanged: string;
+  readonly saved: string;
+  failureText(failure: unknown): string;
+}
+
+const INVALID_CHARACTERS = /[@<>/]/;
+
+export const NAME: Rules = {
+  field: "name",
+  problemWith(name) {
+    if (!name) return "请输入昵称";
+    const isValid = name.length >= 2 && name.length <= 32 && !INVALID_CHARACTERS.test(name);
+    return isValid ? undefined : "请设置2-32字符，不包括@<>/等无效字符";
+  },
+  unchanged: "昵称未更改",
+  saved: "昵称已更新",
+  failureText: (failure) => messageOf(failure) || "保存失败，请重试",
+};
+
+export const BIO: Rules = {
+  field: "bio",
+  unchanged: "签名未更改",
+  saved: "签名已更新",
+  failureText: (failure) => `更新失败: ${messageOf(failure)}`,
+};
+
+/** A text of the signed-in person's profile, while they write another one. */
+export class OwnTextController {
+  /** None until the person types: the profile may still be on its way. */
+  private typed: string | undefined = undefined;
+  readonly #rules: Rules;
+  readonly #close: () => void;
+
+  constructor(rules: Rules, close: () => void) {
+    this.#rules = rules;
+    this.#close = close;
+    makeAutoObservable(this);
+  }
+
+  onOpen(): void {
+    bestEffort(ownProfile.refresh());
+  }
+
+  get text(): string {
+    return this.typed ?? this.present ?? "";
+  }
+
+  type(text: string): void {
+    this.typed = text;
+  }
+
+  async save(): Promise<void> {
+    const { field, problemWith, unchanged, saved, failureText } = this.#rules;
+    const text = this.text.trim();
+    const problem = problemWith?.(text);
+    if (problem) return CustomSnackBar.showCenterToast(problem);
+    if (text === this.present) return this.finish(unchanged);
+
+    const uncover = showLoading("保存中");
+    try {
+      await ownProfile.change({ [field]: text });
+      uncover();
+      this.finish(saved);
+    } catch (failure) {
+      uncover();
+      CustomSnackBar.showCenterToast(failureText(failure));
+    }
+  }
+
+  private get present(): string | undefined {
+    return ownProfile.current?.[this.#rules.field];
+  }
+
+  private finish(text: string): void {
+    CustomSnackBar.showCenterToast(text);
+    this.#close();
+  }
+}

@@ -1,0 +1,44 @@
+import { observer } from "mobx-react-lite";
+import { usePage, usePageController } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { TitleBar } from "../../../ui/TitleBar";
+import { BIO, OwnTextController } from "./OwnTextController";
+import styles from "./TextEditPage.module.css";
+
+const LONGEST = 200;
+const MOST_LINES = 5;
+
+const linesIn = (text: string) => text.split("\n").length;
+
+export const SignatureEditPage = observer(() => {
+  const page = usePage();
+  const bio = usePageController(() => new OwnTextController(BIO, () => pages.remove(page)));
+
+  /** A longer one from elsewhere can be edited, but gets no more lines. */
+  function type(text: string) {
+    if (linesIn(text) <= Math.max(MOST_LINES, linesIn(bio.text))) bio.type(text);
+  }
+
+  return (
+    <main className={styles.page}>
+      <TitleBar title="签名">
+        <button type="button" className={styles.save} onClick={() => void bio.save()}>
+          保存
+        </button>
+      </TitleBar>
+      <label className={styles.form}>
+        <textarea
+          aria-label="签名"
+          placeholder={`最多不超过${LONGEST}个字`}
+          rows={MOST_LINES}
+          maxLength={LONGEST}
+          value={bio.text}
+          onChange={({ target }) => type(target.value)}
+        />
+        <small>
+          {bio.text.length}/{LONGEST}
+        </small>
+      </label>
+    </main>
+  );
+});

@@ -1,0 +1,9 @@
+/** Behind the header of someone who has chosen no picture. */
+export const SOLID_BACKGROUND = "#2e241c";
+
+export function drawSolidBackground(): Promise<Blob> {
+  const context = new OffscreenCanvas(1170, 720).getContext("2d")!;
+  context.fillStyle = SOLID_BACKGROUND;
+  context.fillRect(0, 0, 1170, 720);
+  return context.canvas.convertToBlob({ type: "image/png" });
+}
