@@ -13,6 +13,7 @@ import { GStorage } from "../storage/GStorage";
 import { App } from "./App";
 import { followSettings } from "./appearance";
 import { installLoginRequest } from "./askForLogin";
+import { forgetMessagesOnSignOut } from "./forgetMessages";
 import { keepForOffline } from "./keepForOffline";
 import { adoptSharedAddress } from "./links/adoptSharedAddress";
 import { startLinks } from "./links/startLinks";
@@ -32,6 +33,7 @@ export async function bootstrapApp(): Promise<void> {
   await followSettings();
   shareLoginWithTabs();
   installLoginRequest();
+  forgetMessagesOnSignOut();
   adoptSharedAddress();
   pages.start(new RouteTable(routes, notFound), new BrowserHistory());
   startLinks();

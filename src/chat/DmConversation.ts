@@ -1,5 +1,8 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import type { DmMessage } from "./DmMessage";
+import type { DirectConversation } from "../api/directMessages";
+import { type DmMessage, fromServer } from "./DmMessage";
+import { mergeInOrder } from "./mergeInOrder";
+import type { OutgoingMessage } from "./OutgoingMessage";
 
 /** The other party. */
 export interface DmUser {
@@ -11,25 +14,164 @@ export interface DmUser {
 /** Strangers stand apart until both sides know each other. */
 export type DmChatMode = "strangerLocked" | "strangerUnlocked" | "friend";
 
+export const modeOf = (isStranger: boolean): DmChatMode =>
+  isStranger ? "strangerLocked" : "friend";
+
 /** What the signed-in person and one other write to each other. There is one for each peer. */
 export class DmConversation {
   peer: DmUser;
   /** The server's id, once it knows of the conversation. */
   serverId = "";
-  /** Oldest first. Another list takes its place with every change. */
-  messages: readonly DmMessage[] = [];
   mode: DmChatMode = "strangerLocked";
   unreadCount = 0;
   isBlocked = false;
-  /** Whether the server may have messages from before the first of these. */
-  hasOlder = false;
+
+  /** All up to this place were read here. */
+  private readSeq = 0;
+  /** Those that the server has, as far as they are here, by their places. */
+  private arrived: readonly DmMessage[] = [];
+  private outgoing: readonly OutgoingMessage[] = [];
+  /** The newest that the server's list named. Its text may be cut short. */
+  private preview: DmMessage | undefined = undefined;
+  /** Whether the server has none from before the first of these, whatever its place. */
+  private isWhole = false;
 
   constructor(peer: DmUser) {
     this.peer = peer;
-    makeAutoObservable(this, { messages: observableRef, peer: observableRef });
+    makeAutoObservable<this, "arrived" | "outgoing" | "preview">(this, {
+      peer: observableRef,
+      arrived: observableRef,
+      outgoing: observableRef,
+      preview: observableRef,
+    });
+  }
+
+  /** Oldest first. Another list takes its place with every change. */
+  get messages(): readonly DmMessage[] {
+    const { arrived, outgoing } = this;
+    if (outgoing.length === 0) return arrived;
+    const messages = [...arrived];
+    const failed = outgoing.filter(({ state }) => state === "failed");
+    for (const { afterSeq, message } of failed.toReversed()) {
+      // Its neighbours may be further up than what is here.
+      if (this.hasOlder && afterSeq < this.oldestSeq - 1) continue;
+      const before = messages.findLastIndex(({ seq }) => seq > 0 && seq <= afterSeq);
+      messages.splice(before + 1, 0, message);
+    }
+    const onTheirWay = outgoing.filter(({ state }) => state !== "failed");
+    return [...messages, ...onTheirWay.map(({ message }) => message)];
   }
 
   get latestMessage(): DmMessage | undefined {
-    return this.messages.at(-1);
+    const last = this.messages.at(-1);
+    const isBehind = this.preview && this.preview.seq > this.newestSeq;
+    return isBehind && last?.status !== "sending" ? this.preview : last;
+  }
+
+  /** Whether the server may have messages from before the first of these. */
+  get hasOlder(): boolean {
+    return !this.isWhole && this.oldestSeq > 1;
+  }
+
+  get oldestSeq(): number {
+    return this.arrived[0]?.seq ?? 0;
+  }
+
+  get newestSeq(): number {
+    return this.arrived.at(-1)?.seq ?? 0;
+  }
+
+  /** The place of the newest message that the server is known to have. */
+  get latestSeq(): number {
+    return Math.max(this.newestSeq, this.preview?.seq ?? 0);
+  }
+
+  /** Takes what the server's list tells. */
+  update(listed: DirectConversation): void {
+    const { id, peer, latest } = listed;
+    const listedSeq = latest?.seq ?? 0;
+    // An answer that was long on its way knows less than the messages that came meanwhile.
+    if (listedSeq >= this.latestSeq)
+      this.unreadCount = listedSeq <= this.readSeq ? 0 : listed.unreadCount;
+    this.serverId = id;
+    this.introduce({ name: peer.name, avatar: peer.avatarUrl });
+    this.mode = modeOf(listed.isStranger);
+    this.isBlocked = listed.isBlocked;
+    if (latest && latest.seq >= this.latestSeq) this.preview = fromServer(latest);
+  }
+
+  /** A name or picture that is given counts. */
+  introduce({ name, avatar }: Partial<DmUser>): void {
+    const { peer } = this;
+    const known = {
+      ...peer,
+      name: name?.trim() || peer.name,
+      avatar: avatar?.trim() || peer.avatar,
+    };
+    if (known.name !== peer.name || known.avatar !== peer.avatar) this.peer = known;
+  }
+
+  /** Adds what the server has, in the order of its places. Gives the own ones that have thereby arrived. */
+  receive(messages: readonly DmMessage[]): OutgoingMessage[] {
+    this.arrived = mergeInOrder(this.arrived, messages);
+    if (this.outgoing.length === 0) return [];
+    const marks = new Set(
+      messages.map(({ senderId, clientMessageId }) => `${senderId} ${clientMessageId}`),
+    );
+    const acknowledged = this.outgoing.filter(({ message }) =>
+      marks.has(`${message.senderId} ${message.clientMessageId}`),
+    );
+    for (const outgoing of acknowledged) this.remove(outgoing);
+    return acknowledged;
+  }
+
+  /** The place before which messages are missing, if any are: the last such place. */
+  get placeAfterGap(): number | undefined {
+    const { arrived } = this;
+    const index = arrived.findLastIndex(({ seq }, at) => at > 0 && arrived[at - 1]!.seq < seq - 1);
+    return arrived[index]?.seq;
+  }
+
+  /** Lets go of what lies before a place, to be loaded again when somebody looks for it. */
+  forgetBefore(place: number): void {
+    this.arrived = this.arrived.filter(({ seq }) => seq >= place);
+    this.isWhole = false;
+  }
+
+  endHere(): void {
+    this.isWhole = true;
+  }
+
+  /** Gives the place up to which all counts as read. */
+  markRead(): number {
+    this.unreadCount = 0;
+    return (this.readSeq = this.latestSeq);
+  }
+
+  /** What `update` takes, for another start. */
+  get record(): DirectConversation {
+    const { serverId, peer, mode, isBlocked, unreadCount, arrived, preview } = this;
+    return {
+      id: serverId,
+      peer: { id: peer.id, name: peer.name, avatarUrl: peer.avatar },
+      isStranger: mode === "strangerLocked",
+      isBlocked,
+      unreadCount,
+      latest: preview && preview.seq > this.newestSeq ? preview : arrived.at(-1),
+    };
+  }
+
+  /** Puts an own message last. */
+  add(outgoing: OutgoingMessage): void {
+    this.outgoing = [...this.outgoing.filter((other) => other !== outgoing), outgoing];
+  }
+
+  outgoingWith(clientMessageId: string): OutgoingMessage | undefined {
+    return this.outgoing.find(({ message }) => message.clientMessageId === clientMessageId);
+  }
+
+  private remove(arrived: OutgoingMessage): void {
+    arrived.dispatch("acknowledged");
+    this.outgoing = this.outgoing.filter((outgoing) => outgoing !== arrived);
   }
 }

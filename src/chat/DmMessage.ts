@@ -1,29 +1,28 @@
-export type DmMessageType = "text" | "image";
+import type { DirectMessage } from "../api/directMessages";
+
+export type DmMessageType = DirectMessage["type"];
 
 /** An own message is on its way until the server has it, or the sending has failed. */
 export type DmMessageStatus = "sending" | "sent" | "failed";
 
-/** One message. It never changes: another one takes its place. */
-export interface DmMessage {
-  /** The server's id; empty until it has the message. */
-  readonly id: string;
-  /** The mark that the sending device gave it; empty when unknown. */
-  readonly clientMessageId: string;
-  readonly senderId: string;
-  readonly receiverId: string;
-  readonly type: DmMessageType;
-  /** The text, or where the picture is: one of the app's own files until it is uploaded. */
-  readonly content: string;
-  readonly createdAt: Date;
+/**
+ * One message. It never changes: another one takes its place. Until the server has it, `id` is empty and
+ * `seq` 0, and the picture may be one of the app's own files.
+ */
+export interface DmMessage extends DirectMessage {
   readonly status: DmMessageStatus;
-  /** Its place in the conversation; 0 until the server has given one. */
-  readonly seq: number;
-  readonly readAt?: Date | undefined;
   /** How often sending it has failed. */
   readonly retryCount: number;
   /** Why sending it failed. */
   readonly errorMessage: string;
 }
+
+export const fromServer = (message: DirectMessage): DmMessage => ({
+  ...message,
+  status: "sent",
+  retryCount: 0,
+  errorMessage: "",
+});
 
 const LONGEST_PREVIEW = 20;
 

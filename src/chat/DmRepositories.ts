@@ -1,5 +1,6 @@
-import { makeAutoObservable, observableRef } from "mobx";
-import type { DmRepository } from "./DmRepository";
+import { makeAutoObservable, observableRef, reaction } from "mobx";
+import { session } from "../api/Session";
+import { DmRepository } from "./DmRepository";
 
 /** Gives the direct messages of whoever is signed in. */
 class Repositories {
@@ -8,6 +9,16 @@ class Repositories {
 
   constructor() {
     makeAutoObservable(this, { current: observableRef });
+    reaction(
+      () => session.currentUser?.id,
+      (accountId) => this.follow(accountId),
+      { fireImmediately: true },
+    );
+  }
+
+  private follow(accountId: string | undefined): void {
+    this.current?.close();
+    this.current = accountId ? new DmRepository(accountId) : undefined;
   }
 }
 

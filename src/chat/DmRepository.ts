@@ -1,20 +1,67 @@
-import { makeAutoObservable } from "mobx";
-import { DmConversation, type DmUser } from "./DmConversation";
-import type { DmMessage } from "./DmMessage";
+import { makeAutoObservable, reaction } from "mobx";
+import {
+  getConversations,
+  getMessages,
+  reportRead,
+  unblockConversation,
+} from "../api/directMessages";
+import { getUserInfoAll } from "../api/users";
+import { bestEffort } from "../kernel/bestEffort";
+import { KeyedQueue } from "../kernel/KeyedQueue";
+import { Scope } from "../kernel/Scope";
+import { lostPeople } from "../posts/lostPeople";
+import { wssClient } from "../services/WssClient";
+import { DmArchive } from "./DmArchive";
+import { DmConversation, type DmUser, modeOf } from "./DmConversation";
+import { DmCourier } from "./DmCourier";
+import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
+import { DmRepositoryException, noPictureSent } from "./DmRepositoryException";
+import { OutgoingMessage } from "./OutgoingMessage";
+import { type DmNews, readDmNews } from "./readDmNews";
+
+/** After so many pages without an end, what lies before the gap is let go of instead. */
+const PAGES_PER_GAP = 6;
+
+/** What was under way when the app ended. */
+const INTERRUPTED = { status: "failed", errorMessage: "消息发送失败，请点击重试" } as const;
 
 /** The direct messages of one account, from its sign-in to its sign-out. Views follow what they read. */
 export class DmRepository {
   readonly accountId: string;
   private readonly all = new Map<string, DmConversation>();
 
-  constructor(accountId: string) {
+  readonly #scope = new Scope();
+  readonly #archive: DmArchive;
+  readonly #courier: DmCourier;
+  readonly #restored: Promise<void>;
+  /** Those that somebody has opened are kept complete. */
+  readonly #opened = new Map<DmConversation, Promise<void>>();
+  readonly #histories = new KeyedQueue();
+
+  /** `answerMs` is how long a message waits for the server's answer. */
+  constructor(accountId: string, { answerMs }: { answerMs?: number } = {}) {
     this.accountId = accountId;
     makeAutoObservable(this);
+    const { signal } = this.#scope;
+    const archive = (this.#archive = new DmArchive(accountId));
+    const reconcile = (conversation: DmConversation) => this.#catchUp(conversation);
+    this.#courier = new DmCourier({ socket: wssClient, archive, signal, reconcile, answerMs });
+    this.#restored = this.#restore();
+
+    const refresh = () => bestEffort(this.loadConversations());
+    this.#scope.add(wssClient.frames.listen((frame) => this.hear(readDmNews(frame))));
+    this.#scope.add(lostPeople.listen(refresh));
+    this.#scope.add(
+      reaction(
+        () => wssClient.isConnected,
+        (connected) => connected && refresh(),
+      ),
+    );
   }
 
   /** All but the blocked ones, those with the newest message first. */
   get conversations(): DmConversation[] {
-    return [...this.all.values()];
+    return this.sorted.filter(({ isBlocked, latestMessage }) => !isBlocked && latestMessage);
   }
 
   get lockedStrangers(): DmConversation[] {
@@ -22,34 +69,211 @@ export class DmRepository {
   }
 
   get blockedConversations(): DmConversation[] {
-    return [];
+    return this.sorted.filter(({ isBlocked }) => isBlocked);
+  }
+
+  private get sorted(): DmConversation[] {
+    return [...this.all.values()].toSorted((a, b) => timeOf(b) - timeOf(a));
   }
 
   /** Shows what the device has kept, then what the server has. */
-  async loadConversations(): Promise<void> {}
+  async loadConversations(): Promise<void> {
+    await this.#restored;
+    let cursor: string | undefined;
+    do {
+      const page = await getConversations(cursor, this.#scope.signal);
+      for (const listed of page.conversations) {
+        const conversation = this.conversationWith({ id: listed.peer.id });
+        conversation.update(listed);
+        bestEffort(this.#archive.keep(conversation.record));
+      }
+      cursor = page.nextCursor;
+    } while (cursor);
+    for (const conversation of this.#opened.keys()) bestEffort(this.#catchUp(conversation));
+  }
 
   /** The conversation with a peer, new if there was none. A name or picture that is given counts. */
-  conversationWith(peer: Pick<DmUser, "id"> & Partial<DmUser>): DmConversation {
-    const present = this.all.get(peer.id);
-    if (present) return present;
-    const conversation = new DmConversation({ name: peer.id, avatar: "", ...peer });
-    this.all.set(peer.id, conversation);
+  conversationWith({ id, ...details }: Pick<DmUser, "id"> & Partial<DmUser>): DmConversation {
+    const present =
+      this.all.get(id) ?? [...this.all.values()].find(({ serverId }) => serverId === id);
+    const conversation = present ?? new DmConversation({ id, name: id, avatar: "" });
+    conversation.introduce(details);
+    if (!present) this.all.set(id, conversation);
     return conversation;
   }
 
   /** Shows what the device has kept, then the server's newest page. */
-  async loadMessages(_conversation: DmConversation): Promise<void> {}
+  async loadMessages(conversation: DmConversation): Promise<void> {
+    await this.#restored;
+    await this.#open(conversation);
+    if (!conversation.serverId) await this.loadConversations();
+    if (conversation.serverId) await this.#catchUp(conversation);
+    else if (conversation.peer.name === conversation.peer.id) await this.#introduce(conversation);
+  }
 
-  async loadOlderMessages(_conversation: DmConversation): Promise<void> {}
+  async loadOlderMessages(conversation: DmConversation): Promise<void> {
+    const { oldestSeq, hasOlder } = conversation;
+    await this.#histories.run(conversation.peer.id, async () => {
+      if (!hasOlder || conversation.oldestSeq !== oldestSeq) return;
+      const { signal } = this.#scope;
+      const messages = await getMessages(conversation.serverId, oldestSeq, signal);
+      if (messages.length === 0) conversation.endHere();
+      else this.#take(conversation, messages.map(fromServer));
+    });
+  }
 
   /** Resolves once the server has it. Rejects with a `DmRepositoryException`, and the message stays as failed. */
-  async sendText(_conversation: DmConversation, _text: string): Promise<void> {}
+  async sendText(conversation: DmConversation, text: string): Promise<void> {
+    const content = text.trim();
+    if (!content) return;
+    await this.#courier.deliver(conversation, this.#draft(conversation, "text", content));
+  }
 
-  async sendImages(_conversation: DmConversation, _images: readonly File[]): Promise<void> {}
+  /** All show at once, and go one after the other. Rejects when none arrived. */
+  async sendImages(conversation: DmConversation, images: readonly File[]): Promise<void> {
+    if (images.length === 0) return;
+    const sendings = await Promise.all(
+      images.map(async (image) => {
+        const path = await this.#archive.keepPicture(crypto.randomUUID(), image);
+        return this.#draft(conversation, "image", path);
+      }),
+    );
+    const results = await Promise.allSettled(
+      sendings.map((outgoing) => this.#courier.deliver(conversation, outgoing)),
+    );
+    if (results.every(({ status }) => status === "rejected")) throw noPictureSent();
+  }
 
-  async retryMessage(_conversation: DmConversation, _message: DmMessage): Promise<void> {}
+  async retryMessage(conversation: DmConversation, message: DmMessage): Promise<void> {
+    const outgoing = conversation.outgoingWith(message.clientMessageId);
+    if (outgoing?.retry()) await this.#courier.deliver(conversation, outgoing);
+  }
 
-  markRead(_conversation: DmConversation): void {}
+  markRead(conversation: DmConversation): void {
+    if (!conversation.serverId || conversation.unreadCount === 0) return;
+    const readSeq = conversation.markRead();
+    bestEffort(reportRead(conversation.serverId, readSeq, this.#scope.signal));
+    bestEffort(this.#archive.keep(conversation.record));
+  }
 
-  unblockPeer(_conversation: DmConversation): void {}
+  unblockPeer(conversation: DmConversation): void {
+    conversation.isBlocked = false;
+    const unblocked = unblockConversation(conversation.serverId, this.#scope.signal);
+    bestEffort(
+      unblocked.then(
+        () => this.loadMessages(conversation),
+        () => this.block(conversation),
+      ),
+    );
+  }
+
+  /** Ends all that still runs for this account. */
+  close(): void {
+    this.#scope.end();
+  }
+
+  private block(conversation: DmConversation): void {
+    conversation.isBlocked = true;
+  }
+
+  #draft(conversation: DmConversation, type: DmMessageType, content: string): OutgoingMessage {
+    const message: DmMessage = {
+      id: "",
+      clientMessageId: crypto.randomUUID(),
+      senderId: this.accountId,
+      receiverId: conversation.peer.id,
+      type,
+      content,
+      createdAt: new Date(),
+      seq: 0,
+      status: "sending",
+      retryCount: 0,
+      errorMessage: "",
+    };
+    return new OutgoingMessage(message, conversation.newestSeq);
+  }
+
+  async #restore(): Promise<void> {
+    const [conversations, outgoing] = await Promise.all([
+      this.#archive.conversations(),
+      this.#archive.outgoing(),
+    ]);
+    for (const record of conversations)
+      this.conversationWith({ id: record.peer.id }).update(record);
+    for (const { message, afterSeq } of outgoing) {
+      const conversation = this.conversationWith({ id: message.receiverId });
+      if (message.status === "failed") conversation.add(new OutgoingMessage(message, afterSeq));
+      else {
+        conversation.add(new OutgoingMessage({ ...message, ...INTERRUPTED }, afterSeq));
+        // It may have arrived: the history will tell.
+        bestEffort(this.#open(conversation));
+      }
+    }
+  }
+
+  /** Shows what the device has kept, once. */
+  #open(conversation: DmConversation): Promise<void> {
+    const opening =
+      this.#opened.get(conversation) ??
+      this.#archive.messages(conversation.peer.id).then((kept) => void conversation.receive(kept));
+    this.#opened.set(conversation, opening);
+    return opening;
+  }
+
+  /** Loads the newest messages, and before them until they meet those that are here. */
+  #catchUp(conversation: DmConversation): Promise<void> {
+    return this.#histories.run(conversation.peer.id, async () => {
+      let before: number | undefined;
+      for (let page = 1; page <= PAGES_PER_GAP; page++) {
+        const { signal } = this.#scope;
+        const messages = await getMessages(conversation.serverId, before, signal);
+        this.#take(conversation, messages.map(fromServer));
+        const next = conversation.placeAfterGap;
+        // Where nothing more comes, there is nothing.
+        if (!next || next === before) return;
+        before = next;
+      }
+      conversation.forgetBefore(before!);
+    });
+  }
+
+  private hear(news: DmNews | undefined): void {
+    if (news?.kind === "message") this.receive(news);
+    if (news?.kind === "refused")
+      this.#courier.refuse(news.clientMessageId, new DmRepositoryException(news.code, news.text));
+    if (news?.kind === "read") {
+      const read = [...this.all.values()].find(({ serverId }) => serverId === news.conversationId);
+      if (read) read.unreadCount = news.unreadCount;
+    }
+    if (news?.kind === "incomplete") bestEffort(this.loadConversations());
+  }
+
+  private receive({ message, conversationId, isStranger }: DmNews & { kind: "message" }): void {
+    const { senderId, receiverId, seq } = message;
+    const isOwn = senderId === this.accountId;
+    const peerId = isOwn ? receiverId : senderId;
+    const isKnown = this.all.has(peerId);
+    const conversation = this.conversationWith({ id: peerId });
+    const { latestSeq, newestSeq } = conversation;
+    if (conversationId) conversation.serverId = conversationId;
+    if (isStranger !== undefined) conversation.mode = modeOf(isStranger);
+    if (!isOwn && seq > latestSeq) conversation.unreadCount++;
+    this.#take(conversation, [fromServer(message)]);
+
+    if (!isKnown) bestEffort(this.loadConversations());
+    else if (this.#opened.has(conversation) && seq > newestSeq + 1)
+      bestEffort(this.#catchUp(conversation));
+  }
+
+  #take(conversation: DmConversation, messages: readonly DmMessage[]): void {
+    const arrived = conversation.receive(messages);
+    bestEffort(this.#archive.keep(conversation.record, messages, arrived));
+  }
+
+  async #introduce(conversation: DmConversation): Promise<void> {
+    const { name, avatarUrl } = await getUserInfoAll(conversation.peer.id);
+    conversation.introduce({ name, avatar: avatarUrl });
+  }
 }
+
+const timeOf = ({ latestMessage }: DmConversation) => latestMessage?.createdAt.getTime() ?? 0;

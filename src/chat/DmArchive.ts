@@ -1,0 +1,106 @@
+import type { DirectConversation, DirectMessage } from "../api/directMessages";
+import { files } from "../platform/files";
+import { openTabs, tabId } from "../platform/openTabs";
+import { Vault } from "../platform/Vault";
+import { outboxOf, vaultOf } from "./destroyDmArchive";
+import type { DmMessage } from "./DmMessage";
+import type { OutgoingMessage } from "./OutgoingMessage";
+
+/** Of each conversation. The server has the rest. */
+const KEPT_MESSAGES = 300;
+
+/** An own message that the server may not have, as it was left. */
+export interface KeptOutgoing {
+  readonly message: DmMessage;
+  readonly afterSeq: number;
+  /** In which tab it is under way, if it is. */
+  readonly tabId: string;
+}
+
+/**
+ * What one account has on this device: conversations, their newest messages, and own ones that haven't
+ * arrived. Encrypted, so that nobody else who uses the device finds a word of it. Without a database
+ * there is nothing here, and messages go all the same.
+ */
+export class DmArchive {
+  readonly #accountId: string;
+  readonly #vault: Vault;
+
+  constructor(accountId: string) {
+    this.#accountId = accountId;
+    this.#vault = new Vault(vaultOf(accountId));
+  }
+
+  async conversations(): Promise<DirectConversation[]> {
+    const records = (await this.#read("conversations")) as DirectConversation[];
+    return records.map((record) => ({
+      ...record,
+      latest: record.latest && withDates(record.latest),
+    }));
+  }
+
+  async messages(peerId: string): Promise<DmMessage[]> {
+    return ((await this.#read("messages", peerId)) as DmMessage[]).map(withDates);
+  }
+
+  /** Those under way in another tab are that tab's business. */
+  async outgoing(): Promise<KeptOutgoing[]> {
+    const all = (await this.#read("outgoing")) as KeptOutgoing[];
+    const others = await openTabs(all.map((outgoing) => outgoing.tabId));
+    return all
+      .filter((outgoing) => !others.has(outgoing.tabId))
+      .map((outgoing) => ({ ...outgoing, message: withDates(outgoing.message) }));
+  }
+
+  /** Keeps news of a conversation, and lets go of the own messages that have thereby arrived. */
+  async keep(
+    record: DirectConversation,
+    messages: readonly DmMessage[] = [],
+    arrived: readonly OutgoingMessage[] = [],
+  ): Promise<void> {
+    const peerId = record.peer.id;
+    const oldest = (record.latest?.seq ?? 0) - KEPT_MESSAGES + 1;
+    const recent = messages.filter(({ seq }) => seq >= oldest);
+    await this.#vault.change({
+      put: [
+        [["conversations", peerId], record],
+        ...recent.map((message) => [["messages", peerId, message.seq], message] as const),
+      ],
+      delete: arrived.map(({ message }) => ["outgoing", message.clientMessageId]),
+      deleteBefore: ["messages", peerId, oldest],
+    });
+  }
+
+  async keepOutgoing({ message, afterSeq }: OutgoingMessage): Promise<void> {
+    const isUnderWay = message.status === "sending";
+    const kept: KeptOutgoing = { message, afterSeq, tabId: isUnderWay ? tabId : "" };
+    await this.#vault.change({ put: [[["outgoing", message.clientMessageId], kept]] });
+  }
+
+  /** Copies a picture to where it stays until it is uploaded, and gives its path. */
+  async keepPicture(name: string, picture: File): Promise<string> {
+    const [ending = ".jpg"] = /\.\w+$/.exec(picture.name) ?? [];
+    const path = `${outboxOf(this.#accountId)}/${name}${ending}`;
+    await files.documents.write(path, picture);
+    return `/documents/${path}`;
+  }
+
+  async deletePicture(path: string): Promise<void> {
+    await files.documents.delete(path.replace(/^\/documents\//, ""));
+  }
+
+  async #read(...path: string[]): Promise<unknown[]> {
+    try {
+      return await this.#vault.read(path);
+    } catch (error) {
+      console.warn("What was kept of direct messages can't be read", error);
+      return [];
+    }
+  }
+}
+
+const withDates = <T extends DirectMessage>(message: T): T => ({
+  ...message,
+  createdAt: new Date(message.createdAt),
+  readAt: message.readAt && new Date(message.readAt),
+});

@@ -1,0 +1,126 @@
+import { when } from "mobx";
+import { bestEffort } from "../kernel/bestEffort";
+import { KeyedQueue } from "../kernel/KeyedQueue";
+import { fileToUpload } from "../posts/publish/fileToUpload";
+import { uploadFile } from "../posts/upload/uploadFile";
+import type { WssClient } from "../services/WssClient";
+import type { DmArchive } from "./DmArchive";
+import type { DmConversation } from "./DmConversation";
+import type { DmMessage } from "./DmMessage";
+import {
+  DmRepositoryException,
+  fileLost,
+  lineLost,
+  noAnswer,
+  uploadFailed,
+} from "./DmRepositoryException";
+import type { OutgoingMessage } from "./OutgoingMessage";
+
+const ANSWER_MS = 3000;
+
+/** The number that stands for a direct message, beside those of notices. */
+const DIRECT_MESSAGE = "15";
+
+interface Options {
+  readonly socket: WssClient;
+  readonly archive: DmArchive;
+  /** Aborts when the account is no longer the one signed in. */
+  readonly signal: AbortSignal;
+  /** Asks the server what it has of a conversation. */
+  readonly reconcile: (conversation: DmConversation) => Promise<void>;
+  readonly answerMs?: number;
+}
+
+/** Takes own messages to the server, those to one person one after the other. Nothing is tried twice by itself. */
+export class DmCourier {
+  readonly #options: Options;
+  readonly #queue = new KeyedQueue();
+  /** On their way to the server, the earliest first. */
+  readonly #underWay = new Set<OutgoingMessage>();
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  /** Rejects when the message has to be sent again by hand. */
+  async deliver(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
+    const { archive } = this.#options;
+    conversation.add(outgoing);
+    // Before anything leaves: whatever ends the app, the next start knows of the message.
+    const kept = archive.keepOutgoing(outgoing).catch(() => {});
+    try {
+      await kept;
+      if (isFile(outgoing.message)) await this.#upload(outgoing);
+      await this.#queue.run(conversation.peer.id, () => this.#send(conversation, outgoing));
+    } catch (error) {
+      const failure = error instanceof DmRepositoryException ? error : lineLost();
+      outgoing.fail(failure, conversation.newestSeq);
+      // Another device, or the history, may have shown meanwhile that it arrived.
+      if (outgoing.state === "acknowledged") return;
+      bestEffort(archive.keepOutgoing(outgoing));
+      throw failure;
+    }
+  }
+
+  /** The server doesn't take a message; without a mark, the one that it got first. */
+  refuse(clientMessageId: string, failure: DmRepositoryException): void {
+    const refused = [...this.#underWay].find(
+      ({ message }) => !clientMessageId || message.clientMessageId === clientMessageId,
+    );
+    refused?.fail(failure, refused.afterSeq);
+  }
+
+  async #send(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
+    const { socket, signal, reconcile, answerMs = ANSWER_MS } = this.#options;
+    if (!socket.isConnected) await within(answerMs, socket.wake());
+    if (signal.aborted || !socket.isConnected) throw lineLost();
+    if (!outgoing.dispatch("left")) return;
+    socket.send(frameOf(outgoing.message));
+    this.#underWay.add(outgoing);
+    const isAnswered = () => outgoing.state !== "sent";
+    try {
+      await when(isAnswered, { timeout: answerMs, signal }).catch(() => {});
+      if (signal.aborted) throw lineLost();
+      // The answer may be lost, and the message not.
+      if (!isAnswered()) await reconcile(conversation).catch(() => {});
+    } finally {
+      this.#underWay.delete(outgoing);
+    }
+    if (outgoing.failure && outgoing.state === "failed") throw outgoing.failure;
+    if (!isAnswered()) throw noAnswer();
+  }
+
+  async #upload(outgoing: OutgoingMessage): Promise<void> {
+    const { archive, signal } = this.#options;
+    const path = outgoing.message.content;
+    const file = await fileToUpload(path);
+    if (!file) throw fileLost();
+    const { fileUrl } = await uploadFile(file, { signal }).catch(() => {
+      throw uploadFailed();
+    });
+    outgoing.moveTo(fileUrl);
+    await archive.keepOutgoing(outgoing).catch(() => {});
+    bestEffort(archive.deletePicture(path));
+  }
+}
+
+const isFile = ({ type, content }: DmMessage) => type === "image" && content.startsWith("/");
+
+function frameOf({ clientMessageId, senderId, receiverId, type, content }: DmMessage): object {
+  return {
+    type: "text",
+    content: {
+      message_content: {
+        message_type: DIRECT_MESSAGE,
+        client_message_id: clientMessageId,
+        sender_id: senderId,
+        receiver_id: receiverId,
+        dm_message_type: type,
+        dm_message_content: content,
+      },
+    },
+  };
+}
+
+const within = (milliseconds: number, work: Promise<void>) =>
+  Promise.race([work, new Promise<void>((resolve) => setTimeout(resolve, milliseconds))]);

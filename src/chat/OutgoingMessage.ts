@@ -1,0 +1,68 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import type { DmMessage, DmMessageStatus } from "./DmMessage";
+import type { DmRepositoryException } from "./DmRepositoryException";
+
+/** Waits for its turn; has left this device; is with the server; or has to be sent again by hand. */
+type State = "waiting" | "sent" | "acknowledged" | "failed";
+type Event = "left" | "acknowledged" | "failed" | "retried";
+
+/** Where each event leads. An event that a state doesn't name changes nothing. */
+const TRANSITIONS: Record<State, Partial<Record<Event, State>>> = {
+  waiting: { left: "sent", acknowledged: "acknowledged", failed: "failed" },
+  sent: { acknowledged: "acknowledged", failed: "failed" },
+  failed: { retried: "waiting", acknowledged: "acknowledged" },
+  acknowledged: {},
+};
+
+const STATUSES: Record<State, DmMessageStatus> = {
+  waiting: "sending",
+  sent: "sending",
+  acknowledged: "sent",
+  failed: "failed",
+};
+
+/** An own message that the server isn't known to have yet. */
+export class OutgoingMessage {
+  state: State;
+  /** Once failed, it stays behind the message in this place. Until then it comes last. */
+  afterSeq: number;
+  failure: DmRepositoryException | undefined = undefined;
+  private draft: DmMessage;
+
+  constructor(draft: DmMessage, afterSeq: number) {
+    this.state = draft.status === "failed" ? "failed" : "waiting";
+    this.draft = draft;
+    this.afterSeq = afterSeq;
+    makeAutoObservable<this, "draft">(this, { draft: observableRef, failure: observableRef });
+  }
+
+  get message(): DmMessage {
+    return { ...this.draft, status: STATUSES[this.state] };
+  }
+
+  /** Tells whether the event counted. */
+  dispatch(event: Event): boolean {
+    const next = TRANSITIONS[this.state][event];
+    if (next) this.state = next;
+    return next !== undefined;
+  }
+
+  retry(): boolean {
+    if (!this.dispatch("retried")) return false;
+    this.draft = { ...this.draft, createdAt: new Date(), errorMessage: "" };
+    return true;
+  }
+
+  fail(failure: DmRepositoryException, afterSeq: number): void {
+    if (!this.dispatch("failed")) return;
+    this.failure = failure;
+    this.afterSeq = afterSeq;
+    const retryCount = this.draft.retryCount + 1;
+    this.draft = { ...this.draft, retryCount, errorMessage: failure.message };
+  }
+
+  /** For a picture that has an address by now. */
+  moveTo(address: string): void {
+    this.draft = { ...this.draft, content: address };
+  }
+}

@@ -1,0 +1,15 @@
+import { files } from "../platform/files";
+import { destroyVault } from "../platform/Vault";
+
+export const vaultOf = (accountId: string): string => `direct messages of ${accountId}`;
+
+/** Where pictures wait until they are uploaded. */
+export const outboxOf = (accountId: string): string => `dm_outbox/${encodeURIComponent(accountId)}`;
+
+/** Leaves nothing of an account's direct messages on this device. */
+export async function destroyDmArchive(accountId: string): Promise<void> {
+  await Promise.all([
+    destroyVault(vaultOf(accountId)),
+    files.documents.delete(outboxOf(accountId)),
+  ]);
+}

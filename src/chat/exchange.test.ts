@@ -1,0 +1,74 @@
+import { expect, it } from "vitest";
+import { useTestServer } from "../api/testServer";
+import type { DmConversation } from "./DmConversation";
+import type { DmRepository } from "./DmRepository";
+import { openDevice } from "./testDevice";
+
+const MESSAGES = 1000;
+const ANSWER_MS = 50;
+/** What the server allows a person in ten seconds. */
+const MOST_AT_ONCE = 30;
+
+const server = useTestServer();
+
+/** The same course of chance each time. */
+function dice(seed: number): () => number {
+  let state = seed;
+  return () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647;
+}
+
+it("loses, doubles and disorders nothing of what two people write while their lines break", async () => {
+  const roll = dice(7);
+  const devices = [await openDevice(0), await openDevice(1)];
+  const sides = devices.map((device, index) => {
+    const repository = new device.DmRepository(device.id, { answerMs: ANSWER_MS });
+    const conversation = repository.conversationWith({ id: devices[1 - index]!.id });
+    return { device, repository, conversation };
+  });
+  for (const { repository, conversation } of sides) await repository.loadMessages(conversation);
+
+  let cuts = 0;
+  const cutting = setInterval(() => {
+    const { device } = sides[roll() < 0.5 ? 0 : 1]!;
+    if (roll() < 0.5) return;
+    cuts++;
+    device.cut();
+    setTimeout(() => void device.wssClient.wake(), roll() * 60);
+  }, 40);
+  const texts = sides.map((_, side) =>
+    Array.from({ length: MESSAGES / 2 }, (_, index) => `${side}: ${index}`),
+  );
+  await Promise.all(
+    sides.map(async ({ repository, conversation }, side) => {
+      for (let begun = 0; begun < MESSAGES / 2; begun += MOST_AT_ONCE / 3) {
+        server.pass(10_000);
+        const some = texts[side]!.slice(begun, begun + MOST_AT_ONCE / 3);
+        await Promise.allSettled(some.map((text) => repository.sendText(conversation, text)));
+        await retryAll(repository, conversation);
+      }
+    }),
+  );
+  clearInterval(cutting);
+
+  const seen = [];
+  for (const { device, repository, conversation } of sides) {
+    await device.wssClient.wake();
+    await repository.loadMessages(conversation);
+    while (conversation.hasOlder) await repository.loadOlderMessages(conversation);
+    seen.push(conversation.messages.map(({ content }) => content));
+  }
+  expect(cuts).toBeGreaterThan(10);
+  expect(seen[0]).toHaveLength(MESSAGES);
+  expect(seen[0]!.toSorted()).toEqual(texts.flat().toSorted());
+  expect(seen[1]).toEqual(seen[0]);
+  for (const { repository } of sides) repository.close();
+});
+
+/** As a person does who sees the marks of failed messages. */
+async function retryAll(repository: DmRepository, conversation: DmConversation): Promise<void> {
+  for (;;) {
+    const failed = conversation.messages.find(({ status }) => status === "failed");
+    if (!failed) return;
+    await repository.retryMessage(conversation, failed).catch(() => {});
+  }
+}

@@ -1,0 +1,119 @@
+import { type DirectMessage, readDirectMessage } from "../api/directMessages";
+import { isRecord, RecordReader } from "../kernel/RecordReader";
+
+/** What a frame of the live socket means for direct messages. */
+export type DmNews =
+  /** The server has a message: another person's, or an own one from this or another device. */
+  | {
+      readonly kind: "message";
+      readonly message: DirectMessage;
+      readonly conversationId: string;
+      readonly isStranger: boolean | undefined;
+    }
+  /** The server doesn't take a message; without a mark, the one it got first. */
+  | {
+      readonly kind: "refused";
+      readonly clientMessageId: string;
+      readonly code: string;
+      readonly text: string;
+    }
+  | { readonly kind: "read"; readonly conversationId: string; readonly unreadCount: number }
+  /** Something has come, but the frame doesn't tell all of it. */
+  | { readonly kind: "incomplete" };
+
+const LAYERS = ["data", "content", "result", "payload"];
+
+/** Gives nothing for frames about other things. */
+export function readDmNews(frame: unknown): DmNews | undefined {
+  const record = new RecordReader(frame);
+  const answer = layersOf(record).find((layer) => typeOf(layer) === "send_message_ack");
+  if (answer) return readAnswer(answer);
+  const data = record.inner("data");
+  switch (typeOf(record)) {
+    case "error":
+      return readRefusal([record, data], "DM_WS_ERROR", "消息发送失败，请稍后重试");
+    case "new_message":
+      return readMessage([data.inner("message"), data], data);
+    case "dm.message.new":
+    case "message.new":
+      return readMessage([record], record);
+    case "text":
+      return readRelayed(record);
+    case "conversation_read":
+      return {
+        kind: "read",
+        conversationId: data.text("conversation_id"),
+        unreadCount: data.integer("unread_count"),
+      };
+    default:
+      return undefined;
+  }
+}
+
+function readAnswer(answer: RecordReader): DmNews {
+  const layers = layersOf(answer);
+  if (!layers.some((layer) => layer.flag("is_duplicate") || layer.flag("success")))
+    return readRefusal(layers, "DM_SEND_REJECTED", "消息发送失败，请点击重试");
+  const messages = layers.map((layer) => layer.inner("message"));
+  const around = layers.find((layer) => isRecord(layer.value("conversation"))) ?? answer;
+  return readMessage([...messages, ...layers], around);
+}
+
+function readRefusal(layers: readonly RecordReader[], code: string, text: string): DmNews {
+  const first = (...names: string[]) =>
+    layers.map((layer) => layer.filledText(...names)).find((found) => found !== undefined);
+  return {
+    kind: "refused",
+    clientMessageId: first("client_message_id", "clientMessageId") ?? "",
+    code: first("code") ?? code,
+    text: first("error_msg", "message") ?? text,
+  };
+}
+
+/** Messages also come wrapped up as chat texts, like notices, which are not meant here. */
+function readRelayed(record: RecordReader): DmNews | undefined {
+  if (record.value("processing") === true) return undefined;
+  const payload = objectIn(record.value("content"));
+  const data = payload.inner("data");
+  const stored = [data.inner("data"), data].map((layer) => layer.inner("message"));
+  const content = objectIn(payload.value("message_content"));
+  const isDirect = [...stored, content, payload].some(
+    (layer) => layer.value("dm_message_type", "dm_message_content", "sender_id") !== undefined,
+  );
+  return isDirect ? readMessage([...stored, content, payload], payload) : undefined;
+}
+
+/** Takes each value from the first layer that has it. */
+function readMessage(layers: readonly RecordReader[], around: RecordReader): DmNews {
+  const filled = layers.map(({ source }) =>
+    Object.fromEntries(Object.entries(source).filter(([, value]) => value != null)),
+  );
+  const record = new RecordReader(Object.assign({}, ...filled.toReversed()));
+  try {
+    return {
+      kind: "message",
+      message: readDirectMessage(record),
+      conversationId: record.filledText("conversation_id") ?? "",
+      isStranger: around.inner("conversation").optionalFlag("is_stranger"),
+    };
+  } catch {
+    return { kind: "incomplete" };
+  }
+}
+
+const typeOf = (record: RecordReader) => record.text("type").trim().toLowerCase();
+
+/** An object, itself or as its text. */
+function objectIn(value: unknown): RecordReader {
+  try {
+    return new RecordReader(typeof value === "string" ? JSON.parse(value) : value);
+  } catch {
+    return new RecordReader(undefined);
+  }
+}
+
+/** A record, and all that it wraps. */
+function layersOf(record: RecordReader): RecordReader[] {
+  const inner = LAYERS.map((name) => record.value(name)).filter(isRecord);
+  return [record, ...inner.flatMap((layer) => layersOf(new RecordReader(layer)))];
+}

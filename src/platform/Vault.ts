@@ -1,0 +1,72 @@
+import { connectSealed, deviceKey, seal, type Sealed, unseal } from "./seal";
+
+/** Where a record lies: "messages", whose, which. Each part may hold many of the next. */
+export type VaultPath = readonly (string | number)[];
+
+interface Change {
+  /** Each in an entry of its own, so that writes side by side lose nothing. */
+  put?: readonly (readonly [VaultPath, unknown])[];
+  /** With all that lies below. */
+  delete?: readonly VaultPath[];
+  /** Deletes those numbered lower than the last part of the path. */
+  deleteBefore?: VaultPath;
+}
+
+/**
+ * Many records of one owner, encrypted with a key of their own. Once the vault is destroyed, whatever
+ * still holds it open writes nothing more.
+ */
+export class Vault {
+  readonly #name: string;
+  readonly #key: Promise<CryptoKey>;
+
+  constructor(name: string) {
+    this.#name = name;
+    this.#key = deviceKey(name);
+    // Whoever reads or writes hears of the failure.
+    this.#key.catch(() => {});
+  }
+
+  /** All below a path, in the order of their paths. */
+  async read(path: VaultPath): Promise<unknown[]> {
+    const key = await this.#key;
+    const { store } = (await connectSealed()).transaction("entries");
+    const range = rangeOf([this.#name, ...path]);
+    const [places, entries] = await Promise.all([store.getAllKeys(range), store.getAll(range)]);
+    const texts = await Promise.all(
+      entries.map((entry: Sealed, index) => unseal(key, JSON.stringify(places[index]), entry)),
+    );
+    return texts.filter((text) => text !== undefined).map((text) => JSON.parse(text));
+  }
+
+  /** Happens whole or not at all. */
+  async change({ put = [], delete: gone = [], deleteBefore }: Change): Promise<void> {
+    const key = await this.#key;
+    const entries = await Promise.all(
+      put.map(async ([path, value]) => {
+        const place = [this.#name, ...path];
+        return { place, entry: await seal(key, JSON.stringify(place), JSON.stringify(value)) };
+      }),
+    );
+    const change = (await connectSealed()).transaction(["keys", "entries"], "readwrite");
+    const store = change.objectStore("entries");
+    if (await change.objectStore("keys").getKey(this.#name)) {
+      for (const path of gone) void store.delete(rangeOf([this.#name, ...path]));
+      if (deleteBefore) void store.delete(rangeBefore([this.#name, ...deleteBefore]));
+      for (const { place, entry } of entries) void store.put(entry, place);
+    }
+    await change.done;
+  }
+}
+
+/** Deletes all that is in a vault. Without its key, what another tab still writes can never be read. */
+export async function destroyVault(name: string): Promise<void> {
+  const change = (await connectSealed()).transaction(["keys", "entries"], "readwrite");
+  void change.objectStore("keys").delete(name);
+  void change.objectStore("entries").delete(rangeOf([name]));
+  await change.done;
+}
+
+/** A list comes after any text or number. */
+const rangeOf = (path: VaultPath) => IDBKeyRange.bound(path, [...path, []]);
+const rangeBefore = (path: VaultPath) => IDBKeyRange.bound(path.slice(0, -1), path, true, true);

@@ -1,0 +1,56 @@
+import { database } from "./database";
+
+/** A text as it lies on the device. */
+export interface Sealed {
+  readonly iv: Uint8Array<ArrayBuffer>;
+  readonly sealed: ArrayBuffer;
+}
+
+const IV_BYTES = 12;
+
+/** The database of all that is encrypted on this device, and of the keys to it. */
+export const connectSealed = database("secure", (created) => {
+  created.createObjectStore("keys");
+  created.createObjectStore("entries");
+});
+
+/** A key of this device's own. It can be used but never read out, not even by this page. */
+export async function deviceKey(name: string): Promise<CryptoKey> {
+  const present: CryptoKey | undefined = await (await connectSealed()).get("keys", name);
+  if (present) return present;
+
+  const fresh = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
+    "encrypt",
+    "decrypt",
+  ]);
+  // Another tab may have been faster: the first key stored is everyone's.
+  const { store, done } = (await connectSealed()).transaction("keys", "readwrite");
+  const winner: CryptoKey = (await store.get(name)) ?? fresh;
+  await store.put(winner, name);
+  await done;
+  return winner;
+}
+
+export async function seal(key: CryptoKey, name: string, text: string): Promise<Sealed> {
+  const iv = crypto.getRandomValues(new Uint8Array(IV_BYTES));
+  const sealed = await crypto.subtle.encrypt(cipher(name, iv), key, new TextEncoder().encode(text));
+  return { iv, sealed };
+}
+
+/** Damaged, moved or sealed with another key, it reads as none. */
+export async function unseal(
+  key: CryptoKey,
+  name: string,
+  { iv, sealed }: Sealed,
+): Promise<string | undefined> {
+  try {
+    return new TextDecoder().decode(await crypto.subtle.decrypt(cipher(name, iv), key, sealed));
+  } catch {
+    return undefined;
+  }
+}
+
+/** Bound to the entry's name, so that a sealed value opens under no other. */
+function cipher(name: string, iv: Uint8Array<ArrayBuffer>): AesGcmParams {
+  return { name: "AES-GCM", iv, additionalData: new TextEncoder().encode(name) };
+}
