@@ -35,7 +35,7 @@ it("loses, doubles and disorders nothing of what two people write while their li
     device.cut();
     setTimeout(() => void device.wssClient.wake(), roll() * 60);
   }, 40);
-  const texts = sides.map((_, side) =>
+  const texts = sides.map((_side, side) =>
     Array.from({ length: MESSAGES / 2 }, (_, index) => `${side}: ${index}`),
   );
   await Promise.all(
@@ -55,7 +55,8 @@ it("loses, doubles and disorders nothing of what two people write while their li
     await device.wssClient.wake();
     await repository.loadMessages(conversation);
     while (conversation.hasOlder) await repository.loadOlderMessages(conversation);
-    seen.push(conversation.messages.map(({ content }) => content));
+    const all = conversation.messages.map(({ content }) => content);
+    seen.push(all.filter((text) => /^[01]: /.test(text)));
   }
   expect(cuts).toBeGreaterThan(10);
   expect(seen[0]).toHaveLength(MESSAGES);

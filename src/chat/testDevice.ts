@@ -6,6 +6,15 @@ import { HttpString } from "../api/HttpString";
 /** By their address, which is each person's own. */
 const lines = new Map<string, Line>();
 
+/** Those of all open tabs. */
+const locks = new Set<string>();
+const navigator = {
+  locks: {
+    request: (name: string) => void locks.add(name),
+    query: async () => ({ held: [...locks].map((name) => ({ name })) }),
+  },
+};
+
 /** The browser's socket over a real connection, which a test can cut. */
 class Socket extends EventTarget {
   readonly #line: Line;
@@ -32,6 +41,7 @@ class Socket extends EventTarget {
 export async function openDevice(index: number) {
   const { apiRootUrl } = HttpString;
   vi.stubGlobal("WebSocket", Socket);
+  vi.stubGlobal("navigator", navigator);
   vi.resetModules();
   const { HttpString: addresses } = await import("../api/HttpString");
   const { GStorage } = await import("../storage/GStorage");

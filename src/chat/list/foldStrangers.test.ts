@@ -20,7 +20,7 @@ function conversation(text: string): DmConversation {
     retryCount: 0,
     errorMessage: "",
   };
-  if (time) made.messages = [message];
+  if (time) made.receive([message]);
   return made;
 }
 
