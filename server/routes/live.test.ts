@@ -94,7 +94,7 @@ it("passes a message on once, under its sender's true name", async () => {
   ofLin.send(message(chen));
   const ack = await ofLin.next("send_message_ack");
   expect(ack).toMatchObject({ success: true, is_duplicate: false, client_message_id: "m1" });
-  const sent = { sender_id: lin.id, receiver_id: chen.id, content: "在吗", seq: 1 };
+  const sent = { sender_id: lin.id, receiver_id: chen.id, content: "在吗" };
   expect(await ofChen.next("new_message")).toMatchObject({ data: { message: sent } });
 
   ofLin.send(message(chen));

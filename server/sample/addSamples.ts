@@ -1,5 +1,6 @@
 import type { Backend } from "../Backend";
 import { addSampleAssets } from "./assets";
+import { addSampleChats } from "./chats/addSampleChats";
 import { addSampleEconomy } from "./economy";
 import { addSampleFaces } from "./faces";
 import { addSampleFollows } from "./follows";
@@ -27,6 +28,7 @@ const SAMPLES = {
   notices: addSampleNotices,
   templates: addSampleTemplates,
   assets: addSampleAssets,
+  chats: addSampleChats,
 };
 
 /** Adds each kind of sample content once: what someone deletes stays deleted. */
