@@ -23,7 +23,11 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.post("/api/v1/newPost/remove", (request) => {
     const ids = new Fields(request.body).texts("post_id_list", { count: 100, length: 64 });
-    remove(backend.caller(request), ids);
+    // What is gone already, deleted from another device perhaps, keeps none of the others.
+    remove(
+      backend.caller(request),
+      ids.filter((id) => posts.get(id)),
+    );
     return ok();
   });
 

@@ -2,11 +2,17 @@ import { request } from "../api/request";
 import { lostPosts } from "./lostPosts";
 import { forgetPost } from "./postById";
 
-/** Deletes posts of one's own. */
+/** As many as the server takes at once. */
+const MOST = 100;
+
+/** Deletes posts of one's own. Should a request fail, those of the former ones are gone. */
 export async function deletePosts(postIds: readonly string[]): Promise<void> {
-  await request("POST", "/api/v1/newPost/remove", { body: { post_id_list: postIds } });
-  for (const postId of postIds) {
-    forgetPost(postId);
-    lostPosts.send(postId);
+  for (let from = 0; from < postIds.length; from += MOST) {
+    const post_id_list = postIds.slice(from, from + MOST);
+    await request("POST", "/api/v1/newPost/remove", { body: { post_id_list } });
+    for (const postId of post_id_list) {
+      forgetPost(postId);
+      lostPosts.send(postId);
+    }
   }
 }

@@ -1,10 +1,12 @@
 import { session } from "../api/Session";
 import { request } from "../api/request";
 import { resolveEventTrackParams } from "../api/analytics";
+import { Broadcast } from "../kernel/Broadcast";
 import { RecordReader } from "../kernel/RecordReader";
 import { AnalyticsContentInteraction } from "../services/analytics/AnalyticsContentInteraction";
-import { type AnalysedPost, analyticsContentOf } from "./analyticsContentOf";
+import { analyticsContentOf } from "./analyticsContentOf";
 import { createFlipToggle } from "./createFlipToggle";
+import type { Post } from "./Post";
 import { forgetPost } from "./postById";
 
 /** Where the person came upon a post, by the numbers of the wire. */
@@ -18,16 +20,25 @@ interface Way {
   tagName?: string;
 }
 
-type LikeablePost = AnalysedPost & { readonly isLiked: boolean };
-type KeepablePost = AnalysedPost & { readonly isFavorited: boolean };
+type Mark = "LIKE" | "FAVORITE";
+
+/** What the person has just made of a post. */
+export interface MarkedPost {
+  readonly post: Post;
+  readonly mark: Mark;
+  readonly isOn: boolean;
+}
+
+/** Tells each like and favourite that was given or taken back here, once the server has it. */
+export const markedPosts = new Broadcast<MarkedPost>();
 
 /** The signed-in person's likes of posts, the same on every screen. Buttons change them by `toggleLikePost`. */
-export const likes = createFlipToggle((_, on, post: AnalysedPost, way: Way) =>
+export const likes = createFlipToggle((_, on, post: Post, way: Way) =>
   send("LIKE", post, way, AnalyticsContentInteraction.forLikeToggle(contentOf(post, way), !on)),
 );
 
 /** As `likes`, for what the person keeps. */
-export const favorites = createFlipToggle((_, on, post: AnalysedPost, way: Way) =>
+export const favorites = createFlipToggle((_, on, post: Post, way: Way) =>
   send(
     "FAVORITE",
     post,
@@ -37,27 +48,29 @@ export const favorites = createFlipToggle((_, on, post: AnalysedPost, way: Way) 
 );
 
 /** Likes a post or takes that back, and gives what came of it. A guest is asked to log in. */
-export async function toggleLikePost(post: LikeablePost, way: Way = {}): Promise<boolean> {
+export async function toggleLikePost(post: Post, way: Way = {}): Promise<boolean> {
   return session.requireLogin() && likes.flip(post.id, post.isLiked, post, way);
 }
 
-export async function toggleFavoritePost(post: KeepablePost, way: Way = {}): Promise<boolean> {
+export async function toggleFavoritePost(post: Post, way: Way = {}): Promise<boolean> {
   return session.requireLogin() && favorites.flip(post.id, post.isFavorited, post, way);
 }
 
-function contentOf(post: AnalysedPost, { tagId, tagName }: Way) {
+function contentOf(post: Post, { tagId, tagName }: Way) {
   return { ...analyticsContentOf(post), tagId, tagName };
 }
 
 async function send(
-  action_type: "LIKE" | "FAVORITE",
-  { id }: AnalysedPost,
+  action_type: Mark,
+  post: Post,
   { source = SOURCE.elsewhere }: Way,
   event: Parameters<typeof resolveEventTrackParams>[0],
 ): Promise<boolean> {
   const event_track_params = resolveEventTrackParams(event);
-  const body = { post_id: id, action_type, source, event_track_params };
+  const body = { post_id: post.id, action_type, source, event_track_params };
   const reply = new RecordReader(await request("POST", "/api/v1/posts/interactions", { body }));
-  forgetPost(id);
-  return reply.flag("is_active");
+  forgetPost(post.id);
+  const isOn = reply.flag("is_active");
+  markedPosts.send({ post, mark: action_type, isOn });
+  return isOn;
 }

@@ -1,5 +1,6 @@
 import { HOME_TAB, homePage } from "../../api/homePage";
 import { segment } from "../../api/request";
+import { type MyVisit, myPage } from "../../features/profile/my/myPage";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { Target } from "../../kernel/Destination";
 import { type CommentsVisit, dramaPage, postPage } from "../../posts/openPost";
@@ -69,8 +70,8 @@ const FINDERS: Readonly<Record<LinkSource, Readonly<Record<string, Finder>>>> = 
   outside: {
     ...FOR_ALL,
     "/create": () => ({ location: "/create/drama" }),
-    "/my/publish": (query) => ({ location: "/my/profile", args: workIn(SENT_IN, query) }),
-    "/my/review-fail": (query) => ({ location: "/my/profile", args: workIn(REFUSED, query) }),
+    "/my/publish": (query) => myPage.to(workIn(SENT_IN, query)),
+    "/my/review-fail": (query) => myPage.to(workIn(REFUSED, query)),
   },
   app: {
     ...FOR_ALL,
@@ -110,11 +111,11 @@ function highlighting(location: string): Finder {
 }
 
 /** Asks the my page for one of the person's own works, in the list where it now stands; without an id for the list alone. */
-function workIn(reviewState: number, query: URLSearchParams) {
+function workIn(reviewState: number, query: URLSearchParams): MyVisit {
   return { publishLocate: { postId: idIn(query), reviewState } };
 }
 
-const myTab = (tabArguments: object) => homePage.to({ selectedIndex: MY_TAB, tabArguments });
+const myTab = (tabArguments: MyVisit) => homePage.to({ selectedIndex: MY_TAB, tabArguments });
 
 const idIn = (query: URLSearchParams) => firstText(query.get("id"));
 

@@ -1,5 +1,6 @@
 import { type ComponentType, lazy, type ReactElement } from "react";
 import { episodePage } from "../../api/scripts/episodePage";
+import { myPage } from "../../features/profile/my/myPage";
 import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
 import { addressOf } from "../../player/addressOf";
@@ -72,6 +73,10 @@ const SwitchAccountPage = lazyPage(
 const DeleteAccountPage = lazyPage(
   async () => (await import("../../features/account/DeleteAccountPage")).DeleteAccountPage,
 );
+const MyPage = lazyPage(async () => (await import("../../features/profile/my/MyPage")).MyPage);
+const PointsListPage = lazyPage(
+  async () => (await import("../../features/profile/my/PointsListPage")).PointsListPage,
+);
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
 );
@@ -122,10 +127,20 @@ const shell = (visit: Visit) => <AdaptiveLayoutPage visit={visit} />;
 export const routes: readonly Route[] = [
   { name: "/", build: shell },
   plain("/about", "关于"),
-  plain("/my", "我的"),
-  plain("/my/profile", "我的"),
+  { name: "/my", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
+  { name: "/my/profile", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
   plain("/follow-list", "关注与粉丝"),
-  plain("/my/points", "积分明细"),
+  {
+    name: "/my/points",
+    build(visit) {
+      const { initialPoints } = argumentsOf(visit);
+      return (
+        <PointsListPage
+          initialPoints={Number.isInteger(initialPoints) ? Number(initialPoints) : undefined}
+        />
+      );
+    },
+  },
   {
     ...linkedRoute("/drama", dramaPage, (visit) => <DramaPage {...visit} />),
     transition: "slide",

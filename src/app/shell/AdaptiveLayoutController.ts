@@ -57,9 +57,10 @@ export class AdaptiveLayoutController {
     this.tabInitialized[index] = true;
   }
 
-  showBottomBar(visible: boolean): void {
-    this.bottomBarVisible = visible;
-  }
+  /** Makes room for what a tab's page has to show there. */
+  hideBottomBar = (isHidden: boolean): void => {
+    this.bottomBarVisible = !isHidden;
+  };
 
   private isRepeatedTap(index: number): boolean {
     const time = Date.now();

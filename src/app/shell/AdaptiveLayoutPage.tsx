@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { lazy, type ReactElement, Suspense, useEffect } from "react";
 import { homePage, type HomeVisit } from "../../api/homePage";
 import { WaterfallHomePage } from "../../features/feed/WaterfallHomePage";
+import { myPage } from "../../features/profile/my/myPage";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { Visit } from "../../kernel/RouteTable";
@@ -18,13 +19,23 @@ const CirclePage = lazy(async () => ({
   default: (await import("../../features/circle/CirclePage")).CirclePage,
 }));
 
+const MyPage = lazy(async () => ({
+  default: (await import("../../features/profile/my/MyPage")).MyPage,
+}));
+
 /** The tabs' pages, in the order of the bar. */
-const TABS: readonly ((isActive: boolean) => ReactElement)[] = [
+const TABS: readonly ((isActive: boolean, shell: AdaptiveLayoutController) => ReactElement)[] = [
   () => <WaterfallHomePage />,
   (isActive) => <CirclePage isActive={isActive} />,
   () => <PlainPage title="创作" withoutBack />,
   () => <PlainPage title="消息" withoutBack />,
-  () => <PlainPage title="我的" withoutBack />,
+  (isActive, shell) => (
+    <MyPage
+      isActive={isActive}
+      visit={myPage.given({ arguments: shell.tabArguments })}
+      onFocusChange={shell.hideBottomBar}
+    />
+  ),
 ];
 
 export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
@@ -56,7 +67,7 @@ export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
           inert={index !== selectedIndex}
         >
           <Suspense fallback={<LoadingView />}>
-            {controller.tabInitialized[index] && build(index === selectedIndex)}
+            {controller.tabInitialized[index] && build(index === selectedIndex, controller)}
           </Suspense>
         </div>
       ))}

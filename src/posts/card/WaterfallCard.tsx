@@ -21,13 +21,15 @@ interface Props {
   place?: CardPlace;
   showPublishTime?: boolean;
   showViewCount?: boolean;
+  /** False for one's own works, where likes are for others to give. */
+  canLike?: boolean;
   /** Given while several posts are being chosen: a tap then chooses, and likes nothing. */
   isSelected?: boolean;
 }
 
 /** A post in the home feed, and in all lists that look like it. */
 export const WaterfallCard = observer((props: Props) => {
-  const { item, place, isSelected, showPublishTime, showViewCount } = props;
+  const { item, place, isSelected, showPublishTime, showViewCount, canLike = true } = props;
   const signed = ownProfile.signed(item);
   const { author } = signed;
   const card = useRef<HTMLElement>(null);
@@ -70,7 +72,7 @@ export const WaterfallCard = observer((props: Props) => {
               {formatWaterfallCardStatCount(item.viewCount)}
             </span>
           )}
-          {!isBeingChosen && <LikeButton item={item} place={place} />}
+          {canLike && !isBeingChosen && <LikeButton item={item} place={place} />}
         </>
       }
     />

@@ -5,11 +5,11 @@ import { type Page, PagedList } from "../../kernel/PagedList";
 import type { Post } from "../Post";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Masonry } from "./Masonry";
-import { keptPosts } from "./keptPosts";
+import { type KeptPosts, keptPosts, NOTHING_KEPT } from "./keptPosts";
 
 export interface FeedSource {
-  /** Under which the phone keeps the first page. */
-  readonly key: string;
+  /** Under which the phone keeps the first page; none for what lies on the phone anyway. */
+  readonly key?: string;
   /** The server gives other posts each time, in no order. */
   readonly isMixed?: boolean;
   fetch(page: number): Promise<Page<Post>>;
@@ -155,7 +155,7 @@ export class FeedList {
     const gone = this.posts.items.filter(isGone);
     if (gone.length === 0) return;
     for (const { id } of gone) this.posts.remove(id);
-    keptPosts(this.#source().key).write({ time: this.#givenAt, posts: this.posts.items });
+    this.#kept.write({ time: this.#givenAt, posts: this.posts.items });
   }
 
   private endReload(): void {
@@ -170,8 +170,8 @@ export class FeedList {
   }
 
   async #fetchPage(page: number): Promise<Page<Post>> {
-    const { key, fetch, isMixed = false } = this.#source();
-    const kept = keptPosts(key);
+    const { fetch, isMixed = false } = this.#source();
+    const kept = this.#kept;
     const answer = await fetch(page);
     if (page > 1) return answer;
 
@@ -182,12 +182,17 @@ export class FeedList {
     return { ...answer, items };
   }
 
+  get #kept(): KeptPosts {
+    const { key } = this.#source();
+    return key === undefined ? NOTHING_KEPT : keptPosts(key);
+  }
+
   #isFresh(): boolean {
     return Date.now() - this.#givenAt < FRESH_MS;
   }
 
   private preview(): void {
-    const { time, posts } = keptPosts(this.#source().key).read();
+    const { time, posts } = this.#kept.read();
     this.#givenAt = time;
     this.posts.preview(posts);
   }

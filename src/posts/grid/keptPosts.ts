@@ -18,11 +18,19 @@ interface Kept {
   readonly posts: readonly Post[];
 }
 
+export interface KeptPosts {
+  read(): Kept;
+  write(kept: Kept): void;
+}
+
+/** For a list that needs none. */
+export const NOTHING_KEPT: KeptPosts = { read: () => ({ time: 0, posts: [] }), write: () => {} };
+
 export const tagListName = (tagId: number) => `discover_feed_tag_v1_${tagId}`;
 const FIRST_LIST = tagListName(RECOMMENDED_TAG.id);
 
 /** What the phone keeps of a list for the signed-in person, to show it at once the next time. */
-export function keptPosts(name: string) {
+export function keptPosts(name: string): KeptPosts {
   const key = ownedKey(name, session.currentUser?.id);
   return {
     read(): Kept {

@@ -1,0 +1,68 @@
+import { observer } from "mobx-react-lite";
+import { CustomAvatar } from "../../../media/CustomAvatar";
+import { UniversalImage } from "../../../media/UniversalImage";
+import { useFileAddress } from "../../../media/useFileAddress";
+import { articlePage } from "../../../posts/articlePage";
+import { CardView } from "../../../posts/card/CardView";
+import { editorPage } from "../../../posts/editorPage";
+import { postIn } from "../../../posts/publish/draftOf";
+import { type Draft, DraftService } from "../../../saved/DraftService";
+import { ownProfile } from "../../../services/ownProfile";
+import { CircleSelectionBadge } from "../../../ui/CircleSelectionBadge";
+import { formatMonthAndDay } from "../../../ui/format/formatDateTime";
+import { Icon } from "../../../ui/Icon";
+import { cardOfDraft } from "./cardOfDraft";
+import styles from "./DraftCard.module.css";
+import type { MyController } from "./MyController";
+
+/** A post that was begun and not yet published; a tap goes on with it. */
+export const DraftCard = observer(({ my, id }: { my: MyController; id: string }) => {
+  const draft = DraftService.getDrafts().find((one) => one.id === id);
+  if (!draft) return null;
+  const face = cardOfDraft(draft);
+  const { name = "我", avatarUrl = "" } = ownProfile.current ?? {};
+  const isSelected = my.isSelecting ? my.selectedIds.has(id) : undefined;
+
+  function open() {
+    if (my.isSelecting) my.toggleSelected(id);
+    else void (face.isLongArticle ? articlePage : editorPage).open({ draftId: id });
+  }
+
+  return (
+    <CardView
+      item={{ ...face, author: { ...face.author, name } }}
+      onOpen={open}
+      isSelected={isSelected}
+      cover={<DraftPicture draft={draft} />}
+      avatar={<CustomAvatar url={avatarUrl} name={name} size={20} />}
+      badge={
+        isSelected !== undefined && (
+          <span className={styles.selection}>
+            <CircleSelectionBadge selected={isSelected} />
+          </span>
+        )
+      }
+      counts={<time>{formatMonthAndDay(new Date(draft.updated_at))}</time>}
+    />
+  );
+});
+
+function DraftPicture({ draft }: { draft: Draft }) {
+  const { items } = postIn(draft);
+  const first = items.find(({ kind }) => kind === "video") ?? items[0];
+  const picture = first?.cover ?? (first?.kind === "image" ? (first.path ?? first.url) : undefined);
+  const nothing = <Icon name="write" size={36} />;
+  return (
+    <span className={styles.picture}>
+      {picture && <UniversalImage source={picture} isOwn errorView={nothing} />}
+      {!picture && first?.path && <FirstFrame path={first.path} />}
+      {!picture && !first?.path && nothing}
+    </span>
+  );
+}
+
+/** For a video that nobody has chosen a cover for. */
+function FirstFrame({ path }: { path: string }) {
+  const address = useFileAddress(path);
+  return address ? <video src={`${address}#t=0.001`} preload="metadata" muted playsInline /> : null;
+}

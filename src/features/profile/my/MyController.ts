@@ -1,0 +1,201 @@
+import { makeAutoObservable, reaction } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import { getAvailableQuotaPoints } from "../../../api/users";
+import { bestEffort } from "../../../kernel/bestEffort";
+import { Scope } from "../../../kernel/Scope";
+import { deletePosts } from "../../../posts/deletePosts";
+import {
+  fetchUserFavoritedPosts,
+  fetchUserLikedPosts,
+  fetchUserViewHistoryPostsPage,
+  getOwnPosts,
+} from "../../../posts/feeds";
+import { FeedList, type FeedSource } from "../../../posts/grid/FeedList";
+import { type MarkedPost, markedPosts } from "../../../posts/interactions";
+import { lostPeople } from "../../../posts/lostPeople";
+import { lostPosts } from "../../../posts/lostPosts";
+import type { Post } from "../../../posts/Post";
+import { isPublishing } from "../../../posts/publish/PublishTask";
+import { DraftService } from "../../../saved/DraftService";
+import { ownProfile } from "../../../services/ownProfile";
+import { confirm } from "../../../ui/confirm";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { cardOfDraft } from "./cardOfDraft";
+import type { MyVisit } from "./myPage";
+
+export const MY_TABS = ["works", "liked", "favorites", "history"] as const;
+export type MyTab = (typeof MY_TABS)[number];
+
+/** The works by how far they have come. */
+export const STAGES = ["published", "waiting", "refused", "drafts"] as const;
+export type Stage = (typeof STAGES)[number];
+
+const REFUSED = 2;
+
+const SOURCES: Record<Exclude<MyTab, "works"> | Stage, FeedSource> = {
+  published: { key: "my_works_published_v1", fetch: (page) => getOwnPosts(page, [1]) },
+  waiting: { key: "my_works_waiting_v1", fetch: (page) => getOwnPosts(page, [0]) },
+  refused: { key: "my_works_refused_v1", fetch: (page) => getOwnPosts(page, [REFUSED]) },
+  drafts: {
+    fetch: async () => ({ items: DraftService.getDrafts().map(cardOfDraft), hasMore: false }),
+  },
+  liked: { key: "my_likes_v1", fetch: (page) => fetchUserLikedPosts(page) },
+  favorites: { key: "my_favorites_v1", fetch: (page) => fetchUserFavoritedPosts(page) },
+  history: { key: "my_history_v1", fetch: (page) => fetchUserViewHistoryPostsPage(page) },
+};
+
+export type ListName = keyof typeof SOURCES;
+const NAMES = Object.keys(SOURCES) as ListName[];
+
+/** The signed-in person's own page. Another person gets another one. */
+export class MyController {
+  readonly scope = new Scope();
+  readonly lists = Object.fromEntries(
+    NAMES.map((name) => [name, new FeedList(() => SOURCES[name])]),
+  ) as Readonly<Record<ListName, FeedList>>;
+
+  tab: MyTab = "works";
+  stage: Stage = "published";
+  /** None until they are known. */
+  points: number | undefined = undefined;
+  isSelecting = false;
+  isDeleting = false;
+  readonly selectedIds = new Set<string>();
+  /** The work that a message led to. */
+  pointedOutId: string | undefined = undefined;
+
+  /** Lists that may have changed while the person was elsewhere. */
+  readonly #stale = new Set<FeedList>();
+
+  constructor() {
+    makeAutoObservable(this, { scope: false, lists: false });
+  }
+
+  onOpen(): void {
+    const { scope, lists } = this;
+    void this.refreshProfile();
+    scope.add(markedPosts.listen((marked) => this.takeMark(marked)));
+    scope.add(lostPosts.listen((postId) => this.removeWhere(({ id }) => id === postId)));
+    scope.add(
+      lostPeople.listen((personId) => this.removeWhere(({ userId }) => userId === personId)),
+    );
+    scope.add(
+      reaction(
+        () => DraftService.getDrafts(),
+        () => lists.drafts.posts.state !== "new" && void lists.drafts.reload(),
+      ),
+    );
+    scope.add(reaction(isPublishing, (isBusy) => !isBusy && this.renew()));
+    scope.add(() => Object.values(lists).forEach((list) => list.clear()));
+  }
+
+  /** The list on show. */
+  get list(): FeedList {
+    return this.lists[this.tab === "works" ? this.stage : this.tab];
+  }
+
+  selectTab(tab: MyTab): void {
+    this.tab = tab;
+    this.endSelecting();
+    this.renewShown();
+  }
+
+  selectStage(stage: Stage): void {
+    if (stage === this.stage) return;
+    this.stage = stage;
+    this.endSelecting();
+    this.renewShown();
+  }
+
+  /** The person is back from elsewhere, where anything may have happened to all this. */
+  renew(): void {
+    void this.refreshProfile();
+    for (const list of Object.values(this.lists))
+      if (list.posts.state !== "new") this.#stale.add(list);
+    this.renewShown();
+  }
+
+  /** The person asks for the newest, and waits. */
+  async refresh(): Promise<void> {
+    await Promise.all([this.refreshProfile(), this.list.refresh()]);
+  }
+
+  async refreshProfile(): Promise<void> {
+    bestEffort(ownProfile.refresh());
+    // What is shown stays when they don't come.
+    const points = await getAvailableQuotaPoints().catch(() => this.points);
+    this.takePoints(points);
+  }
+
+  /** Shows where a work has come to. */
+  locate({ postId, reviewState }: NonNullable<MyVisit["publishLocate"]>): void {
+    this.selectTab("works");
+    this.selectStage(reviewState === REFUSED ? "refused" : "published");
+    this.pointedOutId = postId.trim() || undefined;
+    const { list } = this;
+    if (list.posts.state === "new") return;
+    list.moveTo(0);
+    list.returns.send();
+    void list.reload();
+  }
+
+  startSelecting(): void {
+    this.isSelecting = true;
+  }
+
+  endSelecting(): void {
+    this.isSelecting = false;
+    this.selectedIds.clear();
+    this.pointedOutId = undefined;
+  }
+
+  toggleSelected(id: string): void {
+    if (!this.selectedIds.delete(id)) this.selectedIds.add(id);
+  }
+
+  async deleteSelected(): Promise<void> {
+    const ids = [...this.selectedIds];
+    if (ids.length === 0 || this.isDeleting) return;
+    const question = { title: "确定要删除选中的作品吗？", text: "删除后无法恢复" };
+    if (!(await confirm({ ...question, confirmLabel: "删除" }))) return;
+    this.isDeleting = true;
+    try {
+      if (this.stage === "drafts") for (const id of ids) await DraftService.deleteDraft(id);
+      else await deletePosts(ids);
+      this.endSelecting();
+      CustomSnackBar.showCenterToast("删除成功");
+    } catch (failure) {
+      CustomSnackBar.showCenterToast(`删除失败: ${messageOf(failure)}`);
+    } finally {
+      this.endDeleting();
+    }
+    void this.refreshProfile();
+  }
+
+  private endDeleting(): void {
+    this.isDeleting = false;
+  }
+
+  private takePoints(points: number | undefined): void {
+    this.points = points;
+  }
+
+  /** One that is being read stays as it is until the person comes back to its top. */
+  private renewShown(): void {
+    const { list } = this;
+    if (!list.isBeingRead() && this.#stale.delete(list)) void list.reload();
+  }
+
+  /** What was liked anywhere is the first of the liked. What no longer is stays, lest it go by a slip. */
+  private takeMark({ post, mark, isOn }: MarkedPost): void {
+    const { posts } = this.lists[mark === "LIKE" ? "liked" : "favorites"];
+    const isThere = posts.items.some(({ id }) => id === post.id);
+    if (isOn && !isThere && posts.state !== "new") posts.insert(post);
+  }
+
+  private removeWhere(isGone: (post: Post) => boolean): void {
+    for (const list of Object.values(this.lists)) list.removeWhere(isGone);
+    for (const id of this.selectedIds)
+      if (!this.list.posts.items.some((post) => post.id === id)) this.selectedIds.delete(id);
+  }
+}

@@ -1,0 +1,96 @@
+import { observer } from "mobx-react-lite";
+import type { ReactElement } from "react";
+import { pages } from "../../../kernel/PageStack";
+import { CachedImage } from "../../../media/CachedImage";
+import { launchIpRegion } from "../../../services/launchIpRegion";
+import { ownProfile } from "../../../services/ownProfile";
+import { Icon, type IconName } from "../../../ui/Icon";
+import { inform } from "../../../ui/confirm";
+import { UsernameText } from "../../../ui/UsernameText";
+import { BackgroundEditPage } from "../edit/BackgroundEditPage";
+import { SignatureEditPage } from "../edit/SignatureEditPage";
+import { formatCount } from "./formatCounts";
+import styles from "./MyHeader.module.css";
+
+const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[] = [
+  { icon: "picture", label: "图片生成", open: () => pages.open("/create/image-gen") },
+  { icon: "film", label: "视频生成", open: () => pages.open("/create/video-gen") },
+  { icon: "grid", label: "模板中心", open: () => pages.open("/template-center") },
+  { icon: "folder", label: "资产中心", open: () => pages.open("/my/assets") },
+];
+
+/** Who the signed-in person is to others; each part leads to where it is changed. */
+export const MyHeader = observer(() => {
+  const { current } = ownProfile;
+  const { name, region, bio, fansCount = 0, followingCount = 0, likeCount = 0 } = current ?? {};
+
+  function openFollows(initialTab: number) {
+    void pages.open("/follow-list", { initialTab, followCount: followingCount, fansCount });
+  }
+
+  return (
+    <div className={styles.header}>
+      <button
+        type="button"
+        className={styles.ground}
+        aria-label="更换背景图"
+        onClick={() => edit(<BackgroundEditPage />)}
+      />
+      <div className={styles.identity}>
+        <button type="button" className={styles.name} onClick={editProfile}>
+          <UsernameText name={name || "用户"} />
+        </button>
+        <button type="button" className={styles.region} onClick={explainRegion}>
+          IP属地：{region || launchIpRegion.province || "未知"}
+          <Icon name="warning" size={14} />
+        </button>
+      </div>
+      <button type="button" className={styles.bio} onClick={() => edit(<SignatureEditPage />)}>
+        {bio || "先简单介绍一下自己吧"}
+      </button>
+      <div className={styles.counts}>
+        <Count count={fansCount} label="粉丝" onTap={() => openFollows(1)} />
+        <Count count={followingCount} label="关注" onTap={() => openFollows(0)} />
+        <Count count={likeCount} label="获赞" onTap={() => void pages.open("/messages/likes")} />
+        <button type="button" className={styles.edit} onClick={editProfile}>
+          编辑主页
+        </button>
+      </div>
+      <nav className={styles.entries} aria-label="快捷入口">
+        {ENTRIES.map(({ icon, label, open }) => (
+          <button key={label} type="button" onClick={() => void open()}>
+            <Icon name={icon} size={18} />
+            {label}
+          </button>
+        ))}
+      </nav>
+    </div>
+  );
+});
+
+function Count({ count, label, onTap }: { count: number; label: string; onTap: () => void }) {
+  return (
+    <button type="button" onClick={onTap}>
+      <strong>{formatCount(count)}</strong> {label}
+    </button>
+  );
+}
+
+/** The person's own picture, or the house's evening colours. */
+export const MyBackground = observer(() => {
+  const url = ownProfile.current?.backgroundUrl;
+  return (
+    <div className={styles.background}>
+      {url && <CachedImage url={url} placeholder={<span />} errorView={<span />} />}
+    </div>
+  );
+});
+
+const editProfile = () => void pages.open("/profile");
+const edit = (page: ReactElement) => void pages.openPage(page);
+
+const explainRegion = () =>
+  void inform(
+    "IP属地说明",
+    "为维护网络安全、保障良好生态和社区的真实性，根据网络运营商数据，展示用户IP属地信息",
+  );

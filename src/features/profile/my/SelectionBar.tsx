@@ -1,0 +1,23 @@
+import { observer } from "mobx-react-lite";
+import { Icon } from "../../../ui/Icon";
+import type { MyController } from "./MyController";
+import styles from "./SelectionBar.module.css";
+
+/** Tells how many works are chosen, and deletes them. It lies where the tabs were. */
+export const SelectionBar = observer(({ my }: { my: MyController }) => (
+  <div className={styles.bar} role="toolbar" aria-label="管理作品">
+    <button type="button" aria-label="结束管理" onClick={() => my.endSelecting()}>
+      <Icon name="close" size={20} />
+    </button>
+    <span role="status">已选：{my.selectedIds.size}个</span>
+    <button
+      type="button"
+      className={styles.delete}
+      disabled={my.selectedIds.size === 0 || my.isDeleting}
+      onClick={() => void my.deleteSelected()}
+    >
+      <Icon name="delete" size={18} />
+      删除
+    </button>
+  </div>
+));
