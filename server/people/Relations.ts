@@ -56,6 +56,14 @@ export class Relations {
     return newestFirst(this.follows.where("followedId", id)).map(({ followerId }) => followerId);
   }
 
+  /** How many fans each person has who has any. */
+  fanCounts(): Map<string, number> {
+    const counts = new Map<string, number>();
+    for (const { followedId } of this.follows.all())
+      counts.set(followedId, (counts.get(followedId) ?? 0) + 1);
+    return counts;
+  }
+
   /** Parts two people: neither follows the other any more. */
   block(blockerId: string, blockedId: string): void {
     this.store.transaction(() => {

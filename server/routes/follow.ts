@@ -30,7 +30,7 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     const type = body.integer("type", { min: FOLLOWING, max: FANS });
     const ids = type === FANS ? relations.fansOf(caller.id) : relations.followedBy(caller.id);
     if (body.optionalText("order_by", 50) === "created_at asc") ids.reverse();
-    return ok(pageOf(people(ids, caller), body));
+    return ok(pageOfPeople(ids, caller, body));
   });
 
   app.post("/api/v1/user/followed/update/name", (request) => {
@@ -46,7 +46,7 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/user/followed/post/user/list", (request) => {
     const caller = backend.caller(request);
     const ids = relations.followedBy(caller.id).filter(hasVideos);
-    return ok(pageOf(people(ids, caller), new Fields(request.body)));
+    return ok(pageOfPeople(ids, caller, new Fields(request.body)));
   });
 
   /** People whom the caller doesn't follow yet, those with the most fans first. */
@@ -54,11 +54,13 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     const visitor = backend.visitor(request);
     const known = new Set(visitor && [visitor.id, ...relations.followedBy(visitor.id)]);
     const hidden = new Set(visitor && relations.hiddenFrom(visitor.id));
-    const fans = new Map(accounts.all().map(({ id }) => [id, relations.fansOf(id).length]));
-    const ids = [...fans.keys()]
+    const fans = relations.fanCounts();
+    const ids = accounts
+      .all()
+      .map(({ id }) => id)
       .filter((id) => !known.has(id) && !hidden.has(id))
-      .toSorted((a, b) => fans.get(b)! - fans.get(a)!);
-    return ok(pageOf(people(ids, visitor), new Fields(request.body)));
+      .toSorted((a, b) => (fans.get(b) ?? 0) - (fans.get(a) ?? 0));
+    return ok(pageOfPeople(ids, visitor, new Fields(request.body)));
   });
 
   function hasVideos(authorId: string): boolean {
@@ -81,14 +83,16 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     news.follow(false, caller, followedId);
   }
 
-  function people(ids: string[], caller: Account | undefined) {
-    return ids
+  function pageOfPeople(ids: string[], caller: Account | undefined, body: Fields) {
+    const page = pageOf(ids, body);
+    const items = page.items
       .flatMap((id) => accounts.get(id) ?? [])
       .map((account) => ({
         ...personRecord(account),
         id: account.id,
         ...(caller && tiesOf(caller, account)),
       }));
+    return { ...page, items };
   }
 
   function tiesOf(caller: Account, { id }: Account) {

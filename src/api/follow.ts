@@ -14,6 +14,13 @@ export interface FollowUser extends Person {
   readonly remarkName: string;
   /** Whether both follow each other. */
   readonly isMutual: boolean;
+  /** Under which the server knows what ties the two together. */
+  readonly tieId: string;
+}
+
+export interface PeoplePage extends Page<FollowUser> {
+  /** How many there are on all pages. */
+  readonly total: number | undefined;
 }
 
 export interface FollowChange {
@@ -66,18 +73,17 @@ export function resolveFollowActionErrorMessage(failure: unknown): string | unde
   return messageOf(failure).includes(SELF_FOLLOW) ? SELF_FOLLOW : undefined;
 }
 
-export function getFollowingList(page: number): Promise<Page<FollowUser>> {
-  return fetchRelated(1, page);
+/** All on it are followed, whatever their records leave out. */
+export async function getFollowingList(page: number): Promise<PeoplePage> {
+  const answer = await fetchRelated(1, page);
+  return { ...answer, items: answer.items.map((person) => ({ ...person, isFollowed: true })) };
 }
 
-export function getFollowerList(page: number): Promise<Page<FollowUser>> {
+export function getFollowerList(page: number): Promise<PeoplePage> {
   return fetchRelated(2, page);
 }
 
-export function getFollowedRecommendList(
-  page: number,
-  size = PAGE_SIZE,
-): Promise<Page<FollowUser>> {
+export function getFollowedRecommendList(page: number, size = PAGE_SIZE): Promise<PeoplePage> {
   return fetchPeople("/api/v1/user/followed/recommend/list", { page, size });
 }
 
@@ -85,12 +91,13 @@ export async function getRecommendedBloggerList(): Promise<readonly FollowUser[]
   return (await fetchPeople("/api/v1/user/followed/post/user/list", {})).items;
 }
 
-export async function updateFollowedRemarkName(userId: string, name: string): Promise<void> {
-  const body = { id: userId, be_user_name: name.trim() };
+/** Gives somebody a name that only the signed-in person sees. */
+export async function updateFollowedRemarkName(tieId: string, name: string): Promise<void> {
+  const body = { id: tieId, be_user_name: name.trim() };
   await request("POST", "/api/v1/user/followed/update/name", { body });
 }
 
-function fetchRelated(type: 1 | 2, page: number): Promise<Page<FollowUser>> {
+function fetchRelated(type: 1 | 2, page: number): Promise<PeoplePage> {
   const body = { type, page, size: PAGE_SIZE, order_by: "created_at desc" };
   return fetchPeople("/api/v1/user/followed/list", body);
 }
@@ -98,17 +105,20 @@ function fetchRelated(type: 1 | 2, page: number): Promise<Page<FollowUser>> {
 async function fetchPeople(
   path: string,
   body: { page?: number; size?: number },
-): Promise<Page<FollowUser>> {
-  const items = itemsIn(await request("POST", path, { body }));
-  return pageOfSize(readList(items, readFollowUser), body.size ?? PAGE_SIZE);
+): Promise<PeoplePage> {
+  const reply = await request("POST", path, { body });
+  const page = pageOfSize(readList(itemsIn(reply), readFollowUser), body.size ?? PAGE_SIZE);
+  return { ...page, total: new RecordReader(reply).optionalInteger("total", "total_count") };
 }
 
 /** Some lists keep the person apart from what ties them to the reader. */
 function readFollowUser(record: RecordReader): FollowUser {
   const person = record.inner(...PERSON_KEYS);
   const merged = new RecordReader({ ...record.source, ...person.source });
+  const whom = readPerson(merged);
   return {
-    ...readPerson(merged),
+    ...whom,
+    tieId: record.filledText("id") ?? whom.id,
     remarkName: merged.text("remark_name", "remark", "note_name", "alias"),
     isMutual: merged.flag("is_follow_each", "mutual_follow", "mutual", "is_mutual"),
   };

@@ -3,20 +3,27 @@ import { type FollowOptions, follows, isFollowTargetCurrentUser } from "../api/f
 import styles from "./FollowButton.module.css";
 import { type Followable, toggleFollow } from "./toggleFollow";
 
+interface Props extends Followable, FollowOptions {
+  /** They follow the signed-in person. */
+  isFan?: boolean | undefined;
+  /** For a place that asks or tells something else than usual. */
+  onToggle?: (() => void) | undefined;
+}
+
 /** Follows somebody. There is none for oneself. */
-export const FollowButton = observer((person: Followable & FollowOptions) => {
-  const { userId, isFollowed } = person;
+export const FollowButton = observer((person: Props) => {
+  const { userId, isFollowed, isFan, onToggle = () => void toggleFollow(person, person) } = person;
   if (!userId || isFollowTargetCurrentUser(userId)) return null;
   const isOn = follows.isOn(userId, isFollowed);
 
   return (
-    <button
-      type="button"
-      className={styles.follow}
-      aria-pressed={isOn}
-      onClick={() => void toggleFollow(person, person)}
-    >
-      {isOn ? "已关注" : "关注"}
+    <button type="button" className={styles.follow} aria-pressed={isOn} onClick={onToggle}>
+      {labelFor(isOn, isFan)}
     </button>
   );
 });
+
+function labelFor(isOn: boolean, isFan = false): string {
+  if (isFan) return isOn ? "互相关注" : "回关";
+  return isOn ? "已关注" : "关注";
+}

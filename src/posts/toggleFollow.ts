@@ -22,18 +22,26 @@ export async function toggleFollow(
   haptics.light();
   const wasOn = follows.isOn(userId, isFollowed);
   if (wasOn && !(await UnfollowConfirmDialog.show())) return;
+  try {
+    await setFollowed({ userId, name, isFollowed }, !wasOn, options);
+  } catch (error) {
+    CustomSnackBar.showCenterToast(messageOf(error));
+  }
+}
 
+/** Gives the state that the server settled on. Rejects when the change failed and was undone. */
+export function setFollowed(
+  { userId, name, isFollowed }: Followable,
+  on: boolean,
+  options?: FollowOptions,
+): Promise<boolean> {
   const event = {
-    eventName: wasOn ? AnalyticsEventName.unfollow : AnalyticsEventName.follow,
+    eventName: on ? AnalyticsEventName.follow : AnalyticsEventName.unfollow,
     privateParams: {
       target_user_id: userId,
       target_user_login_name: "",
       target_username: name.trim(),
     },
   };
-  try {
-    await follows.set(userId, isFollowed, !wasOn, event, options);
-  } catch (error) {
-    CustomSnackBar.showCenterToast(messageOf(error));
-  }
+  return follows.set(userId, isFollowed, on, event, options);
 }

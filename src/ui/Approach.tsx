@@ -13,8 +13,9 @@ export function Approach({ reach, onSeen }: Props) {
   const tell = useEffectEvent(onSeen);
 
   useEffect(() => {
-    const watch = new IntersectionObserver(([entry]) => {
-      if (entry?.isIntersecting) tell();
+    const watch = new IntersectionObserver((entries) => {
+      // A busy browser tells of several moments at once.
+      if (entries.some(({ isIntersecting }) => isIntersecting)) tell();
     });
     watch.observe(mark.current!);
     return () => watch.disconnect();

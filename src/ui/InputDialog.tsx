@@ -1,11 +1,18 @@
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { pages } from "../kernel/PageStack";
+import { firstCharacters } from "./format/firstCharacters";
 import styles from "./InputDialog.module.css";
 import { QuestionDialog } from "./QuestionDialog";
 
 interface Props {
   title: string;
   hint: string;
+  /** What it asks for, in some more words. */
+  text?: string;
+  /** What is there to begin with. */
+  value?: string;
+  /** In characters. */
+  longest?: number;
 }
 
 /** Asks for one line of text. */
@@ -14,16 +21,20 @@ export const InputDialog = {
   show: (props: Props): Promise<string | undefined> => pages.openOverlay(<InputView {...props} />),
 };
 
-function InputView({ title, hint }: Props) {
-  const [text, setText] = useState("");
+function InputView({ title, hint, text, value = "", longest = Infinity }: Props) {
+  const [answer, setAnswer] = useState(value);
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => field.current!.select(), []);
+
   return (
-    <QuestionDialog title={title} answer={text}>
+    <QuestionDialog title={title} text={text} answer={answer}>
       <input
+        ref={field}
         className={styles.field}
         aria-label={title}
         placeholder={hint}
-        value={text}
-        onChange={(event) => setText(event.target.value)}
+        value={answer}
+        onChange={(event) => setAnswer(firstCharacters(event.target.value, longest))}
       />
     </QuestionDialog>
   );

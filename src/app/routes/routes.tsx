@@ -40,6 +40,9 @@ const EpisodePage = lazyPage(
 const PostUploadPage = lazyPage(
   async () => (await import("../../features/publish/simple/PostUploadPage")).PostUploadPage,
 );
+const FollowListPage = lazyPage(
+  async () => (await import("../../features/profile/follows/FollowListPage")).FollowListPage,
+);
 const PostPage = lazyPage(async () => (await import("../../features/post/PostPage")).PostPage);
 export const loadDramaPage = async () => (await import("../../features/drama/DramaPage")).DramaPage;
 const DramaPage = lazyPage(loadDramaPage);
@@ -129,7 +132,10 @@ export const routes: readonly Route[] = [
   plain("/about", "关于"),
   { name: "/my", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
   { name: "/my/profile", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
-  plain("/follow-list", "关注与粉丝"),
+  {
+    name: "/follow-list",
+    build: (visit) => <FollowListPage initialTab={followTabIn(visit)} />,
+  },
   {
     name: "/my/points",
     build(visit) {
@@ -275,6 +281,12 @@ export const routes: readonly Route[] = [
 ];
 
 export const notFound: Route = { name: "/notfound", build: () => <NotFoundHandler /> };
+
+/** 0 for whom one follows, 1 for one's fans, 2 for others. */
+function followTabIn(visit: Visit): number {
+  const tab = Number(firstText(argumentsOf(visit).initialTab, visit.parameters.initialTab));
+  return tab === 1 || tab === 2 ? tab : 0;
+}
 
 /** The person whose home a visit asks for; empty when it names nobody. */
 export function personIn(visit: Visit): string {

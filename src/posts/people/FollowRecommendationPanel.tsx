@@ -1,12 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { pages } from "../../kernel/PageStack";
-import { CustomAvatar } from "../../media/CustomAvatar";
-import type { FollowUser } from "../../api/follow";
 import { Icon } from "../../ui/Icon";
 import { Spinner } from "../../ui/Spinner";
 import { FollowButton } from "../FollowButton";
-import { openPersonPage } from "../openPersonPage";
 import styles from "./FollowRecommendationPanel.module.css";
+import { PersonRow, RowButton } from "./PersonRow";
 import type { RecommendedPeople } from "./RecommendedPeople";
 
 /** The suggestions on the page for finding people. */
@@ -15,15 +13,19 @@ const DISCOVER = "/follow-list?initialTab=2";
 interface Props {
   people: RecommendedPeople;
   /** What the list stands in place of, or after. */
-  hint: string;
+  hint?: string;
+  /** Whether the home feed takes notice at once; where it shows, it would change under the finger that goes on choosing. */
+  changesFeed?: boolean;
+  onDiscover?: () => void;
 }
 
-/** People to follow, for places where the feed has nothing more to show. */
-export const FollowRecommendationPanel = observer(({ people, hint }: Props) => {
+/** People to follow, for places that have nothing more to show. */
+export const FollowRecommendationPanel = observer((props: Props) => {
+  const { people, hint, changesFeed = false, onDiscover = () => void pages.open(DISCOVER) } = props;
   const { list } = people;
   return (
     <section className={styles.panel}>
-      <p className={styles.hint}>{hint}</p>
+      {hint && <p className={styles.hint}>{hint}</p>}
       <h2>您可能感兴趣的人</h2>
       {list.isLoading && (
         <p className={styles.loading}>
@@ -37,48 +39,25 @@ export const FollowRecommendationPanel = observer(({ people, hint }: Props) => {
       )}
       <ul>
         {list.items.map((person) => (
-          <PersonRow key={person.id} person={person} onDismiss={() => people.dismiss(person)} />
+          <PersonRow key={person.id} person={person}>
+            <FollowButton
+              userId={person.id}
+              name={person.name}
+              isFollowed={person.isFollowed}
+              notifyHomeFollowFeedChanged={changesFeed}
+            />
+            <RowButton
+              icon="close"
+              label={`不再推荐${person.name}`}
+              onTap={() => people.dismiss(person)}
+            />
+          </PersonRow>
         ))}
       </ul>
-      <button type="button" className={styles.discover} onClick={() => void pages.open(DISCOVER)}>
+      <button type="button" className={styles.discover} onClick={onDiscover}>
         发现更多有趣的人
         <Icon name="chevronRight" size={14} />
       </button>
     </section>
   );
 });
-
-interface RowProps {
-  person: FollowUser;
-  onDismiss: () => void;
-}
-
-function PersonRow({ person, onDismiss }: RowProps) {
-  const { id, name, avatarUrl, bio, isFollowed } = person;
-  return (
-    <li className={styles.row}>
-      <button type="button" className={styles.person} onClick={() => openPersonPage(id)}>
-        <CustomAvatar url={avatarUrl} name={name} size={44} />
-        <span>
-          <strong>{name}</strong>
-          <small>{bio.trim() || "暂无个性签名"}</small>
-        </span>
-      </button>
-      {/* The feed would change under the finger that goes on choosing. */}
-      <FollowButton
-        userId={id}
-        name={name}
-        isFollowed={isFollowed}
-        notifyHomeFollowFeedChanged={false}
-      />
-      <button
-        type="button"
-        className={styles.dismiss}
-        aria-label={`不再推荐${name}`}
-        onClick={onDismiss}
-      >
-        <Icon name="close" size={16} />
-      </button>
-    </li>
-  );
-}

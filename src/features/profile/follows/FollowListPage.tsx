@@ -1,0 +1,62 @@
+import { observer } from "mobx-react-lite";
+import { usePageController } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { Icon } from "../../../ui/Icon";
+import { SwipePager } from "../../../ui/SwipePager";
+import { FollowListController } from "./FollowListController";
+import styles from "./FollowListPage.module.css";
+import { PeopleTab } from "./PeopleTab";
+
+const TITLES = ["关注", "粉丝", "推荐"];
+
+export const FollowListPage = observer(({ initialTab }: { initialTab: number }) => {
+  const controller = usePageController(() => new FollowListController(initialTab));
+  const { tab, list } = controller;
+
+  return (
+    <main className={styles.page}>
+      <header className={styles.bar}>
+        <button type="button" aria-label="返回" onClick={() => void pages.back()}>
+          <Icon name="back" />
+        </button>
+        <nav aria-label="关注与粉丝">
+          {TITLES.map((title, index) => (
+            <button
+              key={title}
+              type="button"
+              aria-current={index === tab || undefined}
+              onClick={() => index !== tab && controller.select(index)}
+            >
+              {title}
+            </button>
+          ))}
+        </nav>
+      </header>
+      <label className={styles.search}>
+        <Icon name="search" size={18} />
+        <input
+          type="search"
+          enterKeyHint="search"
+          aria-label="搜索用户备注或名字"
+          placeholder="搜索用户备注或名字"
+          value={list.keyword}
+          onChange={({ target }) => list.search(target.value)}
+        />
+      </label>
+      <div className={styles.lists} onPointerDown={closeKeyboard}>
+        <SwipePager
+          index={tab}
+          onIndexChange={(index) => controller.select(index)}
+          pages={TITLES.map((title, index) => ({
+            key: title,
+            build: () => <PeopleTab controller={controller} tab={index} />,
+          }))}
+        />
+      </div>
+    </main>
+  );
+});
+
+function closeKeyboard() {
+  if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+}

@@ -1,0 +1,65 @@
+import { makeAutoObservable } from "mobx";
+import type { FollowUser, PeoplePage } from "../../../api/follow";
+import { PagedList } from "../../../kernel/PagedList";
+
+/** Whoever has read on further than this keeps their place. */
+const FIRST_PAGE = 20;
+
+/** One list of people, and how many they are in all. */
+export class PeopleList {
+  readonly people: PagedList<FollowUser>;
+  total: number | undefined = undefined;
+  keyword = "";
+  #isStale = false;
+
+  constructor(fetchPage: (page: number) => Promise<PeoplePage>) {
+    this.people = new PagedList(async (page) => {
+      const answer = await fetchPage(page);
+      this.count(answer.total);
+      return answer;
+    });
+    makeAutoObservable(this);
+  }
+
+  /** For a list that comes into sight. */
+  async show(): Promise<void> {
+    if (this.people.items.length > FIRST_PAGE && !this.#isStale) return;
+    this.#isStale = false;
+    await this.people.refresh();
+  }
+
+  /** Those whose name, given or own, or whose words about themselves have the keyword in them. */
+  get matching(): readonly FollowUser[] {
+    const wanted = this.keyword.trim().toLowerCase();
+    if (!wanted) return this.people.items;
+    return this.people.items.filter((person) =>
+      [person.remarkName, person.name, person.bio].some((text) =>
+        text.toLowerCase().includes(wanted),
+      ),
+    );
+  }
+
+  search(keyword: string): void {
+    this.keyword = keyword;
+  }
+
+  /** Somebody is on the list who wasn't when it came. */
+  expectOne(): void {
+    this.#isStale = true;
+    this.count((this.total ?? 0) + 1);
+  }
+
+  /** Somebody on it, though perhaps further down than it has come, is no longer. */
+  drop(id: string): void {
+    this.people.remove(id);
+    if (this.total) this.count(this.total - 1);
+  }
+
+  has(id: string): boolean {
+    return this.people.items.some((person) => person.id === id);
+  }
+
+  private count(total: number | undefined): void {
+    this.total = total;
+  }
+}
