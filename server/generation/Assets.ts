@@ -32,7 +32,13 @@ export interface Asset {
   readonly model: string;
   readonly params: Work["params"];
   readonly createdAt: number;
+  /** How long a video lasts; without it, as long as those that are made here. */
+  readonly seconds?: number | undefined;
 }
+
+/** One picture or video, and what it shares with those made in the same go. */
+type Result = Pick<Asset, "type" | "url" | "thumbnailUrl" | "width" | "height" | "seconds">;
+type Origin = Omit<Asset, keyof Result | "id">;
 
 const PEOPLE = /人像|肖像|人物|照片|男|女|脸/;
 
@@ -58,18 +64,16 @@ export class Assets {
 
   make(accountId: string, taskId: string, work: Work, createdAt: number): Asset[] {
     const { type, prompt, params, model = "" } = work;
+    const origin = { accountId, taskId, prompt, params, model, createdAt };
     const files = type === "video" ? [drawVideo(taskId, work)] : drawPictures(taskId, work);
-    const assets = files.map((file) => ({
-      id: randomUUID(),
-      accountId,
-      taskId,
-      type,
-      prompt,
-      params,
-      model,
-      createdAt,
-      ...file,
-    }));
+    return this.add(
+      files.map((file) => ({ type, ...file })),
+      origin,
+    );
+  }
+
+  add(results: readonly Result[], origin: Origin): Asset[] {
+    const assets = results.map((result) => ({ id: randomUUID(), ...origin, ...result }));
     for (const asset of assets) this.assets.put(asset);
     return assets;
   }
@@ -107,7 +111,7 @@ export function assetRecord(asset: Asset) {
     ai_model: asset.model,
     ai_task_id: asset.taskId,
     generation_params: { ...asset.params, prompt: asset.prompt },
-    duration_seconds: asset.type === "video" ? CLIP_SECONDS : null,
+    duration_seconds: asset.type === "video" ? (asset.seconds ?? CLIP_SECONDS) : null,
     width: asset.width,
     height: asset.height,
     created_at: createdAt,

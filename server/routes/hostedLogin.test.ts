@@ -98,3 +98,27 @@ it("signs up with a phone, a password and the code sent to it", async () => {
   expect(data.user).toMatchObject({ id: pending.user?.id, user_metadata: { name: "新人" } });
   expect(await client.post("/api/v2/login/password", login)).toMatchObject({ status: 200 });
 });
+
+it("links an account elsewhere once its owner agrees there, and unlinks it", async () => {
+  const { auth } = await signedIn();
+  const providers = async () =>
+    (await auth.getUserIdentities()).data!.identities.map(({ provider }) => provider);
+  const link = (redirectTo: string) =>
+    auth.linkIdentity({ provider: "github", options: { redirectTo } });
+  const home = `${new URL(url).origin}/profile/thirdlink`;
+
+  expect((await link("https://elsewhere.example/")).error).not.toBeNull();
+  const { data } = await link(home);
+  const state = new URL(data.url!).searchParams.get("state");
+  expect(await providers()).toEqual(["phone"]);
+
+  const callback = `${url}/callback?state=${state}&answer=yes`;
+  const agreed = await fetch(callback, { method: "POST", redirect: "manual" });
+  expect(agreed.headers.get("location")).toBe(home);
+  expect(await providers()).toEqual(["phone", "github"]);
+  expect((await fetch(callback, { method: "POST" })).status).toBe(400);
+
+  const { identities } = (await auth.getUserIdentities()).data!;
+  expect((await auth.unlinkIdentity(identities[1]!)).error).toBeNull();
+  expect(await providers()).toEqual(["phone"]);
+});

@@ -33,10 +33,10 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
     return reply.type("text/html; charset=utf-8").send(providerPage(PROVIDERS[provider], state));
   });
 
-  app.get("/auth/v1/callback", (request, reply) => {
+  app.post("/auth/v1/callback", (request, reply) => {
     const query = new Fields(request.query);
     const isGranted = query.oneOf("answer", ["yes", "no"]) === "yes";
-    return reply.redirect(identities.receive(query.text("state", 64), isGranted).returnTo);
+    return reply.redirect(identities.receive(query.text("state", 64), isGranted).returnTo, 303);
   });
 }
 
@@ -56,10 +56,15 @@ const providerPage = (name: string, state: string) => `<!doctype html>
 <title>${name}</title>
 <style>
   body { display: grid; place-content: center; gap: 12px; min-height: 90vh; margin: 24px; font: 16px/1.5 system-ui; text-align: center; }
-  a { padding: 12px 48px; border: 1px solid; border-radius: 12px; color: inherit; text-decoration: none; }
+  button { width: 200px; padding: 12px; border: 1px solid; border-radius: 12px; background: none; font: inherit; }
 </style>
 <h1>${name}</h1>
 <p>允许澜朵读取你的 ${name} 账号信息？<br>（本地演示页，不会连接 ${name}）</p>
-<a href="/auth/v1/callback?state=${state}&amp;answer=yes">授权</a>
-<a href="/auth/v1/callback?state=${state}&amp;answer=no">取消</a>
+${answer(state, "yes", "授权")}
+${answer(state, "no", "取消")}
 </html>`;
+
+const answer = (state: string, value: "yes" | "no", label: string) =>
+  `<form method="post" enctype="text/plain" action="/auth/v1/callback?state=${state}&amp;answer=${value}">
+  <button>${label}</button>
+</form>`;

@@ -1,21 +1,164 @@
-import type { Work } from "../generation/Assets";
 import type { Backend } from "../Backend";
 import { sizeOfRatio } from "../media/sizeOfRatio";
 import { SAMPLE_PEOPLE } from "./people";
+import { filmCoverUrl, filmUrl, pictureUrl } from "./resources";
 
 const DAY_MS = 24 * 60 * 60_000;
 
-/** The oldest first. */
-const WORKS = [
-  { type: "image", prompt: "海边小城的清晨，淡彩", ratio: "3:4", count: 2, daysAgo: 6 },
-  { type: "video", prompt: "灯塔下的港口，帆船归来", ratio: "16:9", count: 1, daysAgo: 4 },
-  { type: "image", prompt: "女主角人像，短发，微笑", ratio: "1:1", count: 1, daysAgo: 2 },
-  { type: "video", prompt: "两个人在山坡上放天灯", ratio: "9:16", count: 1, daysAgo: 1 },
-] as const;
+interface SampleAsset {
+  readonly daysAgo: number;
+  readonly prompt: string;
+  readonly ratio: "1:1" | "3:4" | "9:16";
+  /** By their names in `media/pictures/`. */
+  readonly pictures?: readonly string[];
+  /** By its name in `media/films/`. */
+  readonly film?: string;
+  readonly seconds?: number;
+}
 
+const ASSETS: readonly SampleAsset[] = [
+  {
+    daysAgo: 0.1,
+    prompt: "蓝鲸游过粉色云海，红屋顶小木屋，穿黄雨衣的人",
+    ratio: "3:4",
+    pictures: ["whale", "balloons"],
+  },
+  {
+    daysAgo: 0.12,
+    prompt: "蓝鲸慢慢游过云海，镜头跟随，晨光",
+    ratio: "3:4",
+    film: "whale",
+    seconds: 8,
+  },
+  {
+    daysAgo: 0.2,
+    prompt: "海边灯塔，悬疑短剧海报，留出标题位置",
+    ratio: "3:4",
+    pictures: ["script-lighthouse", "script-third-rule", "sea-dusk"],
+  },
+  {
+    daysAgo: 1.1,
+    prompt: "末班公交，雨夜，车窗里只有一个人",
+    ratio: "3:4",
+    pictures: ["script-bus", "article-rain"],
+  },
+  {
+    daysAgo: 1.2,
+    prompt: "末班公交驶过雨夜街口，雨刷，倒影",
+    ratio: "9:16",
+    film: "bus",
+    seconds: 8,
+  },
+  {
+    daysAgo: 1.4,
+    prompt: "两只猫挤在同一个纸箱里，柔光，三维动画风格",
+    ratio: "1:1",
+    pictures: ["two-cats", "dog"],
+  },
+  { daysAgo: 1.5, prompt: "两只猫同时转头，镜头不动", ratio: "1:1", film: "two-cats", seconds: 6 },
+  {
+    daysAgo: 2.3,
+    prompt: "江南茶馆，午后，评弹，木窗格的影子",
+    ratio: "3:4",
+    pictures: ["script-teahouse", "moon-gate", "canal-day"],
+  },
+  {
+    daysAgo: 2.4,
+    prompt: "茶水注入白瓷杯，热气升起，微距",
+    ratio: "3:4",
+    film: "tea-pour",
+    seconds: 6,
+  },
+  {
+    daysAgo: 3.2,
+    prompt: "霓虹小巷，湿地面倒影，撑伞的人",
+    ratio: "9:16",
+    pictures: ["neon-still", "stage-still", "ferris-still"],
+  },
+  {
+    daysAgo: 3.3,
+    prompt: "夜晚霓虹小巷，细雪，缓慢前行",
+    ratio: "9:16",
+    film: "neon-walk",
+    seconds: 7,
+  },
+  {
+    daysAgo: 4.2,
+    prompt: "层层梯田映着晚霞，戴斗笠的人，绘本质感",
+    ratio: "3:4",
+    pictures: ["terraces", "tea-hills", "mountains", "rape-flower"],
+  },
+  {
+    daysAgo: 6.1,
+    prompt: "等距视角，街角小店，条纹雨棚，夜晚暖光，玩具质感",
+    ratio: "3:4",
+    pictures: ["shop-noodle", "night-stall", "bookshop"],
+  },
+  {
+    daysAgo: 6.2,
+    prompt: "水乡夜晚，石桥，天灯升上星空",
+    ratio: "3:4",
+    film: "lanterns",
+    seconds: 8,
+  },
+  {
+    daysAgo: 9.4,
+    prompt: "一碗热汤面，俯拍，木桌，侧光",
+    ratio: "1:1",
+    pictures: ["noodles", "coffee", "mooncake", "tangyuan"],
+  },
+  {
+    daysAgo: 12.3,
+    prompt: "湖边花田，木栈道，柔和色彩",
+    ratio: "3:4",
+    pictures: ["tulips", "ginkgo", "white-stairs"],
+  },
+  {
+    daysAgo: 12.4,
+    prompt: "红色小火车行驶在云海上，日出",
+    ratio: "3:4",
+    film: "train-dawn",
+    seconds: 7,
+  },
+  {
+    daysAgo: 20.2,
+    prompt: "雪中亭子，远山，留白",
+    ratio: "3:4",
+    pictures: ["snow-pavilion", "bamboo", "persimmon"],
+  },
+  {
+    daysAgo: 20.3,
+    prompt: "月光下的海，波光，帆船归来",
+    ratio: "9:16",
+    film: "moon-sea",
+    seconds: 8,
+  },
+];
+
+/** The first of the sample people has made all of it, the others some of it. */
 export function addSampleAssets({ assets, clock }: Backend): void {
-  for (const [index, { ratio, daysAgo, ...chosen }] of WORKS.entries()) {
-    const work: Work = { ...chosen, ...sizeOfRatio(ratio), params: { ratio } };
-    assets.make(SAMPLE_PEOPLE[0].id, `sample-${index + 1}`, work, clock() - daysAgo * DAY_MS);
+  for (const [index, { id: accountId }] of SAMPLE_PEOPLE.entries()) {
+    const made = ASSETS.filter((_, place) => index === 0 || place % 5 === index - 1);
+    for (const { daysAgo, prompt, ratio, seconds, ...look } of made.toReversed()) {
+      const createdAt = clock() - daysAgo * DAY_MS;
+      const origin = {
+        accountId,
+        taskId: `sample-${daysAgo}`,
+        prompt,
+        params: { ratio },
+        model: "",
+        createdAt,
+      };
+      const files = filesOf(look).map((file) => ({ ...file, ...sizeOfRatio(ratio), seconds }));
+      assets.add(files, origin);
+    }
   }
+}
+
+function filesOf({ pictures = [], film }: Pick<SampleAsset, "pictures" | "film">) {
+  if (film)
+    return [{ type: "video" as const, url: filmUrl(film), thumbnailUrl: filmCoverUrl(film) }];
+  return pictures
+    .map(pictureUrl)
+    .map((url) => ({ type: "image" as const, url, thumbnailUrl: url }));
 }

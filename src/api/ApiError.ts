@@ -33,3 +33,9 @@ export function errorText(reply: unknown): string {
 export function messageOf(failure: unknown): string {
   return failure instanceof Error ? failure.message : String(failure);
 }
+
+/** A message without a Chinese word comes from a library or the browser, and helps nobody here. */
+export function failureText(failure: unknown, otherwise: string): string {
+  const message = failure instanceof Error ? failure.message : "";
+  return /\p{Script=Han}/u.test(message) ? message : otherwise;
+}

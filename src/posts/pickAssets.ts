@@ -8,9 +8,12 @@ export interface PickedAsset {
 }
 
 export interface AssetsVisit {
-  readonly isPickerMode: true;
-  readonly maxSelection: number;
-  readonly pickerAssetFilter?: PickedAsset["assetType"];
+  /** Whether the page is to close with what the person has chosen. */
+  readonly isPickerMode?: boolean;
+  readonly maxSelection?: number;
+  readonly pickerAssetFilter?: PickedAsset["assetType"] | undefined;
+  /** The work to open first, of which a message speaks. */
+  readonly highlightId?: string | null | undefined;
 }
 
 export const assetsPage = new Destination<AssetsVisit>(() => "/my/assets");

@@ -28,6 +28,13 @@ class WssService {
         (connected) => connected && void unreadNotices.refresh(),
       ),
     );
+    // The login may have been ended on another device. Any call finds out, and asks for a new one.
+    scope.add(
+      reaction(
+        () => wssClient.status === "disconnected",
+        (isRefused) => isRefused && void unreadNotices.refresh(),
+      ),
+    );
 
     scope.add(() => wssClient.bind(undefined));
     scope.add(reaction(signedInAccount, (account) => wssClient.bind(account), AT_ONCE));

@@ -52,8 +52,8 @@ const EditorPage = lazyPage(
 const ArticlePage = lazyPage(
   async () => (await import("../../features/publish/article/ArticlePage")).ArticlePage,
 );
-const AssetPickerPage = lazyPage(
-  async () => (await import("../../features/assets/AssetPickerPage")).AssetPickerPage,
+const AssetsPage = lazyPage(
+  async () => (await import("../../features/assets/AssetsPage")).AssetsPage,
 );
 const DmStrangerPage = lazyPage(
   async () => (await import("../../features/chat/DmStrangerPage")).DmStrangerPage,
@@ -63,6 +63,9 @@ const DmPrivacySettingsPage = lazyPage(
 );
 const DmBlacklistPage = lazyPage(
   async () => (await import("../../features/chat/DmBlacklistPage")).DmBlacklistPage,
+);
+const PasswordResetPage = lazyPage(
+  async () => (await import("../../features/login/reset/PasswordResetPage")).PasswordResetPage,
 );
 const ProfilePage = lazyPage(
   async () => (await import("../../features/profile/edit/ProfilePage")).ProfilePage,
@@ -175,8 +178,8 @@ export const routes: readonly Route[] = [
   {
     name: "/my/assets",
     build(visit) {
-      const given = assetsPage.given(visit);
-      return given?.isPickerMode ? <AssetPickerPage {...given} /> : <PlainPage title="我的资产" />;
+      const { id } = visit.parameters;
+      return <AssetsPage {...(assetsPage.given(visit) ?? { highlightId: id })} />;
     },
   },
   plain("/create/drama", "创作"),
@@ -215,6 +218,7 @@ export const routes: readonly Route[] = [
   { name: "/register", build: () => <RegisterPage /> },
   { name: "/profile", build: () => <ProfilePage /> },
   { name: "/profile/thirdlink", build: () => <ThirdLinkPage /> },
+  { name: "/account/password", build: () => <PasswordResetPage /> },
   plain("/account/security", "账号与安全"),
   { name: "/account/delete", build: () => <DeleteAccountPage /> },
   { name: "/account/switch", build: () => <SwitchAccountPage /> },

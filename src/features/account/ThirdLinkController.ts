@@ -1,6 +1,6 @@
 import type { UserIdentity } from "@supabase/auth-js";
 import { makeAutoObservable, runInAction } from "mobx";
-import { messageOf } from "../../api/ApiError";
+import { failureText } from "../../api/ApiError";
 import { hostedLogin } from "../../api/HostedLogin";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
@@ -13,6 +13,8 @@ export type Provider = "github" | "twitter";
 
 /** Which provider's page the person was sent to. The app starts anew when they come back. */
 const AWAITED_KEY = "awaited_identity";
+
+const LATER = "请稍后重试";
 
 /** The accounts elsewhere that belong to the signed-in person. */
 export class ThirdLinkController {
@@ -38,7 +40,7 @@ export class ThirdLinkController {
       await GStorage.localCache.put(AWAITED_KEY, provider);
       const options = { redirectTo: window.location.href };
       const { error } = await client.linkIdentity({ provider, options });
-      if (error) CustomSnackBar.showCenterToast(`绑定失败：${messageOf(error)}`);
+      if (error) CustomSnackBar.showCenterToast(`绑定失败：${failureText(error, LATER)}`);
     });
   }
 
@@ -53,7 +55,7 @@ export class ThirdLinkController {
         await this.load();
         CustomSnackBar.showCenterToast(S.unbindSuccess);
       } catch (failure) {
-        CustomSnackBar.showCenterToast(S.unbindFailed(messageOf(failure)));
+        CustomSnackBar.showCenterToast(S.unbindFailed(failureText(failure, LATER)));
       }
     });
   }

@@ -1,4 +1,5 @@
 import { makeAutoObservable, runInAction } from "mobx";
+import { failureText } from "../../api/ApiError";
 import {
   loginWithPassword,
   loginWithPhoneCode,
@@ -15,7 +16,6 @@ import { Countdown } from "./Countdown";
 import {
   codeDigits,
   codeProblem,
-  failureText,
   isCodeVoid,
   newPasswordProblem,
   normalizePhone,

@@ -1,7 +1,6 @@
 import { expect, it } from "vitest";
-import { ApiError, NetworkError } from "../../api/ApiError";
+import { ApiError, NetworkError, failureText } from "../../api/ApiError";
 import {
-  failureText,
   newPasswordProblem,
   normalizePhone,
   phoneDigits,

@@ -59,9 +59,3 @@ export function isCodeVoid(failure: unknown): boolean {
   const { code, reply } = failure as { code?: unknown; reply?: { error?: unknown } };
   return [code, reply?.error].includes("otp_expired");
 }
-
-/** A message without a Chinese word comes from a library or the browser, and helps nobody here. */
-export function failureText(failure: unknown, otherwise: string): string {
-  const message = failure instanceof Error ? failure.message : "";
-  return /\p{Script=Han}/u.test(message) ? message : otherwise;
-}

@@ -1,11 +1,14 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import type { Tile } from "./useGridLayout";
 
+/** Where something lies on the page, in pixels. */
+type Place = Omit<Tile, "item"> & { readonly item?: unknown };
+
 /** A place on the page that shows one tile now and another later. */
-export class Slot {
+export class Slot<Placed extends Place = Tile> {
   constructor(
     readonly id: number,
-    public tile: Tile,
+    public tile: Placed,
   ) {
     makeAutoObservable(this, { id: false, tile: observableRef });
   }
@@ -22,10 +25,10 @@ const REST_MS = 200;
  * Draws the tiles near the screen of a list that may be endless. Tiles that have gone by make room for
  * those to come. The browser scrolls by itself: nearly all frames of a scroll have nothing else to do.
  */
-export class TilePool {
-  slots: readonly Slot[] = [];
+export class TilePool<Placed extends Place = Tile> {
+  slots: readonly Slot<Placed>[] = [];
 
-  #tiles: readonly Tile[] = [];
+  #tiles: readonly Placed[] = [];
   #top = 0;
   #height = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
@@ -35,7 +38,7 @@ export class TilePool {
   }
 
   /** For tiles that came, went or moved. `top` is where the screen begins. */
-  arrange(tiles: readonly Tile[], top: number, height: number): void {
+  arrange(tiles: readonly Placed[], top: number, height: number): void {
     this.#tiles = tiles;
     this.#top = top;
     this.#height = height;
@@ -73,7 +76,7 @@ export class TilePool {
     if (sorted.some((slot, index) => slot !== this.slots[index])) this.slots = sorted;
   }
 
-  private show(tiles: readonly Tile[]): void {
+  private show(tiles: readonly Placed[]): void {
     const wanted = new Set(this.tilesWithin(AHEAD).map(({ id }) => id));
     const free = this.slots.filter(({ tile }) => !wanted.has(tile.id));
     const added = tiles.flatMap((tile) => {
@@ -85,12 +88,12 @@ export class TilePool {
     if (added.length > 0) this.slots = [...this.slots, ...added];
   }
 
-  private missingWithin(screens: number): readonly Tile[] {
+  private missingWithin(screens: number): readonly Placed[] {
     const drawn = new Set(this.slots.map(({ tile }) => tile.id));
     return this.tilesWithin(screens).filter(({ id }) => !drawn.has(id));
   }
 
-  private tilesWithin(screens: number): readonly Tile[] {
+  private tilesWithin(screens: number): readonly Placed[] {
     const from = this.#top - screens * this.#height;
     const to = this.#top + (1 + screens) * this.#height;
     return this.#tiles.filter(({ top, height }) => top < to && top + height > from);
@@ -99,7 +102,7 @@ export class TilePool {
 
 let nextId = 0;
 
-function isSame(one: Tile, other: Tile): boolean {
+function isSame(one: Place, other: Place): boolean {
   return (
     one.item === other.item &&
     one.top === other.top &&

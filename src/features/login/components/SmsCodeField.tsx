@@ -1,9 +1,19 @@
 import { observer } from "mobx-react-lite";
-import type { NewLoginController } from "../NewLoginController";
+import type { Countdown } from "../Countdown";
 import { AuthField } from "./AuthField";
 import styles from "./SmsCodeField.module.css";
 
-export const SmsCodeField = observer(({ controller }: { controller: NewLoginController }) => (
+interface Props {
+  controller: {
+    readonly smsCode: string;
+    readonly smsCountdown: Countdown;
+    readonly isSendingCode: boolean;
+    setCode(field: "smsCode", text: string): void;
+    sendSmsCode(): Promise<void>;
+  };
+}
+
+export const SmsCodeField = observer(({ controller }: Props) => (
   <AuthField
     name="smsCode"
     inputMode="numeric"
@@ -15,7 +25,7 @@ export const SmsCodeField = observer(({ controller }: { controller: NewLoginCont
   />
 ));
 
-const SendButton = observer(({ controller }: { controller: NewLoginController }) => {
+const SendButton = observer(({ controller }: Props) => {
   const { isRunning, secondsLeft } = controller.smsCountdown;
 
   return (

@@ -1,0 +1,52 @@
+import { observer } from "mobx-react-lite";
+import type { UserAsset } from "../../api/assets";
+import { CachedImage } from "../../media/CachedImage";
+import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
+import { Icon } from "../../ui/Icon";
+import type { AssetsController } from "./AssetsController";
+import styles from "./AssetTileView.module.css";
+
+interface Props {
+  asset: UserAsset;
+  assets: AssetsController;
+}
+
+export const AssetTileView = observer(({ asset, assets }: Props) => {
+  const { assetType, displayUrl, durationSeconds = 0 } = asset;
+  const isSelected = assets.isSelecting ? assets.isSelected(asset) : undefined;
+
+  return (
+    <button
+      type="button"
+      className={styles.work}
+      aria-label={describe(asset)}
+      aria-pressed={isSelected}
+      onClick={() => assets.tap(asset)}
+      onContextMenu={(event) => {
+        // Comes with a long press.
+        event.preventDefault();
+        assets.press(asset);
+      }}
+    >
+      <CachedImage
+        url={displayUrl}
+        fade={false}
+        placeholder={<span />}
+        errorView={<Icon name="picture" size={28} />}
+      />
+      {assetType === "video" && durationSeconds >= 1 && (
+        <span className={styles.duration}>{durationSeconds}s</span>
+      )}
+      {isSelected !== undefined && (
+        <span className={styles.badge}>
+          <CircleSelectionBadge selected={isSelected} />
+        </span>
+      )}
+    </button>
+  );
+});
+
+function describe({ assetType, title, description, generationParams }: UserAsset): string {
+  const kind = assetType === "video" ? "视频" : "图片";
+  return title || generationParams?.prompt || description || kind;
+}

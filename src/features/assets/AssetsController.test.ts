@@ -1,0 +1,60 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { getUserAssets } from "../../api/assets";
+import { useTestServer } from "../../api/testServer";
+import type { AssetsVisit } from "../../posts/pickAssets";
+import { AssetsController } from "./AssetsController";
+
+vi.mock("../../ui/confirm", () => ({ confirm: async () => true }));
+vi.mock("../../ui/showLoading", () => ({ showLoading: () => () => {} }));
+
+const server = useTestServer();
+beforeEach(async () => void (await server.signIn(0)));
+
+async function open(visit: AssetsVisit = {}) {
+  const assets = new AssetsController(visit, () => {});
+  assets.onOpen();
+  const { list } = assets.tabs[0]!;
+  await vi.waitFor(() => expect(list.state).toBe("ready"));
+  return { assets, list };
+}
+
+it("keeps what could not be deleted, and lets the rest go from every tab", async () => {
+  const { assets, list } = await open();
+  assets.show(1);
+  const pictures = assets.tabs[1]!.list;
+  await vi.waitFor(() => expect(pictures.state).toBe("ready"));
+  const [first, second, third] = pictures.items;
+  for (const asset of [first!, second!, third!]) assets.press(asset);
+
+  await server.fail({ path: `/api/v1/user-assets/${second!.id}`, status: 500, times: 1 });
+  await assets.delete();
+  expect(assets.selected).toEqual([second, third]);
+  expect([...list.items, ...pictures.items].map(({ id }) => id)).not.toContain(first!.id);
+
+  await assets.delete();
+  expect(assets.isSelecting).toBe(false);
+  const left = (await getUserAssets(1, "image")).items.map(({ id }) => id);
+  expect(left).toEqual(pictures.items.map(({ id }) => id));
+});
+
+it("lets a picker choose so many and no more, or one in place of another", async () => {
+  const visit = { isPickerMode: true, pickerAssetFilter: "image" } as const;
+  const some = await open({ ...visit, maxSelection: 2 });
+  const [first, second, third] = some.list.items;
+  for (const asset of [second!, first!, third!]) some.assets.tap(asset);
+  expect(some.assets.selected).toEqual([second, first]);
+
+  const { assets } = await open({ ...visit, maxSelection: 1 });
+  for (const asset of [first!, second!]) assets.tap(asset);
+  expect(assets.selected).toEqual([second]);
+});
+
+it("shows the next person nothing of the former one", async () => {
+  const { assets, list } = await open();
+  const [former] = list.items;
+  assets.press(former!);
+  await server.signIn(1);
+  expect([assets.selected, list.items]).toEqual([[], []]);
+  await vi.waitFor(() => expect(list.items).not.toEqual([]));
+  expect(list.items).not.toContainEqual(former);
+});

@@ -1,0 +1,85 @@
+import { observer } from "mobx-react-lite";
+import { usePage, usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import type { AssetsVisit } from "../../posts/pickAssets";
+import { ChoiceChips } from "../../ui/ChoiceChips";
+import { GradientButton } from "../../ui/GradientButton";
+import { SwipePager } from "../../ui/SwipePager";
+import { TitleBar } from "../../ui/TitleBar";
+import { AssetList } from "./AssetList";
+import { AssetPage } from "./AssetPage";
+import { AssetsController } from "./AssetsController";
+import styles from "./AssetsPage.module.css";
+
+/** As a picker it closes with the chosen works, or with nothing when the person goes back. */
+export const AssetsPage = observer((visit: AssetsVisit) => {
+  const assets = usePageController(
+    () => new AssetsController(visit, (asset) => void pages.openPage(<AssetPage asset={asset} />)),
+  );
+  const { tabs, index, isPicker, isSelecting } = assets;
+  const isTidying = isSelecting && !isPicker;
+
+  return (
+    <main className={styles.page} data-selecting={isSelecting}>
+      <TitleBar title={isTidying ? <Count assets={assets} /> : "我的资产"}>
+        {!isPicker && (
+          <button type="button" className={styles.action} onClick={() => assets.toggleSelecting()}>
+            {isSelecting ? "取消" : "管理"}
+          </button>
+        )}
+      </TitleBar>
+      {tabs.length > 1 && (
+        <div className={styles.tabs} inert={isTidying}>
+          <ChoiceChips
+            label="类型"
+            options={tabs.map(({ title }, value) => ({ value, label: title }))}
+            value={index}
+            onChange={(value) => assets.show(value)}
+          />
+        </div>
+      )}
+      <div className={styles.lists}>
+        <SwipePager
+          index={index}
+          onIndexChange={(value) => assets.show(value)}
+          pages={tabs.map(({ title, list }) => ({
+            key: title,
+            build: () => <AssetList assets={assets} list={list} />,
+          }))}
+        />
+      </div>
+      {isSelecting && <Actions assets={assets} />}
+    </main>
+  );
+});
+
+interface Props {
+  assets: AssetsController;
+}
+
+const Count = observer(({ assets }: Props) => (
+  <>
+    已选：<em className={styles.count}>{assets.selected.length}个</em>
+  </>
+));
+
+const Actions = observer(({ assets }: Props) => {
+  const page = usePage();
+  const { selected, isPicker } = assets;
+  const actions: readonly [string, () => unknown][] = isPicker
+    ? [["确定", () => pages.remove(page, selected)]]
+    : [
+        ["下载", () => assets.download()],
+        ["删除", () => assets.delete()],
+      ];
+
+  return (
+    <footer className={styles.footer}>
+      {actions.map(([label, act]) => (
+        <GradientButton key={label} disabled={selected.length === 0} onClick={() => void act()}>
+          {label}
+        </GradientButton>
+      ))}
+    </footer>
+  );
+});
