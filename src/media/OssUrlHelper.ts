@@ -103,6 +103,12 @@ export const OssUrlHelper = {
     return withQuery(playable, { "x-oss-process": FIRST_FRAME });
   },
 
+  /** A smaller copy of a picture, where the storage service can make one; else the picture itself. */
+  thumbnailUrl(url: string, width: number): string {
+    const isPlain = OssUrlHelper.isOssUrl(url) && !url.includes("?");
+    return isPlain ? `${url}?x-oss-process=image/resize,w_${width}` : url;
+  },
+
   normalizePlaybackUrl(url: string): string {
     return normalizeVideoUrl(url) ?? url.trim();
   },

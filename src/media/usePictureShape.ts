@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { imageAddress } from "./imageAddress";
 import { defaultCache } from "./imageCaches";
 
@@ -17,13 +17,15 @@ const known = new Map<string, number>();
  * so that a view that is made anew has its size at once.
  */
 export function usePictureShape(url: string, usual = USUAL_SHAPE) {
-  const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url) ?? usual);
+  const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url));
 
-  function onLoad({ width, height }: Size) {
-    known.set(url, width / height);
-    setShape(width / height);
-  }
-  return { shape, onLoad };
+  // The same picture may get another address, as when it has been uploaded.
+  useEffect(() => {
+    if (shape) known.set(url, shape);
+  }, [url, shape]);
+
+  const onLoad = ({ width, height }: Size) => setShape(width / height);
+  return { shape: shape ?? usual, onLoad };
 }
 
 /** The browser still has a picture that the page below shows. */

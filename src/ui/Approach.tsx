@@ -2,13 +2,15 @@ import { useEffect, useEffectEvent, useRef } from "react";
 import styles from "./Approach.module.css";
 
 interface Props {
-  /** How far it reaches up, as CSS writes lengths. */
+  /** The edge of its place at which the rows end. */
+  edge?: "top" | "bottom";
+  /** How far it reaches over the rows, as CSS writes lengths. */
   reach: string;
   onSeen: () => void;
 }
 
-/** Reaches up over the last rows from the lower edge of its place, and is seen before the end is. */
-export function Approach({ reach, onSeen }: Props) {
+/** Reaches over the last rows from an edge of its place, and is seen before the end is. */
+export function Approach({ edge = "bottom", reach, onSeen }: Props) {
   const mark = useRef<HTMLSpanElement>(null);
   const tell = useEffectEvent(onSeen);
 
@@ -21,5 +23,5 @@ export function Approach({ reach, onSeen }: Props) {
     return () => watch.disconnect();
   }, []);
 
-  return <span ref={mark} className={styles.approach} style={{ height: reach }} />;
+  return <span ref={mark} className={styles.approach} style={{ height: reach, [edge]: 0 }} />;
 }

@@ -10,6 +10,7 @@ import { editorPage } from "../../posts/editorPage";
 import { dramaPage, postPage } from "../../posts/openPost";
 import { assetsPage } from "../../posts/pickAssets";
 import { activityPage } from "../../services/activityPage";
+import { chatPage } from "../../services/chatPage";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
 import { ActivityRoute } from "./ActivityRoute";
@@ -82,6 +83,9 @@ const DeleteAccountPage = lazyPage(
 const MyPage = lazyPage(async () => (await import("../../features/profile/my/MyPage")).MyPage);
 const PointsListPage = lazyPage(
   async () => (await import("../../features/profile/my/PointsListPage")).PointsListPage,
+);
+const DmChatPage = lazyPage(
+  async () => (await import("../../features/chat/DmChatPage")).DmChatPage,
 );
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
@@ -234,8 +238,14 @@ export const routes: readonly Route[] = [
   plain("/search", "搜索"),
   plain("/circle/search", "搜索圈子"),
   linkedRoute("/circle/post", postPage, (visit) => <PostPage {...visit} />),
-  plain("/chat/:userId", "私信"),
   { name: "/messages/strangers", build: () => <DmStrangerPage /> },
+  {
+    name: "/chat/:userId",
+    build(visit) {
+      const { userId = "" } = visit.parameters;
+      return <DmChatPage visit={chatPage.given(visit) ?? { peerId: userId }} />;
+    },
+  },
   plain("/messages/fans", "新增粉丝"),
   plain("/messages/comments", "评论"),
   plain("/messages/likes", "赞与收藏"),

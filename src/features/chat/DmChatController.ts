@@ -1,0 +1,193 @@
+import { makeAutoObservable, observableRef, reaction, runInAction, when } from "mobx";
+import { messageOf } from "../../api/ApiError";
+import { hostedLogin } from "../../api/HostedLogin";
+import type { DmConversation } from "../../chat/DmConversation";
+import type { DmMessage } from "../../chat/DmMessage";
+import { DmRepositories } from "../../chat/DmRepositories";
+import type { DmRepository } from "../../chat/DmRepository";
+import { Scope } from "../../kernel/Scope";
+import { appLifecycle } from "../../platform/appLifecycle";
+import type { ChatVisit } from "../../services/chatPage";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { blocksOf, keyOf, type MessageBlock } from "./MessageBlock";
+
+export const ACCOUNT_CHANGED = "登录账号已切换，请重新进入会话";
+/** A message that fails at once can't be sent again before this. */
+const RETRY_PAUSE_MS = 2000;
+
+type Loading = "idle" | "loading" | "failed";
+
+/** One conversation on show. It belongs to the account that was signed in when it opened. */
+export class DmChatController {
+  readonly scope = new Scope();
+  conversation: DmConversation | undefined = undefined;
+  /** What is being written. */
+  text = "";
+  latest: Loading = "loading";
+  older: Loading = "idle";
+  /** How many pages of older messages have come. */
+  olderPages = 0;
+
+  #repository: DmRepository | undefined;
+  #blocks: readonly MessageBlock[] = [];
+  readonly #retries = new Map<string, number>();
+  readonly #visit: ChatVisit;
+
+  constructor(visit: ChatVisit) {
+    this.#visit = visit;
+    makeAutoObservable(this, { conversation: observableRef, scope: false });
+  }
+
+  onOpen(): void {
+    // After a reload the page is there before the account is.
+    const whenReady = when(
+      () => DmRepositories.current !== undefined,
+      () => void this.begin(DmRepositories.current!),
+    );
+    this.scope.add(whenReady);
+    addEventListener("online", () => this.recover(), { signal: this.scope.signal });
+  }
+
+  get peer() {
+    const { peerId, name = "", avatar = "" } = this.#visit;
+    return this.conversation?.peer ?? { id: peerId, name, avatar };
+  }
+
+  get owner() {
+    const { name, avatar_url } = hostedLogin.currentSession?.user.user_metadata ?? {};
+    const id = this.#repository?.accountId ?? "";
+    return { id, name: String(name || "我"), avatar: String(avatar_url ?? "") };
+  }
+
+  /** Whether the conversation belongs to an account that is no longer signed in here. */
+  get isExpired(): boolean {
+    return this.conversation !== undefined && DmRepositories.current !== this.#repository;
+  }
+
+  get newestMessage(): DmMessage | undefined {
+    return this.conversation?.messages.at(-1);
+  }
+
+  get blocks(): readonly MessageBlock[] {
+    this.#blocks = blocksOf(this.conversation?.messages ?? [], this.#blocks);
+    return this.#blocks;
+  }
+
+  isOwn({ senderId }: DmMessage): boolean {
+    return senderId === this.#repository?.accountId;
+  }
+
+  setText(text: string): void {
+    this.text = text;
+  }
+
+  /** Shows what the device has kept, then what the server has. */
+  async load(): Promise<void> {
+    const { conversation } = this;
+    if (!conversation || this.isExpired) return;
+    this.latest = "loading";
+    try {
+      await this.#repository!.loadMessages(conversation);
+      runInAction(() => (this.latest = "idle"));
+      this.markRead();
+    } catch {
+      runInAction(() => (this.latest = "failed"));
+      if (conversation.messages.length > 0 && !this.scope.ended && !this.isExpired)
+        CustomSnackBar.showCenterToast("消息同步失败，当前显示本地缓存");
+    }
+  }
+
+  async loadOlder(): Promise<void> {
+    const { conversation } = this;
+    if (!conversation?.hasOlder || this.older === "loading" || this.isExpired) return;
+    this.older = "loading";
+    try {
+      await this.#repository!.loadOlderMessages(conversation);
+      runInAction(() => {
+        this.older = "idle";
+        this.olderPages++;
+      });
+    } catch {
+      runInAction(() => (this.older = "failed"));
+    }
+  }
+
+  /** What the device can't keep as a failed message comes back into the field. */
+  async sendText(): Promise<void> {
+    const text = this.text.trim();
+    const place = text && this.placeToSend();
+    if (!place) return;
+    const { repository, conversation } = place;
+    const copies = () => conversation.messages.filter(({ content }) => content === text).length;
+    const before = copies();
+    this.text = "";
+    try {
+      await repository.sendText(conversation, text);
+    } catch (error) {
+      if (copies() > before) return;
+      this.setText([text, this.text].filter(Boolean).join("\n"));
+      CustomSnackBar.showCenterToast(messageOf(error));
+    }
+  }
+
+  /** Whoever is signed in when the person begins to choose is the one who sends. */
+  async sendPictures(pick: () => Promise<readonly File[]>): Promise<void> {
+    const place = this.placeToSend();
+    if (!place) return;
+    const { repository, conversation } = place;
+    if (conversation.isBlocked) return CustomSnackBar.showCenterToast("你已将对方加入黑名单");
+    const pictures = await pick();
+    if (pictures.length === 0 || !this.placeToSend()) return;
+    try {
+      await repository.sendImages(conversation, pictures);
+    } catch (error) {
+      CustomSnackBar.showCenterToast(messageOf(error));
+    }
+  }
+
+  async retry(message: DmMessage): Promise<void> {
+    const place = this.placeToSend();
+    const key = keyOf(message);
+    if (!place || Date.now() - (this.#retries.get(key) ?? 0) < RETRY_PAUSE_MS) return;
+    this.#retries.set(key, Date.now());
+    // The message itself says why it failed.
+    await place.repository.retryMessage(place.conversation, message).catch(() => {});
+  }
+
+  private async begin(repository: DmRepository): Promise<void> {
+    const { peerId, name, avatar } = this.#visit;
+    const peer = { id: peerId, ...(name && { name }), ...(avatar && { avatar }) };
+    this.#repository = repository;
+    this.conversation = repository.conversationWith(peer);
+    const { conversation } = this;
+    this.scope.add(
+      reaction(
+        () => conversation.unreadCount,
+        (count) => count > 0 && this.markRead(),
+      ),
+    );
+    this.scope.add(appLifecycle.observe(() => this.markRead()));
+    await this.load();
+  }
+
+  /** Messages that come while the phone shows something else stay unread. */
+  private markRead(): void {
+    if (this.scope.ended || this.isExpired || appLifecycle.state !== "resumed") return;
+    this.#repository!.markRead(this.conversation!);
+  }
+
+  private recover(): void {
+    if (this.latest === "failed") void this.load();
+    if (this.older === "failed") void this.loadOlder();
+  }
+
+  /** None, and the person is told, while nothing can be sent from here. */
+  private placeToSend() {
+    const [repository, { conversation }] = [this.#repository, this];
+    if (repository && conversation && !this.isExpired) return { repository, conversation };
+    CustomSnackBar.showCenterToast(
+      conversation ? ACCOUNT_CHANGED : "私信服务正在初始化，请稍后重试",
+    );
+    return undefined;
+  }
+}

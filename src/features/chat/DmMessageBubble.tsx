@@ -1,0 +1,100 @@
+import { observer } from "mobx-react-lite";
+import { type MouseEvent, useEffect, useReducer } from "react";
+import { dmFormatTime } from "../../chat/dmFormatTime";
+import type { DmMessage } from "../../chat/DmMessage";
+import { CustomAvatar } from "../../media/CustomAvatar";
+import { copyText } from "../../platform/clipboard";
+import { openPersonPage } from "../../posts/openPersonPage";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { Spinner } from "../../ui/Spinner";
+import type { DmChatController } from "./DmChatController";
+import styles from "./DmMessageBubble.module.css";
+import { DmMessageImage } from "./DmMessageImage";
+import { keyOf } from "./MessageBlock";
+
+/** Messages that follow each other faster share a time. */
+const PAUSE_MS = 5 * 60_000;
+const MINUTE_MS = 60_000;
+
+interface Props {
+  chat: DmChatController;
+  message: DmMessage;
+  previous: DmMessage | undefined;
+}
+
+export const DmMessageBubble = observer(({ chat, message, previous }: Props) => {
+  const { type, status, createdAt, errorMessage } = message;
+  const isOwn = chat.isOwn(message);
+  const person = isOwn ? chat.owner : chat.peer;
+  const isNewest = chat.newestMessage === message;
+  const isAfterPause = !previous || createdAt.getTime() - previous.createdAt.getTime() >= PAUSE_MS;
+
+  return (
+    <>
+      {isAfterPause && <Time time={createdAt} />}
+      <article className={styles.row} data-own={isOwn} data-key={keyOf(message)}>
+        <button
+          type="button"
+          className={styles.avatar}
+          aria-label={`${person.name}的主页`}
+          onClick={() => openPersonPage(person.id)}
+        >
+          <CustomAvatar url={person.avatar} name={person.name} size={36} />
+        </button>
+        {type === "image" ? (
+          <DmMessageImage message={message} isOwn={isOwn} />
+        ) : (
+          <Text message={message} />
+        )}
+        {isOwn && status === "sending" && type === "text" && (
+          <span className={styles.sending}>
+            <Spinner size={18} label="发送中" />
+          </span>
+        )}
+        {isOwn && status === "failed" && (
+          <button
+            type="button"
+            className={styles.failed}
+            aria-label="重新发送"
+            onClick={() => void chat.retry(message)}
+          >
+            !
+          </button>
+        )}
+      </article>
+      {isOwn && isNewest && status === "failed" && errorMessage && (
+        <p className={styles.problem}>{errorMessage}</p>
+      )}
+    </>
+  );
+});
+
+function Text({ message: { content } }: Pick<Props, "message">) {
+  /** Comes with a long press. */
+  async function copy(event: MouseEvent) {
+    event.preventDefault();
+    const isCopied = await copyText(content);
+    CustomSnackBar.showCenterToast(isCopied ? "已复制" : "复制失败");
+  }
+
+  return (
+    <p className={styles.text} onContextMenu={(event) => void copy(event)}>
+      {content}
+    </p>
+  );
+}
+
+function Time({ time }: { time: Date }) {
+  const [, passMinute] = useReducer((minutes: number) => minutes + 1, 0);
+
+  useEffect(() => {
+    const timer = setInterval(passMinute, MINUTE_MS);
+    return () => clearInterval(timer);
+  }, []);
+
+  return (
+    <time className={styles.time} dateTime={time.toISOString()}>
+      {dmFormatTime(time)}
+    </time>
+  );
+}

@@ -1,0 +1,66 @@
+import { useEffect, useRef, useState } from "react";
+import type { DmMessage } from "../../chat/DmMessage";
+import { openFullscreenImage } from "../../media/FullscreenImageViewer";
+import { ImageCacheManager } from "../../media/ImageCacheManager";
+import { OssUrlHelper } from "../../media/OssUrlHelper";
+import { UniversalImage } from "../../media/UniversalImage";
+import { usePictureShape } from "../../media/usePictureShape";
+import { Spinner } from "../../ui/Spinner";
+import styles from "./DmMessageImage.module.css";
+
+const LONGEST_SIDE = 156;
+/** A screenshot of a long page would be a line. */
+const SHORTEST_SIDE = 36;
+/** Sharp enough for a screen with two pixels in one. */
+const THUMBNAIL_WIDTH = 312;
+
+/** The length of a side that is so many times as long as the other. */
+const side = (share: number) => Math.max(LONGEST_SIDE * Math.min(share, 1), SHORTEST_SIDE);
+
+interface Props {
+  message: DmMessage;
+  isOwn: boolean;
+}
+
+export function DmMessageImage({ message, isOwn }: Props) {
+  const { content, status } = message;
+  const thumbnail = OssUrlHelper.thumbnailUrl(content, THUMBNAIL_WIDTH);
+  // An own picture goes on showing from this device once it is uploaded, so that it never blinks.
+  const [source] = useState(thumbnail);
+  const { shape, onLoad } = usePictureShape(thumbnail, 1);
+  const button = useRef<HTMLButtonElement>(null);
+
+  useEffect(() => {
+    if (source !== thumbnail) void ImageCacheManager.precacheImages([thumbnail]);
+  }, [source, thumbnail]);
+
+  function open() {
+    const tile = button.current!.querySelector("img");
+    void openFullscreenImage({ source: content, isOwn, tile });
+  }
+
+  return (
+    <button
+      ref={button}
+      type="button"
+      className={styles.picture}
+      aria-label="查看图片"
+      style={{ width: side(shape), height: side(1 / shape) }}
+      onClick={open}
+    >
+      <UniversalImage
+        source={source}
+        isOwn={isOwn}
+        fade={false}
+        placeholder={<span />}
+        onLoad={onLoad}
+        {...(source !== content && { errorView: <UniversalImage source={content} /> })}
+      />
+      {status === "sending" && (
+        <span className={styles.sending}>
+          <Spinner size={28} label="发送中" />
+        </span>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,116 @@
+import { observer } from "mobx-react-lite";
+import { startTransition, type UIEvent, useLayoutEffect, useRef, useState } from "react";
+import { Approach } from "../../ui/Approach";
+import { LoadingView } from "../../ui/LoadingView";
+import { LoadFailed } from "../../ui/NoData";
+import { Spinner } from "../../ui/Spinner";
+import type { DmChatController } from "./DmChatController";
+import { DrawnMessages } from "./DrawnMessages";
+import { DmMessageBubble } from "./DmMessageBubble";
+import { keyOf, type MessageBlock } from "./MessageBlock";
+import styles from "./MessageList.module.css";
+import { useReadingPlace } from "./useReadingPlace";
+
+/** What is drawn changes no sooner than after such a way. */
+const STEP_PIXELS = 300;
+
+interface BlockProps {
+  chat: DmChatController;
+  stretch: DrawnMessages;
+  block: MessageBlock;
+}
+
+/** The messages, held at their newest end: what comes above or below moves nothing that is being read. */
+export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
+  const scroller = useRef<HTMLDivElement>(null);
+  const [stretch] = useState(() => new DrawnMessages());
+  const [distance, setDistance] = useState(0);
+  const { above, drawn, below } = stretch.at(distance, chat.blocks);
+  const newest = chat.newestMessage;
+  const newestKey = newest && keyOf(newest);
+  const isSending = newest?.status === "sending";
+  useReadingPlace(scroller, newestKey);
+
+  useLayoutEffect(() => {
+    if (newestKey && isSending) showNewest(scroller.current!);
+    // Only once for each: the person may scroll away while it is on its way.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [newestKey]);
+
+  function follow({ currentTarget }: UIEvent) {
+    const step = Math.round(-currentTarget.scrollTop / STEP_PIXELS);
+    // There is time: what is drawn reaches far beyond the screen.
+    startTransition(() => setDistance(step * STEP_PIXELS));
+  }
+
+  if (!newest && chat.latest === "loading") return <LoadingView />;
+  if (!newest && chat.latest === "failed") return <LoadFailed onRetry={() => void chat.load()} />;
+
+  return (
+    <div ref={scroller} className={styles.scroller} onTouchMove={closeKeyboard} onScroll={follow}>
+      <div className={styles.content} role="log">
+        <Approach
+          key={`${chat.olderPages} ${chat.conversation?.hasOlder}`}
+          edge="top"
+          reach="100vh"
+          onSeen={() => void chat.loadOlder()}
+        />
+        <OlderState chat={chat} />
+        <div className={styles.far} style={{ height: above }} />
+        {drawn.map((block) => (
+          <Block key={block.key} chat={chat} stretch={stretch} block={block} />
+        ))}
+        <div className={styles.far} style={{ height: below }} />
+      </div>
+    </div>
+  );
+});
+
+function Block({ chat, stretch, block }: BlockProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const { key, messages, previous } = block;
+
+  useLayoutEffect(() => {
+    const watch = new ResizeObserver(([size]) => stretch.measure(key, size!.contentRect.height));
+    watch.observe(box.current!);
+    return () => watch.disconnect();
+  }, [stretch, key]);
+
+  return (
+    <div ref={box}>
+      {messages.map((message, index) => (
+        <DmMessageBubble
+          key={keyOf(message)}
+          chat={chat}
+          message={message}
+          previous={index > 0 ? messages[index - 1] : previous}
+        />
+      ))}
+    </div>
+  );
+}
+
+const OlderState = observer(({ chat }: { chat: DmChatController }) => {
+  if (chat.older === "failed")
+    return (
+      <button type="button" className={styles.older} onClick={() => void chat.loadOlder()}>
+        历史消息加载失败，点击重试
+      </button>
+    );
+  if (!chat.conversation?.hasOlder) return null;
+  return (
+    <p className={styles.older}>
+      <Spinner size={18} />
+    </p>
+  );
+});
+
+/** Slides there from nearby; from far away there is nothing to see on the way. */
+function showNewest(scroller: HTMLElement) {
+  const isNear = -scroller.scrollTop < scroller.clientHeight * 2;
+  scroller.scrollTo({ top: 0, behavior: isNear ? "smooth" : "instant" });
+}
+
+function closeKeyboard() {
+  if (document.activeElement instanceof HTMLTextAreaElement) document.activeElement.blur();
+}
