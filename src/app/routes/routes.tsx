@@ -85,7 +85,7 @@ const PointsListPage = lazyPage(
   async () => (await import("../../features/profile/my/PointsListPage")).PointsListPage,
 );
 const DmChatPage = lazyPage(
-  async () => (await import("../../features/chat/DmChatPage")).DmChatPage,
+  async () => (await import("../../features/chat/conversation/DmChatPage")).DmChatPage,
 );
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { startTransition, type UIEvent, useLayoutEffect, useRef, useState } from "react";
-import { Approach } from "../../ui/Approach";
-import { LoadingView } from "../../ui/LoadingView";
-import { LoadFailed } from "../../ui/NoData";
-import { Spinner } from "../../ui/Spinner";
+import { Approach } from "../../../ui/Approach";
+import { LoadingView } from "../../../ui/LoadingView";
+import { LoadFailed } from "../../../ui/NoData";
+import { Spinner } from "../../../ui/Spinner";
 import type { DmChatController } from "./DmChatController";
 import { DrawnMessages } from "./DrawnMessages";
 import { DmMessageBubble } from "./DmMessageBubble";

@@ -1,11 +1,11 @@
 import { useEffect, useRef, useState } from "react";
-import type { DmMessage } from "../../chat/DmMessage";
-import { openFullscreenImage } from "../../media/FullscreenImageViewer";
-import { ImageCacheManager } from "../../media/ImageCacheManager";
-import { OssUrlHelper } from "../../media/OssUrlHelper";
-import { UniversalImage } from "../../media/UniversalImage";
-import { usePictureShape } from "../../media/usePictureShape";
-import { Spinner } from "../../ui/Spinner";
+import type { DmMessage } from "../../../chat/DmMessage";
+import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
+import { ImageCacheManager } from "../../../media/ImageCacheManager";
+import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { UniversalImage } from "../../../media/UniversalImage";
+import { usePictureShape } from "../../../media/usePictureShape";
+import { Spinner } from "../../../ui/Spinner";
 import styles from "./DmMessageImage.module.css";
 
 const LONGEST_SIDE = 156;

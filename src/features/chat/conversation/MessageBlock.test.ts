@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import type { DmMessage } from "../../chat/DmMessage";
+import type { DmMessage } from "../../../chat/DmMessage";
 import { blocksOf } from "./MessageBlock";
 
 const message = (id: number) => ({ id: String(id), clientMessageId: "" }) as DmMessage;

@@ -1,6 +1,6 @@
-import { Icon } from "../../ui/Icon";
-import { countCharacters } from "../../posts/comments/countCharacters";
-import { firstCharacters } from "../../ui/format/firstCharacters";
+import { Icon } from "../../../ui/Icon";
+import { countCharacters } from "../../../posts/comments/countCharacters";
+import { firstCharacters } from "../../../ui/format/firstCharacters";
 import type { DmChatController } from "./DmChatController";
 import styles from "./DmEmojiPanel.module.css";
 

@@ -1,4 +1,4 @@
-import type { DmMessage } from "../../chat/DmMessage";
+import type { DmMessage } from "../../../chat/DmMessage";
 
 /** A stretch of a conversation, drawn as one, and left out as one while it is far away. */
 export interface MessageBlock {

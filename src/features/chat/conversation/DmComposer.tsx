@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from "react";
-import { pickImages, takePhoto } from "../../posts/pickMedia";
-import { Icon } from "../../ui/Icon";
+import { pickImages, takePhoto } from "../../../posts/pickMedia";
+import { Icon } from "../../../ui/Icon";
 import type { DmChatController } from "./DmChatController";
 import styles from "./DmComposer.module.css";
 import { DmEmojiPanel } from "./DmEmojiPanel";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
+import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
 
 export type Panel = "emoji" | "more";
 

@@ -1,14 +1,14 @@
 import { makeAutoObservable, observableRef, reaction, runInAction, when } from "mobx";
-import { messageOf } from "../../api/ApiError";
-import { hostedLogin } from "../../api/HostedLogin";
-import type { DmConversation } from "../../chat/DmConversation";
-import type { DmMessage } from "../../chat/DmMessage";
-import { DmRepositories } from "../../chat/DmRepositories";
-import type { DmRepository } from "../../chat/DmRepository";
-import { Scope } from "../../kernel/Scope";
-import { appLifecycle } from "../../platform/appLifecycle";
-import type { ChatVisit } from "../../services/chatPage";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { messageOf } from "../../../api/ApiError";
+import { hostedLogin } from "../../../api/HostedLogin";
+import type { DmConversation } from "../../../chat/DmConversation";
+import type { DmMessage } from "../../../chat/DmMessage";
+import { DmRepositories } from "../../../chat/DmRepositories";
+import type { DmRepository } from "../../../chat/DmRepository";
+import { Scope } from "../../../kernel/Scope";
+import { appLifecycle } from "../../../platform/appLifecycle";
+import type { ChatVisit } from "../../../services/chatPage";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { blocksOf, keyOf, type MessageBlock } from "./MessageBlock";
 
 export const ACCOUNT_CHANGED = "登录账号已切换，请重新进入会话";
