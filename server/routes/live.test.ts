@@ -108,6 +108,25 @@ it("passes a message on once, under its sender's true name", async () => {
   expect([...ofChen.heard, ...ofSu.heard]).toEqual([]);
 });
 
+it("takes the unread mark away on all of a reader's devices, and on nobody else's", async () => {
+  const [phone, tablet, ofLin] = [await connect(chen), await connect(chen), await connect(lin)];
+  await Promise.all([phone, tablet, ofLin].map((line) => line.next("auth_ok")));
+  const listed = await client.post("/api/v1/dm/conversations/list", {}, tokens.get(lin));
+  const { conversation_id, latest_seq } = listed.data.conversations.find(
+    ({ other_user_id }: any) => other_user_id === chen.id,
+  );
+  ofLin.send(message(chen));
+  await ofLin.next("send_message_ack");
+
+  const read = { read_seq: latest_seq + 1 };
+  const path = `/api/v1/dm/conversations/${conversation_id}/read`;
+  await client.post(path, read, tokens.get(chen));
+  const data = { conversation_id, ...read, unread_count: 0 };
+  for (const line of [phone, tablet])
+    expect(await line.next("conversation_read")).toEqual({ type: "conversation_read", data });
+  expect(ofLin.heard).toEqual([]);
+});
+
 it("answers what it can't read, and goes on", async () => {
   const ofLin = await connect(lin);
   await ofLin.next("auth_ok");
