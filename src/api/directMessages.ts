@@ -86,7 +86,7 @@ export function readDirectMessage(record: RecordReader): DirectMessage {
     senderId: record.filledText("sender_id") ?? "",
     receiverId: record.filledText("receiver_id") ?? "",
     type: record.filledText("type", "dm_message_type") === "image" ? "image" : "text",
-    content: record.filledText("content", "dm_message_content") ?? "",
+    content: record.text("content", "dm_message_content").trim(),
     createdAt: record.date("created_at") ?? new Date(),
     seq: record.integer("seq"),
     readAt: record.date("read_at"),

@@ -71,16 +71,24 @@ export class DmArchive {
     });
   }
 
-  async keepOutgoing({ message, afterSeq }: OutgoingMessage): Promise<void> {
+  async keepOutgoing(
+    record: DirectConversation,
+    { message, afterSeq }: OutgoingMessage,
+  ): Promise<void> {
     const isUnderWay = message.status === "sending";
     const kept: KeptOutgoing = { message, afterSeq, tabId: isUnderWay ? tabId : "" };
-    await this.#vault.change({ put: [[["outgoing", message.clientMessageId], kept]] });
+    await this.#vault.change({
+      put: [
+        [["conversations", record.peer.id], record],
+        [["outgoing", message.clientMessageId], kept],
+      ],
+    });
   }
 
   /** Copies a picture to where it stays until it is uploaded, and gives its path. */
-  async keepPicture(name: string, picture: File): Promise<string> {
+  async keepPicture(picture: File): Promise<string> {
     const [ending = ".jpg"] = /\.\w+$/.exec(picture.name) ?? [];
-    const path = `${outboxOf(this.#accountId)}/${name}${ending}`;
+    const path = `${outboxOf(this.#accountId)}/${crypto.randomUUID()}${ending}`;
     await files.documents.write(path, picture);
     return `/documents/${path}`;
   }

@@ -26,7 +26,7 @@ export class DmConversation {
   unreadCount = 0;
   isBlocked = false;
 
-  /** All up to this place were read here. */
+  /** All up to this place were read. */
   private readSeq = 0;
   /** Those that the server has, as far as they are here, by their places. */
   private arrived: readonly DmMessage[] = [];
@@ -142,10 +142,10 @@ export class DmConversation {
     this.isWhole = true;
   }
 
-  /** Gives the place up to which all counts as read. */
-  markRead(): number {
-    this.unreadCount = 0;
-    return (this.readSeq = this.latestSeq);
+  /** All up to a place was read, on whichever device. */
+  markRead(readSeq = this.latestSeq, unreadCount = 0): void {
+    this.readSeq = Math.max(this.readSeq, readSeq);
+    this.unreadCount = unreadCount;
   }
 
   /** What `update` takes, for another start. */
@@ -159,6 +159,13 @@ export class DmConversation {
       unreadCount,
       latest: preview && preview.seq > this.newestSeq ? preview : arrived.at(-1),
     };
+  }
+
+  /** Whether an own message is here, arrived or not. */
+  has({ senderId, clientMessageId }: DmMessage): boolean {
+    return this.messages.some(
+      (message) => message.clientMessageId === clientMessageId && message.senderId === senderId,
+    );
   }
 
   /** Puts an own message last. */

@@ -10,6 +10,7 @@ import type { DmMessage } from "./DmMessage";
 import {
   DmRepositoryException,
   fileLost,
+  interrupted,
   lineLost,
   noAnswer,
   uploadFailed,
@@ -45,21 +46,37 @@ export class DmCourier {
   /** Rejects when the message has to be sent again by hand. */
   async deliver(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
     const { archive } = this.#options;
+    const keep = () => archive.keepOutgoing(conversation.record, outgoing).catch(() => {});
     conversation.add(outgoing);
     // Before anything leaves: whatever ends the app, the next start knows of the message.
-    const kept = archive.keepOutgoing(outgoing).catch(() => {});
+    const kept = keep();
     try {
-      await kept;
-      if (isFile(outgoing.message)) await this.#upload(outgoing);
-      await this.#queue.run(conversation.peer.id, () => this.#send(conversation, outgoing));
+      if (isFile(outgoing.message)) {
+        const path = outgoing.message.content;
+        await this.#upload(outgoing);
+        void keep().then(() => bestEffort(archive.deletePicture(path)));
+      }
+      await this.#queue.run(conversation.peer.id, async () => {
+        await kept;
+        await this.#send(conversation, outgoing);
+      });
     } catch (error) {
       const failure = error instanceof DmRepositoryException ? error : lineLost();
       outgoing.fail(failure, conversation.newestSeq);
       // Another device, or the history, may have shown meanwhile that it arrived.
       if (outgoing.state === "acknowledged") return;
-      bestEffort(archive.keepOutgoing(outgoing));
+      void keep();
       throw failure;
     }
+  }
+
+  /** For a message that was under way when the app ended: it may have arrived all the same. */
+  async settle(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
+    const { archive, reconcile, answerMs = ANSWER_MS } = this.#options;
+    await within(answerMs, reconcile(conversation)).catch(() => {});
+    outgoing.fail(interrupted(), conversation.newestSeq);
+    if (outgoing.state === "failed")
+      bestEffort(archive.keepOutgoing(conversation.record, outgoing));
   }
 
   /** The server doesn't take a message; without a mark, the one that it got first. */
@@ -82,7 +99,7 @@ export class DmCourier {
       await when(isAnswered, { timeout: answerMs, signal }).catch(() => {});
       if (signal.aborted) throw lineLost();
       // The answer may be lost, and the message not.
-      if (!isAnswered()) await reconcile(conversation).catch(() => {});
+      if (!isAnswered()) await within(answerMs, reconcile(conversation)).catch(() => {});
     } finally {
       this.#underWay.delete(outgoing);
     }
@@ -91,16 +108,13 @@ export class DmCourier {
   }
 
   async #upload(outgoing: OutgoingMessage): Promise<void> {
-    const { archive, signal } = this.#options;
-    const path = outgoing.message.content;
-    const file = await fileToUpload(path);
+    const file = await fileToUpload(outgoing.message.content);
     if (!file) throw fileLost();
-    const { fileUrl } = await uploadFile(file, { signal }).catch(() => {
+    try {
+      outgoing.moveTo((await uploadFile(file, { signal: this.#options.signal })).fileUrl);
+    } catch {
       throw uploadFailed();
-    });
-    outgoing.moveTo(fileUrl);
-    await archive.keepOutgoing(outgoing).catch(() => {});
-    bestEffort(archive.deletePicture(path));
+    }
   }
 }
 

@@ -15,15 +15,15 @@ import { DmArchive } from "./DmArchive";
 import { DmConversation, type DmUser, modeOf } from "./DmConversation";
 import { DmCourier } from "./DmCourier";
 import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
-import { DmRepositoryException, noPictureSent } from "./DmRepositoryException";
+import { DmRepositoryException, noPictureSent, uploadFailed } from "./DmRepositoryException";
 import { OutgoingMessage } from "./OutgoingMessage";
 import { type DmNews, readDmNews } from "./readDmNews";
 
+/** Before another try to fetch what was missed; each further wait is longer. */
+const FIRST_WAIT_MS = 3000;
+
 /** After so many pages without an end, what lies before the gap is let go of instead. */
 const PAGES_PER_GAP = 6;
-
-/** What was under way when the app ended. */
-const INTERRUPTED = { status: "failed", errorMessage: "消息发送失败，请点击重试" } as const;
 
 /** The direct messages of one account, from its sign-in to its sign-out. Views follow what they read. */
 export class DmRepository {
@@ -44,17 +44,16 @@ export class DmRepository {
     makeAutoObservable(this);
     const { signal } = this.#scope;
     const archive = (this.#archive = new DmArchive(accountId));
-    const reconcile = (conversation: DmConversation) => this.#catchUp(conversation);
+    const reconcile = (conversation: DmConversation) => this.loadMessages(conversation);
     this.#courier = new DmCourier({ socket: wssClient, archive, signal, reconcile, answerMs });
-    this.#restored = this.#restore();
+    this.#restored = this.#restoreConversations();
 
-    const refresh = () => bestEffort(this.loadConversations());
     this.#scope.add(wssClient.frames.listen((frame) => this.hear(readDmNews(frame))));
-    this.#scope.add(lostPeople.listen(refresh));
+    this.#scope.add(lostPeople.listen(() => bestEffort(this.loadConversations())));
     this.#scope.add(
       reaction(
         () => wssClient.isConnected,
-        (connected) => connected && refresh(),
+        (connected) => connected && void this.#recover(),
       ),
     );
   }
@@ -78,7 +77,7 @@ export class DmRepository {
 
   /** Shows what the device has kept, then what the server has. */
   async loadConversations(): Promise<void> {
-    await this.#restored;
+    await this.#restore();
     let cursor: string | undefined;
     do {
       const page = await getConversations(cursor, this.#scope.signal);
@@ -89,7 +88,6 @@ export class DmRepository {
       }
       cursor = page.nextCursor;
     } while (cursor);
-    for (const conversation of this.#opened.keys()) bestEffort(this.#catchUp(conversation));
   }
 
   /** The conversation with a peer, new if there was none. A name or picture that is given counts. */
@@ -104,11 +102,11 @@ export class DmRepository {
 
   /** Shows what the device has kept, then the server's newest page. */
   async loadMessages(conversation: DmConversation): Promise<void> {
-    await this.#restored;
+    await this.#restore();
     await this.#open(conversation);
     if (!conversation.serverId) await this.loadConversations();
-    if (conversation.serverId) await this.#catchUp(conversation);
-    else if (conversation.peer.name === conversation.peer.id) await this.#introduce(conversation);
+    await this.#catchUp(conversation);
+    if (conversation.peer.name === conversation.peer.id) await this.#introduce(conversation);
   }
 
   async loadOlderMessages(conversation: DmConversation): Promise<void> {
@@ -132,12 +130,7 @@ export class DmRepository {
   /** All show at once, and go one after the other. Rejects when none arrived. */
   async sendImages(conversation: DmConversation, images: readonly File[]): Promise<void> {
     if (images.length === 0) return;
-    const sendings = await Promise.all(
-      images.map(async (image) => {
-        const path = await this.#archive.keepPicture(crypto.randomUUID(), image);
-        return this.#draft(conversation, "image", path);
-      }),
-    );
+    const sendings = await Promise.all(images.map((image) => this.#keep(conversation, image)));
     const results = await Promise.allSettled(
       sendings.map((outgoing) => this.#courier.deliver(conversation, outgoing)),
     );
@@ -151,8 +144,9 @@ export class DmRepository {
 
   markRead(conversation: DmConversation): void {
     if (!conversation.serverId || conversation.unreadCount === 0) return;
-    const readSeq = conversation.markRead();
-    bestEffort(reportRead(conversation.serverId, readSeq, this.#scope.signal));
+    conversation.markRead();
+    const { serverId, latestSeq } = conversation;
+    bestEffort(reportRead(serverId, latestSeq, this.#scope.signal));
     bestEffort(this.#archive.keep(conversation.record));
   }
 
@@ -193,21 +187,45 @@ export class DmRepository {
     return new OutgoingMessage(message, conversation.newestSeq);
   }
 
+  /** A picture stays on the device until it is uploaded. */
+  async #keep(conversation: DmConversation, image: File): Promise<OutgoingMessage> {
+    try {
+      const path = await this.#archive.keepPicture(image);
+      return this.#draft(conversation, "image", path);
+    } catch {
+      throw uploadFailed();
+    }
+  }
+
   async #restore(): Promise<void> {
-    const [conversations, outgoing] = await Promise.all([
-      this.#archive.conversations(),
-      this.#archive.outgoing(),
-    ]);
-    for (const record of conversations)
+    await this.#restored;
+    await this.#restoreOutgoing();
+  }
+
+  async #restoreConversations(): Promise<void> {
+    for (const record of await this.#archive.conversations())
       this.conversationWith({ id: record.peer.id }).update(record);
-    for (const { message, afterSeq } of outgoing) {
+  }
+
+  /** Shows own messages that didn't arrive, also those of tabs that were closed. */
+  async #restoreOutgoing(): Promise<void> {
+    for (const { message, afterSeq } of await this.#archive.outgoing()) {
       const conversation = this.conversationWith({ id: message.receiverId });
-      if (message.status === "failed") conversation.add(new OutgoingMessage(message, afterSeq));
-      else {
-        conversation.add(new OutgoingMessage({ ...message, ...INTERRUPTED }, afterSeq));
-        // It may have arrived: the history will tell.
-        bestEffort(this.#open(conversation));
-      }
+      if (conversation.has(message)) continue;
+      const outgoing = new OutgoingMessage(message, afterSeq);
+      conversation.add(outgoing);
+      if (message.status === "sending") void this.#courier.settle(conversation, outgoing);
+    }
+  }
+
+  /** Fetches what came while there was no connection. */
+  async #recover(waitMs = FIRST_WAIT_MS): Promise<void> {
+    try {
+      await this.loadConversations();
+      await Promise.all([...this.#opened.keys()].map((opened) => this.#catchUp(opened)));
+    } catch {
+      const again = () => wssClient.isConnected && void this.#recover(waitMs * 2);
+      this.#scope.after(waitMs, again);
     }
   }
 
@@ -223,6 +241,7 @@ export class DmRepository {
   /** Loads the newest messages, and before them until they meet those that are here. */
   #catchUp(conversation: DmConversation): Promise<void> {
     return this.#histories.run(conversation.peer.id, async () => {
+      if (!conversation.serverId) return;
       let before: number | undefined;
       for (let page = 1; page <= PAGES_PER_GAP; page++) {
         const { signal } = this.#scope;
@@ -243,9 +262,9 @@ export class DmRepository {
       this.#courier.refuse(news.clientMessageId, new DmRepositoryException(news.code, news.text));
     if (news?.kind === "read") {
       const read = [...this.all.values()].find(({ serverId }) => serverId === news.conversationId);
-      if (read) read.unreadCount = news.unreadCount;
+      read?.markRead(news.readSeq, news.unreadCount);
     }
-    if (news?.kind === "incomplete") bestEffort(this.loadConversations());
+    if (news?.kind === "incomplete") void this.#recover();
   }
 
   private receive({ message, conversationId, isStranger }: DmNews & { kind: "message" }): void {

@@ -11,6 +11,8 @@ export class DmRepositoryException extends Error {
 }
 
 export const lineLost = () => new DmRepositoryException("DM_WS_CLOSED", "网络中断，请检查网络");
+export const interrupted = () =>
+  new DmRepositoryException("DM_WS_CLOSED", "消息发送失败，请点击重试");
 export const noAnswer = () => new DmRepositoryException("WS_SEND_TIMEOUT", "发送超时，请稍后重试");
 export const fileLost = () => new DmRepositoryException("MEDIA_NOT_FOUND", "图片文件不存在");
 export const uploadFailed = () =>

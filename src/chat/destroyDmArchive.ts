@@ -8,7 +8,7 @@ export const outboxOf = (accountId: string): string => `dm_outbox/${encodeURICom
 
 /** Leaves nothing of an account's direct messages on this device. */
 export async function destroyDmArchive(accountId: string): Promise<void> {
-  await Promise.all([
+  await Promise.allSettled([
     destroyVault(vaultOf(accountId)),
     files.documents.delete(outboxOf(accountId)),
   ]);

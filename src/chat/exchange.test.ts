@@ -32,7 +32,7 @@ it("loses, doubles and disorders nothing of what two people write while their li
     const { device } = sides[roll() < 0.5 ? 0 : 1]!;
     if (roll() < 0.5) return;
     cuts++;
-    device.cut();
+    device.socket().close();
     setTimeout(() => void device.wssClient.wake(), roll() * 60);
   }, 40);
   const texts = sides.map((_side, side) =>

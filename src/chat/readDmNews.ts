@@ -17,7 +17,13 @@ export type DmNews =
       readonly code: string;
       readonly text: string;
     }
-  | { readonly kind: "read"; readonly conversationId: string; readonly unreadCount: number }
+  /** This or another device has shown the messages up to a place. */
+  | {
+      readonly kind: "read";
+      readonly conversationId: string;
+      readonly readSeq: number;
+      readonly unreadCount: number;
+    }
   /** Something has come, but the frame doesn't tell all of it. */
   | { readonly kind: "incomplete" };
 
@@ -43,6 +49,7 @@ export function readDmNews(frame: unknown): DmNews | undefined {
       return {
         kind: "read",
         conversationId: data.text("conversation_id"),
+        readSeq: data.integer("read_seq"),
         unreadCount: data.integer("unread_count"),
       };
     default:

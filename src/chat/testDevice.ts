@@ -3,8 +3,8 @@ import { WebSocket as Line } from "ws";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
 import { HttpString } from "../api/HttpString";
 
-/** By their address, which is each person's own. */
-const lines = new Map<string, Line>();
+/** The newest of each person. */
+const sockets = new Map<string, Socket>();
 
 /** Those of all open tabs. */
 const locks = new Set<string>();
@@ -17,15 +17,17 @@ const navigator = {
 
 /** The browser's socket over a real connection, which a test can cut. */
 class Socket extends EventTarget {
+  /** What arrives but isn't heard, once there is a list for it. */
+  held: string[] | undefined;
   readonly #line: Line;
 
   constructor(address: string) {
     super();
     this.#line = new Line(address);
-    lines.set(address, this.#line);
+    sockets.set(address.split("/").at(-1)!, this);
     this.#line.on("open", () => this.dispatchEvent(new Event("open")));
-    this.#line.on("message", (text) =>
-      this.dispatchEvent(new MessageEvent("message", { data: String(text) })),
+    this.#line.on("message", (data) =>
+      this.held ? this.held.push(String(data)) : this.hear(String(data)),
     );
     this.#line.on("close", (code) =>
       this.dispatchEvent(Object.assign(new Event("close"), { code })),
@@ -33,6 +35,7 @@ class Socket extends EventTarget {
     this.#line.on("error", () => {});
   }
 
+  hear = (data: string) => this.dispatchEvent(new MessageEvent("message", { data }));
   send = (text: string) => this.#line.send(text);
   close = () => this.#line.terminate();
 }
@@ -48,14 +51,31 @@ export async function openDevice(index: number) {
   const { session } = await import("../api/Session");
   const { loginWithPassword } = await import("../api/login");
   const { wssClient } = await import("../services/WssClient");
+  const { tabId } = await import("../platform/openTabs");
   const { DmRepository } = await import("./DmRepository");
   addresses.apiRootUrl = apiRootUrl;
   await GStorage.init();
 
   const { id, phone } = SAMPLE_PEOPLE[index]!;
   await session.signIn(await loginWithPassword(phone, SAMPLE_PASSWORD));
-  wssClient.bind({ userId: id, token: session.getAccessToken()! });
-  await wssClient.wake();
-  const cut = () => [...lines].find(([address]) => address.endsWith(id))?.[1].terminate();
-  return { id, session, wssClient, DmRepository, cut };
+  const disconnect = () => wssClient.bind(undefined);
+  const connect = () => {
+    wssClient.bind({ userId: id, token: session.getAccessToken()! });
+    return wssClient.wake();
+  };
+  await connect();
+  const socket = () => sockets.get(id)!;
+  return {
+    id,
+    connect,
+    disconnect,
+    wssClient,
+    DmRepository,
+    socket,
+    /** As when the browser ends the page: it can't say goodbye. */
+    crash() {
+      locks.delete(`tab ${tabId}`);
+      disconnect();
+    },
+  };
 }

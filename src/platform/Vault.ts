@@ -1,3 +1,4 @@
+import { KeyedQueue } from "../kernel/KeyedQueue";
 import { connectSealed, deviceKey, seal, type Sealed, unseal } from "./seal";
 
 /** Where a record lies: "messages", whose, which. Each part may hold many of the next. */
@@ -19,6 +20,7 @@ interface Change {
 export class Vault {
   readonly #name: string;
   readonly #key: Promise<CryptoKey>;
+  readonly #changes = new KeyedQueue();
 
   constructor(name: string) {
     this.#name = name;
@@ -39,23 +41,26 @@ export class Vault {
     return texts.filter((text) => text !== undefined).map((text) => JSON.parse(text));
   }
 
-  /** Happens whole or not at all. */
+  /** Happens whole or not at all, and after the changes asked for before. */
   async change({ put = [], delete: gone = [], deleteBefore }: Change): Promise<void> {
-    const key = await this.#key;
-    const entries = await Promise.all(
+    const sealing = Promise.all(
       put.map(async ([path, value]) => {
         const place = [this.#name, ...path];
-        return { place, entry: await seal(key, JSON.stringify(place), JSON.stringify(value)) };
+        const text = JSON.stringify(value);
+        return { place, entry: await seal(await this.#key, JSON.stringify(place), text) };
       }),
     );
-    const change = (await connectSealed()).transaction(["keys", "entries"], "readwrite");
-    const store = change.objectStore("entries");
-    if (await change.objectStore("keys").getKey(this.#name)) {
-      for (const path of gone) void store.delete(rangeOf([this.#name, ...path]));
-      if (deleteBefore) void store.delete(rangeBefore([this.#name, ...deleteBefore]));
-      for (const { place, entry } of entries) void store.put(entry, place);
-    }
-    await change.done;
+    await this.#changes.run("", async () => {
+      const entries = await sealing;
+      const change = (await connectSealed()).transaction(["keys", "entries"], "readwrite");
+      const store = change.objectStore("entries");
+      if (await change.objectStore("keys").getKey(this.#name)) {
+        for (const path of gone) void store.delete(rangeOf([this.#name, ...path]));
+        if (deleteBefore) void store.delete(rangeBefore([this.#name, ...deleteBefore]));
+        for (const { place, entry } of entries) void store.put(entry, place);
+      }
+      await change.done;
+    });
   }
 }
 

@@ -1,0 +1,135 @@
+import { openDB } from "idb";
+import { expect, it } from "vitest";
+import { useTestServer } from "../api/testServer";
+import type { DmConversation } from "./DmConversation";
+import { destroyDmArchive } from "./destroyDmArchive";
+import { openDevice } from "./testDevice";
+
+const server = useTestServer();
+
+/** For messages whose answer is kept back until the test has seen enough. */
+const PATIENT = { answerMs: 10_000 };
+const LIST = "/api/v1/dm/conversations/list";
+const HISTORY = "/api/v1/dm/conversations/messages";
+
+type Device = Awaited<ReturnType<typeof openDevice>>;
+
+async function openChat(device: Device, peer: { id: string }, options?: { answerMs: number }) {
+  const repository = new device.DmRepository(device.id, options);
+  const conversation = repository.conversationWith({ id: peer.id });
+  await repository.loadMessages(conversation);
+  return { repository, conversation };
+}
+
+/** The last messages, such as "hello sent". */
+const lastOf = ({ messages }: DmConversation, count: number) =>
+  messages.slice(-count).map(({ content, status }) => `${content} ${status}`);
+
+/** All that somebody with the device in hand could read, paths included. */
+async function readDisk(): Promise<string> {
+  const database = await openDB("secure");
+  const [paths, entries] = await Promise.all([
+    database.getAllKeys("entries"),
+    database.getAll("entries"),
+  ]);
+  return [...paths, ...entries.map(({ sealed }) => new TextDecoder().decode(sealed))].join();
+}
+
+it("knows after a crash what arrived and what has to be sent again", async () => {
+  const [lin, chen] = [await openDevice(0), await openDevice(1)];
+  const ofChen = await openChat(chen, lin);
+  const before = await openChat(lin, chen, PATIENT);
+  lin.socket().held = [];
+  for (const text of ["got there", "next in turn"])
+    before.repository.sendText(before.conversation, text).catch(() => {});
+  await expect.poll(() => lastOf(ofChen.conversation, 1)).toEqual(["got there sent"]);
+  expect(lastOf(before.conversation, 2)).toEqual(["got there sending", "next in turn sending"]);
+  lin.crash();
+
+  const again = await openDevice(0);
+  const { repository, conversation } = await openChat(again, chen);
+  const expected = ["got there sent", "next in turn failed"];
+  await expect.poll(() => lastOf(conversation, 2)).toEqual(expected);
+  await repository.retryMessage(conversation, conversation.messages.at(-1)!);
+  const both = ["got there sent", "next in turn sent"];
+  expect(lastOf(conversation, 2)).toEqual(both);
+  await expect.poll(() => lastOf(ofChen.conversation, 2)).toEqual(both);
+});
+
+it("takes late and repeated answers for what they are", async () => {
+  const [lin, chen] = [await openDevice(0), await openDevice(1)];
+  const { repository, conversation } = await openChat(lin, chen, { answerMs: 30 });
+  const socket = lin.socket();
+  const held = (socket.held = []) as string[];
+  await server.fail({ path: HISTORY, status: 500, times: 1 });
+  await expect(repository.sendText(conversation, "late")).rejects.toThrow("发送超时，请稍后重试");
+  expect(lastOf(conversation, 1)).toEqual(["late failed"]);
+
+  socket.held = undefined;
+  const second = repository.sendText(conversation, "second");
+  for (const frame of [...held, ...held]) socket.hear(frame);
+  await second;
+  for (const frame of held) socket.hear(frame);
+  expect(lastOf(conversation, 2)).toEqual(["late sent", "second sent"]);
+  expect(conversation.messages.filter(({ content }) => content === "late")).toHaveLength(1);
+});
+
+it("sends nothing of a former account over the socket of the next one", async () => {
+  const [lin, chen] = [await openDevice(0), await openDevice(1)];
+  const ofChen = await openChat(chen, lin);
+  const { repository, conversation } = await openChat(lin, chen, PATIENT);
+  lin.socket().held = [];
+  const sendings = ["last words", "too late"].map((text) =>
+    repository.sendText(conversation, text),
+  );
+  await expect.poll(() => lastOf(ofChen.conversation, 1)).toEqual(["last words sent"]);
+  repository.close();
+  lin.disconnect();
+  const results = await Promise.allSettled(sendings);
+  expect(results.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
+
+  const su = await openDevice(2);
+  const ofSu = new su.DmRepository(su.id);
+  await ofSu.loadConversations();
+  expect(ofSu.conversations.map(({ peer }) => peer.id)).not.toContain(chen.id);
+  await ofChen.repository.loadMessages(ofChen.conversation);
+  expect(lastOf(ofChen.conversation, 1)).toEqual(["last words sent"]);
+});
+
+it("keeps no word in the clear, and nothing at all after the sign-out", async () => {
+  const [lin, chen] = [await openDevice(0), await openDevice(1)];
+  const { repository, conversation } = await openChat(lin, chen, PATIENT);
+  await repository.sendText(conversation, "between us");
+  lin.socket().held = [];
+  const sending = repository.sendText(conversation, "under way").catch(() => {});
+  await expect.poll(readDisk).toContain(`${lin.id},messages,${chen.id}`);
+  expect(await readDisk()).not.toMatch(/between us|under way/);
+
+  const destroyed = destroyDmArchive(lin.id);
+  repository.close();
+  await Promise.allSettled([destroyed, sending]);
+  expect(await readDisk()).not.toContain(`messages of ${lin.id}`);
+  await server.fail({ path: LIST, status: 500, times: 1 });
+  const again = await openDevice(0);
+  const after = new again.DmRepository(lin.id);
+  await expect(after.loadConversations()).rejects.toThrow();
+  expect(after.conversations).toEqual([]);
+});
+
+it("lets one tab send what another could not, and both show it once", async () => {
+  const [first, chen] = [await openDevice(0), await openDevice(1)];
+  const before = await openChat(first, chen);
+  first.disconnect();
+  await expect(before.repository.sendText(before.conversation, "again")).rejects.toThrow(
+    "网络中断",
+  );
+
+  const second = await openDevice(0);
+  const { repository, conversation } = await openChat(second, chen);
+  await expect.poll(() => lastOf(conversation, 1)).toEqual(["again failed"]);
+  await repository.retryMessage(conversation, conversation.messages.at(-1)!);
+  await first.connect();
+  await expect.poll(() => lastOf(before.conversation, 1)).toEqual(["again sent"]);
+  for (const { messages } of [conversation, before.conversation])
+    expect(messages.filter(({ content }) => content === "again")).toHaveLength(1);
+});
