@@ -52,18 +52,22 @@ export class DmArchive {
       .map((outgoing) => ({ ...outgoing, message: withDates(outgoing.message) }));
   }
 
+  async keepConversations(records: readonly DirectConversation[]): Promise<void> {
+    await this.#vault.change({ put: records.map(conversationEntry) });
+  }
+
   /** Keeps news of a conversation, and lets go of the own messages that have thereby arrived. */
   async keep(
     record: DirectConversation,
-    messages: readonly DmMessage[] = [],
-    arrived: readonly OutgoingMessage[] = [],
+    messages: readonly DmMessage[],
+    arrived: readonly OutgoingMessage[],
   ): Promise<void> {
     const peerId = record.peer.id;
     const oldest = (record.latest?.seq ?? 0) - KEPT_MESSAGES + 1;
     const recent = messages.filter(({ seq }) => seq >= oldest);
     await this.#vault.change({
       put: [
-        [["conversations", peerId], record],
+        conversationEntry(record),
         ...recent.map((message) => [["messages", peerId, message.seq], message] as const),
       ],
       delete: arrived.map(({ message }) => ["outgoing", message.clientMessageId]),
@@ -78,10 +82,7 @@ export class DmArchive {
     const isUnderWay = message.status === "sending";
     const kept: KeptOutgoing = { message, afterSeq, tabId: isUnderWay ? tabId : "" };
     await this.#vault.change({
-      put: [
-        [["conversations", record.peer.id], record],
-        [["outgoing", message.clientMessageId], kept],
-      ],
+      put: [conversationEntry(record), [["outgoing", message.clientMessageId], kept]],
     });
   }
 
@@ -112,3 +113,6 @@ const withDates = <T extends DirectMessage>(message: T): T => ({
   createdAt: new Date(message.createdAt),
   readAt: message.readAt && new Date(message.readAt),
 });
+
+const conversationEntry = (record: DirectConversation) =>
+  [["conversations", record.peer.id], record] as const;

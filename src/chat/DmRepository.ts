@@ -1,5 +1,6 @@
 import { makeAutoObservable, reaction } from "mobx";
 import {
+  type DirectConversation,
   getConversations,
   getMessages,
   reportRead,
@@ -81,11 +82,8 @@ export class DmRepository {
     let cursor: string | undefined;
     do {
       const page = await getConversations(cursor, this.#scope.signal);
-      for (const listed of page.conversations) {
-        const conversation = this.conversationWith({ id: listed.peer.id });
-        conversation.update(listed);
-        bestEffort(this.#archive.keep(conversation.record));
-      }
+      const records = page.conversations.map((listed) => this.learn(listed).record);
+      bestEffort(this.#archive.keepConversations(records));
       cursor = page.nextCursor;
     } while (cursor);
   }
@@ -147,7 +145,7 @@ export class DmRepository {
     conversation.markRead();
     const { serverId, latestSeq } = conversation;
     bestEffort(reportRead(serverId, latestSeq, this.#scope.signal));
-    bestEffort(this.#archive.keep(conversation.record));
+    bestEffort(this.#archive.keepConversations([conversation.record]));
   }
 
   unblockPeer(conversation: DmConversation): void {
@@ -164,6 +162,12 @@ export class DmRepository {
   /** Ends all that still runs for this account. */
   close(): void {
     this.#scope.end();
+  }
+
+  private learn(record: DirectConversation): DmConversation {
+    const conversation = this.conversationWith({ id: record.peer.id });
+    conversation.update(record);
+    return conversation;
   }
 
   private block(conversation: DmConversation): void {
@@ -203,8 +207,7 @@ export class DmRepository {
   }
 
   async #restoreConversations(): Promise<void> {
-    for (const record of await this.#archive.conversations())
-      this.conversationWith({ id: record.peer.id }).update(record);
+    for (const record of await this.#archive.conversations()) this.learn(record);
   }
 
   /** Shows own messages that didn't arrive, also those of tabs that were closed. */

@@ -1,13 +1,15 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
 import { useTestServer } from "../api/testServer";
 import type { DmConversation } from "./DmConversation";
 import type { DmRepository } from "./DmRepository";
 import { openDevice } from "./testDevice";
 
 const MESSAGES = 1000;
-const ANSWER_MS = 50;
+const ANSWER_MS = 30;
 /** What the server allows a person in ten seconds. */
 const MOST_AT_ONCE = 30;
+/** Until the troubles are over. */
+const PATIENCE = { interval: 1, timeout: 10_000 };
 
 const server = useTestServer();
 
@@ -28,23 +30,27 @@ it("loses, doubles and disorders nothing of what two people write while their li
   for (const { repository, conversation } of sides) await repository.loadMessages(conversation);
 
   let cuts = 0;
+  let retries = 0;
   const cutting = setInterval(() => {
     const { device } = sides[roll() < 0.5 ? 0 : 1]!;
     if (roll() < 0.5) return;
     cuts++;
     device.socket().close();
-    setTimeout(() => void device.wssClient.wake(), roll() * 60);
-  }, 40);
+    // Without the history, nobody knows whether what was under way arrived.
+    void server.fail({ path: "/api/v1/dm/conversations/messages", status: 500, times: 2 });
+    setTimeout(() => void device.wssClient.wake(), roll() * 20);
+  }, 30);
   const texts = sides.map((_side, side) =>
     Array.from({ length: MESSAGES / 2 }, (_, index) => `${side}: ${index}`),
   );
   await Promise.all(
     sides.map(async ({ repository, conversation }, side) => {
-      for (let begun = 0; begun < MESSAGES / 2; begun += MOST_AT_ONCE / 3) {
+      for (let begun = 0; begun < MESSAGES / 2; begun += MOST_AT_ONCE / 2) {
         server.pass(10_000);
-        const some = texts[side]!.slice(begun, begun + MOST_AT_ONCE / 3);
+        const some = texts[side]!.slice(begun, begun + MOST_AT_ONCE / 2);
         await Promise.allSettled(some.map((text) => repository.sendText(conversation, text)));
-        await retryAll(repository, conversation);
+        const tries = await retryAll(repository, conversation);
+        retries += tries;
       }
     }),
   );
@@ -53,23 +59,26 @@ it("loses, doubles and disorders nothing of what two people write while their li
   const seen = [];
   for (const { device, repository, conversation } of sides) {
     await device.wssClient.wake();
-    await repository.loadMessages(conversation);
-    while (conversation.hasOlder) await repository.loadOlderMessages(conversation);
+    await vi.waitFor(async () => {
+      await repository.loadMessages(conversation);
+      while (conversation.hasOlder) await repository.loadOlderMessages(conversation);
+    }, PATIENCE);
     const all = conversation.messages.map(({ content }) => content);
     seen.push(all.filter((text) => /^[01]: /.test(text)));
   }
   expect(cuts).toBeGreaterThan(10);
+  expect(retries).toBeGreaterThan(0);
   expect(seen[0]).toHaveLength(MESSAGES);
   expect(seen[0]!.toSorted()).toEqual(texts.flat().toSorted());
   expect(seen[1]).toEqual(seen[0]);
   for (const { repository } of sides) repository.close();
 });
 
-/** As a person does who sees the marks of failed messages. */
-async function retryAll(repository: DmRepository, conversation: DmConversation): Promise<void> {
-  for (;;) {
+/** As a person does who sees the marks of failed messages. Tells how often that was. */
+async function retryAll(repository: DmRepository, conversation: DmConversation): Promise<number> {
+  for (let retries = 0; ; retries++) {
     const failed = conversation.messages.find(({ status }) => status === "failed");
-    if (!failed) return;
+    if (!failed) return retries;
     await repository.retryMessage(conversation, failed).catch(() => {});
   }
 }
