@@ -2,12 +2,16 @@ import { useState } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { Icon } from "../ui/Icon";
+import { Spinner } from "../ui/Spinner";
 import { FullscreenGallery, type GalleryMotions, type GalleryPicture } from "./FullscreenGallery";
+import { saveFullscreenImageToGallery } from "./saveFullscreenImage";
 import styles from "./FullscreenImageViewer.module.css";
 
 interface Props extends GalleryPicture {
   /** The small picture that was tapped. */
   tile?: HTMLImageElement | null;
+  /** Whether a button offers to save it, as holding a finger on it does anyway. */
+  canDownload?: boolean;
 }
 
 /** Opens a picture over the page on show, out of the small one if there is one. */
@@ -15,7 +19,7 @@ export function openFullscreenImage(props: Props): Promise<void> {
   return pages.openOverlay(<FullscreenImageViewer {...props} />).then(() => {});
 }
 
-function FullscreenImageViewer({ tile, ...picture }: Props) {
+function FullscreenImageViewer({ tile, canDownload = false, ...picture }: Props) {
   const page = usePage();
   const [motions] = useState<GalleryMotions>(() => new Map());
   return (
@@ -33,8 +37,30 @@ function FullscreenImageViewer({ tile, ...picture }: Props) {
           <button type="button" aria-label="还原大小" onClick={() => motions.get(0)?.reset()}>
             <Icon name="refresh" />
           </button>
+          {canDownload && <DownloadButton {...picture} />}
         </div>
       }
     />
+  );
+}
+
+function DownloadButton({ fileName, ...source }: GalleryPicture) {
+  const [isBusy, setBusy] = useState(false);
+
+  async function download() {
+    setBusy(true);
+    await saveFullscreenImageToGallery(source, fileName);
+    setBusy(false);
+  }
+
+  return (
+    <button
+      type="button"
+      aria-label={isBusy ? "下载中" : "下载"}
+      disabled={isBusy}
+      onClick={() => void download()}
+    >
+      {isBusy ? <Spinner size={20} /> : <Icon name="download" />}
+    </button>
   );
 }

@@ -44,6 +44,10 @@ const PostUploadPage = lazyPage(
 const FollowListPage = lazyPage(
   async () => (await import("../../features/profile/follows/FollowListPage")).FollowListPage,
 );
+const OtherPersonHomePage = lazyPage(
+  async () =>
+    (await import("../../features/profile/other/OtherPersonHomePage")).OtherPersonHomePage,
+);
 const PostPage = lazyPage(async () => (await import("../../features/post/PostPage")).PostPage);
 export const loadDramaPage = async () => (await import("../../features/drama/DramaPage")).DramaPage;
 const DramaPage = lazyPage(loadDramaPage);
@@ -230,9 +234,7 @@ export const routes: readonly Route[] = [
   { name: "/welcome", build: () => <WelcomePage /> },
   {
     name: "/other-person-home",
-    build: (visit) => (
-      <PlainPage title="个人主页" text={personIn(visit) ? undefined : "用户不存在"} />
-    ),
+    build: (visit) => <OtherPersonHomePage userId={personIn(visit)} />,
   },
   plain("/member/benefits", "会员权益"),
   plain("/search", "搜索"),

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { ReactElement } from "react";
 import { pages } from "../../../kernel/PageStack";
-import { CachedImage } from "../../../media/CachedImage";
 import { launchIpRegion } from "../../../services/launchIpRegion";
 import { ownProfile } from "../../../services/ownProfile";
 import { Icon, type IconName } from "../../../ui/Icon";
@@ -10,7 +9,8 @@ import { UsernameText } from "../../../ui/UsernameText";
 import { BackgroundEditPage } from "../edit/BackgroundEditPage";
 import { SignatureEditPage } from "../edit/SignatureEditPage";
 import { formatCount } from "./formatCounts";
-import styles from "./MyHeader.module.css";
+import { ProfileBackground } from "../shared/ProfileBackground";
+import styles from "../shared/ProfileHeader.module.css";
 
 const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[] = [
   { icon: "picture", label: "图片生成", open: () => pages.open("/create/image-gen") },
@@ -76,15 +76,9 @@ function Count({ count, label, onTap }: { count: number; label: string; onTap: (
   );
 }
 
-/** The person's own picture, or the house's evening colours. */
-export const MyBackground = observer(() => {
-  const url = ownProfile.current?.backgroundUrl;
-  return (
-    <div className={styles.background}>
-      {url && <CachedImage url={url} placeholder={<span />} errorView={<span />} />}
-    </div>
-  );
-});
+export const MyBackground = observer(() => (
+  <ProfileBackground url={ownProfile.current?.backgroundUrl} />
+));
 
 const editProfile = () => void pages.open("/profile");
 const edit = (page: ReactElement) => void pages.openPage(page);

@@ -7,7 +7,7 @@ import { AvatarEditPage } from "../edit/AvatarEditPage";
 import pointsIcon from "./assets/points.svg";
 import { formatPoints } from "./formatCounts";
 import type { MyController } from "./MyController";
-import styles from "./MyToolbar.module.css";
+import styles from "../shared/ProfileToolbar.module.css";
 import { shareMyProfile } from "./shareMyProfile";
 
 const ACTIONS: readonly { icon: IconName; label: string; take: () => void }[] = [

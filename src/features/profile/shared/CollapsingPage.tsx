@@ -10,6 +10,8 @@ import { CollapsingScroll } from "./CollapsingScroll";
 
 export interface CollapsingTab {
   readonly title: string;
+  /** How many posts are behind it. */
+  readonly count?: number | undefined;
   readonly list: FeedList;
   /** `GridCards` for this screen, and what scrolls along with them. */
   readonly build: (screen: Screen) => ReactNode;
@@ -21,7 +23,6 @@ interface Props {
   /** Stays at the upper edge. */
   bar: ReactNode;
   header: ReactNode;
-  /** A single one needs no name to choose it by. */
   tabs: readonly CollapsingTab[];
   index: number;
   onIndexChange: (index: number) => void;
@@ -70,20 +71,18 @@ export const CollapsingPage = observer((props: Props) => {
           <div className={styles.background}>{props.background}</div>
           <div className={styles.content}>{props.header}</div>
         </div>
-        {tabs.length > 1 && (
-          <nav className={styles.tabs}>
-            {tabs.map(({ title }, at) => (
-              <button
-                key={title}
-                type="button"
-                aria-current={at === index || undefined}
-                onClick={() => (at === index ? scroll.returnToTop() : onIndexChange(at))}
-              >
-                {title}
-              </button>
-            ))}
-          </nav>
-        )}
+        <nav className={styles.tabs}>
+          {tabs.map(({ title, count }, at) => (
+            <button
+              key={title}
+              type="button"
+              aria-current={at === index || undefined}
+              onClick={() => (at === index ? scroll.returnToTop() : onIndexChange(at))}
+            >
+              {title} {count}
+            </button>
+          ))}
+        </nav>
         <div
           ref={body}
           className={styles.body}

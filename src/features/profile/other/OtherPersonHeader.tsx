@@ -1,0 +1,66 @@
+import { observer } from "mobx-react-lite";
+import { usePage } from "../../../kernel/PageContext";
+import { toggleFollow } from "../../../posts/toggleFollow";
+import { UsernameText } from "../../../ui/UsernameText";
+import headerStyles from "../shared/ProfileHeader.module.css";
+import { formatCount } from "./formatCount";
+import styles from "./OtherPersonHeader.module.css";
+import type { OtherPersonHomeController } from "./OtherPersonHomeController";
+import { openProfilePicture } from "./openProfilePicture";
+
+/** Who somebody is, and what one may want of them. */
+export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeController }) => {
+  const page = usePage();
+  const { userId, profile, isFollowed, fansCount } = home;
+  const { name = "", region, bio = "", backgroundUrl = "" } = profile ?? {};
+  const { followingCount = 0, likeCount = 0 } = profile ?? {};
+
+  return (
+    <div className={headerStyles.header}>
+      <button
+        type="button"
+        className={headerStyles.ground}
+        aria-label="查看背景图"
+        onClick={() => openProfilePicture("profile_background", backgroundUrl)}
+      />
+      <div className={headerStyles.identity}>
+        <h1 className={headerStyles.name}>
+          <UsernameText name={name} />
+        </h1>
+        <span className={headerStyles.region}>{profile && `IP属地：${region || "未知"}`}</span>
+      </div>
+      <p className={styles.bio}>{profile && (linesOf(bio) || "先简单介绍一下自己吧")}</p>
+      <div className={headerStyles.counts}>
+        <Count count={formatCount(fansCount)} label="粉丝" />
+        <Count count={formatCount(followingCount)} label="关注" />
+        <Count count={String(likeCount)} label="获赞" />
+      </div>
+      <div className={styles.deeds}>
+        <button
+          type="button"
+          className={styles.follow}
+          aria-pressed={isFollowed}
+          disabled={!profile}
+          onClick={() => void toggleFollow({ userId, name, isFollowed })}
+        >
+          {isFollowed ? "✓ 已关注" : "+ 关注"}
+        </button>
+        <button type="button" onClick={() => void home.chat(page)}>
+          私信
+        </button>
+      </div>
+    </div>
+  );
+});
+
+const Count = ({ count, label }: { count: string; label: string }) => (
+  <span>
+    <strong>{count}</strong> {label}
+  </span>
+);
+
+/** Without the blank ones. */
+function linesOf(text: string): string {
+  const lines = text.split(/\r?\n/).map((line) => line.trim());
+  return lines.filter(Boolean).join("\n");
+}

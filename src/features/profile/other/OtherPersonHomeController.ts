@@ -1,0 +1,97 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { follows } from "../../../api/follow";
+import { session } from "../../../api/Session";
+import { getUserInfoAll, type UserProfile } from "../../../api/users";
+import type { PageEntry } from "../../../kernel/PageEntry";
+import { pages } from "../../../kernel/PageStack";
+import { Scope } from "../../../kernel/Scope";
+import { blockPerson } from "../../../posts/blockPerson";
+import { getPostsOf } from "../../../posts/feeds";
+import { FeedList } from "../../../posts/grid/FeedList";
+import { markedPosts } from "../../../posts/interactions";
+import { lostPosts } from "../../../posts/lostPosts";
+import { ReportReasonSheet } from "../../../posts/ReportReasonSheet";
+import { chatPage } from "../../../services/chatPage";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { shareProfile } from "../shared/shareProfile";
+
+/** What somebody shows of themselves and of their work. */
+export class OtherPersonHomeController {
+  readonly scope = new Scope();
+  readonly works = new FeedList(() => ({ fetch: (page) => getPostsOf(this.userId, page) }));
+  profile: UserProfile | undefined = undefined;
+  /** Why there is no profile. */
+  failure: unknown = undefined;
+  /** The newest request counts. */
+  #request = 0;
+
+  constructor(readonly userId: string) {
+    makeAutoObservable(this, { profile: observableRef, failure: observableRef });
+  }
+
+  onOpen(): void {
+    const { scope, works, userId } = this;
+    void this.load();
+    scope.add(lostPosts.listen((postId) => works.removeWhere(({ id }) => id === postId)));
+    scope.add(markedPosts.listen(({ post }) => post.userId === userId && void this.load()));
+    scope.add(session.onPersonChange(() => void this.refresh()));
+  }
+
+  get isFollowed(): boolean {
+    return follows.isOn(this.userId, this.profile?.isFollowed ?? false);
+  }
+
+  get fansCount(): number {
+    const { isFollowed = false, fansCount = 0 } = this.profile ?? {};
+    return follows.count(this.userId, isFollowed, fansCount);
+  }
+
+  /** A failure leaves the profile that is there. */
+  async load(): Promise<void> {
+    const request = ++this.#request;
+    try {
+      const profile = await getUserInfoAll(this.userId);
+      if (request === this.#request) this.take(profile);
+    } catch (error) {
+      if (request === this.#request) this.fail(error);
+    }
+  }
+
+  async refresh(): Promise<void> {
+    await Promise.all([this.load(), this.works.refresh()]);
+  }
+
+  /** Goes back to the chat, if that is where the person came from. */
+  async chat(page: PageEntry): Promise<void> {
+    if (!(await session.login())) return;
+    const { name, avatarUrl: avatar } = this.profile ?? {};
+    const visit = { peerId: this.userId, name, avatar };
+    const below = pages.entries[pages.entries.indexOf(page) - 1];
+    if (below?.location === chatPage.to(visit).location) pages.remove(page);
+    else void chatPage.open(visit);
+  }
+
+  async share(): Promise<void> {
+    await shareProfile(this.profile ?? { id: this.userId }, [
+      { label: "举报", icon: "report", take: () => this.report() },
+      { label: "拉黑", icon: "block", take: () => blockPerson(this.userId) },
+    ]);
+  }
+
+  /** People are reported through what they published last. */
+  private report(): void {
+    if (!session.requireLogin()) return;
+    const [latest] = this.works.posts.items;
+    if (latest) void ReportReasonSheet.show(latest.id);
+    else CustomSnackBar.showCenterToast("该用户暂无作品，暂无法通过作品举报，您可联系客服反馈");
+  }
+
+  private take(profile: UserProfile): void {
+    this.profile = profile;
+    this.failure = undefined;
+  }
+
+  private fail(failure: unknown): void {
+    this.failure = failure;
+  }
+}

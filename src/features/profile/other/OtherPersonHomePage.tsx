@@ -1,0 +1,94 @@
+import { observer } from "mobx-react-lite";
+import { useCallback, useEffect, useMemo } from "react";
+import { session } from "../../../api/Session";
+import { usePage, usePageController, usePageEvents } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { WaterfallCard } from "../../../posts/card/WaterfallCard";
+import { GridCards } from "../../../posts/grid/GridCards";
+import { lostPeople } from "../../../posts/lostPeople";
+import { openPost } from "../../../posts/openPost";
+import type { Post } from "../../../posts/Post";
+import type { CardPlace } from "../../../services/analytics/PostCardAnalytics";
+import { LoadFailed, NoData } from "../../../ui/NoData";
+import { TitleBar } from "../../../ui/TitleBar";
+import { CollapsingPage, type CollapsingTab } from "../shared/CollapsingPage";
+import { ProfileBackground } from "../shared/ProfileBackground";
+import { OtherPersonHeader } from "./OtherPersonHeader";
+import { OtherPersonHomeController } from "./OtherPersonHomeController";
+import styles from "./OtherPersonHomePage.module.css";
+import { OtherPersonToolbar } from "./OtherPersonToolbar";
+
+const PLACE: CardPlace = { position: "other_person_home" };
+
+export const OtherPersonHomePage = observer(({ userId }: { userId: string }) => {
+  const page = usePage();
+  const isOwn = userId === session.currentUser?.id;
+  useEffect(() => {
+    if (isOwn) pages.replace(page, "/my/profile");
+  }, [isOwn, page]);
+  useEffect(() => lostPeople.listen((id) => id === userId && pages.remove(page)), [userId, page]);
+
+  if (isOwn) return <main className={styles.page} />;
+  return userId ? <Home userId={userId} /> : <Problem text="缺少用户ID，无法加载主页" />;
+});
+
+const Home = observer(({ userId }: { userId: string }) => {
+  const home = usePageController(() => new OtherPersonHomeController(userId));
+  const { works, profile, failure } = home;
+  usePageEvents({ uncovered: () => void home.load() });
+
+  const open = useCallback(
+    (post: Post) => {
+      const sequel = { kind: "list", posts: works.posts } as const;
+      void openPost({ post, place: PLACE, sequel, isFromAuthor: true });
+    },
+    [works],
+  );
+  const card = useCallback(
+    (post: Post) => <WaterfallCard item={post} place={PLACE} onOpen={open} />,
+    [open],
+  );
+  const postCount = profile?.postCount;
+  const tabs = useMemo(
+    (): readonly CollapsingTab[] => [
+      {
+        title: "作品",
+        count: postCount,
+        list: works,
+        build: (screen) => (
+          <GridCards
+            list={works}
+            place={PLACE}
+            screen={screen}
+            card={card}
+            empty={<NoData text="暂无作品" />}
+          />
+        ),
+      },
+    ],
+    [works, postCount, card],
+  );
+
+  if (failure && !profile)
+    return <Problem text="加载主页失败，请稍后重试" onRetry={() => void home.refresh()} />;
+  return (
+    <main className={styles.page} aria-label="个人主页">
+      <CollapsingPage
+        background={<ProfileBackground url={profile?.backgroundUrl} />}
+        bar={<OtherPersonToolbar home={home} />}
+        header={<OtherPersonHeader home={home} />}
+        tabs={tabs}
+        index={0}
+        onIndexChange={() => {}}
+        onRefresh={() => home.refresh()}
+      />
+    </main>
+  );
+});
+
+const Problem = ({ text, onRetry }: { text: string; onRetry?: () => void }) => (
+  <main className={styles.problem}>
+    <TitleBar title="个人主页" />
+    {onRetry ? <LoadFailed text={text} onRetry={onRetry} /> : <NoData text={text} />}
+  </main>
+);

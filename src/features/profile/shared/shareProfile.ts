@@ -1,0 +1,22 @@
+import { HttpString } from "../../../api/HttpString";
+import type { Person } from "../../../api/Person";
+import { segment } from "../../../api/request";
+import { S } from "../../../i18n/S";
+import { type ShareAction, ShareBottomSheet } from "../../../services/share/ShareBottomSheet";
+
+type Shared = Pick<Person, "id"> & Partial<Person>;
+
+/** Offers the ways to pass on a link to somebody's page, and what else one can do about them. */
+export function shareProfile(
+  { id, name, bio, avatarUrl }: Shared,
+  actions?: readonly ShareAction[],
+): Promise<void> {
+  const item = {
+    title: name || S.appName,
+    description: bio || "快来看看TA的主页～",
+    thumbnailUrl: avatarUrl || undefined,
+    link: `${HttpString.h5MobileBaseUrl}/#/user/${segment(id)}`,
+    shared: { id, type: "person" },
+  } as const;
+  return ShareBottomSheet.show(item, actions);
+}
