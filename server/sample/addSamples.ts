@@ -8,7 +8,12 @@ import { addSampleMarketScripts } from "./marketScripts";
 import { addSampleFriendships } from "./friendships";
 import { addSampleNotices } from "./notices";
 import { addSampleNeighbours, addSamplePeople } from "./people";
-import { addSampleCirclePosts, addSamplePosts, addSampleVideos } from "./posts/addSamplePosts";
+import {
+  addSampleCirclePosts,
+  addSamplePosts,
+  addSampleUnseenPosts,
+  addSampleVideos,
+} from "./posts/addSamplePosts";
 import { addSampleScripts } from "./scripts";
 import { addSampleTemplates } from "./templates";
 
@@ -25,6 +30,7 @@ const SAMPLES = {
   posts: addSamplePosts,
   videos: addSampleVideos,
   circle: addSampleCirclePosts,
+  unseenPosts: addSampleUnseenPosts,
   notices: addSampleNotices,
   templates: addSampleTemplates,
   assets: addSampleAssets,

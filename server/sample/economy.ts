@@ -11,6 +11,25 @@ const BALANCES = [
   { person: su, points: 50, knowledge: 20 },
 ];
 
+/** How the first of them came to those points, the oldest first: days ago, how many, and why. */
+const PAYMENTS = [
+  [41.31, 600, "充值积分"],
+  [40.42, -20, "生成图片"],
+  [38.87, -20, "生成图片"],
+  [38.86, 20, "生成失败退还"],
+  [33.2, -60, "生成视频"],
+  [30.55, 50, "500学识值兑换"],
+  [26.37, -60, "生成视频"],
+  [24.71, 300, "售出「长街灯火」"],
+  [21.12, -120, "购买「雨夜来客」"],
+  [19.44, -20, "生成图片"],
+  [16.63, 300, "售出「长街灯火」"],
+  [12.28, -60, "生成视频"],
+  [10.9, -20, "生成图片"],
+  [9.51, 100, "1000学识值兑换"],
+  [8.34, -60, "生成视频"],
+] as const;
+
 /** The oldest first. */
 const DRAWS = [
   { person: chen, prizeName: "历史人物盲盒" },
@@ -24,9 +43,15 @@ const DRAWS = [
 export function addSampleEconomy({ store, clock }: Backend): void {
   const daysAgo = (days: number) => new Backend(store, () => clock() - days * DAY_MS);
 
+  for (const [days, points, reason] of PAYMENTS) {
+    const { wallet } = daysAgo(days);
+    if (points < 0) wallet.spend(lin.id, "points", -points, reason);
+    else if (reason === "充值积分") wallet.recharge(lin.id, points, reason);
+    else wallet.earn(lin.id, "points", points, reason);
+  }
   const { wallet } = daysAgo(7);
   for (const { person, points, knowledge } of BALANCES) {
-    wallet.recharge(person.id, points, "充值积分");
+    wallet.recharge(person.id, points - wallet.balance(person.id, "points"), "充值积分");
     wallet.earn(person.id, "knowledge", knowledge, "新人礼包");
   }
   for (const [index, { person, prizeName }] of DRAWS.entries()) {

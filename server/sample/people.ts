@@ -13,6 +13,8 @@ export interface Resident {
   readonly city: string;
   /** Their picture, by its name in `media/pictures/`. */
   readonly face: string;
+  /** What lies behind their name on their page, named likewise. */
+  readonly background: string;
 }
 
 export const SAMPLE_PEOPLE = [
@@ -22,6 +24,7 @@ export const SAMPLE_PEOPLE = [
     name: "林晚晴",
     city: "杭州",
     face: "face-01",
+    background: "canal-night",
     bio: "写故事的人，住在有海的城市。",
   },
   {
@@ -30,6 +33,7 @@ export const SAMPLE_PEOPLE = [
     name: "陈屿",
     city: "上海",
     face: "face-02",
+    background: "sea-dusk",
     bio: "分镜师，收集每一种蓝色。",
   },
   {
@@ -38,6 +42,7 @@ export const SAMPLE_PEOPLE = [
     name: "苏小满",
     city: "杭州",
     face: "face-03",
+    background: "stage-still",
     bio: "短剧爱好者，周末剪片。",
   },
   {
@@ -46,6 +51,7 @@ export const SAMPLE_PEOPLE = [
     name: "周一鸣",
     city: "杭州",
     face: "face-04",
+    background: "room-blue",
     bio: "配乐人。先有声音，后有画面。",
   },
   {
@@ -54,6 +60,7 @@ export const SAMPLE_PEOPLE = [
     name: "江南的阿远",
     city: "绍兴",
     face: "face-16",
+    background: "moon-gate-autumn",
     bio: "古风短剧编剧，茶比酒好。",
   },
   {
@@ -62,6 +69,7 @@ export const SAMPLE_PEOPLE = [
     name: "许知夏",
     city: "成都",
     face: "face-06",
+    background: "bamboo",
     bio: "用 AI 画会发光的森林。",
   },
 ] as const satisfies readonly Resident[];
@@ -87,13 +95,14 @@ export const addSampleNeighbours = (backend: Backend) => settle(neighbours, back
 
 function settle(people: readonly Resident[], { accounts }: Backend): void {
   const passwordHash = hashPassword(SAMPLE_PASSWORD);
-  for (const { city, face, ...person } of people) {
+  for (const { city, face, background, ...person } of people) {
     const region = placeNamed(city).province;
     accounts.add(
       accounts.draft(person.phone, {
         ...person,
         region,
         avatarUrl: pictureUrl(face),
+        backgroundUrl: pictureUrl(background),
         passwordHash,
       }),
     );

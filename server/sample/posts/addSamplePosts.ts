@@ -22,6 +22,7 @@ import { MOMENTS } from "./moments";
 import { readTalk } from "./readTalk";
 import type { SamplePost } from "./SamplePost";
 import { TRAVEL } from "./travel";
+import { UNSEEN } from "./unseen";
 import { SHORT_VIDEOS } from "./videos";
 
 const DAY_MS = 24 * 60 * 60_000;
@@ -69,25 +70,21 @@ export function addSampleCirclePosts(backend: Backend): void {
   );
 }
 
+/** What its authors sent in and nobody else has seen: still waiting, or refused. */
+export function addSampleUnseenPosts(backend: Backend): void {
+  const unseen = UNSEEN.map(({ review, ...sample }, index) => {
+    const post = newPostOf(backend, `unseen-${index + 1}`, { sample, content: contentOf(sample) });
+    return { ...post, review, counts: {} };
+  });
+  backend.posts.addAll(unseen);
+}
+
 /** With what has been said and done about them since. */
-function publish(
-  { clock, comments, deeds, news, posts }: Backend,
-  name: string,
-  given: Draft[],
-): void {
+function publish(backend: Backend, name: string, given: Draft[]): void {
+  const { clock, comments, deeds, news, posts } = backend;
   const drafts = given.toSorted((a, b) => b.sample.daysAgo - a.sample.daysAgo);
   const added = posts.addAll(
-    drafts.map(({ sample, content }, index) => ({
-      id: `${name}-${index + 1}`,
-      title: sample.title,
-      authorId: residentNamed(sample.by).id,
-      region: placeNamed(sample.city ?? residentNamed(sample.by).city).province,
-      adcode: sample.city && placeNamed(sample.city).adcode,
-      tagIds: posts.tagsNamed(sample.tags),
-      createdAt: Math.round(clock() - sample.daysAgo * DAY_MS),
-      counts: countsOf(sample),
-      ...content,
-    })),
+    drafts.map((draft, index) => newPostOf(backend, `${name}-${index + 1}`, draft)),
   );
 
   const talks = added.flatMap(({ id, createdAt }, index) => {
@@ -111,6 +108,20 @@ function publish(
         }
     }
   }
+}
+
+function newPostOf({ clock, posts }: Backend, id: string, { sample, content }: Draft) {
+  return {
+    id,
+    title: sample.title,
+    authorId: residentNamed(sample.by).id,
+    region: placeNamed(sample.city ?? residentNamed(sample.by).city).province,
+    adcode: sample.city && placeNamed(sample.city).adcode,
+    tagIds: posts.tagsNamed(sample.tags),
+    createdAt: Math.round(clock() - sample.daysAgo * DAY_MS),
+    counts: countsOf(sample),
+    ...content,
+  };
 }
 
 function contentOf({ text = "", film, cover, isStreamed, pictures = [], prompt }: SamplePost) {

@@ -21,11 +21,12 @@ export const DraftCard = observer(({ my, id }: { my: MyController; id: string })
   if (!draft) return null;
   const face = cardOfDraft(draft);
   const { name = "我", avatarUrl = "" } = ownProfile.current ?? {};
+  const isArticle = draft.original_content?.editor_type === "long_article";
   const isSelected = my.isSelecting ? my.selectedIds.has(id) : undefined;
 
   function open() {
     if (my.isSelecting) my.toggleSelected(id);
-    else void (face.isLongArticle ? articlePage : editorPage).open({ draftId: id });
+    else void (isArticle ? articlePage : editorPage).open({ draftId: id });
   }
 
   return (
@@ -36,11 +37,14 @@ export const DraftCard = observer(({ my, id }: { my: MyController; id: string })
       cover={<DraftPicture draft={draft} />}
       avatar={<CustomAvatar url={avatarUrl} name={name} size={20} />}
       badge={
-        isSelected !== undefined && (
-          <span className={styles.selection}>
-            <CircleSelectionBadge selected={isSelected} />
-          </span>
-        )
+        <>
+          {isArticle && <span className={styles.article}>长文</span>}
+          {isSelected !== undefined && (
+            <span className={styles.selection}>
+              <CircleSelectionBadge selected={isSelected} />
+            </span>
+          )}
+        </>
       }
       counts={<time>{formatMonthAndDay(new Date(draft.updated_at))}</time>}
     />

@@ -3,10 +3,7 @@ import { type Post, readPost } from "../../../posts/Post";
 import type { Draft } from "../../../saved/DraftService";
 
 /** A draft as the grid takes it. What its card shows beyond that, it reads from the draft itself. */
-export function cardOfDraft({ id, title, original_content: original }: Draft): Post {
-  const isArticle = original?.editor_type === "long_article";
-  return {
-    ...readPost(new RecordReader({ id, title: title.trim() || "无标题" })),
-    isLongArticle: isArticle,
-  };
+export function cardOfDraft({ id, title, media_items: media }: Draft): Post {
+  const content_type = media.some(({ type }) => type === "video") ? "VIDEO" : "IMAGE_SET";
+  return readPost(new RecordReader({ id, title: title.trim() || "无标题", content_type }));
 }

@@ -1,0 +1,82 @@
+import { expect, type Page, test } from "@playwright/test";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
+
+const COVER = "/media/pictures/sea.webp";
+
+/** A card of the list on show. */
+const card = (page: Page, title: string) =>
+  page.getByRole("article").filter({ hasText: title, visible: true }).getByRole("button").first();
+
+/** Signs in as a newcomer, and publishes as if from another phone. */
+async function arriveWithWorks(page: Page, titles: readonly string[]): Promise<void> {
+  await page.goto("/login");
+  const signed = page.waitForRequest((request) => "authorization" in request.headers());
+  await signInBySms(page, newPhone());
+  const { authorization = "" } = (await signed).headers();
+  for (const title of titles) {
+    const picture = { content_type: "IMAGE_SET", cover_url: COVER, video_url: [] };
+    const data = { ...picture, title, description: title, type: 2 };
+    const options = { headers: { authorization }, data };
+    const reply = await page.request.post("/api/v1/newPost/create", options);
+    expect(await reply.json()).toMatchObject({ success: true });
+  }
+}
+
+async function saveDraft(page: Page, title: string): Promise<void> {
+  await page.goto("/create_post");
+  await page.getByPlaceholder("请输入帖子标题...").fill(title);
+  await settle(page);
+  await page.evaluate(() => history.back());
+  await button(page, "存草稿").click();
+  await expect(page.getByText("已保存到草稿箱")).toBeVisible();
+}
+
+test("a person finds works, drafts and likes again, and the next one finds none of them", async ({
+  page,
+}) => {
+  await openApp(page);
+  await arriveWithWorks(page, ["海边", "山里", "城里"]);
+  await saveDraft(page, "写到一半");
+
+  // Reviews take a moment.
+  await expect(async () => {
+    await page.goto("/");
+    await button(page, "我的").click();
+    await expect(card(page, "海边")).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await button(page, "管理").click();
+  await card(page, "海边").click();
+  await card(page, "城里").click();
+  await expect(page.getByText("已选：2个")).toBeVisible();
+  await button(page, "删除").click();
+  await page.getByRole("dialog").getByRole("button", { name: "删除" }).click();
+  await expect(page.getByText("删除成功")).toBeVisible();
+  await expect(card(page, "海边")).toHaveCount(0);
+  await expect(card(page, "山里")).toBeVisible();
+
+  await button(page, "草稿箱").click();
+  await card(page, "写到一半").click();
+  await expect(page.getByPlaceholder("请输入帖子标题...")).toHaveValue("写到一半");
+  await settle(page);
+  await page.evaluate(() => history.back());
+  await button(page, "存草稿").click();
+
+  await button(page, "赞过").click();
+  await expect(page.getByText("还没有点赞任何内容")).toBeVisible();
+  await button(page, "首页").click();
+  const liked = page.getByRole("article").filter({ visible: true }).last();
+  const title = await liked.getByRole("button").first().getAttribute("aria-label");
+  await liked.getByRole("button", { name: /^赞/ }).click();
+  await button(page, "我的").click();
+  await expect(card(page, title!)).toBeVisible();
+  await page.reload();
+  await button(page, "赞过").click();
+  await expect(card(page, title!)).toBeVisible();
+
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await button(page, "我的").click();
+  await expect(page.getByText("还没有发布作品")).toBeVisible();
+  await button(page, "草稿箱").click();
+  await expect(page.getByText("暂无草稿")).toBeVisible();
+});

@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { useTestServer } from "../../../api/testServer";
+import { deletePosts } from "../../../posts/deletePosts";
+import { getPostsByTagNew } from "../../../posts/feeds";
+import { likes, toggleLikePost } from "../../../posts/interactions";
+import type { Post } from "../../../posts/Post";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { MyController } from "./MyController";
+
+vi.mock("../../../ui/confirm", () => ({ confirm: async () => true }));
+const toast = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
+
+const server = useTestServer();
+let my: MyController;
+
+beforeEach(async () => {
+  await server.signIn(0);
+  my = new MyController();
+  my.onOpen();
+});
+afterEach(() => my.scope.end());
+
+const idsIn = (name: keyof MyController["lists"]) => my.lists[name].posts.items.map(({ id }) => id);
+const likesOf = ({ id, isLiked, likes: count }: Post) => likes.count(id, isLiked, count);
+
+it("has what was liked anywhere as the first of the liked, with the same count after a reload", async () => {
+  await my.lists.liked.show();
+  const { items } = await getPostsByTagNew({ where: "home", order: "hot" }, 1);
+  const post = items.find(({ isLiked }) => !isLiked)!;
+  const liked = () => my.lists.liked.posts.items[0]!;
+
+  await toggleLikePost(post);
+  expect(liked().id).toBe(post.id);
+  expect(likesOf(liked())).toBe(post.likes + 1);
+  await my.lists.liked.reload();
+  expect(liked().id).toBe(post.id);
+  expect(likesOf(liked())).toBe(post.likes + 1);
+});
+
+it("deletes what is chosen, although another device was faster with some of it", async () => {
+  const { published } = my.lists;
+  await published.show();
+  const [first, second, third] = idsIn("published");
+  my.startSelecting();
+  for (const id of [first!, second!]) my.toggleSelected(id);
+
+  await server.fail({ path: "/api/v1/newPost/remove", status: 500, times: 1 });
+  await my.deleteSelected();
+  expect(toast).toHaveBeenLastCalledWith(expect.stringMatching(/^删除失败: /));
+  expect(my.selectedIds.size).toBe(2);
+
+  await deletePosts([first!]);
+  my.toggleSelected(first!);
+  await my.deleteSelected();
+  expect(toast).toHaveBeenLastCalledWith("删除成功");
+  expect(idsIn("published")[0]).toBe(third);
+  await published.reload();
+  expect(idsIn("published")[0]).toBe(third);
+});
+
+it.each([
+  ["published", 0],
+  ["refused", 2],
+])("leads from a message to the %s works", async (stage, reviewState) => {
+  my.selectTab("history");
+  my.selectStage("drafts");
+  my.locate({ postId: " 7 ", reviewState });
+  expect(my).toMatchObject({ tab: "works", stage, pointedOutId: "7" });
+});
