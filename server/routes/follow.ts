@@ -5,10 +5,12 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 import { personRecord } from "../people/personRecord";
+import { countCharacters } from "../posts/countCharacters";
 import { Refusal } from "../Refusal";
 
 const FOLLOWING = 1;
 const FANS = 2;
+const LONGEST_REMARK = 12;
 
 /** Following people, and whom one may like to follow. */
 export function followRoutes(app: FastifyInstance, backend: Backend): void {
@@ -38,7 +40,9 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     const body = new Fields(request.body);
     const about = accounts.get(body.text("id", 64));
     if (!about) throw new Refusal(404, "该用户不存在");
-    relations.setRemark(caller.id, about.id, body.text("be_user_name", 12));
+    const name = body.text("be_user_name", 200);
+    if (countCharacters(name) > LONGEST_REMARK) throw new Refusal(400, "备注名过长");
+    relations.setRemark(caller.id, about.id, name);
     return ok();
   });
 

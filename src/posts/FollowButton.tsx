@@ -17,7 +17,12 @@ export const FollowButton = observer((person: Props) => {
   const isOn = follows.isOn(userId, isFollowed);
 
   return (
-    <button type="button" className={styles.follow} aria-pressed={isOn} onClick={onToggle}>
+    <button
+      type="button"
+      className={styles.follow}
+      aria-pressed={isOn} // The second tap of a hasty finger wants nothing else than the first.
+      onClick={({ detail }) => detail < 2 && onToggle()}
+    >
       {labelFor(isOn, isFan)}
     </button>
   );

@@ -16,7 +16,7 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
   const { followingCount = 0, likeCount = 0 } = profile ?? {};
 
   return (
-    <div className={headerStyles.header}>
+    <div className={headerStyles.header} data-known={profile !== undefined}>
       <button
         type="button"
         className={headerStyles.ground}
@@ -24,9 +24,7 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
         onClick={() => openProfilePicture("profile_background", backgroundUrl)}
       />
       <div className={headerStyles.identity}>
-        <h1 className={headerStyles.name}>
-          <UsernameText name={name} />
-        </h1>
+        <h1 className={headerStyles.name}>{profile && <UsernameText name={name} />}</h1>
         <span className={headerStyles.region}>{profile && `IP属地：${region || "未知"}`}</span>
       </div>
       <p className={styles.bio}>{profile && (linesOf(bio) || "先简单介绍一下自己吧")}</p>
@@ -40,8 +38,7 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
           type="button"
           className={styles.follow}
           aria-pressed={isFollowed}
-          disabled={!profile}
-          onClick={() => void toggleFollow({ userId, name, isFollowed })}
+          onClick={({ detail }) => detail < 2 && void toggleFollow({ userId, name, isFollowed })}
         >
           {isFollowed ? "✓ 已关注" : "+ 关注"}
         </button>

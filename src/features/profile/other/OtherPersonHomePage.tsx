@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useCallback, useEffect, useMemo } from "react";
+import { ApiError, messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
 import { usePage, usePageController, usePageEvents } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -69,6 +70,7 @@ const Home = observer(({ userId }: { userId: string }) => {
     [works, postCount, card],
   );
 
+  if (isGone(failure)) return <Problem text={messageOf(failure)} />;
   if (failure && !profile)
     return <Problem text="加载主页失败，请稍后重试" onRetry={() => void home.refresh()} />;
   return (
@@ -85,6 +87,8 @@ const Home = observer(({ userId }: { userId: string }) => {
     </main>
   );
 });
+
+const isGone = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
 
 const Problem = ({ text, onRetry }: { text: string; onRetry?: () => void }) => (
   <main className={styles.problem}>

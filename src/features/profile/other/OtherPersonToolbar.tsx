@@ -7,7 +7,8 @@ import type { OtherPersonHomeController } from "./OtherPersonHomeController";
 import { openProfilePicture } from "./openProfilePicture";
 
 export const OtherPersonToolbar = observer(({ home }: { home: OtherPersonHomeController }) => {
-  const { name = "", avatarUrl = "" } = home.profile ?? {};
+  // Until the name is known, the disc stays blank.
+  const { name = " ", avatarUrl = "" } = home.profile ?? {};
   return (
     <div className={styles.bar}>
       <button

@@ -1,0 +1,55 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
+import { updateFollowStatus } from "../../../api/follow";
+import { useTestServer } from "../../../api/testServer";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { FOLLOW_TABS, FollowListController } from "./FollowListController";
+
+const server = useTestServer();
+const [, chen, , zhou] = SAMPLE_PEOPLE;
+let page: FollowListController;
+const told = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
+
+beforeEach(async () => {
+  await server.signIn(0);
+  page = new FollowListController(FOLLOW_TABS.following);
+  page.onOpen();
+  await vi.waitFor(() => expect(page.following.has(chen.id)).toBe(true));
+});
+afterEach(() => {
+  page.scope.end();
+  told.mockClear();
+});
+
+const row = (id: string) => page.following.people.items.find((person) => person.id === id)!;
+
+it("counts whom one follows on another page, and lists them when it comes back", async () => {
+  const total = page.following.total!;
+  page.select(FOLLOW_TABS.fans);
+  await updateFollowStatus(zhou.id, true, { eventName: "follow" });
+  expect(page.following.total).toBe(total + 1);
+  page.select(FOLLOW_TABS.following);
+  await vi.waitFor(() => expect(page.following.has(zhou.id)).toBe(true));
+  expect(page.following.total).toBe(total + 1);
+});
+
+it("finds people by either name and by their words, in any case", async () => {
+  await page.rename(row(chen.id), "Old CHEN 👩‍👩‍👧‍👧👩‍👩‍👧‍👧👩‍👩‍👧‍👧");
+  expect(told.mock.lastCall).toEqual(["备注名已更新"]);
+  for (const keyword of [" old chen", chen.name, chen.bio.slice(2, 6)]) {
+    page.following.search(keyword);
+    expect(page.following.matching.map(({ id }) => id)).toEqual([chen.id]);
+  }
+});
+
+it("lets go of whom one no longer follows, but not when that failed", async () => {
+  const total = page.following.total!;
+  await server.fail({ path: "/api/v1/user/followed", status: 500, times: 1 });
+  await page.toggleFollow(row(chen.id));
+  expect([told.mock.lastCall, page.following.total]).toEqual([["取消关注失败，请重试"], total]);
+
+  const taps = [page.toggleFollow(row(chen.id)), page.toggleFollow(row(chen.id))];
+  await Promise.all(taps);
+  expect(told.mock.lastCall).toEqual(["已取消关注"]);
+  expect([page.following.has(chen.id), page.following.total]).toEqual([false, total - 1]);
+});
