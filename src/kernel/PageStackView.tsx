@@ -72,7 +72,8 @@ function useFocusOnTop(layer: React.RefObject<HTMLDivElement | null>, onTop: boo
     const element = layer.current;
     if (!onTop || !element) return;
     const target = lastFocused.current instanceof HTMLElement ? lastFocused.current : element;
-    target.focus({ preventScroll: true });
+    // A field may have taken the focus as it appeared.
+    if (!element.contains(document.activeElement)) target.focus({ preventScroll: true });
     const remember = (event: FocusEvent) => (lastFocused.current = event.target as Element);
     element.addEventListener("focusin", remember);
     return () => element.removeEventListener("focusin", remember);

@@ -91,6 +91,21 @@ const PointsListPage = lazyPage(
 const DmChatPage = lazyPage(
   async () => (await import("../../features/chat/conversation/DmChatPage")).DmChatPage,
 );
+const MessageLikesPage = lazyPage(
+  async () => (await import("../../features/messages/MessageLikesPage")).MessageLikesPage,
+);
+const MessageFansPage = lazyPage(
+  async () => (await import("../../features/messages/MessageFansPage")).MessageFansPage,
+);
+const MessageCommentsPage = lazyPage(
+  async () => (await import("../../features/messages/MessageCommentsPage")).MessageCommentsPage,
+);
+const SystemNotificationPage = lazyPage(
+  async () => (await import("../../features/messages/GlobalMessagePages")).SystemNotificationPage,
+);
+const ActivityMessagePage = lazyPage(
+  async () => (await import("../../features/messages/GlobalMessagePages")).ActivityMessagePage,
+);
 const DeepLinkBridgePage = lazyPage(
   async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
 );
@@ -134,6 +149,12 @@ const linkedRoute = <Args extends object>(
     const given = destination.given(visit);
     return given ? build(given) : <DeepLinkBridgePage rawLink={visit.location} />;
   },
+});
+
+/** A push names the notice that it is about. */
+const noticeList = (name: string, Page: ComponentType<{ highlightId: string }>): Route => ({
+  name,
+  build: (visit) => <Page highlightId={firstText(argumentsOf(visit).highlightId)} />,
 });
 
 const shell = (visit: Visit) => <AdaptiveLayoutPage visit={visit} />;
@@ -248,9 +269,11 @@ export const routes: readonly Route[] = [
       return <DmChatPage visit={chatPage.given(visit) ?? { peerId: userId }} />;
     },
   },
-  plain("/messages/fans", "新增粉丝"),
-  plain("/messages/comments", "评论"),
-  plain("/messages/likes", "赞与收藏"),
+  noticeList("/messages/fans", MessageFansPage),
+  noticeList("/messages/comments", MessageCommentsPage),
+  noticeList("/messages/likes", MessageLikesPage),
+  { name: "/messages/system", build: () => <SystemNotificationPage /> },
+  { name: "/messages/activities", build: () => <ActivityMessagePage /> },
   plain("/notifications", "通知"),
   plain("/cart", "购物车"),
   plain("/face/market", "人脸市场"),

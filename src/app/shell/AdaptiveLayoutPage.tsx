@@ -18,7 +18,9 @@ import { useTabVisits } from "./useTabVisits";
 const CirclePage = lazy(async () => ({
   default: (await import("../../features/circle/CirclePage")).CirclePage,
 }));
-
+const MessagesPage = lazy(async () => ({
+  default: (await import("../../features/messages/MessagesPage")).MessagesPage,
+}));
 const MyPage = lazy(async () => ({
   default: (await import("../../features/profile/my/MyPage")).MyPage,
 }));
@@ -28,7 +30,7 @@ const TABS: readonly ((isActive: boolean, shell: AdaptiveLayoutController) => Re
   () => <WaterfallHomePage />,
   (isActive) => <CirclePage isActive={isActive} />,
   () => <PlainPage title="创作" withoutBack />,
-  () => <PlainPage title="消息" withoutBack />,
+  () => <MessagesPage />,
   (isActive, shell) => (
     <MyPage
       isActive={isActive}

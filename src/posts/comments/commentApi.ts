@@ -29,7 +29,7 @@ interface NewComment {
   postUserId: string;
   content: string;
   /** The comment that this one answers, and to whom it speaks. */
-  answered?: Comment | undefined;
+  answered?: Pick<Comment, "id" | "rootId"> | undefined;
   toUserId?: string | undefined;
   source: Source;
 }

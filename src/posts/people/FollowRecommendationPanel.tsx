@@ -17,16 +17,26 @@ interface Props {
   /** Whether the home feed takes notice at once; where it shows, it would change under the finger that goes on choosing. */
   changesFeed?: boolean;
   onDiscover?: () => void;
+  /** For whoever wants no suggestions. */
+  onClose?: () => void;
 }
 
 /** People to follow, for places that have nothing more to show. */
 export const FollowRecommendationPanel = observer((props: Props) => {
-  const { people, hint, changesFeed = false, onDiscover = () => void pages.open(DISCOVER) } = props;
+  const { people, hint, changesFeed = false, onClose } = props;
+  const { onDiscover = () => void pages.open(DISCOVER) } = props;
   const { list } = people;
   return (
     <section className={styles.panel}>
       {hint && <p className={styles.hint}>{hint}</p>}
-      <h2>您可能感兴趣的人</h2>
+      <header>
+        <h2>您可能感兴趣的人</h2>
+        {onClose && (
+          <button type="button" onClick={onClose}>
+            关闭
+          </button>
+        )}
+      </header>
       {list.isLoading && (
         <p className={styles.loading}>
           <Spinner size={20} />

@@ -4,7 +4,12 @@ import { dismissPerson, withoutDismissed } from "./dismissedPeople";
 
 /** People whom the person in front of the phone may like to follow. */
 export class RecommendedPeople {
-  readonly list = new PagedList<FollowUser>(fetchPeople);
+  readonly list: PagedList<FollowUser>;
+
+  /** At most so many; without a limit, as many as come at once. */
+  constructor(size?: number) {
+    this.list = new PagedList(() => fetchPeople(size));
+  }
 
   /** Those followed since the list came. */
   get followed(): readonly FollowUser[] {
@@ -28,8 +33,8 @@ export class RecommendedPeople {
 }
 
 /** One page is enough for a suggestion; the page for finding people has them all. */
-async function fetchPeople(): Promise<Page<FollowUser>> {
-  const { items } = await getFollowedRecommendList(1);
+async function fetchPeople(size?: number): Promise<Page<FollowUser>> {
+  const { items } = await getFollowedRecommendList(1, size);
   const known = items.filter(({ id, name }) => id && name);
   return { items: withoutDismissed(known), hasMore: false };
 }

@@ -6,7 +6,8 @@ export type AnalyticsContentType = "video" | "image_text" | "image_set";
 
 interface Content {
   readonly postId: string;
-  readonly contentType: AnalyticsContentType;
+  /** Empty where only the post's id is known. */
+  readonly contentType: AnalyticsContentType | "";
   /** The tag under which the person found the post. */
   readonly tagId?: string;
   readonly tagName?: string;

@@ -1,0 +1,42 @@
+import { useState } from "react";
+import type { MessageApiRecord } from "../../api/MessageApiRecord";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { Icon } from "../../ui/Icon";
+import { NoticeList } from "./components/NoticeList";
+import { formatMessageTime } from "./formatMessageTime";
+import styles from "./GlobalMessagePages.module.css";
+import { createNoticeList } from "./noticeLists";
+import { noticePosts } from "./NoticePostOpener";
+import { openMessageLink } from "./openMessageLink";
+
+export const SystemNotificationPage = () => <GlobalMessagePage title="系统通知" name="system" />;
+export const ActivityMessagePage = () => <GlobalMessagePage title="活动消息" name="activities" />;
+
+/** What the house itself tells. */
+function GlobalMessagePage({ title, name }: { title: string; name: "system" | "activities" }) {
+  const [list] = useState(() => createNoticeList(name));
+  return <NoticeList title={title} list={list} emptyText="暂无消息" Row={GlobalMessage} />;
+}
+
+function GlobalMessage({ notice }: { notice: MessageApiRecord }) {
+  const { title, details, linkUrl, linkName, createdAt } = notice;
+  return (
+    <button type="button" className={styles.message} onClick={() => open(notice)}>
+      <strong>{title || "消息通知"}</strong>
+      <time>{formatMessageTime(createdAt)}</time>
+      <span className={styles.details}>{details.trim() || "暂无内容"}</span>
+      {linkUrl && (
+        <span className={styles.link}>
+          <Icon name="link" size={16} />
+          <span>{linkName || "网页链接"}</span>
+        </span>
+      )}
+    </button>
+  );
+}
+
+function open(notice: MessageApiRecord): void {
+  if (notice.linkUrl) void openMessageLink(notice.linkUrl);
+  else if (notice.postId) void noticePosts.open(notice);
+  else CustomSnackBar.showCenterToast("该消息暂无详情");
+}

@@ -1,0 +1,87 @@
+import { useState } from "react";
+import { MESSAGE_TYPES, type MessageApiRecord } from "../../api/MessageApiRecord";
+import { session } from "../../api/Session";
+import { ActionSheet } from "../../ui/ActionSheet";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { Icon } from "../../ui/Icon";
+import { NoticeList } from "./components/NoticeList";
+import { NoticeRow, Quote } from "./components/NoticeRow";
+import { ReplySheet } from "./components/ReplySheet";
+import styles from "./MessageCommentsPage.module.css";
+import { createNoticeList, createOwnComments } from "./noticeLists";
+import { noticePosts } from "./NoticePostOpener";
+import { readCommentContext } from "./readCommentContext";
+
+type Filter = "received" | "mine";
+
+const FILTERS = [
+  { label: "我的评论", value: "mine" },
+  { label: "我收到的", value: "received" },
+] as const;
+
+/** What others said to the person, with an answer at hand, or what the person said to others. */
+export function MessageCommentsPage({ highlightId }: { highlightId: string }) {
+  const [lists] = useState(() => ({
+    received: createNoticeList("comments"),
+    mine: createOwnComments(),
+  }));
+  const [filter, setFilter] = useState<Filter>("received");
+  const change = async () => setFilter((await ActionSheet.show(FILTERS)) ?? filter);
+
+  return (
+    <NoticeList
+      key={filter}
+      title={
+        <button
+          type="button"
+          className={styles.filter}
+          title="切换列表"
+          onClick={() => void change()}
+        >
+          {FILTERS.find(({ value }) => value === filter)?.label}
+          <Icon name="chevronRight" size={16} />
+        </button>
+      }
+      list={lists[filter]}
+      emptyText="暂无评论消息"
+      highlightId={highlightId}
+      Row={CommentRow}
+    />
+  );
+}
+
+function CommentRow({ notice }: { notice: MessageApiRecord }) {
+  const { quote, isQuoteDeleted, isByPostAuthor } = readCommentContext(notice);
+  return (
+    <NoticeRow
+      notice={notice}
+      deed={deedOf(notice)}
+      mark={isByPostAuthor && <em className={styles.author}>作者</em>}
+      onTap={() => open(notice)}
+    >
+      <p className={styles.content}>{notice.content || "暂无评论内容"}</p>
+      <Quote text={isQuoteDeleted ? "原评论已删除" : quote} />
+      {notice.userId !== session.currentUser?.id && (
+        <button type="button" className={styles.reply} onClick={() => reply(notice)}>
+          <Icon name="chat" size={16} />
+          回复
+        </button>
+      )}
+    </NoticeRow>
+  );
+}
+
+function deedOf({ title, messageType }: MessageApiRecord): string {
+  return title || (messageType === MESSAGE_TYPES.postComment ? "评论了你的作品" : "回复了你的评论");
+}
+
+function open(notice: MessageApiRecord): void {
+  if (notice.postId) void noticePosts.open(notice);
+  else CustomSnackBar.showCenterToast("未找到对应作品");
+}
+
+function reply(notice: MessageApiRecord): void {
+  if (!notice.content) CustomSnackBar.showCenterToast("此内容不存在");
+  else if (!notice.postId) CustomSnackBar.showCenterToast("未找到对应作品");
+  else ReplySheet.show(notice);
+}

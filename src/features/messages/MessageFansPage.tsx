@@ -1,0 +1,46 @@
+import type { MessageApiRecord } from "../../api/MessageApiRecord";
+import { observer } from "mobx-react-lite";
+import { useEffect, useState } from "react";
+import { FollowButton } from "../../posts/FollowButton";
+import { openPersonPage } from "../../posts/openPersonPage";
+import { FollowRecommendationPanel } from "../../posts/people/FollowRecommendationPanel";
+import { RecommendedPeople } from "../../posts/people/RecommendedPeople";
+import { NoticeList } from "./components/NoticeList";
+import { NoticeRow } from "./components/NoticeRow";
+import { createNoticeList } from "./noticeLists";
+
+const SUGGESTIONS = 10;
+
+/** Who has begun to follow the person, and whom they may like to follow themselves. */
+export const MessageFansPage = observer(({ highlightId }: { highlightId: string }) => {
+  const [list] = useState(() => createNoticeList("fans"));
+  const [people] = useState(() => new RecommendedPeople(SUGGESTIONS));
+  const [isOffering, setOffering] = useState(true);
+  useEffect(() => void people.show(), [people]);
+
+  return (
+    <NoticeList
+      title="新增粉丝"
+      list={list}
+      emptyText="暂无新增粉丝"
+      highlightId={highlightId}
+      Row={FanRow}
+    >
+      {isOffering && people.list.items.length > 0 && (
+        <FollowRecommendationPanel people={people} onClose={() => setOffering(false)} />
+      )}
+    </NoticeList>
+  );
+});
+
+function FanRow({ notice }: { notice: MessageApiRecord }) {
+  const { userId, userName, isFollowed } = notice;
+  return (
+    <NoticeRow
+      notice={notice}
+      deed="开始关注你了"
+      onTap={() => openPersonPage(userId)}
+      end={<FollowButton userId={userId} name={userName} isFollowed={isFollowed} isFan />}
+    />
+  );
+}

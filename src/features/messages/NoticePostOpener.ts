@@ -1,0 +1,47 @@
+import { makeAutoObservable } from "mobx";
+import { messageOf } from "../../api/ApiError";
+import type { MessageApiRecord } from "../../api/MessageApiRecord";
+import { pages } from "../../kernel/PageStack";
+import { type CommentsVisit, openPost } from "../../posts/openPost";
+import { getPostById } from "../../posts/postById";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { readCommentContext } from "./readCommentContext";
+
+/** Leads from a notice to the post that it is about, and there to the comment that it means. */
+class NoticePostOpener {
+  /** The notice whose post is on its way. */
+  openingId: string | undefined = undefined;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  async open(notice: MessageApiRecord): Promise<void> {
+    if (this.openingId !== undefined) return;
+    this.openingId = notice.id;
+    const page = pages.top;
+    try {
+      const post = await getPostById(notice.postId);
+      // The person may have gone elsewhere meanwhile.
+      if (pages.top === page)
+        void openPost({ post, sequel: { kind: "related" }, ...commentIn(notice) });
+    } catch (error) {
+      if (pages.top === page) CustomSnackBar.showCenterToast(messageOf(error));
+    } finally {
+      this.finish();
+    }
+  }
+
+  private finish(): void {
+    this.openingId = undefined;
+  }
+}
+
+function commentIn(notice: MessageApiRecord): { comments?: CommentsVisit } {
+  const { commentId } = notice;
+  if (!commentId) return {};
+  const { rootId } = readCommentContext(notice);
+  return { comments: { pinned: rootId ? { rootId, replyId: commentId } : { rootId: commentId } } };
+}
+
+export const noticePosts = new NoticePostOpener();

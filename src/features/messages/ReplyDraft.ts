@@ -1,0 +1,67 @@
+import { makeAutoObservable } from "mobx";
+import type { MessageApiRecord } from "../../api/MessageApiRecord";
+import { messageOf, NetworkError } from "../../api/ApiError";
+import { createComment } from "../../posts/comments/commentApi";
+import { SOURCE } from "../../posts/interactions";
+import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { readCommentContext } from "./readCommentContext";
+
+/** An answer to a comment, written where the news of it stands. */
+export class ReplyDraft {
+  text = "";
+  isSending = false;
+
+  readonly #notice: MessageApiRecord;
+  /** The first try may have succeeded with its answer lost: a second one with the same text has the same key. */
+  #attempt = { text: "", once: "" };
+
+  constructor(notice: MessageApiRecord) {
+    this.#notice = notice;
+    makeAutoObservable(this);
+  }
+
+  setText(text: string): void {
+    this.text = text;
+  }
+
+  /** Tells whether the reply is out. */
+  async send(): Promise<boolean> {
+    const text = this.text.trim();
+    if (!text || this.isSending) return false;
+    this.isSending = true;
+    if (this.#attempt.text !== text) this.#attempt = { text, once: crypto.randomUUID() };
+    try {
+      await this.create(text, this.#attempt.once);
+      CustomSnackBar.showCenterToast("回复成功");
+      return true;
+    } catch (error) {
+      const isPassing = error instanceof NetworkError;
+      CustomSnackBar.showCenterToast(isPassing ? "回复失败，请稍后重试" : messageOf(error));
+      return false;
+    } finally {
+      this.finish();
+    }
+  }
+
+  private create(content: string, once: string) {
+    const { postId, commentId, userId } = this.#notice;
+    const { rootId, postUserId } = readCommentContext(this.#notice);
+    return createComment(
+      {
+        postId,
+        postUserId,
+        content,
+        answered: { id: commentId, rootId },
+        toUserId: userId,
+        source: SOURCE.elsewhere,
+      },
+      AnalyticsContentInteraction.forComment({ postId, contentType: "" }),
+      once,
+    );
+  }
+
+  private finish(): void {
+    this.isSending = false;
+  }
+}

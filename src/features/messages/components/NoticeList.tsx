@@ -1,0 +1,90 @@
+import { observer } from "mobx-react-lite";
+import { type ComponentType, type ReactNode, useEffect, useRef, useState } from "react";
+import { messageOf, NetworkError } from "../../../api/ApiError";
+import type { MessageApiRecord } from "../../../api/MessageApiRecord";
+import { session } from "../../../api/Session";
+import type { PagedList } from "../../../kernel/PagedList";
+import { Approach } from "../../../ui/Approach";
+import { ListEnd } from "../../../ui/ListEnd";
+import { LoadingView } from "../../../ui/LoadingView";
+import { LoadFailed, NoData } from "../../../ui/NoData";
+import { PullSpace } from "../../../ui/PullSpace";
+import { PullToRefresh } from "../../../ui/PullToRefresh";
+import { TitleBar } from "../../../ui/TitleBar";
+import { useStill } from "../../../ui/useStill";
+import { noticePosts } from "../NoticePostOpener";
+import styles from "./NoticeList.module.css";
+
+interface Props {
+  title: ReactNode;
+  list: PagedList<MessageApiRecord>;
+  /** In place of a list without notices. */
+  emptyText: string;
+  Row: ComponentType<{ notice: MessageApiRecord }>;
+  /** The notice that a push has led to. */
+  highlightId?: string | undefined;
+  /** Below the notices. */
+  children?: ReactNode;
+}
+
+/** A page of notices, the newest first. */
+export const NoticeList = observer((props: Props) => {
+  const { title, list, Row, highlightId = "", children } = props;
+  const scroller = useRef<HTMLDivElement>(null);
+  const [pull] = useState(() => new PullToRefresh(() => list.refresh()));
+  const items = useStill(list.items, pull.isRunning);
+
+  useEffect(() => {
+    void list.refresh();
+    return session.onPersonChange(() => void list.restart());
+  }, [list]);
+
+  return (
+    <main className={styles.page}>
+      <TitleBar title={title} />
+      <div ref={scroller} className={styles.scroller}>
+        <PullSpace pull={pull} scroller={scroller}>
+          <div className={styles.column}>
+            <ul className={styles.notices}>
+              {items.map((notice) => {
+                const isMeant = highlightId !== "" && notice.id === highlightId;
+                return (
+                  <li
+                    key={notice.id}
+                    ref={isMeant ? bringIntoSight : undefined}
+                    data-highlighted={isMeant}
+                    aria-busy={noticePosts.openingId === notice.id}
+                  >
+                    <Row notice={notice} />
+                  </li>
+                );
+              })}
+              {list.canLoadMore && (
+                <Approach key={items.length} reach="200px" onSeen={() => void list.loadMore()} />
+              )}
+            </ul>
+            <ListState {...props} />
+            {children}
+          </div>
+        </PullSpace>
+      </div>
+    </main>
+  );
+});
+
+const ListState = observer(({ list, emptyText }: Props) => {
+  if (list.items.length > 0) return <ListEnd posts={list} endText="没有更多了" />;
+  if (list.isEmpty) return <NoData text={emptyText} />;
+  if (!list.hasFailed) return <LoadingView />;
+  return (
+    <LoadFailed
+      text={messageOf(list.error)}
+      picture={list.error instanceof NetworkError ? "offline" : "empty"}
+      onRetry={() => void list.retry()}
+    />
+  );
+});
+
+function bringIntoSight(row: HTMLLIElement | null): void {
+  row?.scrollIntoView({ behavior: "smooth", block: "center" });
+}

@@ -1,0 +1,64 @@
+import type { ReactNode } from "react";
+import type { MessageApiRecord } from "../../../api/MessageApiRecord";
+import { CustomAvatar } from "../../../media/CustomAvatar";
+import { SquareCachedCoverImage } from "../../../media/SquareCachedCoverImage";
+import { openPersonPage } from "../../../posts/openPersonPage";
+import { formatMessageTime } from "../formatMessageTime";
+import styles from "./NoticeRow.module.css";
+
+interface Props {
+  notice: MessageApiRecord;
+  /** What the person did. */
+  deed: string;
+  /** Beside the name. */
+  mark?: ReactNode;
+  onTap: () => void;
+  /** Below the deed. Buttons in it work for themselves. */
+  children?: ReactNode;
+  /** At the far end, in place of the post's cover. */
+  end?: ReactNode;
+}
+
+/** What somebody did. The avatar leads to the person, and the rest of the row to what it is about. */
+export function NoticeRow({ notice, deed, mark, onTap, children, end }: Props) {
+  const { userId, userName, avatarUrl, coverUrl, createdAt } = notice;
+  const name = userName || "未知用户";
+  return (
+    <article className={styles.row}>
+      <button
+        type="button"
+        className={styles.avatar}
+        aria-label={`${name}的主页`}
+        onClick={() => openPersonPage(userId)}
+      >
+        <CustomAvatar url={avatarUrl} name={name} size={44} />
+      </button>
+      <div className={styles.body}>
+        <button type="button" className={styles.what} onClick={onTap}>
+          <span className={styles.name}>
+            <strong>{name}</strong>
+            {mark}
+          </span>
+          <span className={styles.deed}>
+            {deed} <time>{formatMessageTime(createdAt)}</time>
+          </span>
+        </button>
+        {children}
+      </div>
+      {end ?? <Cover url={coverUrl} />}
+    </article>
+  );
+}
+
+function Cover({ url }: { url: string }) {
+  return (
+    <span className={styles.cover}>
+      {url && <SquareCachedCoverImage url={url} alt="" side={52} errorView={<span />} />}
+    </span>
+  );
+}
+
+/** What was liked or answered. */
+export function Quote({ text }: { text: string }) {
+  return text.trim() && <p className={styles.quote}>{text.trim()}</p>;
+}

@@ -1,0 +1,45 @@
+import { afterEach, expect, it, vi } from "vitest";
+import { readMessageApiRecord } from "../../api/MessageApiRecord";
+import { RecordReader } from "../../kernel/RecordReader";
+import { formatMessageTime } from "./formatMessageTime";
+import { normalizeExternalMessageLink } from "./openMessageLink";
+import { readCommentContext } from "./readCommentContext";
+
+afterEach(() => void vi.useRealTimers());
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+it.each([
+  [-HOUR, "刚刚"],
+  [59_000, "刚刚"],
+  [MINUTE, "1分钟前"],
+  [24 * HOUR - 1000, "23小时前"],
+  [7 * 24 * HOUR - 1000, "6天前"],
+  [7 * 24 * HOUR, "3-5"],
+])("tells the time of a message %i ms ago as %s", (age, text) => {
+  vi.useFakeTimers({ now: new Date(2026, 2, 12, 9) });
+  expect(formatMessageTime(new Date(Date.now() - age))).toBe(text);
+});
+
+it.each([
+  ["nimbo.test/a", "https://nimbo.test/a"],
+  ["//nimbo.test/a", "https://nimbo.test/a"],
+  [" http://nimbo.test ", "http://nimbo.test"],
+  ["/my/nothing", ""],
+  [" ", ""],
+])("gives the browser %j as %j", (text, url) => {
+  expect(normalizeExternalMessageLink(text)).toBe(url);
+});
+
+const reply = { message_type: 3, comment_id: "2", parent_comment_id: "1" };
+it.each([
+  ["a reply", { ...reply, to_comment_info: { content: "好看" } }, { rootId: "1", quote: "好看" }],
+  ["a reply to what is gone", reply, { quote: "", isQuoteDeleted: true }],
+  ["a comment", { message_type: 5, comment_id: "1" }, { rootId: undefined, isQuoteDeleted: false }],
+  ["the author", { ...reply, user_id: 7, post_user_id: "7" }, { isByPostAuthor: true }],
+  ["nobody known", reply, { isByPostAuthor: false }],
+])("reads where a comment by %s stands", (_, message, context) => {
+  const record = readMessageApiRecord(new RecordReader(message));
+  expect(readCommentContext(record)).toMatchObject(context);
+});
