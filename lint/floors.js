@@ -12,9 +12,9 @@ const FLOORS = [
   "ui",
   "media",
   "services",
+  "player",
   "posts",
   "chat",
-  "player",
   "features",
   "app",
 ];

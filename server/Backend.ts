@@ -27,6 +27,7 @@ import { Community } from "./posts/Community";
 import { Deeds } from "./posts/Deeds";
 import { Posts } from "./posts/Posts";
 import { PostStream } from "./posts/PostStream";
+import { Search } from "./posts/Search";
 import { Reviews } from "./posts/Reviews";
 import { Refusal } from "./Refusal";
 import { FIRST_RELEASE, type Release } from "./Release";
@@ -65,6 +66,7 @@ export class Backend {
   readonly reviews: Reviews;
   readonly community: Community;
   readonly news: News;
+  readonly search: Search;
 
   readonly projects: Projects;
   readonly screenwriter: Screenwriter;
@@ -106,6 +108,7 @@ export class Backend {
     this.reviews = new Reviews(store, clock, this.posts, this.notices, thinkingMs);
     this.community = new Community(this.posts, this.comments, this.relations);
     this.news = new News(this.notices, this.posts, this.comments);
+    this.search = new Search(this.posts, this.accounts, this.relations);
 
     this.projects = new Projects(store, clock);
     this.screenwriter = new Screenwriter(store, this.projects);

@@ -33,11 +33,17 @@ export interface Wanted {
   /** A city or a whole province. */
   readonly adcode?: string;
   readonly isTemplate?: true;
-  readonly keyword?: string;
   /** A person, and what they did with the posts. */
   readonly doneBy?: readonly [accountId: string, deed: DeedKind];
   /** A post; those less hot than it are meant. */
   readonly after?: string;
+}
+
+/** A word to search for. */
+export interface Clue {
+  readonly word: string;
+  /** People whose names it fits. */
+  readonly authorIds: readonly string[];
 }
 
 export type Order = "hot" | "newest" | "mostViewed" | "latestDeed";
@@ -56,6 +62,19 @@ const HEAT = `log10(1 + likes + 2 * favorites + 2 * comments + views / 20.0)
 /** How far down the hot order a mixture reaches. */
 const MIXED = 300;
 
+/** Further down a search nobody looks. */
+const MOST_RANKED = 2000;
+/** Where a word may be found, and what that is worth. */
+const FOUND = `
+  SELECT post_words.rowid AS post, clue.key AS clue, 4 AS worth FROM json_each(@clues) AS clue
+    CROSS JOIN post_words WHERE post_words MATCH 'title : ' || (clue.value ->> 'query')
+  UNION ALL SELECT post, clue.key, 2 FROM json_each(@clues) AS clue
+    CROSS JOIN tags ON instr(lower(name), clue.value ->> 'word') JOIN post_tags ON tagId = tags.id
+  UNION ALL SELECT post_words.rowid, clue.key, 1 FROM json_each(@clues) AS clue
+    CROSS JOIN post_words WHERE post_words MATCH 'description : ' || (clue.value ->> 'query')
+  UNION ALL SELECT position, clue.key, 1 FROM json_each(@clues) AS clue
+    CROSS JOIN json_each(clue.value, '$.authorIds') AS author JOIN posts ON authorId = author.value`;
+
 const IN = (name: string) => `IN (SELECT value FROM json_each(@${name}))`;
 const DEED = "accountId = @doneBy ->> 0 AND kind = @doneBy ->> 1";
 
@@ -72,7 +91,6 @@ const CONDITIONS: Record<keyof Wanted, string> = {
   adcode: `adcode BETWEEN @adcode
     AND iif(@adcode LIKE '%0000', substr(@adcode, 1, 2) || '9999', @adcode)`,
   isTemplate: "isTemplate = 1",
-  keyword: "position IN (SELECT rowid FROM post_words WHERE post_words MATCH @keyword)",
   doneBy: `position IN (SELECT post FROM deeds WHERE ${DEED})`,
   after: "heat < (SELECT heat FROM posts WHERE id = @after)",
 };
@@ -164,6 +182,21 @@ export class Posts {
     return { posts, total: count.get(values) as number };
   }
 
+  /** The ids of the posts that have all the words: those that say them in their titles first, then the most viewed. */
+  ranked(wanted: Wanted, clues: readonly Clue[]): string[] {
+    const { where, values } = conditionsOf(wanted);
+    const select = this.db.prepare(
+      `WITH ranked AS (
+         SELECT post, sum(worth) AS worth FROM (
+           SELECT post, clue, max(worth) AS worth FROM (${FOUND}) GROUP BY post, clue)
+         GROUP BY post HAVING count(*) = json_array_length(@clues))
+       SELECT id FROM ranked JOIN posts ON position = post WHERE ${where}
+       ORDER BY worth DESC, ${ORDERS.mostViewed} LIMIT ${MOST_RANKED}`,
+    );
+    const queries = clues.map((clue) => ({ ...clue, query: queryFor(clue.word) }));
+    return select.pluck().all({ ...values, clues: JSON.stringify(queries) }) as string[];
+  }
+
   /** Others of the hottest each time. */
   mixture(wanted: Wanted, size: number): Post[] {
     this.warm();
@@ -251,6 +284,5 @@ function conditionsOf(wanted: Wanted) {
       typeof value === "object" ? JSON.stringify(value) : value,
     ]),
   );
-  if (wanted.keyword) values.keyword = queryFor(wanted.keyword);
   return { where: conditions.join(" AND "), values };
 }

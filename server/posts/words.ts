@@ -1,14 +1,19 @@
 const SCRIPTS_WITHOUT_SPACES = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/gu;
+const BETWEEN_WORDS = /[^\p{L}\p{M}\p{N}]+/u;
 
 /**
  * Chinese has no spaces to tell words by. With each character as a word, a search term is a run of
  * words, and one or two characters are found as fast as many.
  */
 export function spaced(text: string): string {
-  return text.replace(SCRIPTS_WITHOUT_SPACES, " $& ");
+  return text.normalize("NFKC").replace(SCRIPTS_WITHOUT_SPACES, " $& ");
 }
 
-/** The term as a query: all of it in a row, the last word perhaps not typed to its end. */
-export function queryFor(keyword: string): string {
-  return `"${spaced(keyword).replaceAll('"', " ").replaceAll("\0", " ")}"*`;
+/** What a person typed, taken apart at spaces and signs. */
+export function wordsIn(keyword: string): string[] {
+  const words = keyword.normalize("NFKC").toLowerCase().split(BETWEEN_WORDS);
+  return [...new Set(words)].filter(Boolean);
 }
+
+/** One of these words as a query: its characters in a row, perhaps not typed to the end. */
+export const queryFor = (word: string) => `"${spaced(word)}"*`;

@@ -26,16 +26,6 @@ async function publishPrivately(author: Person): Promise<string> {
   return (await author.post("/video/publish", { ...video, video_url })).data.id;
 }
 
-const search = async (keyword: string, tabs = ["video"]) =>
-  (
-    await chen.post("/newPost/search/list/new", {
-      keyword,
-      type_list: [1, 2],
-      tab_type_list: tabs,
-      order_by: "p.view_count desc",
-    })
-  ).data;
-
 describe("pages", () => {
   it.each([
     ["published_at desc", 2],
@@ -177,27 +167,4 @@ it("tells of a review, whose outcome is a notice", async () => {
     "作品已通过审核",
     "作品未通过审核",
   ]);
-});
-
-describe("search", () => {
-  it.each([
-    ["海", ["鲸落深海", "海边AI短剧"]],
-    ["海边", ["海边AI短剧"]],
-    ["边海", []],
-    ["ai短", ["海边AI短剧"]],
-    ["Rob", ["robots"]],
-    ['" OR title:*', []],
-    ["…", []],
-  ])("finds %s", async (keyword, titles) => {
-    for (const title of ["海边AI短剧", "鲸落深海", "robots"]) await lin.publish(title);
-    const { items, total_count } = await search(keyword);
-    expect(items.map(({ title }: { title: string }) => title)).toEqual(titles);
-    expect(total_count).toBe(titles.length);
-  });
-
-  it("finds people by name", async () => {
-    const data = await search("晚", ["user"]);
-    expect(data).toMatchObject({ total_count: 1, items: [] });
-    expect(data.user_info_list).toMatchObject([{ user_id: lin.id, followed_status: false }]);
-  });
 });

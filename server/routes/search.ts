@@ -1,5 +1,4 @@
 import type { FastifyInstance } from "fastify";
-import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
@@ -11,42 +10,35 @@ import { postRecords } from "../posts/postRecords";
 const PEOPLE = "user";
 const TABS = [PEOPLE, "video", "image_text", "image_set"] as const;
 
-/** Posts, the most viewed first, and people by their names. */
+/** Posts and people by words. */
 export function searchRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, community, posts, relations } = backend;
+  const { community, relations, search } = backend;
 
   app.post("/api/v1/newPost/search/list/new", (request) => {
     const visitor = backend.visitor(request);
     const body = new Fields(request.body);
-    const keyword = body.text("keyword", 100).trim();
+    const wish = {
+      keyword: body.text("keyword", 100).trim(),
+      visitorId: visitor?.id ?? "",
+      hiddenIds: community.hiddenFrom(visitor),
+    };
     const tabs = body.someOf("tab_type_list", TABS) ?? TABS;
-    const people = tabs.includes(PEOPLE) ? peopleNamed(keyword, visitor) : [];
     const contentTypes = CONTENT_TYPES.filter((type) =>
       tabs.some((tab) => tab === type.toLowerCase()),
     );
-    const wanted = {
-      keyword,
-      contentTypes,
-      scopes: body.someOf("type_list", [SCOPE.circle, SCOPE.home, SCOPE.both]),
-      hiddenIds: community.hiddenFrom(visitor),
-    };
-    const found = contentTypes.length > 0 && posts.find(wanted, "mostViewed", askedPage(body));
+    const people = tabs.includes(PEOPLE) ? search.findPeople(wish, contentTypes.length > 0) : [];
+    const scopes = body.someOf("type_list", [SCOPE.circle, SCOPE.home, SCOPE.both]);
+    const found =
+      contentTypes.length > 0 &&
+      search.findPosts(wish, { contentTypes, ...(scopes && { scopes }) }, askedPage(body));
     return ok({
       total_count: found ? found.total : people.length,
       items: found ? postRecords(backend, found.posts, visitor) : [],
-      user_info_list: pageOf(people, body).items.map((person) => ({
+      user_info_list: pageOf(people, body).items.map(({ person, fans }) => ({
         ...personRecord(person),
-        followed_be_user_count: relations.fansOf(person.id).length,
+        followed_be_user_count: fans,
         followed_status: !!visitor && relations.isFollowing(visitor.id, person.id),
       })),
     });
   });
-
-  function peopleNamed(keyword: string, visitor: Account | undefined): Account[] {
-    const hidden = new Set(community.hiddenFrom(visitor));
-    const wanted = keyword.toLowerCase();
-    return accounts
-      .all()
-      .filter(({ id, name }) => name.toLowerCase().includes(wanted) && !hidden.has(id));
-  }
 }

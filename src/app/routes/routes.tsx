@@ -3,7 +3,7 @@ import { episodePage } from "../../api/scripts/episodePage";
 import { myPage } from "../../features/profile/my/myPage";
 import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
-import { addressOf } from "../../player/addressOf";
+import { addressOf } from "../../posts/addressOf";
 import { players } from "../../player/players";
 import { articlePage } from "../../posts/articlePage";
 import { editorPage } from "../../posts/editorPage";
@@ -31,6 +31,9 @@ const RegisterPage = lazyPage(
 );
 const WelcomePage = lazyPage(
   async () => (await import("../../features/welcome/WelcomePage")).WelcomePage,
+);
+const SearchPage = lazyPage(
+  async () => (await import("../../features/search/SearchPage")).SearchPage,
 );
 const CheckInRulesPage = lazyPage(
   async () => (await import("../../features/checkin/CheckInRulesPage")).CheckInRulesPage,
@@ -258,8 +261,11 @@ export const routes: readonly Route[] = [
     build: (visit) => <OtherPersonHomePage userId={personIn(visit)} />,
   },
   plain("/member/benefits", "会员权益"),
-  plain("/search", "搜索"),
-  plain("/circle/search", "搜索圈子"),
+  { name: "/search", build: (visit) => <SearchPage where="home" former={argumentsOf(visit)} /> },
+  {
+    name: "/circle/search",
+    build: (visit) => <SearchPage where="circle" former={argumentsOf(visit)} />,
+  },
   linkedRoute("/circle/post", postPage, (visit) => <PostPage {...visit} />),
   { name: "/messages/strangers", build: () => <DmStrangerPage /> },
   {

@@ -3,8 +3,9 @@ import { useEffect } from "react";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { services } from "../../kernel/ServiceLocator";
+import { CircleFeed } from "../../posts/circle/CircleFeed";
+import { PublishRows } from "../../posts/publish/PublishRows";
 import { CIRCLE_TABS, CircleController } from "./CircleController";
-import { CircleFeed } from "./CircleFeed";
 import styles from "./CirclePage.module.css";
 import { CirclePageHeader } from "./CirclePageHeader";
 import { PublishButton } from "./publish/PublishButton";
@@ -12,10 +13,9 @@ import { PublishButton } from "./publish/PublishButton";
 /** What people post for each other. `isActive` says whether its tab is the one on show. */
 export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
   const circle = theCircle();
-  const { list, player } = circle;
+  const { player } = circle;
   const isOnShow = isActive && !pages.isCovered(usePage());
 
-  useEffect(() => void list.show(), [list]);
   useEffect(() => {
     if (!isOnShow) return;
     player.enter();
@@ -30,11 +30,11 @@ export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
         {CIRCLE_TABS.map(({ key, label }) => (
           <CircleFeed
             key={key}
-            circle={circle}
             list={circle.lists[key]}
             label={label}
-            isSelected={key === circle.tab}
+            isHidden={key !== circle.tab}
             isOnShow={isOnShow && key === circle.tab}
+            header={<PublishRows inCircle />}
           />
         ))}
       </div>

@@ -2,7 +2,7 @@ import { when } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { ImageCacheManager } from "../../media/ImageCacheManager";
-import { addressOf } from "../../player/addressOf";
+import { addressOf } from "../../posts/addressOf";
 import { StreamWarmup } from "../../player/StreamWarmup";
 import { type Post, posterOf } from "../../posts/Post";
 import type { VideoItemController } from "./VideoItemController";

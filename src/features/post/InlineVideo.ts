@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { Scope } from "../../kernel/Scope";
-import { addressOf } from "../../player/addressOf";
+import { addressOf } from "../../posts/addressOf";
 import type { PlayerCore } from "../../player/PlayerCore";
 import { players } from "../../player/players";
 import { openPost, type PostVisit, type WatchedVideo } from "../../posts/openPost";

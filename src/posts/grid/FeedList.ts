@@ -12,6 +12,8 @@ export interface FeedSource {
   readonly key?: string;
   /** The server gives other posts each time, in no order. */
   readonly isMixed?: boolean;
+  /** Guests may open all of its posts. */
+  readonly isFree?: boolean;
   fetch(page: number): Promise<Page<Post>>;
 }
 
@@ -65,6 +67,10 @@ export class FeedList {
 
   get isMixed(): boolean {
     return this.#source().isMixed ?? false;
+  }
+
+  get isFree(): boolean {
+    return this.#source().isFree ?? false;
   }
 
   get isOffline(): boolean {

@@ -29,6 +29,7 @@ export interface GridProps {
   empty?: ReactNode;
   /** In place of the usual words after the last post. */
   end?: ReactNode;
+  endText?: string;
   showPublishTime?: boolean;
   /** In place of the usual card. The same function each time, or all cards are drawn again. */
   card?: ((post: Post) => ReactNode) | undefined;
@@ -94,7 +95,7 @@ export const GridCards = observer((props: Props) => {
         field={field}
         draw={draw}
       />
-      <GridStates list={list} empty={props.empty} end={props.end} />
+      <GridStates list={list} empty={props.empty} end={props.end} endText={props.endText} />
     </>
   );
 });

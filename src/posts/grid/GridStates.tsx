@@ -11,12 +11,13 @@ interface Props {
   list: FeedList;
   empty: ReactNode;
   end: ReactNode;
+  endText: string | undefined;
 }
 
 /** What a list says below its posts, or in place of them. */
-export const GridStates = observer(({ list, empty, end }: Props) => {
+export const GridStates = observer(({ list, empty, end, endText }: Props) => {
   const { posts, failure } = list;
-  if (posts.items.length > 0) return <ListEnd posts={posts} end={end} />;
+  if (posts.items.length > 0) return <ListEnd posts={posts} end={end} endText={endText} />;
   if (failure)
     return (
       <LoadFailed

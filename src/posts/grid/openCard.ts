@@ -8,9 +8,9 @@ import type { FeedList } from "./FeedList";
 const FREE_POSTS = 5;
 
 /** Opens a post from the list on show. */
-export function openCard({ posts, isMixed }: FeedList, place: CardPlace, post: Post): void {
+export function openCard({ posts, isMixed, isFree }: FeedList, place: CardPlace, post: Post): void {
   const index = posts.items.findIndex(({ id }) => id === post.id);
-  if (!session.isAuthenticated && index >= FREE_POSTS) void session.login();
+  if (!isFree && !session.isAuthenticated && index >= FREE_POSTS) void session.login();
   else
     void openPost({
       post,

@@ -4,7 +4,7 @@ import { PlainImage } from "../../../media/PlainImage";
 import { usePictureShape } from "../../../media/usePictureShape";
 import type { PlayerCore } from "../../../player/PlayerCore";
 import { VideoPicture } from "../../../player/VideoPicture";
-import { posterOf, type Post } from "../../../posts/Post";
+import { posterOf, type Post } from "../../Post";
 import { formatDuration } from "../../../ui/format/formatDuration";
 import { Icon } from "../../../ui/Icon";
 import type { CirclePlayer } from "../CirclePlayer";

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { Comment } from "../../../posts/comments/Comment";
+import type { Comment } from "../../comments/Comment";
 import { ownProfile } from "../../../services/ownProfile";
 import styles from "./HotComment.module.css";
 

@@ -1,9 +1,9 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { addressOf } from "../../player/addressOf";
+import { addressOf } from "../../posts/addressOf";
 import { PlayerCore } from "../../player/PlayerCore";
-import type { WatchedVideo } from "../../posts/openPost";
-import type { Post } from "../../posts/Post";
-import { getPostById } from "../../posts/postById";
+import type { WatchedVideo } from "../openPost";
+import type { Post } from "../Post";
+import { getPostById } from "../postById";
 
 /** Cards farther away show their covers again. */
 const MOST_STILLS = 4;

@@ -1,5 +1,5 @@
 import { OssUrlHelper } from "../media/OssUrlHelper";
-import { playbackUrl, type Post } from "../posts/Post";
+import { playbackUrl, type Post } from "./Post";
 
 /** Where a player gets the post's video; empty if it has none. */
 export function addressOf(post: Post): string {

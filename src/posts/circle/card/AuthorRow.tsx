@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { FollowButton } from "../../../posts/FollowButton";
-import { openPersonPage } from "../../../posts/openPersonPage";
-import type { Post } from "../../../posts/Post";
+import { FollowButton } from "../../FollowButton";
+import { openPersonPage } from "../../openPersonPage";
+import type { Post } from "../../Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { formatCirclePostDisplayTime } from "../../../ui/format/formatFollowFeedTime";
 import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
-import { readArticle } from "../../../posts/article";
-import type { Post } from "../../../posts/Post";
+import { readArticle } from "../../article";
+import type { Post } from "../../Post";
 import styles from "./PostText.module.css";
 
 interface Props {

@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useRef, useState } from "react";
+import { type ReactNode, useEffect, useRef, useState } from "react";
 import { messageOf, NetworkError } from "../../api/ApiError";
-import { exposeSession } from "../../posts/card/useExposure";
-import { PublishRows } from "../../posts/publish/PublishRows";
+import { exposeSession } from "../card/useExposure";
 import { AnalyticsCirclePostCard } from "../../services/analytics/PostCardAnalytics";
 import { Approach } from "../../ui/Approach";
 import { EmptyFeed } from "../../ui/EmptyFeed";
@@ -11,7 +10,6 @@ import { LoadFailed } from "../../ui/NoData";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
 import { useStill } from "../../ui/useStill";
-import type { CircleController } from "./CircleController";
 import styles from "./CircleFeed.module.css";
 import type { CircleList } from "./CircleList";
 import { CircleRow } from "./CircleRow";
@@ -21,18 +19,23 @@ import { watchVideos } from "./watchVideos";
 const FIRST_CARDS = 3;
 
 interface Props {
-  circle: CircleController;
   list: CircleList;
   label: string;
-  isSelected: boolean;
+  /** A hidden one keeps its place. */
+  isHidden?: boolean;
   /** Whether it is the list to look at, and nothing lies over it. */
   isOnShow: boolean;
+  /** Scrolls along above the cards. */
+  header?: ReactNode;
+  /** In place of the usual words when there are no posts. */
+  empty?: ReactNode;
+  endText?: string;
 }
 
-/** One of the circle's lists, card below card. */
+/** A list as the circle shows it, card below card. */
 export const CircleFeed = observer((props: Props) => {
-  const { circle, list, label, isSelected, isOnShow } = props;
-  const { posts, place } = list;
+  const { list, label, isHidden = false, isOnShow, header, empty, endText } = props;
+  const { posts, place, player } = list;
   const scroller = useRef<HTMLDivElement>(null);
   const [pull] = useState(() => new PullToRefresh(() => list.refresh()));
   const items = useStill(posts.items, pull.isRunning);
@@ -44,14 +47,14 @@ export const CircleFeed = observer((props: Props) => {
   useEffect(() => () => AnalyticsCirclePostCard.clearExposeSession(exposeSession(place)), [place]);
   useEffect(() => {
     if (!isOnShow) return;
-    const { player } = circle;
+    void list.show();
     const find = (postId: string | undefined) => list.posts.items.find(({ id }) => id === postId);
     return watchVideos(
       scroller.current!,
       () => player.post?.id,
       (postId) => player.show(find(postId)),
     );
-  }, [circle, list, isOnShow]);
+  }, [list, player, isOnShow]);
 
   return (
     <div
@@ -60,32 +63,28 @@ export const CircleFeed = observer((props: Props) => {
       role="feed"
       aria-label={label}
       aria-busy={posts.isLoading}
-      hidden={!isSelected}
+      hidden={isHidden}
     >
       <PullSpace pull={pull} isRefreshing={list.isRefreshing} scroller={scroller}>
-        <PublishRows inCircle />
+        {header}
         {items.map((post, index) => (
-          <CircleRow
-            key={post.id}
-            circle={circle}
-            post={post}
-            place={place}
-            isFirst={index < FIRST_CARDS}
-          />
+          <CircleRow key={post.id} list={list} post={post} isFirst={index < FIRST_CARDS} />
         ))}
         {posts.canLoadMore && (
           <Approach key={items.length} reach="250vh" onSeen={() => void posts.loadMore()} />
         )}
-        <FeedState list={list} />
+        <FeedState list={list} empty={empty} endText={endText} />
       </PullSpace>
     </div>
   );
 });
 
+type StateProps = Pick<Props, "list" | "empty" | "endText">;
+
 /** What the list says below its posts, or in place of them. */
-const FeedState = observer(({ list }: { list: CircleList }) => {
+const FeedState = observer(({ list, empty, endText = "没有更多了" }: StateProps) => {
   const { posts } = list;
-  if (posts.items.length > 0) return <ListEnd posts={posts} endText="没有更多了" />;
+  if (posts.items.length > 0) return <ListEnd posts={posts} endText={endText} />;
   if (posts.hasFailed)
     return (
       <LoadFailed
@@ -94,7 +93,7 @@ const FeedState = observer(({ list }: { list: CircleList }) => {
         onRetry={() => void list.retry()}
       />
     );
-  if (posts.isEmpty) return <EmptyFeed onReload={() => void list.refresh()} />;
+  if (posts.isEmpty) return empty ?? <EmptyFeed onReload={() => void list.refresh()} />;
   return <CardShapes />;
 });
 

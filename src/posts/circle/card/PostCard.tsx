@@ -1,14 +1,11 @@
 import { useMemo, useRef } from "react";
-import { isVideo, type Post } from "../../../posts/Post";
-import { analysed, useExposure } from "../../../posts/card/useExposure";
-import { SOURCE } from "../../../posts/interactions";
-import { openPostPictures } from "../../../posts/PostPictures";
-import { PostOnShow } from "../../../posts/PostOnShow";
-import {
-  AnalyticsCirclePostCard,
-  type CardPlace,
-} from "../../../services/analytics/PostCardAnalytics";
-import type { CircleController } from "../CircleController";
+import { isVideo, type Post } from "../../Post";
+import { analysed, useExposure } from "../../card/useExposure";
+import { SOURCE } from "../../interactions";
+import { openPostPictures } from "../../PostPictures";
+import { PostOnShow } from "../../PostOnShow";
+import { AnalyticsCirclePostCard } from "../../../services/analytics/PostCardAnalytics";
+import type { CircleList } from "../CircleList";
 import { ActionBar } from "./ActionBar";
 import { AuthorRow } from "./AuthorRow";
 import { HotComment } from "./HotComment";
@@ -18,13 +15,13 @@ import { PostText } from "./PostText";
 import { VideoSlot } from "./VideoSlot";
 
 interface Props {
-  circle: CircleController;
+  list: CircleList;
   post: Post;
-  place: CardPlace;
 }
 
 /** A post in the circle. A tap on anything that has no deed of its own opens it. */
-export function PostCard({ circle, post, place }: Props) {
+export function PostCard({ list, post }: Props) {
+  const { place, player } = list;
   const card = useRef<HTMLElement>(null);
   useExposure(card, post, place, AnalyticsCirclePostCard);
   const shown = useMemo(() => new PostOnShow(post, { source: SOURCE.circle }), [post]);
@@ -42,7 +39,7 @@ export function PostCard({ circle, post, place }: Props) {
         urls: post.imageUrls,
         start,
         tileAt,
-        onComments: (isWriting) => void circle.openPost(post, { isWriting }),
+        onComments: (isWriting) => void list.openPost(post, { isWriting }),
       }),
     );
 
@@ -52,16 +49,12 @@ export function PostCard({ circle, post, place }: Props) {
         type="button"
         className={styles.open}
         aria-label={`查看 ${post.title}`.trim()}
-        onClick={() => open(() => circle.openPost(post))}
+        onClick={() => open(() => list.openPost(post))}
       />
       <AuthorRow post={post} />
-      <PostText post={post} onOpen={() => open(() => circle.openPost(post))} />
+      <PostText post={post} onOpen={() => open(() => list.openPost(post))} />
       {isVideo(post) && (
-        <VideoSlot
-          post={post}
-          player={circle.player}
-          onOpen={() => open(() => circle.openVideo(post))}
-        />
+        <VideoSlot post={post} player={player} onOpen={() => open(() => list.openVideo(post))} />
       )}
       {!isVideo(post) && !post.isLongArticle && (
         <PictureGrid urls={post.imageUrls} onOpen={showPictures} />
@@ -69,10 +62,10 @@ export function PostCard({ circle, post, place }: Props) {
       {hot && (
         <HotComment
           comment={hot}
-          onOpen={() => void circle.openPost(post, hot.id ? { highlightedId: hot.id } : {})}
+          onOpen={() => void list.openPost(post, hot.id ? { highlightedId: hot.id } : {})}
         />
       )}
-      <ActionBar shown={shown} onComments={() => void circle.openPost(post, {})} />
+      <ActionBar shown={shown} onComments={() => void list.openPost(post, {})} />
     </article>
   );
 }

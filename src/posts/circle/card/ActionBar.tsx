@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, useState } from "react";
 import { haptics } from "../../../platform/haptics";
-import { HeartIcon } from "../../../posts/HeartIcon";
-import type { PostOnShow } from "../../../posts/PostOnShow";
-import { PostShareSheet } from "../../../posts/PostShareSheet";
-import { StarIcon } from "../../../posts/StarIcon";
+import { HeartIcon } from "../../HeartIcon";
+import type { PostOnShow } from "../../PostOnShow";
+import { PostShareSheet } from "../../PostShareSheet";
+import { StarIcon } from "../../StarIcon";
 import { Icon } from "../../../ui/Icon";
 import styles from "./ActionBar.module.css";
 import { formatCount } from "./formatCount";

@@ -1,0 +1,47 @@
+import { expect, type Page, test } from "@playwright/test";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
+
+const SEARCH = "/api/v1/newPost/search/list/new";
+
+const field = (page: Page) => page.getByRole("searchbox", { name: "搜索作品" });
+
+async function find(page: Page, keyword: string) {
+  await field(page).fill(keyword);
+  await field(page).press("Enter");
+}
+
+test("on a slow line only the last words show what they found, and nobody else sees them", async ({
+  page,
+}) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await button(page, "搜索").click();
+  await settle(page);
+
+  // The first answer comes last.
+  await page.request.post("/dev/faults", { data: { path: SEARCH, delay_ms: 2500, times: 1 } });
+  const late = page.waitForResponse(
+    (reply) => reply.url().endsWith(SEARCH) && reply.request().postDataJSON().keyword === "鲸",
+  );
+  await find(page, "鲸");
+  await find(page, "林晚晴");
+  const strip = page.getByRole("region", { name: "相关用户" });
+  await expect(strip.getByText("林晚晴")).toBeVisible();
+  await (await late).finished();
+  await page.waitForTimeout(200);
+  const whales = page.getByRole("feed").getByText("鲸");
+  await expect(whales).toHaveCount(0);
+
+  await page.reload();
+  await expect(strip.getByText("林晚晴")).toBeVisible();
+  await button(page, "清空").click();
+  await expect(page.getByRole("listitem")).toHaveText(["林晚晴", "鲸"]);
+  await button(page, "鲸").click();
+  await expect(whales.first()).toBeVisible();
+
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await button(page, "搜索").click();
+  await expect(page.getByText("暂无搜索记录")).toBeVisible();
+});

@@ -1,0 +1,99 @@
+import type { Account, Accounts } from "../people/Accounts";
+import type { Relations } from "../people/Relations";
+import type { AskedPage } from "../pageOf";
+import type { Post } from "./Post";
+import type { Clue, Posts, Wanted } from "./Posts";
+import { wordsIn } from "./words";
+
+/** So many searches are remembered for their next pages. */
+const REMEMBERED = 200;
+
+/** How well somebody fits the words, by where these are found. */
+const FIT = { bio: 1, part: 2, beginning: 3, name: 4 };
+
+export interface Wish {
+  readonly keyword: string;
+  /** Who searches; empty for a guest. */
+  readonly visitorId: string;
+  /** People who must not meet the visitor. */
+  readonly hiddenIds: readonly string[];
+}
+
+export interface FoundPerson {
+  readonly person: Account;
+  readonly fans: number;
+}
+
+/** Finds posts and people by words. */
+export class Search {
+  /** By search, the posts' ids in their order; the latest search last. */
+  private readonly rankings = new Map<string, readonly string[]>();
+
+  constructor(
+    private readonly posts: Posts,
+    private readonly accounts: Accounts,
+    private readonly relations: Relations,
+  ) {}
+
+  /**
+   * The first page ranks all posts. Later ones go on in that order, whatever is viewed or published
+   * meanwhile, so that no post comes twice and none is left out.
+   */
+  findPosts(
+    { keyword, visitorId, hiddenIds }: Wish,
+    kinds: Pick<Wanted, "scopes" | "contentTypes">,
+    { page, size }: AskedPage,
+  ): { posts: Post[]; total: number } {
+    const wanted = { ...kinds, hiddenIds };
+    const key = JSON.stringify([visitorId, keyword, kinds]);
+    const known = page > 1 ? this.rankings.get(key) : undefined;
+    const ids = known ?? this.posts.ranked(wanted, this.clues(keyword));
+    this.remember(key, ids);
+
+    const onPage = ids.slice((page - 1) * size, page * size);
+    const { posts } = this.posts.find({ ...wanted, ids: onPage }, "newest", { page: 1, size });
+    return {
+      posts: posts.toSorted((a, b) => onPage.indexOf(a.id) - onPage.indexOf(b.id)),
+      total: ids.length,
+    };
+  }
+
+  /**
+   * Whoever is called just so comes first, and last who only says it of themselves: those are left out
+   * where people stand beside posts. Of several the best known comes first.
+   */
+  findPeople({ keyword, hiddenIds }: Wish, isBesidePosts: boolean): FoundPerson[] {
+    const fans = this.relations.fanCounts();
+    return this.accounts
+      .all()
+      .filter(({ id }) => !hiddenIds.includes(id))
+      .map((person) => ({ person, fans: fans.get(person.id) ?? 0, fit: fitOf(person, keyword) }))
+      .filter(({ fit }) => fit > (isBesidePosts ? FIT.bio : 0))
+      .toSorted((a, b) => b.fit - a.fit || b.fans - a.fans);
+  }
+
+  private clues(keyword: string): Clue[] {
+    const people = this.accounts.all().map(({ id, name }) => ({ id, name: plain(name) }));
+    return wordsIn(keyword).map((word) => ({
+      word,
+      authorIds: people.filter(({ name }) => name.includes(word)).map(({ id }) => id),
+    }));
+  }
+
+  private remember(key: string, ids: readonly string[]): void {
+    this.rankings.delete(key);
+    this.rankings.set(key, ids);
+    if (this.rankings.size > REMEMBERED) this.rankings.delete(this.rankings.keys().next().value!);
+  }
+}
+
+function fitOf({ name, bio }: Account, keyword: string): number {
+  const wanted = plain(keyword);
+  if (plain(name) === wanted) return FIT.name;
+  if (plain(name).startsWith(wanted)) return FIT.beginning;
+  if (plain(name).includes(wanted)) return FIT.part;
+  return plain(bio).includes(wanted) ? FIT.bio : 0;
+}
+
+/** However it is written. */
+const plain = (text: string) => text.normalize("NFKC").toLowerCase().trim();

@@ -1,0 +1,35 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { usePage, usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import type { Surroundings } from "../../posts/streamCall";
+import { SearchBar } from "./components/SearchBar";
+import { SearchHistory } from "./components/SearchHistory";
+import { SearchResultPages } from "./components/SearchResultPages";
+import { type KeptSearch, SearchController } from "./SearchController";
+import { SEARCHES } from "./searchKinds";
+import styles from "./SearchPage.module.css";
+
+interface Props {
+  where: Surroundings;
+  former: Partial<KeptSearch>;
+}
+
+/** Searches what the home page or the circle has, and people. */
+export const SearchPage = observer(({ where, former }: Props) => {
+  const page = usePage();
+  const search = usePageController(() => new SearchController(SEARCHES[where], former));
+  const { kept, results } = search;
+  useEffect(() => pages.keep(page, kept), [page, kept]);
+
+  return (
+    <main className={styles.page}>
+      <SearchBar search={search} />
+      {results ? (
+        <SearchResultPages key={results.id} search={search} results={results} />
+      ) : (
+        <SearchHistory search={search} />
+      )}
+    </main>
+  );
+});

@@ -1,0 +1,87 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { PagedList } from "../../kernel/PagedList";
+import { CircleList } from "../../posts/circle/CircleList";
+import { CirclePlayer } from "../../posts/circle/CirclePlayer";
+import { FeedList } from "../../posts/grid/FeedList";
+import { keepCurrent } from "../../posts/keepCurrent";
+import { lostPeople } from "../../posts/lostPeople";
+import { type FoundPerson, searchPostsNew } from "../../posts/search";
+import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
+import type { ResultTab, SearchKind } from "./searchKinds";
+
+/** Where the cards are counted. */
+export const PLACE: CardPlace = { position: "search" };
+
+/**
+ * All that one search finds. Each search has its own, and what comes late for a former one reaches
+ * only what nobody looks at any more.
+ */
+export class SearchResults {
+  readonly id = crypto.randomUUID();
+  /** Those above the posts, where a tab has both. */
+  people: readonly FoundPerson[] = [];
+  readonly allPeople: PagedList<FoundPerson>;
+  /** Plays the videos in the circle's cards. */
+  readonly player = new CirclePlayer();
+
+  readonly #kind: SearchKind;
+  readonly #lists = new Map<ResultTab, FeedList | CircleList>();
+  readonly #endings: (() => void)[];
+
+  constructor(
+    readonly keyword: string,
+    kind: SearchKind,
+  ) {
+    this.#kind = kind;
+    this.allPeople = new PagedList(async (page) => {
+      const { people, hasMore } = await this.#fetch(["user"], page);
+      return { items: people, hasMore };
+    });
+    makeAutoObservable(this, { people: observableRef, player: false });
+    this.#endings = [
+      keepCurrent(() => [...this.#lists.values()]),
+      lostPeople.listen((personId) => this.removePerson(personId)),
+    ];
+  }
+
+  /** A tab's posts, which are fetched when they come into sight. */
+  postsOf(tab: ResultTab): FeedList | CircleList {
+    const present = this.#lists.get(tab);
+    if (present) return present;
+    const list = this.#newList(tab);
+    this.#lists.set(tab, list);
+    return list;
+  }
+
+  /** Lets go of everything, and of attempts still to come. */
+  close(): void {
+    for (const end of this.#endings) end();
+    for (const { posts } of this.#lists.values()) posts.clear();
+    this.player.clear();
+  }
+
+  private takePeople(people: readonly FoundPerson[]): void {
+    this.people = people;
+  }
+
+  private removePerson(personId: string): void {
+    this.people = this.people.filter(({ id }) => id !== personId);
+    this.allPeople.remove(personId);
+  }
+
+  #newList({ finds }: ResultTab): FeedList | CircleList {
+    const fetch = async (page: number) => {
+      const answer = await this.#fetch(finds, page);
+      if (page === 1 && finds.includes("user")) this.takePeople(answer.people);
+      return answer;
+    };
+    return this.#kind.where === "home"
+      ? new FeedList(() => ({ fetch, isFree: true }))
+      : new CircleList(fetch, PLACE, this.player);
+  }
+
+  #fetch(tabs: ResultTab["finds"], page: number) {
+    const { where, pageSize } = this.#kind;
+    return searchPostsNew({ keyword: this.keyword, where, tabs, size: pageSize }, page);
+  }
+}

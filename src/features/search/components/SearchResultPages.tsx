@@ -1,0 +1,66 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { usePage } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { SwipePager } from "../../../ui/SwipePager";
+import type { SearchController } from "../SearchController";
+import { PEOPLE } from "../searchKinds";
+import type { SearchResults } from "../SearchResults";
+import { FoundPeople } from "./FoundPeople";
+import { FoundPosts } from "./FoundPosts";
+import styles from "./SearchResultPages.module.css";
+
+interface Props {
+  search: SearchController;
+  results: SearchResults;
+}
+
+/** What was found, by kinds side by side. */
+export const SearchResultPages = observer(({ search, results }: Props) => {
+  const { tabs } = search.kind;
+  const { player } = results;
+  const isOnShow = !pages.isCovered(usePage());
+
+  useEffect(() => {
+    if (!isOnShow) return;
+    player.enter();
+    return () => player.leave();
+  }, [player, isOnShow]);
+
+  return (
+    <>
+      <nav className={styles.tabs} aria-label="搜索结果">
+        {tabs.map(({ title }, index) => (
+          <button
+            key={title}
+            type="button"
+            aria-current={index === search.tab || undefined}
+            onClick={() => search.selectTab(index)}
+          >
+            {title}
+          </button>
+        ))}
+      </nav>
+      <div className={styles.pages}>
+        <SwipePager
+          index={search.tab}
+          onIndexChange={search.selectTab}
+          pages={tabs.map((tab, index) => ({
+            key: tab.title,
+            build: () =>
+              tab === PEOPLE ? (
+                <FoundPeople results={results} />
+              ) : (
+                <FoundPosts
+                  results={results}
+                  tab={tab}
+                  isOnShow={isOnShow && index === search.tab}
+                  onAllPeople={() => search.selectTab(tabs.indexOf(PEOPLE))}
+                />
+              ),
+          }))}
+        />
+      </div>
+    </>
+  );
+});

@@ -1,0 +1,34 @@
+import { CustomAvatar } from "../../../media/CustomAvatar";
+import { openPersonPage } from "../../../posts/openPersonPage";
+import type { FoundPerson } from "../../../posts/search";
+import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";
+import { Icon } from "../../../ui/Icon";
+import styles from "./TopPeople.module.css";
+
+const MOST = 4;
+
+interface Props {
+  people: readonly FoundPerson[];
+  onAll: () => void;
+}
+
+/** The people whom the words fit best, above the posts. */
+export const TopPeople = ({ people, onAll }: Props) => (
+  <section className={styles.panel} aria-label="相关用户">
+    <div className={styles.people}>
+      {people.slice(0, MOST).map(({ id, name, avatarUrl, fansCount = "--" }) => (
+        <button key={id} type="button" onClick={() => openPersonPage(id)}>
+          <CustomAvatar url={avatarUrl} name={name} size={46} />
+          <strong>{UsernameDisplay.toFriendlyUsername(name)}</strong>
+          <small>粉丝：{fansCount}</small>
+        </button>
+      ))}
+    </div>
+    {people.length > MOST && (
+      <button type="button" className={styles.all} onClick={onAll}>
+        查看所有用户
+        <Icon name="chevronRight" size={14} />
+      </button>
+    )}
+  </section>
+);

@@ -1,0 +1,49 @@
+import type { SearchTab } from "../../posts/search";
+import type { Surroundings } from "../../posts/streamCall";
+
+/** What stands under one of the results' titles. */
+export interface ResultTab {
+  readonly title: string;
+  readonly finds: readonly SearchTab[];
+  /** Said when there is none of it. */
+  readonly nothing: string;
+}
+
+export interface SearchKind {
+  readonly where: Surroundings;
+  readonly historyKey: string;
+  readonly pageSize: number;
+  readonly tabs: readonly ResultTab[];
+}
+
+export const PEOPLE: ResultTab = {
+  title: "用户",
+  finds: ["user"],
+  nothing: "没有搜索到相关用户",
+};
+const VIDEOS: ResultTab = { title: "视频", finds: ["video"], nothing: "没有搜索到相关视频" };
+const allOf = (...finds: readonly SearchTab[]): ResultTab => ({
+  title: "全部",
+  finds,
+  nothing: "没有搜索到相关内容",
+});
+
+export const SEARCHES: Readonly<Record<Surroundings, SearchKind>> = {
+  home: {
+    where: "home",
+    historyKey: "search_history_keywords_v1",
+    pageSize: 10,
+    tabs: [allOf("video", "user"), PEOPLE, VIDEOS],
+  },
+  circle: {
+    where: "circle",
+    historyKey: "circle_search_history_keywords_v1",
+    pageSize: 20,
+    tabs: [
+      allOf("video", "image_text", "image_set", "user"),
+      PEOPLE,
+      VIDEOS,
+      { title: "图文", finds: ["image_text", "image_set"], nothing: "没有搜索到相关图文" },
+    ],
+  },
+};

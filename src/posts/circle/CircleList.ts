@@ -1,0 +1,95 @@
+import { makeAutoObservable } from "mobx";
+import { messageOf } from "../../api/ApiError";
+import { Broadcast } from "../../kernel/Broadcast";
+import type { Destination } from "../../kernel/Destination";
+import { type Page, PagedList } from "../../kernel/PagedList";
+import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import {
+  type CommentsVisit,
+  dramaPage,
+  postPage,
+  type PostVisit,
+  type WatchedVideo,
+} from "../openPost";
+import type { Post } from "../Post";
+import type { CirclePlayer } from "./CirclePlayer";
+
+/** Posts that show as the circle's do. */
+export class CircleList {
+  readonly posts: PagedList<Post>;
+  /** The person asked for newer posts and waits for them. */
+  isRefreshing = false;
+  /** Tells the view to go to the top. */
+  readonly returns = new Broadcast<void>();
+
+  constructor(
+    fetchPage: (page: number) => Promise<Page<Post>>,
+    /** Where its cards are counted. */
+    readonly place: CardPlace,
+    /** Plays the videos in the cards. Lists that are never in sight together share one. */
+    readonly player: CirclePlayer,
+  ) {
+    this.posts = new PagedList(fetchPage);
+    makeAutoObservable(this, { place: false, player: false });
+  }
+
+  /** For a list that comes into sight: begins it, or goes on with what failed. */
+  async show(): Promise<void> {
+    if (this.posts.state === "new") await this.posts.refresh();
+    else await this.retry();
+  }
+
+  async retry(): Promise<void> {
+    if (this.posts.hasFailed) await this.posts.retry();
+  }
+
+  /** Brings the newest posts because the person wants them. A failure leaves what is shown, and says so. */
+  async refresh(): Promise<void> {
+    if (this.isRefreshing) return;
+    this.isRefreshing = true;
+    await this.posts.refresh();
+    this.endRefresh();
+  }
+
+  removeWhere(isGone: (post: Post) => boolean): void {
+    for (const { id } of this.posts.items.filter(isGone)) this.posts.remove(id);
+  }
+
+  /** Opens the post's page, at its comments if that is wanted. */
+  openPost(post: Post, comments?: CommentsVisit): Promise<void> {
+    return this.goTo(postPage, { post, ...(comments && { comments }) });
+  }
+
+  /** A tap on a video leads to the video feed, which goes on through the list. */
+  openVideo(post: Post): Promise<void> {
+    return this.goTo(dramaPage, { post, sequel: { kind: "list", posts: this.posts } });
+  }
+
+  /** The video goes on in the other page, and here again from where it was left there. */
+  private async goTo<Visit extends PostVisit>(
+    page: Destination<Visit>,
+    visit: Visit,
+  ): Promise<void> {
+    const { place, player } = this;
+    const { post } = visit;
+    const watched = await page.open<WatchedVideo>({
+      ...visit,
+      place,
+      isFromCircle: true,
+      resumeAt: player.positionOf(post.id),
+    });
+    if (!watched) return;
+    player.goOnFrom(watched);
+    // Unless it was deleted there, or its author blocked.
+    player.show(this.posts.items.find(({ id }) => id === post.id));
+  }
+
+  private endRefresh(): void {
+    this.isRefreshing = false;
+    const { items, state, error } = this.posts;
+    // An empty page says it in its own place.
+    if (state === "refreshFailed" && items.length > 0)
+      CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(error)}`);
+  }
+}

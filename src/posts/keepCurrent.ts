@@ -1,0 +1,36 @@
+import { bestEffort } from "../kernel/bestEffort";
+import type { PagedList } from "../kernel/PagedList";
+import { changedPosts } from "./changedPosts";
+import { lostPeople } from "./lostPeople";
+import { lostPosts } from "./lostPosts";
+import type { Post } from "./Post";
+import { getPostById } from "./postById";
+
+interface PostList {
+  readonly posts: PagedList<Post>;
+  removeWhere(isGone: (post: Post) => boolean): void;
+}
+
+/**
+ * Lets the lists follow what becomes of their posts on this device: they lose those that are gone, and
+ * get the new counts of others. Returns what ends it.
+ */
+export function keepCurrent(lists: () => readonly PostList[]): () => void {
+  function removeWhere(isGone: (post: Post) => boolean) {
+    for (const list of lists()) list.removeWhere(isGone);
+  }
+
+  async function renew(postId: string) {
+    const isThere = ({ posts }: PostList) => posts.items.some(({ id }) => id === postId);
+    if (!lists().some(isThere)) return;
+    const post = await getPostById(postId);
+    for (const { posts } of lists()) posts.update(postId, () => post);
+  }
+
+  const endings = [
+    lostPosts.listen((postId) => removeWhere(({ id }) => id === postId)),
+    lostPeople.listen((personId) => removeWhere(({ userId }) => userId === personId)),
+    changedPosts.listen((postId) => bestEffort(renew(postId))),
+  ];
+  return () => endings.forEach((end) => end());
+}
