@@ -10,6 +10,7 @@ import type { DmRepository } from "./DmRepository";
 import strangersIcon from "./list/assets/strangers.svg";
 import { ConversationList } from "./list/ConversationList";
 import { ConversationRow } from "./list/ConversationRow";
+import { ConversationRows } from "./list/ConversationRows";
 import { foldStrangers } from "./list/foldStrangers";
 import { ListRow } from "./list/ListRow";
 import { openChat } from "./list/openChat";
@@ -39,12 +40,16 @@ const Conversations = observer(({ repository }: { repository: DmRepository }) =>
         </button>
       </div>
     );
-  return foldStrangers(conversations).map((row) =>
-    row === "strangers" ? (
-      <StrangersRow key={row} repository={repository} />
-    ) : (
-      <ConversationRow key={row.peer.id} conversation={row} onTap={() => openChat(row)} />
-    ),
+  return (
+    <ConversationRows rows={foldStrangers(conversations)}>
+      {(row) =>
+        row === "strangers" ? (
+          <StrangersRow key={row} repository={repository} />
+        ) : (
+          <ConversationRow key={row.peer.id} conversation={row} onTap={openChat} />
+        )
+      }
+    </ConversationRows>
   );
 });
 

@@ -7,7 +7,7 @@ import { ListRow } from "./ListRow";
 
 interface Props {
   conversation: DmConversation;
-  onTap: () => void;
+  onTap: (conversation: DmConversation) => void;
 }
 
 export const ConversationRow = observer(({ conversation, onTap }: Props) => {
@@ -19,7 +19,7 @@ export const ConversationRow = observer(({ conversation, onTap }: Props) => {
       text={previewOf(latestMessage)}
       time={dmFormatTime(latestMessage?.createdAt)}
       hasUnread={unreadCount > 0}
-      onTap={onTap}
+      onTap={() => onTap(conversation)}
     />
   );
 });

@@ -5,6 +5,7 @@ import type { DmConversation } from "../../chat/DmConversation";
 import { DmRepositories } from "../../chat/DmRepositories";
 import type { DmRepository } from "../../chat/DmRepository";
 import { ConversationList } from "../../chat/list/ConversationList";
+import { ConversationRows } from "../../chat/list/ConversationRows";
 import { usePageController } from "../../kernel/PageContext";
 import { LoadFailed, NoData } from "../../ui/NoData";
 import { PullSpace } from "../../ui/PullSpace";
@@ -52,13 +53,15 @@ const Conversations = observer(({ repository, ...props }: Props & { repository: 
   return (
     <div ref={scroller} className={styles.scroller}>
       <PullSpace pull={pull} scroller={scroller}>
-        {conversations.map((conversation) => (
-          <props.Row
-            key={conversation.peer.id}
-            conversation={conversation}
-            repository={repository}
-          />
-        ))}
+        <ConversationRows rows={conversations}>
+          {(conversation) => (
+            <props.Row
+              key={conversation.peer.id}
+              conversation={conversation}
+              repository={repository}
+            />
+          )}
+        </ConversationRows>
         {!isEmpty && props.endText && <p className={styles.end}>{props.endText}</p>}
         {isEmpty && list.state === "failed" && <LoadFailed onRetry={() => void list.load()} />}
         {isEmpty && list.state !== "failed" && (

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { ConversationRow } from "../../chat/list/ConversationRow";
 import { openChat } from "../../chat/list/openChat";
 import { ConversationsPage, type RowProps } from "./ConversationsPage";
@@ -14,10 +15,10 @@ export function DmStrangerPage() {
   );
 }
 
-function Stranger({ conversation, repository }: RowProps) {
+const Stranger = observer(({ conversation, repository }: RowProps) => {
   function open() {
     repository.markRead(conversation);
     openChat(conversation);
   }
   return <ConversationRow conversation={conversation} onTap={open} />;
-}
+});
