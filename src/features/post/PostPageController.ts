@@ -36,7 +36,7 @@ export class PostPageController {
     this.scope.add(() => this.thread?.scope.end());
     this.shown.onOpen();
     this.thread?.onOpen();
-    if (!this.visit.isPrivate)
+    if (!this.visit.isPrivate && !this.visit.isKnown)
       bestEffort(addUserViewRecord(this.post.id, viewSourceOf(this.visit)));
   }
 

@@ -7,20 +7,20 @@ import { CardView } from "../../../posts/card/CardView";
 import { editorPage } from "../../../posts/editorPage";
 import { postIn } from "../../../posts/publish/draftOf";
 import { type Draft, DraftService } from "../../../saved/DraftService";
-import { ownProfile } from "../../../services/ownProfile";
 import { CircleSelectionBadge } from "../../../ui/CircleSelectionBadge";
 import { formatMonthAndDay } from "../../../ui/format/formatDateTime";
 import { Icon } from "../../../ui/Icon";
 import { cardOfDraft } from "./cardOfDraft";
 import styles from "./DraftCard.module.css";
 import type { MyController } from "./MyController";
+import { ownFace } from "./ownFace";
 
 /** A post that was begun and not yet published; a tap goes on with it. */
 export const DraftCard = observer(({ my, id }: { my: MyController; id: string }) => {
   const draft = DraftService.getDrafts().find((one) => one.id === id);
   if (!draft) return null;
   const face = cardOfDraft(draft);
-  const { name = "我", avatarUrl = "" } = ownProfile.current ?? {};
+  const { name, avatarUrl } = ownFace();
   const isArticle = draft.original_content?.editor_type === "long_article";
   const isSelected = my.isSelecting ? my.selectedIds.has(id) : undefined;
 

@@ -1,5 +1,6 @@
 import { makeAutoObservable, reaction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
+import { MESSAGE_TYPES } from "../../../api/MessageApiRecord";
 import { getAvailableQuotaPoints } from "../../../api/users";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
@@ -18,6 +19,7 @@ import type { Post } from "../../../posts/Post";
 import { isPublishing } from "../../../posts/publish/PublishTask";
 import { DraftService } from "../../../saved/DraftService";
 import { ownProfile } from "../../../services/ownProfile";
+import { wssService } from "../../../services/WssService";
 import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { cardOfDraft } from "./cardOfDraft";
@@ -83,6 +85,12 @@ export class MyController {
       reaction(
         () => DraftService.getDrafts(),
         () => lists.drafts.posts.state !== "new" && void lists.drafts.reload(),
+      ),
+    );
+    // A review has ended: the work is in another list now.
+    scope.add(
+      wssService.textMessages.listen(
+        ({ messageType }) => messageType === MESSAGE_TYPES.system && this.renew(),
       ),
     );
     scope.add(reaction(isPublishing, (isBusy) => !isBusy && this.renew()));

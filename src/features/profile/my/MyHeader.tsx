@@ -8,9 +8,10 @@ import { inform } from "../../../ui/confirm";
 import { UsernameText } from "../../../ui/UsernameText";
 import { BackgroundEditPage } from "../edit/BackgroundEditPage";
 import { SignatureEditPage } from "../edit/SignatureEditPage";
-import { formatCount } from "./formatCounts";
 import { ProfileBackground } from "../shared/ProfileBackground";
 import styles from "../shared/ProfileHeader.module.css";
+import { formatCount } from "./formatCounts";
+import { ownFace } from "./ownFace";
 
 const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[] = [
   { icon: "picture", label: "图片生成", open: () => pages.open("/create/image-gen") },
@@ -22,10 +23,14 @@ const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[]
 /** Who the signed-in person is to others; each part leads to where it is changed. */
 export const MyHeader = observer(() => {
   const { current } = ownProfile;
-  const { name, region, bio, fansCount = 0, followingCount = 0, likeCount = 0 } = current ?? {};
+  const { region, bio, fansCount, followingCount, likeCount } = current ?? {};
 
   function openFollows(initialTab: number) {
-    void pages.open("/follow-list", { initialTab, followCount: followingCount, fansCount });
+    void pages.open("/follow-list", {
+      initialTab,
+      followCount: followingCount ?? 0,
+      fansCount: fansCount ?? 0,
+    });
   }
 
   return (
@@ -38,7 +43,7 @@ export const MyHeader = observer(() => {
       />
       <div className={styles.identity}>
         <button type="button" className={styles.name} onClick={editProfile}>
-          <UsernameText name={name || "用户"} />
+          <UsernameText name={ownFace().name} />
         </button>
         <button type="button" className={styles.region} onClick={explainRegion}>
           IP属地：{region || launchIpRegion.province || "未知"}
@@ -68,10 +73,17 @@ export const MyHeader = observer(() => {
   );
 });
 
-function Count({ count, label, onTap }: { count: number; label: string; onTap: () => void }) {
+interface CountProps {
+  /** None until it is known. */
+  count: number | undefined;
+  label: string;
+  onTap: () => void;
+}
+
+function Count({ count, label, onTap }: CountProps) {
   return (
     <button type="button" onClick={onTap}>
-      <strong>{formatCount(count)}</strong> {label}
+      <strong>{count === undefined ? "–" : formatCount(count)}</strong> {label}
     </button>
   );
 }

@@ -66,7 +66,8 @@ const WorkCard = observer(({ my, name, post }: WorkProps) => {
     if (my.isSelecting) return my.toggleSelected(post.id);
     const sequel = { kind: "list", posts: my.lists[name].posts } as const;
     const isPrivate = isOwn && name !== "published";
-    void openPost({ post, place, sequel, isPrivate, isFromAuthor: name === "published" });
+    const isKnown = name === "liked" || name === "favorites";
+    void openPost({ post, place, sequel, isPrivate, isKnown, isFromAuthor: name === "published" });
   }
 
   return (

@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { ownProfile } from "../../../services/ownProfile";
 import { Icon, type IconName } from "../../../ui/Icon";
 import { AvatarEditPage } from "../edit/AvatarEditPage";
+import styles from "../shared/ProfileToolbar.module.css";
 import pointsIcon from "./assets/points.svg";
 import { formatPoints } from "./formatCounts";
 import type { MyController } from "./MyController";
-import styles from "../shared/ProfileToolbar.module.css";
+import { ownFace } from "./ownFace";
 import { shareMyProfile } from "./shareMyProfile";
 
 const ACTIONS: readonly { icon: IconName; label: string; take: () => void }[] = [
@@ -23,7 +23,8 @@ interface Props {
 
 /** The avatar begins beside the name and, as the header goes, finds its place here. */
 export const MyToolbar = observer(({ my, hasBack }: Props) => {
-  const { name = "", avatarUrl = "" } = ownProfile.current ?? {};
+  const { points } = my;
+  const { name, avatarUrl } = ownFace();
   return (
     <div className={styles.bar}>
       <button
@@ -49,11 +50,11 @@ export const MyToolbar = observer(({ my, hasBack }: Props) => {
           <button
             type="button"
             className={styles.points}
-            aria-label={`积分 ${my.points ?? 0}`}
+            aria-label={`积分 ${points ?? ""}`}
             onClick={() => void pages.open("/recharge/center")}
           >
             <img src={pointsIcon} alt="" width={18} height={18} />
-            {formatPoints(my.points ?? 0)}
+            {points === undefined ? "–" : formatPoints(points)}
           </button>
           <span className={styles.space} />
           {ACTIONS.map(({ icon, label, take }) => (
