@@ -83,7 +83,8 @@ const AREAS = [
 ];
 
 const BODY_LIMIT_BYTES = 1024 * 1024;
-const FRAME_LIMIT_BYTES = 16 * 1024;
+/** More than anybody writes, so that a text which is too long gets an answer and not a cut line. */
+const FRAME_LIMIT_BYTES = 256 * 1024;
 
 export interface ServerOptions {
   /** Where the state is kept; without it, in memory. */

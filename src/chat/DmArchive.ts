@@ -9,6 +9,8 @@ import type { OutgoingMessage } from "./OutgoingMessage";
 /** Of each conversation. The server has the rest. */
 const KEPT_MESSAGES = 300;
 
+const DAY_MS = 24 * 60 * 60_000;
+
 /** An own message that the server may not have, as it was left. */
 export interface KeptOutgoing {
   readonly message: DmMessage;
@@ -96,6 +98,16 @@ export class DmArchive {
 
   async deletePicture(path: string): Promise<void> {
     await files.documents.delete(path.replace(/^\/documents\//, ""));
+  }
+
+  /** Deletes what an earlier run left when it ended between two steps. */
+  async deleteStrayPictures(): Promise<void> {
+    const outgoing = JSON.stringify(await this.#read("outgoing"));
+    for (const path of await files.documents.list(outboxOf(this.#accountId))) {
+      const picture = outgoing.includes(path) ? undefined : await files.documents.read(path);
+      // A new one may be just on its way into a message.
+      if (picture && Date.now() - picture.lastModified > DAY_MS) await files.documents.delete(path);
+    }
   }
 
   async #read(...path: string[]): Promise<unknown[]> {

@@ -64,8 +64,8 @@ export class DmConversation {
 
   get latestMessage(): DmMessage | undefined {
     const last = this.messages.at(-1);
-    const isBehind = this.preview && this.preview.seq > this.newestSeq;
-    return isBehind && last?.status !== "sending" ? this.preview : last;
+    const isNewer = this.preview && this.preview.seq > this.newestSeq;
+    return isNewer && last?.status !== "sending" ? this.preview : last;
   }
 
   /** Whether the server may have messages from before the first of these. */
@@ -84,6 +84,11 @@ export class DmConversation {
   /** The place of the newest message that the server is known to have. */
   get latestSeq(): number {
     return Math.max(this.newestSeq, this.preview?.seq ?? 0);
+  }
+
+  /** Whether the server has newer messages, or some between those that are here. */
+  get isBehind(): boolean {
+    return this.latestSeq > this.newestSeq || this.placeAfterGap !== undefined;
   }
 
   /** Takes what the server's list tells. */
@@ -111,18 +116,20 @@ export class DmConversation {
     if (known.name !== peer.name || known.avatar !== peer.avatar) this.peer = known;
   }
 
-  /** Adds what the server has, in the order of its places. Gives the own ones that have thereby arrived. */
-  receive(messages: readonly DmMessage[]): OutgoingMessage[] {
-    this.arrived = mergeInOrder(this.arrived, messages);
-    if (this.outgoing.length === 0) return [];
-    const marks = new Set(
-      messages.map(({ senderId, clientMessageId }) => `${senderId} ${clientMessageId}`),
+  /**
+   * Adds what the server has, in the order of its places. Gives what of it is news, and the own messages
+   * that have thereby arrived.
+   */
+  receive(messages: readonly DmMessage[]) {
+    const { all, news } = mergeInOrder(this.arrived, messages);
+    this.arrived = all;
+    const arrived = this.outgoing.filter(({ message: { senderId, clientMessageId } }) =>
+      messages.some(
+        (message) => message.clientMessageId === clientMessageId && message.senderId === senderId,
+      ),
     );
-    const acknowledged = this.outgoing.filter(({ message }) =>
-      marks.has(`${message.senderId} ${message.clientMessageId}`),
-    );
-    for (const outgoing of acknowledged) this.remove(outgoing);
-    return acknowledged;
+    for (const outgoing of arrived) this.remove(outgoing);
+    return { news, arrived };
   }
 
   /** The place before which messages are missing, if any are: the last such place. */

@@ -37,7 +37,7 @@ export class DmCourier {
   readonly #options: Options;
   readonly #queue = new KeyedQueue();
   /** On their way to the server, the earliest first. */
-  readonly #underWay = new Set<OutgoingMessage>();
+  readonly #underWay = new Map<OutgoingMessage, DmConversation>();
 
   constructor(options: Options) {
     this.#options = options;
@@ -45,7 +45,7 @@ export class DmCourier {
 
   /** Rejects when the message has to be sent again by hand. */
   async deliver(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
-    const { archive } = this.#options;
+    const { archive, answerMs = ANSWER_MS } = this.#options;
     const keep = () => archive.keepOutgoing(conversation.record, outgoing).catch(() => {});
     conversation.add(outgoing);
     // Before anything leaves: whatever ends the app, the next start knows of the message.
@@ -57,7 +57,7 @@ export class DmCourier {
         void keep().then(() => bestEffort(archive.deletePicture(path)));
       }
       await this.#queue.run(conversation.peer.id, async () => {
-        await kept;
+        await within(answerMs, kept);
         await this.#send(conversation, outgoing);
       });
     } catch (error) {
@@ -81,10 +81,10 @@ export class DmCourier {
 
   /** The server doesn't take a message; without a mark, the one that it got first. */
   refuse(clientMessageId: string, failure: DmRepositoryException): void {
-    const refused = [...this.#underWay].find(
-      ({ message }) => !clientMessageId || message.clientMessageId === clientMessageId,
-    );
-    refused?.fail(failure, refused.afterSeq);
+    for (const [outgoing, conversation] of this.#underWay) {
+      if (clientMessageId && outgoing.message.clientMessageId !== clientMessageId) continue;
+      return outgoing.fail(failure, conversation.newestSeq);
+    }
   }
 
   async #send(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
@@ -93,7 +93,7 @@ export class DmCourier {
     if (signal.aborted || !socket.isConnected) throw lineLost();
     if (!outgoing.dispatch("left")) return;
     socket.send(frameOf(outgoing.message));
-    this.#underWay.add(outgoing);
+    this.#underWay.set(outgoing, conversation);
     const isAnswered = () => outgoing.state !== "sent";
     try {
       await when(isAnswered, { timeout: answerMs, signal }).catch(() => {});
@@ -103,7 +103,7 @@ export class DmCourier {
     } finally {
       this.#underWay.delete(outgoing);
     }
-    if (outgoing.failure && outgoing.state === "failed") throw outgoing.failure;
+    if (outgoing.state === "failed") throw outgoing.failure!;
     if (!isAnswered()) throw noAnswer();
   }
 

@@ -1,4 +1,4 @@
-import { makeAutoObservable, reaction } from "mobx";
+import { action, makeAutoObservable, reaction } from "mobx";
 import {
   type DirectConversation,
   getConversations,
@@ -48,6 +48,7 @@ export class DmRepository {
     const reconcile = (conversation: DmConversation) => this.loadMessages(conversation);
     this.#courier = new DmCourier({ socket: wssClient, archive, signal, reconcile, answerMs });
     this.#restored = this.#restoreConversations();
+    bestEffort(archive.deleteStrayPictures());
 
     this.#scope.add(wssClient.frames.listen((frame) => this.hear(readDmNews(frame))));
     this.#scope.add(lostPeople.listen(() => bestEffort(this.loadConversations())));
@@ -151,12 +152,8 @@ export class DmRepository {
   unblockPeer(conversation: DmConversation): void {
     conversation.isBlocked = false;
     const unblocked = unblockConversation(conversation.serverId, this.#scope.signal);
-    bestEffort(
-      unblocked.then(
-        () => this.loadMessages(conversation),
-        () => this.block(conversation),
-      ),
-    );
+    const undo = action(() => (conversation.isBlocked = true));
+    bestEffort(unblocked.then(() => this.loadMessages(conversation), undo));
   }
 
   /** Ends all that still runs for this account. */
@@ -168,10 +165,6 @@ export class DmRepository {
     const conversation = this.conversationWith({ id: record.peer.id });
     conversation.update(record);
     return conversation;
-  }
-
-  private block(conversation: DmConversation): void {
-    conversation.isBlocked = true;
   }
 
   #draft(conversation: DmConversation, type: DmMessageType, content: string): OutgoingMessage {
@@ -195,6 +188,8 @@ export class DmRepository {
   async #keep(conversation: DmConversation, image: File): Promise<OutgoingMessage> {
     try {
       const path = await this.#archive.keepPicture(image);
+      // Signing out has emptied the place meanwhile.
+      if (this.#scope.ended) await this.#archive.deletePicture(path);
       return this.#draft(conversation, "image", path);
     } catch {
       throw uploadFailed();
@@ -225,7 +220,8 @@ export class DmRepository {
   async #recover(waitMs = FIRST_WAIT_MS): Promise<void> {
     try {
       await this.loadConversations();
-      await Promise.all([...this.#opened.keys()].map((opened) => this.#catchUp(opened)));
+      const behind = [...this.#opened.keys()].filter(({ isBehind }) => isBehind);
+      await Promise.all(behind.map((conversation) => this.#catchUp(conversation)));
     } catch {
       const again = () => wssClient.isConnected && void this.#recover(waitMs * 2);
       this.#scope.after(waitMs, again);
@@ -274,6 +270,7 @@ export class DmRepository {
     const { senderId, receiverId, seq } = message;
     const isOwn = senderId === this.accountId;
     const peerId = isOwn ? receiverId : senderId;
+    if (!peerId) return void this.#recover();
     const isKnown = this.all.has(peerId);
     const conversation = this.conversationWith({ id: peerId });
     const { latestSeq, newestSeq } = conversation;
@@ -282,14 +279,14 @@ export class DmRepository {
     if (!isOwn && seq > latestSeq) conversation.unreadCount++;
     this.#take(conversation, [fromServer(message)]);
 
-    if (!isKnown) bestEffort(this.loadConversations());
-    else if (this.#opened.has(conversation) && seq > newestSeq + 1)
-      bestEffort(this.#catchUp(conversation));
+    const isGap = this.#opened.has(conversation) && seq > newestSeq + 1;
+    if (!isKnown || isGap) void this.#recover();
   }
 
   #take(conversation: DmConversation, messages: readonly DmMessage[]): void {
-    const arrived = conversation.receive(messages);
-    bestEffort(this.#archive.keep(conversation.record, messages, arrived));
+    const { news, arrived } = conversation.receive(messages);
+    if (news.length + arrived.length > 0)
+      bestEffort(this.#archive.keep(conversation.record, news, arrived));
   }
 
   async #introduce(conversation: DmConversation): Promise<void> {

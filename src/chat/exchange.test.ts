@@ -5,9 +5,10 @@ import type { DmRepository } from "./DmRepository";
 import { openDevice } from "./testDevice";
 
 const MESSAGES = 1000;
-const ANSWER_MS = 30;
-/** What the server allows a person in ten seconds. */
-const MOST_AT_ONCE = 30;
+const ANSWER_MS = 40;
+const HISTORY = "/api/v1/dm/conversations/messages";
+/** The server allows a person thirty in ten seconds, second tries included. */
+const AT_ONCE = 20;
 /** Until the troubles are over. */
 const PATIENCE = { interval: 1, timeout: 10_000 };
 
@@ -29,32 +30,32 @@ it("loses, doubles and disorders nothing of what two people write while their li
   });
   for (const { repository, conversation } of sides) await repository.loadMessages(conversation);
 
-  let cuts = 0;
   let retries = 0;
-  const cutting = setInterval(() => {
-    const { device } = sides[roll() < 0.5 ? 0 : 1]!;
-    if (roll() < 0.5) return;
-    cuts++;
-    device.socket().close();
-    // Without the history, nobody knows whether what was under way arrived.
-    void server.fail({ path: "/api/v1/dm/conversations/messages", status: 500, times: 2 });
-    setTimeout(() => void device.wssClient.wake(), roll() * 20);
-  }, 30);
+  /** Loses what is on its way, then the line, and at times also the answer to what became of it. */
+  const cut = ({ socket, wssClient }: (typeof devices)[number]) => {
+    const lost = socket();
+    lost.isDead = true;
+    if (roll() < 0.5) void server.fail({ path: HISTORY, status: 500, times: 2 });
+    setTimeout(() => {
+      lost.close();
+      void wssClient.wake();
+    }, roll() * 20);
+  };
   const texts = sides.map((_side, side) =>
     Array.from({ length: MESSAGES / 2 }, (_, index) => `${side}: ${index}`),
   );
   await Promise.all(
-    sides.map(async ({ repository, conversation }, side) => {
-      for (let begun = 0; begun < MESSAGES / 2; begun += MOST_AT_ONCE / 2) {
+    sides.map(async ({ device, repository, conversation }, side) => {
+      for (let begun = 0; begun < MESSAGES / 2; begun += AT_ONCE) {
         server.pass(10_000);
-        const some = texts[side]!.slice(begun, begun + MOST_AT_ONCE / 2);
+        setTimeout(() => cut(device), roll() * 150);
+        const some = texts[side]!.slice(begun, begun + AT_ONCE);
         await Promise.allSettled(some.map((text) => repository.sendText(conversation, text)));
         const tries = await retryAll(repository, conversation);
         retries += tries;
       }
     }),
   );
-  clearInterval(cutting);
 
   const seen = [];
   for (const { device, repository, conversation } of sides) {
@@ -66,7 +67,7 @@ it("loses, doubles and disorders nothing of what two people write while their li
     const all = conversation.messages.map(({ content }) => content);
     seen.push(all.filter((text) => /^[01]: /.test(text)));
   }
-  expect(cuts).toBeGreaterThan(10);
+
   expect(retries).toBeGreaterThan(0);
   expect(seen[0]).toHaveLength(MESSAGES);
   expect(seen[0]!.toSorted()).toEqual(texts.flat().toSorted());

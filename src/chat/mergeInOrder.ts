@@ -1,25 +1,28 @@
 import type { DmMessage } from "./DmMessage";
 
+interface Merged {
+  /** The known list itself when there is no news. */
+  readonly all: readonly DmMessage[];
+  /** What wasn't known before, or not so. */
+  readonly news: readonly DmMessage[];
+}
+
 /**
  * Joins two lists that are ordered by place, in one pass over what overlaps. Of two messages in the same
- * place the later news counts. Without any news the known list itself comes back.
+ * place the later counts.
  */
-export function mergeInOrder(
-  known: readonly DmMessage[],
-  news: readonly DmMessage[],
-): readonly DmMessage[] {
-  const [first, last] = [news[0], news.at(-1)];
-  if (!first || !last) return known;
-  const start = known.findLastIndex(({ seq }) => seq < first.seq) + 1;
+export function mergeInOrder(known: readonly DmMessage[], arriving: readonly DmMessage[]): Merged {
+  const start = known.findLastIndex(({ seq }) => seq < (arriving[0]?.seq ?? 0)) + 1;
   const merged: DmMessage[] = [];
+  const news: DmMessage[] = [];
   let at = start;
-  let isNews = false;
-  for (const message of news) {
+  for (const message of arriving) {
     while (at < known.length && known[at]!.seq < message.seq) merged.push(known[at++]!);
     const former = known[at]?.seq === message.seq ? known[at++] : undefined;
     const isSame = former !== undefined && former.readAt?.getTime() === message.readAt?.getTime();
+    if (!isSame) news.push(message);
     merged.push(isSame ? former : message);
-    isNews ||= !isSame;
   }
-  return isNews ? [...known.slice(0, start), ...merged, ...known.slice(at)] : known;
+  if (news.length === 0) return { all: known, news };
+  return { all: [...known.slice(0, start), ...merged, ...known.slice(at)], news };
 }

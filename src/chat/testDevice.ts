@@ -19,6 +19,8 @@ const navigator = {
 class Socket extends EventTarget {
   /** What arrives but isn't heard, once there is a list for it. */
   held: string[] | undefined;
+  /** Whether the line has gone without a word, so that nothing gets through any more. */
+  isDead = false;
   readonly #line: Line;
 
   constructor(address: string) {
@@ -26,9 +28,11 @@ class Socket extends EventTarget {
     this.#line = new Line(address);
     sockets.set(address.split("/").at(-1)!, this);
     this.#line.on("open", () => this.dispatchEvent(new Event("open")));
-    this.#line.on("message", (data) =>
-      this.held ? this.held.push(String(data)) : this.hear(String(data)),
-    );
+    this.#line.on("message", (data) => {
+      if (this.isDead) return;
+      if (this.held) this.held.push(String(data));
+      else this.hear(String(data));
+    });
     this.#line.on("close", (code) =>
       this.dispatchEvent(Object.assign(new Event("close"), { code })),
     );
@@ -36,7 +40,7 @@ class Socket extends EventTarget {
   }
 
   hear = (data: string) => this.dispatchEvent(new MessageEvent("message", { data }));
-  send = (text: string) => this.#line.send(text);
+  send = (text: string) => void (this.isDead || this.#line.send(text));
   close = () => this.#line.terminate();
 }
 
