@@ -91,7 +91,8 @@ export class DmArchive {
   /** Copies a picture to where it stays until it is uploaded, and gives its path. */
   async keepPicture(picture: File): Promise<string> {
     const [ending = ".jpg"] = /\.\w+$/.exec(picture.name) ?? [];
-    const path = `${outboxOf(this.#accountId)}/${crypto.randomUUID()}${ending}`;
+    const name = await nameWithSize(crypto.randomUUID(), picture);
+    const path = `${outboxOf(this.#accountId)}/${name}${ending}`;
     await files.documents.write(path, picture);
     return `/documents/${path}`;
   }

@@ -16,6 +16,7 @@ import {
   uploadFailed,
 } from "./DmRepositoryException";
 import type { OutgoingMessage } from "./OutgoingMessage";
+import { addressWithSize } from "./pictureSize";
 
 const ANSWER_MS = 3000;
 
@@ -89,7 +90,13 @@ export class DmCourier {
 
   async #send(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
     const { socket, signal, reconcile, answerMs = ANSWER_MS } = this.#options;
-    if (!socket.isConnected) await within(answerMs, socket.wake());
+    // The app's services start a moment after its pages, and the socket with them.
+    const isThere = when(() => socket.status !== "idle", { signal });
+    if (!socket.isConnected)
+      await within(
+        answerMs,
+        isThere.then(() => socket.wake()),
+      );
     if (signal.aborted || !socket.isConnected) throw lineLost();
     if (!outgoing.dispatch("left")) return;
     socket.send(frameOf(outgoing.message));
@@ -108,10 +115,12 @@ export class DmCourier {
   }
 
   async #upload(outgoing: OutgoingMessage): Promise<void> {
-    const file = await fileToUpload(outgoing.message.content);
+    const path = outgoing.message.content;
+    const file = await fileToUpload(path);
     if (!file) throw fileLost();
     try {
-      outgoing.moveTo((await uploadFile(file, { signal: this.#options.signal })).fileUrl);
+      const { fileUrl } = await uploadFile(file, { signal: this.#options.signal });
+      outgoing.moveTo(addressWithSize(fileUrl, path));
     } catch {
       throw uploadFailed();
     }

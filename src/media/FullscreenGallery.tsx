@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { haptics } from "../platform/haptics";
@@ -7,6 +7,8 @@ import { Spinner } from "../ui/Spinner";
 import { trackFingers } from "../ui/trackFingers";
 import styles from "./FullscreenGallery.module.css";
 import { FullscreenSwipeDismiss } from "./FullscreenSwipeDismiss";
+import { imageAddress } from "./imageAddress";
+import { defaultCache } from "./imageCaches";
 import type { PictureSource } from "./ownFile";
 import { Picture } from "./Picture";
 import { PictureMotion } from "./PictureMotion";
@@ -84,7 +86,19 @@ interface ZoomableProps extends Pick<Props, "tileAt" | "motions"> {
 function ZoomablePicture({ source, at, tileAt, motions }: ZoomableProps) {
   const box = useRef<HTMLDivElement>(null);
   // What the tile shows is already in memory.
-  const [address] = useState(() => tileAt(at)?.currentSrc);
+  const [address, setAddress] = useState(() => tileAt(at)?.currentSrc);
+
+  // A tile from the web may be a smaller copy.
+  useEffect(() => {
+    if (!address?.startsWith("http")) return;
+    const whole = new Image();
+    whole.src = imageAddress(String(source.source), defaultCache) ?? "";
+    if (!whole.src || whole.src === address) return;
+    let isCurrent = true;
+    const show = () => isCurrent && setAddress(whole.src);
+    whole.decode().then(show, () => {});
+    return () => void (isCurrent = false);
+  }, [address, source.source]);
 
   useLayoutEffect(() => {
     const element = box.current!;

@@ -105,8 +105,9 @@ export const OssUrlHelper = {
 
   /** A smaller copy of a picture, where the storage service can make one; else the picture itself. */
   thumbnailUrl(url: string, width: number): string {
-    const isPlain = OssUrlHelper.isOssUrl(url) && !url.includes("?");
-    return isPlain ? `${url}?x-oss-process=image/resize,w_${width}` : url;
+    if (!OssUrlHelper.isOssUrl(url) || url.includes("?")) return url;
+    const [address] = url.split("#");
+    return `${address}?x-oss-process=image/resize,w_${width}`;
   },
 
   normalizePlaybackUrl(url: string): string {

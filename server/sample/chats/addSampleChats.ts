@@ -43,6 +43,6 @@ function add({ clock, directMessages }: Backend, { between, talk, unread = 0 }: 
 function readLine(line: string) {
   const [, by = "", picture, words = ""] = /^(.)：(?:\[(.+)\]|(.+))$/.exec(line) ?? [];
   return picture
-    ? { by, type: "image" as const, content: cardCoverUrl(picture) }
+    ? { by, type: "image" as const, content: `${cardCoverUrl(picture)}#450x600` }
     : { by, type: "text" as const, content: words };
 }

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import type { DmMessage } from "../../../chat/DmMessage";
+import { shapeNamedIn } from "../../../chat/pictureSize";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
 import { ImageCacheManager } from "../../../media/ImageCacheManager";
 import { OssUrlHelper } from "../../../media/OssUrlHelper";
@@ -27,7 +28,7 @@ export function DmMessageImage({ message, isOwn }: Props) {
   const thumbnail = OssUrlHelper.thumbnailUrl(content, THUMBNAIL_WIDTH);
   // An own picture goes on showing from this device once it is uploaded, so that it never blinks.
   const [source] = useState(thumbnail);
-  const { shape, onLoad } = usePictureShape(thumbnail, 1);
+  const { shape, onLoad } = usePictureShape(thumbnail, shapeNamedIn(content) ?? 1);
   const button = useRef<HTMLButtonElement>(null);
 
   useEffect(() => {
