@@ -1,7 +1,7 @@
 import { resolve } from "node:path";
-import { type Browser, expect, type Page, test } from "@playwright/test";
+import { expect, type Page, test } from "@playwright/test";
 import { createServer } from "../server/createServer";
-import { button, newPhone, openApp, signInBySms } from "./person";
+import { button, nextSocket, openAsSomebody } from "./person";
 
 /** Calls that tell about the person or their device. */
 const NEEDS_CONSENT = /\/(ws|event\/track|home\/init|home\/ge\/tui|geo\/province|user\/activity)\b/;
@@ -9,31 +9,6 @@ const NEEDS_CONSENT = /\/(ws|event\/track|home\/init|home\/ge\/tui|geo\/province
 async function unread(page: Page): Promise<number> {
   const tab = page.getByRole("navigation").getByRole("button", { name: /^消息|消息$/ });
   return Number.parseInt((await tab.textContent()) ?? "") || 0;
-}
-
-/** The address of the page's next socket, once the server has let it in. */
-function nextSocket(page: Page): Promise<string> {
-  return new Promise((found) =>
-    page.once("websocket", (socket) => socket.once("framereceived", () => found(socket.url()))),
-  );
-}
-
-/** Somebody new, on a device of their own. */
-async function openAsSomebody(browser: Browser, baseURL?: string) {
-  const context = await browser.newContext({ baseURL });
-  const page = await context.newPage();
-  const socket = nextSocket(page);
-  await openApp(page);
-  await button(page, "我的").click();
-  await signInBySms(page, newPhone());
-  const user_id = (await socket).split("/ws/")[1];
-
-  const push = async (route?: string) => {
-    const data = { user_id, content: "上首页了", route };
-    const reply = await page.request.post("/dev/push", { data });
-    expect(reply.ok()).toBe(true);
-  };
-  return { page, push };
 }
 
 test("a push moves the badge of the person it is for, and of nobody else", async ({

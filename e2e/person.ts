@@ -1,4 +1,4 @@
-import { type APIRequestContext, expect, type Page } from "@playwright/test";
+import { type APIRequestContext, type Browser, expect, type Page } from "@playwright/test";
 
 /** A number that no other test uses. */
 export function newPhone(): string {
@@ -56,3 +56,28 @@ export async function signInByPassword(page: Page, phone: string, password: stri
 
 export const expire = (page: Page, phone: string) =>
   page.request.post("/dev/expire", { data: { phone } });
+
+/** The address of the page's next socket, once the server has let it in. */
+export function nextSocket(page: Page): Promise<string> {
+  return new Promise((found) =>
+    page.once("websocket", (socket) => socket.once("framereceived", () => found(socket.url()))),
+  );
+}
+
+/** Somebody new, on a device of their own. */
+export async function openAsSomebody(browser: Browser, baseURL?: string) {
+  const context = await browser.newContext({ baseURL });
+  const page = await context.newPage();
+  const socket = nextSocket(page);
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInBySms(page, newPhone());
+  const id = (await socket).split("/ws/")[1]!;
+
+  const push = async (route?: string) => {
+    const data = { user_id: id, content: "上首页了", route };
+    const reply = await page.request.post("/dev/push", { data });
+    expect(reply.ok()).toBe(true);
+  };
+  return { page, id, push };
+}

@@ -1,0 +1,95 @@
+import { expect, type Page, test } from "@playwright/test";
+import { button, openAsSomebody } from "./person";
+
+const PICTURE = "server/media/covers/whale-1.webp";
+
+async function write(page: Page, text: string): Promise<void> {
+  await page.getByRole("textbox", { name: "消息" }).fill(text);
+  await button(page, "发送").click();
+}
+
+/** The words of the conversation, and a sign for each picture that has come. */
+const talk = (page: Page) =>
+  page.getByRole("article").evaluateAll((rows) =>
+    rows.map((row) => {
+      const picture = row.querySelector<HTMLImageElement>("[aria-label=查看图片] img");
+      return picture ? picture.naturalWidth > 0 && "图" : row.querySelector("p")?.textContent;
+    }),
+  );
+
+/** Two people, each with the other's chat open. */
+async function openChat(...given: Parameters<typeof openAsSomebody>) {
+  const [one, other] = await Promise.all([openAsSomebody(...given), openAsSomebody(...given)]);
+  const open = () =>
+    Promise.all([one.page.goto(`/chat/${other.id}`), other.page.goto(`/chat/${one.id}`)]);
+  return { one, other, open };
+}
+
+test("two people chat, through a lost line and a reload", async ({ browser, baseURL }) => {
+  const { one, other, open } = await openChat(browser, baseURL);
+  await open();
+
+  await write(one.page, "在吗？");
+  await expect(other.page.getByRole("article")).toHaveText("在吗？");
+  const choosing = other.page.waitForEvent("filechooser");
+  await button(other.page, "更多").click();
+  await button(other.page, "照片").click();
+  await (await choosing).setFiles(PICTURE);
+  await expect.poll(() => talk(one.page)).toEqual(["在吗？", "图"]);
+
+  await one.page.context().setOffline(true);
+  await write(one.page, "真好看");
+  await expect(one.page.getByText("网络中断，请检查网络")).toBeVisible();
+  await one.page.context().setOffline(false);
+  await button(one.page, "重新发送").click();
+
+  const whole = ["在吗？", "图", "真好看"];
+  await expect.poll(() => talk(other.page)).toEqual(whole);
+  await expect(button(one.page, "重新发送")).toHaveCount(0);
+  await Promise.all([one.page.reload(), other.page.reload()]);
+  await expect.poll(() => talk(one.page)).toEqual(whole);
+  await expect.poll(() => talk(other.page)).toEqual(whole);
+});
+
+test("what is being read stays in its place when older and newer messages come", async ({
+  browser,
+  baseURL,
+}) => {
+  const { one, other, open } = await openChat(browser, baseURL);
+  const data = { user_id: one.id, peer_id: other.id, count: 120 };
+  expect((await one.page.request.post("/dev/chat", { data })).ok()).toBe(true);
+  await open();
+
+  const { page } = one;
+  const scrollTo = (pixelsAboveEnd: number) =>
+    page
+      .getByRole("log")
+      .evaluate((list, pixels) => (list.parentElement!.scrollTop = -pixels), pixelsAboveEnd);
+  const placeOf = async (text: RegExp) => (await page.getByText(text).boundingBox())?.y;
+
+  // At the very edge, since the older ones take their time.
+  let answer: (() => void) | undefined;
+  const asked = new Promise<void>((ask) =>
+    page.route("**/dm/conversations/messages", async (route) => {
+      if (!route.request().postDataJSON().before_seq) return route.continue();
+      ask();
+      await new Promise<void>((go) => (answer = go));
+      await route.continue();
+    }),
+  );
+  await expect(page.getByText(/^倒数第 1 条/)).toBeVisible();
+  await scrollTo(1e6);
+  await asked;
+  const oldest = /^倒数第 50 条/;
+  const before = await placeOf(oldest);
+  answer?.();
+  await expect(page.getByText(/^倒数第 51 条/)).toBeAttached();
+  expect(await placeOf(oldest)).toBe(before);
+
+  await scrollTo(600);
+  const recent = /^倒数第 12 条/;
+  const beforeNews = await placeOf(recent);
+  await write(other.page, "刚到");
+  await expect(page.getByText("刚到")).toBeAttached();
+  expect(await placeOf(recent)).toBe(beforeNews);
+});
