@@ -30,7 +30,7 @@ test("two people chat, through a lost line and a reload", async ({ browser, base
   await open();
 
   await write(one.page, "在吗？");
-  await expect(other.page.getByRole("article")).toHaveText("在吗？");
+  await expect.poll(() => talk(other.page)).toEqual(["在吗？"]);
   const choosing = other.page.waitForEvent("filechooser");
   await button(other.page, "更多").click();
   await button(other.page, "照片").click();

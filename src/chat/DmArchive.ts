@@ -5,6 +5,7 @@ import { Vault } from "../platform/Vault";
 import { outboxOf, vaultOf } from "./destroyDmArchive";
 import type { DmMessage } from "./DmMessage";
 import type { OutgoingMessage } from "./OutgoingMessage";
+import { nameWithSize } from "./pictureSize";
 
 /** Of each conversation. The server has the rest. */
 const KEPT_MESSAGES = 300;
