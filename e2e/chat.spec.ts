@@ -1,4 +1,4 @@
-import { expect, type Page, test } from "@playwright/test";
+import { expect, type Page, type Route, test } from "@playwright/test";
 import { button, openAsSomebody } from "./person";
 
 const PICTURE = "server/media/covers/whale-1.webp";
@@ -67,22 +67,19 @@ test("what is being read stays in its place when older and newer messages come",
       .evaluate((list, pixels) => (list.parentElement!.scrollTop = -pixels), pixelsAboveEnd);
   const placeOf = async (text: RegExp) => (await page.getByText(text).boundingBox())?.y;
 
-  // At the very edge, since the older ones take their time.
-  let answer: (() => void) | undefined;
-  const asked = new Promise<void>((ask) =>
-    page.route("**/dm/conversations/messages", async (route) => {
-      if (!route.request().postDataJSON().before_seq) return route.continue();
-      ask();
-      await new Promise<void>((go) => (answer = go));
-      await route.continue();
-    }),
-  );
+  // The first try to get older ones fails, and the second takes its time.
+  const tries: Route[] = [];
+  await page.route("**/dm/conversations/messages", (route) => {
+    if (!route.request().postDataJSON().before_seq) return route.continue();
+    return tries.push(route) === 1 ? route.abort() : undefined;
+  });
   await expect(page.getByText(/^倒数第 1 条/)).toBeVisible();
   await scrollTo(1e6);
-  await asked;
+  await page.getByText("历史消息加载失败，点击重试").click();
+  await expect.poll(() => tries.length).toBe(2);
   const oldest = /^倒数第 50 条/;
   const before = await placeOf(oldest);
-  answer?.();
+  await tries[1]!.continue();
   await expect(page.getByText(/^倒数第 51 条/)).toBeAttached();
   expect(await placeOf(oldest)).toBe(before);
 
