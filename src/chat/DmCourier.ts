@@ -90,13 +90,7 @@ export class DmCourier {
 
   async #send(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
     const { socket, signal, reconcile, answerMs = ANSWER_MS } = this.#options;
-    // The app's services start a moment after its pages, and the socket with them.
-    const isThere = when(() => socket.status !== "idle", { signal });
-    if (!socket.isConnected)
-      await within(
-        answerMs,
-        isThere.then(() => socket.wake()),
-      );
+    if (!socket.isConnected) await within(answerMs, this.#connect());
     if (signal.aborted || !socket.isConnected) throw lineLost();
     if (!outgoing.dispatch("left")) return;
     socket.send(frameOf(outgoing.message));
@@ -112,6 +106,13 @@ export class DmCourier {
     }
     if (outgoing.state === "failed") throw outgoing.failure!;
     if (!isAnswered()) throw noAnswer();
+  }
+
+  /** The app's services start a moment after its pages, and the socket with them. */
+  async #connect(): Promise<void> {
+    const { socket, signal } = this.#options;
+    await when(() => socket.status !== "idle", { signal });
+    await socket.wake();
   }
 
   async #upload(outgoing: OutgoingMessage): Promise<void> {
