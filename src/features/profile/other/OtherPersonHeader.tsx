@@ -16,7 +16,7 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
   const { followingCount = 0, likeCount = 0 } = profile ?? {};
 
   return (
-    <div className={headerStyles.header} data-known={profile !== undefined}>
+    <div className={`${headerStyles.header} ${styles.header}`} data-known={profile !== undefined}>
       <button
         type="button"
         className={headerStyles.ground}
