@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { usePageController } from "../../../kernel/PageContext";
+import { useEffect } from "react";
+import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { Icon } from "../../../ui/Icon";
 import { SwipePager } from "../../../ui/SwipePager";
@@ -12,6 +13,8 @@ const TITLES = ["关注", "粉丝", "推荐"];
 export const FollowListPage = observer(({ initialTab }: { initialTab: number }) => {
   const controller = usePageController(() => new FollowListController(initialTab));
   const { tab, list } = controller;
+  const page = usePage();
+  useEffect(() => pages.keep(page, { initialTab: tab }), [page, tab]);
 
   return (
     <main className={styles.page}>
