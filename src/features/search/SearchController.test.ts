@@ -27,6 +27,8 @@ vi.mock("../../posts/circle/CirclePlayer", () => ({
 }));
 vi.mock("../../posts/search", () => ({ searchPostsNew: vi.fn() }));
 
+vi.stubGlobal("window", new EventTarget());
+
 const answers = new Map<string, () => Promise<void>>();
 let search: SearchController;
 

@@ -40,6 +40,8 @@ export class SearchController {
       this.tab = tab;
       this.search(keyword);
     }
+    const { signal } = this.scope;
+    window.addEventListener("online", () => this.results?.retry(), { signal });
     this.scope.add(session.onPersonChange(() => this.changePerson()));
     this.scope.add(() => this.results?.close());
   }

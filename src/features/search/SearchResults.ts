@@ -53,6 +53,12 @@ export class SearchResults {
     return list;
   }
 
+  /** Goes on with what failed. */
+  retry(): void {
+    for (const list of this.#lists.values()) void list.retry();
+    if (this.allPeople.hasFailed) void this.allPeople.retry();
+  }
+
   /** Lets go of everything, and of attempts still to come. */
   close(): void {
     for (const end of this.#endings) end();
