@@ -15,6 +15,7 @@ import commentsIcon from "./assets/comments.svg";
 import fansIcon from "./assets/fans.svg";
 import likesIcon from "./assets/likes.svg";
 import systemIcon from "./assets/system.svg";
+import { SignInFirst } from "./components/SignInFirst";
 import { formatMessageTime } from "./formatMessageTime";
 import styles from "./MessagesPage.module.css";
 import { LISTED } from "./noticeLists";
@@ -39,13 +40,7 @@ const ROWS = [
 export const MessagesPage = observer(() => (
   <main className={styles.page}>
     <TitleBar title="消息" withoutBack />
-    {session.isAuthenticated ? (
-      <MessagesListBody />
-    ) : (
-      <button type="button" className={styles.guest} onClick={() => void session.login()}>
-        请先登录
-      </button>
-    )}
+    {session.isAuthenticated ? <MessagesListBody /> : <SignInFirst />}
   </main>
 ));
 

@@ -14,6 +14,7 @@ import { TitleBar } from "../../../ui/TitleBar";
 import { useStill } from "../../../ui/useStill";
 import { noticePosts } from "../NoticePostOpener";
 import styles from "./NoticeList.module.css";
+import { SignInFirst } from "./SignInFirst";
 
 interface Props {
   title: ReactNode;
@@ -35,8 +36,12 @@ export const NoticeList = observer((props: Props) => {
   const items = useStill(list.items, pull.isRunning);
 
   useEffect(() => {
-    void list.refresh();
-    return session.onPersonChange(() => void list.restart());
+    const begin = () => session.isAuthenticated && void list.refresh();
+    begin();
+    return session.onPersonChange(() => {
+      list.clear();
+      begin();
+    });
   }, [list]);
 
   return (
@@ -75,6 +80,7 @@ export const NoticeList = observer((props: Props) => {
 const ListState = observer(({ list, emptyText }: Props) => {
   if (list.items.length > 0) return <ListEnd posts={list} endText="没有更多了" />;
   if (list.isEmpty) return <NoData text={emptyText} />;
+  if (!session.isAuthenticated) return <SignInFirst />;
   if (!list.hasFailed) return <LoadingView />;
   return (
     <LoadFailed

@@ -40,7 +40,9 @@ export function NoticeRow({ notice, deed, mark, onTap, children, end }: Props) {
             {mark}
           </span>
           <span className={styles.deed}>
-            {deed} <time>{formatMessageTime(createdAt)}</time>
+            {deed}
+            {"  "}
+            <time>{formatMessageTime(createdAt)}</time>
           </span>
         </button>
         {children}
