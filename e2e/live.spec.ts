@@ -6,9 +6,10 @@ import { button, nextSocket, openAsSomebody } from "./person";
 /** Calls that tell about the person or their device. */
 const NEEDS_CONSENT = /\/(ws|event\/track|home\/init|home\/ge\/tui|geo\/province|user\/activity)\b/;
 
+/** The house greets every newcomer, so there is always something. */
 async function unread(page: Page): Promise<number> {
-  const tab = page.getByRole("navigation").getByRole("button", { name: /^消息|消息$/ });
-  return Number.parseInt((await tab.textContent()) ?? "") || 0;
+  const tab = page.getByRole("navigation").getByRole("button", { name: /条未读/ });
+  return Number.parseInt((await tab.textContent()) ?? "");
 }
 
 test("a push moves the badge of the person it is for, and of nobody else", async ({
