@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from "react";
+import { keepPageStill } from "../../platform/keepPageStill";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
 import { Icon } from "../../ui/Icon";
 import { Spinner } from "../../ui/Spinner";
@@ -84,7 +85,10 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
             value={draft.text}
             onChange={(event) => draft.setText(event.target.value)}
             onClick={() => thread.ensureSignedIn()}
-            onFocus={() => setWriting(!thread.isGuest)}
+            onFocus={(event) => {
+              setWriting(!thread.isGuest);
+              keepPageStill(event.currentTarget);
+            }}
             onBlur={stopWriting}
             onKeyDown={pressKey}
           />

@@ -1,10 +1,12 @@
 import { observer } from "mobx-react-lite";
+import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { openPersonPage } from "../../../posts/openPersonPage";
-import type { ChatVisit } from "../../../services/chatPage";
+import { chatPage, type ChatVisit } from "../../../services/chatPage";
 import { Icon } from "../../../ui/Icon";
+import { GradientButton } from "../../../ui/GradientButton";
 import { NoData } from "../../../ui/NoData";
 import { UsernameText } from "../../../ui/UsernameText";
 import { ACCOUNT_CHANGED, DmChatController } from "./DmChatController";
@@ -23,23 +25,41 @@ export const DmChatPage = observer(({ visit }: { visit: ChatVisit }) => {
         </button>
         <Peer chat={chat} />
       </header>
-      {chat.isExpired ? (
-        <NoData text={ACCOUNT_CHANGED} />
-      ) : (
-        <>
-          <MessageList chat={chat} />
-          <DmComposer chat={chat} />
-        </>
-      )}
+      <Talk chat={chat} onLogin={() => void login(visit)} />
     </main>
   );
 });
 
-const Peer = observer(({ chat: { peer } }: { chat: DmChatController }) => (
-  <button type="button" className={styles.peer} onClick={() => openPersonPage(peer.id)}>
-    <CustomAvatar url={peer.avatar} name={peer.name} size={36} />
-    <h1>
-      <UsernameText name={peer.name} />
-    </h1>
-  </button>
-));
+const Talk = observer(({ chat, onLogin }: { chat: DmChatController; onLogin: () => void }) => {
+  if (chat.isExpired) return <NoData text={ACCOUNT_CHANGED} />;
+  if (!session.isAuthenticated)
+    return (
+      <NoData text="请先登录后再发送私信">
+        <GradientButton onClick={onLogin}>立即登录</GradientButton>
+      </NoData>
+    );
+  return (
+    <>
+      <MessageList chat={chat} />
+      <DmComposer chat={chat} />
+    </>
+  );
+});
+
+/** A login leads to the tabs, and from there on to the chat. */
+async function login(visit: ChatVisit) {
+  if (await session.login()) void chatPage.open(visit);
+}
+
+const Peer = observer(({ chat: { peer } }: { chat: DmChatController }) => {
+  // Somebody found by an address alone has no name yet but the id.
+  if (!peer.name || peer.name === peer.id) return null;
+  return (
+    <button type="button" className={styles.peer} onClick={() => openPersonPage(peer.id)}>
+      <CustomAvatar url={peer.avatar} name={peer.name} size={36} />
+      <h1>
+        <UsernameText name={peer.name} />
+      </h1>
+    </button>
+  );
+});

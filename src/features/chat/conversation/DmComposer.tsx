@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from "react";
+import { keepPageStill } from "../../../platform/keepPageStill";
 import { pickImages, takePhoto } from "../../../posts/pickMedia";
 import { Icon } from "../../../ui/Icon";
 import type { DmChatController } from "./DmChatController";
@@ -12,7 +13,7 @@ const MOST_PICTURES = 9;
 /** The bar in which messages are written, and what lies below it. */
 export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
   const input = useRef<HTMLTextAreaElement>(null);
-  const { panel, show, giveWay, height } = useLowerSpace();
+  const { panel, show, awaitKeyboard, height } = useLowerSpace();
   const canSend = chat.text.trim() !== "";
 
   // An emoji comes at the end, which the field doesn't follow by itself.
@@ -50,7 +51,10 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
           enterKeyHint="send"
           value={chat.text}
           onChange={(event) => chat.setText(event.target.value)}
-          onFocus={giveWay}
+          onFocus={(event) => {
+            awaitKeyboard();
+            keepPageStill(event.currentTarget);
+          }}
           onKeyDown={pressKey}
         />
         <button

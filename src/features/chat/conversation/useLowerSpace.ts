@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
 
 export type Panel = "emoji" | "more";
@@ -9,6 +9,8 @@ const KEYBOARD_MOVES_MS = 500;
 
 /** Panels are as high as the keyboard was last, also in the next chat. */
 let lastKeyboardHeight = USUAL_KEYBOARD_PIXELS;
+/** A phone has one on its screen, unless another is attached to it. */
+let hasKeyboard = matchMedia("(pointer: coarse)").matches;
 
 /**
  * What lies below the field: the keyboard or a panel. Either takes the other's place at the same height,
@@ -16,7 +18,8 @@ let lastKeyboardHeight = USUAL_KEYBOARD_PIXELS;
  */
 export function useLowerSpace() {
   const [panel, setPanel] = useState<Panel>();
-  const [isGivingWay, setGivingWay] = useState(false);
+  /** The browser tells of the keyboard only once it is there. */
+  const [isKeyboardComing, setKeyboardComing] = useState(false);
   const keyboardHeight = useKeyboardHeight();
 
   useEffect(() => {
@@ -25,25 +28,27 @@ export function useLowerSpace() {
     return () => clearTimeout(timer);
   }, [keyboardHeight]);
 
+  const settle = useEffectEvent(() => {
+    hasKeyboard = keyboardHeight > 0;
+    show(undefined);
+  });
   useEffect(() => {
-    if (!isGivingWay) return;
-    const timer = setTimeout(() => {
-      setPanel(undefined);
-      setGivingWay(false);
-    }, KEYBOARD_MOVES_MS);
+    if (!isKeyboardComing) return;
+    const timer = setTimeout(() => settle(), KEYBOARD_MOVES_MS);
     return () => clearTimeout(timer);
-  }, [isGivingWay]);
+  }, [isKeyboardComing]);
 
   function show(next: Panel | undefined) {
     setPanel(next);
-    setGivingWay(false);
+    setKeyboardComing(false);
   }
 
+  const isHeld = panel !== undefined || isKeyboardComing;
   return {
     panel,
     show,
-    /** The keyboard is coming: the panel holds its place until then. */
-    giveWay: () => setGivingWay(panel !== undefined),
-    height: Math.max(keyboardHeight, panel ? lastKeyboardHeight : 0),
+    /** The field has the focus: room is made, or held, until the keyboard fills it. */
+    awaitKeyboard: () => setKeyboardComing(hasKeyboard || panel !== undefined),
+    height: Math.max(keyboardHeight, isHeld ? lastKeyboardHeight : 0),
   };
 }
