@@ -3,6 +3,7 @@ import { useEffect } from "react";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { Icon } from "../../../ui/Icon";
+import { SearchField } from "../../../ui/SearchField";
 import { SwipePager } from "../../../ui/SwipePager";
 import { FollowListController } from "./FollowListController";
 import styles from "./FollowListPage.module.css";
@@ -35,17 +36,13 @@ export const FollowListPage = observer(({ initialTab }: { initialTab: number }) 
           ))}
         </nav>
       </header>
-      <label className={styles.search}>
-        <Icon name="search" size={18} />
-        <input
-          type="search"
-          enterKeyHint="search"
-          aria-label="搜索用户备注或名字"
-          placeholder="搜索用户备注或名字"
+      <div className={styles.search}>
+        <SearchField
+          label="搜索用户备注或名字"
           value={list.keyword}
-          onChange={({ target }) => list.search(target.value)}
+          onChange={(text) => list.search(text)}
         />
-      </label>
+      </div>
       <div className={styles.lists} onPointerDown={closeKeyboard}>
         <SwipePager
           index={tab}
