@@ -1,0 +1,103 @@
+import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
+import { SAMPLE_PEOPLE } from "../server/sample/people";
+import { button, expire, newPhone, openApp, settle, signInByPassword, smsCode } from "./person";
+
+const PASSWORD = "story2025";
+const TABS = ["首页", "圈子", "我的"];
+/** What the home page shows to everybody stays through a change of person, without anybody's marks. */
+const FOR_ALL = /(tag|division|activity)\/list|"type_list":\[1,2\]/;
+/** Whatever the server calls somebody or something. */
+const TEXTS = /"(user_name|name|title|content)":"(?!http)([^"]+)"/g;
+
+interface Person {
+  readonly phone: string;
+  readonly id: string;
+  /** Stands in each text that the server gave to this person. */
+  readonly mark: string;
+}
+
+async function register(request: APIRequestContext, mark: string): Promise<Person> {
+  const phone = newPhone();
+  await request.post("/api/v2/login/phone/sms", { data: { phone } });
+  const form = { phone, sms_code: await smsCode(request, phone), password: PASSWORD };
+  const reply = await request.post("/api/v2/login/register/password", {
+    data: { ...form, confirm_password: PASSWORD },
+  });
+  const headers = { authorization: `Bearer ${(await reply.json()).data}` };
+  const follow = { be_user_id: SAMPLE_PEOPLE[0].id, status: true };
+  await request.post("/api/v1/user/followed", { headers, data: follow });
+  const info = await request.get("/api/v1/user/info", { headers });
+  return { phone, id: (await info.json()).data.user_id, mark };
+}
+
+/** Writes into each reply whom it was meant for. */
+async function markReplies(page: Page, people: readonly Person[]): Promise<void> {
+  const owners = new Map<string, Person | undefined>();
+  await page.route("**/api/v2/login/password", async (route) => {
+    const reply = await route.fetch();
+    const { phone } = route.request().postDataJSON();
+    owners.set(
+      `Bearer ${(await reply.json()).data}`,
+      people.find((person) => person.phone === phone),
+    );
+    await route.fulfill({ response: reply });
+  });
+  await page.route("**/api/v1/**", async (route) => {
+    const request = route.request();
+    const owner = owners.get(request.headers().authorization ?? "");
+    if (!owner || FOR_ALL.test(`${request.url()} ${request.postData()}`)) return route.continue();
+    const response = await route.fetch();
+    const body = (await response.text()).replaceAll(TEXTS, `"$1":"${owner.mark}$2"`);
+    await route.fulfill({ response, body });
+  });
+}
+
+/** Looks at every frame for what isn't to be seen any more. */
+function watchFrames(): void {
+  const watch = { banned: "", seen: [] as string[] };
+  Object.assign(window, { watch });
+  (function look() {
+    const text = document.body?.innerText ?? "";
+    const at = watch.banned ? text.indexOf(watch.banned) : -1;
+    if (at >= 0) watch.seen.push(`${location.pathname}: ${text.slice(at, at + 20)}`);
+    requestAnimationFrame(look);
+  })();
+}
+
+const ban = (page: Page, mark: string) =>
+  page.evaluate((banned) => void Object.assign(Reflect.get(window, "watch"), { banned }), mark);
+
+test("ten people in a row see nothing of the one before", async ({ page, request }) => {
+  test.setTimeout(120_000);
+  const people = [await register(request, "甲｜"), await register(request, "乙｜")] as const;
+  await markReplies(page, people);
+  await page.addInitScript(watchFrames);
+  await openApp(page);
+
+  for (let turn = 0; turn < 10; turn++) {
+    const [person, former] = [people[turn % 2]!, people[(turn + 1) % 2]!];
+    // The login has run out, or it still holds while the next person comes.
+    if (turn % 4 < 2) {
+      await expire(page, former.phone);
+      // What the page asks by itself may lead to the login before the tap does.
+      await button(page, "圈子")
+        .click({ timeout: 2000 })
+        .catch(() => {});
+    } else {
+      await page.goto("/account/switch");
+      await button(page, "添加账号").click();
+    }
+    await expect(button(page, "密码登录")).toBeVisible();
+    await settle(page);
+    await ban(page, former.mark);
+    await signInByPassword(page, person.phone, PASSWORD);
+    await expect(page).toHaveURL("/home");
+
+    for (const tab of TABS) {
+      await page.getByRole("navigation", { name: "主导航" }).getByText(tab).click();
+      if (tab === "首页") await button(page, "关注").first().click();
+      await expect(page.getByText(person.mark).filter({ visible: true }).first()).toBeVisible();
+    }
+    expect(await page.evaluate(() => Reflect.get(window, "watch").seen)).toEqual([]);
+  }
+});
