@@ -3,7 +3,7 @@ import { SAMPLE_PEOPLE } from "../server/sample/people";
 import { button, expire, newPhone, openApp, settle, signInByPassword, smsCode } from "./person";
 
 const PASSWORD = "story2025";
-const TABS = ["首页", "圈子", "我的"];
+const TABS = ["首页", "圈子", "消息", "我的"];
 /** What the home page shows to everybody stays through a change of person, without anybody's marks. */
 const FOR_ALL = /(tag|division|activity)\/list|"type_list":\[1,2\]/;
 /** Whatever the server calls somebody or something. */
@@ -11,7 +11,6 @@ const TEXTS = /"(user_name|name|title|content)":"(?!http)([^"]+)"/g;
 
 interface Person {
   readonly phone: string;
-  readonly id: string;
   /** Stands in each text that the server gave to this person. */
   readonly mark: string;
 }
@@ -27,7 +26,9 @@ async function register(request: APIRequestContext, mark: string): Promise<Perso
   const follow = { be_user_id: SAMPLE_PEOPLE[0].id, status: true };
   await request.post("/api/v1/user/followed", { headers, data: follow });
   const info = await request.get("/api/v1/user/info", { headers });
-  return { phone, id: (await info.json()).data.user_id, mark };
+  const { user_id } = (await info.json()).data;
+  await request.post("/dev/push", { data: { user_id, title: "欢迎", content: "从这里开始" } });
+  return { phone, mark };
 }
 
 /** Writes into each reply whom it was meant for. */
