@@ -32,13 +32,14 @@ const DELETION = {
 export class AssetsController {
   readonly scope = new Scope();
   readonly isPicker: boolean;
+  /** How many may be chosen. */
+  readonly most: number;
   readonly tabs: readonly (Tab & { readonly list: PagedList<UserAsset> })[];
   index = 0;
   isSelecting: boolean;
   /** In the order of choosing. */
   selected: readonly UserAsset[] = [];
 
-  readonly #most: number;
   readonly #highlightId: string | null | undefined;
   readonly #onOpenAsset: (asset: UserAsset) => void;
 
@@ -46,7 +47,7 @@ export class AssetsController {
     const { maxSelection = Infinity, pickerAssetFilter, highlightId } = visit;
     this.isPicker = visit.isPickerMode ?? false;
     this.isSelecting = this.isPicker;
-    this.#most = maxSelection;
+    this.most = maxSelection;
     this.#highlightId = highlightId;
     this.#onOpenAsset = onOpenAsset;
     this.tabs = TABS.filter(({ type }) => !pickerAssetFilter || type === pickerAssetFilter).map(
@@ -128,9 +129,9 @@ export class AssetsController {
   private toggle(asset: UserAsset): void {
     const others = this.selected.filter(({ id }) => id !== asset.id);
     if (others.length < this.selected.length) this.selected = others;
-    else if (this.#most === 1) this.selected = [asset];
-    else if (others.length < this.#most) this.selected = [...others, asset];
-    else CustomSnackBar.showNotice("提示", `最多只能选择${this.#most}个资源`);
+    else if (this.most === 1) this.selected = [asset];
+    else if (others.length < this.most) this.selected = [...others, asset];
+    else CustomSnackBar.showNotice("提示", `最多只能选择${this.most}个资源`);
   }
 
   private endSelecting(): void {

@@ -65,9 +65,10 @@ const Count = observer(({ assets }: Props) => (
 
 const Actions = observer(({ assets }: Props) => {
   const page = usePage();
-  const { selected, isPicker } = assets;
+  const { selected, isPicker, most } = assets;
+  const chosen = selected.length > 0 ? `（${selected.length}/${most}）` : "";
   const actions: readonly [string, () => unknown][] = isPicker
-    ? [["确定", () => pages.remove(page, selected)]]
+    ? [[`确定${chosen}`, () => pages.remove(page, selected)]]
     : [
         ["下载", () => assets.download()],
         ["删除", () => assets.delete()],

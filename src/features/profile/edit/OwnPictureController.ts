@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from "mobx";
-import { messageOf } from "../../../api/ApiError";
+import { failureText } from "../../../api/ApiError";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
@@ -19,14 +19,17 @@ const PICTURES = {
   avatarUrl: {
     crop: { title: "裁剪头像", shape: "circle" },
     changed: "头像已更新",
-    failureText: (failure: unknown) => messageOf(failure) || "上传失败，请重试",
+    explain: (failure: unknown) => failureText(failure, "上传失败，请重试"),
   },
   backgroundUrl: {
     crop: { title: "裁剪背景图", aspectRatio: 0.75 },
     changed: "背景图已更新",
-    failureText: () => "更换背景图失败",
+    explain: () => "更换背景图失败",
   },
 } as const;
+
+/** Nobody can do anything else meanwhile, so a lost network isn't waited for much longer. */
+const PATIENCE_MS = 30_000;
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
@@ -51,19 +54,19 @@ export class OwnPictureController {
 
   /** Whoever leaves the album or the cropping has changed their mind, and is told nothing. */
   change(): Promise<void> {
-    const { changed, failureText } = PICTURES[this.#field];
+    const { changed, explain } = PICTURES[this.#field];
     return this.alone(async () => {
       const file = await this.pickAndCrop();
       if (!file || this.scope.ended) return;
       const uncover = showLoading("上传中");
       try {
-        const { fileUrl } = await uploadFile(file);
+        const { fileUrl } = await uploadFile(file, { signal: AbortSignal.timeout(PATIENCE_MS) });
         // The page then shows it without a gap.
         await ImageCacheManager.precacheImages([fileUrl]);
         await ownProfile.change({ [this.#field]: fileUrl });
         toast(changed);
       } catch (failure) {
-        toast(failureText(failure));
+        toast(explain(failure));
       } finally {
         uncover();
       }
