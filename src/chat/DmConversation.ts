@@ -149,6 +149,10 @@ export class DmConversation {
     this.isWhole = true;
   }
 
+  block(isBlocked: boolean): void {
+    this.isBlocked = isBlocked;
+  }
+
   /** All up to a place was read, on whichever device. */
   markRead(readSeq = this.latestSeq, unreadCount = 0): void {
     this.readSeq = Math.max(this.readSeq, readSeq);

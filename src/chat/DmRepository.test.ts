@@ -118,7 +118,7 @@ it("keeps no word in the clear, and nothing at all after the sign-out", async ()
 
 it("lets one tab send what another could not, and both show it once", async () => {
   const [first, chen] = [await openDevice(0), await openDevice(1)];
-  const before = await openChat(first, chen);
+  const before = await openChat(first, chen, { answerMs: 30 });
   first.disconnect();
   await expect(before.repository.sendText(before.conversation, "again")).rejects.toThrow(
     "网络中断",

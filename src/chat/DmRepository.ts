@@ -1,4 +1,4 @@
-import { action, makeAutoObservable, reaction } from "mobx";
+import { makeAutoObservable, reaction } from "mobx";
 import {
   type DirectConversation,
   getConversations,
@@ -16,9 +16,17 @@ import { DmArchive } from "./DmArchive";
 import { DmConversation, type DmUser, modeOf } from "./DmConversation";
 import { DmCourier } from "./DmCourier";
 import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
-import { DmRepositoryException, noPictureSent, uploadFailed } from "./DmRepositoryException";
+import {
+  DmRepositoryException,
+  noPictureSent,
+  textTooLong,
+  uploadFailed,
+} from "./DmRepositoryException";
 import { OutgoingMessage } from "./OutgoingMessage";
 import { type DmNews, readDmNews } from "./readDmNews";
+
+/** As the server counts. */
+const LONGEST_TEXT = 2000;
 
 /** Before another try to fetch what was missed; each further wait is longer. */
 const FIRST_WAIT_MS = 3000;
@@ -80,13 +88,19 @@ export class DmRepository {
   /** Shows what the device has kept, then what the server has. */
   async loadConversations(): Promise<void> {
     await this.#restore();
+    const unlisted = new Set(this.all.values());
     let cursor: string | undefined;
     do {
       const page = await getConversations(cursor, this.#scope.signal);
-      const records = page.conversations.map((listed) => this.learn(listed).record);
-      bestEffort(this.#archive.keepConversations(records));
+      const listed = page.conversations.map((record) => this.learn(record));
+      for (const conversation of listed) unlisted.delete(conversation);
+      this.#remember(listed);
       cursor = page.nextCursor;
     } while (cursor);
+    // Whoever is blocked is listed, even without a word.
+    const unblocked = [...unlisted].filter(({ isBlocked }) => isBlocked);
+    for (const conversation of unblocked) conversation.block(false);
+    this.#remember(unblocked);
   }
 
   /** The conversation with a peer, new if there was none. A name or picture that is given counts. */
@@ -123,6 +137,8 @@ export class DmRepository {
   async sendText(conversation: DmConversation, text: string): Promise<void> {
     const content = text.trim();
     if (!content) return;
+    // It would fail each time, so it never becomes a message.
+    if (content.length > LONGEST_TEXT) throw textTooLong();
     await this.#courier.deliver(conversation, this.#draft(conversation, "text", content));
   }
 
@@ -146,14 +162,18 @@ export class DmRepository {
     conversation.markRead();
     const { serverId, latestSeq } = conversation;
     bestEffort(reportRead(serverId, latestSeq, this.#scope.signal));
-    bestEffort(this.#archive.keepConversations([conversation.record]));
+    this.#remember([conversation]);
   }
 
   unblockPeer(conversation: DmConversation): void {
-    conversation.isBlocked = false;
+    conversation.block(false);
     const unblocked = unblockConversation(conversation.serverId, this.#scope.signal);
-    const undo = action(() => (conversation.isBlocked = true));
-    bestEffort(unblocked.then(() => this.loadMessages(conversation), undo));
+    bestEffort(
+      unblocked.then(
+        () => this.loadMessages(conversation),
+        () => conversation.block(true),
+      ),
+    );
   }
 
   /** Ends all that still runs for this account. */
@@ -281,6 +301,11 @@ export class DmRepository {
 
     const isGap = this.#opened.has(conversation) && seq > newestSeq + 1;
     if (!isKnown || isGap) void this.#recover();
+  }
+
+  #remember(conversations: readonly DmConversation[]): void {
+    const records = conversations.map(({ record }) => record);
+    if (records.length > 0) bestEffort(this.#archive.keepConversations(records));
   }
 
   #take(conversation: DmConversation, messages: readonly DmMessage[]): void {

@@ -19,3 +19,5 @@ export const uploadFailed = () =>
   new DmRepositoryException("MEDIA_UPLOAD_FAILED", "图片上传失败，请稍后重试");
 export const noPictureSent = () =>
   new DmRepositoryException("MEDIA_SEND_FAILED", "图片发送失败，请点击消息旁的重试按钮");
+export const textTooLong = () =>
+  new DmRepositoryException("DM_TEXT_TOO_LONG", "内容过长，请精简后重试");
