@@ -63,7 +63,7 @@ test("what is being read stays in its place when older and newer messages come",
   const { page } = one;
   const scrollTo = (pixelsAboveEnd: number) =>
     page
-      .getByRole("log")
+      .getByRole("feed")
       .evaluate((list, pixels) => (list.parentElement!.scrollTop = -pixels), pixelsAboveEnd);
   const placeOf = async (text: RegExp) => (await page.getByText(text).boundingBox())?.y;
 

@@ -71,9 +71,13 @@ async function orTell<T>(problem: string, pick: () => Promise<T>): Promise<T | u
   }
 }
 
-/** A picture that this browser can't draw goes as it is. */
+/**
+ * A picture that this browser can't draw goes as it is. A photo is drawn anew at any size, since its file may
+ * tell where it was taken.
+ */
 function madeSmaller(image: File): Promise<File> {
-  return limitImageSize(image, LONGEST_SIDE).catch(() => image);
+  const maxBytes = image.type === "image/jpeg" ? 0 : Infinity;
+  return limitImageSize(image, LONGEST_SIDE, maxBytes).catch(() => image);
 }
 
 async function ifUsable(video: File | undefined, longest: number): Promise<File | undefined> {

@@ -48,7 +48,7 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
 
   return (
     <div ref={scroller} className={styles.scroller} onTouchMove={closeKeyboard} onScroll={follow}>
-      <div className={styles.content} role="log">
+      <div className={styles.content} role="feed" aria-busy={chat.older === "loading"}>
         <Approach
           key={`${chat.olderPages} ${chat.conversation?.hasOlder}`}
           edge="top"
