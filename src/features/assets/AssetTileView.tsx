@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { UserAsset } from "../../api/assets";
-import { CachedImage } from "../../media/CachedImage";
+import { PlainImage } from "../../media/PlainImage";
 import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
 import { Icon } from "../../ui/Icon";
 import type { AssetsController } from "./AssetsController";
@@ -28,12 +28,7 @@ export const AssetTileView = observer(({ asset, assets }: Props) => {
         assets.press(asset);
       }}
     >
-      <CachedImage
-        url={displayUrl}
-        fade={false}
-        placeholder={<span />}
-        errorView={<Icon name="picture" size={28} />}
-      />
+      <PlainImage url={displayUrl} fallback={<Icon name="picture" size={28} />} />
       {assetType === "video" && durationSeconds >= 1 && (
         <span className={styles.duration}>{durationSeconds}s</span>
       )}
