@@ -57,10 +57,10 @@ export async function signInByPassword(page: Page, phone: string, password: stri
 export const expire = (page: Page, phone: string) =>
   page.request.post("/dev/expire", { data: { phone } });
 
-/** The address of the page's next socket, once the server has let it in. */
+/** The address of the page's next socket that the server lets in. Tries before it may fail. */
 export function nextSocket(page: Page): Promise<string> {
   return new Promise((found) =>
-    page.once("websocket", (socket) => socket.once("framereceived", () => found(socket.url()))),
+    page.on("websocket", (socket) => socket.once("framereceived", () => found(socket.url()))),
   );
 }
 
