@@ -107,6 +107,9 @@ test("answers a comment in place, and keeps the words when that fails", async ({
   await expect.poll(async () => (await say()).ok()).toBe(true);
 
   await page.goto("/messages/comments");
+  await button(page, "周一鸣的主页").click();
+  await expect(page).toHaveURL(/other-person-home/);
+  await page.goBack();
   await button(page, "回复").click();
   const input = page.getByLabel("回复 @周一鸣");
   await expect(input).toBeFocused();
