@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { messageOf, NetworkError } from "../api/ApiError";
 import { S } from "../i18n/S";
 import empty from "./assets/empty.svg";
 import offline from "./assets/offline.svg";
@@ -25,14 +26,22 @@ export function NoData({ text = S.noData, picture = "empty", children }: Props) 
   );
 }
 
+interface FailedProps {
+  /** What went wrong, where that is known. */
+  error?: unknown;
+  text?: string;
+  onRetry: () => void;
+}
+
 /** In place of a list that could not be loaded. */
-export function LoadFailed({
-  text = navigator.onLine ? "加载失败，请稍后重试" : "加载失败，请检查网络",
-  picture = navigator.onLine ? "empty" : "offline",
-  onRetry,
-}: Pick<Props, "text" | "picture"> & { onRetry: () => void }) {
+export function LoadFailed({ error, text, onRetry }: FailedProps) {
+  const isOffline = error ? error instanceof NetworkError : !navigator.onLine;
+  const advice = isOffline ? "加载失败，请检查网络" : "加载失败，请稍后重试";
   return (
-    <NoData picture={picture} text={text}>
+    <NoData
+      picture={isOffline ? "offline" : "empty"}
+      text={text ?? (error ? messageOf(error) : advice)}
+    >
       <button type="button" className={styles.retry} onClick={onRetry}>
         重试
       </button>

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, useEffect, useRef, useState } from "react";
-import { messageOf, NetworkError } from "../../api/ApiError";
 import { exposeSession } from "../card/useExposure";
 import { AnalyticsCirclePostCard } from "../../services/analytics/PostCardAnalytics";
 import { Approach } from "../../ui/Approach";
@@ -85,14 +84,7 @@ type StateProps = Pick<Props, "list" | "empty" | "endText">;
 const FeedState = observer(({ list, empty, endText = "没有更多了" }: StateProps) => {
   const { posts } = list;
   if (posts.items.length > 0) return <ListEnd posts={posts} endText={endText} />;
-  if (posts.hasFailed)
-    return (
-      <LoadFailed
-        text={messageOf(posts.error)}
-        picture={posts.error instanceof NetworkError ? "offline" : "empty"}
-        onRetry={() => void list.retry()}
-      />
-    );
+  if (posts.hasFailed) return <LoadFailed error={posts.error} onRetry={() => void list.retry()} />;
   if (posts.isEmpty) return empty ?? <EmptyFeed onReload={() => void list.refresh()} />;
   return <CardShapes />;
 });

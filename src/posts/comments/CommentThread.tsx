@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { messageOf } from "../../api/ApiError";
 import { LoadFailed, NoData } from "../../ui/NoData";
 import { CommentItem } from "./CommentItem";
 import { CommentListEnd } from "./CommentListEnd";
@@ -12,7 +11,7 @@ export const CommentThread = observer(({ thread }: { thread: CommentThreadContro
 
   if (comments.items.length === 0) {
     if (comments.hasFailed)
-      return <LoadFailed text={messageOf(comments.error)} onRetry={() => void comments.retry()} />;
+      return <LoadFailed error={comments.error} onRetry={() => void comments.retry()} />;
     if (!comments.isEmpty) return <Placeholders />;
     return (
       <NoData text="还没有评论">

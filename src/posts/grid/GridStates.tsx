@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { messageOf } from "../../api/ApiError";
 import { EmptyFeed } from "../../ui/EmptyFeed";
 import { ListEnd } from "../../ui/ListEnd";
 import { LoadFailed } from "../../ui/NoData";
@@ -18,14 +17,7 @@ interface Props {
 export const GridStates = observer(({ list, empty, end, endText }: Props) => {
   const { posts, failure } = list;
   if (posts.items.length > 0) return <ListEnd posts={posts} end={end} endText={endText} />;
-  if (failure)
-    return (
-      <LoadFailed
-        text={messageOf(failure)}
-        picture={list.isOffline ? "offline" : "empty"}
-        onRetry={() => void list.retry()}
-      />
-    );
+  if (failure) return <LoadFailed error={failure} onRetry={() => void list.retry()} />;
   if (posts.isEmpty) return empty ?? <EmptyFeed onReload={() => void list.refresh()} />;
   return <CardShapes />;
 });

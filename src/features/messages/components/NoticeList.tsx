@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { type ComponentType, type ReactNode, useEffect, useRef, useState } from "react";
-import { messageOf, NetworkError } from "../../../api/ApiError";
 import type { MessageApiRecord } from "../../../api/MessageApiRecord";
 import { session } from "../../../api/Session";
 import type { PagedList } from "../../../kernel/PagedList";
@@ -82,13 +81,7 @@ const ListState = observer(({ list, emptyText }: Props) => {
   if (list.isEmpty) return <NoData text={emptyText} />;
   if (!session.isAuthenticated) return <SignInFirst />;
   if (!list.hasFailed) return <LoadingView />;
-  return (
-    <LoadFailed
-      text={messageOf(list.error)}
-      picture={list.error instanceof NetworkError ? "offline" : "empty"}
-      onRetry={() => void list.retry()}
-    />
-  );
+  return <LoadFailed error={list.error} onRetry={() => void list.retry()} />;
 });
 
 function bringIntoSight(row: HTMLLIElement | null): void {

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
-import { messageOf } from "../../../api/ApiError";
 import { type PointRecord, RecordType } from "../../../api/points";
 import { usePageController } from "../../../kernel/PageContext";
 import type { PagedList } from "../../../kernel/PagedList";
@@ -93,7 +92,7 @@ const Records = observer(({ records, onRefresh }: Props) => {
 
 const Instead = observer(({ records }: Pick<Props, "records">) => {
   if (records.hasFailed)
-    return <LoadFailed text={messageOf(records.error)} onRetry={() => void records.retry()} />;
+    return <LoadFailed error={records.error} onRetry={() => void records.retry()} />;
   if (records.isEmpty) return <NoData text="暂无积分记录" />;
   return (
     <p className={styles.loading}>

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { messageOf } from "../../../api/ApiError";
 import { isFollowTargetCurrentUser } from "../../../api/follow";
 import { FollowButton } from "../../../posts/FollowButton";
 import { PersonRow } from "../../../posts/people/PersonRow";
@@ -54,7 +53,7 @@ export const FoundPeople = observer(({ results }: { results: SearchResults }) =>
 const PeopleState = observer(({ results: { allPeople: people } }: { results: SearchResults }) => {
   if (people.items.length > 0) return <ListEnd posts={people} endText="暂时没有更多了～" />;
   if (people.hasFailed)
-    return <LoadFailed text={messageOf(people.error)} onRetry={() => void people.retry()} />;
+    return <LoadFailed error={people.error} onRetry={() => void people.retry()} />;
   if (people.isEmpty) return <NothingFound text={PEOPLE.nothing} />;
   return (
     <p className={styles.loading}>
