@@ -3,7 +3,6 @@ import { Component, type ReactNode } from "react";
 import { pages } from "../kernel/PageStack";
 import { PageStackView } from "../kernel/PageStackView";
 import { errorCatcher } from "../services/ErrorCatcher";
-import { LoadingView } from "../ui/LoadingView";
 import { SnackBarLayer } from "../ui/SnackBarLayer";
 import { ClosedScreen, FailedPage } from "./endings";
 import { routeService } from "./RouteService";
@@ -13,7 +12,7 @@ export const App = observer(() =>
     <ClosedScreen />
   ) : (
     <>
-      <PageStackView stack={pages} Frame={PageBoundary} loading={<LoadingView />} />
+      <PageStackView stack={pages} Frame={PageBoundary} />
       <SnackBarLayer />
     </>
   ),

@@ -3,7 +3,6 @@ import {
   type AnimationEvent,
   type ComponentType,
   type ReactNode,
-  Suspense,
   useLayoutEffect,
   useRef,
 } from "react";
@@ -16,16 +15,12 @@ interface Props {
   stack: PageStack;
   /** Wraps each page, to catch what goes wrong inside it. */
   Frame: ComponentType<{ children: ReactNode }>;
-  /** Shown while a page's code is on its way. */
-  loading: ReactNode;
 }
 
-export const PageStackView = observer(({ stack, Frame, loading }: Props) =>
+export const PageStackView = observer(({ stack, Frame }: Props) =>
   [...stack.entries, ...stack.leaving].map((entry) => (
     <PageLayer key={entry.key} stack={stack} entry={entry}>
-      <Frame>
-        <Suspense fallback={loading}>{entry.content.build(entry.content.visit)}</Suspense>
-      </Frame>
+      <Frame>{entry.content.build(entry.content.visit)}</Frame>
     </PageLayer>
   )),
 );

@@ -1,15 +1,16 @@
-import { lazy, useEffect } from "react";
+import { useEffect } from "react";
 import { bestEffort } from "../../kernel/bestEffort";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import type { ActivityVisit } from "../../services/activityPage";
 import { PlainPage } from "../../ui/PlainPage";
+import { lazyPage } from "../lazyPage";
 import { inviteCodeIn } from "../links/routeInLink";
 
-const ActivityWebViewPage = lazy(async () => ({
-  default: (await import("../../features/activity/ActivityWebViewPage")).ActivityWebViewPage,
-}));
+const ActivityWebViewPage = lazyPage(
+  async () => (await import("../../features/activity/ActivityWebViewPage")).ActivityWebViewPage,
+);
 
 export function ActivityRoute({ given }: { given: ActivityVisit }) {
   const page = usePage();

@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, type ReactElement } from "react";
+import type { ComponentType, ReactElement } from "react";
 import { episodePage } from "../../api/scripts/episodePage";
 import { myPage } from "../../features/profile/my/myPage";
 import type { Destination } from "../../kernel/Destination";
@@ -13,18 +13,13 @@ import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
+import { lazyPage } from "../lazyPage";
 import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText } from "./visitReader";
 
-export const loadLoginPage = async () => ({
-  default: (await import("../../features/login/LoginPage")).LoginPage,
-});
-const LoginPage = lazy(loadLoginPage);
-
-/** A page whose code is loaded when it is first opened. */
-const lazyPage = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
-  lazy(async () => ({ default: await load() }));
+export const loadLoginPage = async () => (await import("../../features/login/LoginPage")).LoginPage;
+const LoginPage = lazyPage(loadLoginPage);
 
 const RegisterPage = lazyPage(
   async () => (await import("../../features/login/registration/RegisterPage")).RegisterPage,
@@ -116,9 +111,7 @@ const DeepLinkBridgePage = lazyPage(
 /** For those who build the app: the shared views side by side. Other builds leave its code out. */
 const gallery: Route[] = [];
 if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
-  const GalleryPage = lazy(async () => ({
-    default: (await import("../gallery/GalleryPage")).GalleryPage,
-  }));
+  const GalleryPage = lazyPage(async () => (await import("../gallery/GalleryPage")).GalleryPage);
   gallery.push({ name: "/gallery", build: () => <GalleryPage /> });
 }
 

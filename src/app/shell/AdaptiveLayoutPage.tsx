@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { lazy, type ReactElement, Suspense, useEffect } from "react";
+import { type ReactElement, useEffect } from "react";
 import { homePage, type HomeVisit } from "../../api/homePage";
 import { WaterfallHomePage } from "../../features/feed/WaterfallHomePage";
 import { myPage } from "../../features/profile/my/myPage";
@@ -8,22 +8,20 @@ import { pages } from "../../kernel/PageStack";
 import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { unreadNotices } from "../../services/unreadNotices";
-import { LoadingView } from "../../ui/LoadingView";
 import { PlainPage } from "../../ui/PlainPage";
+import { lazyPage } from "../lazyPage";
 import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
 import styles from "./AdaptiveLayoutPage.module.css";
 import { BottomNavBar } from "./BottomNavBar";
 import { useTabVisits } from "./useTabVisits";
 
-const CirclePage = lazy(async () => ({
-  default: (await import("../../features/circle/CirclePage")).CirclePage,
-}));
-const MessagesPage = lazy(async () => ({
-  default: (await import("../../features/messages/MessagesPage")).MessagesPage,
-}));
-const MyPage = lazy(async () => ({
-  default: (await import("../../features/profile/my/MyPage")).MyPage,
-}));
+const CirclePage = lazyPage(
+  async () => (await import("../../features/circle/CirclePage")).CirclePage,
+);
+const MessagesPage = lazyPage(
+  async () => (await import("../../features/messages/MessagesPage")).MessagesPage,
+);
+const MyPage = lazyPage(async () => (await import("../../features/profile/my/MyPage")).MyPage);
 
 /** The tabs' pages, in the order of the bar. */
 const TABS: readonly ((isActive: boolean, shell: AdaptiveLayoutController) => ReactElement)[] = [
@@ -68,9 +66,7 @@ export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
           hidden={index !== selectedIndex}
           inert={index !== selectedIndex}
         >
-          <Suspense fallback={<LoadingView />}>
-            {controller.tabInitialized[index] && build(index === selectedIndex, controller)}
-          </Suspense>
+          {controller.tabInitialized[index] && build(index === selectedIndex, controller)}
         </div>
       ))}
       <BottomNavBar controller={controller} />
