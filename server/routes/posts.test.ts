@@ -156,6 +156,8 @@ it("hides people who blocked each other from both", async () => {
   expect(await chen.read(TAG_LIST, { page: 1 })).toEqual(["陈的"]);
   expect((await lin.post("/newPost/info", { post_id: ids[1] })).status).toBe(404);
   expect((await chen.post("/newPost/info", { post_id: ids[0] })).status).toBe(404);
+  const { data } = await lin.post("/user/info/all", { is_me: false, be_user_id: chen.id });
+  expect(data.user_data.post_count).toBe(0);
 });
 
 it("tells of a review, whose outcome is a notice", async () => {

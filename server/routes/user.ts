@@ -11,7 +11,7 @@ const QUOTA_PER_POINT = 100;
 
 /** Who people are. */
 export function userRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, posts, relations, wallet } = backend;
+  const { accounts, community, posts, relations, wallet } = backend;
 
   app.get("/api/v1/user/info", ownRecord);
   app.get("/api/v1/users/profile", ownRecord);
@@ -26,9 +26,10 @@ export function userRoutes(app: FastifyInstance, backend: Backend): void {
     const account = accounts.get(body.text("be_user_id", 64));
     if (!account) throw new Refusal(404, "该用户不存在");
     const followed_status = !!visitor && relations.isFollowing(visitor.id, account.id);
+    const isHidden = community.hiddenFrom(visitor).includes(account.id);
     return ok({
       user_info: { ...personRecord(account), followed_status },
-      user_data: countsOf(account),
+      user_data: { ...countsOf(account), ...(isHidden && { post_count: 0 }) },
     });
   });
 

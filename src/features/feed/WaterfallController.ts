@@ -8,9 +8,7 @@ import {
   fetchSameCityPostsPage,
   fetchUserLikedPosts,
 } from "../../posts/feeds";
-import { lostPeople } from "../../posts/lostPeople";
-import { lostPosts } from "../../posts/lostPosts";
-import type { Post } from "../../posts/Post";
+import { keepCurrent } from "../../posts/keepCurrent";
 import { GStorage } from "../../storage/GStorage";
 import { DiscoverFeed } from "./DiscoverFeed";
 import { FeedList } from "../../posts/grid/FeedList";
@@ -51,8 +49,7 @@ export class WaterfallController {
 
   constructor() {
     makeAutoObservable(this, { city: observableRef });
-    lostPosts.listen((postId) => this.removeWhere(({ id }) => id === postId));
-    lostPeople.listen((personId) => this.removeWhere(({ userId }) => userId === personId));
+    keepCurrent(() => [this.followed, ...this.publicLists]);
     homeFollowChanges.listen((change) => this.takeFollowChange(change));
     session.onPersonChange(() => this.changePerson());
     window.addEventListener("online", () => void this.list.retry());
@@ -125,10 +122,6 @@ export class WaterfallController {
     const { items } = await fetchUserLikedPosts(1, ["VIDEO"]);
     if (session.currentUser?.id !== personId) return;
     for (const list of this.publicLists) list.renew(items);
-  }
-
-  private removeWhere(isGone: (item: Post) => boolean): void {
-    for (const list of [this.followed, ...this.publicLists]) list.removeWhere(isGone);
   }
 }
 

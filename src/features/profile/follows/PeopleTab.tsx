@@ -106,22 +106,22 @@ interface EndProps {
 }
 
 const End = observer(({ list: { people }, isBlank, children }: EndProps) => {
-  const { items, canLoadMore, hasEnded, state } = people;
+  const { items, canLoadMore, hasEnded, hasFailed, state } = people;
   if (state === "refreshFailed" && items.length === 0)
     return <LoadFailed onRetry={() => void people.retry()} />;
-  if (state === "new" || people.isLoading)
-    return (
-      <p className={styles.waiting}>
-        <Spinner size={28} />
-      </p>
-    );
   if (!hasEnded)
     return (
       <>
         {canLoadMore && (
           <Approach key={items.length} reach="200vh" onSeen={() => void people.loadMore()} />
         )}
-        <ListEnd posts={people} />
+        {isBlank && !hasFailed ? (
+          <p className={styles.waiting}>
+            <Spinner size={28} />
+          </p>
+        ) : (
+          <ListEnd posts={people} />
+        )}
       </>
     );
   return (

@@ -7,6 +7,7 @@ import type { Post } from "../../../posts/Post";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { MyController } from "./MyController";
 
+vi.stubGlobal("window", new EventTarget());
 vi.mock("../../../ui/confirm", () => ({ confirm: async () => true }));
 const toast = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
 

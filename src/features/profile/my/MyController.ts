@@ -13,9 +13,8 @@ import {
 } from "../../../posts/feeds";
 import { FeedList, type FeedSource } from "../../../posts/grid/FeedList";
 import { type MarkedPost, markedPosts } from "../../../posts/interactions";
-import { lostPeople } from "../../../posts/lostPeople";
+import { keepCurrent } from "../../../posts/keepCurrent";
 import { lostPosts } from "../../../posts/lostPosts";
-import type { Post } from "../../../posts/Post";
 import { isPublishing } from "../../../posts/publish/PublishTask";
 import { DraftService } from "../../../saved/DraftService";
 import { ownProfile } from "../../../services/ownProfile";
@@ -76,11 +75,10 @@ export class MyController {
   onOpen(): void {
     const { scope, lists } = this;
     void this.refreshProfile();
+    window.addEventListener("online", () => void this.refreshProfile(), { signal: scope.signal });
     scope.add(markedPosts.listen((marked) => this.takeMark(marked)));
-    scope.add(lostPosts.listen((postId) => this.removeWhere(({ id }) => id === postId)));
-    scope.add(
-      lostPeople.listen((personId) => this.removeWhere(({ userId }) => userId === personId)),
-    );
+    scope.add(keepCurrent(() => Object.values(lists)));
+    scope.add(lostPosts.listen((postId) => this.deselect(postId)));
     scope.add(
       reaction(
         () => DraftService.getDrafts(),
@@ -201,9 +199,7 @@ export class MyController {
     if (isOn && !isThere && posts.state !== "new") posts.insert(post);
   }
 
-  private removeWhere(isGone: (post: Post) => boolean): void {
-    for (const list of Object.values(this.lists)) list.removeWhere(isGone);
-    for (const id of this.selectedIds)
-      if (!this.list.posts.items.some((post) => post.id === id)) this.selectedIds.delete(id);
+  private deselect(id: string): void {
+    this.selectedIds.delete(id);
   }
 }

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
 import { type PointRecord, RecordType } from "../../../api/points";
+import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import type { PagedList } from "../../../kernel/PagedList";
 import { Approach } from "../../../ui/Approach";
@@ -92,7 +93,12 @@ const Records = observer(({ records, onRefresh }: Props) => {
 
 const Instead = observer(({ records }: Pick<Props, "records">) => {
   if (records.hasFailed)
-    return <LoadFailed error={records.error} onRetry={() => void records.retry()} />;
+    return (
+      <LoadFailed
+        error={records.error}
+        onRetry={() => session.requireLogin() && void records.retry()}
+      />
+    );
   if (records.isEmpty) return <NoData text="暂无积分记录" />;
   return (
     <p className={styles.loading}>

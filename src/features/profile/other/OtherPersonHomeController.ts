@@ -9,7 +9,7 @@ import { blockPerson } from "../../../posts/blockPerson";
 import { getPostsOf } from "../../../posts/feeds";
 import { FeedList } from "../../../posts/grid/FeedList";
 import { markedPosts } from "../../../posts/interactions";
-import { lostPosts } from "../../../posts/lostPosts";
+import { keepCurrent } from "../../../posts/keepCurrent";
 import { ReportReasonSheet } from "../../../posts/ReportReasonSheet";
 import { chatPage } from "../../../services/chatPage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -32,7 +32,7 @@ export class OtherPersonHomeController {
   onOpen(): void {
     const { scope, works, userId } = this;
     void this.load();
-    scope.add(lostPosts.listen((postId) => works.removeWhere(({ id }) => id === postId)));
+    scope.add(keepCurrent(() => [works]));
     scope.add(markedPosts.listen(({ post }) => post.userId === userId && void this.load()));
     scope.add(session.onPersonChange(() => void this.refresh()));
   }
@@ -87,8 +87,11 @@ export class OtherPersonHomeController {
   }
 
   private take(profile: UserProfile): void {
+    const { works, profile: former } = this;
     this.profile = profile;
     this.failure = undefined;
+    const haveWorksChanged = former && former.postCount !== profile.postCount;
+    if (haveWorksChanged && !works.isBeingRead()) void works.reload();
   }
 
   private fail(failure: unknown): void {
