@@ -28,12 +28,17 @@ it("is there again after a restart, until the person logs out", async () => {
   expect((await restarted()).isAuthenticated).toBe(false);
 });
 
-it("ends once when several calls find it expired", async () => {
+it("ends once when several calls find it expired, and counts as no sign-out", async () => {
+  const signedOut = vi.fn();
+  const stop = session.signOuts.listen(signedOut);
   await server.expire(await server.signIn());
   const calls = await Promise.allSettled([getMessageHome(), getMessageHome()]);
   expect(calls.map(({ status }) => status)).toEqual(["rejected", "rejected"]);
   expect(askForLogin).toHaveBeenCalledOnce();
   expect((await restarted()).isAuthenticated).toBe(false);
+  await session.logout();
+  expect(signedOut).not.toHaveBeenCalled();
+  stop();
 });
 
 it("survives the late refusal of a former login", async () => {

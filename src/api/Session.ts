@@ -28,12 +28,14 @@ export class Session {
   private current: Login | undefined = undefined;
   /** Somebody has to log in before what they asked for. */
   readonly loginRequests = new Broadcast<void>();
+  /** Somebody has signed out, by their id. A login that ran out is none: they will be back. */
+  readonly signOuts = new Broadcast<string>();
   /** Changes to what lies on the device, one after the other. */
   readonly #changes = new KeyedQueue();
   #latestSignIn = 0;
 
   constructor() {
-    makeAutoObservable<this, "current">(this, { current: observableRef, loginRequests: false });
+    makeAutoObservable<this, "current">(this, { current: observableRef });
   }
 
   get currentUser(): SessionUser | undefined {
@@ -79,18 +81,16 @@ export class Session {
   /** Ends the login that the server refused, unless a newer one has taken its place. */
   handleUnauthorized(refusedToken: string): void {
     if (refusedToken !== this.getAccessToken()) return;
-    void this.logout();
+    void this.endLogin();
     this.requireLogin();
   }
 
   /** Ends the login on this device, whatever the server answers. */
   async logout(): Promise<void> {
-    this.become(undefined);
-    bestEffort(GStorage.userInfo.put("userInfoCache", null));
-    bestEffort(GStorage.localCache.put("accessKey", { mid: -1, value: "" }));
-    await this.#changes.run(STORE_KEY, () =>
-      Promise.all([secureStore.delete(STORE_KEY), hostedLogin.signOut()]),
-    );
+    const { currentUser } = this;
+    const ended = this.endLogin();
+    if (currentUser) this.signOuts.send(currentUser.id);
+    await ended;
   }
 
   /** For a tap that only members can make: whether somebody is signed in. A guest is asked to log in. */
@@ -113,6 +113,15 @@ export class Session {
     return reaction(
       () => this.currentUser?.id,
       () => listener(),
+    );
+  }
+
+  private async endLogin(): Promise<void> {
+    this.become(undefined);
+    bestEffort(GStorage.userInfo.put("userInfoCache", null));
+    bestEffort(GStorage.localCache.put("accessKey", { mid: -1, value: "" }));
+    await this.#changes.run(STORE_KEY, () =>
+      Promise.all([secureStore.delete(STORE_KEY), hostedLogin.signOut()]),
     );
   }
 

@@ -46,13 +46,14 @@ export class DmArchive {
     return ((await this.#read("messages", peerId)) as DmMessage[]).map(withDates);
   }
 
-  /** Those under way in another tab are that tab's business. */
+  /** In the order in which they were written. Those under way in another tab are that tab's business. */
   async outgoing(): Promise<KeptOutgoing[]> {
     const all = (await this.#read("outgoing")) as KeptOutgoing[];
     const others = await openTabs(all.map((outgoing) => outgoing.tabId));
     return all
       .filter((outgoing) => !others.has(outgoing.tabId))
-      .map((outgoing) => ({ ...outgoing, message: withDates(outgoing.message) }));
+      .map((outgoing) => ({ ...outgoing, message: withDates(outgoing.message) }))
+      .toSorted((a, b) => a.message.createdAt.getTime() - b.message.createdAt.getTime());
   }
 
   async keepConversations(records: readonly DirectConversation[]): Promise<void> {

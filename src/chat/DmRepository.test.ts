@@ -40,20 +40,21 @@ it("knows after a crash what arrived and what has to be sent again", async () =>
   const ofChen = await openChat(chen, lin);
   const before = await openChat(lin, chen, PATIENT);
   lin.socket().held = [];
-  for (const text of ["got there", "next in turn"])
-    before.repository.sendText(before.conversation, text).catch(() => {});
+  const texts = ["got there", "in turn", "after it", "and last"];
+  for (const text of texts) before.repository.sendText(before.conversation, text).catch(() => {});
   await expect.poll(() => lastOf(ofChen.conversation, 1)).toEqual(["got there sent"]);
-  expect(lastOf(before.conversation, 2)).toEqual(["got there sending", "next in turn sending"]);
+  expect(lastOf(before.conversation, 4)).toEqual(texts.map((text) => `${text} sending`));
   lin.crash();
 
   const again = await openDevice(0);
   const { repository, conversation } = await openChat(again, chen);
-  const expected = ["got there sent", "next in turn failed"];
-  await expect.poll(() => lastOf(conversation, 2)).toEqual(expected);
+  const expected = ["got there sent", "in turn failed", "after it failed", "and last failed"];
+  await expect.poll(() => lastOf(conversation, 4)).toEqual(expected);
   await repository.retryMessage(conversation, conversation.messages.at(-1)!);
-  const both = ["got there sent", "next in turn sent"];
-  expect(lastOf(conversation, 2)).toEqual(both);
-  await expect.poll(() => lastOf(ofChen.conversation, 2)).toEqual(both);
+  expect(lastOf(conversation, 1)).toEqual(["and last sent"]);
+  await expect
+    .poll(() => lastOf(ofChen.conversation, 2))
+    .toEqual(["got there sent", "and last sent"]);
 });
 
 it("takes late and repeated answers for what they are", async () => {

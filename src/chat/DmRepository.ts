@@ -22,7 +22,7 @@ import {
   textTooLong,
   uploadFailed,
 } from "./DmRepositoryException";
-import { OutgoingMessage } from "./OutgoingMessage";
+import { OutgoingMessage, timeOfWriting } from "./OutgoingMessage";
 import { type DmNews, readDmNews } from "./readDmNews";
 
 /** As the server counts. */
@@ -145,9 +145,11 @@ export class DmRepository {
   /** All show at once, and go one after the other. Rejects when none arrived. */
   async sendImages(conversation: DmConversation, images: readonly File[]): Promise<void> {
     if (images.length === 0) return;
-    const sendings = await Promise.all(images.map((image) => this.#keep(conversation, image)));
+    const paths = await Promise.all(images.map((image) => this.#keep(image)));
     const results = await Promise.allSettled(
-      sendings.map((outgoing) => this.#courier.deliver(conversation, outgoing)),
+      paths.map((path) =>
+        this.#courier.deliver(conversation, this.#draft(conversation, "image", path)),
+      ),
     );
     if (results.every(({ status }) => status === "rejected")) throw noPictureSent();
   }
@@ -195,7 +197,7 @@ export class DmRepository {
       receiverId: conversation.peer.id,
       type,
       content,
-      createdAt: new Date(),
+      createdAt: timeOfWriting(),
       seq: 0,
       status: "sending",
       retryCount: 0,
@@ -205,12 +207,12 @@ export class DmRepository {
   }
 
   /** A picture stays on the device until it is uploaded. */
-  async #keep(conversation: DmConversation, image: File): Promise<OutgoingMessage> {
+  async #keep(image: File): Promise<string> {
     try {
       const path = await this.#archive.keepPicture(image);
       // Signing out has emptied the place meanwhile.
       if (this.#scope.ended) await this.#archive.deletePicture(path);
-      return this.#draft(conversation, "image", path);
+      return path;
     } catch {
       throw uploadFailed();
     }

@@ -21,6 +21,14 @@ const STATUSES: Record<State, DmMessageStatus> = {
   failed: "failed",
 };
 
+let latestTime = 0;
+
+/** Now, but later than any time given before: by their times, messages written at once keep their order. */
+export function timeOfWriting(): Date {
+  latestTime = Math.max(Date.now(), latestTime + 1);
+  return new Date(latestTime);
+}
+
 /** An own message that the server isn't known to have yet. */
 export class OutgoingMessage {
   state: State;
@@ -49,7 +57,7 @@ export class OutgoingMessage {
 
   retry(): boolean {
     if (!this.dispatch("retried")) return false;
-    this.draft = { ...this.draft, createdAt: new Date(), errorMessage: "" };
+    this.draft = { ...this.draft, createdAt: timeOfWriting(), errorMessage: "" };
     return true;
   }
 

@@ -31,13 +31,13 @@ export const DmChatPage = observer(({ visit }: { visit: ChatVisit }) => {
 });
 
 const Talk = observer(({ chat, onLogin }: { chat: DmChatController; onLogin: () => void }) => {
-  if (chat.isExpired) return <NoData text={ACCOUNT_CHANGED} />;
   if (!session.isAuthenticated)
     return (
       <NoData text="请先登录后再发送私信">
         <GradientButton onClick={onLogin}>立即登录</GradientButton>
       </NoData>
     );
+  if (chat.isExpired) return <NoData text={ACCOUNT_CHANGED} />;
   return (
     <>
       <MessageList chat={chat} />
