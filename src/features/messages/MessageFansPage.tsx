@@ -17,6 +17,8 @@ export const MessageFansPage = observer(({ highlightId }: { highlightId: string 
   const [people] = useState(() => new RecommendedPeople(SUGGESTIONS));
   const [isOffering, setOffering] = useState(true);
   useEffect(() => void people.show(), [people]);
+  // Fans that come later would push them away under the finger.
+  const hasRoom = !list.isLoading && people.list.items.length > 0;
 
   return (
     <NoticeList
@@ -26,7 +28,7 @@ export const MessageFansPage = observer(({ highlightId }: { highlightId: string 
       highlightId={highlightId}
       Row={FanRow}
     >
-      {isOffering && people.list.items.length > 0 && (
+      {isOffering && hasRoom && (
         <FollowRecommendationPanel people={people} onClose={() => setOffering(false)} />
       )}
     </NoticeList>

@@ -80,7 +80,12 @@ const ListState = observer(({ list, emptyText }: Props) => {
   if (list.items.length > 0) return <ListEnd posts={list} endText="没有更多了" />;
   if (list.isEmpty) return <NoData text={emptyText} />;
   if (!session.isAuthenticated) return <SignInFirst />;
-  if (!list.hasFailed) return <LoadingView />;
+  if (!list.hasFailed)
+    return (
+      <div className={styles.waiting}>
+        <LoadingView />
+      </div>
+    );
   return <LoadFailed error={list.error} onRetry={() => void list.retry()} />;
 });
 
