@@ -3,7 +3,7 @@ import type { Relations } from "../people/Relations";
 import type { AskedPage } from "../pageOf";
 import type { Post } from "./Post";
 import type { Clue, Posts, Wanted } from "./Posts";
-import { wordsIn } from "./words";
+import { singleWordsIn, wordsIn } from "./words";
 
 /** So many searches are remembered for their next pages. */
 const REMEMBERED = 200;
@@ -47,7 +47,7 @@ export class Search {
     const wanted = { ...kinds, hiddenIds };
     const key = JSON.stringify([visitorId, keyword, kinds]);
     const known = page > 1 ? this.rankings.get(key) : undefined;
-    const ids = known ?? this.posts.ranked(wanted, this.clues(keyword));
+    const ids = known ?? this.rank(wanted, keyword);
     this.remember(key, ids);
 
     const onPage = ids.slice((page - 1) * size, page * size);
@@ -72,9 +72,15 @@ export class Search {
       .toSorted((a, b) => b.fit - a.fit || b.fans - a.fans);
   }
 
-  private clues(keyword: string): Clue[] {
+  /** What was typed in a row stands so in a post, or else all its words do. */
+  private rank(wanted: Wanted, keyword: string): string[] {
+    const ids = this.posts.ranked(wanted, this.clues(wordsIn(keyword)));
+    return ids.length > 0 ? ids : this.posts.ranked(wanted, this.clues(singleWordsIn(keyword)));
+  }
+
+  private clues(words: readonly string[]): Clue[] {
     const people = this.accounts.all().map(({ id, name }) => ({ id, name: plain(name) }));
-    return wordsIn(keyword).map((word) => ({
+    return words.map((word) => ({
       word,
       authorIds: people.filter(({ name }) => name.includes(word)).map(({ id }) => id),
     }));
@@ -92,6 +98,7 @@ function fitOf({ name, bio }: Account, keyword: string): number {
   if (plain(name) === wanted) return FIT.name;
   if (plain(name).startsWith(wanted)) return FIT.beginning;
   if (plain(name).includes(wanted)) return FIT.part;
+  if (name.length > 1 && wanted.includes(plain(name))) return FIT.part;
   return plain(bio).includes(wanted) ? FIT.bio : 0;
 }
 

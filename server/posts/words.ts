@@ -15,5 +15,13 @@ export function wordsIn(keyword: string): string[] {
   return [...new Set(words)].filter(Boolean);
 }
 
+const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
+
+/** The same, with the Chinese words told apart that were typed in a row. */
+export function singleWordsIn(keyword: string): string[] {
+  const words = wordsIn(keyword).flatMap((word) => [...segmenter.segment(word)]);
+  return [...new Set(words.map(({ segment }) => segment))];
+}
+
 /** One of these words as a query: its characters in a row, perhaps not typed to the end. */
 export const queryFor = (word: string) => `"${spaced(word)}"*`;

@@ -22,7 +22,8 @@ async function search(keyword: string, changes: object = {}) {
 it.each([
   ["海", ["鲸落深海", "海边AI短剧", "robots"]],
   ["海边", ["海边AI短剧"]],
-  ["边海", []],
+  ["短剧海边", ["海边AI短剧"]],
+  ["短剧深海", []],
   ["ai短", ["海边AI短剧"]],
   ["ＡＩ 海", ["海边AI短剧"]],
   ["Rob", ["robots"]],
@@ -67,6 +68,7 @@ it("finds people, those called just so first, and neither who blocked the other"
   await lin.post("/user/update/info", { user_bio: "小满前后" });
   expect(await people("小满")).toEqual(["小满", "小满满", "苏小满", "林晚晴"]);
   expect(await people("小满", "video")).toEqual(["小满", "小满满", "苏小满"]);
+  expect(await people("苏小满的海", "video")).toEqual(["苏小满", "小满"]);
   await blocker.publish("小满的海");
   await blocker.post("/user/block", { r_user_id: chen.id });
   expect(await people("小满")).toEqual(["小满满", "苏小满", "林晚晴"]);
