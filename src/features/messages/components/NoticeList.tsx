@@ -49,6 +49,11 @@ export const NoticeList = observer((props: Props) => {
       <div ref={scroller} className={styles.scroller}>
         <PullSpace pull={pull} scroller={scroller}>
           <div className={styles.column}>
+            {list.state === "refreshFailed" && items.length > 0 && (
+              <button type="button" className={styles.stale} onClick={() => void list.retry()}>
+                加载失败，点击重试
+              </button>
+            )}
             <ul className={styles.notices}>
               {items.map((notice) => {
                 const isMeant = highlightId !== "" && notice.id === highlightId;
