@@ -52,7 +52,7 @@ export function useBackStep(step: (() => void) | undefined): void {
   const page = usePage();
   const take = useEffectEvent(() => step?.());
   const hasStep = step !== undefined;
-  useEffect(() => (hasStep ? page.stepBackWith(() => take()) : undefined), [page, hasStep]);
+  useEffect(() => (hasStep ? pages.stepBackWith(page, () => take()) : undefined), [page, hasStep]);
 }
 
 /** Tells a view when another page covers its own, and when its own is on show again. */

@@ -64,6 +64,10 @@ export class PageEntry {
     };
   }
 
+  get hasBackStep(): boolean {
+    return this.#backStep !== undefined;
+  }
+
   /** Takes the step back that the page has of its own. Says whether there was one. */
   stepBack(): boolean {
     const step = this.#backStep;

@@ -179,6 +179,17 @@ describe("PageStack", () => {
     expect(routes()).toEqual(["/"]);
   });
 
+  it("stays in the app when the first page has a step to go back", async () => {
+    const first = stack.top!;
+    const end = stack.stepBackWith(first, () => end());
+    void stack.openOverlay(build());
+    await settled();
+    await history.press(-1);
+    expect([routes(), first.hasBackStep]).toEqual([["/"], true]);
+    await history.press(-1);
+    expect([first.hasBackStep, history.index]).toEqual([false, 0]);
+  });
+
   it("comes back after a reload with the pages that have an address", async () => {
     void stack.open("/setting");
     void stack.openPage(build());

@@ -117,6 +117,16 @@ export class PageStack {
     return true;
   }
 
+  /** Has a back button take `step` inside the page, until the returned function is called. */
+  stepBackWith(entry: PageEntry, step: () => void): () => void {
+    const end = entry.stepBackWith(step);
+    this.tellBrowser();
+    return () => {
+      end();
+      this.tellBrowser();
+    };
+  }
+
   /** Whether every page lets go, as a reset asks of them; the top one is asked first. */
   async mayAllBeLeft(): Promise<boolean> {
     for (const entry of this.entries.toReversed()) if (!(await entry.mayBeLeft())) return false;
@@ -176,7 +186,14 @@ export class PageStack {
   }
 
   private get marks(): PageMark[] {
-    return this.entries.map(({ key, location, kept }) => ({ key, location, args: kept }));
+    const marks = this.entries.map(({ key, location, kept }): PageMark => ({
+      key,
+      location,
+      args: kept,
+    }));
+    const [first] = this.entries;
+    // From the first page the browser's back would leave the app, unless a step inside it has its own mark.
+    return first?.hasBackStep ? marks.toSpliced(1, 0, { key: `${first.key} step` }) : marks;
   }
 
   private tellBrowser(): void {
@@ -202,8 +219,8 @@ export class PageStack {
     const shared = sharedLength(target, this.marks);
 
     if (shared === target.length) {
-      while (this.entries.length > shared && (await this.back())) continue;
-    } else if (shared === this.entries.length) {
+      while (this.marks.length > shared && (await this.back())) continue;
+    } else if (shared === this.marks.length) {
       // The page that comes back may be the very one on its way out.
       this.leaving = [];
       this.entries.push(...this.revive(target.slice(shared)));
