@@ -1,16 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { type ComponentType, type ReactNode, useEffect, useRef, useState } from "react";
+import { type ComponentType, type ReactNode, useEffect } from "react";
 import type { MessageApiRecord } from "../../../api/MessageApiRecord";
 import { session } from "../../../api/Session";
 import type { PagedList } from "../../../kernel/PagedList";
-import { Approach } from "../../../ui/Approach";
-import { ListEnd } from "../../../ui/ListEnd";
-import { LoadingView } from "../../../ui/LoadingView";
-import { LoadFailed, NoData } from "../../../ui/NoData";
-import { PullSpace } from "../../../ui/PullSpace";
-import { PullToRefresh } from "../../../ui/PullToRefresh";
+import { NoData } from "../../../ui/NoData";
+import { PagedView } from "../../../ui/PagedView";
 import { TitleBar } from "../../../ui/TitleBar";
-import { useStill } from "../../../ui/useStill";
 import { noticePosts } from "../NoticePostOpener";
 import styles from "./NoticeList.module.css";
 import { SignInFirst } from "./SignInFirst";
@@ -29,10 +24,7 @@ interface Props {
 
 /** A page of notices, the newest first. */
 export const NoticeList = observer((props: Props) => {
-  const { title, list, Row, highlightId = "", children } = props;
-  const scroller = useRef<HTMLDivElement>(null);
-  const [pull] = useState(() => new PullToRefresh(() => list.refresh()));
-  const items = useStill(list.items, pull.isRunning);
+  const { title, list, emptyText, Row, highlightId = "", children } = props;
 
   useEffect(() => {
     const begin = () => session.isAuthenticated && void list.refresh();
@@ -46,52 +38,44 @@ export const NoticeList = observer((props: Props) => {
   return (
     <main className={styles.page}>
       <TitleBar title={title} />
-      <div ref={scroller} className={styles.scroller}>
-        <PullSpace pull={pull} scroller={scroller}>
-          <div className={styles.column}>
-            {list.state === "refreshFailed" && items.length > 0 && (
-              <button type="button" className={styles.stale} onClick={() => void list.retry()}>
-                加载失败，点击重试
-              </button>
-            )}
-            <ul className={styles.notices}>
-              {items.map((notice) => {
-                const isMeant = highlightId !== "" && notice.id === highlightId;
-                return (
-                  <li
-                    key={notice.id}
-                    ref={isMeant ? bringIntoSight : undefined}
-                    data-highlighted={isMeant}
-                    aria-busy={noticePosts.openingId === notice.id}
-                  >
-                    <Row notice={notice} />
-                  </li>
-                );
-              })}
-              {list.canLoadMore && (
-                <Approach key={items.length} reach="200px" onSeen={() => void list.loadMore()} />
+      {session.isAuthenticated ? (
+        <PagedView
+          list={list}
+          empty={<NoData text={emptyText} />}
+          endText="没有更多了"
+          reach="200px"
+          below={<div className={styles.column}>{children}</div>}
+        >
+          {(notices) => (
+            <div className={styles.column}>
+              {list.state === "refreshFailed" && (
+                <button type="button" className={styles.stale} onClick={() => void list.retry()}>
+                  加载失败，点击重试
+                </button>
               )}
-            </ul>
-            <ListState {...props} />
-            {children}
-          </div>
-        </PullSpace>
-      </div>
+              <ul className={styles.notices}>
+                {notices.map((notice) => {
+                  const isMeant = highlightId !== "" && notice.id === highlightId;
+                  return (
+                    <li
+                      key={notice.id}
+                      ref={isMeant ? bringIntoSight : undefined}
+                      data-highlighted={isMeant}
+                      aria-busy={noticePosts.openingId === notice.id}
+                    >
+                      <Row notice={notice} />
+                    </li>
+                  );
+                })}
+              </ul>
+            </div>
+          )}
+        </PagedView>
+      ) : (
+        <SignInFirst />
+      )}
     </main>
   );
-});
-
-const ListState = observer(({ list, emptyText }: Props) => {
-  if (list.items.length > 0) return <ListEnd posts={list} endText="没有更多了" />;
-  if (list.isEmpty) return <NoData text={emptyText} />;
-  if (!session.isAuthenticated) return <SignInFirst />;
-  if (!list.hasFailed)
-    return (
-      <div className={styles.waiting}>
-        <LoadingView />
-      </div>
-    );
-  return <LoadFailed error={list.error} onRetry={() => void list.retry()} />;
 });
 
 function bringIntoSight(row: HTMLLIElement | null): void {

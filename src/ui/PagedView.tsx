@@ -1,0 +1,65 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, type RefObject, useRef, useState } from "react";
+import type { PagedList } from "../kernel/PagedList";
+import { Approach } from "./Approach";
+import { ListEnd } from "./ListEnd";
+import { LoadFailed } from "./NoData";
+import styles from "./PagedView.module.css";
+import { PullSpace } from "./PullSpace";
+import { PullToRefresh } from "./PullToRefresh";
+import { Spinner } from "./Spinner";
+import { useStill } from "./useStill";
+
+interface Props<Item> {
+  list: PagedList<Item>;
+  /** In place of a list that has nothing. */
+  empty: ReactNode;
+  endText?: string;
+  /** How far from the end the next page is fetched, as CSS writes lengths. */
+  reach?: string;
+  /** For a list that brings more than itself up to date when a finger pulls it down. */
+  onRefresh?: () => Promise<void>;
+  /** Below the list's end. */
+  below?: ReactNode;
+  /** For views that follow how far it is scrolled. */
+  scroller?: RefObject<HTMLDivElement | null>;
+  children: (items: readonly Item[]) => ReactNode;
+}
+
+/** A list that arrives page by page, with all that it says when it is empty, on its way, failed or through. */
+function View<Item>(props: Props<Item>) {
+  const { list, reach = "150vh", onRefresh = () => list.refresh(), below, children } = props;
+  const own = useRef<HTMLDivElement>(null);
+  const scroller = props.scroller ?? own;
+  const [pull] = useState(() => new PullToRefresh(onRefresh));
+  const items = useStill(list.items, pull.isRunning);
+
+  return (
+    <div ref={scroller} className={styles.scroller}>
+      <PullSpace pull={pull} scroller={scroller}>
+        <div className={styles.items}>
+          {items.length > 0 && children(items)}
+          {list.canLoadMore && (
+            <Approach key={items.length} reach={reach} onSeen={() => void list.loadMore()} />
+          )}
+        </div>
+        {stateOf(props)}
+        {below}
+      </PullSpace>
+    </div>
+  );
+}
+
+export const PagedView = observer(View) as typeof View;
+
+/** What the list says below its last item, or in place of items. */
+function stateOf<Item>({ list, empty, endText }: Props<Item>): ReactNode {
+  if (list.items.length > 0) return <ListEnd posts={list} endText={endText} />;
+  if (list.hasFailed) return <LoadFailed error={list.error} onRetry={() => void list.retry()} />;
+  if (list.isEmpty) return empty;
+  return (
+    <p className={styles.waiting}>
+      <Spinner size={24} />
+    </p>
+  );
+}
