@@ -17,13 +17,18 @@ interface Props {
   Frame: ComponentType<{ children: ReactNode }>;
 }
 
-export const PageStackView = observer(({ stack, Frame }: Props) =>
-  [...stack.entries, ...stack.leaving].map((entry) => (
-    <PageLayer key={entry.key} stack={stack} entry={entry}>
-      <Frame>{entry.content.build(entry.content.visit)}</Frame>
-    </PageLayer>
-  )),
-);
+export const PageStackView = observer(({ stack, Frame }: Props) => (
+  <>
+    {[...stack.entries, ...stack.leaving].map((entry) => (
+      <PageLayer key={entry.key} stack={stack} entry={entry}>
+        <Frame>{entry.content.build(entry.content.visit)}</Frame>
+      </PageLayer>
+    ))}
+    {stack.leaving.map(
+      ({ key, isPage }) => !isPage && <span key={`${key} shield`} className={styles.shield} />,
+    )}
+  </>
+));
 
 interface LayerProps {
   stack: PageStack;
