@@ -84,7 +84,7 @@ const DeleteAccountPage = lazyPage(
 );
 const MyPage = lazyPage(async () => (await import("../../features/profile/my/MyPage")).MyPage);
 const PointsListPage = lazyPage(
-  async () => (await import("../../features/profile/my/PointsListPage")).PointsListPage,
+  async () => (await import("../../features/profile/points/PointsListPage")).PointsListPage,
 );
 const DmChatPage = lazyPage(
   async () => (await import("../../features/chat/conversation/DmChatPage")).DmChatPage,

@@ -5,6 +5,7 @@ import { pages } from "../../../kernel/PageStack";
 import { Icon } from "../../../ui/Icon";
 import { SearchField } from "../../../ui/SearchField";
 import { SwipePager } from "../../../ui/SwipePager";
+import { Tabs } from "../../../ui/Tabs";
 import { FollowListController } from "./FollowListController";
 import styles from "./FollowListPage.module.css";
 import { PeopleTab } from "./PeopleTab";
@@ -23,18 +24,12 @@ export const FollowListPage = observer(({ initialTab }: { initialTab: number }) 
         <button type="button" aria-label="返回" onClick={() => void pages.back()}>
           <Icon name="back" />
         </button>
-        <nav aria-label="关注与粉丝">
-          {TITLES.map((title, index) => (
-            <button
-              key={title}
-              type="button"
-              aria-current={index === tab || undefined}
-              onClick={() => index !== tab && controller.select(index)}
-            >
-              {title}
-            </button>
-          ))}
-        </nav>
+        <Tabs
+          label="关注与粉丝"
+          titles={TITLES}
+          index={tab}
+          onSelect={(index) => index !== tab && controller.select(index)}
+        />
       </header>
       <div className={styles.search}>
         <SearchField

@@ -5,6 +5,7 @@ import { type Screen, useScreen } from "../../../posts/grid/useScreen";
 import { PullSpace } from "../../../ui/PullSpace";
 import { PullToRefresh } from "../../../ui/PullToRefresh";
 import { SwipePager } from "../../../ui/SwipePager";
+import { Tabs } from "../../../ui/Tabs";
 import styles from "./CollapsingPage.module.css";
 import { CollapsingScroll } from "./CollapsingScroll";
 
@@ -71,18 +72,12 @@ export const CollapsingPage = observer((props: Props) => {
           <div className={styles.background}>{props.background}</div>
           <div className={styles.content}>{props.header}</div>
         </div>
-        <nav className={styles.tabs}>
-          {tabs.map(({ title, count }, at) => (
-            <button
-              key={title}
-              type="button"
-              aria-current={at === index || undefined}
-              onClick={() => (at === index ? scroll.returnToTop() : onIndexChange(at))}
-            >
-              {title} {count}
-            </button>
-          ))}
-        </nav>
+        <Tabs
+          titles={tabs.map(({ title, count }) => [title, count].join(" "))}
+          index={index}
+          onSelect={(at) => (at === index ? scroll.returnToTop() : onIndexChange(at))}
+          className={styles.tabs}
+        />
         <div
           ref={body}
           className={styles.body}

@@ -3,6 +3,7 @@ import { useEffect } from "react";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { SwipePager } from "../../../ui/SwipePager";
+import { Tabs } from "../../../ui/Tabs";
 import type { SearchController } from "../SearchController";
 import { PEOPLE } from "../searchKinds";
 import type { SearchResults } from "../SearchResults";
@@ -29,38 +30,31 @@ export const SearchResultPages = observer(({ search, results }: Props) => {
 
   return (
     <>
-      <nav className={styles.tabs} aria-label="搜索结果">
-        {tabs.map(({ title }, index) => (
-          <button
-            key={title}
-            type="button"
-            aria-current={index === search.tab || undefined}
-            onClick={() => search.selectTab(index)}
-          >
-            {title}
-          </button>
-        ))}
-      </nav>
-      <div className={styles.pages}>
-        <SwipePager
-          index={search.tab}
-          onIndexChange={search.selectTab}
-          pages={tabs.map((tab, index) => ({
-            key: tab.title,
-            build: () =>
-              tab === PEOPLE ? (
-                <FoundPeople results={results} />
-              ) : (
-                <FoundPosts
-                  results={results}
-                  tab={tab}
-                  isOnShow={isOnShow && index === search.tab}
-                  onAllPeople={() => search.selectTab(tabs.indexOf(PEOPLE))}
-                />
-              ),
-          }))}
-        />
-      </div>
+      <Tabs
+        label="搜索结果"
+        titles={tabs.map(({ title }) => title)}
+        index={search.tab}
+        onSelect={search.selectTab}
+        className={styles.tabs}
+      />
+      <SwipePager
+        index={search.tab}
+        onIndexChange={search.selectTab}
+        pages={tabs.map((tab, index) => ({
+          key: tab.title,
+          build: () =>
+            tab === PEOPLE ? (
+              <FoundPeople results={results} />
+            ) : (
+              <FoundPosts
+                results={results}
+                tab={tab}
+                isOnShow={isOnShow && index === search.tab}
+                onAllPeople={() => search.selectTab(tabs.indexOf(PEOPLE))}
+              />
+            ),
+        }))}
+      />
     </>
   );
 });
