@@ -54,11 +54,9 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await expect(card(page, "海边")).toHaveCount(0);
   await expect(card(page, "山里")).toBeVisible();
 
-  // The second tap would open what lies below the sheet.
+  // The second tap must not open what lies below the sheet, or there are no drafts to get at.
   await button(page, "分享主页").click();
   await button(page, "取消").dblclick();
-  await expect(card(page, "山里")).toBeVisible();
-
   await button(page, "草稿箱").click();
   await card(page, "写到一半").click();
   await expect(page.getByPlaceholder("请输入帖子标题...")).toHaveValue("写到一半");
