@@ -24,7 +24,7 @@ function luminance(colour: string): number {
   return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!;
 }
 
-it.each(["--text", "--text-strong", "--text-quiet", "--text-error"])(
+it.each(["--text", "--text-strong", "--text-quiet", "--text-error", "--accent-text", "--link"])(
   "lets %s be read on every ground, in both themes",
   (text) => {
     for (const ground of ["--surface", "--ground", "--fill", "--warm", "--page"])
