@@ -20,7 +20,8 @@ export const FollowButton = observer((person: Props) => {
     <button
       type="button"
       className={styles.follow}
-      aria-pressed={isOn} // The second tap of a hasty finger wants nothing else than the first.
+      aria-pressed={isOn}
+      // The second tap of a hasty finger wants nothing else than the first.
       onClick={({ detail }) => detail < 2 && onToggle()}
     >
       {labelFor(isOn, isFan)}

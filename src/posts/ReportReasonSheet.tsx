@@ -7,7 +7,7 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { firstCharacters } from "../ui/format/firstCharacters";
 import { GradientButton } from "../ui/GradientButton";
 import { SheetHeader } from "../ui/SheetHeader";
-import { countCharacters } from "./comments/countCharacters";
+import { countCharacters } from "../ui/format/countCharacters";
 import styles from "./ReportReasonSheet.module.css";
 import { reportPost } from "./reportedPosts";
 

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
 import { session } from "../../api/Session";
-import { DmHomeSection } from "../../chat/DmHomeSection";
+import { DmHomeSection } from "../../chat/list/DmHomeSection";
 import { ListRow } from "../../chat/list/ListRow";
 import { pages } from "../../kernel/PageStack";
 import { unreadNotices } from "../../services/unreadNotices";

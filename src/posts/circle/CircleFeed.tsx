@@ -8,6 +8,7 @@ import { ListEnd } from "../../ui/ListEnd";
 import { LoadFailed } from "../../ui/NoData";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
+import { returnToTop } from "../../ui/returnToTop";
 import { useStill } from "../../ui/useStill";
 import styles from "./CircleFeed.module.css";
 import type { CircleList } from "./CircleList";
@@ -39,10 +40,7 @@ export const CircleFeed = observer((props: Props) => {
   const [pull] = useState(() => new PullToRefresh(() => list.refresh()));
   const items = useStill(posts.items, pull.isRunning);
 
-  useEffect(
-    () => list.returns.listen(() => scroller.current!.scrollTo({ top: 0, behavior: "smooth" })),
-    [list],
-  );
+  useEffect(() => list.returns.listen(() => returnToTop(scroller.current!)), [list]);
   useEffect(() => () => AnalyticsCirclePostCard.clearExposeSession(exposeSession(place)), [place]);
   useEffect(() => {
     if (!isOnShow) return;

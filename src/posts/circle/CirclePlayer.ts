@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { addressOf } from "../../posts/addressOf";
 import { PlayerCore } from "../../player/PlayerCore";
+import { addressOf } from "../addressOf";
 import type { WatchedVideo } from "../openPost";
 import type { Post } from "../Post";
 import { getPostById } from "../postById";

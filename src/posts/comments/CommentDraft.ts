@@ -4,7 +4,7 @@ import { Broadcast } from "../../kernel/Broadcast";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import type { Comment } from "./Comment";
 import type { CommentThreadController } from "./CommentThreadController";
-import { countCharacters } from "./countCharacters";
+import { countCharacters } from "../../ui/format/countCharacters";
 
 const NOTHING = { content: "", answeredId: "", once: "" };
 

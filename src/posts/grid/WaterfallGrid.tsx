@@ -9,6 +9,7 @@ import {
 } from "react";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
+import { returnToTop } from "../../ui/returnToTop";
 import type { FeedList } from "./FeedList";
 import { GridCards, type GridProps } from "./GridCards";
 import { useScreen } from "./useScreen";
@@ -26,7 +27,7 @@ export const WaterfallGrid = observer(({ header, ...grid }: Props) => {
   const screen = useScreen(scroller);
   const [pull] = useState(() => new PullToRefresh(() => list.refresh()));
   useMoves(scroller, list);
-  useReturns(scroller, list);
+  useEffect(() => list.returns.listen(() => returnToTop(scroller.current!)), [list]);
 
   return (
     <div
@@ -58,17 +59,4 @@ function useMoves(scroller: RefObject<HTMLElement | null>, list: FeedList): void
     element.addEventListener("scroll", follow, { passive: true });
     return () => element.removeEventListener("scroll", follow);
   }, [scroller, list]);
-}
-
-/** Goes back to the top when the list asks for it: the last screens of the way can be seen. */
-function useReturns(scroller: RefObject<HTMLElement | null>, list: FeedList): void {
-  useEffect(
-    () =>
-      list.returns.listen(() => {
-        const element = scroller.current!;
-        element.scrollTop = Math.min(element.scrollTop, 2 * element.clientHeight);
-        element.scrollTo({ top: 0, behavior: "smooth" });
-      }),
-    [scroller, list],
-  );
 }

@@ -1,5 +1,5 @@
 import { Icon } from "../../../ui/Icon";
-import { countCharacters } from "../../../posts/comments/countCharacters";
+import { countCharacters } from "../../../ui/format/countCharacters";
 import { firstCharacters } from "../../../ui/format/firstCharacters";
 import type { DmChatController } from "./DmChatController";
 import styles from "./DmEmojiPanel.module.css";

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type MouseEvent, useEffect, useReducer } from "react";
+import type { MouseEvent } from "react";
 import { dmFormatTime } from "../../../chat/dmFormatTime";
 import type { DmMessage } from "../../../chat/DmMessage";
 import { CustomAvatar } from "../../../media/CustomAvatar";
@@ -14,7 +14,6 @@ import { keyOf } from "./MessageBlock";
 
 /** Messages that follow each other faster share a time. */
 const PAUSE_MS = 5 * 60_000;
-const MINUTE_MS = 60_000;
 
 interface Props {
   chat: DmChatController;
@@ -84,17 +83,8 @@ function Text({ message: { content } }: Pick<Props, "message">) {
   );
 }
 
-function Time({ time }: { time: Date }) {
-  const [, passMinute] = useReducer((minutes: number) => minutes + 1, 0);
-
-  useEffect(() => {
-    const timer = setInterval(passMinute, MINUTE_MS);
-    return () => clearInterval(timer);
-  }, []);
-
-  return (
-    <time className={styles.time} dateTime={time.toISOString()}>
-      {dmFormatTime(time)}
-    </time>
-  );
-}
+const Time = observer(({ time }: { time: Date }) => (
+  <time className={styles.time} dateTime={time.toISOString()}>
+    {dmFormatTime(time)}
+  </time>
+));

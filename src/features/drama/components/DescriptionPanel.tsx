@@ -6,7 +6,7 @@ import { createSame } from "../../../posts/createSame";
 import type { Post } from "../../../posts/Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { S } from "../../../i18n/S";
-import { countCharacters } from "../../../posts/comments/countCharacters";
+import { countCharacters } from "../../../ui/format/countCharacters";
 import styles from "./DescriptionPanel.module.css";
 
 /** A longer description is folded. */

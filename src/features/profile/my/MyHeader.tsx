@@ -25,14 +25,6 @@ export const MyHeader = observer(() => {
   const { current } = ownProfile;
   const { region, bio, fansCount, followingCount, likeCount } = current ?? {};
 
-  function openFollows(initialTab: number) {
-    void pages.open("/follow-list", {
-      initialTab,
-      followCount: followingCount ?? 0,
-      fansCount: fansCount ?? 0,
-    });
-  }
-
   return (
     <div className={styles.header}>
       <button
@@ -92,6 +84,7 @@ export const MyBackground = observer(() => (
   <ProfileBackground url={ownProfile.current?.backgroundUrl} />
 ));
 
+const openFollows = (initialTab: number) => void pages.open("/follow-list", { initialTab });
 const editProfile = () => void pages.open("/profile");
 const edit = (page: ReactElement) => void pages.openPage(page);
 

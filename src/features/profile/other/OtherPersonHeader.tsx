@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { usePage } from "../../../kernel/PageContext";
 import { toggleFollow } from "../../../posts/toggleFollow";
+import { formatThousands } from "../../../ui/format/formatThousands";
 import { UsernameText } from "../../../ui/UsernameText";
 import headerStyles from "../shared/ProfileHeader.module.css";
-import { formatCount } from "./formatCount";
 import styles from "./OtherPersonHeader.module.css";
 import type { OtherPersonHomeController } from "./OtherPersonHomeController";
 import { openProfilePicture } from "./openProfilePicture";
@@ -29,8 +29,8 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
       </div>
       <p className={styles.bio}>{profile && (linesOf(bio) || "先简单介绍一下自己吧")}</p>
       <div className={headerStyles.counts}>
-        <Count count={formatCount(fansCount)} label="粉丝" />
-        <Count count={formatCount(followingCount)} label="关注" />
+        <Count count={shorten(fansCount)} label="粉丝" />
+        <Count count={shorten(followingCount)} label="关注" />
         <Count count={String(likeCount)} label="获赞" />
       </div>
       <div className={styles.deeds}>
@@ -55,6 +55,8 @@ const Count = ({ count, label }: { count: string; label: string }) => (
     <strong>{count}</strong> {label}
   </span>
 );
+
+const shorten = (count: number) => formatThousands(count).toLowerCase();
 
 /** Without the blank ones. */
 function linesOf(text: string): string {

@@ -1,4 +1,5 @@
 import type { FeedList } from "../../../posts/grid/FeedList";
+import { returnToTop } from "../../../ui/returnToTop";
 
 interface Parts {
   /** What scrolls. */
@@ -8,9 +9,6 @@ interface Parts {
   /** Holds all the lists, as high as the one on show. */
   readonly body: HTMLElement;
 }
-
-/** A way back to the top shows its last screens only. */
-const SCREENS_BACK = 2;
 
 /**
  * Moves several lists with one scroller, each to a place of its own. A list counts how far it is scrolled
@@ -65,9 +63,7 @@ export class CollapsingScroll {
   }
 
   returnToTop(): void {
-    const { page } = this.#parts!;
-    page.scrollTop = Math.min(page.scrollTop, SCREENS_BACK * page.clientHeight);
-    page.scrollTo({ top: 0, behavior: "smooth" });
+    returnToTop(this.#parts!.page);
   }
 
   #placeOf({ scrollTop }: FeedList): number {

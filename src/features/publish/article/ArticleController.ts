@@ -9,7 +9,7 @@ import { files } from "../../../platform/files";
 import { readLocalFile } from "../../../platform/readLocalFile";
 import { readArticle } from "../../../posts/article";
 import type { ArticleVisit } from "../../../posts/articlePage";
-import { countCharacters } from "../../../posts/comments/countCharacters";
+import { countCharacters } from "../../../ui/format/countCharacters";
 import { createPost, PUBLISH_SCOPE } from "../../../posts/createPost";
 import { overBreaks } from "../../../posts/upload/overBreaks";
 import { endingOf } from "../../../posts/upload/fileTypes";

@@ -1,4 +1,4 @@
-import { countCharacters } from "../../../posts/comments/countCharacters";
+import { countCharacters } from "../../../ui/format/countCharacters";
 import styles from "./CountedField.module.css";
 
 interface Props {

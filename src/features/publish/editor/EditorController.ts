@@ -4,7 +4,7 @@ import { CIRCLE_TAB, HOME_TAB, homePage } from "../../../api/homePage";
 import { session } from "../../../api/Session";
 import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";
-import { countCharacters } from "../../../posts/comments/countCharacters";
+import { countCharacters } from "../../../ui/format/countCharacters";
 import { PUBLISH_SCOPE } from "../../../posts/createPost";
 import type { EditorVisit } from "../../../posts/editorPage";
 import { pickMediaForPublish } from "../../../posts/pickMedia";

@@ -5,9 +5,9 @@ import { HeartIcon } from "../../HeartIcon";
 import type { PostOnShow } from "../../PostOnShow";
 import { PostShareSheet } from "../../PostShareSheet";
 import { StarIcon } from "../../StarIcon";
+import { formatThousands } from "../../../ui/format/formatThousands";
 import { Icon } from "../../../ui/Icon";
 import styles from "./ActionBar.module.css";
-import { formatCount } from "./formatCount";
 
 interface Props {
   shown: PostOnShow;
@@ -75,7 +75,7 @@ function Action({ label, count, icon, isOn, onTap }: ActionProps) {
       onClick={tap}
     >
       {icon}
-      {formatCount(count)}
+      {formatThousands(count)}
     </button>
   );
 }

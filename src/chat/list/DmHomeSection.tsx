@@ -1,19 +1,19 @@
 import { observer } from "mobx-react-lite";
-import { usePageController } from "../kernel/PageContext";
-import { pages } from "../kernel/PageStack";
-import { Spinner } from "../ui/Spinner";
+import { usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { Spinner } from "../../ui/Spinner";
 import styles from "./DmHomeSection.module.css";
-import { dmFormatTime } from "./dmFormatTime";
-import { previewOf } from "./DmMessage";
-import { DmRepositories } from "./DmRepositories";
-import type { DmRepository } from "./DmRepository";
-import strangersIcon from "./list/assets/strangers.svg";
-import { ConversationList } from "./list/ConversationList";
-import { ConversationRow } from "./list/ConversationRow";
-import { ConversationRows } from "./list/ConversationRows";
-import { foldStrangers } from "./list/foldStrangers";
-import { ListRow } from "./list/ListRow";
-import { openChat } from "./list/openChat";
+import { dmFormatTime } from "../dmFormatTime";
+import { previewOf } from "../DmMessage";
+import { DmRepositories } from "../DmRepositories";
+import type { DmRepository } from "../DmRepository";
+import strangersIcon from "./assets/strangers.svg";
+import { ConversationList } from "./ConversationList";
+import { ConversationRow } from "./ConversationRow";
+import { ConversationRows } from "./ConversationRows";
+import { foldStrangers } from "./foldStrangers";
+import { ListRow } from "./ListRow";
+import { openChat } from "./openChat";
 
 /** The signed-in person's conversations, as the last part of the messages tab. */
 export const DmHomeSection = observer(() => {
