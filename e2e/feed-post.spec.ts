@@ -98,3 +98,13 @@ test("a reported post is gone at once", async ({ page }) => {
   await expect(page.getByText("举报成功")).toBeVisible();
   await expect(page.getByRole("heading", { name: TITLE })).toHaveCount(0);
 });
+
+test("a post that was deleted elsewhere says so, and leaves the list", async ({ page }) => {
+  const isInfo = /newPost\/info$/;
+  const json = { success: false, message: "帖子不存在或已删除" };
+  await openPost(page);
+  await page.route(isInfo, (route) => route.fulfill({ status: 404, json }));
+  await page.reload();
+  await expect(page.getByRole("status")).toHaveText("帖子不存在或已删除");
+  await expect(page.getByRole("heading", { name: TITLE })).toHaveCount(0);
+});

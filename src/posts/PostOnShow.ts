@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { messageOf } from "../api/ApiError";
+import { ApiError, messageOf } from "../api/ApiError";
 import { session } from "../api/Session";
 import { Scope } from "../kernel/Scope";
 import { commentCountOf } from "./comments/commentCounts";
@@ -13,7 +13,7 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 interface Surroundings {
   /** Where the person came upon the post. */
   readonly source?: Source;
-  /** It was deleted or reported here, or its author blocked. */
+  /** It was deleted or reported, or its author blocked. */
   readonly onGone?: () => void;
 }
 
@@ -83,8 +83,10 @@ export class PostOnShow {
     try {
       const post = await getPostById(this.post.id);
       if (visitorId === session.currentUser?.id) this.post = post;
-    } catch {
-      // The card's own data stays.
+    } catch (error) {
+      if (!(error instanceof ApiError) || error.status !== 404) return; // The card's own data stays.
+      CustomSnackBar.showCenterToast(messageOf(error));
+      lostPosts.send(this.post.id);
     }
   }
 }

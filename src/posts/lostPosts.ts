@@ -1,7 +1,7 @@
 import { Broadcast } from "../kernel/Broadcast";
 
 /**
- * Tells the id of each post that was deleted or reported on this device. Whoever shows posts lets it go:
+ * Tells the id of each post that was deleted or reported on this device, or found gone. Whoever shows posts lets it go:
  *
  *     this.scope.add(lostPosts.listen((id) => this.posts.remove(id)));
  */
