@@ -1,7 +1,7 @@
 import { once } from "node:events";
 import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { DownloadUtils } from "./DownloadUtils";
 
 const FILE = "x".repeat(100_000);
@@ -12,6 +12,7 @@ let root: string;
 beforeAll(async () => {
   server = createServer((request, reply) => {
     if (request.url === "/gone") return reply.writeHead(404).end();
+    if (request.url === "/silent") return undefined;
     const length = request.url === "/known" && { "content-length": FILE.length };
     reply.writeHead(200, { "content-type": "video/mp4", ...length }).write(FILE.slice(0, 40_000));
     return reply.end(FILE.slice(40_000));
@@ -43,4 +44,12 @@ it("tells nothing when the length is unknown, and completes", async () => {
 it("fails when the file is gone, or the server is", async () => {
   await expect(DownloadUtils.fetchFile(`${root}/gone`)).rejects.toThrow("404");
   await expect(DownloadUtils.fetchFile("http://127.0.0.1:1/")).rejects.toThrow("网络错误");
+});
+
+it("gives up on a server that falls silent", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  const failure = expect(DownloadUtils.fetchFile(`${root}/silent`)).rejects.toThrow("网络错误");
+  vi.advanceTimersByTime(30_000);
+  vi.useRealTimers();
+  await failure;
 });

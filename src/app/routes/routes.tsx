@@ -79,6 +79,9 @@ const ThirdLinkPage = lazyPage(
 const SwitchAccountPage = lazyPage(
   async () => (await import("../../features/account/SwitchAccountPage")).SwitchAccountPage,
 );
+const AccountSecurityPage = lazyPage(
+  async () => (await import("../../features/account/AccountSecurityPage")).AccountSecurityPage,
+);
 const DeleteAccountPage = lazyPage(
   async () => (await import("../../features/account/DeleteAccountPage")).DeleteAccountPage,
 );
@@ -244,7 +247,7 @@ export const routes: readonly Route[] = [
   { name: "/profile", build: () => <ProfilePage /> },
   { name: "/profile/thirdlink", build: () => <ThirdLinkPage /> },
   { name: "/account/password", build: () => <PasswordResetPage /> },
-  plain("/account/security", "账号与安全"),
+  { name: "/account/security", build: () => <AccountSecurityPage /> },
   { name: "/account/delete", build: () => <DeleteAccountPage /> },
   { name: "/account/switch", build: () => <SwitchAccountPage /> },
   plain("/member/vip", "会员中心"),

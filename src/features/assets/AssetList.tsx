@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { UserAsset } from "../../api/assets";
+import { session } from "../../api/Session";
 import type { PagedList } from "../../kernel/PagedList";
 import { pages } from "../../kernel/PageStack";
 import { type Slot, TilePool } from "../../posts/grid/TilePool";
@@ -101,6 +102,12 @@ const SlotView = observer(
 );
 
 const Nothing = observer(({ list }: Pick<Props, "list">) => {
+  if (!session.isAuthenticated)
+    return (
+      <NoData text="登录后查看资产">
+        <GradientButton onClick={() => void session.login()}>登录</GradientButton>
+      </NoData>
+    );
   if (list.hasFailed) return <LoadFailed onRetry={() => void list.retry()} />;
   if (list.isEmpty)
     return (

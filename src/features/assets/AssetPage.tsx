@@ -1,5 +1,8 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import type { UserAsset } from "../../api/assets";
+import { session } from "../../api/Session";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
 import { CachedImage } from "../../media/CachedImage";
 import { MediaKitPlayerWidget } from "../../player/MediaKitPlayerWidget";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -14,6 +17,10 @@ export function AssetPage({ asset }: { asset: UserAsset }) {
   const isVideo = assetType === "video";
   const prompt = generationParams?.prompt || description;
   const [isSaving, setSaving] = useState(false);
+  const page = usePage();
+
+  // Whoever comes next has other works.
+  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
 
   async function save() {
     setSaving(true);

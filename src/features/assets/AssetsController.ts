@@ -72,7 +72,7 @@ export class AssetsController {
     if (!this.isPicker) this.endSelecting();
     this.index = index;
     const { list } = this.tabs[index]!;
-    if (list.state === "new") void list.refresh();
+    if (list.state === "new" && session.isAuthenticated) void list.refresh();
   }
 
   /** A tap looks at a work or, while some are being chosen, chooses it. */
@@ -157,7 +157,7 @@ export class AssetsController {
   private startAnew(): void {
     this.selected = [];
     for (const { list } of this.tabs) list.clear();
-    if (session.isAuthenticated) this.show(this.index);
+    this.show(this.index);
   }
 }
 

@@ -1,6 +1,8 @@
 import { makeAutoObservable } from "mobx";
 import { messageOf } from "../../../api/ApiError";
+import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
+import { Scope } from "../../../kernel/Scope";
 import { ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { showLoading } from "../../../ui/showLoading";
@@ -37,6 +39,7 @@ export const BIO: Rules = {
 
 /** A text of the signed-in person's profile, while they write another one. */
 export class OwnTextController {
+  readonly scope = new Scope();
   /** None until the person types: the profile may still be on its way. */
   private typed: string | undefined = undefined;
   readonly #rules: Rules;
@@ -45,15 +48,17 @@ export class OwnTextController {
   constructor(rules: Rules, close: () => void) {
     this.#rules = rules;
     this.#close = close;
-    makeAutoObservable(this);
+    makeAutoObservable(this, { scope: false });
   }
 
   onOpen(): void {
+    // The words are meant for one person's profile only.
+    this.scope.add(session.onPersonChange(this.#close));
     bestEffort(ownProfile.refresh());
   }
 
   get text(): string {
-    return this.typed ?? this.present ?? "";
+    return this.typed ?? this.present;
   }
 
   type(text: string): void {
@@ -78,8 +83,8 @@ export class OwnTextController {
     }
   }
 
-  private get present(): string | undefined {
-    return ownProfile.current?.[this.#rules.field];
+  private get present(): string {
+    return ownProfile.current?.[this.#rules.field] ?? "";
   }
 
   private finish(text: string): void {
