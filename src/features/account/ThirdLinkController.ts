@@ -30,7 +30,9 @@ export class ThirdLinkController {
   }
 
   isLinked(provider: Provider): boolean {
-    return this.identities.some((identity) => identity.provider === provider);
+    return (
+      session.isAuthenticated && this.identities.some((identity) => identity.provider === provider)
+    );
   }
 
   /** Leaves the app for the provider's page, which leads back here. */

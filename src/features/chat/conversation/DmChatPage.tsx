@@ -23,7 +23,7 @@ export const DmChatPage = observer(({ visit }: { visit: ChatVisit }) => {
         <button type="button" aria-label="返回" onClick={() => void pages.back()}>
           <Icon name="back" />
         </button>
-        <Peer chat={chat} />
+        {!chat.isExpired && <Peer chat={chat} />}
       </header>
       <Talk chat={chat} onLogin={() => void login(visit)} />
     </main>
