@@ -55,7 +55,8 @@ test("a new password ends all logins, and so does deleting the account", async (
   await page.goto("/login");
   await signInBySms(page, phone);
 
-  await page.goto("/account/password");
+  await page.goto("/account/security");
+  await page.getByRole("button", { name: /^密码/ }).click();
   await page.getByLabel("请输入新密码", { exact: true }).fill("lighthouse7");
   await page.getByLabel("请再次输入新密码").fill("lighthouse7");
   await button(page, "发送验证码").click();
@@ -72,6 +73,9 @@ test("a new password ends all logins, and so does deleting the account", async (
   await elsewhere.goto("/login");
   await signInByPassword(elsewhere, phone, "lighthouse7");
   await expect(elsewhere).toHaveURL("/home");
+  await elsewhere.goto("/profile");
+  await elsewhere.getByRole("button", { name: /^个性签名/ }).click();
+  await elsewhere.getByLabel("签名", { exact: true }).fill("写到一半");
 
   await page.goto("/account/delete");
   await button(page, "确认注销").click();
@@ -80,4 +84,5 @@ test("a new password ends all logins, and so does deleting the account", async (
   await expect(page).toHaveURL("/home");
   // The other device hears of it by itself.
   await expect(elsewhere).toHaveURL("/login", { timeout: 20_000 });
+  await expect(elsewhere.getByLabel("签名", { exact: true })).toHaveCount(0);
 });
