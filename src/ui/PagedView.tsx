@@ -15,6 +15,8 @@ interface Props<Item> {
   /** In place of a list that has nothing. */
   empty: ReactNode;
   endText?: string;
+  /** In place of words after the last item. */
+  end?: ReactNode;
   /** How far from the end the next page is fetched, as CSS writes lengths. */
   reach?: string;
   /** For a list that brings more than itself up to date when a finger pulls it down. */
@@ -40,7 +42,7 @@ function View<Item>(props: Props<Item>) {
     <div ref={scroller} className={styles.scroller}>
       <PullSpace pull={pull} scroller={scroller}>
         <div className={styles.items}>
-          {items.length > 0 && children(items)}
+          {children(items)}
           {list.canLoadMore && (
             <Approach key={items.length} reach={reach} onSeen={() => void list.loadMore()} />
           )}
@@ -56,8 +58,8 @@ export const PagedView = observer(View) as typeof View;
 
 /** What the list says below its last item, or in place of items. */
 function stateOf<Item>(props: Props<Item>): ReactNode {
-  const { list, empty, endText, onRetry = () => void list.retry() } = props;
-  if (list.items.length > 0) return <ListEnd posts={list} endText={endText} />;
+  const { list, empty, endText, end, onRetry = () => void list.retry() } = props;
+  if (list.items.length > 0) return <ListEnd posts={list} endText={endText} end={end} />;
   if (list.hasFailed) return <LoadFailed error={list.error} onRetry={onRetry} />;
   if (list.isEmpty) return empty;
   return (

@@ -48,7 +48,7 @@ export const NoticeList = observer((props: Props) => {
         >
           {(notices) => (
             <div className={styles.column}>
-              {list.state === "refreshFailed" && (
+              {list.state === "refreshFailed" && notices.length > 0 && (
                 <button type="button" className={styles.stale} onClick={() => void list.retry()}>
                   加载失败，点击重试
                 </button>

@@ -38,7 +38,8 @@ it("finds people by either name and by their words, in any case", async () => {
   expect(told.mock.lastCall).toEqual(["备注名已更新"]);
   for (const keyword of [" old chen", chen.name, chen.bio.slice(2, 6)]) {
     page.following.search(keyword);
-    expect(page.following.matching.map(({ id }) => id)).toEqual([chen.id]);
+    const matching = page.following.matching(page.following.people.items);
+    expect(matching.map(({ id }) => id)).toEqual([chen.id]);
   }
 });
 

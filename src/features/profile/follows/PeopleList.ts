@@ -29,10 +29,10 @@ export class PeopleList {
   }
 
   /** Those whose name, given or own, or whose words about themselves have the keyword in them. */
-  get matching(): readonly FollowUser[] {
+  matching(people: readonly FollowUser[]): readonly FollowUser[] {
     const wanted = this.keyword.trim().toLowerCase();
-    if (!wanted) return this.people.items;
-    return this.people.items.filter((person) =>
+    if (!wanted) return people;
+    return people.filter((person) =>
       [person.remarkName, person.name, person.bio].some((text) =>
         text.toLowerCase().includes(wanted),
       ),

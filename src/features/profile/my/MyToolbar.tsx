@@ -1,19 +1,20 @@
 import { observer } from "mobx-react-lite";
 import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { Icon, type IconName } from "../../../ui/Icon";
+import type { IconName } from "../../../ui/Icon";
 import { AvatarEditPage } from "../edit/AvatarEditPage";
 import styles from "../shared/ProfileToolbar.module.css";
+import { ToolbarButton } from "../shared/ToolbarButton";
 import pointsIcon from "./assets/points.svg";
 import { formatPoints } from "./formatCounts";
 import type { MyController } from "./MyController";
 import { ownFace } from "./ownFace";
 import { shareMyProfile } from "./shareMyProfile";
 
-const ACTIONS: readonly { icon: IconName; label: string; take: () => void }[] = [
-  { icon: "support", label: "客服与反馈", take: () => void pages.open("/feedback") },
-  { icon: "share", label: "分享主页", take: () => void shareMyProfile() },
-  { icon: "settings", label: "设置", take: () => void pages.open("/setting") },
+const ACTIONS: readonly { icon: IconName; label: string; onTap: () => void }[] = [
+  { icon: "support", label: "客服与反馈", onTap: () => void pages.open("/feedback") },
+  { icon: "share", label: "分享主页", onTap: () => void shareMyProfile() },
+  { icon: "settings", label: "设置", onTap: () => void pages.open("/setting") },
 ];
 
 interface Props {
@@ -37,16 +38,7 @@ export const MyToolbar = observer(({ my, hasBack }: Props) => {
       </button>
       {!my.isSelecting && (
         <>
-          {hasBack && (
-            <button
-              type="button"
-              className={styles.action}
-              aria-label="返回"
-              onClick={() => void pages.back()}
-            >
-              <Icon name="back" />
-            </button>
-          )}
+          {hasBack && <ToolbarButton icon="back" label="返回" onTap={() => void pages.back()} />}
           <button
             type="button"
             className={styles.points}
@@ -57,16 +49,8 @@ export const MyToolbar = observer(({ my, hasBack }: Props) => {
             {points === undefined ? "–" : formatPoints(points)}
           </button>
           <span className={styles.space} />
-          {ACTIONS.map(({ icon, label, take }) => (
-            <button
-              key={label}
-              type="button"
-              className={styles.action}
-              aria-label={label}
-              onClick={take}
-            >
-              <Icon name={icon} size={22} />
-            </button>
+          {ACTIONS.map((action) => (
+            <ToolbarButton key={action.label} {...action} />
           ))}
         </>
       )}

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { Icon } from "../../../ui/Icon";
 import styles from "../shared/ProfileToolbar.module.css";
+import { ToolbarButton } from "../shared/ToolbarButton";
 import type { OtherPersonHomeController } from "./OtherPersonHomeController";
 import { openProfilePicture } from "./openProfilePicture";
 
@@ -21,23 +21,9 @@ export const OtherPersonToolbar = observer(({ home }: { home: OtherPersonHomeCon
       >
         <CustomAvatar url={avatarUrl} name={name} size={60} />
       </button>
-      <button
-        type="button"
-        className={styles.action}
-        aria-label="返回"
-        onClick={() => void pages.back()}
-      >
-        <Icon name="back" />
-      </button>
+      <ToolbarButton icon="back" label="返回" onTap={() => void pages.back()} />
       <span className={styles.space} />
-      <button
-        type="button"
-        className={styles.action}
-        aria-label="更多"
-        onClick={() => void home.share()}
-      >
-        <Icon name="more" />
-      </button>
+      <ToolbarButton icon="more" label="更多" onTap={() => void home.share()} />
     </div>
   );
 });
