@@ -28,13 +28,13 @@ class OwnProfile {
     return id === undefined ? undefined : GStorage.localCache.get(keyOf(id));
   }
 
-  /** Brings the newest. A failure rejects, and leaves what is shown. */
+  /** Brings the newest. A failure leaves what is shown. */
   async refresh(): Promise<void> {
     const ownerId = session.currentUser?.id;
     if (ownerId === undefined) return;
     const turn = ++this.#latest;
-    const profile = await getUserInfoAll();
-    if (turn === this.#latest && profile.id === ownerId) this.keep(profile);
+    const profile = await getUserInfoAll().catch(() => undefined);
+    if (turn === this.#latest && profile?.id === ownerId) this.keep(profile);
   }
 
   /** Resolves once the server has taken the changes, which then show everywhere. */

@@ -21,8 +21,6 @@ interface Props<Item> {
   reach?: string;
   /** For a list that brings more than itself up to date when a finger pulls it down. */
   onRefresh?: () => Promise<void>;
-  /** For a list that needs more than another try. */
-  onRetry?: () => void;
   /** Below the list's end. */
   below?: ReactNode;
   /** For views that follow how far it is scrolled. */
@@ -57,10 +55,9 @@ function View<Item>(props: Props<Item>) {
 export const PagedView = observer(View) as typeof View;
 
 /** What the list says below its last item, or in place of items. */
-function stateOf<Item>(props: Props<Item>): ReactNode {
-  const { list, empty, endText, end, onRetry = () => void list.retry() } = props;
+function stateOf<Item>({ list, empty, endText, end }: Props<Item>): ReactNode {
   if (list.items.length > 0) return <ListEnd posts={list} endText={endText} end={end} />;
-  if (list.hasFailed) return <LoadFailed error={list.error} onRetry={onRetry} />;
+  if (list.hasFailed) return <LoadFailed error={list.error} onRetry={() => void list.retry()} />;
   if (list.isEmpty) return empty;
   return (
     <p className={styles.waiting}>

@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
-import { bestEffort } from "../../kernel/bestEffort";
 import { pages } from "../../kernel/PageStack";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { ownProfile } from "../../services/ownProfile";
@@ -12,7 +11,7 @@ import styles from "./AccountPage.module.css";
 
 /** A login as somebody else takes the place of the present one. */
 export const SwitchAccountPage = observer(() => {
-  useEffect(() => bestEffort(ownProfile.refresh()), []);
+  useEffect(() => void ownProfile.refresh(), []);
   const { name = "", avatarUrl = "" } = ownProfile.current ?? {};
 
   return (

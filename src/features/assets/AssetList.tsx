@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
+import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { UserAsset } from "../../api/assets";
 import { session } from "../../api/Session";
 import type { PagedList } from "../../kernel/PagedList";
@@ -8,14 +8,10 @@ import { type Slot, TilePool } from "../../posts/grid/TilePool";
 import { useScreen } from "../../posts/grid/useScreen";
 import { useTextScale } from "../../posts/grid/useTextScale";
 import { ActionSheet } from "../../ui/ActionSheet";
-import { Approach } from "../../ui/Approach";
 import { GradientButton } from "../../ui/GradientButton";
-import { ListEnd } from "../../ui/ListEnd";
-import { LoadFailed, NoData } from "../../ui/NoData";
-import { PullSpace } from "../../ui/PullSpace";
-import { PullToRefresh } from "../../ui/PullToRefresh";
-import { Spinner } from "../../ui/Spinner";
-import { useStill } from "../../ui/useStill";
+import { LoginFirst } from "../../ui/LoginFirst";
+import { NoData } from "../../ui/NoData";
+import { PagedView } from "../../ui/PagedView";
 import styles from "./AssetList.module.css";
 import type { AssetsController } from "./AssetsController";
 import { AssetTileView } from "./AssetTileView";
@@ -31,32 +27,24 @@ interface Props {
 /** Works by the day. Only those near the screen are drawn, however many there are. */
 export const AssetList = observer(({ assets, list }: Props) => {
   const scroller = useRef<HTMLDivElement>(null);
-  const [pull] = useState(() => new PullToRefresh(() => list.refresh()));
-  const items = useStill(list.items, pull.isRunning);
-
+  if (!session.isAuthenticated) return <LoginFirst text="登录后查看资产" />;
   return (
-    <div ref={scroller} className={styles.scroller}>
-      <PullSpace pull={pull} scroller={scroller}>
-        {items.length > 0 ? (
-          <>
-            <Days assets={assets} items={items} scroller={scroller} />
-            {list.canLoadMore && (
-              <Approach key={items.length} reach="1600px" onSeen={() => void list.loadMore()} />
-            )}
-            <ListEnd posts={list} endText="没有更多数据了～" />
-          </>
-        ) : (
-          <Nothing list={list} />
-        )}
-      </PullSpace>
-    </div>
+    <PagedView
+      list={list}
+      scroller={scroller}
+      reach="1600px"
+      empty={<NoAssets />}
+      endText="没有更多数据了～"
+    >
+      {(items) => <Days assets={assets} items={items} scroller={scroller} />}
+    </PagedView>
   );
 });
 
 interface DaysProps {
   assets: AssetsController;
   items: readonly UserAsset[];
-  scroller: React.RefObject<HTMLElement | null>;
+  scroller: RefObject<HTMLElement | null>;
 }
 
 const Days = observer(({ assets, items, scroller }: DaysProps) => {
@@ -101,27 +89,12 @@ const SlotView = observer(
   },
 );
 
-const Nothing = observer(({ list }: Pick<Props, "list">) => {
-  if (!session.isAuthenticated)
-    return (
-      <NoData text="登录后查看资产">
-        <GradientButton onClick={() => void session.login()}>登录</GradientButton>
-      </NoData>
-    );
-  if (list.hasFailed) return <LoadFailed onRetry={() => void list.retry()} />;
-  if (list.isEmpty)
-    return (
-      <NoData text="还没有生成任何资产">
-        <small className={styles.hint}>快去创作页面生成你的第一个作品吧</small>
-        <GradientButton onClick={() => void create()}>去创作</GradientButton>
-      </NoData>
-    );
-  return (
-    <p className={styles.waiting}>
-      <Spinner size={24} />
-    </p>
-  );
-});
+const NoAssets = () => (
+  <NoData text="还没有生成任何资产">
+    <small className={styles.hint}>快去创作页面生成你的第一个作品吧</small>
+    <GradientButton onClick={() => void create()}>去创作</GradientButton>
+  </NoData>
+);
 
 async function create(): Promise<void> {
   const location = await ActionSheet.show([

@@ -1,6 +1,5 @@
 import { makeAutoObservable, runInAction } from "mobx";
 import { failureText } from "../../../api/ApiError";
-import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
 import { exportAssetImageForCrop } from "../../../media/exportAssetImageForCrop";
@@ -49,7 +48,7 @@ export class OwnPictureController {
   }
 
   onOpen(): void {
-    bestEffort(ownProfile.refresh());
+    void ownProfile.refresh();
   }
 
   /** Whoever leaves the album or the cropping has changed their mind, and is told nothing. */

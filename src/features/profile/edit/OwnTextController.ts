@@ -1,7 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
-import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -54,7 +53,7 @@ export class OwnTextController {
   onOpen(): void {
     // The words are meant for one person's profile only.
     this.scope.add(session.onPersonChange(this.#close));
-    bestEffort(ownProfile.refresh());
+    void ownProfile.refresh();
   }
 
   get text(): string {

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type ReactElement, type ReactNode, useEffect } from "react";
 import { session } from "../../../api/Session";
-import { bestEffort } from "../../../kernel/bestEffort";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
 import { ownProfile } from "../../../services/ownProfile";
@@ -16,7 +15,7 @@ import { SignatureEditPage } from "./SignatureEditPage";
 /** What others see of the signed-in person, each part leading to where it is changed. */
 export const ProfilePage = observer(() => {
   const { name, avatarUrl, backgroundUrl, bio } = ownProfile.current ?? {};
-  useEffect(() => bestEffort(ownProfile.refresh()), []);
+  useEffect(() => void ownProfile.refresh(), []);
   const nobody = <Icon name="person" size={44} />;
 
   return (

@@ -4,7 +4,7 @@ import { session } from "../../../api/Session";
 import { FollowButton } from "../../../posts/FollowButton";
 import { FollowRecommendationPanel } from "../../../posts/people/FollowRecommendationPanel";
 import { PersonRow, RowButton } from "../../../posts/people/PersonRow";
-import { GradientButton } from "../../../ui/GradientButton";
+import { LoginFirst } from "../../../ui/LoginFirst";
 import { PagedView } from "../../../ui/PagedView";
 import { FOLLOW_TABS, type FollowListController } from "./FollowListController";
 import styles from "./PeopleTab.module.css";
@@ -22,13 +22,7 @@ export const PeopleTab = observer(({ controller, tab }: Props) => {
   const list = controller.lists[tab]!;
   const heading = HEADINGS[tab];
 
-  if (heading && !session.isAuthenticated)
-    return (
-      <div className={styles.guest}>
-        <p>登录后查看{heading}</p>
-        <GradientButton onClick={() => void session.login()}>登录</GradientButton>
-      </div>
-    );
+  if (heading && !session.isAuthenticated) return <LoginFirst text={`登录后查看${heading}`} />;
 
   const end = tab === FOLLOW_TABS.following && (
     <FollowRecommendationPanel

@@ -2,7 +2,6 @@ import { makeAutoObservable, reaction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { MESSAGE_TYPES } from "../../../api/MessageApiRecord";
 import { getAvailableQuotaPoints } from "../../../api/users";
-import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { deletePosts } from "../../../posts/deletePosts";
 import {
@@ -127,7 +126,7 @@ export class MyController {
   }
 
   async refreshProfile(): Promise<void> {
-    bestEffort(ownProfile.refresh());
+    void ownProfile.refresh();
     // What is shown stays when they don't come.
     const points = await getAvailableQuotaPoints().catch(() => this.points);
     this.takePoints(points);

@@ -4,6 +4,7 @@ import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import type { PagedList } from "../../../kernel/PagedList";
 import { formatDateTime } from "../../../ui/format/formatDateTime";
+import { LoginFirst } from "../../../ui/LoginFirst";
 import { NoData } from "../../../ui/NoData";
 import { PagedView } from "../../../ui/PagedView";
 import { SwipePager } from "../../../ui/SwipePager";
@@ -49,22 +50,24 @@ interface Props {
   records: PagedList<PointRecord>;
 }
 
-const Records = ({ points, records }: Props) => (
-  <PagedView
-    list={records}
-    empty={<NoData text="暂无积分记录" />}
-    onRefresh={() => points.refresh()}
-    onRetry={() => session.requireLogin() && void records.retry()}
-  >
-    {(items) => (
-      <ul className={styles.records}>
-        {items.map((record) => (
-          <Row key={record.id} record={record} />
-        ))}
-      </ul>
-    )}
-  </PagedView>
-);
+const Records = observer(({ points, records }: Props) => {
+  if (!session.isAuthenticated) return <LoginFirst text="登录后查看积分记录" />;
+  return (
+    <PagedView
+      list={records}
+      empty={<NoData text="暂无积分记录" />}
+      onRefresh={() => points.refresh()}
+    >
+      {(items) => (
+        <ul className={styles.records}>
+          {items.map((record) => (
+            <Row key={record.id} record={record} />
+          ))}
+        </ul>
+      )}
+    </PagedView>
+  );
+});
 
 function Row({ record }: { record: PointRecord }) {
   const { recordType, description, createdAt, changeAmount } = record;
