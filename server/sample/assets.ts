@@ -19,7 +19,7 @@ interface SampleAsset {
 const ASSETS: readonly SampleAsset[] = [
   {
     daysAgo: 0.1,
-    prompt: "蓝鲸游过粉色云海，红屋顶小木屋，穿黄雨衣的人",
+    prompt: "粉色的天空，慢慢飘过的庞然大物，绘本质感",
     ratio: "3:4",
     pictures: ["whale", "balloons"],
   },
@@ -32,13 +32,13 @@ const ASSETS: readonly SampleAsset[] = [
   },
   {
     daysAgo: 0.2,
-    prompt: "海边灯塔，悬疑短剧海报，留出标题位置",
+    prompt: "悬疑短剧海报，一座孤零零的房子，留出标题位置",
     ratio: "3:4",
     pictures: ["script-lighthouse", "script-third-rule", "sea-dusk"],
   },
   {
     daysAgo: 1.1,
-    prompt: "末班公交，雨夜，车窗里只有一个人",
+    prompt: "雨天的短剧海报，留出标题位置",
     ratio: "3:4",
     pictures: ["script-bus", "article-rain"],
   },
@@ -51,14 +51,14 @@ const ASSETS: readonly SampleAsset[] = [
   },
   {
     daysAgo: 1.4,
-    prompt: "两只猫挤在同一个纸箱里，柔光，三维动画风格",
+    prompt: "毛茸茸的小动物，柔光，三维动画风格",
     ratio: "1:1",
     pictures: ["two-cats", "dog"],
   },
   { daysAgo: 1.5, prompt: "两只猫同时转头，镜头不动", ratio: "1:1", film: "two-cats", seconds: 6 },
   {
     daysAgo: 2.3,
-    prompt: "江南茶馆，午后，评弹，木窗格的影子",
+    prompt: "江南的午后，白墙黛瓦，安静的光",
     ratio: "3:4",
     pictures: ["script-teahouse", "moon-gate", "canal-day"],
   },
@@ -71,7 +71,7 @@ const ASSETS: readonly SampleAsset[] = [
   },
   {
     daysAgo: 3.2,
-    prompt: "霓虹小巷，湿地面倒影，撑伞的人",
+    prompt: "一个人和很多灯，短剧剧照",
     ratio: "9:16",
     pictures: ["neon-still", "stage-still", "ferris-still"],
   },
@@ -84,7 +84,7 @@ const ASSETS: readonly SampleAsset[] = [
   },
   {
     daysAgo: 4.2,
-    prompt: "层层梯田映着晚霞，戴斗笠的人，绘本质感",
+    prompt: "山野里的一年四季，绘本质感",
     ratio: "3:4",
     pictures: ["terraces", "tea-hills", "mountains", "rape-flower"],
   },
@@ -103,13 +103,13 @@ const ASSETS: readonly SampleAsset[] = [
   },
   {
     daysAgo: 9.4,
-    prompt: "一碗热汤面，俯拍，木桌，侧光",
+    prompt: "热腾腾的一顿，木桌，侧光",
     ratio: "1:1",
     pictures: ["noodles", "coffee", "mooncake", "tangyuan"],
   },
   {
     daysAgo: 12.3,
-    prompt: "湖边花田，木栈道，柔和色彩",
+    prompt: "春天到秋天的散步路线，柔和色彩",
     ratio: "3:4",
     pictures: ["tulips", "ginkgo", "white-stairs"],
   },
@@ -122,7 +122,7 @@ const ASSETS: readonly SampleAsset[] = [
   },
   {
     daysAgo: 20.2,
-    prompt: "雪中亭子，远山，留白",
+    prompt: "国风小景，留白",
     ratio: "3:4",
     pictures: ["snow-pavilion", "bamboo", "persimmon"],
   },

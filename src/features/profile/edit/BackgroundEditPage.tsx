@@ -14,9 +14,11 @@ export const BackgroundEditPage = observer(() => {
     <main className={styles.page}>
       <TitleBar title="背景图" />
       <div className={styles.stage}>
-        <div className={styles.background} style={{ backgroundColor: SOLID_BACKGROUND }}>
-          {background.url && (
+        <div className={styles.background}>
+          {background.url ? (
             <CachedImage url={background.url} fit="contain" placeholder={<span />} />
+          ) : (
+            <div style={{ height: "100%", backgroundColor: SOLID_BACKGROUND }} />
           )}
         </div>
       </div>
