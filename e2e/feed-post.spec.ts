@@ -100,11 +100,15 @@ test("a reported post is gone at once", async ({ page }) => {
 });
 
 test("a post that was deleted elsewhere says so, and leaves the list", async ({ page }) => {
-  const isInfo = /newPost\/info$/;
+  await openApp(page);
+  await page.goto("/circle/search");
+  await page.getByRole("searchbox").fill(TITLE);
+  await page.keyboard.press("Enter");
+  const card = page.getByRole("article", { name: TITLE });
+  await expect(card).toBeVisible();
   const json = { success: false, message: "帖子不存在或已删除" };
-  await openPost(page);
-  await page.route(isInfo, (route) => route.fulfill({ status: 404, json }));
-  await page.reload();
+  await page.route(/newPost\/info$/, (route) => route.fulfill({ status: 404, json }));
+  await card.click({ position: { x: 40, y: 70 } });
   await expect(page.getByRole("status")).toHaveText("帖子不存在或已删除");
-  await expect(page.getByRole("heading", { name: TITLE })).toHaveCount(0);
+  await expect(card).toHaveCount(0);
 });
