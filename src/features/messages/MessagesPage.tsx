@@ -6,6 +6,7 @@ import { ListRow } from "../../chat/list/ListRow";
 import { pages } from "../../kernel/PageStack";
 import { unreadNotices } from "../../services/unreadNotices";
 import { wssService } from "../../services/WssService";
+import { LoginFirst } from "../../ui/LoginFirst";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
 import { TitleBar } from "../../ui/TitleBar";
@@ -15,7 +16,6 @@ import commentsIcon from "./assets/comments.svg";
 import fansIcon from "./assets/fans.svg";
 import likesIcon from "./assets/likes.svg";
 import systemIcon from "./assets/system.svg";
-import { SignInFirst } from "./components/SignInFirst";
 import { formatMessageTime } from "./formatMessageTime";
 import styles from "./MessagesPage.module.css";
 import { LISTED } from "./noticeLists";
@@ -40,7 +40,7 @@ const ROWS = [
 export const MessagesPage = observer(() => (
   <main className={styles.page}>
     <TitleBar title="消息" withoutBack />
-    {session.isAuthenticated ? <MessagesListBody /> : <SignInFirst />}
+    {session.isAuthenticated ? <MessagesListBody /> : <LoginFirst text="请先登录" />}
   </main>
 ));
 

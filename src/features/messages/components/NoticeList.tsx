@@ -3,12 +3,12 @@ import { type ComponentType, type ReactNode, useEffect } from "react";
 import type { MessageApiRecord } from "../../../api/MessageApiRecord";
 import { session } from "../../../api/Session";
 import type { PagedList } from "../../../kernel/PagedList";
+import { LoginFirst } from "../../../ui/LoginFirst";
 import { NoData } from "../../../ui/NoData";
 import { PagedView } from "../../../ui/PagedView";
 import { TitleBar } from "../../../ui/TitleBar";
 import { noticePosts } from "../NoticePostOpener";
 import styles from "./NoticeList.module.css";
-import { SignInFirst } from "./SignInFirst";
 
 interface Props {
   title: ReactNode;
@@ -72,7 +72,7 @@ export const NoticeList = observer((props: Props) => {
           )}
         </PagedView>
       ) : (
-        <SignInFirst />
+        <LoginFirst text="请先登录" />
       )}
     </main>
   );
