@@ -1,6 +1,5 @@
 import type { ReactNode } from "react";
-import { pages } from "../kernel/PageStack";
-import { Icon } from "./Icon";
+import { BackButton } from "./BackButton";
 import styles from "./TitleBar.module.css";
 
 interface Props {
@@ -14,20 +13,12 @@ interface Props {
 }
 
 /** The top of a page. It lets the page's own background through. */
-export function TitleBar({ title, withoutBack = false, onBack = goBack, children }: Props) {
+export function TitleBar({ title, withoutBack = false, onBack, children }: Props) {
   return (
     <header className={styles.bar}>
-      {!withoutBack && (
-        <button type="button" aria-label="返回" onClick={onBack}>
-          <Icon name="back" />
-        </button>
-      )}
+      {!withoutBack && <BackButton onBack={onBack} />}
       <h1>{title}</h1>
       <div className={styles.actions}>{children}</div>
     </header>
   );
-}
-
-function goBack() {
-  void pages.back();
 }

@@ -5,6 +5,7 @@ import { usePage, usePageController, usePageEvents } from "../../kernel/PageCont
 import { pages } from "../../kernel/PageStack";
 import type { DramaVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
+import { BackButton } from "../../ui/BackButton";
 import { FingerPager } from "../../ui/FingerPager";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
@@ -61,9 +62,7 @@ export const DramaPage = observer((visit: DramaVisit) => {
         build={build}
       />
       <header className={styles.bar} hidden={feed.mode !== "watching"}>
-        <button type="button" aria-label="返回" onClick={() => void pages.back()}>
-          <Icon name="back" />
-        </button>
+        <BackButton />
         <button type="button" aria-label="搜索" onClick={() => void pages.open("/search")}>
           <Icon name="search" />
         </button>

@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
-import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { openPersonPage } from "../../../posts/openPersonPage";
 import { chatPage, type ChatVisit } from "../../../services/chatPage";
-import { Icon } from "../../../ui/Icon";
+import { BackButton } from "../../../ui/BackButton";
 import { GradientButton } from "../../../ui/GradientButton";
 import { NoData } from "../../../ui/NoData";
 import { UsernameText } from "../../../ui/UsernameText";
@@ -20,9 +19,7 @@ export const DmChatPage = observer(({ visit }: { visit: ChatVisit }) => {
   return (
     <main className={styles.page}>
       <header className={styles.bar}>
-        <button type="button" aria-label="返回" onClick={() => void pages.back()}>
-          <Icon name="back" />
-        </button>
+        <BackButton />
         {!chat.isExpired && <Peer chat={chat} />}
       </header>
       <Talk chat={chat} onLogin={() => void login(visit)} />

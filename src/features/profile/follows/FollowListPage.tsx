@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
-import { Icon } from "../../../ui/Icon";
+import { BackButton } from "../../../ui/BackButton";
 import { SearchField } from "../../../ui/SearchField";
 import { SwipePager } from "../../../ui/SwipePager";
 import { Tabs } from "../../../ui/Tabs";
@@ -21,9 +21,7 @@ export const FollowListPage = observer(({ initialTab }: { initialTab: number }) 
   return (
     <main className={styles.page}>
       <header className={styles.bar}>
-        <button type="button" aria-label="返回" onClick={() => void pages.back()}>
-          <Icon name="back" />
-        </button>
+        <BackButton />
         <Tabs
           label="关注与粉丝"
           titles={TITLES}

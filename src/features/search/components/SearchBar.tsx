@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type FormEvent, useEffect, useRef } from "react";
-import { pages } from "../../../kernel/PageStack";
-import { Icon } from "../../../ui/Icon";
+import { BackButton } from "../../../ui/BackButton";
 import { SearchField } from "../../../ui/SearchField";
 import type { SearchController } from "../SearchController";
 import styles from "./SearchBar.module.css";
@@ -25,9 +24,7 @@ export const SearchBar = observer(({ search }: { search: SearchController }) => 
 
   return (
     <form className={styles.bar} role="search" onSubmit={submit}>
-      <button type="button" aria-label="返回" onClick={() => void pages.back()}>
-        <Icon name="back" />
-      </button>
+      <BackButton />
       <SearchField
         label="搜索作品"
         value={search.text}

@@ -1,0 +1,14 @@
+import { pages } from "../kernel/PageStack";
+import { Icon } from "./Icon";
+
+interface Props {
+  /** For pages that have steps of their own. */
+  onBack?: (() => void) | undefined;
+}
+
+/** Its bar says how large it is. */
+export const BackButton = ({ onBack = () => void pages.back() }: Props) => (
+  <button type="button" aria-label="返回" onClick={onBack}>
+    <Icon name="back" />
+  </button>
+);
