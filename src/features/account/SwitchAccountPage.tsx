@@ -5,6 +5,7 @@ import { S } from "../../i18n/S";
 import { pages } from "../../kernel/PageStack";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { ownProfile } from "../../services/ownProfile";
+import { CardRow } from "../../ui/CardRow";
 import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./AccountPage.module.css";
@@ -18,21 +19,27 @@ export const SwitchAccountPage = observer(() => {
     <main className={styles.page}>
       <TitleBar title={S.switchAccount} />
       {session.isAuthenticated && (
-        <div className={styles.card}>
-          <div className={styles.row} aria-current="true">
-            <CustomAvatar url={avatarUrl} name={name} size={42} />
-            <span className={styles.label}>{name || session.currentUser?.phone}</span>
-            <Icon name="check" size={20} />
-          </div>
+        <div className={styles.card} aria-current="true">
+          <CardRow
+            icon={<CustomAvatar url={avatarUrl} name={name} size={42} />}
+            label={name || session.currentUser?.phone}
+          >
+            <span className={styles.current}>
+              <Icon name="check" size={20} />
+            </span>
+          </CardRow>
         </div>
       )}
       <div className={styles.card}>
-        <button type="button" className={styles.row} onClick={() => void pages.open("/login")}>
-          <span className={styles.add}>
-            <Icon name="add" size={20} />
-          </span>
-          <span className={styles.label}>添加账号</span>
-        </button>
+        <CardRow
+          icon={
+            <span className={styles.add}>
+              <Icon name="add" size={20} />
+            </span>
+          }
+          label="添加账号"
+          onTap={() => void pages.open("/login")}
+        />
       </div>
       <p className={styles.hint}>登录其他账号后，当前账号将退出登录</p>
     </main>

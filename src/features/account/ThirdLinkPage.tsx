@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { S } from "../../i18n/S";
 import { usePageController } from "../../kernel/PageContext";
+import { CardRow } from "../../ui/CardRow";
 import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./AccountPage.module.css";
@@ -27,16 +28,16 @@ interface RowProps {
 }
 
 const LinkRow = observer(({ links, provider, name }: RowProps) => {
-  const texts = (state: string) => (
-    <span className={styles.label}>
+  const isLinked = links.isLinked(provider);
+  const label = (
+    <>
       {name}
-      <small>{state}</small>
-    </span>
+      <small>{isLinked ? S.bound : S.unbound}</small>
+    </>
   );
-
-  return links.isLinked(provider) ? (
-    <div className={styles.row}>
-      {texts(S.bound)}
+  if (!isLinked) return <CardRow label={label} onTap={() => void links.link(provider)} />;
+  return (
+    <CardRow label={label}>
       <button
         type="button"
         className={styles.side}
@@ -45,11 +46,6 @@ const LinkRow = observer(({ links, provider, name }: RowProps) => {
       >
         <Icon name="unlink" size={20} />
       </button>
-    </div>
-  ) : (
-    <button type="button" className={styles.row} onClick={() => void links.link(provider)}>
-      {texts(S.unbound)}
-      <Icon name="chevronRight" size={18} />
-    </button>
+    </CardRow>
   );
 });

@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { type ReactElement, type ReactNode, useEffect } from "react";
+import { type ReactElement, useEffect } from "react";
 import { session } from "../../../api/Session";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
 import { ownProfile } from "../../../services/ownProfile";
+import { CardRow } from "../../../ui/CardRow";
 import { Icon } from "../../../ui/Icon";
 import { TitleBar } from "../../../ui/TitleBar";
 import { AvatarEditPage } from "./AvatarEditPage";
@@ -38,11 +39,11 @@ export const ProfilePage = observer(() => {
           <Icon name="camera" size={16} />
         </i>
       </button>
-      <div className={styles.rows}>
-        <Row label="昵称" page={<NicknameEditPage />}>
-          {name || <em>未设置</em>}
-        </Row>
-        <Row label="背景图" page={<BackgroundEditPage />}>
+      <div className={styles.card}>
+        <CardRow label="昵称" onTap={() => edit(<NicknameEditPage />)}>
+          {name || "未设置"}
+        </CardRow>
+        <CardRow label="背景图" onTap={() => edit(<BackgroundEditPage />)}>
           <span className={styles.thumbnail}>
             {backgroundUrl ? (
               <CachedImage url={backgroundUrl} errorView={<Icon name="picture" size={20} />} />
@@ -50,32 +51,14 @@ export const ProfilePage = observer(() => {
               <Icon name="picture" size={20} />
             )}
           </span>
-        </Row>
-        <Row label="个性签名" page={<SignatureEditPage />}>
-          {bio || <em>待完善</em>}
-        </Row>
+        </CardRow>
+        <CardRow label="个性签名" onTap={() => edit(<SignatureEditPage />)}>
+          {bio || "待完善"}
+        </CardRow>
       </div>
     </main>
   );
 });
-
-function Row({
-  label,
-  page,
-  children,
-}: {
-  label: string;
-  page: ReactElement;
-  children: ReactNode;
-}) {
-  return (
-    <button type="button" onClick={() => edit(page)}>
-      <span>{label}</span>
-      <span className={styles.value}>{children}</span>
-      <Icon name="chevronRight" size={18} />
-    </button>
-  );
-}
 
 function edit(page: ReactElement): void {
   if (session.requireLogin()) void pages.openPage(page);
