@@ -22,7 +22,7 @@ export const DmChatPage = observer(({ visit }: { visit: ChatVisit }) => {
         <BackButton />
         {!chat.isExpired && <Peer chat={chat} />}
       </header>
-      <Talk chat={chat} onLogin={() => void login(visit)} />
+      <Talk chat={chat} onLogin={() => void login(visit, chat.owner.id)} />
     </main>
   );
 });
@@ -43,9 +43,14 @@ const Talk = observer(({ chat, onLogin }: { chat: DmChatController; onLogin: () 
   );
 });
 
-/** A login leads to the tabs, and from there on to the chat. */
-async function login(visit: ChatVisit) {
-  if (await session.login()) void chatPage.open(visit);
+/**
+ * A login leads to the tabs, and from there on to the chat. Only not for somebody else than its owner,
+ * whom it doesn't concern.
+ */
+async function login(visit: ChatVisit, ownerId: string) {
+  await session.login();
+  const { currentUser } = session;
+  if (currentUser && (!ownerId || ownerId === currentUser.id)) void chatPage.open(visit);
 }
 
 const Peer = observer(({ chat: { peer } }: { chat: DmChatController }) => {
