@@ -167,17 +167,7 @@ export const routes: readonly Route[] = [
     name: "/follow-list",
     build: (visit) => <FollowListPage initialTab={followTabIn(visit)} />,
   },
-  {
-    name: "/my/points",
-    build(visit) {
-      const { initialPoints } = argumentsOf(visit);
-      return (
-        <PointsListPage
-          initialPoints={Number.isInteger(initialPoints) ? Number(initialPoints) : undefined}
-        />
-      );
-    },
-  },
+  { name: "/my/points", build: () => <PointsListPage /> },
   {
     ...linkedRoute("/drama", dramaPage, (visit) => <DramaPage {...visit} />),
     transition: "slide",

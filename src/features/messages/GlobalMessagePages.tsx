@@ -6,7 +6,7 @@ import { NoticeList } from "./components/NoticeList";
 import { formatMessageTime } from "./formatMessageTime";
 import styles from "./GlobalMessagePages.module.css";
 import { createNoticeList } from "./noticeLists";
-import { noticePosts } from "./NoticePostOpener";
+import { noticePostOpener } from "./NoticePostOpener";
 import { openMessageLink } from "./openMessageLink";
 
 export const SystemNotificationPage = () => <GlobalMessagePage title="系统通知" name="system" />;
@@ -37,6 +37,6 @@ function GlobalMessage({ notice }: { notice: MessageApiRecord }) {
 
 function open(notice: MessageApiRecord): void {
   if (notice.linkUrl) void openMessageLink(notice.linkUrl);
-  else if (notice.postId) void noticePosts.open(notice);
+  else if (notice.postId) void noticePostOpener.open(notice);
   else CustomSnackBar.showCenterToast("该消息暂无详情");
 }

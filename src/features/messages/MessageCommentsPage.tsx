@@ -9,7 +9,7 @@ import { NoticeRow, Quote } from "./components/NoticeRow";
 import { ReplySheet } from "./components/ReplySheet";
 import styles from "./MessageCommentsPage.module.css";
 import { createNoticeList, createOwnComments } from "./noticeLists";
-import { noticePosts } from "./NoticePostOpener";
+import { noticePostOpener } from "./NoticePostOpener";
 import { readCommentContext } from "./readCommentContext";
 
 type Filter = "received" | "mine";
@@ -76,7 +76,7 @@ function deedOf({ title, messageType }: MessageApiRecord): string {
 }
 
 function open(notice: MessageApiRecord): void {
-  if (notice.postId) void noticePosts.open(notice);
+  if (notice.postId) void noticePostOpener.open(notice);
   else CustomSnackBar.showCenterToast("未找到对应作品");
 }
 

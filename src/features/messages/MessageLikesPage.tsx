@@ -3,7 +3,7 @@ import { MESSAGE_TYPES, type MessageApiRecord } from "../../api/MessageApiRecord
 import { NoticeList } from "./components/NoticeList";
 import { NoticeRow, Quote } from "./components/NoticeRow";
 import { createNoticeList } from "./noticeLists";
-import { noticePosts } from "./NoticePostOpener";
+import { noticePostOpener } from "./NoticePostOpener";
 import { openMessageLink } from "./openMessageLink";
 
 /** Who liked or kept the person's posts, and liked their comments. */
@@ -33,5 +33,5 @@ function deedOf({ title, messageType }: MessageApiRecord): string {
 }
 
 function open(notice: MessageApiRecord): void {
-  void (notice.postId ? noticePosts.open(notice) : openMessageLink(notice.linkUrl));
+  void (notice.postId ? noticePostOpener.open(notice) : openMessageLink(notice.linkUrl));
 }

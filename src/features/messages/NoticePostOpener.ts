@@ -44,4 +44,4 @@ function commentIn(notice: MessageApiRecord): { comments?: CommentsVisit } {
   return { comments: { pinned: rootId ? { rootId, replyId: commentId } : { rootId: commentId } } };
 }
 
-export const noticePosts = new NoticePostOpener();
+export const noticePostOpener = new NoticePostOpener();

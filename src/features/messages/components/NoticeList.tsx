@@ -7,7 +7,7 @@ import { LoginFirst } from "../../../ui/LoginFirst";
 import { NoData } from "../../../ui/NoData";
 import { PagedView } from "../../../ui/PagedView";
 import { TitleBar } from "../../../ui/TitleBar";
-import { noticePosts } from "../NoticePostOpener";
+import { noticePostOpener } from "../NoticePostOpener";
 import styles from "./NoticeList.module.css";
 
 interface Props {
@@ -61,7 +61,7 @@ export const NoticeList = observer((props: Props) => {
                       key={notice.id}
                       ref={isMeant ? bringIntoSight : undefined}
                       data-highlighted={isMeant}
-                      aria-busy={noticePosts.openingId === notice.id}
+                      aria-busy={noticePostOpener.openingId === notice.id}
                     >
                       <Row notice={notice} />
                     </li>

@@ -1,7 +1,6 @@
 import { makeAutoObservable, reaction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { MESSAGE_TYPES } from "../../../api/MessageApiRecord";
-import { getAvailableQuotaPoints } from "../../../api/users";
 import { Scope } from "../../../kernel/Scope";
 import { deletePosts } from "../../../posts/deletePosts";
 import {
@@ -16,6 +15,7 @@ import { keepCurrent } from "../../../posts/keepCurrent";
 import { lostPosts } from "../../../posts/lostPosts";
 import { isPublishing } from "../../../posts/publish/PublishTask";
 import { DraftService } from "../../../saved/DraftService";
+import { ownPoints } from "../../../services/ownPoints";
 import { ownProfile } from "../../../services/ownProfile";
 import { wssService } from "../../../services/WssService";
 import { confirm } from "../../../ui/confirm";
@@ -56,8 +56,6 @@ export class MyController {
 
   tab: MyTab = "works";
   stage: Stage = "published";
-  /** None until they are known. */
-  points: number | undefined = undefined;
   isSelecting = false;
   isDeleting = false;
   readonly selectedIds = new Set<string>();
@@ -126,10 +124,7 @@ export class MyController {
   }
 
   async refreshProfile(): Promise<void> {
-    void ownProfile.refresh();
-    // What is shown stays when they don't come.
-    const points = await getAvailableQuotaPoints().catch(() => this.points);
-    this.takePoints(points);
+    await Promise.all([ownProfile.refresh(), ownPoints.refresh()]);
   }
 
   /** Shows where a work has come to. */
@@ -179,10 +174,6 @@ export class MyController {
 
   private endDeleting(): void {
     this.isDeleting = false;
-  }
-
-  private takePoints(points: number | undefined): void {
-    this.points = points;
   }
 
   /** One that is being read stays as it is until the person comes back to its top. */

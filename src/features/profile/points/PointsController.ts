@@ -1,9 +1,9 @@
 import { makeAutoObservable } from "mobx";
 import { getPointsRecord, type PointRecord, RecordType } from "../../../api/points";
 import { session } from "../../../api/Session";
-import { getAvailableQuotaPoints } from "../../../api/users";
 import { PagedList } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
+import { ownPoints } from "../../../services/ownPoints";
 
 const SIZE = 10;
 
@@ -20,14 +20,13 @@ export class PointsController {
   ];
   index = 0;
 
-  /** `balance` is what the opener knows; none until the server has told. */
-  constructor(public balance?: number) {
+  constructor() {
     makeAutoObservable(this, { scope: false, tabs: false });
   }
 
   onOpen(): void {
     this.selectTab(this.index);
-    void this.refreshBalance();
+    void ownPoints.refresh();
     this.scope.add(session.onPersonChange(() => this.changePerson()));
   }
 
@@ -39,21 +38,10 @@ export class PointsController {
   }
 
   async refresh(): Promise<void> {
-    await Promise.all([this.refreshBalance(), this.tabs[this.index]!.records.refresh()]);
-  }
-
-  private async refreshBalance(): Promise<void> {
-    const ownerId = session.currentUser?.id;
-    const balance = await getAvailableQuotaPoints().catch(() => this.balance);
-    if (ownerId === session.currentUser?.id) this.takeBalance(balance);
-  }
-
-  private takeBalance(balance: number | undefined): void {
-    this.balance = balance;
+    await Promise.all([ownPoints.refresh(), this.tabs[this.index]!.records.refresh()]);
   }
 
   private changePerson(): void {
-    this.balance = undefined;
     for (const { records } of this.tabs) records.clear();
     if (session.isAuthenticated) void this.refresh();
   }

@@ -3,6 +3,7 @@ import { type PointRecord, RecordType } from "../../../api/points";
 import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import type { PagedList } from "../../../kernel/PagedList";
+import { ownPoints } from "../../../services/ownPoints";
 import { formatDateTime } from "../../../ui/format/formatDateTime";
 import { LoginFirst } from "../../../ui/LoginFirst";
 import { NoData } from "../../../ui/NoData";
@@ -13,9 +14,9 @@ import { TitleBar } from "../../../ui/TitleBar";
 import { PointsController } from "./PointsController";
 import styles from "./PointsListPage.module.css";
 
-export const PointsListPage = observer(({ initialPoints }: { initialPoints?: number }) => {
-  const points = usePageController(() => new PointsController(initialPoints));
-  const { tabs, index, balance } = points;
+export const PointsListPage = observer(() => {
+  const points = usePageController(() => new PointsController());
+  const { tabs, index } = points;
 
   return (
     <main className={styles.page}>
@@ -23,7 +24,7 @@ export const PointsListPage = observer(({ initialPoints }: { initialPoints?: num
         <TitleBar title="我的积分" />
         <p className={styles.balance}>
           我的积分
-          <strong>{balance ?? "—"}</strong>
+          <strong>{ownPoints.current ?? "—"}</strong>
         </p>
       </header>
       <Tabs
