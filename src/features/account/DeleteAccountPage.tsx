@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { OneAtATime } from "../../kernel/OneAtATime";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./AccountPage.module.css";
-import { DeleteAccountController } from "./DeleteAccountController";
+import { deleteOwnAccount } from "./deleteOwnAccount";
 
 const CONSEQUENCES = [
   "您的账户信息将被标记为注销状态",
@@ -12,7 +13,7 @@ const CONSEQUENCES = [
 ];
 
 export const DeleteAccountPage = observer(() => {
-  const [deletion] = useState(() => new DeleteAccountController());
+  const [deletion] = useState(() => new OneAtATime());
 
   return (
     <main className={styles.page}>
@@ -29,7 +30,7 @@ export const DeleteAccountPage = observer(() => {
           type="button"
           className={styles.delete}
           disabled={deletion.isBusy}
-          onClick={() => void deletion.confirm()}
+          onClick={() => void deletion.run(deleteOwnAccount)}
         >
           确认注销
         </button>

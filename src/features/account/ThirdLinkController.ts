@@ -5,6 +5,7 @@ import { hostedLogin } from "../../api/HostedLogin";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
 import { bestEffort } from "../../kernel/bestEffort";
+import { OneAtATime } from "../../kernel/OneAtATime";
 import { GStorage } from "../../storage/GStorage";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
@@ -19,7 +20,7 @@ const LATER = "请稍后重试";
 /** The accounts elsewhere that belong to the signed-in person. */
 export class ThirdLinkController {
   private identities: readonly UserIdentity[] = [];
-  private isBusy = false;
+  readonly #deeds = new OneAtATime();
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
@@ -37,7 +38,8 @@ export class ThirdLinkController {
 
   /** Leaves the app for the provider's page, which leads back here. */
   link(provider: Provider): Promise<void> {
-    return this.alone(async () => {
+    return this.#deeds.run(async () => {
+      if (!session.requireLogin()) return;
       const client = await hostedLogin.client();
       await GStorage.localCache.put(AWAITED_KEY, provider);
       const options = { redirectTo: window.location.href };
@@ -47,7 +49,8 @@ export class ThirdLinkController {
   }
 
   unlink(provider: Provider): Promise<void> {
-    return this.alone(async () => {
+    return this.#deeds.run(async () => {
+      if (!session.requireLogin()) return;
       try {
         await this.load();
         const identity = this.identities.find((each) => each.provider === provider);
@@ -75,16 +78,5 @@ export class ThirdLinkController {
     const { data, error } = await (await hostedLogin.client()).getUserIdentities();
     if (error) throw error;
     runInAction(() => (this.identities = data.identities));
-  }
-
-  /** A second tap meanwhile does nothing. */
-  private async alone(work: () => Promise<void>): Promise<void> {
-    if (this.isBusy || !session.requireLogin()) return;
-    this.isBusy = true;
-    try {
-      await work();
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
   }
 }

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from "mobx";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { messageOf, NetworkError } from "../../api/ApiError";
+import { OneAtATime } from "../../kernel/OneAtATime";
 import { createComment } from "../../posts/comments/commentApi";
 import { SOURCE } from "../../posts/interactions";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
@@ -10,9 +11,9 @@ import { readCommentContext } from "./readCommentContext";
 /** An answer to a comment, written where the news of it stands. */
 export class ReplyDraft {
   text = "";
-  isSending = false;
 
   readonly #notice: MessageApiRecord;
+  readonly #sending = new OneAtATime();
   /** The first try may have succeeded with its answer lost: a second one with the same text has the same key. */
   #attempt = { text: "", once: "" };
 
@@ -25,11 +26,18 @@ export class ReplyDraft {
     this.text = text;
   }
 
+  get isSending(): boolean {
+    return this.#sending.isBusy;
+  }
+
   /** Tells whether the reply is out. */
   async send(): Promise<boolean> {
     const text = this.text.trim();
-    if (!text || this.isSending) return false;
-    this.isSending = true;
+    if (!text) return false;
+    return (await this.#sending.run(() => this.trySending(text))) ?? false;
+  }
+
+  private async trySending(text: string): Promise<boolean> {
     if (this.#attempt.text !== text) this.#attempt = { text, once: crypto.randomUUID() };
     try {
       await this.create(text, this.#attempt.once);
@@ -39,8 +47,6 @@ export class ReplyDraft {
       const isPassing = error instanceof NetworkError;
       CustomSnackBar.showCenterToast(isPassing ? "回复失败，请稍后重试" : messageOf(error));
       return false;
-    } finally {
-      this.finish();
     }
   }
 
@@ -59,9 +65,5 @@ export class ReplyDraft {
       AnalyticsContentInteraction.forComment({ postId, contentType: "" }),
       once,
     );
-  }
-
-  private finish(): void {
-    this.isSending = false;
   }
 }

@@ -1,5 +1,6 @@
-import { makeAutoObservable, runInAction } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { failureText } from "../../../api/ApiError";
+import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
 import { exportAssetImageForCrop } from "../../../media/exportAssetImageForCrop";
@@ -35,8 +36,8 @@ const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 /** The signed-in person's avatar or background, which they exchange for a part of one of their pictures. */
 export class OwnPictureController {
   readonly scope = new Scope();
-  isBusy = false;
   readonly #field: keyof typeof PICTURES;
+  readonly #deeds = new OneAtATime();
 
   constructor(field: keyof typeof PICTURES) {
     this.#field = field;
@@ -47,6 +48,10 @@ export class OwnPictureController {
     return ownProfile.current?.[this.#field] ?? "";
   }
 
+  get isBusy(): boolean {
+    return this.#deeds.isBusy;
+  }
+
   onOpen(): void {
     void ownProfile.refresh();
   }
@@ -54,7 +59,7 @@ export class OwnPictureController {
   /** Whoever leaves the album or the cropping has changed their mind, and is told nothing. */
   change(): Promise<void> {
     const { changed, explain } = PICTURES[this.#field];
-    return this.alone(async () => {
+    return this.#deeds.run(async () => {
       const file = await this.pickAndCrop();
       if (!file || this.scope.ended) return;
       const uncover = showLoading("上传中");
@@ -73,7 +78,7 @@ export class OwnPictureController {
   }
 
   download(): Promise<void> {
-    return this.alone(async () => {
+    return this.#deeds.run(async () => {
       const uncover = showLoading("保存中");
       try {
         const content = this.url
@@ -99,16 +104,5 @@ export class OwnPictureController {
       return openImageCropEditor({ source: exported.file, ...PICTURES[this.#field].crop });
     toast("图片处理失败，请重选或检查 iCloud 是否已下载");
     return undefined;
-  }
-
-  /** A second tap meanwhile does nothing. */
-  private async alone(work: () => Promise<void>): Promise<void> {
-    if (this.isBusy) return;
-    this.isBusy = true;
-    try {
-      await work();
-    } finally {
-      runInAction(() => (this.isBusy = false));
-    }
   }
 }

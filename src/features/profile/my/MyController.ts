@@ -1,6 +1,7 @@
 import { makeAutoObservable, reaction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { MESSAGE_TYPES } from "../../../api/MessageApiRecord";
+import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { deletePosts } from "../../../posts/deletePosts";
 import {
@@ -57,7 +58,7 @@ export class MyController {
   tab: MyTab = "works";
   stage: Stage = "published";
   isSelecting = false;
-  isDeleting = false;
+  readonly deletion = new OneAtATime();
   readonly selectedIds = new Set<string>();
   /** The work that a message led to. */
   pointedOutId: string | undefined = undefined;
@@ -153,27 +154,21 @@ export class MyController {
     if (!this.selectedIds.delete(id)) this.selectedIds.add(id);
   }
 
-  async deleteSelected(): Promise<void> {
-    const ids = [...this.selectedIds];
-    if (ids.length === 0 || this.isDeleting) return;
-    const question = { title: "确定要删除选中的作品吗？", text: "删除后无法恢复" };
-    if (!(await confirm({ ...question, confirmLabel: "删除" }))) return;
-    this.isDeleting = true;
-    try {
-      if (this.stage === "drafts") for (const id of ids) await DraftService.deleteDraft(id);
-      else await deletePosts(ids);
-      this.endSelecting();
-      CustomSnackBar.showCenterToast("删除成功");
-    } catch (failure) {
-      CustomSnackBar.showCenterToast(`删除失败: ${messageOf(failure)}`);
-    } finally {
-      this.endDeleting();
-    }
-    void this.refreshProfile();
-  }
-
-  private endDeleting(): void {
-    this.isDeleting = false;
+  deleteSelected(): Promise<void> {
+    return this.deletion.run(async () => {
+      const ids = [...this.selectedIds];
+      const question = { title: "确定要删除选中的作品吗？", text: "删除后无法恢复" };
+      if (ids.length === 0 || !(await confirm({ ...question, confirmLabel: "删除" }))) return;
+      try {
+        if (this.stage === "drafts") for (const id of ids) await DraftService.deleteDraft(id);
+        else await deletePosts(ids);
+        this.endSelecting();
+        CustomSnackBar.showCenterToast("删除成功");
+      } catch (failure) {
+        CustomSnackBar.showCenterToast(`删除失败: ${messageOf(failure)}`);
+      }
+      void this.refreshProfile();
+    });
   }
 
   /** One that is being read stays as it is until the person comes back to its top. */

@@ -13,7 +13,7 @@ export const SelectionBar = observer(({ my }: { my: MyController }) => (
     <button
       type="button"
       className={styles.delete}
-      disabled={my.selectedIds.size === 0 || my.isDeleting}
+      disabled={my.selectedIds.size === 0 || my.deletion.isBusy}
       onClick={() => void my.deleteSelected()}
     >
       <Icon name="delete" size={18} />

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import type { EpisodeVisit } from "../../../api/scripts/episodePage";
 import { generateVideoCover, publishVideoToPlatform } from "../../../api/videoPublish";
+import { OneAtATime } from "../../../kernel/OneAtATime";
 import { DownloadUtils } from "../../../media/DownloadUtils";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { picker } from "../../../platform/picker";
@@ -40,7 +41,7 @@ export class EpisodeController {
   state: "editing" | "publishing" | "published" = "editing";
   /** Stays once a first version stands on the platform. */
   hasPublished = false;
-  isDownloading = false;
+  readonly downloading = new OneAtATime();
   readonly #visit: EpisodeVisit;
   /** The same until a publish succeeds: a lost answer leads to no second post. */
   #once = crypto.randomUUID();
@@ -107,19 +108,17 @@ export class EpisodeController {
     }
   }
 
-  async download(): Promise<void> {
-    if (this.isDownloading) return;
-    this.setDownloading(true);
-    const id = (this.#visit.episodeId || "unknown").replace(/[/\\]/g, "");
-    const name = `episode_${id}_${Date.now()}.mp4`;
-    try {
-      const isSaved = await DownloadUtils.downloadFile(name, this.videoUrl);
-      if (isSaved) CustomSnackBar.showCenterToast(`视频下载完成：${name}`);
-    } catch (error) {
-      CustomSnackBar.showCenterToast(`下载失败：${messageOf(error)}`);
-    } finally {
-      this.setDownloading(false);
-    }
+  download(): Promise<void> {
+    return this.downloading.run(async () => {
+      const id = (this.#visit.episodeId || "unknown").replace(/[/\\]/g, "");
+      const name = `episode_${id}_${Date.now()}.mp4`;
+      try {
+        const isSaved = await DownloadUtils.downloadFile(name, this.videoUrl);
+        if (isSaved) CustomSnackBar.showCenterToast(`视频下载完成：${name}`);
+      } catch (error) {
+        CustomSnackBar.showCenterToast(`下载失败：${messageOf(error)}`);
+      }
+    });
   }
 
   private get episodeId(): string {
@@ -156,10 +155,6 @@ export class EpisodeController {
   private enter(state: EpisodeController["state"]): void {
     this.state = state;
     this.hasPublished ||= state === "published";
-  }
-
-  private setDownloading(isDownloading: boolean): void {
-    this.isDownloading = isDownloading;
   }
 }
 

@@ -129,7 +129,8 @@ const Form = observer(({ controller }: Part) => {
 });
 
 const Actions = observer(({ controller }: Part) => {
-  const { state, isDownloading } = controller;
+  const { state, downloading } = controller;
+  const isDownloading = downloading.isBusy;
   return (
     <div className={styles.actions}>
       <GradientButton disabled={state !== "editing"} onClick={() => void controller.publish()}>

@@ -1,0 +1,28 @@
+import { deleteAccount } from "../../api/account";
+import { messageOf } from "../../api/ApiError";
+import { session } from "../../api/Session";
+import { pages } from "../../kernel/PageStack";
+import { confirm } from "../../ui/confirm";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { showLoading } from "../../ui/showLoading";
+
+const QUESTION = {
+  title: "确定要注销账号吗？",
+  text: "提交后将在所有设备上退出登录",
+  confirmLabel: "确认注销",
+};
+
+/** Asks once. Then the account is signed out everywhere. */
+export async function deleteOwnAccount(): Promise<void> {
+  if (!session.requireLogin() || !(await confirm(QUESTION))) return;
+  const uncover = showLoading("正在提交");
+  try {
+    await deleteAccount();
+  } catch (failure) {
+    uncover();
+    return CustomSnackBar.showCenterToast(`注销失败，请重试：${messageOf(failure)}`);
+  }
+  CustomSnackBar.showCenterToast("注销申请已提交，我们将在15个工作日内完成处理。");
+  void session.logout();
+  pages.reset("/home");
+}
