@@ -123,11 +123,7 @@ export class DmConversation {
   receive(messages: readonly DmMessage[]) {
     const { all, news } = mergeInOrder(this.arrived, messages);
     this.arrived = all;
-    const arrived = this.outgoing.filter(({ message: { senderId, clientMessageId } }) =>
-      messages.some(
-        (message) => message.clientMessageId === clientMessageId && message.senderId === senderId,
-      ),
-    );
+    const arrived = this.outgoing.filter(({ message }) => messages.some(isSameAs(message)));
     for (const outgoing of arrived) this.remove(outgoing);
     return { news, arrived };
   }
@@ -173,10 +169,8 @@ export class DmConversation {
   }
 
   /** Whether an own message is here, arrived or not. */
-  has({ senderId, clientMessageId }: DmMessage): boolean {
-    return this.messages.some(
-      (message) => message.clientMessageId === clientMessageId && message.senderId === senderId,
-    );
+  has(own: DmMessage): boolean {
+    return this.messages.some(isSameAs(own));
   }
 
   /** Puts an own message last. */
@@ -193,3 +187,9 @@ export class DmConversation {
     this.outgoing = this.outgoing.filter((outgoing) => outgoing !== arrived);
   }
 }
+
+/** An own message goes by its sender's mark, whether it has arrived or not. */
+const isSameAs =
+  ({ senderId, clientMessageId }: DmMessage) =>
+  (other: DmMessage) =>
+    other.clientMessageId === clientMessageId && other.senderId === senderId;

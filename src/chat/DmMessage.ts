@@ -11,8 +11,6 @@ export type DmMessageStatus = "sending" | "sent" | "failed";
  */
 export interface DmMessage extends DirectMessage {
   readonly status: DmMessageStatus;
-  /** How often sending it has failed. */
-  readonly retryCount: number;
   /** Why sending it failed. */
   readonly errorMessage: string;
 }
@@ -20,7 +18,6 @@ export interface DmMessage extends DirectMessage {
 export const fromServer = (message: DirectMessage): DmMessage => ({
   ...message,
   status: "sent",
-  retryCount: 0,
   errorMessage: "",
 });
 

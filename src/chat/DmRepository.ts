@@ -2,19 +2,18 @@ import { makeAutoObservable, reaction } from "mobx";
 import {
   type DirectConversation,
   getConversations,
-  getMessages,
   reportRead,
   unblockConversation,
 } from "../api/directMessages";
 import { getUserInfoAll } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
-import { KeyedQueue } from "../kernel/KeyedQueue";
 import { Scope } from "../kernel/Scope";
 import { lostPeople } from "../posts/lostPeople";
 import { wssClient } from "../services/WssClient";
 import { DmArchive } from "./DmArchive";
 import { DmConversation, type DmUser, modeOf } from "./DmConversation";
 import { DmCourier } from "./DmCourier";
+import { DmHistories } from "./DmHistories";
 import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
 import {
   DmRepositoryException,
@@ -31,9 +30,6 @@ const LONGEST_TEXT = 2000;
 /** Before another try to fetch what was missed; each further wait is longer. */
 const FIRST_WAIT_MS = 3000;
 
-/** After so many pages without an end, what lies before the gap is let go of instead. */
-const PAGES_PER_GAP = 6;
-
 /** The direct messages of one account, from its sign-in to its sign-out. Views follow what they read. */
 export class DmRepository {
   readonly accountId: string;
@@ -43,9 +39,7 @@ export class DmRepository {
   readonly #archive: DmArchive;
   readonly #courier: DmCourier;
   readonly #restored: Promise<void>;
-  /** Those that somebody has opened are kept complete. */
-  readonly #opened = new Map<DmConversation, Promise<void>>();
-  readonly #histories = new KeyedQueue();
+  readonly #histories: DmHistories;
 
   /** `answerMs` is how long a message waits for the server's answer. */
   constructor(accountId: string, { answerMs }: { answerMs?: number } = {}) {
@@ -53,6 +47,7 @@ export class DmRepository {
     makeAutoObservable(this);
     const { signal } = this.#scope;
     const archive = (this.#archive = new DmArchive(accountId));
+    this.#histories = new DmHistories(archive, signal);
     const reconcile = (conversation: DmConversation) => this.loadMessages(conversation);
     this.#courier = new DmCourier({ socket: wssClient, archive, signal, reconcile, answerMs });
     this.#restored = this.#restoreConversations();
@@ -116,21 +111,14 @@ export class DmRepository {
   /** Shows what the device has kept, then the server's newest page. */
   async loadMessages(conversation: DmConversation): Promise<void> {
     await this.#restore();
-    await this.#open(conversation);
+    await this.#histories.open(conversation);
     if (!conversation.serverId) await this.loadConversations();
-    await this.#catchUp(conversation);
+    await this.#histories.catchUp(conversation);
     if (conversation.peer.name === conversation.peer.id) await this.#introduce(conversation);
   }
 
-  async loadOlderMessages(conversation: DmConversation): Promise<void> {
-    const { oldestSeq, hasOlder } = conversation;
-    await this.#histories.run(conversation.peer.id, async () => {
-      if (!hasOlder || conversation.oldestSeq !== oldestSeq) return;
-      const { signal } = this.#scope;
-      const messages = await getMessages(conversation.serverId, oldestSeq, signal);
-      if (messages.length === 0) conversation.endHere();
-      else this.#take(conversation, messages.map(fromServer));
-    });
+  loadOlderMessages(conversation: DmConversation): Promise<void> {
+    return this.#histories.loadOlder(conversation);
   }
 
   /** Resolves once the server has it. Rejects with a `DmRepositoryException`, and the message stays as failed. */
@@ -200,7 +188,6 @@ export class DmRepository {
       createdAt: timeOfWriting(),
       seq: 0,
       status: "sending",
-      retryCount: 0,
       errorMessage: "",
     };
     return new OutgoingMessage(message, conversation.newestSeq);
@@ -242,45 +229,17 @@ export class DmRepository {
   async #recover(waitMs = FIRST_WAIT_MS): Promise<void> {
     try {
       await this.loadConversations();
-      const behind = [...this.#opened.keys()].filter(({ isBehind }) => isBehind);
-      await Promise.all(behind.map((conversation) => this.#catchUp(conversation)));
+      await this.#histories.catchUpAll();
     } catch {
       const again = () => wssClient.isConnected && void this.#recover(waitMs * 2);
       this.#scope.after(waitMs, again);
     }
   }
 
-  /** Shows what the device has kept, once. */
-  #open(conversation: DmConversation): Promise<void> {
-    const opening =
-      this.#opened.get(conversation) ??
-      this.#archive.messages(conversation.peer.id).then((kept) => void conversation.receive(kept));
-    this.#opened.set(conversation, opening);
-    return opening;
-  }
-
-  /** Loads the newest messages, and before them until they meet those that are here. */
-  #catchUp(conversation: DmConversation): Promise<void> {
-    return this.#histories.run(conversation.peer.id, async () => {
-      if (!conversation.serverId) return;
-      let before: number | undefined;
-      for (let page = 1; page <= PAGES_PER_GAP; page++) {
-        const { signal } = this.#scope;
-        const messages = await getMessages(conversation.serverId, before, signal);
-        this.#take(conversation, messages.map(fromServer));
-        const next = conversation.placeAfterGap;
-        // Where nothing more comes, there is nothing.
-        if (!next || next === before) return;
-        before = next;
-      }
-      conversation.forgetBefore(before!);
-    });
-  }
-
   private hear(news: DmNews | undefined): void {
     if (news?.kind === "message") this.receive(news);
     if (news?.kind === "refused")
-      this.#courier.refuse(news.clientMessageId, new DmRepositoryException(news.code, news.text));
+      this.#courier.refuse(news.clientMessageId, new DmRepositoryException(news.text));
     if (news?.kind === "read") {
       const read = [...this.all.values()].find(({ serverId }) => serverId === news.conversationId);
       read?.markRead(news.readSeq, news.unreadCount);
@@ -299,21 +258,15 @@ export class DmRepository {
     if (conversationId) conversation.serverId = conversationId;
     if (isStranger !== undefined) conversation.mode = modeOf(isStranger);
     if (!isOwn && seq > latestSeq) conversation.unreadCount++;
-    this.#take(conversation, [fromServer(message)]);
+    this.#histories.take(conversation, [fromServer(message)]);
 
-    const isGap = this.#opened.has(conversation) && seq > newestSeq + 1;
+    const isGap = this.#histories.isOpen(conversation) && seq > newestSeq + 1;
     if (!isKnown || isGap) void this.#recover();
   }
 
   #remember(conversations: readonly DmConversation[]): void {
     const records = conversations.map(({ record }) => record);
     if (records.length > 0) bestEffort(this.#archive.keepConversations(records));
-  }
-
-  #take(conversation: DmConversation, messages: readonly DmMessage[]): void {
-    const { news, arrived } = conversation.receive(messages);
-    if (news.length + arrived.length > 0)
-      bestEffort(this.#archive.keep(conversation.record, news, arrived));
   }
 
   async #introduce(conversation: DmConversation): Promise<void> {

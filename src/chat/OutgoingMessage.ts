@@ -65,8 +65,7 @@ export class OutgoingMessage {
     if (!this.dispatch("failed")) return;
     this.failure = failure;
     this.afterSeq = afterSeq;
-    const retryCount = this.draft.retryCount + 1;
-    this.draft = { ...this.draft, retryCount, errorMessage: failure.message };
+    this.draft = { ...this.draft, errorMessage: failure.message };
   }
 
   /** For a picture that has an address by now. */

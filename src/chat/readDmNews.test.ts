@@ -38,15 +38,15 @@ it.each([
 it.each([
   [
     { type: "send_message_ack", success: false, client_message_id: "c1", code: "blocked" },
-    { clientMessageId: "c1", code: "blocked", text: "消息发送失败，请点击重试" },
+    { clientMessageId: "c1", text: "消息发送失败，请点击重试" },
   ],
   [
     { type: "send_message_ack", data: { success: 0, error_msg: "太快了" } },
-    { clientMessageId: "", code: "DM_SEND_REJECTED", text: "太快了" },
+    { clientMessageId: "", text: "太快了" },
   ],
   [
     { type: "error", data: { client_message_id: "c1", message: "忙" } },
-    { clientMessageId: "c1", code: "DM_WS_ERROR", text: "忙" },
+    { clientMessageId: "c1", text: "忙" },
   ],
 ])("reads a refusal from %j", (frame, refusal) => {
   expect(readDmNews(frame)).toEqual({ kind: "refused", ...refusal });

@@ -14,7 +14,6 @@ export type DmNews =
   | {
       readonly kind: "refused";
       readonly clientMessageId: string;
-      readonly code: string;
       readonly text: string;
     }
   /** This or another device has shown the messages up to a place. */
@@ -37,7 +36,7 @@ export function readDmNews(frame: unknown): DmNews | undefined {
   const data = record.inner("data");
   switch (typeOf(record)) {
     case "error":
-      return readRefusal([record, data], "DM_WS_ERROR", "消息发送失败，请稍后重试");
+      return readRefusal([record, data], "消息发送失败，请稍后重试");
     case "new_message":
       return readMessage([data.inner("message"), data], data);
     case "dm.message.new":
@@ -60,19 +59,18 @@ export function readDmNews(frame: unknown): DmNews | undefined {
 function readAnswer(answer: RecordReader): DmNews {
   const layers = layersOf(answer);
   if (!layers.some((layer) => layer.flag("is_duplicate") || layer.flag("success")))
-    return readRefusal(layers, "DM_SEND_REJECTED", "消息发送失败，请点击重试");
+    return readRefusal(layers, "消息发送失败，请点击重试");
   const messages = layers.map((layer) => layer.inner("message"));
   const around = layers.find((layer) => isRecord(layer.value("conversation"))) ?? answer;
   return readMessage([...messages, ...layers], around);
 }
 
-function readRefusal(layers: readonly RecordReader[], code: string, text: string): DmNews {
+function readRefusal(layers: readonly RecordReader[], text: string): DmNews {
   const first = (...names: string[]) =>
     layers.map((layer) => layer.filledText(...names)).find((found) => found !== undefined);
   return {
     kind: "refused",
     clientMessageId: first("client_message_id", "clientMessageId") ?? "",
-    code: first("code") ?? code,
     text: first("error_msg", "message") ?? text,
   };
 }

@@ -17,7 +17,6 @@ function conversation(text: string): DmConversation {
     createdAt: new Date(Number(time)),
     status: "sent" as const,
     seq: 1,
-    retryCount: 0,
     errorMessage: "",
   };
   if (time) made.receive([message]);

@@ -1,0 +1,75 @@
+import { getMessages } from "../api/directMessages";
+import { bestEffort } from "../kernel/bestEffort";
+import { KeyedQueue } from "../kernel/KeyedQueue";
+import type { DmArchive } from "./DmArchive";
+import type { DmConversation } from "./DmConversation";
+import { type DmMessage, fromServer } from "./DmMessage";
+
+/** After so many pages without an end, what lies before the gap is let go of instead. */
+const PAGES_PER_GAP = 6;
+
+/** Fetches what stands in the conversations. Those that somebody has opened are kept complete. */
+export class DmHistories {
+  readonly #archive: DmArchive;
+  readonly #signal: AbortSignal;
+  readonly #opened = new Map<DmConversation, Promise<void>>();
+  readonly #queue = new KeyedQueue();
+
+  constructor(archive: DmArchive, signal: AbortSignal) {
+    this.#archive = archive;
+    this.#signal = signal;
+  }
+
+  /** Shows what the device has kept, once. */
+  open(conversation: DmConversation): Promise<void> {
+    const opening =
+      this.#opened.get(conversation) ??
+      this.#archive.messages(conversation.peer.id).then((kept) => void conversation.receive(kept));
+    this.#opened.set(conversation, opening);
+    return opening;
+  }
+
+  isOpen(conversation: DmConversation): boolean {
+    return this.#opened.has(conversation);
+  }
+
+  /** Completes all that are open. */
+  async catchUpAll(): Promise<void> {
+    const behind = [...this.#opened.keys()].filter(({ isBehind }) => isBehind);
+    await Promise.all(behind.map((conversation) => this.catchUp(conversation)));
+  }
+
+  /** Loads the newest messages, and before them until they meet those that are here. */
+  catchUp(conversation: DmConversation): Promise<void> {
+    return this.#queue.run(conversation.peer.id, async () => {
+      if (!conversation.serverId) return;
+      let before: number | undefined;
+      for (let page = 1; page <= PAGES_PER_GAP; page++) {
+        const messages = await getMessages(conversation.serverId, before, this.#signal);
+        this.take(conversation, messages.map(fromServer));
+        const next = conversation.placeAfterGap;
+        // Where nothing more comes, there is nothing.
+        if (!next || next === before) return;
+        before = next;
+      }
+      conversation.forgetBefore(before!);
+    });
+  }
+
+  async loadOlder(conversation: DmConversation): Promise<void> {
+    const { oldestSeq, hasOlder } = conversation;
+    await this.#queue.run(conversation.peer.id, async () => {
+      if (!hasOlder || conversation.oldestSeq !== oldestSeq) return;
+      const messages = await getMessages(conversation.serverId, oldestSeq, this.#signal);
+      if (messages.length === 0) conversation.endHere();
+      else this.take(conversation, messages.map(fromServer));
+    });
+  }
+
+  /** Shows what the server has, and keeps what of it is news. */
+  take(conversation: DmConversation, messages: readonly DmMessage[]): void {
+    const { news, arrived } = conversation.receive(messages);
+    if (news.length + arrived.length > 0)
+      bestEffort(this.#archive.keep(conversation.record, news, arrived));
+  }
+}
