@@ -3,7 +3,7 @@ import { CustomAvatar } from "../../media/CustomAvatar";
 import type { DmConversation } from "../DmConversation";
 import { dmFormatTime } from "../dmFormatTime";
 import { previewOf } from "../DmMessage";
-import { ListRow } from "./ListRow";
+import { ListRow } from "../../ui/ListRow";
 
 interface Props {
   conversation: DmConversation;

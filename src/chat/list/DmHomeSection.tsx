@@ -12,7 +12,7 @@ import { ConversationList } from "./ConversationList";
 import { ConversationRow } from "./ConversationRow";
 import { ConversationRows } from "./ConversationRows";
 import { foldStrangers } from "./foldStrangers";
-import { ListRow } from "./ListRow";
+import { ListRow } from "../../ui/ListRow";
 import { openChat } from "./openChat";
 
 /** The signed-in person's conversations, as the last part of the messages tab. */

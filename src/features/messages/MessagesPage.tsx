@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
 import { session } from "../../api/Session";
 import { DmHomeSection } from "../../chat/list/DmHomeSection";
-import { ListRow } from "../../chat/list/ListRow";
+import { ListRow } from "../../ui/ListRow";
 import { pages } from "../../kernel/PageStack";
 import { unreadNotices } from "../../services/unreadNotices";
 import { wssService } from "../../services/WssService";

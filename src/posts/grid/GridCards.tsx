@@ -9,16 +9,9 @@ import type { FeedList } from "./FeedList";
 import { GridField } from "./GridField";
 import { GridStates } from "./GridStates";
 import { openCard } from "./openCard";
-import { type Tile, useGridLayout } from "./useGridLayout";
+import { type Lead, type Tile, useGridLayout } from "./useGridLayout";
 import { useTurnedPlace } from "./useTurnedPlace";
 import type { Screen } from "./useScreen";
-
-/** Something else than a post, as the first tile. */
-export interface Lead {
-  readonly id: string;
-  heightFor(width: number, textScale: number): number;
-  readonly view: ReactNode;
-}
 
 export interface GridProps {
   list: FeedList;

@@ -1,9 +1,15 @@
-import { useMemo } from "react";
+import { type ReactNode, useMemo } from "react";
 import { cardHeight } from "../card/cardHeight";
 import type { Post } from "../Post";
 import { columnsFor, GAP, type Masonry } from "./Masonry";
 import { useTextScale } from "./useTextScale";
-import type { Lead } from "./GridCards";
+
+/** Something else than a post, as the first tile. */
+export interface Lead {
+  readonly id: string;
+  heightFor(width: number, textScale: number): number;
+  readonly view: ReactNode;
+}
 
 /** A place in the grid, in pixels. */
 export interface Tile {

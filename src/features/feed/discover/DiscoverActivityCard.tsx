@@ -5,7 +5,7 @@ import { activityPage } from "../../../services/activityPage";
 import { countLines } from "../../../ui/countLines";
 import { Icon } from "../../../ui/Icon";
 import { sizesIn } from "../../../ui/sizesIn";
-import type { Lead } from "../../../posts/grid/GridCards";
+import type { Lead } from "../../../posts/grid/useGridLayout";
 import { ActivityView, textsOf } from "./ActivityView";
 import styles from "./DiscoverActivityCard.module.css";
 
