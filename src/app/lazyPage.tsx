@@ -1,12 +1,15 @@
 import { type ComponentType, useLayoutEffect, useState } from "react";
 import { LoadingView } from "../ui/LoadingView";
 
+/** Pages stand alone in their files. */
+type PageFile<Props> = Readonly<Record<string, ComponentType<Props>>>;
+
 /**
  * A page whose code is loaded when it is first opened. Unlike React's `lazy`, which keeps the waiting
  * view for 300 ms whatever happens, it shows the page as soon as the code is there.
  */
 export function lazyPage<Props extends object>(
-  load: () => Promise<ComponentType<Props>>,
+  load: () => Promise<PageFile<Props>>,
 ): ComponentType<Props> {
   let loaded: ComponentType<Props> | undefined;
 
@@ -16,7 +19,7 @@ export function lazyPage<Props extends object>(
     useLayoutEffect(() => {
       if (loaded) return;
       load().then(
-        (page) => setPage(() => (loaded = page)),
+        (file) => setPage(() => (loaded = Object.values(file)[0])),
         // Thrown where the page would be, so that its frame can tell.
         (failure: unknown) =>
           setPage(() => {

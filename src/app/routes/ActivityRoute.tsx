@@ -8,9 +8,7 @@ import { PlainPage } from "../../ui/PlainPage";
 import { lazyPage } from "../lazyPage";
 import { inviteCodeIn } from "../links/routeInLink";
 
-const ActivityWebViewPage = lazyPage(
-  async () => (await import("../../features/activity/ActivityWebViewPage")).ActivityWebViewPage,
-);
+const ActivityWebViewPage = lazyPage(() => import("../../features/activity/ActivityWebViewPage"));
 
 export function ActivityRoute({ given }: { given: ActivityVisit }) {
   const page = usePage();

@@ -18,103 +18,47 @@ import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText } from "./visitReader";
 
-export const loadLoginPage = async () => (await import("../../features/login/LoginPage")).LoginPage;
+export const loadLoginPage = () => import("../../features/login/LoginPage");
 const LoginPage = lazyPage(loadLoginPage);
 
-const RegisterPage = lazyPage(
-  async () => (await import("../../features/login/registration/RegisterPage")).RegisterPage,
-);
-const WelcomePage = lazyPage(
-  async () => (await import("../../features/welcome/WelcomePage")).WelcomePage,
-);
-const SearchPage = lazyPage(
-  async () => (await import("../../features/search/SearchPage")).SearchPage,
-);
-const CheckInRulesPage = lazyPage(
-  async () => (await import("../../features/checkin/CheckInRulesPage")).CheckInRulesPage,
-);
-const EpisodePage = lazyPage(
-  async () => (await import("../../features/publish/episode/EpisodePage")).EpisodePage,
-);
-const PostUploadPage = lazyPage(
-  async () => (await import("../../features/publish/simple/PostUploadPage")).PostUploadPage,
-);
-const FollowListPage = lazyPage(
-  async () => (await import("../../features/profile/follows/FollowListPage")).FollowListPage,
-);
+const RegisterPage = lazyPage(() => import("../../features/login/registration/RegisterPage"));
+const WelcomePage = lazyPage(() => import("../../features/welcome/WelcomePage"));
+const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
+const CheckInRulesPage = lazyPage(() => import("../../features/checkin/CheckInRulesPage"));
+const EpisodePage = lazyPage(() => import("../../features/publish/episode/EpisodePage"));
+const PostUploadPage = lazyPage(() => import("../../features/publish/simple/PostUploadPage"));
+const FollowListPage = lazyPage(() => import("../../features/profile/follows/FollowListPage"));
 const OtherPersonHomePage = lazyPage(
-  async () =>
-    (await import("../../features/profile/other/OtherPersonHomePage")).OtherPersonHomePage,
+  () => import("../../features/profile/other/OtherPersonHomePage"),
 );
-const PostPage = lazyPage(async () => (await import("../../features/post/PostPage")).PostPage);
-export const loadDramaPage = async () => (await import("../../features/drama/DramaPage")).DramaPage;
+const PostPage = lazyPage(() => import("../../features/post/PostPage"));
+export const loadDramaPage = () => import("../../features/drama/DramaPage");
 const DramaPage = lazyPage(loadDramaPage);
-const EditorPage = lazyPage(
-  async () => (await import("../../features/publish/editor/EditorPage")).EditorPage,
-);
-const ArticlePage = lazyPage(
-  async () => (await import("../../features/publish/article/ArticlePage")).ArticlePage,
-);
-const AssetsPage = lazyPage(
-  async () => (await import("../../features/assets/AssetsPage")).AssetsPage,
-);
-const DmStrangerPage = lazyPage(
-  async () => (await import("../../features/chat/DmStrangerPage")).DmStrangerPage,
-);
-const DmPrivacySettingsPage = lazyPage(
-  async () => (await import("../../features/chat/DmPrivacySettingsPage")).DmPrivacySettingsPage,
-);
-const DmBlacklistPage = lazyPage(
-  async () => (await import("../../features/chat/DmBlacklistPage")).DmBlacklistPage,
-);
-const PasswordResetPage = lazyPage(
-  async () => (await import("../../features/login/reset/PasswordResetPage")).PasswordResetPage,
-);
-const ProfilePage = lazyPage(
-  async () => (await import("../../features/profile/edit/ProfilePage")).ProfilePage,
-);
-const ThirdLinkPage = lazyPage(
-  async () => (await import("../../features/account/ThirdLinkPage")).ThirdLinkPage,
-);
-const SwitchAccountPage = lazyPage(
-  async () => (await import("../../features/account/SwitchAccountPage")).SwitchAccountPage,
-);
-const AccountSecurityPage = lazyPage(
-  async () => (await import("../../features/account/AccountSecurityPage")).AccountSecurityPage,
-);
-const DeleteAccountPage = lazyPage(
-  async () => (await import("../../features/account/DeleteAccountPage")).DeleteAccountPage,
-);
-const MyPage = lazyPage(async () => (await import("../../features/profile/my/MyPage")).MyPage);
-const PointsListPage = lazyPage(
-  async () => (await import("../../features/profile/points/PointsListPage")).PointsListPage,
-);
-const DmChatPage = lazyPage(
-  async () => (await import("../../features/chat/conversation/DmChatPage")).DmChatPage,
-);
-const MessageLikesPage = lazyPage(
-  async () => (await import("../../features/messages/MessageLikesPage")).MessageLikesPage,
-);
-const MessageFansPage = lazyPage(
-  async () => (await import("../../features/messages/MessageFansPage")).MessageFansPage,
-);
-const MessageCommentsPage = lazyPage(
-  async () => (await import("../../features/messages/MessageCommentsPage")).MessageCommentsPage,
-);
-const SystemNotificationPage = lazyPage(
-  async () => (await import("../../features/messages/GlobalMessagePages")).SystemNotificationPage,
-);
-const ActivityMessagePage = lazyPage(
-  async () => (await import("../../features/messages/GlobalMessagePages")).ActivityMessagePage,
-);
-const DeepLinkBridgePage = lazyPage(
-  async () => (await import("../links/DeepLinkBridgePage")).DeepLinkBridgePage,
-);
+const EditorPage = lazyPage(() => import("../../features/publish/editor/EditorPage"));
+const ArticlePage = lazyPage(() => import("../../features/publish/article/ArticlePage"));
+const AssetsPage = lazyPage(() => import("../../features/assets/AssetsPage"));
+const DmStrangerPage = lazyPage(() => import("../../features/chat/DmStrangerPage"));
+const DmPrivacySettingsPage = lazyPage(() => import("../../features/chat/DmPrivacySettingsPage"));
+const DmBlacklistPage = lazyPage(() => import("../../features/chat/DmBlacklistPage"));
+const PasswordResetPage = lazyPage(() => import("../../features/login/reset/PasswordResetPage"));
+const ProfilePage = lazyPage(() => import("../../features/profile/edit/ProfilePage"));
+const ThirdLinkPage = lazyPage(() => import("../../features/account/ThirdLinkPage"));
+const SwitchAccountPage = lazyPage(() => import("../../features/account/SwitchAccountPage"));
+const AccountSecurityPage = lazyPage(() => import("../../features/account/AccountSecurityPage"));
+const DeleteAccountPage = lazyPage(() => import("../../features/account/DeleteAccountPage"));
+const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
+const PointsListPage = lazyPage(() => import("../../features/profile/points/PointsListPage"));
+const DmChatPage = lazyPage(() => import("../../features/chat/conversation/DmChatPage"));
+const MessageLikesPage = lazyPage(() => import("../../features/messages/MessageLikesPage"));
+const MessageFansPage = lazyPage(() => import("../../features/messages/MessageFansPage"));
+const MessageCommentsPage = lazyPage(() => import("../../features/messages/MessageCommentsPage"));
+const GlobalMessagePage = lazyPage(() => import("../../features/messages/GlobalMessagePage"));
+const DeepLinkBridgePage = lazyPage(() => import("../links/DeepLinkBridgePage"));
 
 /** For those who build the app: the shared views side by side. Other builds leave its code out. */
 const gallery: Route[] = [];
 if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
-  const GalleryPage = lazyPage(async () => (await import("../gallery/GalleryPage")).GalleryPage);
+  const GalleryPage = lazyPage(() => import("../gallery/GalleryPage"));
   gallery.push({ name: "/gallery", build: () => <GalleryPage /> });
 }
 
@@ -264,8 +208,11 @@ export const routes: readonly Route[] = [
   noticeList("/messages/fans", MessageFansPage),
   noticeList("/messages/comments", MessageCommentsPage),
   noticeList("/messages/likes", MessageLikesPage),
-  { name: "/messages/system", build: () => <SystemNotificationPage /> },
-  { name: "/messages/activities", build: () => <ActivityMessagePage /> },
+  { name: "/messages/system", build: () => <GlobalMessagePage title="系统通知" name="system" /> },
+  {
+    name: "/messages/activities",
+    build: () => <GlobalMessagePage title="活动消息" name="activities" />,
+  },
   plain("/notifications", "通知"),
   plain("/cart", "购物车"),
   plain("/face/market", "人脸市场"),

@@ -15,13 +15,9 @@ import styles from "./AdaptiveLayoutPage.module.css";
 import { BottomNavBar } from "./BottomNavBar";
 import { useTabVisits } from "./useTabVisits";
 
-const CirclePage = lazyPage(
-  async () => (await import("../../features/circle/CirclePage")).CirclePage,
-);
-const MessagesPage = lazyPage(
-  async () => (await import("../../features/messages/MessagesPage")).MessagesPage,
-);
-const MyPage = lazyPage(async () => (await import("../../features/profile/my/MyPage")).MyPage);
+const CirclePage = lazyPage(() => import("../../features/circle/CirclePage"));
+const MessagesPage = lazyPage(() => import("../../features/messages/MessagesPage"));
+const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
 
 /** The tabs' pages, in the order of the bar. */
 const TABS: readonly ((isActive: boolean, shell: AdaptiveLayoutController) => ReactElement)[] = [

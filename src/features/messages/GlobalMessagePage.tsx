@@ -4,16 +4,18 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon } from "../../ui/Icon";
 import { NoticeList } from "./components/NoticeList";
 import { formatMessageTime } from "./formatMessageTime";
-import styles from "./GlobalMessagePages.module.css";
+import styles from "./GlobalMessagePage.module.css";
 import { createNoticeList } from "./noticeLists";
 import { noticePostOpener } from "./NoticePostOpener";
 import { openMessageLink } from "./openMessageLink";
 
-export const SystemNotificationPage = () => <GlobalMessagePage title="系统通知" name="system" />;
-export const ActivityMessagePage = () => <GlobalMessagePage title="活动消息" name="activities" />;
+interface Props {
+  title: string;
+  name: "system" | "activities";
+}
 
 /** What the house itself tells. */
-function GlobalMessagePage({ title, name }: { title: string; name: "system" | "activities" }) {
+export function GlobalMessagePage({ title, name }: Props) {
   const [list] = useState(() => createNoticeList(name));
   return <NoticeList title={title} list={list} emptyText="暂无消息" Row={GlobalMessage} />;
 }
