@@ -16,11 +16,7 @@ export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
   const { player } = circle;
   const isOnShow = isActive && !pages.isCovered(usePage());
 
-  useEffect(() => {
-    if (!isOnShow) return;
-    player.enter();
-    return () => player.leave();
-  }, [player, isOnShow]);
+  useEffect(() => (isOnShow ? player.enter() : undefined), [player, isOnShow]);
 
   return (
     <main className={styles.page}>

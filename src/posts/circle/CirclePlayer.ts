@@ -35,15 +35,14 @@ export class CirclePlayer {
     if (this.#isOnShow) this.core.play();
   }
 
-  /** The circle comes into sight. */
-  enter(): void {
+  /** Its cards come into sight. Gives what ends that. */
+  enter(): () => void {
     this.#isOnShow = true;
     this.core.play();
-  }
-
-  leave(): void {
-    this.#isOnShow = false;
-    this.core.pause();
+    return () => {
+      this.#isOnShow = false;
+      this.core.pause();
+    };
   }
 
   /** Another page has shown a video, as far as `position`. */

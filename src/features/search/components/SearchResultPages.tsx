@@ -22,11 +22,7 @@ export const SearchResultPages = observer(({ search, results }: Props) => {
   const { player } = results;
   const isOnShow = !pages.isCovered(usePage());
 
-  useEffect(() => {
-    if (!isOnShow) return;
-    player.enter();
-    return () => player.leave();
-  }, [player, isOnShow]);
+  useEffect(() => (isOnShow ? player.enter() : undefined), [player, isOnShow]);
 
   return (
     <>
