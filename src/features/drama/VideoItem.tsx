@@ -55,7 +55,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
         />
         {mode !== "fullscreen" && <VideoPicture player={player} />}
       </div>
-      <TapArea item={item} mayLike={!isPrivate} />
+      <TapArea item={item} mayLike={!isPrivate} middle={box.top + box.height / 2} />
       <div className={styles.sound}>{player && <UnmuteButton player={player} />}</div>
       {isWide(aspect) && !isCommenting && (
         <button

@@ -7,16 +7,19 @@ import styles from "./TapArea.module.css";
 interface Props {
   item: VideoItemController;
   mayLike: boolean;
+  /** How far below the top the video has its middle. */
+  middle: number;
 }
 
 /** A tap plays or pauses the video, and a double tap likes it. */
-export const TapArea = observer(({ item, mayLike }: Props) => {
+export const TapArea = observer(({ item, mayLike, middle }: Props) => {
   const { tap, hearts } = useDoubleTapLike(item.shown, item.togglePlay);
   return (
     <>
       <button
         type="button"
         className={styles.area}
+        style={{ gridTemplateRows: `${2 * middle}px` }}
         aria-label={item.pausedByUser ? "播放" : "暂停"}
         onClick={mayLike ? tap : item.togglePlay}
       >
