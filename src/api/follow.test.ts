@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { SAMPLE_PEOPLE } from "../../server/sample/people";
 import { blockUser } from "./account";
+import { messageOf } from "./ApiError";
 import {
   follows,
   getFollowedRecommendList,
@@ -8,7 +9,6 @@ import {
   getFollowingList,
   getRecommendedBloggerList,
   homeFollowChanges,
-  resolveFollowActionErrorMessage,
   updateFollowedRemarkName,
   updateFollowStatus,
 } from "./follow";
@@ -83,11 +83,7 @@ it("refuses to follow oneself, here and on the server", async () => {
   const remote = await refusal(request("POST", url, { body: { be_user_id: lin.id } }));
   expect(local).not.toHaveProperty("status", 400);
   expect(remote).toHaveProperty("status", 400);
-  expect([local, remote].map(resolveFollowActionErrorMessage)).toEqual([
-    "不能自己关注自己",
-    "不能自己关注自己",
-  ]);
-  expect(resolveFollowActionErrorMessage(new Error("timeout"))).toBeUndefined();
+  expect([local, remote].map(messageOf)).toEqual(["不能自己关注自己", "不能自己关注自己"]);
 });
 
 it("shows a remark name to the one who gave it", async () => {

@@ -3,7 +3,7 @@ import { type Page, pageOfSize } from "../kernel/PagedList";
 import { readList, RecordReader } from "../kernel/RecordReader";
 import { Toggle } from "../kernel/Toggle";
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
-import { ApiError, messageOf } from "./ApiError";
+import { ApiError } from "./ApiError";
 import { itemsIn } from "./itemsIn";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
@@ -66,11 +66,6 @@ export async function updateFollowStatus(
 
 export function isFollowTargetCurrentUser(userId: string): boolean {
   return userId === session.currentUser?.id;
-}
-
-/** The text to show when somebody tried to follow themselves; none for any other failure. */
-export function resolveFollowActionErrorMessage(failure: unknown): string | undefined {
-  return messageOf(failure).includes(SELF_FOLLOW) ? SELF_FOLLOW : undefined;
 }
 
 /** All on it are followed, whatever their records leave out. */
