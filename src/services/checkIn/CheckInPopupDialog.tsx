@@ -35,7 +35,7 @@ const CheckInPopup = observer(({ info }: { info: CheckInInfo }) => {
       <div className={styles.popup}>
         <header>
           <h1>{reward === undefined ? "每日签到" : "签到成功"}</h1>
-          <p>{reward === undefined ? `已经连续签到${consecutiveDays}天` : `+${reward} 学识值`}</p>
+          <p>{reward === undefined ? progressOf(consecutiveDays) : `+${reward} 学识值`}</p>
           <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
             <Icon name="close" size={20} />
           </button>
@@ -69,3 +69,6 @@ const CheckInPopup = observer(({ info }: { info: CheckInInfo }) => {
     </Dialog>
   );
 });
+
+const progressOf = (days: number) =>
+  days > 0 ? `已经连续签到${days}天` : "连续签到七天，领更多学识值";
