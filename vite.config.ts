@@ -59,8 +59,8 @@ const headStart: Plugin = {
 
 /** Those who were here before have cards on their phone. */
 async function firstCall(): Promise<string> {
-  const { module } = await runnerImport<typeof import("./src/posts/streamCall")>(
-    "./src/posts/streamCall.ts",
+  const { module } = await runnerImport<typeof import("./src/posts/calls/streamCall")>(
+    "./src/posts/calls/streamCall.ts",
   );
   const { path, body } = module.streamCall();
   const { VITE_API_ROOT: root = "" } = loadEnv("production", process.cwd());

@@ -3,7 +3,7 @@ import { keptActivity } from "../features/feed/discover/keptActivity";
 import { columnsFor, GAP, Masonry } from "../posts/grid/Masonry";
 import { drawCard } from "../posts/card/drawCard";
 import { keptFaces } from "../posts/card/keptFaces";
-import { askForFirstPosts } from "../posts/firstPosts";
+import { askForFirstPosts } from "../posts/calls/firstPosts";
 import styles from "./firstCards.module.css";
 
 /** The app waits no longer for the covers: taps must work soon, too. */

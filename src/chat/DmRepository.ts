@@ -8,7 +8,7 @@ import {
 import { getUserInfoAll } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
-import { lostPeople } from "../posts/lostPeople";
+import { lostPeople } from "../posts/people/lostPeople";
 import { wssClient } from "../services/WssClient";
 import { DmArchive } from "./DmArchive";
 import { DmConversation, type DmUser, modeOf } from "./DmConversation";

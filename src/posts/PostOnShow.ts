@@ -3,10 +3,16 @@ import { ApiError, messageOf } from "../api/ApiError";
 import { session } from "../api/Session";
 import { Scope } from "../kernel/Scope";
 import { commentCountOf } from "./comments/commentCounts";
-import { favorites, likes, type Source, toggleFavoritePost, toggleLikePost } from "./interactions";
-import { lostPeople } from "./lostPeople";
+import {
+  favorites,
+  likes,
+  type Source,
+  toggleFavoritePost,
+  toggleLikePost,
+} from "./marks/interactions";
+import { lostPeople } from "./people/lostPeople";
 import { lostPosts } from "./lostPosts";
-import { getPostById } from "./postById";
+import { getPostById } from "./calls/postById";
 import type { Post } from "./Post";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 

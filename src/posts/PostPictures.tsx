@@ -7,9 +7,9 @@ import { FullscreenGallery, type GalleryMotions } from "../media/FullscreenGalle
 import { ownProfile } from "../services/ownProfile";
 import { UsernameText } from "../ui/UsernameText";
 import { Icon } from "../ui/Icon";
-import { FollowButton } from "./FollowButton";
-import { openPersonPage } from "./openPersonPage";
-import { PostMarks } from "./PostMarks";
+import { FollowButton } from "./people/FollowButton";
+import { openPersonPage } from "./people/openPersonPage";
+import { PostMarks } from "./marks/PostMarks";
 import type { PostOnShow } from "./PostOnShow";
 import styles from "./PostPictures.module.css";
 

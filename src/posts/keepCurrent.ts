@@ -1,10 +1,10 @@
 import { bestEffort } from "../kernel/bestEffort";
 import type { PagedList } from "../kernel/PagedList";
 import { changedPosts } from "./changedPosts";
-import { lostPeople } from "./lostPeople";
+import { lostPeople } from "./people/lostPeople";
 import { lostPosts } from "./lostPosts";
 import type { Post } from "./Post";
-import { getPostById } from "./postById";
+import { getPostById } from "./calls/postById";
 
 interface PostList {
   readonly posts: PagedList<Post>;

@@ -5,7 +5,7 @@ import { bestEffort } from "../../kernel/bestEffort";
 import type { Target } from "../../kernel/Destination";
 import { type CommentsVisit, dramaPage, postPage } from "../../posts/openPost";
 import { isVideo, playbackUrl } from "../../posts/Post";
-import { getPostById } from "../../posts/postById";
+import { getPostById } from "../../posts/calls/postById";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { firstText } from "../routes/visitReader";
 import { MY_TAB } from "../shell/destinations";

@@ -10,7 +10,7 @@ import { routeInLink } from "./routeInLink";
 const VIDEO = { id: "42", contentType: "VIDEO", videoHlsUrl: "https://m.test/v.m3u8" };
 const IMAGE = { id: "9", contentType: "IMAGE", title: "晚霞" };
 
-vi.mock("../../posts/postById", () => ({
+vi.mock("../../posts/calls/postById", () => ({
   async getPostById(id: string) {
     const post = [VIDEO, IMAGE].find((each) => each.id === id);
     if (!post) throw new Error("帖子不存在或已删除");

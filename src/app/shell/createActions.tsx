@@ -1,8 +1,8 @@
 import { session } from "../../api/Session";
 import { pages } from "../../kernel/PageStack";
-import { editorPage } from "../../posts/editorPage";
-import { contentOf, pickAssets } from "../../posts/pickAssets";
-import { pickMediaForPublish } from "../../posts/pickMedia";
+import { editorPage } from "../../posts/publish/editorPage";
+import { contentOf, pickAssets } from "../../posts/publish/pickAssets";
+import { pickMediaForPublish } from "../../posts/publish/pickMedia";
 import { MOST_PICTURES } from "../../posts/publish/PublishRequest";
 import assetIcon from "../../ui/assets/publish-asset.svg";
 import albumIcon from "../../ui/assets/publish-photo-album.svg";

@@ -3,8 +3,8 @@ import { session } from "../../api/Session";
 
 import type { RecordReader } from "../../kernel/RecordReader";
 import { services } from "../../kernel/ServiceLocator";
-import { getPostById } from "../../posts/postById";
-import { PostShareSheet } from "../../posts/PostShareSheet";
+import { getPostById } from "../../posts/calls/postById";
+import { PostShareSheet } from "../../posts/share/PostShareSheet";
 import { AppLinks } from "../../services/AppLinks";
 import { ShareBottomSheet } from "../../services/share/ShareBottomSheet";
 import { shareLinkTo, targetIdIn } from "./activityLinks";

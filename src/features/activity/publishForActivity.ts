@@ -1,7 +1,7 @@
 import type { RecordReader } from "../../kernel/RecordReader";
-import { editorPage } from "../../posts/editorPage";
-import { contentOf, pickAssets } from "../../posts/pickAssets";
-import { pickMediaForPublish } from "../../posts/pickMedia";
+import { editorPage } from "../../posts/publish/editorPage";
+import { contentOf, pickAssets } from "../../posts/publish/pickAssets";
+import { pickMediaForPublish } from "../../posts/publish/pickMedia";
 import { MOST_PICTURES } from "../../posts/publish/PublishRequest";
 import { withTargetId } from "./activityLinks";
 

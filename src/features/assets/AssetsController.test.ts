@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { getUserAssets } from "../../api/assets";
 import { useTestServer } from "../../api/testServer";
-import type { AssetsVisit } from "../../posts/pickAssets";
+import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { AssetsController } from "./AssetsController";
 
 vi.mock("../../ui/confirm", () => ({ confirm: async () => true }));

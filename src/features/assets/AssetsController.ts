@@ -5,7 +5,7 @@ import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
-import type { AssetsVisit } from "../../posts/pickAssets";
+import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { showLoading } from "../../ui/showLoading";

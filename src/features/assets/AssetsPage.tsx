@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import type { AssetsVisit } from "../../posts/pickAssets";
+import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { ChoiceChips } from "../../ui/ChoiceChips";
 import { GradientButton } from "../../ui/GradientButton";
 import { SwipePager } from "../../ui/SwipePager";

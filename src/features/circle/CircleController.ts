@@ -2,7 +2,7 @@ import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { CircleList } from "../../posts/circle/CircleList";
 import { CirclePlayer } from "../../posts/circle/CirclePlayer";
-import { getPostsByTagNew, type PostOrder } from "../../posts/feeds";
+import { getPostsByTagNew, type PostOrder } from "../../posts/calls/feeds";
 import { keepCurrent } from "../../posts/keepCurrent";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { CachedImage } from "../../media/CachedImage";
 import { pages } from "../../kernel/PageStack";
-import { openPersonPage } from "../../posts/openPersonPage";
+import { openPersonPage } from "../../posts/people/openPersonPage";
 import { UnmuteButton } from "../../player/UnmuteButton";
 import { posterOf } from "../../posts/Post";
 import { DescriptionPanel } from "./components/DescriptionPanel";

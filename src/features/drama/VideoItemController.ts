@@ -5,10 +5,10 @@ import type { PlayerCore } from "../../player/PlayerCore";
 import { players } from "../../player/players";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
-import type { Source } from "../../posts/interactions";
+import type { Source } from "../../posts/marks/interactions";
 import type { CommentsVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
-import { getPostById } from "../../posts/postById";
+import { getPostById } from "../../posts/calls/postById";
 import { PostOnShow } from "../../posts/PostOnShow";
 
 const UPRIGHT = 9 / 16;

@@ -3,7 +3,7 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { keepAwake } from "../../platform/wakeLock";
 import type { DramaVisit } from "../../posts/openPost";
-import { recordViewStatus } from "../../posts/viewRecords";
+import { recordViewStatus } from "../../posts/calls/viewRecords";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
 import type { VideoItemController } from "./VideoItemController";

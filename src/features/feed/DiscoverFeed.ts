@@ -1,8 +1,8 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
-import { fetchPostsByTagStream } from "../../posts/feeds";
+import { fetchPostsByTagStream } from "../../posts/calls/feeds";
 import { type PostTag, RECOMMENDED_TAG } from "../../posts/PostTag";
-import { getTagList } from "../../posts/tags";
+import { getTagList } from "../../posts/calls/tags";
 import { GStorage } from "../../storage/GStorage";
 import { ActivityOffer } from "./ActivityOffer";
 import { FeedList } from "../../posts/grid/FeedList";

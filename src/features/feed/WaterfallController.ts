@@ -7,7 +7,7 @@ import {
   fetchFollowedUserPostsPage,
   fetchSameCityPostsPage,
   fetchUserLikedPosts,
-} from "../../posts/feeds";
+} from "../../posts/calls/feeds";
 import { keepCurrent } from "../../posts/keepCurrent";
 import { GStorage } from "../../storage/GStorage";
 import { DiscoverFeed } from "./DiscoverFeed";

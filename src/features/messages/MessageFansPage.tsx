@@ -1,8 +1,8 @@
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
-import { FollowButton } from "../../posts/FollowButton";
-import { openPersonPage } from "../../posts/openPersonPage";
+import { FollowButton } from "../../posts/people/FollowButton";
+import { openPersonPage } from "../../posts/people/openPersonPage";
 import { FollowRecommendationPanel } from "../../posts/people/FollowRecommendationPanel";
 import { RecommendedPeople } from "../../posts/people/RecommendedPeople";
 import { NoticeList } from "./components/NoticeList";

@@ -3,7 +3,7 @@ import { messageOf } from "../../api/ApiError";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { pages } from "../../kernel/PageStack";
 import { type CommentsVisit, openPost } from "../../posts/openPost";
-import { getPostById } from "../../posts/postById";
+import { getPostById } from "../../posts/calls/postById";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { readCommentContext } from "./readCommentContext";
 

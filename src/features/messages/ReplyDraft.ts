@@ -3,7 +3,7 @@ import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { messageOf, NetworkError } from "../../api/ApiError";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { createComment } from "../../posts/comments/commentApi";
-import { SOURCE } from "../../posts/interactions";
+import { SOURCE } from "../../posts/marks/interactions";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { readCommentContext } from "./readCommentContext";

@@ -3,11 +3,11 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
-import { SOURCE } from "../../posts/interactions";
+import { SOURCE } from "../../posts/marks/interactions";
 import type { PostVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
 import { PostOnShow } from "../../posts/PostOnShow";
-import { addUserViewRecord, viewSourceOf } from "../../posts/viewRecords";
+import { addUserViewRecord, viewSourceOf } from "../../posts/calls/viewRecords";
 
 /** One post on its page, and what is said below it. */
 export class PostPageController {

@@ -1,5 +1,5 @@
-import { type PickedAsset, pickAssets } from "../../posts/pickAssets";
-import { pickImages, pickVideo, recordVideo, takePhoto } from "../../posts/pickMedia";
+import { type PickedAsset, pickAssets } from "../../posts/publish/pickAssets";
+import { pickImages, pickVideo, recordVideo, takePhoto } from "../../posts/publish/pickMedia";
 import { MOST_PICTURES, type PublishItem } from "../../posts/publish/PublishRequest";
 import assetIcon from "../../ui/assets/publish-asset.svg";
 import albumIcon from "../../ui/assets/publish-photo-album.svg";

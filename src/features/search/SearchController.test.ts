@@ -3,7 +3,7 @@ import { runInAction } from "mobx";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { session } from "../../api/Session";
 import type { Post } from "../../posts/Post";
-import { type SearchResult, searchPostsNew } from "../../posts/search";
+import { type SearchResult, searchPostsNew } from "../../posts/calls/search";
 import { GStorage } from "../../storage/GStorage";
 import { SearchController } from "./SearchController";
 import { SEARCHES } from "./searchKinds";
@@ -25,7 +25,7 @@ vi.mock("../../posts/circle/CirclePlayer", () => ({
     clear() {}
   },
 }));
-vi.mock("../../posts/search", () => ({ searchPostsNew: vi.fn() }));
+vi.mock("../../posts/calls/search", () => ({ searchPostsNew: vi.fn() }));
 
 vi.stubGlobal("window", new EventTarget());
 

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import type { Surroundings } from "../../posts/streamCall";
+import type { Surroundings } from "../../posts/calls/streamCall";
 import { SearchBar } from "./components/SearchBar";
 import { SearchHistory } from "./components/SearchHistory";
 import { SearchResultPages } from "./components/SearchResultPages";

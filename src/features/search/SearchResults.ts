@@ -4,8 +4,8 @@ import { CircleList } from "../../posts/circle/CircleList";
 import { CirclePlayer } from "../../posts/circle/CirclePlayer";
 import { FeedList } from "../../posts/grid/FeedList";
 import { keepCurrent } from "../../posts/keepCurrent";
-import { lostPeople } from "../../posts/lostPeople";
-import { type FoundPerson, searchPostsNew } from "../../posts/search";
+import { lostPeople } from "../../posts/people/lostPeople";
+import { type FoundPerson, searchPostsNew } from "../../posts/calls/search";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import type { ResultTab, SearchKind } from "./searchKinds";
 

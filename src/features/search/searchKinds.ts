@@ -1,5 +1,5 @@
-import type { SearchTab } from "../../posts/search";
-import type { Surroundings } from "../../posts/streamCall";
+import type { SearchTab } from "../../posts/calls/search";
+import type { Surroundings } from "../../posts/calls/streamCall";
 
 /** What stands under one of the results' titles. */
 export interface ResultTab {

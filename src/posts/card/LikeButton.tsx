@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { likes, toggleLikePost } from "../interactions";
+import { likes, toggleLikePost } from "../marks/interactions";
 import type { Post } from "../Post";
 import { LikeView } from "./LikeView";
 

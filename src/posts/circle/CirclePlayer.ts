@@ -3,7 +3,7 @@ import { PlayerCore } from "../../player/PlayerCore";
 import { addressOf } from "../addressOf";
 import type { WatchedVideo } from "../openPost";
 import type { Post } from "../Post";
-import { getPostById } from "../postById";
+import { getPostById } from "../calls/postById";
 
 /** Cards farther away show their covers again. */
 const MOST_STILLS = 4;

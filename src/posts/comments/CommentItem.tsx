@@ -9,7 +9,7 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTime";
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
 import { keepInSight } from "../../ui/keepInSight";
-import { openPersonPage } from "../openPersonPage";
+import { openPersonPage } from "../people/openPersonPage";
 import type { Comment } from "./Comment";
 import styles from "./CommentItem.module.css";
 import { CommentLikeButton } from "./CommentLikeButton";

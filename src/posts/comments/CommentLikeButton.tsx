@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { haptics } from "../../platform/haptics";
 import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
-import { HeartIcon } from "../HeartIcon";
+import { HeartIcon } from "../marks/HeartIcon";
 import type { Comment } from "./Comment";
 import { commentLikes } from "./commentApi";
 import styles from "./CommentLikeButton.module.css";

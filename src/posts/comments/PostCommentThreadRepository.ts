@@ -1,7 +1,7 @@
 import { session } from "../../api/Session";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { type AnalysedPost, analyticsContentOf } from "../analyticsContentOf";
-import { SOURCE, type Source } from "../interactions";
+import { SOURCE, type Source } from "../marks/interactions";
 import type { Comment } from "./Comment";
 import { learnCommentCount } from "./commentCounts";
 import {

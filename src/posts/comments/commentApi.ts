@@ -4,10 +4,10 @@ import { request } from "../../api/request";
 import type { Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { launchIpRegion } from "../../services/launchIpRegion";
-import { createFlipToggle } from "../createFlipToggle";
-import type { Source } from "../interactions";
+import { createFlipToggle } from "../marks/createFlipToggle";
+import type { Source } from "../marks/interactions";
 import { changedPosts } from "../changedPosts";
-import { forgetPost } from "../postById";
+import { forgetPost } from "../calls/postById";
 import { type Comment, readComment } from "./Comment";
 
 export interface CommentPage extends Page<Comment> {

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { pages } from "../../kernel/PageStack";
 import { Icon } from "../../ui/Icon";
 import { Spinner } from "../../ui/Spinner";
-import { FollowButton } from "../FollowButton";
+import { FollowButton } from "./FollowButton";
 import styles from "./FollowRecommendationPanel.module.css";
 import { PersonRow, RowButton } from "./PersonRow";
 import type { RecommendedPeople } from "./RecommendedPeople";

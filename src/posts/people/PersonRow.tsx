@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import type { Person } from "../../api/Person";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { Icon, type IconName } from "../../ui/Icon";
-import { openPersonPage } from "../openPersonPage";
+import { openPersonPage } from "./openPersonPage";
 import styles from "./PersonRow.module.css";
 
 interface Props {

@@ -1,5 +1,5 @@
 import type { Placement } from "../../media/placement";
-import type { PublishScope } from "../createPost";
+import type { PublishScope } from "./createPost";
 
 export const MOST_PICTURES = 9;
 

@@ -3,7 +3,7 @@ import { CachedImage } from "../../media/CachedImage";
 import { LocalImage } from "../../media/LocalImage";
 import { confirm } from "../../ui/confirm";
 import { Icon } from "../../ui/Icon";
-import { PUBLISH_SCOPE } from "../createPost";
+import { PUBLISH_SCOPE } from "./createPost";
 import styles from "./PublishRowList.module.css";
 import type { PublishStep } from "./publishPost";
 import type { PublishItem } from "./PublishRequest";

@@ -1,6 +1,6 @@
 import { isRecord, readList, RecordReader } from "../../kernel/RecordReader";
 import type { DraftContent } from "../../saved/DraftService";
-import { PUBLISH_SCOPE, type PublishScope } from "../createPost";
+import { PUBLISH_SCOPE, type PublishScope } from "./createPost";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
 
 /** A post as far as it is written. */

@@ -1,7 +1,7 @@
 import { firstFrame } from "../../media/firstFrame";
 import { LocalFileError } from "../../media/uploadErrors";
 import { readLocalFile } from "../../platform/readLocalFile";
-import { createPost } from "../createPost";
+import { createPost } from "./createPost";
 import { overBreaks } from "../upload/overBreaks";
 import { uploadFile } from "../upload/uploadFile";
 import { withPatience } from "../upload/withPatience";

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { openPersonPage } from "../../../posts/openPersonPage";
+import { openPersonPage } from "../../../posts/people/openPersonPage";
 import { chatPage, type ChatVisit } from "../../../services/chatPage";
 import { BackButton } from "../../../ui/BackButton";
 import { GradientButton } from "../../../ui/GradientButton";

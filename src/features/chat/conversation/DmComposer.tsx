@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from "react";
 import { keepPageStill } from "../../../platform/keepPageStill";
-import { pickImages, takePhoto } from "../../../posts/pickMedia";
+import { pickImages, takePhoto } from "../../../posts/publish/pickMedia";
 import { Icon } from "../../../ui/Icon";
 import type { DmChatController } from "./DmChatController";
 import styles from "./DmComposer.module.css";

@@ -4,7 +4,7 @@ import { dmFormatTime } from "../../../chat/dmFormatTime";
 import type { DmMessage } from "../../../chat/DmMessage";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { copyText } from "../../../platform/clipboard";
-import { openPersonPage } from "../../../posts/openPersonPage";
+import { openPersonPage } from "../../../posts/people/openPersonPage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { Spinner } from "../../../ui/Spinner";
 import type { DmChatController } from "./DmChatController";

@@ -1,7 +1,7 @@
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
-import { articlePage } from "../../../posts/articlePage";
-import { editorPage } from "../../../posts/editorPage";
+import { articlePage } from "../../../posts/publish/articlePage";
+import { editorPage } from "../../../posts/publish/editorPage";
 import { Icon, type IconName } from "../../../ui/Icon";
 import { Overlay } from "../../../ui/Overlay";
 import button from "./PublishButton.module.css";

@@ -5,7 +5,7 @@ import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { CommentComposer } from "../../../posts/comments/CommentComposer";
 import { CommentThread } from "../../../posts/comments/CommentThread";
-import { FollowButton } from "../../../posts/FollowButton";
+import { FollowButton } from "../../../posts/people/FollowButton";
 import { type Post, publishDate } from "../../../posts/Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { BottomSheet } from "../../../ui/BottomSheet";

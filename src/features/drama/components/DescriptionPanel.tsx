@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { FollowButton } from "../../../posts/FollowButton";
-import { createSame } from "../../../posts/createSame";
+import { FollowButton } from "../../../posts/people/FollowButton";
+import { createSame } from "../../../posts/publish/createSame";
 import type { Post } from "../../../posts/Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { S } from "../../../i18n/S";

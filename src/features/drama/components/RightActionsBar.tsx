@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { FillableIcon } from "../../../posts/FillableIcon";
-import { HeartIcon } from "../../../posts/HeartIcon";
-import { MarkButton } from "../../../posts/MarkButton";
-import { PostShareSheet } from "../../../posts/PostShareSheet";
-import { StarIcon } from "../../../posts/StarIcon";
+import { FillableIcon } from "../../../posts/marks/FillableIcon";
+import { HeartIcon } from "../../../posts/marks/HeartIcon";
+import { MarkButton } from "../../../posts/marks/MarkButton";
+import { PostShareSheet } from "../../../posts/share/PostShareSheet";
+import { StarIcon } from "../../../posts/marks/StarIcon";
 import { formatCount } from "../formatCount";
 import type { VideoItemController } from "../VideoItemController";
 import styles from "./RightActionsBar.module.css";

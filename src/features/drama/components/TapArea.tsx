@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useDoubleTapLike } from "../../../posts/useDoubleTapLike";
+import { useDoubleTapLike } from "../../../posts/marks/useDoubleTapLike";
 import type { VideoItemController } from "../VideoItemController";
 import { PlayerMark } from "./PlayerMark";
 import styles from "./TapArea.module.css";

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { playbackUrl, type Post } from "../../../posts/Post";
-import { getInfoList } from "../../../posts/postById";
+import { getInfoList } from "../../../posts/calls/postById";
 import type { Playlist } from "../Playlist";
 
 /** Videos that go well after the opened one, then those that go well after them. */

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import type { MessageApiRecord } from "../../../api/MessageApiRecord";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { SquareCachedCoverImage } from "../../../media/SquareCachedCoverImage";
-import { openPersonPage } from "../../../posts/openPersonPage";
+import { openPersonPage } from "../../../posts/people/openPersonPage";
 import { formatMessageTime } from "../formatMessageTime";
 import styles from "./NoticeRow.module.css";
 

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { FollowButton } from "../../../posts/FollowButton";
-import { openPersonPage } from "../../../posts/openPersonPage";
+import { FollowButton } from "../../../posts/people/FollowButton";
+import { openPersonPage } from "../../../posts/people/openPersonPage";
 import type { Post } from "../../../posts/Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { formatCirclePostDisplayTime } from "../../../ui/format/formatFollowFeedTime";

@@ -5,7 +5,7 @@ import {
   useEffectEvent,
   useRef,
 } from "react";
-import { DOUBLE_TAP_MS } from "../../../posts/useDoubleTapLike";
+import { DOUBLE_TAP_MS } from "../../../posts/marks/useDoubleTapLike";
 
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   onTap: () => void;

@@ -11,9 +11,9 @@ import {
 } from "../../../api/follow";
 import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
-import { lostPeople } from "../../../posts/lostPeople";
+import { lostPeople } from "../../../posts/people/lostPeople";
 import { RecommendedPeople } from "../../../posts/people/RecommendedPeople";
-import { setFollowed } from "../../../posts/toggleFollow";
+import { setFollowed } from "../../../posts/people/toggleFollow";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PeopleList } from "./PeopleList";
 

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { FollowUser } from "../../../api/follow";
 import { session } from "../../../api/Session";
-import { FollowButton } from "../../../posts/FollowButton";
+import { FollowButton } from "../../../posts/people/FollowButton";
 import { FollowRecommendationPanel } from "../../../posts/people/FollowRecommendationPanel";
 import { PersonRow, RowButton } from "../../../posts/people/PersonRow";
 import { LoginFirst } from "../../../ui/LoginFirst";

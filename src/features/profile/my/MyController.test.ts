@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { useTestServer } from "../../../api/testServer";
-import { deletePosts } from "../../../posts/deletePosts";
-import { getPostsByTagNew } from "../../../posts/feeds";
-import { likes, toggleLikePost } from "../../../posts/interactions";
+import { deletePosts } from "../../../posts/calls/deletePosts";
+import { getPostsByTagNew } from "../../../posts/calls/feeds";
+import { likes, toggleLikePost } from "../../../posts/marks/interactions";
 import type { Post } from "../../../posts/Post";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { MyController } from "./MyController";

@@ -3,15 +3,15 @@ import { messageOf } from "../../../api/ApiError";
 import { MESSAGE_TYPES } from "../../../api/MessageApiRecord";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
-import { deletePosts } from "../../../posts/deletePosts";
+import { deletePosts } from "../../../posts/calls/deletePosts";
 import {
   fetchUserFavoritedPosts,
   fetchUserLikedPosts,
   fetchUserViewHistoryPostsPage,
   getOwnPosts,
-} from "../../../posts/feeds";
+} from "../../../posts/calls/feeds";
 import { FeedList, type FeedSource } from "../../../posts/grid/FeedList";
-import { type MarkedPost, markedPosts } from "../../../posts/interactions";
+import { type MarkedPost, markedPosts } from "../../../posts/marks/interactions";
 import { keepCurrent } from "../../../posts/keepCurrent";
 import { lostPosts } from "../../../posts/lostPosts";
 import { isPublishing } from "../../../posts/publish/PublishTask";

@@ -8,8 +8,8 @@ import { inform } from "../../../ui/confirm";
 import { UsernameText } from "../../../ui/UsernameText";
 import { BackgroundEditPage } from "../edit/BackgroundEditPage";
 import { SignatureEditPage } from "../edit/SignatureEditPage";
-import { ProfileBackground } from "../shared/ProfileBackground";
-import styles from "../shared/ProfileHeader.module.css";
+import { ProfileBackground } from "../frame/ProfileBackground";
+import styles from "../frame/ProfileHeader.module.css";
 import { formatCount } from "./formatCounts";
 import { ownFace } from "./ownFace";
 

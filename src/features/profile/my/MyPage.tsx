@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useMemo, useRef } from "react";
 import { session } from "../../../api/Session";
 import { useBackStep, usePageController, usePageEvents } from "../../../kernel/PageContext";
-import { CollapsingPage, type CollapsingTab } from "../shared/CollapsingPage";
+import { CollapsingPage, type CollapsingTab } from "../frame/CollapsingPage";
 import { GuestPage } from "./GuestPage";
 import { MY_TABS, MyController, type MyTab } from "./MyController";
 import { MyBackground, MyHeader } from "./MyHeader";

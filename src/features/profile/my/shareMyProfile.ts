@@ -2,7 +2,7 @@ import { session } from "../../../api/Session";
 import { haptics } from "../../../platform/haptics";
 import { ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { shareProfile } from "../shared/shareProfile";
+import { shareProfile } from "../frame/shareProfile";
 
 /** Offers the ways to pass on a link to the signed-in person's page. */
 export async function shareMyProfile(): Promise<void> {

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { usePage } from "../../../kernel/PageContext";
-import { toggleFollow } from "../../../posts/toggleFollow";
+import { toggleFollow } from "../../../posts/people/toggleFollow";
 import { formatThousands } from "../../../ui/format/formatThousands";
 import { UsernameText } from "../../../ui/UsernameText";
-import headerStyles from "../shared/ProfileHeader.module.css";
+import headerStyles from "../frame/ProfileHeader.module.css";
 import styles from "./OtherPersonHeader.module.css";
 import type { OtherPersonHomeController } from "./OtherPersonHomeController";
 import { openProfilePicture } from "./openProfilePicture";

@@ -5,15 +5,15 @@ import { getUserInfoAll, type UserProfile } from "../../../api/users";
 import type { PageEntry } from "../../../kernel/PageEntry";
 import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";
-import { blockPerson } from "../../../posts/blockPerson";
-import { getPostsOf } from "../../../posts/feeds";
+import { blockPerson } from "../../../posts/people/blockPerson";
+import { getPostsOf } from "../../../posts/calls/feeds";
 import { FeedList } from "../../../posts/grid/FeedList";
-import { markedPosts } from "../../../posts/interactions";
+import { markedPosts } from "../../../posts/marks/interactions";
 import { keepCurrent } from "../../../posts/keepCurrent";
-import { ReportReasonSheet } from "../../../posts/ReportReasonSheet";
+import { ReportReasonSheet } from "../../../posts/share/ReportReasonSheet";
 import { chatPage } from "../../../services/chatPage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { shareProfile } from "../shared/shareProfile";
+import { shareProfile } from "../frame/shareProfile";
 
 /** What somebody shows of themselves and of their work. */
 export class OtherPersonHomeController {

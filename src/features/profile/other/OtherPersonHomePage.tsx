@@ -6,14 +6,14 @@ import { usePage, usePageController, usePageEvents } from "../../../kernel/PageC
 import { pages } from "../../../kernel/PageStack";
 import { WaterfallCard } from "../../../posts/card/WaterfallCard";
 import { GridCards } from "../../../posts/grid/GridCards";
-import { lostPeople } from "../../../posts/lostPeople";
+import { lostPeople } from "../../../posts/people/lostPeople";
 import { openPost } from "../../../posts/openPost";
 import type { Post } from "../../../posts/Post";
 import type { CardPlace } from "../../../services/analytics/PostCardAnalytics";
 import { LoadFailed, NoData } from "../../../ui/NoData";
 import { TitleBar } from "../../../ui/TitleBar";
-import { CollapsingPage, type CollapsingTab } from "../shared/CollapsingPage";
-import { ProfileBackground } from "../shared/ProfileBackground";
+import { CollapsingPage, type CollapsingTab } from "../frame/CollapsingPage";
+import { ProfileBackground } from "../frame/ProfileBackground";
 import { OtherPersonHeader } from "./OtherPersonHeader";
 import { OtherPersonHomeController } from "./OtherPersonHomeController";
 import styles from "./OtherPersonHomePage.module.css";

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import styles from "../shared/ProfileToolbar.module.css";
-import { ToolbarButton } from "../shared/ToolbarButton";
+import styles from "../frame/ProfileToolbar.module.css";
+import { ToolbarButton } from "../frame/ToolbarButton";
 import type { OtherPersonHomeController } from "./OtherPersonHomeController";
 import { openProfilePicture } from "./openProfilePicture";
 

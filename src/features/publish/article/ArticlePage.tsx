@@ -3,7 +3,7 @@ import { useState } from "react";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
-import type { ArticleVisit } from "../../../posts/articlePage";
+import type { ArticleVisit } from "../../../posts/publish/articlePage";
 import { DraftService } from "../../../saved/DraftService";
 import { GradientButton } from "../../../ui/GradientButton";
 import { TitleBar } from "../../../ui/TitleBar";

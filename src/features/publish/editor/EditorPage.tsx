@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
-import type { EditorVisit } from "../../../posts/editorPage";
+import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { GradientButton } from "../../../ui/GradientButton";
 import { TitleBar } from "../../../ui/TitleBar";
 import { CountedField } from "../components/CountedField";

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
-import { PUBLISH_SCOPE, type PublishScope } from "../../../posts/createPost";
+import { PUBLISH_SCOPE, type PublishScope } from "../../../posts/publish/createPost";
 import { Icon } from "../../../ui/Icon";
 import { Overlay } from "../../../ui/Overlay";
 import type { EditorController } from "./EditorController";

@@ -1,6 +1,6 @@
 import { isRecord, RecordReader } from "../../../kernel/RecordReader";
-import { PUBLISH_SCOPE } from "../../../posts/createPost";
-import type { EditorVisit } from "../../../posts/editorPage";
+import { PUBLISH_SCOPE } from "../../../posts/publish/createPost";
+import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { postIn, type UnsentPost } from "../../../posts/publish/draftOf";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
 import { DraftService } from "../../../saved/DraftService";

@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { isFollowTargetCurrentUser } from "../../../api/follow";
-import { FollowButton } from "../../../posts/FollowButton";
+import { FollowButton } from "../../../posts/people/FollowButton";
 import { PersonRow } from "../../../posts/people/PersonRow";
 import { PagedView } from "../../../ui/PagedView";
 import { PEOPLE } from "../searchKinds";

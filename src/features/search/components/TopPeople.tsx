@@ -1,6 +1,6 @@
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { openPersonPage } from "../../../posts/openPersonPage";
-import type { FoundPerson } from "../../../posts/search";
+import { openPersonPage } from "../../../posts/people/openPersonPage";
+import type { FoundPerson } from "../../../posts/calls/search";
 import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";
 import { Icon } from "../../../ui/Icon";
 import styles from "./TopPeople.module.css";

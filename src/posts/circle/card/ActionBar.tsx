@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, useState } from "react";
 import { haptics } from "../../../platform/haptics";
-import { HeartIcon } from "../../HeartIcon";
+import { HeartIcon } from "../../marks/HeartIcon";
 import type { PostOnShow } from "../../PostOnShow";
-import { PostShareSheet } from "../../PostShareSheet";
-import { StarIcon } from "../../StarIcon";
+import { PostShareSheet } from "../../share/PostShareSheet";
+import { StarIcon } from "../../marks/StarIcon";
 import { formatThousands } from "../../../ui/format/formatThousands";
 import { Icon } from "../../../ui/Icon";
 import styles from "./ActionBar.module.css";

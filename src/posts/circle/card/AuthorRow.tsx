@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { FollowButton } from "../../FollowButton";
-import { openPersonPage } from "../../openPersonPage";
+import { FollowButton } from "../../people/FollowButton";
+import { openPersonPage } from "../../people/openPersonPage";
 import type { Post } from "../../Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { formatCirclePostDisplayTime } from "../../../ui/format/formatFollowFeedTime";

@@ -1,7 +1,7 @@
 import { useMemo, useRef } from "react";
 import { isVideo, type Post } from "../../Post";
 import { analysed, useExposure } from "../../card/useExposure";
-import { SOURCE } from "../../interactions";
+import { SOURCE } from "../../marks/interactions";
 import { openPostPictures } from "../../PostPictures";
 import { PostOnShow } from "../../PostOnShow";
 import { AnalyticsCirclePostCard } from "../../../services/analytics/PostCardAnalytics";

@@ -1,7 +1,7 @@
-import { ApiError, errorText } from "../api/ApiError";
-import { request } from "../api/request";
-import { RecordReader } from "../kernel/RecordReader";
-import { launchIpRegion } from "../services/launchIpRegion";
+import { ApiError, errorText } from "../../api/ApiError";
+import { request } from "../../api/request";
+import { RecordReader } from "../../kernel/RecordReader";
+import { launchIpRegion } from "../../services/launchIpRegion";
 
 /** Where a post shows, by the numbers of the wire. */
 export const PUBLISH_SCOPE = { circle: 0, home: 1, both: 2 } as const;

@@ -1,7 +1,7 @@
-import { itemsIn } from "../api/itemsIn";
-import { request } from "../api/request";
-import { readList } from "../kernel/RecordReader";
-import { type PostTag, readPostTag } from "./PostTag";
+import { itemsIn } from "../../api/itemsIn";
+import { request } from "../../api/request";
+import { readList } from "../../kernel/RecordReader";
+import { type PostTag, readPostTag } from "../PostTag";
 
 /** The tags that the discover tab offers. */
 export async function getTagList(): Promise<PostTag[]> {

@@ -1,5 +1,5 @@
-import { session } from "../api/Session";
-import { pages } from "../kernel/PageStack";
+import { session } from "../../api/Session";
+import { pages } from "../../kernel/PageStack";
 
 /** Opens somebody's page, or one's own. */
 export function openPersonPage(userId: string): void {

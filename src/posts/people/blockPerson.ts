@@ -1,8 +1,8 @@
-import { session } from "../api/Session";
-import { blockUser } from "../api/account";
-import { follows } from "../api/follow";
-import { confirm } from "../ui/confirm";
-import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { session } from "../../api/Session";
+import { blockUser } from "../../api/account";
+import { follows } from "../../api/follow";
+import { confirm } from "../../ui/confirm";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { lostPeople } from "./lostPeople";
 
 const QUESTION = {

@@ -1,9 +1,9 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { ApiError } from "../api/ApiError";
-import { session } from "../api/Session";
-import { useTestServer } from "../api/testServer";
-import { type Page, PagedList } from "../kernel/PagedList";
-import { createPost } from "./createPost";
+import { ApiError } from "../../api/ApiError";
+import { session } from "../../api/Session";
+import { useTestServer } from "../../api/testServer";
+import { type Page, PagedList } from "../../kernel/PagedList";
+import { createPost } from "../publish/createPost";
 import { deletePosts } from "./deletePosts";
 import {
   fetchPostsByTagPage,
@@ -12,15 +12,15 @@ import {
   getOwnPosts,
   fetchUserViewHistoryPostsPage,
 } from "./feeds";
-import { favorites, likes, toggleFavoritePost, toggleLikePost } from "./interactions";
-import { lostPosts } from "./lostPosts";
+import { favorites, likes, toggleFavoritePost, toggleLikePost } from "../marks/interactions";
+import { lostPosts } from "../lostPosts";
 import { getPostById } from "./postById";
-import { reportPost } from "./reportedPosts";
+import { reportPost } from "../share/reportedPosts";
 import { searchPostsNew } from "./search";
 import { getTagList } from "./tags";
 import { getPostsTemplateList } from "./templates";
 import { addUserViewRecord } from "./viewRecords";
-import { isVideo, type Post } from "./Post";
+import { isVideo, type Post } from "../Post";
 
 const server = useTestServer();
 const INFO = "/api/v1/newPost/info";

@@ -1,5 +1,5 @@
-import { session } from "../api/Session";
-import { Toggle } from "../kernel/Toggle";
+import { session } from "../../api/Session";
+import { Toggle } from "../../kernel/Toggle";
 
 /** Changes the mark, and gives its new state. */
 type Flip<Details extends unknown[]> = (

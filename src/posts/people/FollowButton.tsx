@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type FollowOptions, follows, isFollowTargetCurrentUser } from "../api/follow";
+import { type FollowOptions, follows, isFollowTargetCurrentUser } from "../../api/follow";
 import styles from "./FollowButton.module.css";
 import { type Followable, toggleFollow } from "./toggleFollow";
 

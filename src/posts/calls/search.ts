@@ -1,10 +1,10 @@
-import { type Person, readPerson } from "../api/Person";
-import { request } from "../api/request";
-import { type Page, pageOfTotal } from "../kernel/PagedList";
-import { RecordReader } from "../kernel/RecordReader";
+import { type Person, readPerson } from "../../api/Person";
+import { request } from "../../api/request";
+import { type Page, pageOfTotal } from "../../kernel/PagedList";
+import { RecordReader } from "../../kernel/RecordReader";
 import { SCOPES, type Surroundings } from "./streamCall";
-import { type Post, readPost } from "./Post";
-import { withoutReported } from "./reportedPosts";
+import { type Post, readPost } from "../Post";
+import { withoutReported } from "../share/reportedPosts";
 
 export type SearchTab = "video" | "user" | "image_text" | "image_set";
 

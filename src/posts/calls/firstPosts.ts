@@ -1,8 +1,8 @@
-import { getBaseHeaders } from "../api/getBaseHeaders";
-import { HttpString } from "../api/HttpString";
-import { itemsIn } from "../api/itemsIn";
-import { isRecord, readList } from "../kernel/RecordReader";
-import { type Post, readPost } from "./Post";
+import { getBaseHeaders } from "../../api/getBaseHeaders";
+import { HttpString } from "../../api/HttpString";
+import { itemsIn } from "../../api/itemsIn";
+import { isRecord, readList } from "../../kernel/RecordReader";
+import { type Post, readPost } from "../Post";
 import { streamCall } from "./streamCall";
 
 declare global {

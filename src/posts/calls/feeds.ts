@@ -1,12 +1,12 @@
-import { itemsIn } from "../api/itemsIn";
-import { request } from "../api/request";
-import { session } from "../api/Session";
-import { type Page, pageOfSize, pageOfTotal } from "../kernel/PagedList";
-import { readList, RecordReader } from "../kernel/RecordReader";
+import { itemsIn } from "../../api/itemsIn";
+import { request } from "../../api/request";
+import { session } from "../../api/Session";
+import { type Page, pageOfSize, pageOfTotal } from "../../kernel/PagedList";
+import { readList, RecordReader } from "../../kernel/RecordReader";
 import { takeFirstPosts } from "./firstPosts";
-import { type Post, type PostContentType, readPost } from "./Post";
-import { withoutReported } from "./reportedPosts";
-import { withOwnName } from "./withOwnName";
+import { type Post, type PostContentType, readPost } from "../Post";
+import { withoutReported } from "../share/reportedPosts";
+import { withOwnName } from "../people/withOwnName";
 import { SCOPES, streamCall, type Surroundings } from "./streamCall";
 
 export type PostOrder = "hot" | "published_at desc";

@@ -1,5 +1,5 @@
-import { request } from "../api/request";
-import { lostPosts } from "./lostPosts";
+import { request } from "../../api/request";
+import { lostPosts } from "../lostPosts";
 import { forgetPost } from "./postById";
 
 /** As many as the server takes at once. */

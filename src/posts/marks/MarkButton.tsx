@@ -1,5 +1,5 @@
 import { type CSSProperties, type ReactNode, useState } from "react";
-import { haptics } from "../platform/haptics";
+import { haptics } from "../../platform/haptics";
 
 interface Props {
   label: string;

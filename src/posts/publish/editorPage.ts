@@ -1,6 +1,6 @@
-import { Destination } from "../kernel/Destination";
+import { Destination } from "../../kernel/Destination";
 import type { PickedMediaResult } from "./pickMedia";
-import type { UnsentPost } from "./publish/draftOf";
+import type { UnsentPost } from "./draftOf";
 
 /** What the editor of a post begins with. */
 export interface EditorVisit {

@@ -1,8 +1,8 @@
 import { type CSSProperties, type MouseEvent, type ReactNode, useRef, useState } from "react";
-import { haptics } from "../platform/haptics";
+import { haptics } from "../../platform/haptics";
 import styles from "./useDoubleTapLike.module.css";
 import { HeartIcon } from "./HeartIcon";
-import type { PostOnShow } from "./PostOnShow";
+import type { PostOnShow } from "../PostOnShow";
 
 /** A second tap so soon after the first, and so near, makes a double tap. */
 export const DOUBLE_TAP_MS = 280;

@@ -1,4 +1,4 @@
-import { Destination } from "../kernel/Destination";
+import { Destination } from "../../kernel/Destination";
 
 /** A generated work, as far as publishing it needs to know. */
 export interface PickedAsset {

@@ -1,8 +1,8 @@
-import { itemsIn } from "../api/itemsIn";
-import { request } from "../api/request";
-import type { Page } from "../kernel/PagedList";
-import { readList, RecordReader } from "../kernel/RecordReader";
-import { type Post, readPost } from "./Post";
+import { itemsIn } from "../../api/itemsIn";
+import { request } from "../../api/request";
+import type { Page } from "../../kernel/PagedList";
+import { readList, RecordReader } from "../../kernel/RecordReader";
+import { type Post, readPost } from "../Post";
 
 type TemplateContentType = "IMAGE_SET" | "VIDEO";
 

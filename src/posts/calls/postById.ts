@@ -1,11 +1,11 @@
-import { ApiError } from "../api/ApiError";
-import { request } from "../api/request";
-import { session } from "../api/Session";
-import { readList, RecordReader } from "../kernel/RecordReader";
-import { itemsIn } from "../api/itemsIn";
-import { type Post, readPost } from "./Post";
-import { withoutReported } from "./reportedPosts";
-import { withOwnName } from "./withOwnName";
+import { ApiError } from "../../api/ApiError";
+import { request } from "../../api/request";
+import { session } from "../../api/Session";
+import { readList, RecordReader } from "../../kernel/RecordReader";
+import { itemsIn } from "../../api/itemsIn";
+import { type Post, readPost } from "../Post";
+import { withoutReported } from "../share/reportedPosts";
+import { withOwnName } from "../people/withOwnName";
 
 /** The pages that open one after the other for a post all ask for it. */
 const FRESH_MS = 5000;

@@ -1,13 +1,13 @@
-import { session } from "../api/Session";
-import { request } from "../api/request";
-import { resolveEventTrackParams } from "../api/analytics";
-import { Broadcast } from "../kernel/Broadcast";
-import { RecordReader } from "../kernel/RecordReader";
-import { AnalyticsContentInteraction } from "../services/analytics/AnalyticsContentInteraction";
-import { analyticsContentOf } from "./analyticsContentOf";
+import { session } from "../../api/Session";
+import { request } from "../../api/request";
+import { resolveEventTrackParams } from "../../api/analytics";
+import { Broadcast } from "../../kernel/Broadcast";
+import { RecordReader } from "../../kernel/RecordReader";
+import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
+import { analyticsContentOf } from "../analyticsContentOf";
 import { createFlipToggle } from "./createFlipToggle";
-import type { Post } from "./Post";
-import { forgetPost } from "./postById";
+import type { Post } from "../Post";
+import { forgetPost } from "../calls/postById";
 
 /** Where the person came upon a post, by the numbers of the wire. */
 export const SOURCE = { circle: 0, elsewhere: 1 } as const;

@@ -1,10 +1,10 @@
-import { session } from "../api/Session";
-import { messageOf } from "../api/ApiError";
-import { type FollowOptions, follows } from "../api/follow";
-import { AnalyticsEventName } from "../services/analytics/AnalyticsEventName";
-import { haptics } from "../platform/haptics";
-import { CustomSnackBar } from "../ui/CustomSnackBar";
-import { UnfollowConfirmDialog } from "../ui/UnfollowConfirmDialog";
+import { session } from "../../api/Session";
+import { messageOf } from "../../api/ApiError";
+import { type FollowOptions, follows } from "../../api/follow";
+import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
+import { haptics } from "../../platform/haptics";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { UnfollowConfirmDialog } from "../../ui/UnfollowConfirmDialog";
 
 export interface Followable {
   readonly userId: string;

@@ -1,13 +1,13 @@
 import { type FormEvent, useState } from "react";
-import { usePage } from "../kernel/PageContext";
-import { pages } from "../kernel/PageStack";
-import { BottomSheet } from "../ui/BottomSheet";
-import { ChoiceChips } from "../ui/ChoiceChips";
-import { CustomSnackBar } from "../ui/CustomSnackBar";
-import { firstCharacters } from "../ui/format/firstCharacters";
-import { GradientButton } from "../ui/GradientButton";
-import { SheetHeader } from "../ui/SheetHeader";
-import { countCharacters } from "../ui/format/countCharacters";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { BottomSheet } from "../../ui/BottomSheet";
+import { ChoiceChips } from "../../ui/ChoiceChips";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { firstCharacters } from "../../ui/format/firstCharacters";
+import { GradientButton } from "../../ui/GradientButton";
+import { SheetHeader } from "../../ui/SheetHeader";
+import { countCharacters } from "../../ui/format/countCharacters";
 import styles from "./ReportReasonSheet.module.css";
 import { reportPost } from "./reportedPosts";
 

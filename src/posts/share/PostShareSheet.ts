@@ -1,22 +1,22 @@
-import { sharePost } from "../api/account";
-import type { AnalyticsEventTrackParams } from "../api/analytics";
-import { messageOf } from "../api/ApiError";
-import { HttpString } from "../api/HttpString";
-import { segment } from "../api/request";
-import { session } from "../api/Session";
-import { bestEffort } from "../kernel/bestEffort";
-import { AnalyticsContentInteraction } from "../services/analytics/AnalyticsContentInteraction";
-import { type ShareAction, ShareBottomSheet } from "../services/share/ShareBottomSheet";
-import { confirm } from "../ui/confirm";
-import { CustomSnackBar } from "../ui/CustomSnackBar";
-import { analyticsContentOf } from "./analyticsContentOf";
-import { blockPerson } from "./blockPerson";
-import { changedPosts } from "./changedPosts";
-import { deletePosts } from "./deletePosts";
-import { coverOf, isVideo, type Post } from "./Post";
-import { forgetPost } from "./postById";
+import { sharePost } from "../../api/account";
+import type { AnalyticsEventTrackParams } from "../../api/analytics";
+import { messageOf } from "../../api/ApiError";
+import { HttpString } from "../../api/HttpString";
+import { segment } from "../../api/request";
+import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
+import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
+import { type ShareAction, ShareBottomSheet } from "../../services/share/ShareBottomSheet";
+import { confirm } from "../../ui/confirm";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { analyticsContentOf } from "../analyticsContentOf";
+import { blockPerson } from "../people/blockPerson";
+import { changedPosts } from "../changedPosts";
+import { deletePosts } from "../calls/deletePosts";
+import { coverOf, isVideo, type Post } from "../Post";
+import { forgetPost } from "../calls/postById";
 import { ReportReasonSheet } from "./ReportReasonSheet";
-import { S } from "../i18n/S";
+import { S } from "../../i18n/S";
 
 /** Ways to pass a post on, and what else one can do about it: delete one's own, or report another's. */
 export const PostShareSheet = {

@@ -1,9 +1,9 @@
-import { messageOf } from "../api/ApiError";
-import { limitImageSize } from "../media/limitImageSize";
-import { picker } from "../platform/picker";
-import { ActionSheet } from "../ui/ActionSheet";
-import { CustomSnackBar } from "../ui/CustomSnackBar";
-import { mediaTypeOf } from "./upload/fileTypes";
+import { messageOf } from "../../api/ApiError";
+import { limitImageSize } from "../../media/limitImageSize";
+import { picker } from "../../platform/picker";
+import { ActionSheet } from "../../ui/ActionSheet";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { mediaTypeOf } from "../upload/fileTypes";
 import { videoDuration } from "./videoDuration";
 
 /** What the person chose, in their order. */

@@ -1,6 +1,6 @@
-import { session } from "../api/Session";
-import { Destination } from "../kernel/Destination";
-import type { Post } from "./Post";
+import { session } from "../../api/Session";
+import { Destination } from "../../kernel/Destination";
+import type { Post } from "../Post";
 
 interface GenerationVisit {
   readonly post_id: string;

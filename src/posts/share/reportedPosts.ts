@@ -1,7 +1,7 @@
-import { request } from "../api/request";
-import { bestEffort } from "../kernel/bestEffort";
-import { GStorage } from "../storage/GStorage";
-import { lostPosts } from "./lostPosts";
+import { request } from "../../api/request";
+import { bestEffort } from "../../kernel/bestEffort";
+import { GStorage } from "../../storage/GStorage";
+import { lostPosts } from "../lostPosts";
 
 const KEY = "reportedPostIds";
 

@@ -1,6 +1,6 @@
-import { request } from "../api/request";
-import { session } from "../api/Session";
-import type { PostVisit } from "./openPost";
+import { request } from "../../api/request";
+import { session } from "../../api/Session";
+import type { PostVisit } from "../openPost";
 
 /** Where a post was seen, by the numbers of the wire. */
 export const VIEW_SOURCE = { elsewhere: 0, home: 1, circle: 2 } as const;

@@ -1,6 +1,6 @@
-import { hostedLogin } from "../api/HostedLogin";
-import { session } from "../api/Session";
-import type { Post } from "./Post";
+import { hostedLogin } from "../../api/HostedLogin";
+import { session } from "../../api/Session";
+import type { Post } from "../Post";
 
 /** The server may leave out who wrote one's own posts. */
 export function withOwnName(post: Post): Post {

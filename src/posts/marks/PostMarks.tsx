@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import { formatWaterfallCardStatCount } from "../ui/format/formatWaterfallCardStatCount";
-import { Icon } from "../ui/Icon";
+import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
+import { Icon } from "../../ui/Icon";
 import { HeartIcon } from "./HeartIcon";
 import { MarkButton } from "./MarkButton";
 import styles from "./PostMarks.module.css";
-import type { PostOnShow } from "./PostOnShow";
+import type { PostOnShow } from "../PostOnShow";
 import { StarIcon } from "./StarIcon";
 
 interface Props {
