@@ -101,4 +101,6 @@ test("ten people in a row see nothing of the one before", async ({ page, request
     }
     expect(await page.evaluate(() => Reflect.get(window, "watch").seen)).toEqual([]);
   }
+  // Replies still on their way concern nobody any more.
+  await page.unrouteAll({ behavior: "ignoreErrors" });
 });
