@@ -101,7 +101,10 @@ function scrollFeed() {
     await page.getByRole("button", { name: "同意", exact: true }).click();
     await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
     await page.waitForLoadState("networkidle");
-    return scroll(page, session, [[-CARDS * PIXELS_PER_CARD, PIXELS_PER_SECOND]]);
+    const measured = await scroll(page, session, [[-CARDS * PIXELS_PER_CARD, PIXELS_PER_SECOND]]);
+    const place = await page.locator('[role="feed"]').evaluate(({ scrollTop }) => scrollTop);
+    if (place === 0) throw new Error("The feed didn't scroll");
+    return measured;
   });
 }
 

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import {
   type AnimationEvent,
   type ComponentType,
+  type MouseEvent,
   type ReactNode,
   useLayoutEffect,
   useRef,
@@ -17,18 +18,24 @@ interface Props {
   Frame: ComponentType<{ children: ReactNode }>;
 }
 
-export const PageStackView = observer(({ stack, Frame }: Props) => (
-  <>
-    {[...stack.entries, ...stack.leaving].map((entry) => (
-      <PageLayer key={entry.key} stack={stack} entry={entry}>
-        <Frame>{entry.content.build(entry.content.visit)}</Frame>
-      </PageLayer>
-    ))}
-    {stack.leaving.map(
-      ({ key, isPage }) => !isPage && <span key={`${key} shield`} className={styles.shield} />,
-    )}
-  </>
-));
+export const PageStackView = observer(({ stack, Frame }: Props) =>
+  [...stack.entries, ...stack.leaving].map((entry) => (
+    <PageLayer key={entry.key} stack={stack} entry={entry}>
+      <Frame>{entry.content.build(entry.content.visit)}</Frame>
+    </PageLayer>
+  )),
+);
+
+type Place = Pick<MouseEvent, "clientX" | "clientY">;
+
+/** In pixels, how far apart the two halves of a double tap may be. */
+const UNSTEADINESS = 24;
+
+const isSamePlace = (one: Place, other: Place) =>
+  Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) < UNSTEADINESS;
+
+/** Whichever layer it was on. */
+let lastTap: Place = { clientX: -UNSTEADINESS, clientY: -UNSTEADINESS };
 
 interface LayerProps {
   stack: PageStack;
@@ -48,6 +55,15 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
     else entry.settle();
   }
 
+  /** While a sheet goes, the second half of a double tap on it is not for what lies below. */
+  function keepFromSecondTap(event: MouseEvent) {
+    const isSecond = isSamePlace(event, lastTap);
+    lastTap = { clientX: event.clientX, clientY: event.clientY };
+    if (!isSecond || stack.leaving.every(({ isPage }) => isPage)) return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+
   return (
     <div
       ref={layer}
@@ -58,6 +74,7 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
       inert={!onTop}
       tabIndex={-1}
       onAnimationEnd={onAnimationEnd}
+      onClickCapture={keepFromSecondTap}
     >
       <PageContext value={entry}>{children}</PageContext>
     </div>
