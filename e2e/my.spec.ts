@@ -56,7 +56,7 @@ test("a person finds works, drafts and likes again, and the next one finds none 
 
   // The second tap must not open what lies below the sheet, or there are no drafts to get at.
   await button(page, "分享主页").click();
-  await button(page, "取消").dblclick();
+  await page.getByRole("dialog", { name: "分享" }).getByRole("button", { name: "取消" }).dblclick();
   await button(page, "草稿箱").click();
   await card(page, "写到一半").click();
   await expect(page.getByPlaceholder("请输入帖子标题...")).toHaveValue("写到一半");
