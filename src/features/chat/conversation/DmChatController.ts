@@ -1,6 +1,5 @@
 import { makeAutoObservable, observableRef, reaction, runInAction, when } from "mobx";
 import { messageOf } from "../../../api/ApiError";
-import { hostedLogin } from "../../../api/HostedLogin";
 import type { DmConversation } from "../../../chat/DmConversation";
 import type { DmMessage } from "../../../chat/DmMessage";
 import { DmRepositories } from "../../../chat/DmRepositories";
@@ -8,6 +7,7 @@ import type { DmRepository } from "../../../chat/DmRepository";
 import { Scope } from "../../../kernel/Scope";
 import { appLifecycle } from "../../../platform/appLifecycle";
 import type { ChatVisit } from "../../../services/chatPage";
+import { ownFace } from "../../../services/ownFace";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { blocksOf, keyOf, type MessageBlock } from "./MessageBlock";
 
@@ -54,9 +54,8 @@ export class DmChatController {
   }
 
   get owner() {
-    const { name, avatar_url } = hostedLogin.currentSession?.user.user_metadata ?? {};
-    const id = this.#repository?.accountId ?? "";
-    return { id, name: String(name || "我"), avatar: String(avatar_url ?? "") };
+    const { name, avatarUrl } = ownFace("我");
+    return { id: this.#repository?.accountId ?? "", name, avatar: avatarUrl };
   }
 
   /** Whether the conversation belongs to an account that is no longer signed in here. */

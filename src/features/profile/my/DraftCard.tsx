@@ -13,7 +13,7 @@ import { Icon } from "../../../ui/Icon";
 import { cardOfDraft } from "./cardOfDraft";
 import styles from "./DraftCard.module.css";
 import type { MyController } from "./MyController";
-import { ownFace } from "./ownFace";
+import { ownFace } from "../../../services/ownFace";
 
 /** A post that was begun and not yet published; a tap goes on with it. */
 export const DraftCard = observer(({ my, id }: { my: MyController; id: string }) => {

@@ -11,7 +11,7 @@ import { SignatureEditPage } from "../edit/SignatureEditPage";
 import { ProfileBackground } from "../frame/ProfileBackground";
 import styles from "../frame/ProfileHeader.module.css";
 import { formatCount } from "./formatCounts";
-import { ownFace } from "./ownFace";
+import { ownFace } from "../../../services/ownFace";
 
 const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[] = [
   { icon: "picture", label: "图片生成", open: () => pages.open("/create/image-gen") },

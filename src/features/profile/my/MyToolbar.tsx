@@ -9,7 +9,7 @@ import { ToolbarButton } from "../frame/ToolbarButton";
 import pointsIcon from "./assets/points.svg";
 import { formatPoints } from "./formatCounts";
 import type { MyController } from "./MyController";
-import { ownFace } from "./ownFace";
+import { ownFace } from "../../../services/ownFace";
 import { shareMyProfile } from "./shareMyProfile";
 
 const ACTIONS: readonly { icon: IconName; label: string; onTap: () => void }[] = [

@@ -1,0 +1,15 @@
+import { hostedLogin } from "../api/HostedLogin";
+import { ownProfile } from "./ownProfile";
+
+/**
+ * The signed-in person's name and picture. Right after a login only the login itself knows them.
+ * `nameless` is for somebody who has no name.
+ */
+export function ownFace(nameless = "用户"): { name: string; avatarUrl: string } {
+  const { name, avatarUrl } = ownProfile.current ?? {};
+  const known = hostedLogin.currentSession?.user.user_metadata ?? {};
+  return {
+    name: name || String(known.name ?? "") || nameless,
+    avatarUrl: avatarUrl || String(known.avatar_url ?? ""),
+  };
+}
