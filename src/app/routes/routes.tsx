@@ -44,6 +44,12 @@ const PasswordResetPage = lazyPage(() => import("../../features/login/reset/Pass
 const ProfilePage = lazyPage(() => import("../../features/profile/edit/ProfilePage"));
 const ThirdLinkPage = lazyPage(() => import("../../features/account/ThirdLinkPage"));
 const SwitchAccountPage = lazyPage(() => import("../../features/account/SwitchAccountPage"));
+const SettingPage = lazyPage(() => import("../../features/settings/SettingPage"));
+const FormatSizePage = lazyPage(() => import("../../features/settings/FormatSizePage"));
+const CacheCleanPage = lazyPage(() => import("../../features/settings/CacheCleanPage"));
+const NotificationSettingsPage = lazyPage(
+  () => import("../../features/settings/NotificationSettingsPage"),
+);
 const AccountSecurityPage = lazyPage(() => import("../../features/account/AccountSecurityPage"));
 const DeleteAccountPage = lazyPage(() => import("../../features/account/DeleteAccountPage"));
 const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
@@ -156,14 +162,14 @@ export const routes: readonly Route[] = [
     },
   },
   plain("/logs", "日志"),
-  plain("/setting", "设置"),
+  { name: "/setting", build: () => <SettingPage /> },
   { name: "/privacySetting", build: () => <DmPrivacySettingsPage /> },
   { name: "/privacySetting/blacklist", build: () => <DmBlacklistPage /> },
   plain("/setting/language", "语言"),
   plain("/setting/theme", "主题"),
-  plain("/setting/formatsize", "文字大小"),
-  plain("/setting/notification", "通知设置"),
-  plain("/setting/cache", "清除缓存"),
+  { name: "/setting/formatsize", build: () => <FormatSizePage /> },
+  { name: "/setting/notification", build: () => <NotificationSettingsPage /> },
+  { name: "/setting/cache", build: () => <CacheCleanPage /> },
   { name: "/setting/delete-account", build: () => <DeleteAccountPage /> },
   plain("/setting/permission", "权限管理"),
   plain("/oauth2/github", "主题"),

@@ -1,0 +1,37 @@
+import { makeAutoObservable, runInAction } from "mobx";
+import { bestEffort } from "../../kernel/bestEffort";
+import { OneAtATime } from "../../kernel/OneAtATime";
+import { cacheManage } from "../../media/CacheManage";
+import { PullToRefresh } from "../../ui/PullToRefresh";
+
+/** How much the app keeps only to be faster, and the button that throws it away. */
+export class CacheCleanController {
+  /** None while it is being measured. */
+  size: string | undefined = undefined;
+  readonly cleaning = new OneAtATime();
+  readonly pull = new PullToRefresh(() => this.measureAnew());
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  onOpen(): void {
+    bestEffort(this.measure());
+  }
+
+  clean(): void {
+    void this.cleaning.run(async () => {
+      if (await cacheManage.clearCacheAllon()) await this.measure().catch(() => undefined);
+    });
+  }
+
+  private async measureAnew(): Promise<void> {
+    this.size = undefined;
+    await this.measure().catch(() => undefined);
+  }
+
+  private async measure(): Promise<void> {
+    const size = await cacheManage.loadApplicationCache();
+    runInAction(() => (this.size = size));
+  }
+}

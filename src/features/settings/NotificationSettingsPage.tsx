@@ -1,0 +1,45 @@
+import { observer } from "mobx-react-lite";
+import type { MessagePushConfig } from "../../api/messages";
+import { usePageController } from "../../kernel/PageContext";
+import { CardRow } from "../../ui/CardRow";
+import { LoadingView } from "../../ui/LoadingView";
+import { LoadFailed } from "../../ui/NoData";
+import { Switch } from "../../ui/Switch";
+import { TitleBar } from "../../ui/TitleBar";
+import { NotificationSettingsController } from "./NotificationSettingsController";
+import styles from "./SettingsPage.module.css";
+
+const ROWS: readonly (readonly [name: keyof MessagePushConfig, label: string])[] = [
+  ["likeFavorite", "赞和收藏"],
+  ["followed", "新增关注"],
+  ["comment", "评论"],
+  ["aiGenerated", "生成"],
+  ["review", "审核"],
+  ["upgrade", "版本更新"],
+];
+
+export const NotificationSettingsPage = observer(() => {
+  const settings = usePageController(() => new NotificationSettingsController());
+  const { config, hasFailed } = settings;
+
+  return (
+    <main className={styles.page}>
+      <TitleBar title="通知设置" />
+      {config && (
+        <div className={styles.card}>
+          {ROWS.map(([name, label]) => (
+            <CardRow key={name} label={label}>
+              <Switch
+                label={label}
+                checked={config[name]}
+                onChange={(isOn) => void settings.set(name, isOn)}
+              />
+            </CardRow>
+          ))}
+        </div>
+      )}
+      {!config && !hasFailed && <LoadingView />}
+      {!config && hasFailed && <LoadFailed onRetry={() => void settings.load()} />}
+    </main>
+  );
+});

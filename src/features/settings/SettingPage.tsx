@@ -1,0 +1,77 @@
+import { observer } from "mobx-react-lite";
+import { session } from "../../api/Session";
+import { S } from "../../i18n/S";
+import { pages } from "../../kernel/PageStack";
+import { cacheManage } from "../../media/CacheManage";
+import { CustomAvatar } from "../../media/CustomAvatar";
+import { ownFace } from "../../services/ownFace";
+import { CardRow } from "../../ui/CardRow";
+import { confirm } from "../../ui/confirm";
+import { ScreenUtils } from "../../ui/ScreenUtils";
+import { TitleBar } from "../../ui/TitleBar";
+import styles from "./SettingsPage.module.css";
+
+const open = (location: string) => () => void pages.open(location);
+
+/** Where all that can be set begins. */
+export const SettingPage = observer(() => (
+  <main className={styles.page}>
+    <TitleBar title={S.settings} />
+    <div className={styles.card}>{session.isAuthenticated ? <OwnRows /> : <GuestRows />}</div>
+    <div className={styles.card}>
+      <CardRow label={S.privacySettings} onTap={open("/privacySetting")} />
+    </div>
+    <div className={styles.card}>
+      <CardRow label="字体大小" onTap={open("/setting/formatsize")} />
+    </div>
+    <div className={styles.card}>
+      <CardRow label="通知设置" onTap={open("/setting/notification")} />
+      <CardRow label="关于" onTap={open("/about")} />
+      <CardRow label={S.clearCache} onTap={cleanCache} />
+      <CardRow label="帮助与反馈" onTap={open("/feedback")} />
+    </div>
+    {session.isAuthenticated && (
+      <div className={styles.card}>
+        <button type="button" className={styles.logOut} onClick={() => void logOut()}>
+          退出登录
+        </button>
+      </div>
+    )}
+  </main>
+));
+
+const OwnRows = observer(() => {
+  const { name, avatarUrl } = ownFace(S.notSet);
+  return (
+    <>
+      <CardRow label="个人信息" onTap={open("/profile")}>
+        <CustomAvatar url={avatarUrl} name={name} size={32} />
+      </CardRow>
+      <CardRow label="账号与安全" onTap={open("/account/security")} />
+      <CardRow label="注销账号" onTap={open("/setting/delete-account")} />
+    </>
+  );
+});
+
+const GuestRows = () => (
+  <>
+    <CardRow label="个人信息">
+      <button type="button" className={styles.logIn} onClick={open("/login")}>
+        {S.login}
+      </button>
+    </CardRow>
+    <CardRow label="账号与安全" onTap={open("/login")} />
+  </>
+);
+
+/** A wide screen has room for the question right here. */
+function cleanCache(): void {
+  if (ScreenUtils.isWidthScreen()) void cacheManage.clearCacheAll();
+  else void pages.open("/setting/cache");
+}
+
+async function logOut(): Promise<void> {
+  if (!(await confirm({ title: "确定要退出登录？", confirmLabel: "确定退出" }))) return;
+  await session.logout();
+  pages.reset("/login");
+}

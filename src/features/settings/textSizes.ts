@@ -1,0 +1,16 @@
+/** The text sizes to choose from, by the name of their text in `S`. */
+export const TEXT_SIZES = [
+  { scale: 0.9, name: "fontSizeSmall" },
+  { scale: 1, name: "fontSizeStandard" },
+  { scale: 1.1, name: "fontSizeMedium" },
+  { scale: 1.2, name: "fontSizeLarge" },
+  { scale: 1.3, name: "fontSizeLarger" },
+  { scale: 1.4, name: "fontSizeBig" },
+  { scale: 1.5, name: "fontSizeHuge" },
+] as const;
+
+/** The place in `TEXT_SIZES` of the one nearest to `scale`; the smaller of two that are equally near. */
+export function nearestTextSize(scale: number): number {
+  const distances = TEXT_SIZES.map((size) => Math.abs(size.scale - scale));
+  return distances.indexOf(Math.min(...distances));
+}
