@@ -1,5 +1,11 @@
 import { type PickedAsset, pickAssets } from "../../posts/publish/pickAssets";
-import { pickImages, pickVideo, recordVideo, takePhoto } from "../../posts/publish/pickMedia";
+import {
+  type PickedFile,
+  pickImages,
+  pickVideo,
+  recordVideo,
+  takePhoto,
+} from "../../posts/publish/pickMedia";
 import { MOST_PICTURES, type PublishItem } from "../../posts/publish/PublishRequest";
 import assetIcon from "../../ui/assets/publish-asset.svg";
 import albumIcon from "../../ui/assets/publish-photo-album.svg";
@@ -9,7 +15,7 @@ import { TileSheet } from "../../ui/TileSheet";
 
 /** What a person chose: a file of the phone's, or a work that the server has already. */
 export type Chosen = { readonly kind: PublishItem["kind"] } & (
-  | { readonly file: File }
+  | { readonly file: PickedFile }
   | { readonly url: string; readonly cover?: string | undefined }
 );
 
@@ -54,7 +60,7 @@ export async function chooseVideo(): Promise<readonly Chosen[]> {
 
 export function chosenFiles(
   kind: PublishItem["kind"],
-  files: readonly (File | undefined)[],
+  files: readonly (PickedFile | undefined)[],
 ): Chosen[] {
   return files.filter((file) => file !== undefined).map((file) => ({ kind, file }));
 }

@@ -1,12 +1,13 @@
 import { useLeaveGuard } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { QuestionDialog } from "../../ui/QuestionDialog";
+import { showLoading } from "../../ui/showLoading";
 
 interface Writing {
   /** Then there is nothing to ask. */
   readonly isEmpty?: boolean;
-  /** It is being published or saved, and nobody may leave meanwhile. */
-  readonly isBusy?: boolean;
+  /** Nobody may leave meanwhile. */
+  readonly isPublishing: boolean;
   /** Tells whether the draft is there; if not, it has said why. */
   saveDraft(): Promise<boolean>;
   /** Told when the person wants no draft. */
@@ -16,7 +17,7 @@ interface Writing {
 /** Whoever leaves what they have written is offered to keep it. */
 export function useDraftOffer(writing: Writing): void {
   useLeaveGuard(async () => {
-    if (writing.isBusy) return false;
+    if (writing.isPublishing) return false;
     if (writing.isEmpty) return true;
     const answer = await pages.openOverlay<"save" | "leave">(
       <QuestionDialog
@@ -28,6 +29,10 @@ export function useDraftOffer(writing: Writing): void {
       />,
     );
     if (answer === "leave") writing.giveUp?.();
-    return answer === "save" ? writing.saveDraft() : answer === "leave";
+    if (answer !== "save") return answer === "leave";
+    const uncover = showLoading("正在保存到草稿箱...");
+    const isSaved = await writing.saveDraft();
+    uncover();
+    return isSaved;
   });
 }

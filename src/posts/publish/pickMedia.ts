@@ -1,4 +1,5 @@
 import { messageOf } from "../../api/ApiError";
+import { KeyedQueue } from "../../kernel/KeyedQueue";
 import { limitImageSize } from "../../media/limitImageSize";
 import { picker } from "../../platform/picker";
 import { ActionSheet } from "../../ui/ActionSheet";
@@ -6,9 +7,12 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { mediaTypeOf } from "../upload/fileTypes";
 import { videoDuration } from "./videoDuration";
 
+/** Pictures from the album are still being made smaller when they are handed on. */
+export type PickedFile = File | Promise<File>;
+
 /** What the person chose, in their order. */
 export interface PickedMediaResult {
-  readonly images: readonly File[];
+  readonly images: readonly PickedFile[];
   readonly videos: readonly File[];
 }
 
@@ -38,9 +42,9 @@ export async function takePhoto(): Promise<File | undefined> {
   return photo && madeSmaller(photo);
 }
 
-export async function pickImages(maximum: number): Promise<File[]> {
+export async function pickImages(maximum: number): Promise<Promise<File>[]> {
   const images = await orTell("选择图片失败", () => picker.pickImages(maximum));
-  return Promise.all((images ?? []).map(madeSmaller));
+  return (images ?? []).map(madeSmaller);
 }
 
 export async function recordVideo(): Promise<File | undefined> {
@@ -51,7 +55,7 @@ export async function pickVideo(): Promise<File | undefined> {
   return ifUsable(await orTell("选择视频失败", picker.pickVideo), LONGEST_VIDEO);
 }
 
-const imagesOf = (...files: (File | undefined)[]): PickedMediaResult => ({
+const imagesOf = (...files: (PickedFile | undefined)[]): PickedMediaResult => ({
   images: present(files),
   videos: [],
 });
@@ -59,7 +63,7 @@ const videosOf = (...files: (File | undefined)[]): PickedMediaResult => ({
   images: [],
   videos: present(files),
 });
-const present = (files: readonly (File | undefined)[]) =>
+const present = <T>(files: readonly (T | undefined)[]) =>
   files.filter((file) => file !== undefined);
 
 async function orTell<T>(problem: string, pick: () => Promise<T>): Promise<T | undefined> {
@@ -71,13 +75,16 @@ async function orTell<T>(problem: string, pick: () => Promise<T>): Promise<T | u
   }
 }
 
+const drawing = new KeyedQueue();
+
 /**
+ * One at a time, as several large ones would take more memory than a phone has.
  * A picture that this browser can't draw goes as it is. A photo is drawn anew at any size, since its file may
  * tell where it was taken.
  */
 function madeSmaller(image: File): Promise<File> {
   const maxBytes = image.type === "image/jpeg" ? 0 : Infinity;
-  return limitImageSize(image, LONGEST_SIDE, maxBytes).catch(() => image);
+  return drawing.run("", () => limitImageSize(image, LONGEST_SIDE, maxBytes).catch(() => image));
 }
 
 async function ifUsable(video: File | undefined, longest: number): Promise<File | undefined> {

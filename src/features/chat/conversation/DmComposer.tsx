@@ -78,7 +78,10 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
         {panel === "emoji" && <DmEmojiPanel chat={chat} />}
         {panel === "more" && (
           <div className={styles.more}>
-            <button type="button" onClick={() => sendPictures(() => pickImages(MOST_PICTURES))}>
+            <button
+              type="button"
+              onClick={() => sendPictures(async () => Promise.all(await pickImages(MOST_PICTURES)))}
+            >
               <Icon name="picture" size={28} />
               照片
             </button>

@@ -4,14 +4,19 @@ import type { DraftContent } from "../../../saved/DraftService";
 import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
 import { type Insert, partsOf, picturesIn, writeArticle } from "./articleRules";
 
+/** Pictures on their way into the text: addresses, and paths of files on the phone. */
+export interface Arriving {
+  readonly at: number;
+  readonly pictures: readonly string[];
+}
+
 /** A long article as far as it is written. Plain data, for drafts and reloads. */
 export interface Article {
   readonly title: string;
   readonly parts: readonly Insert[];
   readonly city: NonNullable<PublishRequest["city"]>;
   readonly isAi: PublishRequest["isAi"];
-  /** Pictures on their way into the text: addresses, and paths of files on the phone. */
-  readonly arriving?: { readonly at: number; readonly pictures: readonly string[] } | undefined;
+  readonly arriving?: Arriving | undefined;
   readonly draftId?: string | undefined;
   /** Of a try to publish it just as it is: another try is the same post with the same cover. */
   readonly sent?: { readonly once: string; readonly coverUrl: string } | undefined;

@@ -17,7 +17,7 @@ import { uploadFile } from "../../../posts/upload/uploadFile";
 import { DraftService } from "../../../saved/DraftService";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Chosen, choosePictures } from "../chooseMedia";
-import { type Article, draftOf } from "./Article";
+import { type Arriving, type Article, draftOf } from "./Article";
 import type { ArticleBody } from "./ArticleBody";
 import { asText, picturesIn, seenIn, writeArticle } from "./articleRules";
 import { drawCover } from "./drawCover";
@@ -29,7 +29,7 @@ const LARGEST_PICTURE_BYTES = 10 * 1024 * 1024;
 /** Typing pauses often enough. */
 const KEEP_AFTER_MS = 500;
 
-const isTooLarge = (one: Chosen) => "file" in one && one.file.size > LARGEST_PICTURE_BYTES;
+const sizeOf = async (one: Chosen) => ("file" in one ? (await one.file).size : 0);
 const isFile = (place: string) => place.startsWith("/");
 const tell = (text: string) => CustomSnackBar.showCenterToast(text);
 
@@ -40,8 +40,9 @@ export class ArticleController {
   /** How many pictures are on their way, and the one whose turn it is. */
   upload: { readonly current: number; readonly total: number } | undefined = undefined;
   isPublishing = false;
-  isSaving = false;
   #body: ArticleBody | undefined;
+  /** Settles once the pictures chosen last belong to the article. */
+  #arrival: Promise<void> = Promise.resolve();
   #cancelKeep = () => {};
   readonly #keep: (visit: ArticleVisit) => void;
   /** Whoever wrote the article has said what is to become of it. */
@@ -84,12 +85,8 @@ export class ArticleController {
     return this.title.trim() !== "" && this.upload === undefined;
   }
 
-  get isBusy(): boolean {
-    return this.isPublishing || this.isSaving;
-  }
-
   private get isBegun(): boolean {
-    return this.title.trim() !== "" || this.length > 0 || this.article.arriving !== undefined;
+    return this.title.trim() !== "" || this.length > 0 || this.upload !== undefined;
   }
 
   edit(changes: Partial<Article>): void {
@@ -118,17 +115,22 @@ export class ArticleController {
     if (room <= 0) return tell(`最多添加${MOST_PICTURES}张图片`);
     const chosen = await choosePictures(room);
     if (chosen.length === 0 || this.scope.ended) return;
-    if (chosen.some(isTooLarge)) return tell("从相册中发表的图片不能超过10MB");
     this.setUpload({ current: 1, total: chosen.length });
-    try {
-      const pictures = await Promise.all(chosen.map(placeOf));
-      this.edit({ arriving: { at: place, pictures } });
-      this.keep();
-    } catch (error) {
-      this.setUpload(undefined);
-      return tell(`图片上传失败：${messageOf(error)}`);
-    }
+    await (this.#arrival = this.receive(chosen, place));
     await this.bringPictures();
+  }
+
+  /** Puts the pictures where a reload and a draft find them. */
+  private async receive(chosen: readonly Chosen[], at: number): Promise<void> {
+    try {
+      const sizes = await Promise.all(chosen.map(sizeOf));
+      if (Math.max(...sizes) > LARGEST_PICTURE_BYTES) tell("从相册中发表的图片不能超过10MB");
+      else this.edit({ arriving: { at, pictures: await Promise.all(chosen.map(placeOf)) } });
+    } catch (error) {
+      tell(`图片上传失败：${messageOf(error)}`);
+    }
+    if (this.article.arriving) this.keep();
+    else this.setUpload(undefined);
   }
 
   /** Uploads what was chosen, now or before a reload, and puts it where it was to go. */
@@ -138,7 +140,7 @@ export class ArticleController {
     for (const place of arriving.pictures)
       if (isFile(place)) this.scope.add(filesInUse.hold(place));
     try {
-      const urls = await this.uploaded(arriving.pictures);
+      const urls = await this.uploaded(arriving);
       this.#body?.insertPictures(urls, arriving.at);
     } catch (error) {
       // Whoever left the page finds the pictures in the draft.
@@ -174,8 +176,8 @@ export class ArticleController {
 
   /** Tells whether the draft is there. */
   async saveDraft(owner = session.currentUser?.id): Promise<boolean> {
-    this.setSaving(true);
     try {
+      await this.#arrival;
       const { article } = this;
       const draftId = await DraftService.saveDraft(draftOf(article), article.draftId, owner);
       // Whoever stays after all goes on with the same draft.
@@ -186,8 +188,6 @@ export class ArticleController {
     } catch (error) {
       tell(`保存草稿失败：${messageOf(error)}`);
       return false;
-    } finally {
-      this.setSaving(false);
     }
   }
 
@@ -240,13 +240,15 @@ export class ArticleController {
   }
 
   /** All of them or, if one fails, none. */
-  private async uploaded(pictures: readonly string[]): Promise<string[]> {
-    const urls: string[] = [];
-    for (const picture of pictures) {
-      this.setUpload({ current: urls.length + 1, total: pictures.length });
-      urls.push(isFile(picture) ? await this.uploadedFile(picture) : picture);
+  private async uploaded({ at, pictures }: Arriving): Promise<readonly string[]> {
+    for (const [index, picture] of pictures.entries()) {
+      this.setUpload({ current: index + 1, total: pictures.length });
+      if (!isFile(picture)) continue;
+      pictures = pictures.with(index, await this.uploadedFile(picture));
+      // A reload sends only the others.
+      this.edit({ arriving: { at, pictures } });
     }
-    return urls;
+    return pictures;
   }
 
   private async uploadedFile(path: string): Promise<string> {
@@ -263,16 +265,13 @@ export class ArticleController {
   private setPublishing(isPublishing: boolean): void {
     this.isPublishing = isPublishing;
   }
-
-  private setSaving(isSaving: boolean): void {
-    this.isSaving = isSaving;
-  }
 }
 
 /** A reload finds the file there; the phone's album would have to be asked again. */
 async function placeOf(chosen: Chosen): Promise<string> {
   if ("url" in chosen) return chosen.url;
-  const name = `${crypto.randomUUID()}.${endingOf(chosen.file.name)}`;
-  await files.temporary.write(name, chosen.file);
+  const file = await chosen.file;
+  const name = `${crypto.randomUUID()}.${endingOf(file.name)}`;
+  await files.temporary.write(name, file);
   return `/temporary/${name}`;
 }

@@ -31,7 +31,7 @@ export const ArticlePage = observer(({ visit }: { visit: ArticleVisit }) => {
   return (
     <main className={styles.page} style={{ paddingBottom: keyboardHeight }}>
       <TitleBar title="发表长文" />
-      <div className={styles.scroller} inert={controller.isBusy}>
+      <div className={styles.scroller} inert={controller.isPublishing}>
         <div className={styles.column}>
           <Title controller={controller} />
           <BodyCard controller={controller} onFocus={setWriting} />

@@ -68,9 +68,10 @@ export class EditorController {
     this.scope.add(autorun(keep, { delay: KEEP_AFTER_MS }));
   }
 
-  /** The post as it stands. */
+  /** The post as it stands, without files that nobody could find again yet. */
   get unsent(): UnsentPost {
-    return { ...this.post, items: this.media.map(({ plain }) => plain) };
+    const items = this.media.map(({ plain }) => plain).filter(({ path, url }) => path ?? url);
+    return { ...this.post, items };
   }
 
   get isEmpty(): boolean {

@@ -15,7 +15,7 @@ export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
   const source = pictureOf(item);
   const { url } = item.plain;
   if (!source && url) return <FirstFrame url={url} />;
-  if (!source) return <span className={styles.nothing} />;
+  if (!source) return item.isVideo && <span className={styles.nothing} />;
 
   const broken = <span className={styles.broken} />;
   // The file may be gone while the server still has it.

@@ -12,6 +12,7 @@ import {
 import { files } from "../../../platform/files";
 import { readLocalFile } from "../../../platform/readLocalFile";
 import { fileToUpload } from "../../../posts/publish/fileToUpload";
+import type { PickedFile } from "../../../posts/publish/pickMedia";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
 import { endingOf } from "../../../posts/upload/fileTypes";
 import { uploadFile } from "../../../posts/upload/uploadFile";
@@ -32,12 +33,12 @@ export class MediaItem {
   prepared: Promise<void> = Promise.resolve();
   /** Ends when the item leaves the post, or the post its editor. */
   readonly #scope = new Scope();
-  readonly #file: File | undefined;
+  readonly #file: PickedFile | undefined;
 
   /** `plain` says what is known so far. A `file` is still to be put where the app finds it. */
   constructor(
     public plain: PublishItem,
-    file?: File,
+    file?: PickedFile,
   ) {
     this.#file = file;
     makeAutoObservable(this, {
@@ -93,8 +94,9 @@ export class MediaItem {
     this.#scope.end();
   }
 
-  private async prepare(file: File): Promise<void> {
+  private async prepare(picked: PickedFile): Promise<void> {
     this.state = "preparing";
+    const file = await picked;
     const name = `${this.plain.id}.${endingOf(file.name)}`;
     await files.temporary.write(name, file);
     this.change({ path: `/temporary/${name}` });
@@ -103,7 +105,7 @@ export class MediaItem {
 
   private async findFirstFrame(): Promise<void> {
     const { path } = this.plain;
-    const file = this.#file ?? (path && (await readLocalFile(path)));
+    const file = await (this.#file ?? (path && readLocalFile(path)));
     const frame = file ? await firstFrame(file) : undefined;
     runInAction(() => (this.firstFrame = frame));
   }
