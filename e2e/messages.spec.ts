@@ -1,5 +1,5 @@
 import { type APIRequestContext, type Browser, expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, signInBySms, smsCode } from "./person";
+import { button, newPhone, openApp, openAsSomebody, signInBySms, smsCode } from "./person";
 
 const TITLE = "给消息页看的湖";
 
@@ -125,4 +125,24 @@ test("answers a comment in place, and keeps the words when that fails", async ({
   await button(page, "我的评论").click();
   await expect(page.getByRole("article")).toContainText(["千岛湖"]);
   await expect(page.getByRole("article")).toContainText(["在哪里？"]);
+});
+
+test("a push leads to its notice, however far down that is by now", async ({
+  browser,
+  baseURL,
+}) => {
+  const { page, id } = await openAsSomebody(browser, baseURL);
+  const like = async (content: string) => {
+    const data = { user_id: id, message_type: 0, content };
+    await page.request.post("/dev/push", { data });
+  };
+  await like("最早的赞");
+  const list = page.waitForResponse("**/user/message/list");
+  await page.goto("/messages/likes");
+  const [earliest] = (await (await list).json()).data.items;
+  for (let count = 1; count <= 25; count++) await like(`后来的赞${count}`);
+
+  const link = encodeURIComponent(`/messages/likes?id=${earliest.message_id}`);
+  await page.goto(`/deep-link-bridge?rawLink=${link}`);
+  await expect(page.getByText("最早的赞")).toBeInViewport({ ratio: 1 });
 });

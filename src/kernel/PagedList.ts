@@ -36,6 +36,9 @@ export type PagedListState =
   | "refreshFailed"
   | "loadMoreFailed";
 
+/** How far down something that is pointed at is looked for. */
+export const MOST_PAGES_SOUGHT = 10;
+
 /** Pages in a row without anything new, after which the list counts as finished. */
 const MAX_BARREN_PAGES = 5;
 
@@ -50,7 +53,9 @@ export class PagedList<Item> {
   state: PagedListState = "new";
   error: unknown = undefined;
 
-  private hasMore = true;
+  /** Whether the server has further items, as far as anybody knows. */
+  hasMore = true;
+
   private lastPage = 0;
   #generation = 0;
   #running = Promise.resolve();
@@ -126,6 +131,15 @@ export class PagedList<Item> {
     // already here: that page is asked for again.
     const hasMoved = this.#removed.length > this.#removalsCovered;
     return this.start("loadingMore", hasMoved ? this.lastPage : this.lastPage + 1);
+  }
+
+  /** Fetches on until the item that is meant is there, as long as somebody waits for it. */
+  async seek(isMeant: (item: Item) => boolean, signal: AbortSignal): Promise<Item | undefined> {
+    for (let page = 1; page < MOST_PAGES_SOUGHT && !this.items.some(isMeant); page++) {
+      if (signal.aborted || this.hasFailed || !this.hasMore) break;
+      await this.loadMore();
+    }
+    return this.items.find(isMeant);
   }
 
   /** Repeats the request that failed. */

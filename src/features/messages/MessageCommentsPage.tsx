@@ -44,7 +44,8 @@ export function MessageCommentsPage({ highlightId }: { highlightId: string }) {
       }
       list={lists[filter]}
       emptyText="暂无评论消息"
-      highlightId={highlightId}
+      // A push tells of what others said.
+      highlightId={filter === "received" ? highlightId : ""}
       Row={CommentRow}
     />
   );

@@ -18,7 +18,7 @@ export const MessageFansPage = observer(({ highlightId }: { highlightId: string 
   const [isOffering, setOffering] = useState(true);
   useEffect(() => void people.show(), [people]);
   // Fans that come later would push them away under the finger.
-  const hasRoom = !list.isLoading && people.list.items.length > 0;
+  const hasRoom = !list.hasMore && people.list.items.length > 0;
 
   return (
     <NoticeList

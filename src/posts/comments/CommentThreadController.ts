@@ -2,7 +2,7 @@ import { session } from "../../api/Session";
 import { makeAutoObservable, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { bestEffort } from "../../kernel/bestEffort";
-import { PagedList } from "../../kernel/PagedList";
+import { MOST_PAGES_SOUGHT, PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import type { Comment } from "./Comment";
@@ -30,8 +30,6 @@ interface Options {
 
 /** As many characters as the server takes. */
 const LONGEST = 2000;
-/** How far down a comment that is pointed at is looked for. */
-const MOST_PAGES = 10;
 
 /** The comments under a post, and what the person does there. */
 export class CommentThreadController {
@@ -195,7 +193,7 @@ export class CommentThreadController {
 
   /** A link may name a reply without its thread. Then those in sight are looked through. */
   private async findThreadOf(replyId: string): Promise<Comment | undefined> {
-    let pagesLeft = MOST_PAGES;
+    let pagesLeft = MOST_PAGES_SOUGHT;
     for (const head of this.comments.items.filter(({ replyCount }) => replyCount > 0))
       for (let page = 1, hasMore = true; hasMore; page++) {
         if (pagesLeft-- === 0 || this.scope.ended) return undefined;
@@ -212,12 +210,7 @@ export class CommentThreadController {
     return (await this.lookFor(id, replies.list)) !== undefined;
   }
 
-  private async lookFor(id: string, list: PagedList<Comment>): Promise<Comment | undefined> {
-    const find = () => list.items.find((comment) => comment.id === id);
-    for (let page = 1; page < MOST_PAGES && !find(); page++) {
-      if (this.scope.ended || !list.canLoadMore) break;
-      await list.loadMore();
-    }
-    return find();
+  private lookFor(id: string, list: PagedList<Comment>): Promise<Comment | undefined> {
+    return list.seek((comment) => comment.id === id, this.scope.signal);
   }
 }

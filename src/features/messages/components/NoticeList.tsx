@@ -1,8 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { type ComponentType, type ReactNode, useEffect } from "react";
+import { type ComponentType, type ReactNode, useEffect, useState } from "react";
 import type { MessageApiRecord } from "../../../api/MessageApiRecord";
 import { session } from "../../../api/Session";
 import type { PagedList } from "../../../kernel/PagedList";
+import { Scope } from "../../../kernel/Scope";
 import { LoginFirst } from "../../../ui/LoginFirst";
 import { NoData } from "../../../ui/NoData";
 import { PagedView } from "../../../ui/PagedView";
@@ -25,15 +26,24 @@ interface Props {
 /** A page of notices, the newest first. */
 export const NoticeList = observer((props: Props) => {
   const { title, list, emptyText, Row, highlightId = "", children } = props;
+  const [highlighted, setHighlighted] = useState<MessageApiRecord>();
 
   useEffect(() => {
-    const begin = () => session.isAuthenticated && void list.refresh();
-    begin();
-    return session.onPersonChange(() => {
+    const scope = new Scope();
+    const begin = async () => {
+      if (!session.isAuthenticated) return;
+      await list.refresh();
+      if (highlightId)
+        setHighlighted(await list.seek(({ id }) => id === highlightId, scope.signal));
+    };
+    const beginAnew = () => {
       list.clear();
-      begin();
-    });
-  }, [list]);
+      void begin();
+    };
+    void begin();
+    scope.add(session.onPersonChange(beginAnew));
+    return () => scope.end();
+  }, [list, highlightId]);
 
   return (
     <main className={styles.page}>
@@ -55,7 +65,7 @@ export const NoticeList = observer((props: Props) => {
               )}
               <ul className={styles.notices}>
                 {notices.map((notice) => {
-                  const isMeant = highlightId !== "" && notice.id === highlightId;
+                  const isMeant = notice.id === highlighted?.id;
                   return (
                     <li
                       key={notice.id}
