@@ -2,9 +2,10 @@ import type Database from "better-sqlite3";
 import type { Store } from "../store";
 import { openPostTables } from "./tables";
 
-export type DeedKind = "LIKE" | "FAVORITE" | "SHARE" | "VIEW";
+export type DeedKind = "LIKE" | "FAVORITE" | "SHARE" | "VIEW" | "REPORT";
 
-const COUNTED_AS: Record<DeedKind, string> = {
+/** Reports concern nobody else. */
+const COUNTED_AS: Partial<Record<DeedKind, string>> = {
   LIKE: "likes",
   FAVORITE: "favorites",
   SHARE: "shares",
@@ -59,6 +60,7 @@ export class Deeds {
 
   private count(kind: DeedKind, postId: string, change: 1 | -1): void {
     const column = COUNTED_AS[kind];
+    if (!column) return;
     this.db
       .prepare(`UPDATE posts SET ${column} = ${column} + ?, isStirred = 1 WHERE id = ?`)
       .run(change, postId);

@@ -26,6 +26,8 @@ export interface Wanted {
   readonly authorIds?: readonly string[];
   /** People whose posts stay out. */
   readonly hiddenIds?: readonly string[];
+  /** Somebody to whom the posts that they reported don't come any more. */
+  readonly unreportedBy?: string | undefined;
   /** Someone's own posts, also those that nobody else sees. */
   readonly ownerId?: string;
   readonly reviews?: readonly Review[];
@@ -85,6 +87,8 @@ const CONDITIONS: Record<keyof Wanted, string> = {
   contentTypes: `contentType ${IN("contentTypes")}`,
   authorIds: `authorId ${IN("authorIds")}`,
   hiddenIds: `authorId NOT ${IN("hiddenIds")}`,
+  unreportedBy: `position NOT IN
+    (SELECT post FROM deeds WHERE accountId = @unreportedBy AND kind = 'REPORT')`,
   ownerId: "authorId = @ownerId",
   reviews: `review ${IN("reviews")}`,
   tagId: "position IN (SELECT post FROM post_tags WHERE tagId = @tagId)",
@@ -178,8 +182,13 @@ export class Posts {
       `SELECT * FROM posts WHERE ${where} ORDER BY ${ORDERS[order]} LIMIT @size OFFSET @skipped`,
     );
     const posts = this.read(select.all({ ...values, size, skipped: (page - 1) * size }));
+    return { posts, total: this.count(wanted) };
+  }
+
+  count(wanted: Wanted): number {
+    const { where, values } = conditionsOf(wanted);
     const count = this.db.prepare(`SELECT count(*) FROM posts WHERE ${where}`).pluck();
-    return { posts, total: count.get(values) as number };
+    return count.get(values) as number;
   }
 
   /** The ids of the posts that have all the words: those that say them in their titles first, then the most viewed. */

@@ -68,8 +68,7 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   function hasVideos(authorId: string): boolean {
-    const videos = { authorIds: [authorId], contentTypes: ["VIDEO"] as const };
-    return posts.find(videos, "newest", { page: 1, size: 1 }).total > 0;
+    return posts.count({ authorIds: [authorId], contentTypes: ["VIDEO"] }) > 0;
   }
 
   function follow(caller: Account, followedId: string): void {

@@ -20,6 +20,14 @@ const toggle = async (person: Person, action_type = "LIKE") =>
   (await person.post("/posts/interactions", { post_id, action_type })).data.is_active;
 const info = async (person: Person) => (await person.post("/newPost/info", { post_id })).data;
 
+/** What somebody sees of Lin's works: those given, their number, and the number on her page. */
+const works = async (visitor: Person) => {
+  const whose = { is_me: false, be_user_id: lin.id };
+  const { data: list } = await visitor.post("/newPost/user/list", whose);
+  const { data: home } = await visitor.post("/user/info/all", whose);
+  return [list.items.length, list.total, home.user_data.post_count];
+};
+
 it("counts each person's like and favourite once, and takes them back", async () => {
   expect([await toggle(chen), await toggle(su), await toggle(chen)]).toEqual([true, true, false]);
   expect(await toggle(chen, "FAVORITE")).toBe(true);
@@ -78,10 +86,14 @@ it("moves the daily tasks on", async () => {
   expect(data.knowledge_balance).toBe(50);
 });
 
-it("takes a report with a reason", async () => {
+it("takes a report with a reason, and then neither shows nor counts the post to that person", async () => {
   expect((await chen.post("/newPost/report", { post_id })).status).toBe(400);
   expect((await chen.post("/newPost/report", { post_id, reason: "其他违规" })).status).toBe(200);
   expect((await chen.post("/newPost/report", { post_id: "x", reason: "色情信息" })).status).toBe(
     404,
   );
+  expect([await works(chen), await works(su)]).toEqual([
+    [0, 0, 0],
+    [1, 1, 1],
+  ]);
 });

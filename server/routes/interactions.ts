@@ -79,6 +79,7 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
       description: body.optionalText("description", 5000) ?? "",
       at: clock(),
     });
+    deeds.add(caller.id, "REPORT", post.id);
     return ok();
   });
 }

@@ -112,6 +112,11 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
 
   function filtered(wanted: Wanted, body: Fields, visitor: Account | undefined): Wanted {
     const contentTypes = body.someOf("content_type_list", CONTENT_TYPES);
-    return { ...wanted, contentTypes, hiddenIds: community.hiddenFrom(visitor) };
+    return {
+      ...wanted,
+      contentTypes,
+      hiddenIds: community.hiddenFrom(visitor),
+      unreportedBy: visitor?.id,
+    };
   }
 }

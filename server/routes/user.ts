@@ -26,10 +26,14 @@ export function userRoutes(app: FastifyInstance, backend: Backend): void {
     const account = accounts.get(body.text("be_user_id", 64));
     if (!account) throw new Refusal(404, "该用户不存在");
     const followed_status = !!visitor && relations.isFollowing(visitor.id, account.id);
-    const isHidden = community.hiddenFrom(visitor).includes(account.id);
+    const post_count = posts.count({
+      authorIds: [account.id],
+      hiddenIds: community.hiddenFrom(visitor),
+      unreportedBy: visitor?.id,
+    });
     return ok({
       user_info: { ...personRecord(account), followed_status },
-      user_data: { ...countsOf(account), ...(isHidden && { post_count: 0 }) },
+      user_data: { ...countsOf(account), post_count },
     });
   });
 

@@ -1,13 +1,15 @@
+import { session } from "../../api/Session";
 import { request } from "../../api/request";
 import { bestEffort } from "../../kernel/bestEffort";
 import { GStorage } from "../../storage/GStorage";
+import { ownedKey } from "../../storage/owned";
 import { lostPosts } from "../lostPosts";
 
-const KEY = "reportedPostIds";
+const key = () => ownedKey("reportedPostIds", session.currentUser?.id);
 
-const reportedIds = () => GStorage.localCache.get<string[]>(KEY, []);
+const reportedIds = () => GStorage.localCache.get<string[]>(key(), []);
 
-/** Hides the post on this device at once, then tells the server. Rejects when only that failed. */
+/** Hides the post from this person at once, then tells the server. Rejects when only that failed. */
 export async function reportPost(
   postId: string,
   reason: string,
@@ -22,7 +24,7 @@ export function addReportedPostId(postId: string): void {
   const id = postId.trim();
   if (!id || reportedIds().includes(id)) return;
   // Hidden until the page closes, should the disk be full.
-  bestEffort(GStorage.localCache.change<string[]>(KEY, (ids = []) => [...ids, id]));
+  bestEffort(GStorage.localCache.change<string[]>(key(), (ids = []) => [...ids, id]));
   lostPosts.send(id);
 }
 

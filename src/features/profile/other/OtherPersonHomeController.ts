@@ -10,6 +10,7 @@ import { getPostsOf } from "../../../posts/calls/feeds";
 import { FeedList } from "../../../posts/grid/FeedList";
 import { markedPosts } from "../../../posts/marks/interactions";
 import { keepCurrent } from "../../../posts/keepCurrent";
+import { lostPosts } from "../../../posts/lostPosts";
 import { ReportReasonSheet } from "../../../posts/share/ReportReasonSheet";
 import { chatPage } from "../../../services/chatPage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -32,6 +33,8 @@ export class OtherPersonHomeController {
   onOpen(): void {
     const { scope, works, userId } = this;
     void this.load();
+    // Before the works lose it.
+    scope.add(lostPosts.listen((postId) => this.loseWork(postId)));
     scope.add(keepCurrent(() => [works]));
     scope.add(markedPosts.listen(({ post }) => post.userId === userId && void this.load()));
     scope.add(session.onPersonChange(() => void this.refresh()));
@@ -92,6 +95,12 @@ export class OtherPersonHomeController {
     this.failure = undefined;
     const haveWorksChanged = former && former.postCount !== profile.postCount;
     if (haveWorksChanged && !works.isBeingRead()) void works.reload();
+  }
+
+  private loseWork(postId: string): void {
+    const { profile, works } = this;
+    if (!profile || !works.posts.items.some(({ id }) => id === postId)) return;
+    this.profile = { ...profile, postCount: profile.postCount - 1 };
   }
 
   private fail(failure: unknown): void {
