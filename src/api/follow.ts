@@ -41,7 +41,10 @@ const SELF_FOLLOW = "不能自己关注自己";
 export const follows = new Toggle(updateFollowStatus);
 session.onPersonChange(() => follows.clear());
 
-/** Each follow or unfollow that the home feed should show. */
+/** Each follow or unfollow. */
+export const followChanges = new Broadcast<FollowChange>();
+
+/** Those that the home feed should show. */
 export const homeFollowChanges = new Broadcast<FollowChange>();
 
 /** Follows or, with `status` false, unfollows. Buttons go through `follows`. */
@@ -60,7 +63,9 @@ export async function updateFollowStatus(
   };
   const record = new RecordReader(await request("POST", "/api/v1/user/followed", { body }));
   const isFollowed = record.optionalFlag("followed_status") ?? status;
-  if (notifyHomeFollowFeedChanged) homeFollowChanges.send({ userId: id, isFollowed });
+  const change = { userId: id, isFollowed };
+  followChanges.send(change);
+  if (notifyHomeFollowFeedChanged) homeFollowChanges.send(change);
   return isFollowed;
 }
 

@@ -1,4 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
+import { SAMPLE_PEOPLE } from "../../server/sample/people";
+import { updateFollowStatus } from "../api/follow";
 import { useTestServer } from "../api/testServer";
 import { getUserInfoAll } from "../api/users";
 import { ownProfile } from "./ownProfile";
@@ -21,6 +23,17 @@ it("keeps the change when an answer from before it comes late", async () => {
   await ownProfile.change({ bio: "海边" });
   await late;
   expect(ownProfile.current?.bio).toBe("海边");
+});
+
+it("counts whom the person follows at once, and as the server does", async () => {
+  await ownProfile.refresh();
+  const { followingCount } = ownProfile.current!;
+  const late = ownProfile.refresh();
+  await updateFollowStatus(SAMPLE_PEOPLE[5].id, true, { eventName: "follow" });
+  await late;
+  expect(ownProfile.current?.followingCount).toBe(followingCount + 1);
+  await ownProfile.refresh();
+  expect(ownProfile.current?.followingCount).toBe(followingCount + 1);
 });
 
 it("never gives one person the profile of another", async () => {

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { postUserInfoChange, postUserUpdateInfo } from "../api/account";
+import { followChanges } from "../api/follow";
 import type { Person } from "../api/Person";
 import { session } from "../api/Session";
 import { getUserInfoAll, type UserProfile } from "../api/users";
@@ -20,6 +21,7 @@ class OwnProfile {
 
   constructor() {
     makeAutoObservable(this);
+    followChanges.listen(({ isFollowed }) => this.countFollow(isFollowed ? 1 : -1));
   }
 
   /** Kept on the phone, so that it shows at once; none before it was first loaded. */
@@ -57,8 +59,19 @@ class OwnProfile {
     return { ...record, author: { ...author, name, avatarUrl } };
   }
 
+  private countFollow(change: 1 | -1): void {
+    const { current } = this;
+    if (!current) return;
+    this.#latest++;
+    this.store({ ...current, followingCount: Math.max(0, current.followingCount + change) });
+  }
+
   private keep(profile: UserProfile): void {
     this.confirmedId = profile.id;
+    this.store(profile);
+  }
+
+  private store(profile: UserProfile): void {
     // Without room on the disk it lasts as long as the app is open.
     bestEffort(GStorage.localCache.put(keyOf(profile.id), profile));
   }

@@ -6,7 +6,7 @@ import {
   getFollowedRecommendList,
   getFollowerList,
   getFollowingList,
-  homeFollowChanges,
+  followChanges,
   updateFollowedRemarkName,
 } from "../../../api/follow";
 import { session } from "../../../api/Session";
@@ -37,7 +37,7 @@ export class FollowListController {
   onOpen(): void {
     const { scope } = this;
     void this.show();
-    scope.add(homeFollowChanges.listen((change) => this.takeChange(change)));
+    scope.add(followChanges.listen((change) => this.takeChange(change)));
     scope.add(lostPeople.listen((id) => this.dropEverywhere(id)));
     scope.add(session.onPersonChange(() => this.restart()));
   }
