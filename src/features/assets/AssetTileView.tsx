@@ -13,7 +13,8 @@ interface Props {
 
 export const AssetTileView = observer(({ asset, assets }: Props) => {
   const { assetType, displayUrl, durationSeconds = 0 } = asset;
-  const isSelected = assets.isSelecting ? assets.isSelected(asset) : undefined;
+  const { selection } = assets;
+  const isSelected = selection.isOn ? selection.has(asset) : undefined;
 
   return (
     <button

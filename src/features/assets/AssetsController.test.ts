@@ -28,11 +28,11 @@ it("keeps what could not be deleted, and lets the rest go from every tab", async
 
   await server.fail({ path: `/api/v1/user-assets/${second!.id}`, status: 500, times: 1 });
   await assets.delete();
-  expect(assets.selected).toEqual([second, third]);
+  expect(assets.selection.items).toEqual([second, third]);
   expect([...list.items, ...pictures.items].map(({ id }) => id)).not.toContain(first!.id);
 
   await assets.delete();
-  expect(assets.isSelecting).toBe(false);
+  expect(assets.selection.isOn).toBe(false);
   const left = (await getUserAssets(1, "image")).items.map(({ id }) => id);
   expect(left).toEqual(pictures.items.map(({ id }) => id));
 });
@@ -42,11 +42,11 @@ it("lets a picker choose so many and no more, or one in place of another", async
   const some = await open({ ...visit, maxSelection: 2 });
   const [first, second, third] = some.list.items;
   for (const asset of [second!, first!, third!]) some.assets.tap(asset);
-  expect(some.assets.selected).toEqual([second, first]);
+  expect(some.assets.selection.items).toEqual([second, first]);
 
   const { assets } = await open({ ...visit, maxSelection: 1 });
   for (const asset of [first!, second!]) assets.tap(asset);
-  expect(assets.selected).toEqual([second]);
+  expect(assets.selection.items).toEqual([second]);
 });
 
 it("shows the next person nothing of the former one", async () => {
@@ -54,7 +54,7 @@ it("shows the next person nothing of the former one", async () => {
   const [former] = list.items;
   assets.press(former!);
   await server.signIn(1);
-  expect([assets.selected, list.items]).toEqual([[], []]);
+  expect([assets.selection.items, list.items]).toEqual([[], []]);
   await vi.waitFor(() => expect(list.items).not.toEqual([]));
   expect(list.items).not.toContainEqual(former);
 });

@@ -1,10 +1,11 @@
-import { makeAutoObservable, observableRef, when } from "mobx";
+import { makeAutoObservable, when } from "mobx";
 import { ApiError, messageOf } from "../../api/ApiError";
 import { type AssetType, deleteAsset, getUserAssets, type UserAsset } from "../../api/assets";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
+import { Selection } from "../../kernel/Selection";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -32,13 +33,9 @@ const DELETION = {
 export class AssetsController {
   readonly scope = new Scope();
   readonly isPicker: boolean;
-  /** How many may be chosen. */
-  readonly most: number;
   readonly tabs: readonly (Tab & { readonly list: PagedList<UserAsset> })[];
   index = 0;
-  isSelecting: boolean;
-  /** In the order of choosing. */
-  selected: readonly UserAsset[] = [];
+  readonly selection: Selection<UserAsset>;
 
   readonly #highlightId: string | null | undefined;
   readonly #onOpenAsset: (asset: UserAsset) => void;
@@ -46,8 +43,8 @@ export class AssetsController {
   constructor(visit: AssetsVisit, onOpenAsset: (asset: UserAsset) => void) {
     const { maxSelection = Infinity, pickerAssetFilter, highlightId } = visit;
     this.isPicker = visit.isPickerMode ?? false;
-    this.isSelecting = this.isPicker;
-    this.most = maxSelection;
+    this.selection = new Selection(maxSelection);
+    if (this.isPicker) this.selection.start();
     this.#highlightId = highlightId;
     this.#onOpenAsset = onOpenAsset;
     this.tabs = TABS.filter(({ type }) => !pickerAssetFilter || type === pickerAssetFilter).map(
@@ -56,7 +53,6 @@ export class AssetsController {
     makeAutoObservable(this, {
       scope: false,
       tabs: false,
-      selected: observableRef,
     });
   }
 
@@ -69,7 +65,7 @@ export class AssetsController {
   }
 
   show(index: number): void {
-    if (!this.isPicker) this.endSelecting();
+    if (!this.isPicker) this.selection.end();
     this.index = index;
     const { list } = this.tabs[index]!;
     if (list.state === "new" && session.isAuthenticated) void list.refresh();
@@ -77,34 +73,26 @@ export class AssetsController {
 
   /** A tap looks at a work or, while some are being chosen, chooses it. */
   tap(asset: UserAsset): void {
-    if (this.isSelecting) this.toggle(asset);
+    if (this.selection.isOn) this.toggle(asset);
     else this.#onOpenAsset(asset);
   }
 
   /** A long press. */
   press(asset: UserAsset): void {
-    this.isSelecting = true;
+    this.selection.start();
     this.toggle(asset);
   }
 
-  toggleSelecting(): void {
-    if (this.isSelecting) this.endSelecting();
-    else this.isSelecting = true;
-  }
-
-  isSelected({ id }: UserAsset): boolean {
-    return this.selected.some((asset) => asset.id === id);
-  }
-
   async delete(): Promise<void> {
-    if (this.selected.length === 0 || !(await confirm(DELETION))) return;
+    const { selection } = this;
+    if (selection.items.length === 0 || !(await confirm(DELETION))) return;
     const uncover = showLoading("正在删除");
     try {
-      for (const { id } of this.selected) {
+      for (const { id } of selection.items) {
         await deleteAsset(id).catch(unlessGone);
         this.forget(id);
       }
-      this.endSelecting();
+      selection.end();
       CustomSnackBar.showCenterToast("删除成功");
     } catch (failure) {
       CustomSnackBar.showCenterToast(`删除失败: ${messageOf(failure)}`);
@@ -114,34 +102,26 @@ export class AssetsController {
   }
 
   async download(): Promise<void> {
-    const assets = this.selected;
+    const assets = this.selection.items;
     if (assets.length === 0) return;
     const uncover = showLoading("正在下载");
     let failures = 0;
     for (const asset of assets) if (!(await downloadAsset(asset))) failures++;
     uncover();
-    this.endSelecting();
+    this.selection.end();
     const successes = `下载完成: 成功 ${assets.length - failures}`;
     CustomSnackBar.showCenterToast(failures ? `${successes}, 失败 ${failures}` : successes);
   }
 
-  /** Where only one can be chosen, another takes its place. */
   private toggle(asset: UserAsset): void {
-    const others = this.selected.filter(({ id }) => id !== asset.id);
-    if (others.length < this.selected.length) this.selected = others;
-    else if (this.most === 1) this.selected = [asset];
-    else if (others.length < this.most) this.selected = [...others, asset];
-    else CustomSnackBar.showNotice("提示", `最多只能选择${this.most}个资源`);
-  }
-
-  private endSelecting(): void {
-    this.isSelecting = false;
-    this.selected = [];
+    const { selection } = this;
+    if (!selection.toggle(asset))
+      CustomSnackBar.showNotice("提示", `最多只能选择${selection.most}个资源`);
   }
 
   private forget(id: string): void {
     for (const { list } of this.tabs) list.remove(id);
-    this.selected = this.selected.filter((asset) => asset.id !== id);
+    this.selection.drop(id);
   }
 
   /** The work that a message speaks of, once it is among those loaded. */
@@ -155,7 +135,8 @@ export class AssetsController {
 
   /** Somebody else looks at the page now, or nobody. */
   private startAnew(): void {
-    this.selected = [];
+    this.selection.end();
+    if (this.isPicker) this.selection.start();
     for (const { list } of this.tabs) list.clear();
     this.show(this.index);
   }

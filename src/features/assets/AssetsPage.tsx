@@ -16,14 +16,19 @@ export const AssetsPage = observer((visit: AssetsVisit) => {
   const assets = usePageController(
     () => new AssetsController(visit, (asset) => void pages.openPage(<AssetPage asset={asset} />)),
   );
-  const { tabs, index, isPicker, isSelecting } = assets;
+  const { tabs, index, isPicker, selection } = assets;
+  const isSelecting = selection.isOn;
   const isTidying = isSelecting && !isPicker;
 
   return (
     <main className={styles.page} data-selecting={isSelecting}>
       <TitleBar title={isTidying ? <Count assets={assets} /> : "我的资产"}>
         {!isPicker && (
-          <button type="button" className={styles.action} onClick={() => assets.toggleSelecting()}>
+          <button
+            type="button"
+            className={styles.action}
+            onClick={() => (isSelecting ? selection.end() : selection.start())}
+          >
             {isSelecting ? "取消" : "管理"}
           </button>
         )}
@@ -59,13 +64,14 @@ interface Props {
 
 const Count = observer(({ assets }: Props) => (
   <>
-    已选：<em className={styles.count}>{assets.selected.length}个</em>
+    已选：<em className={styles.count}>{assets.selection.items.length}个</em>
   </>
 ));
 
 const Actions = observer(({ assets }: Props) => {
   const page = usePage();
-  const { selected, isPicker, most } = assets;
+  const { isPicker, selection } = assets;
+  const { items: selected, most } = selection;
   const chosen = selected.length > 0 ? `（${selected.length}/${most}）` : "";
   const actions: readonly [string, () => unknown][] = isPicker
     ? [[`确定${chosen}`, () => pages.remove(page, selected)]]

@@ -22,10 +22,11 @@ export const DraftCard = observer(({ my, id }: { my: MyController; id: string })
   const face = cardOfDraft(draft);
   const { name, avatarUrl } = ownFace();
   const isArticle = draft.original_content?.editor_type === "long_article";
-  const isSelected = my.isSelecting ? my.selectedIds.has(id) : undefined;
+  const { selection } = my;
+  const isSelected = selection.isOn ? selection.has(face) : undefined;
 
   function open() {
-    if (my.isSelecting) my.toggleSelected(id);
+    if (selection.isOn) selection.toggle(face);
     else void (isArticle ? articlePage : editorPage).open({ draftId: id });
   }
 

@@ -41,22 +41,22 @@ it("has what was liked anywhere as the first of the liked, with the same count a
 it("deletes what is chosen, although another device was faster with some of it", async () => {
   const { published } = my.lists;
   await published.show();
-  const [first, second, third] = idsIn("published");
-  my.startSelecting();
-  for (const id of [first!, second!]) my.toggleSelected(id);
+  const [first, second, third] = published.posts.items;
+  my.selection.start();
+  for (const post of [first!, second!]) my.selection.toggle(post);
 
   await server.fail({ path: "/api/v1/newPost/remove", status: 500, times: 1 });
   await my.deleteSelected();
   expect(toast).toHaveBeenLastCalledWith(expect.stringMatching(/^删除失败: /));
-  expect(my.selectedIds.size).toBe(2);
+  expect(my.selection.items).toEqual([first, second]);
 
-  await deletePosts([first!]);
-  my.toggleSelected(first!);
+  await deletePosts([first!.id]);
+  my.selection.toggle(first!);
   await my.deleteSelected();
   expect(toast).toHaveBeenLastCalledWith("删除成功");
-  expect(idsIn("published")[0]).toBe(third);
+  expect(idsIn("published")[0]).toBe(third!.id);
   await published.reload();
-  expect(idsIn("published")[0]).toBe(third);
+  expect(idsIn("published")[0]).toBe(third!.id);
 });
 
 it.each([

@@ -3,6 +3,7 @@ import { messageOf } from "../../../api/ApiError";
 import { MESSAGE_TYPES } from "../../../api/MessageApiRecord";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
+import { Selection } from "../../../kernel/Selection";
 import { deletePosts } from "../../../posts/calls/deletePosts";
 import {
   fetchUserFavoritedPosts,
@@ -14,6 +15,7 @@ import { FeedList, type FeedSource } from "../../../posts/grid/FeedList";
 import { type MarkedPost, markedPosts } from "../../../posts/marks/interactions";
 import { keepCurrent } from "../../../posts/keepCurrent";
 import { lostPosts } from "../../../posts/lostPosts";
+import type { Post } from "../../../posts/Post";
 import { isPublishing } from "../../../posts/publish/PublishTask";
 import { DraftService } from "../../../saved/DraftService";
 import { ownPoints } from "../../../services/ownPoints";
@@ -57,9 +59,9 @@ export class MyController {
 
   tab: MyTab = "works";
   stage: Stage = "published";
-  isSelecting = false;
+  /** Works to delete. */
+  readonly selection = new Selection<Post>();
   readonly deletion = new OneAtATime();
-  readonly selectedIds = new Set<string>();
   /** The work that a message led to. */
   pointedOutId: string | undefined = undefined;
 
@@ -76,7 +78,7 @@ export class MyController {
     window.addEventListener("online", () => void this.refreshProfile(), { signal: scope.signal });
     scope.add(markedPosts.listen((marked) => this.takeMark(marked)));
     scope.add(keepCurrent(() => Object.values(lists)));
-    scope.add(lostPosts.listen((postId) => this.deselect(postId)));
+    scope.add(lostPosts.listen((postId) => this.selection.drop(postId)));
     scope.add(
       reaction(
         () => DraftService.getDrafts(),
@@ -100,14 +102,14 @@ export class MyController {
 
   selectTab(tab: MyTab): void {
     this.tab = tab;
-    this.endSelecting();
+    this.turnAway();
     this.renewShown();
   }
 
   selectStage(stage: Stage): void {
     if (stage === this.stage) return;
     this.stage = stage;
-    this.endSelecting();
+    this.turnAway();
     this.renewShown();
   }
 
@@ -140,29 +142,21 @@ export class MyController {
     void list.reload();
   }
 
-  startSelecting(): void {
-    this.isSelecting = true;
-  }
-
-  endSelecting(): void {
-    this.isSelecting = false;
-    this.selectedIds.clear();
+  /** The person has left the list on show. */
+  turnAway(): void {
+    this.selection.end();
     this.pointedOutId = undefined;
-  }
-
-  toggleSelected(id: string): void {
-    if (!this.selectedIds.delete(id)) this.selectedIds.add(id);
   }
 
   deleteSelected(): Promise<void> {
     return this.deletion.run(async () => {
-      const ids = [...this.selectedIds];
+      const ids = this.selection.items.map(({ id }) => id);
       const question = { title: "确定要删除选中的作品吗？", text: "删除后无法恢复" };
       if (ids.length === 0 || !(await confirm({ ...question, confirmLabel: "删除" }))) return;
       try {
         if (this.stage === "drafts") for (const id of ids) await DraftService.deleteDraft(id);
         else await deletePosts(ids);
-        this.endSelecting();
+        this.selection.end();
         CustomSnackBar.showCenterToast("删除成功");
       } catch (failure) {
         CustomSnackBar.showCenterToast(`删除失败: ${messageOf(failure)}`);
@@ -182,9 +176,5 @@ export class MyController {
     const { posts } = this.lists[mark === "LIKE" ? "liked" : "favorites"];
     const isThere = posts.items.some(({ id }) => id === post.id);
     if (isOn && !isThere && posts.state !== "new") posts.insert(post);
-  }
-
-  private deselect(id: string): void {
-    this.selectedIds.delete(id);
   }
 }

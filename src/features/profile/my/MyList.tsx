@@ -59,11 +59,11 @@ interface WorkProps {
 
 const WorkCard = observer(({ my, name, post }: WorkProps) => {
   const { place } = LOOKS[name];
+  const { selection } = my;
   const isOwn = name === "published" || name === "waiting" || name === "refused";
-  const isChosen = my.selectedIds.has(post.id);
 
   function open() {
-    if (my.isSelecting) return my.toggleSelected(post.id);
+    if (selection.isOn) return void selection.toggle(post);
     const sequel = { kind: "list", posts: my.lists[name].posts } as const;
     const isPrivate = isOwn && name !== "published";
     const isKnown = name === "liked" || name === "favorites";
@@ -78,7 +78,7 @@ const WorkCard = observer(({ my, name, post }: WorkProps) => {
         onOpen={open}
         showViewCount={name === "published"}
         canLike={!isOwn}
-        isSelected={my.isSelecting && isOwn ? isChosen : undefined}
+        isSelected={selection.isOn && isOwn ? selection.has(post) : undefined}
       />
     </div>
   );

@@ -41,7 +41,8 @@ export const MyPage = observer((props: Props) => {
 
 const PersonPage = observer(({ visit, isActive = true, onFocusChange }: Props) => {
   const my = usePageController(() => new MyController());
-  const { isSelecting } = my;
+  const { selection } = my;
+  const isSelecting = selection.isOn;
 
   const wanted = visit?.publishLocate;
   useEffect(() => wanted && my.locate(wanted), [my, wanted]);
@@ -50,11 +51,11 @@ const PersonPage = observer(({ visit, isActive = true, onFocusChange }: Props) =
   const wasActive = useRef(isActive);
   useEffect(() => {
     if (isActive && !wasActive.current) my.renew();
-    if (!isActive) my.endSelecting();
+    if (!isActive) my.turnAway();
     wasActive.current = isActive;
   }, [my, isActive]);
 
-  useBackStep(isSelecting ? () => my.endSelecting() : undefined);
+  useBackStep(isSelecting ? () => selection.end() : undefined);
   useEffect(() => {
     if (!isSelecting) return;
     onFocusChange?.(true);

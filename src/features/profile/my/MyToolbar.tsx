@@ -37,7 +37,7 @@ export const MyToolbar = observer(({ my, hasBack }: Props) => {
       >
         <CustomAvatar url={avatarUrl} name={name} size={60} />
       </button>
-      {!my.isSelecting && (
+      {!my.selection.isOn && (
         <>
           {hasBack && <ToolbarButton icon="back" label="返回" onTap={() => void pages.back()} />}
           <button

@@ -6,14 +6,14 @@ import styles from "./SelectionBar.module.css";
 /** Tells how many works are chosen, and deletes them. It lies where the tabs were. */
 export const SelectionBar = observer(({ my }: { my: MyController }) => (
   <div className={styles.bar} role="toolbar" aria-label="管理作品">
-    <button type="button" aria-label="结束管理" onClick={() => my.endSelecting()}>
+    <button type="button" aria-label="结束管理" onClick={() => my.selection.end()}>
       <Icon name="close" size={20} />
     </button>
-    <span role="status">已选：{my.selectedIds.size}个</span>
+    <span role="status">已选：{my.selection.items.length}个</span>
     <button
       type="button"
       className={styles.delete}
-      disabled={my.selectedIds.size === 0 || my.deletion.isBusy}
+      disabled={my.selection.items.length === 0 || my.deletion.isBusy}
       onClick={() => void my.deleteSelected()}
     >
       <Icon name="delete" size={18} />

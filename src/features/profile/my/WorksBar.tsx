@@ -11,27 +11,30 @@ const LABELS: Record<Stage, string> = {
 };
 
 /** Chooses among the works by how far they have come, and begins to choose some to delete. */
-export const WorksBar = observer(({ my }: { my: MyController }) => (
-  <div className={styles.bar}>
-    <nav aria-label="作品状态">
-      {STAGES.map((stage) => (
-        <button
-          key={stage}
-          type="button"
-          aria-current={stage === my.stage || undefined}
-          onClick={() => my.selectStage(stage)}
-        >
-          {LABELS[stage]}
-        </button>
-      ))}
-    </nav>
-    <button
-      type="button"
-      className={styles.manage}
-      onClick={() => (my.isSelecting ? my.endSelecting() : my.startSelecting())}
-    >
-      <Icon name={my.isSelecting ? "close" : "write"} size={16} />
-      {my.isSelecting ? "取消" : "管理"}
-    </button>
-  </div>
-));
+export const WorksBar = observer(({ my }: { my: MyController }) => {
+  const { selection } = my;
+  return (
+    <div className={styles.bar}>
+      <nav aria-label="作品状态">
+        {STAGES.map((stage) => (
+          <button
+            key={stage}
+            type="button"
+            aria-current={stage === my.stage || undefined}
+            onClick={() => my.selectStage(stage)}
+          >
+            {LABELS[stage]}
+          </button>
+        ))}
+      </nav>
+      <button
+        type="button"
+        className={styles.manage}
+        onClick={() => (selection.isOn ? selection.end() : selection.start())}
+      >
+        <Icon name={selection.isOn ? "close" : "write"} size={16} />
+        {selection.isOn ? "取消" : "管理"}
+      </button>
+    </div>
+  );
+});
