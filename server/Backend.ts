@@ -129,6 +129,12 @@ export class Backend {
     return request.headers.authorization ? this.caller(request) : undefined;
   }
 
+  /** Ends all logins of a person. Whatever is said on their lines then tells their devices so. */
+  signOutEverywhere(accountId: string): void {
+    this.sessions.closeAll(accountId);
+    this.switchboard.tell(accountId, { type: "ping" });
+  }
+
   signIn(request: FastifyRequest): { session: Session; account: Account } {
     const token = /^Bearer (\S+)$/i.exec(request.headers.authorization ?? "")?.[1];
     if (!token) throw new Refusal(401, "请先登录", "no_authorization");

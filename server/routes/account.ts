@@ -11,7 +11,7 @@ const LONGEST_URL = 2000;
 
 /** What people do to their account and to others. */
 export function accountRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, clock, relations, sessions, store } = backend;
+  const { accounts, clock, relations, store } = backend;
   const deletionRequests = store.collection<{ id: string; at: number }>("deletion_requests");
 
   app.post("/api/v1/user/change", (request) => {
@@ -62,7 +62,7 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/user/delete", (request) => {
     const { id } = backend.caller(request);
     deletionRequests.put({ id, at: clock() });
-    sessions.closeAll(id);
+    backend.signOutEverywhere(id);
     return ok();
   });
 

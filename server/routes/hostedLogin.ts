@@ -84,7 +84,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     const { scope } = request.query as Record<string, unknown>;
     if (scope === "local") sessions.close(session);
     else if (scope === "others") sessions.closeOthers(session);
-    else sessions.closeAll(session.accountId);
+    else backend.signOutEverywhere(session.accountId);
     return reply.code(204).send();
   });
 

@@ -6,7 +6,9 @@ import { checkPasswordRule, hashPassword } from "../people/passwords";
 import { readPhone } from "../people/phone";
 import { Refusal } from "../Refusal";
 
-export function loginRoutes(app: FastifyInstance, { accounts, sessions, smsCodes }: Backend): void {
+export function loginRoutes(app: FastifyInstance, backend: Backend): void {
+  const { accounts, sessions, smsCodes } = backend;
+
   app.post("/api/v2/login/password", (request) => {
     const body = new Fields(request.body);
     const account = accounts.withPassword(body.text("phone", 64), body.text("password", 64));
@@ -43,7 +45,7 @@ export function loginRoutes(app: FastifyInstance, { accounts, sessions, smsCodes
     const account = accounts.withPhone(phone);
     if (!account) throw new Refusal(400, "该手机号尚未注册");
     accounts.setPassword(account, password);
-    sessions.closeAll(account.id);
+    backend.signOutEverywhere(account.id);
     return ok();
   });
 }
