@@ -40,6 +40,11 @@ test("offers the ways to create, and closes before it goes on", async ({ page })
   await expect(page.getByRole("heading", { name: "模板中心" })).toBeVisible();
   await page.goBack();
   await expect(sheet).toHaveCount(0);
+  // The second tap is no choice from the sheet that the first one opened.
+  await button(page, "创作").dblclick();
+  await settle(page);
+  await expect(sheet).toBeVisible();
+  await expect(page).toHaveURL("/home");
 });
 
 test("writes an error that nobody caught into the log, once", async ({ page }) => {

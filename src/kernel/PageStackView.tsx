@@ -26,16 +26,23 @@ export const PageStackView = observer(({ stack, Frame }: Props) =>
   )),
 );
 
-type Place = Pick<MouseEvent, "clientX" | "clientY">;
+/** How close together, in time and in pixels, the two halves of a double tap are. */
+const DOUBLE_TAP_MS = 350;
+const DOUBLE_TAP_PIXELS = 24;
 
-/** In pixels, how far apart the two halves of a double tap may be. */
-const UNSTEADINESS = 24;
+let lastTap = { layer: "", time: -Infinity, x: 0, y: 0 };
 
-const isSamePlace = (one: Place, other: Place) =>
-  Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) < UNSTEADINESS;
-
-/** Whichever layer it was on. */
-let lastTap: Place = { clientX: -UNSTEADINESS, clientY: -UNSTEADINESS };
+/** The second half of a double tap is for the layer that took the first, whatever came or went since. */
+function keepFromOtherLayers(layer: string, event: MouseEvent): void {
+  const { timeStamp: time, clientX: x, clientY: y } = event;
+  const isSecond =
+    time - lastTap.time < DOUBLE_TAP_MS &&
+    Math.hypot(x - lastTap.x, y - lastTap.y) < DOUBLE_TAP_PIXELS;
+  if (isSecond && layer !== lastTap.layer) {
+    event.preventDefault();
+    event.stopPropagation();
+  } else lastTap = { layer, time, x, y };
+}
 
 interface LayerProps {
   stack: PageStack;
@@ -55,15 +62,6 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
     else entry.settle();
   }
 
-  /** While a sheet goes, the second half of a double tap on it is not for what lies below. */
-  function keepFromSecondTap(event: MouseEvent) {
-    const isSecond = isSamePlace(event, lastTap);
-    lastTap = { clientX: event.clientX, clientY: event.clientY };
-    if (!isSecond || stack.leaving.every(({ isPage }) => isPage)) return;
-    event.preventDefault();
-    event.stopPropagation();
-  }
-
   return (
     <div
       ref={layer}
@@ -74,7 +72,7 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
       inert={!onTop}
       tabIndex={-1}
       onAnimationEnd={onAnimationEnd}
-      onClickCapture={keepFromSecondTap}
+      onClickCapture={(event) => keepFromOtherLayers(entry.key, event)}
     >
       <PageContext value={entry}>{children}</PageContext>
     </div>

@@ -1,11 +1,8 @@
-import { type MouseEvent, type ReactNode, useEffect, useEffectEvent, useState } from "react";
+import { type ReactNode, useEffect, useEffectEvent } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { useKeyboardHeight } from "../platform/useKeyboardHeight";
 import styles from "./Overlay.module.css";
-
-/** A tap outside that comes sooner is the second half of the one that opened this. */
-const DOUBLE_TAP_MS = 350;
 
 interface Props {
   /** Whether a tap outside or the escape key closes it. */
@@ -19,11 +16,6 @@ interface Props {
 export function Overlay({ dismissible, isClear = false, children }: Props) {
   const page = usePage();
   const dismiss = () => dismissible && pages.remove(page);
-  const [openedAt] = useState(() => performance.now());
-
-  function tap({ target, currentTarget, timeStamp }: MouseEvent) {
-    if (target === currentTarget && timeStamp - openedAt > DOUBLE_TAP_MS) dismiss();
-  }
 
   // The keyboard's focus may lie outside the scrim, on the layer that holds it.
   const onKeyDown = useEffectEvent(({ key }: KeyboardEvent) => {
@@ -40,7 +32,7 @@ export function Overlay({ dismissible, isClear = false, children }: Props) {
     <div
       className={styles.scrim}
       style={isClear ? { background: "none" } : { paddingBottom: keyboardHeight }}
-      onClick={tap}
+      onClick={({ target, currentTarget }) => target === currentTarget && dismiss()}
       role="presentation"
     >
       {children}
