@@ -3,7 +3,6 @@ import { bestEffort } from "../kernel/bestEffort";
 import { Broadcast } from "../kernel/Broadcast";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { secureStore } from "../platform/secureStore";
-import { GStorage } from "../storage/GStorage";
 import { type HomeVisit, loginPage } from "./homePage";
 import { hostedLogin, loadHostedLogin } from "./HostedLogin";
 
@@ -118,8 +117,6 @@ export class Session {
 
   private async endLogin(): Promise<void> {
     this.become(undefined);
-    bestEffort(GStorage.userInfo.put("userInfoCache", null));
-    bestEffort(GStorage.localCache.put("accessKey", { mid: -1, value: "" }));
     await this.#changes.run(STORE_KEY, () =>
       Promise.all([secureStore.delete(STORE_KEY), hostedLogin.signOut()]),
     );

@@ -15,17 +15,16 @@ test("a full store still answers what was last set or removed", () => {
     removeItem: full,
   });
 
-  expect(preferenceStore.getInteger("tier")).toBe(1);
+  expect(preferenceStore.getText("tier")).toBe("1");
   preferenceStore.set("tier", 2);
-  expect(preferenceStore.getInteger("tier")).toBe(2);
+  expect(preferenceStore.getText("tier")).toBe("2");
   preferenceStore.remove("tier");
-  expect(preferenceStore.getInteger("tier")).toBeUndefined();
+  expect(preferenceStore.getText("tier")).toBeUndefined();
 });
 
-test("a blocked store is an empty one, and a text is no integer", () => {
+test("a blocked store is an empty one", () => {
   vi.stubGlobal("localStorage", undefined);
   expect(preferenceStore.getText("cart")).toBeUndefined();
   preferenceStore.set("cart", "[]");
   expect(preferenceStore.getText("cart")).toBe("[]");
-  expect(preferenceStore.getInteger("cart")).toBeUndefined();
 });

@@ -21,15 +21,10 @@ function write(key: string, text: string | null): void {
   }
 }
 
-/** Small texts and integers, read and written at once. */
+/** Small texts, read and written at once. */
 export const preferenceStore = {
   getText(key: string): string | undefined {
     return read(key) ?? undefined;
-  },
-
-  getInteger(key: string): number | undefined {
-    const text = read(key);
-    return text !== null && /^-?\d+$/.test(text) ? Number(text) : undefined;
   },
 
   set(key: string, value: string | number): void {

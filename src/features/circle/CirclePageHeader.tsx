@@ -9,7 +9,7 @@ export const CirclePageHeader = observer(({ circle }: { circle: CircleController
     <button
       type="button"
       className={styles.search}
-      onClick={() => void pages.open("/circle/search", { searchSource: "circle" })}
+      onClick={() => void pages.open("/circle/search")}
     >
       <Icon name="search" size={18} />
       搜索作品

@@ -50,7 +50,7 @@ export const WaterfallTabBar = observer(({ feed }: { feed: WaterfallController }
         type="button"
         className={styles.search}
         aria-label="搜索"
-        onClick={() => void pages.open("/search?searchSource=home")}
+        onClick={() => void pages.open("/search")}
       >
         <Icon name="search" size={22} />
       </button>

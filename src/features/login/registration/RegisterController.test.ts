@@ -51,6 +51,19 @@ it("signs the newcomer in once their phone is proven, and not before", async () 
   await expect(loginWithPassword(phone, "wave2026")).resolves.toBeTruthy();
 });
 
+it("signs nobody in who leaves while the code is checked", async () => {
+  const { phone } = register.answers;
+  await register.handleRegister();
+  register.setCaptcha(await codeFor(phone));
+  const checking = register.handleRegister();
+  register.scope.end();
+  vi.clearAllMocks();
+  await checking;
+  expect(session.isAuthenticated).toBe(false);
+  expect(enterApp).not.toHaveBeenCalled();
+  expect(toasts).not.toHaveBeenCalled();
+});
+
 it("only sends another code to someone who looked back", async () => {
   const { phone } = register.answers;
   await register.handleRegister();

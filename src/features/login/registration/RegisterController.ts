@@ -116,7 +116,9 @@ export class RegisterController {
       return;
     }
     await this.submit(async () => {
-      await session.signIn(await this.#registration.verify(captcha));
+      const token = await this.#registration.verify(captcha);
+      // Whoever leaves the page meanwhile has changed their mind.
+      await session.signIn(token, this.scope.signal);
       this.#enterApp();
       CustomSnackBar.showNotice("注册成功", "恭喜！您已通过手机号注册成功");
     });
@@ -127,6 +129,7 @@ export class RegisterController {
     try {
       await work();
     } catch (failure) {
+      if (this.scope.ended) return;
       toast(signUpFailure(failure));
       if (isCodeVoid(failure)) this.countdown.stop();
     } finally {

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { FormEvent } from "react";
 import { S } from "../../../i18n/S";
-import { usePageController } from "../../../kernel/PageContext";
+import { useBackStep, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import logo from "../../../ui/assets/logo-mark.svg";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
@@ -23,6 +23,7 @@ export const RegisterPage = observer(() => {
   const controller = usePageController(() => new RegisterController(() => pages.reset("/home")));
   const Step = STEP_VIEWS[controller.step];
   const isFirst = controller.step === "basicInfo";
+  useBackStep(isFirst ? undefined : () => controller.goToPreviousStep());
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -41,10 +42,7 @@ export const RegisterPage = observer(() => {
           <Step controller={controller} />
         </div>
         <div className={styles.actions}>
-          <button
-            type="button"
-            onClick={() => (isFirst ? void pages.back() : controller.goToPreviousStep())}
-          >
+          <button type="button" onClick={() => void pages.back()}>
             {isFirst ? S.returnToLogin : S.previous}
           </button>
           <GradientButton type="submit" busy={controller.isRegistering}>

@@ -84,7 +84,7 @@ export const MyBackground = observer(() => (
   <ProfileBackground url={ownProfile.current?.backgroundUrl} />
 ));
 
-const openFollows = (initialTab: number) => void pages.open("/follow-list", { initialTab });
+const openFollows = (tab: number) => void pages.open(`/follow-list?initialTab=${tab}`);
 const editProfile = () => void pages.open("/profile");
 const edit = (page: ReactElement) => void pages.openPage(page);
 
