@@ -26,22 +26,15 @@ export const PageStackView = observer(({ stack, Frame }: Props) =>
   )),
 );
 
-/** How close together, in time and in pixels, the two halves of a double tap are. */
-const DOUBLE_TAP_MS = 350;
-const DOUBLE_TAP_PIXELS = 24;
-
-let lastTap = { layer: "", time: -Infinity, x: 0, y: 0 };
+let lastTapped = "";
 
 /** The second half of a double tap is for the layer that took the first, whatever came or went since. */
 function keepFromOtherLayers(layer: string, event: MouseEvent): void {
-  const { timeStamp: time, clientX: x, clientY: y } = event;
-  const isSecond =
-    time - lastTap.time < DOUBLE_TAP_MS &&
-    Math.hypot(x - lastTap.x, y - lastTap.y) < DOUBLE_TAP_PIXELS;
-  if (isSecond && layer !== lastTap.layer) {
+  if (event.detail < 2) lastTapped = layer;
+  else if (layer !== lastTapped) {
     event.preventDefault();
     event.stopPropagation();
-  } else lastTap = { layer, time, x, y };
+  }
 }
 
 interface LayerProps {
