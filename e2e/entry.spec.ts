@@ -34,7 +34,7 @@ test("shows the home tab, then asks for consent, and is over when it is refused"
   await expect(page.getByText("澜朵已关闭")).toBeVisible();
 });
 
-for (const lost of ["index-*.js", "bootstrapApp-*.js"])
+for (const lost of ["index-*.js", "index-*.css", "bootstrapApp-*.js"])
   test(`offers a new try to a newcomer whose ${lost} is lost`, async ({ page }) => {
     await page.route(`**/assets/${lost}`, (route) => route.abort());
     await page.goto("/");
