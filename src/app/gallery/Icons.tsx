@@ -1,4 +1,4 @@
-import { copyText } from "../../platform/clipboard";
+import { copyText } from "../../platform/copyText";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon, iconNames } from "../../ui/Icon";
 import type { GalleryGroup } from "./GalleryGroup";

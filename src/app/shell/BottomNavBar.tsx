@@ -5,7 +5,7 @@ import createIcon from "../../ui/assets/tab-cz.svg";
 import { UnreadBadge } from "../../ui/UnreadBadge";
 import type { AdaptiveLayoutController } from "./AdaptiveLayoutController";
 import styles from "./BottomNavBar.module.css";
-import { startCreating } from "./createActions";
+import { startCreating } from "./startCreating";
 import { CREATE_TAB, destinations, MESSAGES_TAB, type NavDestination } from "./destinations";
 
 interface Props {

@@ -1,7 +1,7 @@
 import { autorun } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
-import { keepAwake } from "../../platform/wakeLock";
+import { keepAwake } from "../../platform/keepAwake";
 import type { DramaVisit } from "../../posts/openPost";
 import { recordViewStatus } from "../../posts/calls/viewRecords";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type MouseEvent, useEffect, useRef } from "react";
 import { CustomAvatar } from "../../media/CustomAvatar";
-import { copyText } from "../../platform/clipboard";
+import { copyText } from "../../platform/copyText";
 import { ownProfile } from "../../services/ownProfile";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";

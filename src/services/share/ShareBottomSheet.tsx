@@ -3,7 +3,7 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { CachedImage } from "../../media/CachedImage";
-import { copyText } from "../../platform/clipboard";
+import { copyText } from "../../platform/copyText";
 import { BottomSheet } from "../../ui/BottomSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon, type IconName } from "../../ui/Icon";

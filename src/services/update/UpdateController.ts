@@ -1,6 +1,6 @@
 import { makeAutoObservable, runInAction } from "mobx";
 import type { AppUpdateInfo } from "../../api/version";
-import { installNewBuild } from "../../platform/newBuild";
+import { installNewBuild } from "../../platform/installNewBuild";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { openPackage } from "./openPackage";
 

@@ -3,7 +3,7 @@ import type { MouseEvent } from "react";
 import { dmFormatTime } from "../../../chat/dmFormatTime";
 import type { DmMessage } from "../../../chat/DmMessage";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { copyText } from "../../../platform/clipboard";
+import { copyText } from "../../../platform/copyText";
 import { openPersonPage } from "../../../posts/people/openPersonPage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { Spinner } from "../../../ui/Spinner";

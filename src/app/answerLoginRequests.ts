@@ -7,7 +7,7 @@ const TOAST_INTERVAL_MS = 6000;
 const TOAST_PLACE = 0.11;
 
 /** Answers whatever asks for a login: one toast, one login page, however many ask at once. */
-export function installLoginRequest(): void {
+export function answerLoginRequests(): void {
   let lastToast = -Infinity;
 
   session.loginRequests.listen(() => {
