@@ -13,7 +13,7 @@ export class ImageCropEditorController {
 
   constructor(source: Blob | string) {
     this.#source = source;
-    makeAutoObservable(this, { scope: false, image: observableRef });
+    makeAutoObservable(this, { image: observableRef });
   }
 
   onOpen(): void {

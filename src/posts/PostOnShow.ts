@@ -34,7 +34,7 @@ export class PostOnShow {
     surroundings: Surroundings = {},
   ) {
     this.#surroundings = surroundings;
-    makeAutoObservable(this, { scope: false, post: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { post: observableRef }, { autoBind: true });
   }
 
   /** Loads the post, and again for whoever signs in. */

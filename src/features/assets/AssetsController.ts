@@ -51,7 +51,6 @@ export class AssetsController {
       (tab) => ({ ...tab, list: new PagedList((page) => getUserAssets(page, tab.type)) }),
     );
     makeAutoObservable(this, {
-      scope: false,
       tabs: false,
     });
   }

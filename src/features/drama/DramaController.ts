@@ -46,7 +46,7 @@ export class DramaController {
     this.#leave = leave;
     this.playlist = playlistFor(visit);
     this.index = this.playlist.start;
-    makeAutoObservable(this, { scope: false, playlist: false, visit: false }, { autoBind: true });
+    makeAutoObservable(this, { playlist: false, visit: false }, { autoBind: true });
   }
 
   onOpen(): void {

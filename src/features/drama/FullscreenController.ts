@@ -24,7 +24,7 @@ export class FullscreenController {
   #stopHiding = () => {};
 
   constructor(readonly item: VideoItemController) {
-    makeAutoObservable(this, { scope: false, item: false }, { autoBind: true });
+    makeAutoObservable(this, { item: false }, { autoBind: true });
   }
 
   get volume(): number {

@@ -51,7 +51,7 @@ export class VideoItemController {
     this.scope.add(() => this.release());
     makeAutoObservable(
       this,
-      { scope: false, shown: false, player: observableRef, thread: observableRef },
+      { shown: false, player: observableRef, thread: observableRef },
       { autoBind: true },
     );
   }

@@ -13,7 +13,7 @@ export class InlineVideo {
 
   constructor(visit: PostVisit) {
     this.#visit = visit;
-    makeAutoObservable(this, { scope: false, player: observableRef }, { autoBind: true });
+    makeAutoObservable(this, { player: observableRef }, { autoBind: true });
   }
 
   onOpen(): void {

@@ -28,7 +28,7 @@ export class PostPageController {
         new PostCommentThreadRepository(post, () => source),
         comments,
       );
-    makeAutoObservable(this, { scope: false, shown: false, thread: false, visit: false });
+    makeAutoObservable(this, { shown: false, thread: false, visit: false });
   }
 
   onOpen(): void {

@@ -14,7 +14,7 @@ export class NotificationSettingsController {
   readonly #saving = new OneAtATime();
 
   constructor() {
-    makeAutoObservable(this, { scope: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onOpen(): void {

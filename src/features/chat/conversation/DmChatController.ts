@@ -35,7 +35,7 @@ export class DmChatController {
 
   constructor(visit: ChatVisit) {
     this.#visit = visit;
-    makeAutoObservable(this, { conversation: observableRef, scope: false });
+    makeAutoObservable(this, { conversation: observableRef });
   }
 
   onOpen(): void {

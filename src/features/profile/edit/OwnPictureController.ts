@@ -41,7 +41,7 @@ export class OwnPictureController {
 
   constructor(field: keyof typeof PICTURES) {
     this.#field = field;
-    makeAutoObservable(this, { scope: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   get url(): string {

@@ -47,7 +47,7 @@ export class OwnTextController {
   constructor(rules: Rules, close: () => void) {
     this.#rules = rules;
     this.#close = close;
-    makeAutoObservable(this, { scope: false });
+    makeAutoObservable(this);
   }
 
   onOpen(): void {

@@ -69,7 +69,7 @@ export class MyController {
   readonly #stale = new Set<FeedList>();
 
   constructor() {
-    makeAutoObservable(this, { scope: false, lists: false });
+    makeAutoObservable(this, { lists: false });
   }
 
   onOpen(): void {

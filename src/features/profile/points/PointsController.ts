@@ -21,7 +21,7 @@ export class PointsController {
   index = 0;
 
   constructor() {
-    makeAutoObservable(this, { scope: false, tabs: false });
+    makeAutoObservable(this, { tabs: false });
   }
 
   onOpen(): void {

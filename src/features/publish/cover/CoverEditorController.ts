@@ -51,7 +51,6 @@ export class CoverEditorController {
       this.choice = "album";
     }
     makeAutoObservable(this, {
-      scope: false,
       frames: observableShallow,
       album: observableRef,
       choice: observableRef,
