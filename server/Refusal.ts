@@ -25,12 +25,16 @@ const TEXTS: Record<number, string> = {
   413: "内容过大，请精简后重试",
 };
 
+/** Browsers often leave before an answer is through: that is no trouble of ours. */
+const hasLeft = (error: unknown) =>
+  error instanceof Error && "code" in error && error.code === "ERR_STREAM_PREMATURE_CLOSE";
+
 /** Names any error in the caller's terms, so that no inner text or stack gets out. */
 export function refusalFrom(error: unknown): Refusal {
   if (error instanceof Refusal) return error;
   const status = statusOf(error);
   if (status >= 400 && status < 500) return new Refusal(status, TEXTS[status] ?? FLAWED);
-  console.error(error);
+  if (!hasLeft(error)) console.error(error);
   return new Refusal(500, "服务器开小差了，请稍后再试");
 }
 
