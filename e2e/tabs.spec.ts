@@ -1,6 +1,6 @@
 import { type BrowserContext, expect, type Page, test } from "@playwright/test";
 import { bundle } from "./bundle";
-import { button, dismissCheckIn } from "./person";
+import { button, dismissCheckIn, expire, newPhone, openApp, signInBySms } from "./person";
 
 declare const saved: typeof import("./savedBundle");
 
@@ -62,4 +62,30 @@ test("the consent is one answer for all tabs", async ({ context }) => {
   await button(other, "杭州").click();
   await other.waitForTimeout(2000);
   expect(tracked.join()).not.toContain("tab_home_city");
+});
+
+test("what somebody is writing waits for them alone while the other tab changes people", async ({
+  context,
+}) => {
+  const [one, other] = [await context.newPage(), await context.newPage()];
+  const [phone, nextPhone] = [newPhone(), newPhone()];
+  const signIn = async (as: string) => {
+    await other.goto("/login");
+    await signInBySms(other, as);
+  };
+  await openApp(other);
+  await signIn(phone);
+
+  await one.goto("/create_post");
+  const title = one.getByPlaceholder("请输入帖子标题...");
+  await title.fill("写到一半");
+  await expect.poll(() => one.evaluate(() => JSON.stringify(history.state))).toContain("写到一半");
+  await expire(other, phone);
+  await other.reload();
+  await expect(other).toHaveURL("/login");
+  await expect(title).toHaveValue("写到一半");
+
+  await signIn(nextPhone);
+  await expect(one).toHaveURL("/");
+  await expect(title).toHaveCount(0);
 });

@@ -27,7 +27,7 @@ export class Session {
   private current: Login | undefined = undefined;
   /** Somebody has to log in before what they asked for. */
   readonly loginRequests = new Broadcast<void>();
-  /** Somebody has signed out, by their id. A login that ran out is none: they will be back. */
+  /** Somebody is signing out, by their id. A login that ran out is none: they will be back. */
   readonly signOuts = new Broadcast<string>();
   /** Changes to what lies on the device, one after the other. */
   readonly #changes = new KeyedQueue();
@@ -86,10 +86,8 @@ export class Session {
 
   /** Ends the login on this device, whatever the server answers. */
   async logout(): Promise<void> {
-    const { currentUser } = this;
-    const ended = this.endLogin();
-    if (currentUser) this.signOuts.send(currentUser.id);
-    await ended;
+    if (this.currentUser) this.signOuts.send(this.currentUser.id);
+    await this.endLogin();
   }
 
   /** For a tap that only members can make: whether somebody is signed in. A guest is asked to log in. */

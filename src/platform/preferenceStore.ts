@@ -1,37 +1,44 @@
-/** What the browser refused to store, null for a removed entry: it holds until the page closes. */
-const unsaved = new Map<string, string | null>();
-
-function read(key: string): string | null {
-  const kept = unsaved.get(key);
-  if (kept !== undefined) return kept;
-  try {
-    return localStorage.getItem(key);
-  } catch {
-    return null;
-  }
-}
-
-function write(key: string, text: string | null): void {
-  try {
-    if (text === null) localStorage.removeItem(key);
-    else localStorage.setItem(key, text);
-    unsaved.delete(key);
-  } catch {
-    unsaved.set(key, text);
-  }
-}
-
 /** Small texts, read and written at once. */
-export const preferenceStore = {
+class TextStore {
+  /** What the browser refused to store, null for a removed entry: it holds until the page closes. */
+  readonly #unsaved = new Map<string, string | null>();
+  /** A browser may refuse even to name the place. */
+  readonly #place: () => Storage;
+
+  constructor(place: () => Storage) {
+    this.#place = place;
+  }
+
   getText(key: string): string | undefined {
-    return read(key) ?? undefined;
-  },
+    const kept = this.#unsaved.get(key);
+    if (kept !== undefined) return kept ?? undefined;
+    try {
+      return this.#place().getItem(key) ?? undefined;
+    } catch {
+      return undefined;
+    }
+  }
 
   set(key: string, value: string | number): void {
-    write(key, String(value));
-  },
+    this.#write(key, String(value));
+  }
 
   remove(key: string): void {
-    write(key, null);
-  },
-};
+    this.#write(key, null);
+  }
+
+  #write(key: string, text: string | null): void {
+    try {
+      if (text === null) this.#place().removeItem(key);
+      else this.#place().setItem(key, text);
+      this.#unsaved.delete(key);
+    } catch {
+      this.#unsaved.set(key, text);
+    }
+  }
+}
+
+export const preferenceStore = new TextStore(() => localStorage);
+
+/** For this tab alone, also after a reload. */
+export const tabStore = new TextStore(() => sessionStorage);
