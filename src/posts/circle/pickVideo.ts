@@ -9,6 +9,8 @@ export interface Look {
   /** How much of the list is in sight, in pixels. */
   readonly height: number;
   readonly isAtTop: boolean;
+  /** Nobody has scrolled since the list came on show. */
+  readonly isUntouched: boolean;
   /** Where the finger goes: above 0 to later posts, below 0 to earlier ones, 0 at rest. */
   readonly direction: number;
   readonly playing: string | undefined;
@@ -34,13 +36,15 @@ export function pickVideo(frames: readonly VideoFrame[], look: Look): string | u
   const seen = frames
     .map((frame) => see(frame, look.height))
     .filter(({ share }) => share >= LEAST_SHARE);
+  const playing = seen.find(({ postId }) => postId === look.playing);
+  // Whoever comes back to a video stays with it.
+  if (look.isUntouched && playing) return playing.postId;
   if (look.isAtTop) return seen[0]?.postId;
 
   const good = seen.filter(({ share }) => share >= GOOD_SHARE);
   const isAhead = ({ middle }: SeenVideo) => (middle - look.height / 2) * look.direction > 0;
   const choice =
     most(good.filter(isAhead), "pixels") ?? most(good, "pixels") ?? most(seen, "share");
-  const playing = seen.find(({ postId }) => postId === look.playing);
   const mayTakeOver = !playing || !choice || look.direction !== 0 || exceeds(choice, playing);
   return (mayTakeOver ? choice : playing)?.postId;
 }

@@ -20,6 +20,7 @@ export function watchVideos(
 ): () => void {
   const ending = new AbortController();
   let rest: ReturnType<typeof setTimeout> | undefined;
+  let isUntouched = true;
   let last = { top: list.scrollTop, time: performance.now() };
 
   function look(direction: number) {
@@ -27,6 +28,7 @@ export function watchVideos(
       pickVideo(framesIn(list), {
         height: list.clientHeight,
         isAtTop: list.scrollTop <= TOP,
+        isUntouched,
         direction,
         playing: playing(),
       }),
@@ -39,6 +41,7 @@ export function watchVideos(
   }
 
   function follow() {
+    isUntouched = false;
     const now = { top: list.scrollTop, time: performance.now() };
     const way = now.top - last.top;
     const speed = Math.abs(way) / (now.time - last.time);
