@@ -79,13 +79,12 @@ test("opens at the comment that a link means, deep in a thread", async ({ page, 
   const head = await say("第一个来的");
   let meant = "";
   for (let index = 0; index < 12; index++) meant = await say(`回复${index}`, head);
-  for (let index = 0; index < 25; index++) await say(`后来的${index}`);
+  for (let index = 0; index < 40; index++) await say(`后来的${index}`);
 
   await openApp(page);
   await page.goto(`/post/${post_id}?comment_id=${meant}`);
-  const comment = page.getByRole("article").filter({ hasText: "回复11" }).last();
-  await expect(comment).toHaveAttribute("data-pointed-out", "true");
-  await expect(comment).toBeInViewport({ ratio: 1 });
+  const pointedOut = page.locator("[data-pointed-out=true]").filter({ hasText: "回复11" });
+  await expect(pointedOut).toBeInViewport({ ratio: 1 });
 });
 
 test("a reported post is gone at once", async ({ page }) => {

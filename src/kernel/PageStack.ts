@@ -41,9 +41,14 @@ export class PageStack {
     return this.entries.at(-1);
   }
 
-  /** The name of the route on show, whatever dialogs lie over it; none for an unnamed page. */
+  /** The page on show or arriving, whatever dialogs lie over it. */
+  get topPage(): PageEntry | undefined {
+    return this.entries.findLast((entry) => entry.isPage);
+  }
+
+  /** The name of its route; none for an unnamed page. */
   get currentRoute(): string | undefined {
-    return this.entries.findLast((entry) => entry.isPage)?.content.route;
+    return this.topPage?.content.route;
   }
 
   /** Whether a page lies under others, out of sight. */

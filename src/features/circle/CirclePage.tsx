@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { services } from "../../kernel/ServiceLocator";
@@ -13,10 +12,7 @@ import { PublishButton } from "./publish/PublishButton";
 /** What people post for each other. `isActive` says whether its tab is the one on show. */
 export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
   const circle = theCircle();
-  const { player } = circle;
-  const isOnShow = isActive && !pages.isCovered(usePage());
-
-  useEffect(() => (isOnShow ? player.enter() : undefined), [player, isOnShow]);
+  const isOnShow = isActive && pages.topPage === usePage();
 
   return (
     <main className={styles.page}>

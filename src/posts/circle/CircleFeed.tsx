@@ -46,11 +46,15 @@ export const CircleFeed = observer((props: Props) => {
     if (!isOnShow) return;
     void list.show();
     const find = (postId: string | undefined) => list.posts.items.find(({ id }) => id === postId);
-    return watchVideos(
-      scroller.current!,
-      () => player.post?.id,
-      (postId) => player.show(find(postId)),
-    );
+    const endings = [
+      player.enter(),
+      watchVideos(
+        scroller.current!,
+        () => player.post?.id,
+        (postId) => player.show(find(postId)),
+      ),
+    ];
+    return () => endings.forEach((end) => end());
   }, [list, player, isOnShow]);
 
   return (

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { SwipePager } from "../../../ui/SwipePager";
@@ -19,10 +18,7 @@ interface Props {
 /** What was found, by kinds side by side. */
 export const SearchResultPages = observer(({ search, results }: Props) => {
   const { tabs } = search.kind;
-  const { player } = results;
-  const isOnShow = !pages.isCovered(usePage());
-
-  useEffect(() => (isOnShow ? player.enter() : undefined), [player, isOnShow]);
+  const isOnShow = pages.topPage === usePage();
 
   return (
     <>
