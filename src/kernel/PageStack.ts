@@ -51,6 +51,11 @@ export class PageStack {
     return this.topPage?.content.route;
   }
 
+  /** The name of the route that a back button leads to. */
+  get previousRoute(): string | undefined {
+    return this.entries.filter((entry) => entry.isPage).at(-2)?.content.route;
+  }
+
   /** Whether a page lies under others, out of sight. */
   isCovered(entry: PageEntry): boolean {
     const above = this.entries.slice(this.entries.indexOf(entry) + 1);

@@ -288,6 +288,15 @@ test("a copy that can't be made is a failure, and a new try begins with the vide
   expect(video).toMatchObject({ src: ONE, paused: false });
 });
 
+test("a good video that didn't come ahead of time isn't converted later", () => {
+  const { video, player } = newPlayer();
+  player.open(ONE);
+  for (let time = 0; time < 2; time++) video.tell("error", { error: UNSUPPORTED });
+  player.play();
+  expect(copy.of).toEqual([]);
+  expect(video).toMatchObject({ src: ONE, paused: false });
+});
+
 test("converts only for the video that plays", () => {
   const { video, player } = newPlayer();
   player.open(ONE);

@@ -301,10 +301,12 @@ export class PlayerCore {
 
   /**
    * A browser calls a file that it can't get and one that it can't decode by the same name. So it gets
-   * a second chance, lest a short break of the line has a good video converted.
+   * a second chance, lest a short break of the line has a good video converted. One that was only to be
+   * ready ahead of time has its second chance when it is to play.
    */
   private fallBack(): void {
     const isUnclear = this.video.error?.code === NOT_SUPPORTED;
+    if (isUnclear && !this.wantsToPlay) return this.giveUp();
     this.needsCopy = !isUnclear || this.hasRetried;
     this.hasRetried = true;
     this.reload();

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { ApiError, messageOf } from "../api/ApiError";
 import { session } from "../api/Session";
 import { Scope } from "../kernel/Scope";
+import { changedPosts } from "./changedPosts";
 import { commentCountOf } from "./comments/commentCounts";
 import {
   favorites,
@@ -44,9 +45,10 @@ export class PostOnShow {
     this.follow();
   }
 
-  /** Notices when the post is gone. */
+  /** Notices when the post's counts are old, and when it is gone. */
   follow(): void {
     const { onGone } = this.#surroundings;
+    this.scope.add(changedPosts.listen((id) => id === this.post.id && void this.refresh()));
     this.scope.add(lostPosts.listen((id) => id === this.post.id && onGone?.()));
     this.scope.add(lostPeople.listen((id) => id === this.post.userId && onGone?.()));
   }

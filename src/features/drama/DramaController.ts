@@ -7,7 +7,7 @@ import { appLifecycle } from "../../platform/appLifecycle";
 import { SOURCE } from "../../posts/marks/interactions";
 import type { DramaVisit, WatchedVideo } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
-import { addUserViewRecord, viewSourceOf } from "../../posts/calls/viewRecords";
+import { addUserViewRecord } from "../../posts/calls/viewRecords";
 import { Neighbours } from "./Neighbours";
 import type { Playlist } from "./Playlist";
 import { playlistFor } from "./playlistFor";
@@ -94,11 +94,12 @@ export class DramaController {
     if (!post) return undefined;
     const present = this.#items.get(index);
     if (present) return present;
-    const { isFromCircle, resumeAt, comments } = this.visit;
+    const { isFromCircle, isPrivate, resumeAt, comments } = this.visit;
     const isOpened = index === this.playlist.start;
     const item = new VideoItemController(post, {
       source: isFromCircle ? SOURCE.circle : SOURCE.elsewhere,
       onGone: this.#leave,
+      isPrivate,
       ...(isOpened && { startAt: resumeAt, comments }),
     });
     this.#items.set(index, item);
@@ -184,7 +185,11 @@ export class DramaController {
   /** A video has ended: the next one follows, or it begins again. */
   private goOn(): void {
     const { current, index } = this;
-    if (!this.playlist.playsOn || index + 1 >= this.videos.length) return current?.player?.replay();
+    if (!current) return;
+    const isLast = index + 1 >= this.videos.length;
+    // More may not have come at first.
+    if (isLast && !this.isWalled) void this.playlist.loadMore(current.post);
+    if (isLast || !this.playlist.playsOn) return current.player?.replay();
     this.scope.after(PAUSE_MS, () => {
       // The person may have sent it back, or gone elsewhere.
       if (this.#isCovered || this.current !== current || current?.player?.state !== "ended") return;
@@ -214,7 +219,7 @@ export class DramaController {
   private record(postId: string): void {
     if (this.#recorded.has(postId)) return;
     this.#recorded.add(postId);
-    bestEffort(addUserViewRecord(postId, viewSourceOf(this.visit)));
+    bestEffort(addUserViewRecord(postId, this.visit));
   }
 
   private endStay(): void {

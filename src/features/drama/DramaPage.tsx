@@ -63,13 +63,17 @@ export const DramaPage = observer((visit: DramaVisit) => {
       />
       <header className={styles.bar} hidden={feed.mode !== "watching"}>
         <BackButton />
-        <button type="button" aria-label="搜索" onClick={() => void pages.open("/search")}>
+        <button type="button" aria-label="搜索" onClick={search}>
           <Icon name="search" />
         </button>
       </header>
     </main>
   );
 });
+
+/** Whoever came from the search goes back to it. */
+const search = () =>
+  void (pages.previousRoute === "/search" ? pages.back() : pages.open("/search"));
 
 /** The video on show; the list it came from is gone by then, so others that go well with it follow. */
 function afterReload(visit: DramaVisit, post: Post): Partial<DramaVisit> {

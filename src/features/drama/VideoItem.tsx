@@ -30,14 +30,14 @@ interface Props {
 
 /** One page of the feed: the video, and over it what one can do with it. */
 export const VideoItem = observer(({ feed, item }: Props) => {
-  const { post, player, aspect } = item;
+  const { post, player, aspect, isPrivate } = item;
   const screen = useScreenSize();
   const mode = feed.modeOf(item);
   const isCommenting = mode === "commenting";
   const [isSeeking, setSeeking] = useState(false);
   const box = videoBox(aspect, screen, BOTTOM);
   const transform = isCommenting ? intoPreview(box, screen) : "none";
-  const { isPrivate = false, isFromAuthor = false } = feed.visit;
+  const { isFromAuthor = false } = feed.visit;
   const cover = posterOf(post);
 
   return (
@@ -55,7 +55,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
         />
         {mode !== "fullscreen" && <VideoPicture player={player} />}
       </div>
-      <TapArea item={item} mayLike={!isPrivate} middle={box.top + box.height / 2} />
+      <TapArea item={item} middle={box.top + box.height / 2} />
       <div className={styles.sound}>{player && <UnmuteButton player={player} />}</div>
       {isWide(aspect) && !isCommenting && (
         <button
@@ -70,6 +70,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
       <div className={styles.about}>
         <DescriptionPanel
           post={post}
+          isPrivate={isPrivate}
           onAuthor={() => (isFromAuthor ? void pages.back() : openPersonPage(post.userId))}
           onExpand={isPrivate ? undefined : () => void showComments(feed, item, "work")}
         />

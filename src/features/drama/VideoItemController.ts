@@ -18,6 +18,8 @@ const REWIND_MS = 400;
 export interface VideoSurroundings {
   readonly source: Source;
   readonly onGone: () => void;
+  /** Not published: nobody can like it or say anything about it yet. */
+  readonly isPrivate?: boolean | undefined;
   /** In seconds. */
   readonly startAt?: number | undefined;
   readonly comments?: CommentsVisit | undefined;
@@ -54,6 +56,10 @@ export class VideoItemController {
       { shown: false, player: observableRef, thread: observableRef },
       { autoBind: true },
     );
+  }
+
+  get isPrivate(): boolean {
+    return this.#surroundings.isPrivate ?? false;
   }
 
   get post(): Post {

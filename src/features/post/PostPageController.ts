@@ -7,7 +7,7 @@ import { SOURCE } from "../../posts/marks/interactions";
 import type { PostVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
 import { PostOnShow } from "../../posts/PostOnShow";
-import { addUserViewRecord, viewSourceOf } from "../../posts/calls/viewRecords";
+import { addUserViewRecord } from "../../posts/calls/viewRecords";
 
 /** One post on its page, and what is said below it. */
 export class PostPageController {
@@ -36,8 +36,7 @@ export class PostPageController {
     this.scope.add(() => this.thread?.scope.end());
     this.shown.onOpen();
     this.thread?.onOpen();
-    if (!this.visit.isPrivate && !this.visit.isKnown)
-      bestEffort(addUserViewRecord(this.post.id, viewSourceOf(this.visit)));
+    bestEffort(addUserViewRecord(this.post.id, this.visit));
   }
 
   get post(): Post {

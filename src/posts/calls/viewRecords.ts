@@ -3,10 +3,11 @@ import { session } from "../../api/Session";
 import type { PostVisit } from "../openPost";
 
 /** Where a post was seen, by the numbers of the wire. */
-export const VIEW_SOURCE = { elsewhere: 0, home: 1, circle: 2 } as const;
-export type ViewSource = (typeof VIEW_SOURCE)[keyof typeof VIEW_SOURCE];
+const VIEW_SOURCE = { elsewhere: 0, home: 1, circle: 2 } as const;
 
-export function viewSourceOf({ isFromCircle, place }: PostVisit): ViewSource {
+type Origin = Omit<PostVisit, "post">;
+
+function viewSourceOf({ isFromCircle, place }: Origin): number {
   if (isFromCircle) return VIEW_SOURCE.circle;
   return place?.position.startsWith("tab_home") ? VIEW_SOURCE.home : VIEW_SOURCE.elsewhere;
 }
@@ -20,10 +21,11 @@ const WATCHED_MS = 15_000;
 const FIVE_SECONDS = 4;
 const ALMOST_ALL = 5;
 
-/** Puts the post into the person's history. Guests have none. */
-export async function addUserViewRecord(postId: string, source: ViewSource): Promise<void> {
-  if (!session.isAuthenticated) return;
-  await request("POST", "/api/v1/newPost/add/user/view", { body: { post_id: postId, source } });
+/** Puts the post into the person's history, if it is news for it. Guests have none. */
+export async function addUserViewRecord(postId: string, visit: Origin): Promise<void> {
+  if (!session.isAuthenticated || visit.isPrivate || visit.isKnown) return;
+  const body = { post_id: postId, source: viewSourceOf(visit) };
+  await request("POST", "/api/v1/newPost/add/user/view", { body });
 }
 
 /** Tells how far into a video the person got, of how much. Both in milliseconds; an unknown duration is 0. */

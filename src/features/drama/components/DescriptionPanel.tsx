@@ -15,13 +15,14 @@ const MADE_BY_AI = 0;
 
 interface Props {
   post: Post;
+  isPrivate: boolean;
   onAuthor: () => void;
   /** Opens the whole text elsewhere; without it the text unfolds here. */
   onExpand?: (() => void) | undefined;
 }
 
 /** Who made the video, and what they say about it. */
-export const DescriptionPanel = observer(({ post, onAuthor, onExpand }: Props) => {
+export const DescriptionPanel = observer(({ post, isPrivate, onAuthor, onExpand }: Props) => {
   const { author, userId, title, description, isAi } = ownProfile.signed(post);
   const name = author.name.replaceAll("@", "").trim() || S.appName;
 
@@ -37,7 +38,7 @@ export const DescriptionPanel = observer(({ post, onAuthor, onExpand }: Props) =
       {title && <h2>{title}</h2>}
       {description && <Description text={description} onExpand={onExpand} />}
       {isAi === MADE_BY_AI && <small>作者声明：内容由AI生成</small>}
-      {post.isAction && (
+      {post.isAction && !isPrivate && (
         <button type="button" className={styles.same} onClick={() => void createSame(post)}>
           做同款
         </button>

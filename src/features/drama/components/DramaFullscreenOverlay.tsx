@@ -4,6 +4,7 @@ import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { HeartIcon } from "../../../posts/marks/HeartIcon";
 import { StarIcon } from "../../../posts/marks/StarIcon";
+import type { PostOnShow } from "../../../posts/PostOnShow";
 import { Icon } from "../../../ui/Icon";
 import { formatCount } from "../formatCount";
 import { formatMs } from "../formatMs";
@@ -65,7 +66,7 @@ interface ControlsProps {
 
 const Controls = observer(({ controls, onBack }: ControlsProps) => {
   const { item, level } = controls;
-  const { shown, post, player, pausedByUser } = item;
+  const { post, player, pausedByUser } = item;
   if (!player) return null;
   return (
     <>
@@ -126,30 +127,34 @@ const Controls = observer(({ controls, onBack }: ControlsProps) => {
           <DramaVideoProgressBar player={player} onDragging={controls.hold} />
           <time>{formatMs(player.duration * 1000)}</time>
         </div>
-        <div className={styles.marks}>
-          <button
-            type="button"
-            data-kind="like"
-            aria-pressed={shown.isLiked}
-            onClick={() => void shown.toggleLike()}
-          >
-            <HeartIcon isFilled={shown.isLiked} size={20} />
-            {formatCount(shown.likeCount)}
-          </button>
-          <button
-            type="button"
-            data-kind="keep"
-            aria-pressed={shown.isFavorited}
-            onClick={() => void shown.toggleFavorite()}
-          >
-            <StarIcon isFilled={shown.isFavorited} size={20} />
-            {formatCount(shown.favoriteCount)}
-          </button>
-        </div>
+        {!item.isPrivate && <Marks shown={item.shown} />}
       </footer>
     </>
   );
 });
+
+const Marks = observer(({ shown }: { shown: PostOnShow }) => (
+  <div className={styles.marks}>
+    <button
+      type="button"
+      data-kind="like"
+      aria-pressed={shown.isLiked}
+      onClick={() => void shown.toggleLike()}
+    >
+      <HeartIcon isFilled={shown.isLiked} size={20} />
+      {formatCount(shown.likeCount)}
+    </button>
+    <button
+      type="button"
+      data-kind="keep"
+      aria-pressed={shown.isFavorited}
+      onClick={() => void shown.toggleFavorite()}
+    >
+      <StarIcon isFilled={shown.isFavorited} size={20} />
+      {formatCount(shown.favoriteCount)}
+    </button>
+  </div>
+));
 
 /** Takes the browser's own bars away and turns the phone, as far as either is possible. */
 function useFullscreen(leave: () => void): void {

@@ -6,13 +6,12 @@ import styles from "./TapArea.module.css";
 
 interface Props {
   item: VideoItemController;
-  mayLike: boolean;
   /** How far below the top the video has its middle. */
   middle: number;
 }
 
 /** A tap plays or pauses the video, and a double tap likes it. */
-export const TapArea = observer(({ item, mayLike, middle }: Props) => {
+export const TapArea = observer(({ item, middle }: Props) => {
   const { tap, hearts } = useDoubleTapLike(item.shown, item.togglePlay);
   return (
     <>
@@ -21,7 +20,7 @@ export const TapArea = observer(({ item, mayLike, middle }: Props) => {
         className={styles.area}
         style={{ gridTemplateRows: `${2 * middle}px` }}
         aria-label={item.pausedByUser ? "播放" : "暂停"}
-        onClick={mayLike ? tap : item.togglePlay}
+        onClick={item.isPrivate ? item.togglePlay : tap}
       >
         <PlayerMark item={item} />
       </button>

@@ -5,6 +5,9 @@ import type { Playlist } from "../Playlist";
 
 type ListSequel = Extract<Sequel, { kind: "list" }>;
 
+/** So many pages in a row may hold pictures only, before the next call goes on. */
+const MAX_PICTURE_PAGES = 5;
+
 const isPlayable = (post: Post) => isVideo(post) && playbackUrl(post) !== "";
 
 /**
@@ -33,10 +36,15 @@ export class ListPlaylist implements Playlist {
   }
 
   async loadMore(): Promise<void> {
-    await this.#posts.loadMore();
-    const news = this.#posts.items.slice(this.#taken).filter(isPlayable);
-    this.#taken = Math.max(this.#taken, this.#posts.items.length);
-    this.append(news);
+    const posts = this.#posts;
+    const shown = this.videos.length;
+    for (let page = 0; page < MAX_PICTURE_PAGES; page++) {
+      await posts.loadMore();
+      const news = posts.items.slice(this.#taken).filter(isPlayable);
+      this.#taken = Math.max(this.#taken, posts.items.length);
+      this.append(news);
+      if (this.videos.length > shown || !posts.canLoadMore) return;
+    }
   }
 
   private async fetchAnew(): Promise<() => void> {
