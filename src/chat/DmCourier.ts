@@ -33,7 +33,10 @@ interface Options {
   readonly answerMs?: number;
 }
 
-/** Takes own messages to the server, those to one person one after the other. Nothing is tried twice by itself. */
+/**
+ * Takes own messages to the server, those to one person one after the other, so that a text stays behind the
+ * picture it is about. Nothing is tried twice by itself.
+ */
 export class DmCourier {
   readonly #options: Options;
   readonly #queue = new KeyedQueue();
@@ -52,13 +55,14 @@ export class DmCourier {
     // Before anything leaves: whatever ends the app, the next start knows of the message.
     const kept = keep();
     try {
-      if (isFile(outgoing.message)) {
-        const path = outgoing.message.content;
-        await this.#upload(outgoing);
-        void keep().then(() => bestEffort(archive.deletePicture(path)));
-      }
       await this.#queue.run(conversation.peer.id, async () => {
         await within(answerMs, kept);
+        if (isFile(outgoing.message)) {
+          await this.#connect();
+          const path = outgoing.message.content;
+          await this.#upload(outgoing);
+          void keep().then(() => bestEffort(archive.deletePicture(path)));
+        }
         await this.#send(conversation, outgoing);
       });
     } catch (error) {
@@ -90,8 +94,7 @@ export class DmCourier {
 
   async #send(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
     const { socket, signal, reconcile, answerMs = ANSWER_MS } = this.#options;
-    if (!socket.isConnected) await within(answerMs, this.#connect());
-    if (signal.aborted || !socket.isConnected) throw lineLost();
+    await this.#connect();
     if (!outgoing.dispatch("left")) return;
     socket.send(frameOf(outgoing.message));
     this.#underWay.set(outgoing, conversation);
@@ -108,11 +111,15 @@ export class DmCourier {
     if (!isAnswered()) throw noAnswer();
   }
 
-  /** The app's services start a moment after its pages, and the socket with them. */
   async #connect(): Promise<void> {
-    const { socket, signal } = this.#options;
-    await when(() => socket.status !== "idle", { signal });
-    await socket.wake();
+    const { socket, signal, answerMs = ANSWER_MS } = this.#options;
+    // The app's services start a moment after its pages, and the socket with them.
+    const connecting = async () => {
+      await when(() => socket.status !== "idle", { signal });
+      await socket.wake();
+    };
+    if (!socket.isConnected) await within(answerMs, connecting());
+    if (signal.aborted || !socket.isConnected) throw lineLost();
   }
 
   async #upload(outgoing: OutgoingMessage): Promise<void> {
@@ -120,7 +127,10 @@ export class DmCourier {
     const file = await fileToUpload(path);
     if (!file) throw fileLost();
     try {
-      const { fileUrl } = await uploadFile(file, { signal: this.#options.signal });
+      const { fileUrl } = await uploadFile(file, {
+        signal: this.#options.signal,
+        isUrgent: true,
+      });
       outgoing.moveTo(addressWithSize(fileUrl, path));
     } catch {
       throw uploadFailed();

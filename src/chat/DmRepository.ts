@@ -130,15 +130,20 @@ export class DmRepository {
     await this.#courier.deliver(conversation, this.#draft(conversation, "text", content));
   }
 
-  /** All show at once, and go one after the other. Rejects when none arrived. */
+  /**
+   * All show at once, and go one after the other. Rejects when none arrived, or when the device had no room
+   * for one of them, which then doesn't show.
+   */
   async sendImages(conversation: DmConversation, images: readonly File[]): Promise<void> {
     if (images.length === 0) return;
-    const paths = await Promise.all(images.map((image) => this.#keep(image)));
+    const kept = await Promise.allSettled(images.map((image) => this.#keep(image)));
+    const paths = kept.filter((result) => result.status === "fulfilled").map(({ value }) => value);
     const results = await Promise.allSettled(
       paths.map((path) =>
         this.#courier.deliver(conversation, this.#draft(conversation, "image", path)),
       ),
     );
+    if (paths.length < images.length) throw uploadFailed();
     if (results.every(({ status }) => status === "rejected")) throw noPictureSent();
   }
 

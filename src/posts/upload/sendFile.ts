@@ -9,6 +9,8 @@ import { withPatience } from "./withPatience";
 export interface UploadOptions {
   /** Ends the upload, or its waiting. What was sent stays, for another try. */
   signal?: AbortSignal | undefined;
+  /** Goes at once, beside the file whose turn it is: for a small one that somebody waits for. */
+  isUrgent?: boolean;
   /** Where an earlier try put the file. Counts only together with its address. */
   existingObjectKey?: string | undefined;
   existingFileUrl?: string | undefined;

@@ -155,7 +155,7 @@ it("knows a finished upload whose last answer was lost", async () => {
   await expectStored(fileUrl, song);
 });
 
-it("sends one file at a time in the order asked for; who gives up leaves at once", async () => {
+it("sends one file at a time in the order asked for; who gives up leaves at once, and nothing urgent waits", async () => {
   const person = new AbortController();
   const ended: string[] = [];
   const uploads = ["a", "b", "c"].map((name) => {
@@ -166,9 +166,19 @@ it("sends one file at a time in the order asked for; who gives up leaves at once
     );
   });
   person.abort();
+  let endFirst = () => {};
+  meddle = async (_, pass) => {
+    meddle = (__, passOn) => passOn();
+    await new Promise<void>((resolve) => (endFirst = resolve));
+    return pass();
+  };
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  await uploadFile(sound(1000), { isUrgent: true });
+  expect(ended).toEqual(["b gave up"]);
+  endFirst();
   await Promise.all(uploads);
   expect(ended).toEqual(["b gave up", "a", "c"]);
-  expect(sent).toHaveLength(2);
+  expect(sent).toHaveLength(3);
 });
 
 it.each([

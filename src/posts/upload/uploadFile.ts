@@ -9,8 +9,9 @@ const queue = new KeyedQueue();
 
 /**
  * Puts a picture, video or sound of the signed-in person into the object storage. The whole app
- * sends one file at a time, in the order asked for. An upload that broke off goes on where it was,
- * also after a restart, once the same file is given again. It ends when its person signs out.
+ * sends one file at a time, in the order asked for, except for urgent ones. An upload that broke off
+ * goes on where it was, also after a restart, once the same file is given again. It ends when its
+ * person signs out.
  */
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadedFile> {
   const type = mediaTypeOf(file.name);
@@ -23,14 +24,15 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
   const stop = session.onPersonChange(() => whileSignedIn.abort(personGone()));
   const ends = [whileSignedIn.signal, options.signal].filter((end) => end !== undefined);
   const signal = AbortSignal.any(ends);
-  const upload = queue.run("", async () => {
+  const send = async () => {
     signal.throwIfAborted();
     if (type.startsWith("video/") && !(await localFileLooksLikeVideoContainer(file)))
       throw new LocalFileError(
         "所选文件不是有效的视频容器（常为相册缩略图 JPEG）。请改用「相册选择」上传该视频，或更新应用到最新版本后重试。",
       );
     return sendFile(file, type, accountId, { ...options, signal });
-  });
+  };
+  const upload = options.isUrgent ? send() : queue.run("", send);
   return unlessAborted(upload, signal).finally(stop);
 }
 

@@ -24,6 +24,7 @@ export function useLowerSpace() {
 
   useEffect(() => {
     if (keyboardHeight === 0) return;
+    hasKeyboard = true;
     const timer = setTimeout(() => (lastKeyboardHeight = keyboardHeight), KEYBOARD_MOVES_MS);
     return () => clearTimeout(timer);
   }, [keyboardHeight]);
