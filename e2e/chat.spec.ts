@@ -90,3 +90,39 @@ test("what is being read stays in its place when older and newer messages come",
   await expect(page.getByText("刚到")).toBeAttached();
   expect(await placeOf(recent)).toBe(beforeNews);
 });
+
+test("older messages don't come between the finger and what it moves", async ({
+  browser,
+  baseURL,
+}) => {
+  const { one, other, open } = await openChat(browser, baseURL);
+  const data = { user_id: one.id, peer_id: other.id, count: 400 };
+  expect((await one.page.request.post("/dev/chat", { data })).ok()).toBe(true);
+  await open();
+  const { page } = one;
+  await expect(page.getByText(/^倒数第 1 条/)).toBeVisible();
+
+  // The longest way of any message that shows, from one frame to the next.
+  await page.getByRole("feed").evaluate((list) => {
+    let former = new Map<string, number>();
+    list.dataset.longestWay = "0";
+    const measure = () => {
+      const rows = [...list.querySelectorAll<HTMLElement>("article")];
+      const places = new Map(rows.map((row) => [row.dataset.key!, row.getBoundingClientRect().y]));
+      const ways = [...places].map(([key, y]) => Math.abs(y - (former.get(key) ?? y)));
+      list.dataset.longestWay = String(Math.max(Number(list.dataset.longestWay), ...ways));
+      former = places;
+      requestAnimationFrame(measure);
+    };
+    measure();
+  });
+  const devices = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: object[]) =>
+    devices.send("Input.dispatchTouchEvent", { type, touchPoints } as never);
+  while ((await page.getByText(/^倒数第 [23]\d\d 条/).count()) === 0) {
+    await touch("touchStart", { x: 200, y: 150 });
+    for (let y = 150; y < 600; y += 30) await touch("touchMove", { x: 200, y });
+    await touch("touchEnd");
+  }
+  expect(Number(await page.getByRole("feed").getAttribute("data-longest-way"))).toBeLessThan(1000);
+});

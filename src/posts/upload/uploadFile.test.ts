@@ -166,16 +166,16 @@ it("sends one file at a time in the order asked for; who gives up leaves at once
     );
   });
   person.abort();
-  let endFirst = () => {};
+  const firstMayEnd = new AbortController();
   meddle = async (_, pass) => {
     meddle = (__, passOn) => passOn();
-    await new Promise<void>((resolve) => (endFirst = resolve));
+    await new Promise((end) => firstMayEnd.signal.addEventListener("abort", end));
     return pass();
   };
   await vi.waitFor(() => expect(sent).toHaveLength(1));
   await uploadFile(sound(1000), { isUrgent: true });
   expect(ended).toEqual(["b gave up"]);
-  endFirst();
+  firstMayEnd.abort();
   await Promise.all(uploads);
   expect(ended).toEqual(["b gave up", "a", "c"]);
   expect(sent).toHaveLength(3);

@@ -5,7 +5,7 @@ const USUAL_ROW_PIXELS = 62;
 /** How far from what shows messages are drawn, in heights of the screen. */
 const DRAWN_AROUND = 1.5;
 
-/** The part of a conversation around what shows; the rest is as much empty room as it took when it was drawn. */
+/** Which part of a conversation is drawn: what lies around the place that shows. */
 export class DrawnMessages {
   readonly #heights = new Map<string, number>();
 
@@ -13,21 +13,21 @@ export class DrawnMessages {
     this.#heights.set(key, height);
   }
 
-  /** What to draw while the person reads so many pixels above the newest end. */
-  at(distance: number, blocks: readonly MessageBlock[]) {
+  /**
+   * What each block is to take as an empty box, while the person reads so many pixels above the newest end.
+   * Those that are to be drawn take what they need.
+   */
+  emptyHeights(distance: number, blocks: readonly MessageBlock[]): (number | undefined)[] {
     const reach = innerHeight * DRAWN_AROUND;
     const [from, to] = [distance - reach, distance + innerHeight + reach];
 
-    const drawn: MessageBlock[] = [];
-    let [above, below, upperEdge] = [0, 0, 0];
-    for (const block of blocks.toReversed()) {
-      const height = this.#heights.get(block.key) ?? block.messages.length * USUAL_ROW_PIXELS;
+    let upperEdge = 0;
+    const upwards = blocks.toReversed().map(({ key, messages }) => {
+      const height = this.#heights.get(key) ?? messages.length * USUAL_ROW_PIXELS;
       const lowerEdge = upperEdge;
       upperEdge += height;
-      if (upperEdge < from) below += height;
-      else if (lowerEdge > to) above += height;
-      else drawn.unshift(block);
-    }
-    return { above, drawn, below };
+      return upperEdge < from || lowerEdge > to ? height : undefined;
+    });
+    return upwards.toReversed();
   }
 }

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { startTransition, type UIEvent, useLayoutEffect, useRef, useState } from "react";
+import { memo, type UIEvent, useLayoutEffect, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { Approach } from "../../../ui/Approach";
 import { LoadingView } from "../../../ui/LoadingView";
 import { LoadFailed } from "../../../ui/NoData";
@@ -9,6 +10,7 @@ import { DrawnMessages } from "./DrawnMessages";
 import { DmMessageBubble } from "./DmMessageBubble";
 import { keyOf, type MessageBlock } from "./MessageBlock";
 import styles from "./MessageList.module.css";
+import { useFrameValue } from "./useFrameValue";
 import { useReadingPlace } from "./useReadingPlace";
 
 /** What is drawn changes no sooner than after such a way. */
@@ -18,6 +20,8 @@ interface BlockProps {
   chat: DmChatController;
   stretch: DrawnMessages;
   block: MessageBlock;
+  /** While nothing of it is drawn. */
+  emptyHeight: number | undefined;
 }
 
 /** The messages, held at their newest end: what comes above or below moves nothing that is being read. */
@@ -25,8 +29,9 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
   const scroller = useRef<HTMLDivElement>(null);
   const [stretch] = useState(() => new DrawnMessages());
   const [distance, setDistance] = useState(0);
-  const { above, drawn, below } = stretch.at(distance, chat.blocks);
-  const newest = chat.newestMessage;
+  const blocks = useFrameValue(() => chat.blocks);
+  const emptyHeights = stretch.emptyHeights(distance, blocks);
+  const newest = blocks.at(-1)?.messages.at(-1);
   const newestKey = newest && keyOf(newest);
   const isSending = newest?.status === "sending";
   useReadingPlace(scroller, newestKey);
@@ -39,8 +44,8 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
 
   function follow({ currentTarget }: UIEvent) {
     const step = Math.round(-currentTarget.scrollTop / STEP_PIXELS);
-    // There is time: what is drawn reaches far beyond the screen.
-    startTransition(() => setDistance(step * STEP_PIXELS));
+    // Within this frame, as with all that may change the list's height.
+    flushSync(() => setDistance(step * STEP_PIXELS));
   }
 
   if (!newest && chat.latest === "loading") return <LoadingView />;
@@ -56,39 +61,47 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
           onSeen={() => void chat.loadOlder()}
         />
         <OlderState chat={chat} />
-        <div className={styles.far} style={{ height: above }} />
-        {drawn.map((block) => (
-          <Block key={block.key} chat={chat} stretch={stretch} block={block} />
+        {blocks.map((block, index) => (
+          <Block
+            key={block.key}
+            chat={chat}
+            stretch={stretch}
+            block={block}
+            emptyHeight={emptyHeights[index]}
+          />
         ))}
-        <div className={styles.far} style={{ height: below }} />
       </div>
     </div>
   );
 });
 
-function Block({ chat, stretch, block }: BlockProps) {
+/** Its box stays when it is empty: the browser always finds one that shows, by which it holds the place. */
+const Block = memo(({ chat, stretch, block, emptyHeight }: BlockProps) => {
   const box = useRef<HTMLDivElement>(null);
   const { key, messages, previous } = block;
+  const isDrawn = emptyHeight === undefined;
 
   useLayoutEffect(() => {
+    if (!isDrawn) return;
     const watch = new ResizeObserver(([size]) => stretch.measure(key, size!.contentRect.height));
     watch.observe(box.current!);
     return () => watch.disconnect();
-  }, [stretch, key]);
+  }, [stretch, key, isDrawn]);
 
   return (
-    <div ref={box}>
-      {messages.map((message, index) => (
-        <DmMessageBubble
-          key={keyOf(message)}
-          chat={chat}
-          message={message}
-          previous={index > 0 ? messages[index - 1] : previous}
-        />
-      ))}
+    <div ref={box} style={{ height: emptyHeight }}>
+      {isDrawn &&
+        messages.map((message, index) => (
+          <DmMessageBubble
+            key={keyOf(message)}
+            chat={chat}
+            message={message}
+            previous={index > 0 ? messages[index - 1] : previous}
+          />
+        ))}
     </div>
   );
-}
+});
 
 const OlderState = observer(({ chat }: { chat: DmChatController }) => {
   if (chat.older === "failed")
