@@ -1,6 +1,7 @@
 import { makeAutoObservable } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
+import type { PageEntry } from "../../kernel/PageEntry";
 import { pages } from "../../kernel/PageStack";
 import { type CommentsVisit, openPost } from "../../posts/openPost";
 import { getPostById } from "../../posts/calls/postById";
@@ -11,15 +12,19 @@ import { readCommentContext } from "./readCommentContext";
 class NoticePostOpener {
   /** The notice whose post is on its way. */
   openingId: string | undefined = undefined;
+  /** Where it was tapped. */
+  #page: PageEntry | undefined;
 
   constructor() {
     makeAutoObservable(this);
   }
 
   async open(notice: MessageApiRecord): Promise<void> {
-    if (this.openingId !== undefined) return;
-    this.openingId = notice.id;
     const page = pages.top;
+    // Whoever has left the list and come back no longer waits for the former post.
+    if (this.openingId !== undefined && this.#page === page) return;
+    this.openingId = notice.id;
+    this.#page = page;
     try {
       const post = await getPostById(notice.postId);
       // The person may have gone elsewhere meanwhile.
@@ -28,7 +33,7 @@ class NoticePostOpener {
     } catch (error) {
       if (pages.top === page) CustomSnackBar.showCenterToast(messageOf(error));
     } finally {
-      this.finish();
+      if (this.#page === page) this.finish();
     }
   }
 
