@@ -178,6 +178,16 @@ test("after a removal nothing is skipped, and the removed item stays away until 
   expect(shown()).toEqual([1, 2]);
 });
 
+test("nothing is skipped either when more than a page was removed", async () => {
+  await showFirstPage([1, 2, 3]);
+  const more = posts.loadMore();
+  newest().answer([4, 5, 6]);
+  await more;
+  for (const id of [1, 2, 4, 5]) posts.remove(id);
+  void posts.loadMore();
+  expect(newest().page).toBe(1);
+});
+
 test("kept items show until the first page, and never replace it", async () => {
   posts.preview([{ id: 1 }]);
   const refreshed = posts.refresh();

@@ -127,10 +127,7 @@ export class PagedList<Item> {
     if (this.lastPage === 0) return this.refresh();
     if (!this.hasMore) return Promise.resolve();
 
-    // A removal moves the server's later items forward, the first of them onto the page that is
-    // already here: that page is asked for again.
-    const hasMoved = this.#removed.length > this.#removalsCovered;
-    return this.start("loadingMore", hasMoved ? this.lastPage : this.lastPage + 1);
+    return this.start("loadingMore", this.nextPage());
   }
 
   /** Fetches on until the item that is meant is there, as long as somebody waits for it. */
@@ -178,6 +175,14 @@ export class PagedList<Item> {
   remove(id: Id): void {
     this.edit((items) => this.without(items, id));
     this.#removed.push(id);
+  }
+
+  /** Removals move the server's later items forward, onto pages that are already here: those come again. */
+  private nextPage(): number {
+    const removals = this.#removed.length - this.#removalsCovered;
+    const pageSize = (this.items.length + removals) / this.lastPage;
+    const pagesAgain = removals && Math.ceil(removals / pageSize);
+    return this.lastPage + 1 - pagesAgain;
   }
 
   private get isBusy(): boolean {
