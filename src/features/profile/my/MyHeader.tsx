@@ -20,6 +20,9 @@ const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[]
   { icon: "folder", label: "资产中心", open: () => pages.open("/my/assets") },
 ];
 
+/** As high as a line of words. */
+const NOT_YET_KNOWN = "\u00a0";
+
 /** Who the signed-in person is to others; each part leads to where it is changed. */
 export const MyHeader = observer(() => {
   const { current } = ownProfile;
@@ -43,7 +46,7 @@ export const MyHeader = observer(() => {
         </button>
       </div>
       <button type="button" className={styles.bio} onClick={() => edit(<SignatureEditPage />)}>
-        {bio || "先简单介绍一下自己吧"}
+        {bio || (current ? "先简单介绍一下自己吧" : NOT_YET_KNOWN)}
       </button>
       <div className={styles.counts}>
         <Count count={fansCount} label="粉丝" onTap={() => openFollows(1)} />
