@@ -82,7 +82,12 @@ test("what somebody is writing waits for them alone while the other tab changes 
   await expect.poll(() => one.evaluate(() => JSON.stringify(history.state))).toContain("写到一半");
   await expire(other, phone);
   await other.reload();
-  await expect(other).toHaveURL("/login");
+  // Whichever finds out first asks for a login.
+  await expect.poll(() => one.url() + other.url()).toContain("/login");
+  await expect(title).toHaveValue("写到一半");
+
+  await signIn(phone);
+  await expect(one).toHaveURL("/create_post");
   await expect(title).toHaveValue("写到一半");
 
   await signIn(nextPhone);

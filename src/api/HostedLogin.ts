@@ -64,9 +64,11 @@ class HostedLogin {
     return text ? (JSON.parse(text) as Session) : undefined;
   }
 
-  /** Takes up the session of the last run. */
+  /** Takes up the session that the device keeps. */
   async restore(): Promise<void> {
-    this.#current = { memory: new Memory(await secureStore.read(STORE_KEY)) };
+    const memory = new Memory(await secureStore.read(STORE_KEY));
+    this.#current.memory.release();
+    this.#current = { memory };
   }
 
   client(): Promise<GoTrueClient> {

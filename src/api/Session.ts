@@ -29,6 +29,8 @@ export class Session {
   readonly loginRequests = new Broadcast<void>();
   /** Somebody is signing out, by their id. A login that ran out is none: they will be back. */
   readonly signOuts = new Broadcast<string>();
+  /** The device now keeps another login, or none. */
+  readonly storeChanges = new Broadcast<void>();
   /** Changes to what lies on the device, one after the other. */
   readonly #changes = new KeyedQueue();
   #latestSignIn = 0;
@@ -49,10 +51,12 @@ export class Session {
     return this.current?.token;
   }
 
-  /** Takes up the login of the last run. */
-  async restoreV2AccessToken(): Promise<void> {
-    const [stored] = await Promise.all([secureStore.read(STORE_KEY), hostedLogin.restore()]);
-    if (stored && !this.current) this.become(JSON.parse(stored) as Login);
+  /** Takes up the login that the device keeps, from the last run or from another tab. */
+  restoreV2AccessToken(): Promise<void> {
+    return this.#changes.run(STORE_KEY, async () => {
+      const [stored] = await Promise.all([secureStore.read(STORE_KEY), hostedLogin.restore()]);
+      this.become(stored === undefined ? undefined : (JSON.parse(stored) as Login));
+    });
   }
 
   /** Fetches what a login will need, while the person types. */
@@ -74,6 +78,7 @@ export class Session {
       await secureStore.write(STORE_KEY, JSON.stringify(login));
       await hosted.establish();
       this.become(login);
+      this.storeChanges.send();
     });
   }
 
@@ -118,6 +123,7 @@ export class Session {
     await this.#changes.run(STORE_KEY, () =>
       Promise.all([secureStore.delete(STORE_KEY), hostedLogin.signOut()]),
     );
+    this.storeChanges.send();
   }
 
   private become(login: Login | undefined): void {

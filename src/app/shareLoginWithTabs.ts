@@ -1,32 +1,50 @@
 import { session } from "../api/Session";
+import { pages } from "../kernel/PageStack";
 import { tabStore } from "../platform/preferenceStore";
 
 /** Whose pages are open in this tab. */
 const OWNER = "pages_owner";
 
-/** Another tab that still showed the former account starts afresh. */
+/**
+ * Whoever signs in or out does so in all tabs. After a login that ran out, what somebody was writing
+ * waits for them in each, but nobody else gets it.
+ */
 export function shareLoginWithTabs(): void {
   const channel = new BroadcastChannel("login");
-  channel.addEventListener("message", ({ data: { userId, isSignOut } }) => {
-    if (userId === session.currentUser?.id) return;
-    if (isSignOut) forgetPages();
-    window.location.reload();
+  channel.addEventListener("message", ({ data: isSignOut }) => {
+    if (!isSignOut) void takeUpLogin();
+    else if (session.isAuthenticated) window.location.replace("/");
   });
-  session.signOuts.listen(() => channel.postMessage({ isSignOut: true }));
-  session.onPersonChange(() => channel.postMessage({ userId: session.currentUser?.id }));
+  session.signOuts.listen(() => channel.postMessage(true));
+  session.storeChanges.listen(() => channel.postMessage(false));
 
-  // After a login that ran out, what somebody was writing waits for them, but nobody else gets it.
-  const owner = tabStore.getText(OWNER);
-  if (session.isAuthenticated && owner && owner !== session.currentUser?.id) forgetPages();
+  // A reload brings back the pages that were open. An address just come to stays.
+  if (history.state && belongToAnother(ownerOfPages())) history.replaceState(null, "", "/");
   rememberOwner();
   session.onPersonChange(rememberOwner);
 }
 
-function rememberOwner(): void {
-  if (session.currentUser) tabStore.set(OWNER, session.currentUser.id);
+async function takeUpLogin(): Promise<void> {
+  const owner = ownerOfPages();
+  await session.restoreV2AccessToken();
+  if (belongToAnother(owner)) window.location.replace("/");
+  else if (session.isAuthenticated) leaveLogin();
 }
 
-/** A reload would bring back the pages that were open. An address just come to stays. */
-function forgetPages(): void {
-  if (history.state) history.replaceState(null, "", "/");
+/** Somebody has logged in elsewhere: what asked for it here can go on. */
+function leaveLogin(): void {
+  const login = pages.entries.find(({ content }) => content.route === "/login");
+  if (!login) return;
+  if (pages.entries.length > 1) pages.remove(login);
+  else pages.reset("/");
+}
+
+const ownerOfPages = () => tabStore.getText(OWNER);
+
+function belongToAnother(owner: string | undefined): boolean {
+  return session.isAuthenticated && owner !== undefined && owner !== session.currentUser?.id;
+}
+
+function rememberOwner(): void {
+  if (session.currentUser) tabStore.set(OWNER, session.currentUser.id);
 }
