@@ -187,6 +187,7 @@ test.each([
   player.play();
   await settle();
   expect(video).toMatchObject(element);
+  expect(player.wasStopped).toBe(video.paused);
   expect(sound.isHeldBack).toBe(true);
 
   video.allows = "sound";
@@ -210,6 +211,19 @@ test("pauses in the background, and goes on only if it is still wanted", () => {
   player.pause();
   turn("visible");
   expect(video.paused).toBe(true);
+});
+
+test("tells a stop by a headset from one that the app wanted", () => {
+  const { video, player } = newPlayer();
+  player.open(ONE);
+  player.play();
+  player.pause();
+  expect(player.wasStopped).toBe(false);
+  player.play();
+  video.pause();
+  expect(player).toMatchObject({ wasStopped: true, isWanted: false });
+  player.play();
+  expect(player.wasStopped).toBe(false);
 });
 
 test("a start pauses the video that played elsewhere", () => {

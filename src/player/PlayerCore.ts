@@ -70,6 +70,8 @@ export class PlayerCore {
   ahead = 0;
   /** Whether the video is being converted, as the browser can't decode it. It may play meanwhile. */
   isCompatTranscoding = false;
+  /** Whether something else than the app stopped it: a headset, a call, a browser that waits for a touch. */
+  wasStopped = false;
   /** This one is silent, however loud others are. */
   isMuted = false;
   url = "";
@@ -170,6 +172,7 @@ export class PlayerCore {
     // Meanwhile the page may have been touched.
     sound.giveBack();
     this.wantsToPlay = true;
+    this.wasStopped = false;
     this.start();
   }
 
@@ -271,9 +274,14 @@ export class PlayerCore {
   /** Browsers hold back sound until a page has been touched, and some phones hold back all video. */
   private meetRefusal(error: unknown, wasMuted: boolean): void {
     if (!(error instanceof DOMException) || error.name !== "NotAllowedError") return;
-    if (wasMuted) return this.pause();
+    if (wasMuted) return this.stop();
     sound.holdBack();
     this.start();
+  }
+
+  private stop(): void {
+    this.pause();
+    this.wasStopped = true;
   }
 
   private readElement(): void {
@@ -295,8 +303,11 @@ export class PlayerCore {
    * only for the time being.
    */
   private followOthers(): void {
-    if (!this.source.ended && appLifecycle.state === "resumed")
-      this.wantsToPlay = !this.video.paused;
+    if (this.source.ended || appLifecycle.state !== "resumed") return;
+    const { paused, ended } = this.video;
+    if (!paused) this.wantsToPlay = true;
+    else if (ended) this.wantsToPlay = false;
+    else if (this.wantsToPlay) this.stop();
   }
 
   /**

@@ -78,7 +78,7 @@ export class FullscreenController {
   private show(): void {
     this.areControlsShown = true;
     this.#stopHiding();
-    if (!this.isLocked && this.item.pausedByUser && !this.level) return;
+    if (!this.isLocked && this.item.isPaused && !this.level) return;
     this.#stopHiding = this.scope.after(this.isLocked ? LOCK_SHOWN_MS : SHOWN_MS, this.hide);
   }
 

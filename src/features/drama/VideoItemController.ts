@@ -66,6 +66,11 @@ export class VideoItemController {
     return this.shown.post;
   }
 
+  /** Whether it stands still until somebody plays it. */
+  get isPaused(): boolean {
+    return this.pausedByUser || (this.player?.wasStopped ?? false);
+  }
+
   get aspect(): number {
     return this.player?.aspect || this.coverAspect;
   }

@@ -66,7 +66,7 @@ interface ControlsProps {
 
 const Controls = observer(({ controls, onBack }: ControlsProps) => {
   const { item, level } = controls;
-  const { post, player, pausedByUser } = item;
+  const { post, player, isPaused } = item;
   if (!player) return null;
   return (
     <>
@@ -79,10 +79,10 @@ const Controls = observer(({ controls, onBack }: ControlsProps) => {
       <button
         type="button"
         className={styles.play}
-        aria-label={pausedByUser ? "播放" : "暂停"}
+        aria-label={isPaused ? "播放" : "暂停"}
         onClick={controls.togglePlay}
       >
-        <Icon name={pausedByUser ? "play" : "pause"} size={34} />
+        <Icon name={isPaused ? "play" : "pause"} size={34} />
       </button>
       <div className={styles.levels} data-side="left">
         <button

@@ -6,10 +6,10 @@ import styles from "./PlayerMark.module.css";
 
 /** Says over the video why it stands still. */
 export const PlayerMark = observer(({ item }: { item: VideoItemController }) => {
-  const { player, pausedByUser } = item;
+  const { player, isPaused } = item;
   if (!player) return null;
   if (player.state === "failed") return <span className={styles.failed}>视频加载失败</span>;
-  if (pausedByUser)
+  if (isPaused)
     return (
       <span className={styles.paused}>
         <Icon name="play" size={72} />

@@ -19,7 +19,7 @@ export const TapArea = observer(({ item, middle }: Props) => {
         type="button"
         className={styles.area}
         style={{ gridTemplateRows: `${2 * middle}px` }}
-        aria-label={item.pausedByUser ? "播放" : "暂停"}
+        aria-label={item.isPaused ? "播放" : "暂停"}
         onClick={item.isPrivate ? item.togglePlay : tap}
       >
         <PlayerMark item={item} />
