@@ -82,7 +82,8 @@ function runWith(player: PlayerCore, bar: HTMLElement): () => void {
   );
   const stop = autorun(() => {
     const { state, duration, position } = player;
-    line.effect!.updateTiming({ duration: duration * 1000 });
+    // Nothing of a video is over while nobody knows how long it is.
+    line.effect!.updateTiming({ duration: (duration || Infinity) * 1000 });
     line.currentTime = position * 1000;
     if (state === "playing") line.play();
     else line.pause();
