@@ -35,8 +35,7 @@ export const DescriptionPanel = observer(({ post, isPrivate, onAuthor, onExpand 
         </button>
         <FollowButton userId={userId} name={author.name} isFollowed={author.isFollowed} />
       </div>
-      {title && <h2>{title}</h2>}
-      {description && <Description text={description} onExpand={onExpand} />}
+      {(title || description) && <Words title={title} text={description} onExpand={onExpand} />}
       {isAi === MADE_BY_AI && <small>作者声明：内容由AI生成</small>}
       {post.isAction && !isPrivate && (
         <button type="button" className={styles.same} onClick={() => void createSame(post)}>
@@ -47,25 +46,27 @@ export const DescriptionPanel = observer(({ post, isPrivate, onAuthor, onExpand 
   );
 });
 
-function Description({ text, onExpand }: { text: string; onExpand: (() => void) | undefined }) {
-  const [isOpen, setOpen] = useState(false);
-  if (countCharacters(text) <= SHORT) return <p>{text}</p>;
+interface WordsProps {
+  title: string;
+  text: string;
+  onExpand: (() => void) | undefined;
+}
 
+/** All of it is there to be tapped, since its sign alone is too small for a finger. */
+function Words({ title, text, onExpand }: WordsProps) {
+  const [isOpen, setOpen] = useState(false);
+  const isLong = countCharacters(text) > SHORT;
   return (
-    <>
-      <div className={styles.folded} data-open={isOpen}>
-        <p>{text}</p>
-        {!isOpen && (
-          <button type="button" onClick={onExpand ?? (() => setOpen(true))}>
-            展开
-          </button>
-        )}
-      </div>
-      {isOpen && (
-        <button type="button" className={styles.fold} onClick={() => setOpen(false)}>
-          收起
-        </button>
-      )}
-    </>
+    <button
+      type="button"
+      className={styles.words}
+      data-folded={isLong && !isOpen}
+      disabled={!onExpand && !isLong}
+      onClick={onExpand ?? (() => setOpen(!isOpen))}
+    >
+      {title && <strong>{title}</strong>}
+      {text && <span>{text}</span>}
+      {isLong && <i>{isOpen ? "收起" : "展开"}</i>}
+    </button>
   );
 }
