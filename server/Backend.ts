@@ -87,7 +87,7 @@ export class Backend {
     this.sessions = new Sessions(store, clock);
     this.identities = new Identities(store, clock);
     this.smsCodes = new SmsCodes(clock, onSms);
-    this.relations = new Relations(store, clock);
+    this.relations = new Relations(store, clock, this.switchboard);
 
     this.notices = new Notices(store, clock, this.relations, this.switchboard);
     this.directMessages = new DirectMessages(store, clock, this.relations);

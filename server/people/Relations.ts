@@ -1,3 +1,4 @@
+import type { Switchboard } from "../messages/Switchboard";
 import type { Collection, Store } from "../store";
 
 interface Follow {
@@ -27,6 +28,7 @@ export class Relations {
   constructor(
     private readonly store: Store,
     private readonly clock: () => number,
+    private readonly switchboard: Switchboard,
   ) {
     this.follows = store.collection("follows");
     this.blocks = store.collection("blocks");
@@ -40,10 +42,13 @@ export class Relations {
   follow(followerId: string, followedId: string): void {
     const id = pair(followerId, followedId);
     this.follows.put({ id, followerId, followedId, createdAt: this.clock() });
+    this.tell(followerId, followedId);
   }
 
   unfollow(followerId: string, followedId: string): void {
+    if (!this.isFollowing(followerId, followedId)) return;
     this.follows.delete(pair(followerId, followedId));
+    this.tell(followerId, followedId);
   }
 
   /** The ids of those whom the person follows, the newest first. */
@@ -71,10 +76,12 @@ export class Relations {
       this.unfollow(blockerId, blockedId);
       this.unfollow(blockedId, blockerId);
     });
+    this.tell(blockerId, blockedId);
   }
 
   unblock(blockerId: string, blockedId: string): void {
     this.blocks.delete(pair(blockerId, blockedId));
+    this.tell(blockerId, blockedId);
   }
 
   hasBlocked(blockerId: string, blockedId: string): boolean {
@@ -99,6 +106,11 @@ export class Relations {
 
   setRemark(ownerId: string, aboutId: string, name: string): void {
     this.remarks.put({ id: pair(ownerId, aboutId), name });
+  }
+
+  /** All of a person's devices sort what the other one wrote anew. */
+  private tell(accountId: string, peerId: string): void {
+    this.switchboard.tell(accountId, { type: "relation_changed", data: { user_id: peerId } });
   }
 }
 

@@ -134,3 +134,18 @@ it("lets one tab send what another could not, and both show it once", async () =
   for (const { messages } of [conversation, before.conversation])
     expect(messages.filter(({ content }) => content === "again")).toHaveLength(1);
 });
+
+it("sorts a conversation anew on each device once its owner follows or blocks the other", async () => {
+  const lin = await openDevice(0);
+  const repository = new lin.DmRepository(lin.id);
+  await repository.loadConversations();
+  const stranger = repository.lockedStrangers[0]!;
+
+  await openDevice(0);
+  const { updateFollowStatus } = await import("../api/follow");
+  const { blockUser } = await import("../api/account");
+  await updateFollowStatus(stranger.peer.id, true, { eventName: "follow" });
+  await expect.poll(() => stranger.mode).toBe("friend");
+  await blockUser(stranger.peer.id);
+  await expect.poll(() => repository.blockedConversations).toEqual([stranger]);
+});

@@ -8,7 +8,6 @@ import {
 import { getUserInfoAll } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
-import { lostPeople } from "../posts/people/lostPeople";
 import { wssClient } from "../services/WssClient";
 import { DmArchive } from "./DmArchive";
 import { DmConversation, type DmUser, modeOf } from "./DmConversation";
@@ -54,7 +53,6 @@ export class DmRepository {
     bestEffort(archive.deleteStrayPictures());
 
     this.#scope.add(wssClient.frames.listen((frame) => this.hear(readDmNews(frame))));
-    this.#scope.add(lostPeople.listen(() => bestEffort(this.loadConversations())));
     this.#scope.add(
       reaction(
         () => wssClient.isConnected,
@@ -249,6 +247,7 @@ export class DmRepository {
       const read = [...this.all.values()].find(({ serverId }) => serverId === news.conversationId);
       read?.markRead(news.readSeq, news.unreadCount);
     }
+    if (news?.kind === "relation" && this.all.has(news.peerId)) void this.#recover();
     if (news?.kind === "incomplete") void this.#recover();
   }
 

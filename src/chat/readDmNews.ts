@@ -23,6 +23,8 @@ export type DmNews =
       readonly readSeq: number;
       readonly unreadCount: number;
     }
+  /** The person has followed or blocked somebody, or no longer does, on whichever device. */
+  | { readonly kind: "relation"; readonly peerId: string }
   /** Something has come, but the frame doesn't tell all of it. */
   | { readonly kind: "incomplete" };
 
@@ -51,6 +53,8 @@ export function readDmNews(frame: unknown): DmNews | undefined {
         readSeq: data.integer("read_seq"),
         unreadCount: data.integer("unread_count"),
       };
+    case "relation_changed":
+      return { kind: "relation", peerId: data.text("user_id") };
     default:
       return undefined;
   }
