@@ -8,6 +8,8 @@ export default defineConfig({
   fullyParallel: true,
   // A busy machine can miss a moment. The report names what passed only at a second try.
   retries: 2,
+  // For the tests with several people, each of whom signs in on a device of their own.
+  timeout: 60_000,
   reporter: [["list"], ["json"]],
   use: {
     baseURL: `http://127.0.0.1:${PORT}`,
