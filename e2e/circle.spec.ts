@@ -42,6 +42,23 @@ test("plays one video in sight, wherever a scroll ends, and none without", async
   expect(played.size).toBeGreaterThan(3);
 });
 
+test("brings a video back to its card from the other list, which has the same post", async ({
+  page,
+}) => {
+  await openCircle(page);
+  const card = feed(page).getByRole("article", { name: "《末班车之后》第5集 大结局" });
+  await expect(async () => {
+    await feed(page).evaluate((list) => list.scrollBy({ top: 500 }));
+    await expect(card.locator("video")).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await button(page, "最新").click();
+  const other = page.getByRole("feed", { name: "最新" });
+  await expect(other.getByRole("article", { name: "《末班车之后》第5集 大结局" })).toBeAttached();
+  await button(page, "最热").click();
+  await expect(card.locator("video")).toBeVisible();
+  await expect(card.locator("video")).toHaveJSProperty("paused", false);
+});
+
 test("goes on with a video, its sound and its counts where the video feed left them", async ({
   page,
 }) => {

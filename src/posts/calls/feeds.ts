@@ -3,6 +3,7 @@ import { request } from "../../api/request";
 import { session } from "../../api/Session";
 import { type Page, pageOfSize, pageOfTotal } from "../../kernel/PagedList";
 import { readList, RecordReader } from "../../kernel/RecordReader";
+import { learnCommentCount } from "../comments/commentCounts";
 import { takeFirstPosts } from "./firstPosts";
 import { type Post, type PostContentType, readPost } from "../Post";
 import { withoutReported } from "../share/reportedPosts";
@@ -139,5 +140,7 @@ async function fetchPosts(path: string, body: Asked): Promise<Page<Post>> {
   const { hasMore } = total
     ? pageOfTotal(records, { page, size, total })
     : pageOfSize(records, size);
-  return { items: withoutReported(readList(records, readPost)).map(withOwnName), hasMore };
+  const items = withoutReported(readList(records, readPost)).map(withOwnName);
+  for (const { id, comments } of items) learnCommentCount(id, comments);
+  return { items, hasMore };
 }

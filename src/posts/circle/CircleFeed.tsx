@@ -47,7 +47,7 @@ export const CircleFeed = observer((props: Props) => {
     void list.show();
     const find = (postId: string | undefined) => list.posts.items.find(({ id }) => id === postId);
     const endings = [
-      player.enter(),
+      player.enter(list),
       watchVideos(
         scroller.current!,
         () => player.post?.id,

@@ -3,6 +3,7 @@ import { PlayerCore } from "../../player/PlayerCore";
 import { addressOf } from "../addressOf";
 import type { WatchedVideo } from "../openPost";
 import type { Post } from "../Post";
+import type { CircleList } from "./CircleList";
 import { getPostById } from "../calls/postById";
 
 /** Cards farther away show their covers again. */
@@ -16,6 +17,8 @@ export class CirclePlayer {
   readonly core = new PlayerCore();
   /** Whose video it holds. */
   post: Post | undefined = undefined;
+  /** Whose cards it plays in. */
+  private list: CircleList | undefined = undefined;
   /** By post, the pictures at which videos stopped. */
   stills: ReadonlyMap<string, HTMLCanvasElement> = new Map();
   /** By post, how far those were watched that have made way, in seconds. */
@@ -25,7 +28,12 @@ export class CirclePlayer {
   constructor() {
     this.core.video.loop = true;
     this.core.setMuted(true);
-    makeAutoObservable(this, { core: false, post: observableRef, stills: observableRef });
+    makeAutoObservable<this, "list">(this, {
+      core: false,
+      post: observableRef,
+      list: observableRef,
+      stills: observableRef,
+    });
   }
 
   /** Plays the post's video where it was left. Without one, nothing plays. */
@@ -35,10 +43,12 @@ export class CirclePlayer {
     if (this.#isOnShow) this.core.play();
   }
 
-  /** Its cards come into sight. Gives what ends that. */
-  enter(): () => void {
+  /** The list's cards come into sight. Gives what ends that. */
+  enter(list: CircleList): () => void {
     this.#isOnShow = true;
-    this.core.play();
+    // Another list may have nothing to play.
+    if (list === this.list) this.core.play();
+    this.list = list;
     return () => {
       this.#isOnShow = false;
       this.core.pause();
@@ -54,6 +64,11 @@ export class CirclePlayer {
   /** Where a video is to go on, in seconds. */
   positionOf(postId: string): number {
     return postId === this.post?.id ? this.core.position : (this.#positions.get(postId) ?? 0);
+  }
+
+  /** Whether it is in the post's card. Another list may have a card of the same post. */
+  isIn(list: CircleList, { id }: Post): boolean {
+    return list === this.list && id === this.post?.id;
   }
 
   /** Holds for all videos, until the person changes it. */
@@ -89,10 +104,10 @@ export class CirclePlayer {
   }
 }
 
-/** What the video shows, no larger than it is seen. */
+/** What the video shows, no larger than it is seen. A card that is far away has no place for it. */
 function drawStill(video: HTMLVideoElement): HTMLCanvasElement {
   const still = document.createElement("canvas");
-  const width = Math.min(video.videoWidth, video.clientWidth * devicePixelRatio);
+  const width = Math.min(video.videoWidth, (video.clientWidth || innerWidth) * devicePixelRatio);
   still.width = width;
   still.height = (width * video.videoHeight) / video.videoWidth;
   still.getContext("2d")?.drawImage(video, 0, 0, still.width, still.height);

@@ -1,8 +1,8 @@
-import { observable } from "mobx";
+import { action, observable } from "mobx";
 import { session } from "../../api/Session";
 import type { Post } from "../Post";
 
-/** By post, as the newest look into its comments found it. */
+/** By post, as the newest list of posts or look into its comments had it. */
 const counts = observable.map<string, number>();
 session.onPersonChange(() => counts.clear());
 
@@ -11,6 +11,6 @@ export function commentCountOf({ id, comments }: Pick<Post, "id" | "comments">):
   return counts.get(id) ?? comments;
 }
 
-export function learnCommentCount(postId: string, count: number): void {
+export const learnCommentCount = action((postId: string, count: number) => {
   counts.set(postId, count);
-}
+});

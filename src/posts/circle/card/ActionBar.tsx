@@ -16,7 +16,7 @@ interface Props {
 
 /** What one can do with a post, each with how many did. */
 export const ActionBar = observer(({ shown, onComments }: Props) => {
-  const { post, isLiked, likeCount, isFavorited, favoriteCount } = shown;
+  const { post, isLiked, likeCount, isFavorited, favoriteCount, commentCount } = shown;
   return (
     <footer className={styles.bar}>
       <Action
@@ -34,7 +34,7 @@ export const ActionBar = observer(({ shown, onComments }: Props) => {
       />
       <Action
         label="评论"
-        count={post.comments}
+        count={commentCount}
         icon={<Icon name="chat" size={20} />}
         onTap={onComments}
       />

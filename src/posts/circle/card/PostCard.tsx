@@ -21,7 +21,7 @@ interface Props {
 
 /** A post in the circle. A tap on anything that has no deed of its own opens it. */
 export function PostCard({ list, post }: Props) {
-  const { place, player } = list;
+  const { place } = list;
   const card = useRef<HTMLElement>(null);
   useExposure(card, post, place, AnalyticsCirclePostCard);
   const shown = useMemo(() => new PostOnShow(post, { source: SOURCE.circle }), [post]);
@@ -54,7 +54,7 @@ export function PostCard({ list, post }: Props) {
       <AuthorRow post={post} />
       <PostText post={post} onOpen={() => open(() => list.openPost(post))} />
       {isVideo(post) && (
-        <VideoSlot post={post} player={player} onOpen={() => open(() => list.openVideo(post))} />
+        <VideoSlot list={list} post={post} onOpen={() => open(() => list.openVideo(post))} />
       )}
       {!isVideo(post) && !post.isLongArticle && (
         <PictureGrid urls={post.imageUrls} onOpen={showPictures} />

@@ -7,6 +7,7 @@ import { VideoPicture } from "../../../player/VideoPicture";
 import { posterOf, type Post } from "../../Post";
 import { formatDuration } from "../../../ui/format/formatDuration";
 import { Icon } from "../../../ui/Icon";
+import type { CircleList } from "../CircleList";
 import type { CirclePlayer } from "../CirclePlayer";
 import styles from "./VideoSlot.module.css";
 
@@ -15,16 +16,17 @@ const WIDE = 16 / 9;
 const ALIKE = 0.05;
 
 interface Props {
+  list: CircleList;
   post: Post;
-  player: CirclePlayer;
   onOpen: () => void;
 }
 
 /** A video's place in its card: its cover, or the player while it is here. */
-export const VideoSlot = observer(({ post, player, onOpen }: Props) => {
+export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
+  const { player } = list;
   const poster = posterOf(post);
   const { shape, onLoad } = usePictureShape(poster, WIDE);
-  const isHere = player.post?.id === post.id;
+  const isHere = player.isIn(list, post);
   const still = player.stills.get(post.id);
 
   return (
@@ -47,10 +49,12 @@ export const VideoSlot = observer(({ post, player, onOpen }: Props) => {
   );
 });
 
+/** A copy, as the post may have a card in another list too. */
 function Still({ picture }: { picture: HTMLCanvasElement }) {
-  const place = useRef<HTMLSpanElement>(null);
-  useLayoutEffect(() => place.current!.replaceChildren(picture), [picture]);
-  return <span ref={place} className={styles.still} />;
+  const { width, height } = picture;
+  const copy = useRef<HTMLCanvasElement>(null);
+  useLayoutEffect(() => copy.current!.getContext("2d")?.drawImage(picture, 0, 0), [picture]);
+  return <canvas ref={copy} className={styles.still} width={width} height={height} />;
 }
 
 const Picture = observer(({ core, shape }: { core: PlayerCore; shape: number }) => {
