@@ -1,4 +1,4 @@
-type Content = Blob | BufferSource | ReadableStream<Uint8Array<ArrayBuffer>> | string;
+type Content = Blob | BufferSource | string;
 
 /** Splits "a/b/c.txt" into its names. Only plain paths below the folder get through. */
 function namesOf(path: string): string[] {
@@ -21,7 +21,8 @@ async function ifFound<T>(search: Promise<T>): Promise<T | undefined> {
 async function pour(file: FileSystemFileHandle, content: Content, position = 0): Promise<void> {
   const writable = await file.createWritable({ keepExistingData: position > 0 });
   if (position > 0) await writable.seek(position);
-  await new Response(content).body?.pipeTo(writable);
+  await writable.write(content);
+  await writable.close();
 }
 
 /** One of the app's private folders. Paths are relative; sub-folders are made on demand. */
