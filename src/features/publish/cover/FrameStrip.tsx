@@ -57,7 +57,7 @@ export const FrameStrip = observer(({ controller }: { controller: CoverEditorCon
             aria-pressed={index === chosen}
             onClick={() => controller.chooseFrame(index)}
           >
-            <UniversalImage source={frame} width="100%" height="100%" />
+            <UniversalImage source={frame} width="100%" height="100%" placeholder={<span />} />
           </button>
         ))}
       </div>

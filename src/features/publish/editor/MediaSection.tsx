@@ -78,12 +78,13 @@ const Single = observer(({ editor }: { editor: EditorController }) => {
 
   return (
     <div className={styles.single}>
-      <MediaTile editor={editor} item={item} isWhole />
-      {item.isVideo && item.state !== "preparing" && (
-        <button type="button" className={styles.cover} onClick={() => void chooseCover()}>
-          设置封面
-        </button>
-      )}
+      <MediaTile editor={editor} item={item} isWhole>
+        {item.isVideo && item.state !== "preparing" && (
+          <button type="button" onClick={() => void chooseCover()}>
+            设置封面
+          </button>
+        )}
+      </MediaTile>
     </div>
   );
 });

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { MouseEvent } from "react";
+import type { MouseEvent, ReactNode } from "react";
 import { Icon } from "../../../ui/Icon";
 import type { EditorController } from "./EditorController";
 import { ItemPicture } from "./ItemPicture";
@@ -15,10 +15,13 @@ interface Props {
   isWhole?: boolean;
   /** A finger is about to give it another place. */
   isHeld?: boolean;
+  /** What else can be done to it. */
+  children?: ReactNode;
 }
 
 /** One picture or video: a tap shows it large, and unless it is locked it can go or be exchanged. */
-export const MediaTile = observer(({ editor, item, position, isWhole, isHeld }: Props) => {
+export const MediaTile = observer((props: Props) => {
+  const { editor, item, position, isWhole, isHeld, children } = props;
   const { isVideo, state, progress } = item;
   const name = (isVideo ? "视频" : "图片") + (position ?? "");
 
@@ -36,7 +39,7 @@ export const MediaTile = observer(({ editor, item, position, isWhole, isHeld }: 
         onClick={open}
       >
         <ItemPicture item={item} isWhole={isWhole} />
-        {isVideo && state !== "preparing" && (
+        {isVideo && (state === "idle" || state === "uploading") && (
           <span className={styles.play}>
             <Icon name="play" size={28} />
           </span>
@@ -55,25 +58,23 @@ export const MediaTile = observer(({ editor, item, position, isWhole, isHeld }: 
         </p>
       )}
       {!editor.isLocked && (
-        <>
-          <button
-            type="button"
-            className={styles.remove}
-            aria-label={`移除${name}`}
-            onClick={() => editor.remove(item)}
-          >
-            <Icon name="clear" size={18} />
-          </button>
-          <button
-            type="button"
-            className={styles.replace}
-            aria-label={`更换${name}`}
-            onClick={() => void editor.choose(item)}
-          >
+        <button
+          type="button"
+          className={styles.remove}
+          aria-label={`移除${name}`}
+          onClick={() => editor.remove(item)}
+        >
+          <Icon name="clear" size={18} />
+        </button>
+      )}
+      <div className={styles.changes}>
+        {children}
+        {!editor.isLocked && (
+          <button type="button" aria-label={`更换${name}`} onClick={() => void editor.choose(item)}>
             更换
           </button>
-        </>
-      )}
+        )}
+      </div>
     </div>
   );
 });
