@@ -36,6 +36,7 @@ export async function sendFile(
   accountId: string,
   options: UploadOptions & { signal: AbortSignal },
 ): Promise<UploadedFile> {
+  await ensureNetworkForUpload();
   const fetchCredentials = (signal: AbortSignal) => fetchStorageCredentials(file.name, signal);
   const credentials = await withPatience(() => fetchCredentials(options.signal), options.signal);
   const { bucket, region, endpoint } = credentials;
@@ -49,7 +50,6 @@ export async function sendFile(
   const checkpoint = isUsable ? found : undefined;
   const { objectKey, fileUrl } = existing ?? checkpoint ?? credentials;
   options.onPrepared?.(objectKey, fileUrl);
-  await ensureNetworkForUpload();
 
   await whileOnline(options.signal, async (signal, noteProgress) => {
     const renew = () => fetchCredentials(signal);

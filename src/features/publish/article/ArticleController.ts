@@ -33,12 +33,19 @@ const sizeOf = async (one: Chosen) => ("file" in one ? (await one.file).size : 0
 const isFile = (place: string) => place.startsWith("/");
 const tell = (text: string) => CustomSnackBar.showCenterToast(text);
 
+interface Upload {
+  readonly current: number;
+  readonly total: number;
+  /** It goes on by itself once the network is back. */
+  readonly isOffline?: boolean;
+}
+
 /** A long article while it is written. */
 export class ArticleController {
   readonly scope = new Scope();
   article: Article;
   /** How many pictures are on their way, and the one whose turn it is. */
-  upload: { readonly current: number; readonly total: number } | undefined = undefined;
+  upload: Upload | undefined = undefined;
   isPublishing = false;
   #body: ArticleBody | undefined;
   /** Settles once the pictures chosen last belong to the article. */
@@ -241,21 +248,20 @@ export class ArticleController {
 
   /** All of them or, if one fails, none. */
   private async uploaded({ at, pictures }: Arriving): Promise<readonly string[]> {
+    const { signal } = this.scope;
     for (const [index, picture] of pictures.entries()) {
-      this.setUpload({ current: index + 1, total: pictures.length });
       if (!isFile(picture)) continue;
-      pictures = pictures.with(index, await this.uploadedFile(picture));
+      const upload = { current: index + 1, total: pictures.length };
+      const send = () => {
+        this.setUpload(upload);
+        return uploadPicture(picture, signal);
+      };
+      const onLost = () => this.setUpload({ ...upload, isOffline: true });
+      pictures = pictures.with(index, await overBreaks(send, signal, onLost));
       // A reload sends only the others.
       this.edit({ arriving: { at, pictures } });
     }
     return pictures;
-  }
-
-  private async uploadedFile(path: string): Promise<string> {
-    const file = await readLocalFile(path);
-    if (!file) throw new LocalFileError("找不到可上传的本地文件");
-    const { signal } = this.scope;
-    return (await overBreaks(() => uploadFile(file, { signal }), signal)).fileUrl;
   }
 
   private setUpload(upload: ArticleController["upload"]): void {
@@ -265,6 +271,12 @@ export class ArticleController {
   private setPublishing(isPublishing: boolean): void {
     this.isPublishing = isPublishing;
   }
+}
+
+async function uploadPicture(path: string, signal: AbortSignal): Promise<string> {
+  const file = await readLocalFile(path);
+  if (!file) throw new LocalFileError("找不到可上传的本地文件");
+  return (await uploadFile(file, { signal })).fileUrl;
 }
 
 /** A reload finds the file there; the phone's album would have to be asked again. */

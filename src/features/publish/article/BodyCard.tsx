@@ -43,7 +43,9 @@ const Frame = observer((props: { controller: ArticleController; children: ReactN
         <PictureButton controller={controller} />
         {upload && (
           <span role="status">
-            上传中 {upload.current}/{upload.total}
+            {upload.isOffline
+              ? "网络不可用，恢复后自动继续"
+              : `上传中 ${upload.current}/${upload.total}`}
           </span>
         )}
         <small>
