@@ -91,7 +91,10 @@ export class FollowListController {
   private async show(): Promise<void> {
     if (this.tab !== FOLLOW_TABS.recommended && !session.isAuthenticated) return;
     await this.list.show();
-    if (this.tab === FOLLOW_TABS.following) void this.suggestions.show();
+    if (this.tab !== FOLLOW_TABS.following) return;
+    // They are on the list above by now.
+    this.suggestions.dropFollowed();
+    void this.suggestions.show();
   }
 
   private restart(): void {

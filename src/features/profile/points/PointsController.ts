@@ -34,7 +34,7 @@ export class PointsController {
   selectTab(index: number): void {
     this.index = index;
     const { records } = this.tabs[index]!;
-    if (records.items.length === 0) void records.refresh();
+    if (session.isAuthenticated && records.items.length === 0) void records.refresh();
   }
 
   async refresh(): Promise<void> {
