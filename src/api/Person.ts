@@ -10,6 +10,9 @@ export interface Person {
   readonly isFollowed: boolean;
 }
 
+/** Somebody of whom perhaps only the id is known. */
+export type KnownPerson = Pick<Person, "id"> & Partial<Person>;
+
 const IDS = ["user_id", "userid", "id", "be_user_id", "followed_user_id", "follower_id"];
 const NAMES = ["user_name", "nickname", "user_nick", "nick_name", "username", "name"];
 const AVATARS = ["user_head_url", "avatar_url", "head_url", "avatar", "head_img", "user_avatar"];

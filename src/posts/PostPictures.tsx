@@ -53,7 +53,7 @@ const PostPictures = observer((props: Props) => {
         <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
           <Icon name="close" />
         </button>
-        <button type="button" className={styles.author} onClick={() => openPersonPage(userId)}>
+        <button type="button" className={styles.author} onClick={() => openPersonPage(author)}>
           <CustomAvatar url={author.avatarUrl} name={author.name} size={30} />
           <UsernameText name={author.name} />
         </button>

@@ -8,6 +8,7 @@ import { players } from "../../player/players";
 import { articlePage } from "../../posts/publish/articlePage";
 import { editorPage } from "../../posts/publish/editorPage";
 import { dramaPage, postPage } from "../../posts/openPost";
+import { personPage } from "../../posts/people/openPersonPage";
 import { assetsPage } from "../../posts/publish/pickAssets";
 import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
@@ -194,7 +195,9 @@ export const routes: readonly Route[] = [
   { name: "/welcome", build: () => <WelcomePage /> },
   {
     name: "/other-person-home",
-    build: (visit) => <OtherPersonHomePage userId={personIn(visit)} />,
+    build: (visit) => (
+      <OtherPersonHomePage userId={personIn(visit)} known={personPage.given(visit)} />
+    ),
   },
   plain("/member/benefits", "会员权益"),
   { name: "/search", build: (visit) => <SearchPage where="home" former={argumentsOf(visit)} /> },

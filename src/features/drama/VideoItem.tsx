@@ -71,7 +71,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
         <DescriptionPanel
           post={post}
           isPrivate={isPrivate}
-          onAuthor={() => (isFromAuthor ? void pages.back() : openPersonPage(post.userId))}
+          onAuthor={() => (isFromAuthor ? void pages.back() : openPersonPage(post.author))}
           onExpand={isPrivate ? undefined : () => void showComments(feed, item, "work")}
         />
         {!isPrivate && (

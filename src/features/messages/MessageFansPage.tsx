@@ -36,12 +36,12 @@ export const MessageFansPage = observer(({ highlightId }: { highlightId: string 
 });
 
 function FanRow({ notice }: { notice: MessageApiRecord }) {
-  const { userId, userName, isFollowed } = notice;
+  const { userId, userName, avatarUrl, isFollowed } = notice;
   return (
     <NoticeRow
       notice={notice}
       deed="开始关注你了"
-      onTap={() => openPersonPage(userId)}
+      onTap={() => openPersonPage({ id: userId, name: userName, avatarUrl })}
       end={<FollowButton userId={userId} name={userName} isFollowed={isFollowed} isFan />}
     />
   );

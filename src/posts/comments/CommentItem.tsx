@@ -80,7 +80,7 @@ const Row = observer(({ comment, thread }: Props) => {
         type="button"
         className={styles.avatar}
         aria-label={`${author.name}的主页`}
-        onClick={() => openPersonPage(author.id)}
+        onClick={() => openPersonPage(author)}
       >
         <CustomAvatar url={author.avatarUrl} name={author.name} size={comment.rootId ? 24 : 36} />
       </button>

@@ -17,7 +17,7 @@ interface Props {
 /** Somebody in a list of people. */
 export const PersonRow = observer(({ person, name = person.name, children }: Props) => (
   <li className={styles.row}>
-    <button type="button" className={styles.person} onClick={() => openPersonPage(person.id)}>
+    <button type="button" className={styles.person} onClick={() => openPersonPage(person)}>
       <CustomAvatar url={person.avatarUrl} name={name} size={44} />
       <span>
         <strong>{name}</strong>

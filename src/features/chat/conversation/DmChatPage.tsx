@@ -57,7 +57,11 @@ const Peer = observer(({ chat: { peer } }: { chat: DmChatController }) => {
   // Somebody found by an address alone has no name yet but the id.
   if (!peer.name || peer.name === peer.id) return null;
   return (
-    <button type="button" className={styles.peer} onClick={() => openPersonPage(peer.id)}>
+    <button
+      type="button"
+      className={styles.peer}
+      onClick={() => openPersonPage({ ...peer, avatarUrl: peer.avatar })}
+    >
       <CustomAvatar url={peer.avatar} name={peer.name} size={36} />
       <h1>
         <UsernameText name={peer.name} />

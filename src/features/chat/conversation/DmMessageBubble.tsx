@@ -36,7 +36,7 @@ export const DmMessageBubble = observer(({ chat, message, previous }: Props) => 
           type="button"
           className={styles.avatar}
           aria-label={`${person.name}的主页`}
-          onClick={() => openPersonPage(person.id)}
+          onClick={() => openPersonPage({ ...person, avatarUrl: person.avatar })}
         >
           <CustomAvatar url={person.avatar} name={person.name} size={36} />
         </button>

@@ -29,7 +29,7 @@ export function NoticeRow({ notice, deed, mark, onTap, children, end }: Props) {
         type="button"
         className={styles.avatar}
         aria-label={`${name}的主页`}
-        onClick={() => openPersonPage(userId)}
+        onClick={() => openPersonPage({ id: userId, name: userName, avatarUrl })}
       >
         <CustomAvatar url={avatarUrl} name={name} size={44} />
       </button>

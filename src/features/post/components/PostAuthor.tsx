@@ -14,7 +14,7 @@ export const PostAuthor = observer(({ post }: { post: Post }) => {
   const { name, avatarUrl, isFollowed } = author;
   return (
     <header className={styles.header}>
-      <button type="button" className={styles.author} onClick={() => openPersonPage(userId)}>
+      <button type="button" className={styles.author} onClick={() => openPersonPage(author)}>
         <CustomAvatar url={avatarUrl} name={name} size={40} />
         <span>
           {UsernameDisplay.toFriendlyUsername(name)}

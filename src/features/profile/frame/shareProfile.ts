@@ -1,14 +1,12 @@
 import { HttpString } from "../../../api/HttpString";
-import type { Person } from "../../../api/Person";
+import type { KnownPerson } from "../../../api/Person";
 import { segment } from "../../../api/request";
 import { S } from "../../../i18n/S";
 import { type ShareAction, ShareBottomSheet } from "../../../services/share/ShareBottomSheet";
 
-type Shared = Pick<Person, "id"> & Partial<Person>;
-
 /** Offers the ways to pass on a link to somebody's page, and what else one can do about them. */
 export function shareProfile(
-  { id, name, bio, avatarUrl }: Shared,
+  { id, name, bio, avatarUrl }: KnownPerson,
   actions?: readonly ShareAction[],
 ): Promise<void> {
   const item = {

@@ -12,7 +12,8 @@ import { openProfilePicture } from "./openProfilePicture";
 export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeController }) => {
   const page = usePage();
   const { userId, profile, isFollowed, fansCount } = home;
-  const { name = "", region, bio = "", backgroundUrl = "" } = profile ?? {};
+  const { name = "" } = home.person;
+  const { region, bio = "", backgroundUrl = "" } = profile ?? {};
   const { followingCount = 0, likeCount = 0 } = profile ?? {};
 
   return (
@@ -24,10 +25,10 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
         onClick={() => openProfilePicture("profile_background", backgroundUrl)}
       />
       <div className={headerStyles.identity}>
-        <h1 className={headerStyles.name}>{profile && <UsernameText name={name} />}</h1>
-        <span className={headerStyles.region}>{profile && `IP属地：${region || "未知"}`}</span>
+        <h1 className={headerStyles.name}>{name && <UsernameText name={name} />}</h1>
+        <span className={headerStyles.region}>IP属地：{region || "未知"}</span>
       </div>
-      <p className={styles.bio}>{profile && (linesOf(bio) || "先简单介绍一下自己吧")}</p>
+      <p className={styles.bio}>{linesOf(bio) || "先简单介绍一下自己吧"}</p>
       <div className={headerStyles.counts}>
         <Count count={shorten(fansCount)} label="粉丝" />
         <Count count={shorten(followingCount)} label="关注" />

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { follows } from "../../../api/follow";
+import type { KnownPerson } from "../../../api/Person";
 import { session } from "../../../api/Session";
 import { getUserInfoAll, type UserProfile } from "../../../api/users";
 import type { PageEntry } from "../../../kernel/PageEntry";
@@ -26,7 +27,10 @@ export class OtherPersonHomeController {
   /** The newest request counts. */
   #request = 0;
 
-  constructor(readonly userId: string) {
+  constructor(
+    readonly userId: string,
+    readonly known?: KnownPerson,
+  ) {
     makeAutoObservable(this, { profile: observableRef, failure: observableRef });
   }
 
@@ -38,6 +42,11 @@ export class OtherPersonHomeController {
     scope.add(keepCurrent(() => [works]));
     scope.add(markedPosts.listen(({ post }) => post.userId === userId && void this.load()));
     scope.add(session.onPersonChange(() => void this.refresh()));
+  }
+
+  /** What can be shown of them by now. */
+  get person(): KnownPerson {
+    return this.profile ?? this.known ?? { id: this.userId };
   }
 
   get isFollowed(): boolean {
@@ -67,7 +76,7 @@ export class OtherPersonHomeController {
   /** Goes back to the chat, if that is where the person came from. */
   async chat(page: PageEntry): Promise<void> {
     if (!(await session.login())) return;
-    const { name, avatarUrl: avatar } = this.profile ?? {};
+    const { name, avatarUrl: avatar } = this.person;
     const visit = { peerId: this.userId, name, avatar };
     const below = pages.entries[pages.entries.indexOf(page) - 1];
     if (below?.location === chatPage.to(visit).location) pages.remove(page);
@@ -75,7 +84,7 @@ export class OtherPersonHomeController {
   }
 
   async share(): Promise<void> {
-    await shareProfile(this.profile ?? { id: this.userId }, [
+    await shareProfile(this.person, [
       { label: "举报", icon: "report", take: () => this.report() },
       { label: "拉黑", icon: "block", take: () => blockPerson(this.userId) },
     ]);

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useCallback, useEffect, useMemo } from "react";
 import { ApiError, messageOf } from "../../../api/ApiError";
+import type { KnownPerson } from "../../../api/Person";
 import { session } from "../../../api/Session";
 import { usePage, usePageController, usePageEvents } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -21,7 +22,13 @@ import { OtherPersonToolbar } from "./OtherPersonToolbar";
 
 const PLACE: CardPlace = { position: "other_person_home" };
 
-export const OtherPersonHomePage = observer(({ userId }: { userId: string }) => {
+interface Props {
+  userId: string;
+  /** Whom the person tapped on, as they were shown there. */
+  known?: KnownPerson | undefined;
+}
+
+export const OtherPersonHomePage = observer(({ userId, known }: Props) => {
   const page = usePage();
   const isOwn = userId === session.currentUser?.id;
   useEffect(() => {
@@ -30,11 +37,15 @@ export const OtherPersonHomePage = observer(({ userId }: { userId: string }) => 
   useEffect(() => lostPeople.listen((id) => id === userId && pages.remove(page)), [userId, page]);
 
   if (isOwn) return <main className={styles.page} />;
-  return userId ? <Home userId={userId} /> : <Problem text="缺少用户ID，无法加载主页" />;
+  return userId ? (
+    <Home userId={userId} known={known} />
+  ) : (
+    <Problem text="缺少用户ID，无法加载主页" />
+  );
 });
 
-const Home = observer(({ userId }: { userId: string }) => {
-  const home = usePageController(() => new OtherPersonHomeController(userId));
+const Home = observer(({ userId, known }: Props) => {
+  const home = usePageController(() => new OtherPersonHomeController(userId, known));
   const { works, profile, failure } = home;
   usePageEvents({ uncovered: () => void home.load() });
 

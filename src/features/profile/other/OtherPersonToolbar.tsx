@@ -7,8 +7,7 @@ import type { OtherPersonHomeController } from "./OtherPersonHomeController";
 import { openProfilePicture } from "./openProfilePicture";
 
 export const OtherPersonToolbar = observer(({ home }: { home: OtherPersonHomeController }) => {
-  // Until the name is known, the disc stays blank.
-  const { name = " ", avatarUrl = "" } = home.profile ?? {};
+  const { name, avatarUrl = "" } = home.person;
   return (
     <div className={styles.bar}>
       <button
@@ -19,7 +18,8 @@ export const OtherPersonToolbar = observer(({ home }: { home: OtherPersonHomeCon
           openProfilePicture("profile_avatar", avatarUrl, currentTarget.querySelector("img"))
         }
       >
-        <CustomAvatar url={avatarUrl} name={name} size={60} />
+        {/* Until the name is known, the disc stays blank. */}
+        <CustomAvatar url={avatarUrl} name={name || " "} size={60} />
       </button>
       <ToolbarButton icon="back" label="返回" onTap={() => void pages.back()} />
       <span className={styles.space} />

@@ -16,11 +16,11 @@ interface Props {
 export const TopPeople = ({ people, onAll }: Props) => (
   <section className={styles.panel} aria-label="相关用户">
     <div className={styles.people}>
-      {people.slice(0, MOST).map(({ id, name, avatarUrl, fansCount = "--" }) => (
-        <button key={id} type="button" onClick={() => openPersonPage(id)}>
-          <CustomAvatar url={avatarUrl} name={name} size={46} />
-          <strong>{UsernameDisplay.toFriendlyUsername(name)}</strong>
-          <small>粉丝：{fansCount}</small>
+      {people.slice(0, MOST).map((person) => (
+        <button key={person.id} type="button" onClick={() => openPersonPage(person)}>
+          <CustomAvatar url={person.avatarUrl} name={person.name} size={46} />
+          <strong>{UsernameDisplay.toFriendlyUsername(person.name)}</strong>
+          <small>粉丝：{person.fansCount ?? "--"}</small>
         </button>
       ))}
     </div>

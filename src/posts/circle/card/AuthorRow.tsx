@@ -12,7 +12,7 @@ export const AuthorRow = observer(({ post }: { post: Post }) => {
   const { userId, author, createdAt } = ownProfile.signed(post);
   return (
     <header className={styles.row}>
-      <button type="button" className={styles.author} onClick={() => openPersonPage(userId)}>
+      <button type="button" className={styles.author} onClick={() => openPersonPage(author)}>
         <CustomAvatar url={author.avatarUrl} name={author.name} size={36} />
         <span>
           <strong>{UsernameDisplay.toFriendlyUsername(author.name)}</strong>
