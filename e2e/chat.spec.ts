@@ -8,6 +8,13 @@ async function write(page: Page, text: string): Promise<void> {
   await button(page, "发送").click();
 }
 
+async function sendPictures(page: Page, ...files: string[]): Promise<void> {
+  const choosing = page.waitForEvent("filechooser");
+  await button(page, "更多").click();
+  await button(page, "照片").click();
+  await (await choosing).setFiles(files);
+}
+
 /** The words of the conversation, and a sign for each picture that has come. */
 const talk = (page: Page) =>
   page.getByRole("article").evaluateAll((rows) =>
@@ -31,10 +38,7 @@ test("two people chat, through a lost line and a reload", async ({ browser, base
 
   await write(one.page, "在吗？");
   await expect.poll(() => talk(other.page)).toEqual(["在吗？"]);
-  const choosing = other.page.waitForEvent("filechooser");
-  await button(other.page, "更多").click();
-  await button(other.page, "照片").click();
-  await (await choosing).setFiles(PICTURE);
+  await sendPictures(other.page, PICTURE);
   await expect.poll(() => talk(one.page)).toEqual(["在吗？", "图"]);
 
   await one.page.context().setOffline(true);
@@ -49,6 +53,18 @@ test("two people chat, through a lost line and a reload", async ({ browser, base
   await Promise.all([one.page.reload(), other.page.reload()]);
   await expect.poll(() => talk(one.page)).toEqual(whole);
   await expect.poll(() => talk(other.page)).toEqual(whole);
+});
+
+test("a full device can still send pictures and texts", async ({ browser, baseURL }) => {
+  const { one, other, open } = await openChat(browser, baseURL);
+  await open();
+  const devices = await one.page.context().newCDPSession(one.page);
+  const { origin } = new URL(one.page.url());
+  await devices.send("Storage.overrideQuotaForOrigin", { origin, quotaSize: 1000 });
+  await sendPictures(one.page, PICTURE, PICTURE);
+  await expect.poll(() => talk(other.page)).toEqual(["图", "图"]);
+  await write(one.page, "看到了吗？");
+  await expect.poll(() => talk(other.page)).toEqual(["图", "图", "看到了吗？"]);
 });
 
 test("what is being read stays in its place when older and newer messages come", async ({

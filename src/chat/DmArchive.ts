@@ -2,6 +2,7 @@ import type { DirectConversation, DirectMessage } from "../api/directMessages";
 import { files } from "../platform/files";
 import { openTabs, tabId } from "../platform/openTabs";
 import { Vault } from "../platform/Vault";
+import { fileToUpload } from "../posts/publish/fileToUpload";
 import { outboxOf, vaultOf } from "./destroyDmArchive";
 import type { DmMessage } from "./DmMessage";
 import type { OutgoingMessage } from "./OutgoingMessage";
@@ -28,6 +29,8 @@ export interface KeptOutgoing {
 export class DmArchive {
   readonly #accountId: string;
   readonly #vault: Vault;
+  /** Pictures for which the device has no room, by their addresses. They last as long as the page. */
+  readonly #unkept = new Map<string, File>();
 
   constructor(accountId: string) {
     this.#accountId = accountId;
@@ -90,17 +93,28 @@ export class DmArchive {
     });
   }
 
-  /** Copies a picture to where it stays until it is uploaded, and gives its path. */
+  /** Copies a picture to where it stays until it is uploaded, and gives its place. */
   async keepPicture(picture: File): Promise<string> {
     const [ending = ".jpg"] = /\.\w+$/.exec(picture.name) ?? [];
-    const name = await nameWithSize(crypto.randomUUID(), picture);
-    const path = `${outboxOf(this.#accountId)}/${name}${ending}`;
-    await files.documents.write(path, picture);
-    return `/documents/${path}`;
+    const name = `${await nameWithSize(crypto.randomUUID(), picture)}${ending}`;
+    const path = `${outboxOf(this.#accountId)}/${name}`;
+    try {
+      await files.documents.write(path, picture);
+      return `/documents/${path}`;
+    } catch {
+      const address = `${URL.createObjectURL(picture)}#${name}`;
+      this.#unkept.set(address, new File([picture], name, { type: picture.type }));
+      return address;
+    }
   }
 
-  async deletePicture(path: string): Promise<void> {
-    await files.documents.delete(path.replace(/^\/documents\//, ""));
+  async picture(place: string): Promise<File | undefined> {
+    return this.#unkept.get(place) ?? fileToUpload(place);
+  }
+
+  async deletePicture(place: string): Promise<void> {
+    if (this.#unkept.delete(place)) URL.revokeObjectURL(place);
+    else await files.documents.delete(place.replace(/^\/documents\//, ""));
   }
 
   /** Deletes what an earlier run left when it ended between two steps. */

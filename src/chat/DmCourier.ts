@@ -1,7 +1,6 @@
 import { when } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
-import { fileToUpload } from "../posts/publish/fileToUpload";
 import { uploadFile } from "../posts/upload/uploadFile";
 import type { WssClient } from "../services/WssClient";
 import type { DmArchive } from "./DmArchive";
@@ -59,9 +58,9 @@ export class DmCourier {
         await within(answerMs, kept);
         if (isFile(outgoing.message)) {
           await this.#connect();
-          const path = outgoing.message.content;
+          const place = outgoing.message.content;
           await this.#upload(outgoing);
-          void keep().then(() => bestEffort(archive.deletePicture(path)));
+          void keep().then(() => bestEffort(archive.deletePicture(place)));
         }
         await this.#send(conversation, outgoing);
       });
@@ -123,22 +122,22 @@ export class DmCourier {
   }
 
   async #upload(outgoing: OutgoingMessage): Promise<void> {
-    const path = outgoing.message.content;
-    const file = await fileToUpload(path);
+    const place = outgoing.message.content;
+    const file = await this.#options.archive.picture(place);
     if (!file) throw fileLost();
     try {
       const { fileUrl } = await uploadFile(file, {
         signal: this.#options.signal,
         isUrgent: true,
       });
-      outgoing.moveTo(addressWithSize(fileUrl, path));
+      outgoing.moveTo(addressWithSize(fileUrl, place));
     } catch {
       throw uploadFailed();
     }
   }
 }
 
-const isFile = ({ type, content }: DmMessage) => type === "image" && content.startsWith("/");
+const isFile = ({ type, content }: DmMessage) => type === "image" && !content.startsWith("http");
 
 function frameOf({ clientMessageId, senderId, receiverId, type, content }: DmMessage): object {
   return {

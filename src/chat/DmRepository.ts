@@ -8,18 +8,14 @@ import {
 import { getUserInfoAll } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
+import type { PickedFile } from "../posts/publish/pickMedia";
 import { wssClient } from "../services/WssClient";
 import { DmArchive } from "./DmArchive";
 import { DmConversation, type DmUser, modeOf } from "./DmConversation";
 import { DmCourier } from "./DmCourier";
 import { DmHistories } from "./DmHistories";
 import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
-import {
-  DmRepositoryException,
-  noPictureSent,
-  textTooLong,
-  uploadFailed,
-} from "./DmRepositoryException";
+import { DmRepositoryException, noPictureSent, textTooLong } from "./DmRepositoryException";
 import { OutgoingMessage, timeOfWriting } from "./OutgoingMessage";
 import { type DmNews, readDmNews } from "./readDmNews";
 
@@ -128,20 +124,20 @@ export class DmRepository {
     await this.#courier.deliver(conversation, this.#draft(conversation, "text", content));
   }
 
-  /**
-   * All show at once, and go one after the other. Rejects when none arrived, or when the device had no room
-   * for one of them, which then doesn't show.
-   */
-  async sendImages(conversation: DmConversation, images: readonly File[]): Promise<void> {
-    if (images.length === 0) return;
-    const kept = await Promise.allSettled(images.map((image) => this.#keep(image)));
-    const paths = kept.filter((result) => result.status === "fulfilled").map(({ value }) => value);
-    const results = await Promise.allSettled(
-      paths.map((path) =>
-        this.#courier.deliver(conversation, this.#draft(conversation, "image", path)),
-      ),
-    );
-    if (paths.length < images.length) throw uploadFailed();
+  /** Each shows as soon as it is ready, and they go one after the other. Rejects when none arrived. */
+  async sendImages(conversation: DmConversation, images: readonly PickedFile[]): Promise<void> {
+    const deliveries: Promise<void>[] = [];
+    for (const image of images) {
+      const place = await this.#archive.keepPicture(await image);
+      // Signing out has emptied the place meanwhile.
+      if (this.#scope.ended) return bestEffort(this.#archive.deletePicture(place));
+      const outgoing = this.#draft(conversation, "image", place);
+      const delivery = this.#courier.deliver(conversation, outgoing);
+      // It may fail before the last one is ready.
+      delivery.catch(() => {});
+      deliveries.push(delivery);
+    }
+    const results = await Promise.allSettled(deliveries);
     if (results.every(({ status }) => status === "rejected")) throw noPictureSent();
   }
 
@@ -194,18 +190,6 @@ export class DmRepository {
       errorMessage: "",
     };
     return new OutgoingMessage(message, conversation.newestSeq);
-  }
-
-  /** A picture stays on the device until it is uploaded. */
-  async #keep(image: File): Promise<string> {
-    try {
-      const path = await this.#archive.keepPicture(image);
-      // Signing out has emptied the place meanwhile.
-      if (this.#scope.ended) await this.#archive.deletePicture(path);
-      return path;
-    } catch {
-      throw uploadFailed();
-    }
   }
 
   async #restore(): Promise<void> {

@@ -13,8 +13,7 @@ const VIDEOS = "video/*";
  * changed their mind. A browser only allows it soon after a tap.
  */
 export const picker = {
-  pickImages: async (maximum: number): Promise<File[]> =>
-    maximum > 0 ? (await ask({ accept: IMAGES, multiple: maximum > 1 })).slice(0, maximum) : [],
+  pickImages: (multiple = true): Promise<File[]> => ask({ accept: IMAGES, multiple }),
   pickImage: (): Promise<File | undefined> => first({ accept: IMAGES }),
   pickVideo: (): Promise<File | undefined> => first({ accept: VIDEOS }),
   takePhoto: (): Promise<File | undefined> => first({ accept: IMAGES, capture: true }),

@@ -22,7 +22,7 @@ export const Pictures: GalleryGroup = {
     没有小图的大图: () => openFullscreenImage({ source: art("lake", 1600, 900) }),
     打不开的大图: () => openFullscreenImage({ source: MISSING }),
     照片使用须知: PhotoUsageNoticeDialog.show,
-    "从相册选，最多三张": async () => (await picker.pickImages(3)).map(({ name }) => name),
+    从相册选几张: async () => (await picker.pickImages()).map(({ name }) => name),
     选视频: async () => (await picker.pickVideo())?.name,
     录视频: async () => (await picker.recordVideo())?.name,
   },

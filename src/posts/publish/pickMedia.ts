@@ -43,8 +43,10 @@ export async function takePhoto(): Promise<File | undefined> {
 }
 
 export async function pickImages(maximum: number): Promise<Promise<File>[]> {
-  const images = await orTell("选择图片失败", () => picker.pickImages(maximum));
-  return (images ?? []).map(madeSmaller);
+  const pick = () => picker.pickImages(maximum > 1);
+  const images = (await orTell("选择图片失败", pick)) ?? [];
+  if (images.length > maximum) CustomSnackBar.showCenterToast(`最多选择${maximum}张图片`);
+  return images.slice(0, maximum).map(madeSmaller);
 }
 
 export async function recordVideo(): Promise<File | undefined> {

@@ -6,6 +6,7 @@ import { DmRepositories } from "../../../chat/DmRepositories";
 import type { DmRepository } from "../../../chat/DmRepository";
 import { Scope } from "../../../kernel/Scope";
 import { appLifecycle } from "../../../platform/appLifecycle";
+import type { PickedFile } from "../../../posts/publish/pickMedia";
 import type { ChatVisit } from "../../../services/chatPage";
 import { ownFace } from "../../../services/ownFace";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -130,7 +131,7 @@ export class DmChatController {
   }
 
   /** Whoever is signed in when the person begins to choose is the one who sends. */
-  async sendPictures(pick: () => Promise<readonly File[]>): Promise<void> {
+  async sendPictures(pick: () => Promise<readonly PickedFile[]>): Promise<void> {
     const place = this.placeToSend();
     if (!place) return;
     const { repository, conversation } = place;

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from "react";
 import { keepPageStill } from "../../../platform/keepPageStill";
-import { pickImages, takePhoto } from "../../../posts/publish/pickMedia";
+import { type PickedFile, pickImages, takePhoto } from "../../../posts/publish/pickMedia";
 import { Icon } from "../../../ui/Icon";
 import type { DmChatController } from "./DmChatController";
 import styles from "./DmComposer.module.css";
@@ -35,7 +35,7 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
     void chat.sendText();
   }
 
-  function sendPictures(pick: () => Promise<readonly File[]>) {
+  function sendPictures(pick: () => Promise<readonly PickedFile[]>) {
     show(undefined);
     void chat.sendPictures(pick);
   }
@@ -78,10 +78,7 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
         {panel === "emoji" && <DmEmojiPanel chat={chat} />}
         {panel === "more" && (
           <div className={styles.more}>
-            <button
-              type="button"
-              onClick={() => sendPictures(async () => Promise.all(await pickImages(MOST_PICTURES)))}
-            >
+            <button type="button" onClick={() => sendPictures(() => pickImages(MOST_PICTURES))}>
               <Icon name="picture" size={28} />
               照片
             </button>
