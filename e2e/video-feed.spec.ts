@@ -132,3 +132,19 @@ test("comes back to the video on show after a reload, with others to follow", as
   await swipe(page);
   await expect(shown(page)).not.toHaveAttribute("aria-label", title!);
 });
+
+test("finds videos to follow when somebody swipes on, though none came at first", async ({
+  page,
+}) => {
+  const list = "**/newPost/info/list";
+  await page.route(list, (route) => route.abort());
+  await openFirstVideo(page);
+  await theOneThatPlays(page);
+  const title = await shown(page).getAttribute("aria-label");
+  await page.unroute(list);
+  const answer = page.waitForResponse(list);
+  await swipe(page);
+  await answer;
+  await swipe(page);
+  await expect(shown(page)).not.toHaveAttribute("aria-label", title!);
+});

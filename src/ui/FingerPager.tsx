@@ -23,6 +23,8 @@ interface Props {
   onAim?: (index: number) => void;
   /** The first page was pulled away from its edge, and let go. */
   onPullDown?: () => void;
+  /** Somebody looks for a page after the last. */
+  onPullUp?: () => void;
   build: (index: number) => ReactNode;
 }
 
@@ -57,6 +59,7 @@ export function FingerPager({
   onTurn,
   onAim,
   onPullDown,
+  onPullUp,
   build,
 }: Props) {
   const strip = useRef<HTMLDivElement>(null);
@@ -75,6 +78,7 @@ export function FingerPager({
     placed.current = next;
     slideTo(strip.current!, axis, next, TURN_MS);
     if (next !== index) onTurn(next);
+    else if (step > 0) onPullUp?.();
   });
 
   /** The strip stops under the finger, also on its way to another page. */

@@ -63,6 +63,8 @@ export class DramaController {
         (hasEnded) => hasEnded && this.goOn(),
       ),
     );
+    // Whoever logs in elsewhere finds a video in the place of the wall.
+    this.scope.add(reaction(() => this.isWalled, this.settle));
     this.settle();
   }
 
@@ -117,6 +119,12 @@ export class DramaController {
     this.itemAt(index)?.prepare();
   }
 
+  /** The finger looks for a video after the last. */
+  lookForMore(): void {
+    const { current } = this;
+    if (current && !this.isWalled) void this.playlist.loadMore(current.post);
+  }
+
   /** The finger has pulled the first video down. */
   async refresh(): Promise<void> {
     const { playlist, isRefreshing } = this;
@@ -155,8 +163,6 @@ export class DramaController {
 
   uncover(): void {
     this.#isCovered = false;
-    // Who has logged in at the wall may find nothing behind it yet.
-    this.index = Math.max(0, Math.min(this.index, this.pageCount - 1));
     this.settle();
   }
 
@@ -170,6 +176,8 @@ export class DramaController {
   /** Starts the video on show, and then does what can wait for its first pictures. */
   private settle(): void {
     if (this.#isCovered) return;
+    // There may be nothing behind the wall yet.
+    this.index = Math.max(0, Math.min(this.index, this.pageCount - 1));
     const { current } = this;
     current?.activate();
     for (const item of this.#items.values()) if (item !== current) item.deactivate();
@@ -178,8 +186,7 @@ export class DramaController {
     this.#stay ??= new VideoStay(current, this.visit.place);
     this.#neighbours.getReady(this.index);
     this.record(current.post.id);
-    if (!this.isWalled && this.index >= this.videos.length - NEAR_END)
-      void this.playlist.loadMore(current.post);
+    if (this.index >= this.videos.length - NEAR_END) this.lookForMore();
   }
 
   /** A video has ended: the next one follows, or it begins again. */
@@ -188,7 +195,7 @@ export class DramaController {
     if (!current) return;
     const isLast = index + 1 >= this.videos.length;
     // More may not have come at first.
-    if (isLast && !this.isWalled) void this.playlist.loadMore(current.post);
+    if (isLast) this.lookForMore();
     if (isLast || !this.playlist.playsOn) return current.player?.replay();
     this.scope.after(PAUSE_MS, () => {
       // The person may have sent it back, or gone elsewhere.

@@ -59,6 +59,7 @@ export const DramaPage = observer((visit: DramaVisit) => {
         onTurn={feed.turnTo}
         onAim={feed.headFor}
         onPullDown={() => void feed.refresh()}
+        onPullUp={feed.lookForMore}
         build={build}
       />
       <header className={styles.bar} hidden={feed.mode !== "watching"}>
