@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
-import { haptics } from "../../platform/haptics";
 import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
 import { HeartIcon } from "../marks/HeartIcon";
+import { MarkButton } from "../marks/MarkButton";
 import type { Comment } from "./Comment";
 import { commentLikes } from "./commentApi";
 import styles from "./CommentLikeButton.module.css";
@@ -16,25 +15,19 @@ export const CommentLikeButton = observer(({ comment, onLike }: Props) => {
   const { id, isLiked, likes } = comment;
   const isOn = commentLikes.isOn(id, isLiked);
   const count = commentLikes.count(id, isLiked, likes);
-  const [wasTapped, setTapped] = useState(false);
-
-  function tap() {
-    haptics.light();
-    setTapped(true);
-    onLike();
-  }
-
   return (
-    <button
-      type="button"
+    <MarkButton
+      label="赞"
       className={styles.like}
-      aria-label={`赞 ${count}`}
-      aria-pressed={isOn}
-      data-beats={wasTapped && isOn}
-      onClick={tap}
+      isOn={isOn}
+      count={count}
+      format={formatAny}
+      onTap={onLike}
     >
       <HeartIcon isFilled={isOn} size={18} />
-      <span>{count > 0 && formatWaterfallCardStatCount(count)}</span>
-    </button>
+    </MarkButton>
   );
 });
+
+/** Nothing where nobody has. */
+const formatAny = (count: number) => (count > 0 ? formatWaterfallCardStatCount(count) : "");

@@ -1,50 +1,42 @@
-import { type CSSProperties, type ReactNode, useState } from "react";
+import { type ReactNode, useState } from "react";
 import { haptics } from "../../platform/haptics";
+import styles from "./MarkButton.module.css";
 
 interface Props {
   label: string;
   count: number;
-  /** The count as the place writes it. */
-  countText: string;
-  isOn: boolean;
-  onTap: () => Promise<void>;
+  /** How the place writes it. */
+  format: (count: number) => string;
+  /** None for what can't be taken back, such as sharing. */
+  isOn?: boolean | undefined;
+  onTap: () => unknown;
   feel?: keyof typeof haptics;
   className?: string | undefined;
-  style?: CSSProperties | undefined;
   children: ReactNode;
 }
 
-/** A mark on a post, with how many have set it. It beats when the person sets it, not when it comes set. */
-export function MarkButton({
-  label,
-  count,
-  countText,
-  isOn,
-  onTap,
-  feel = "light",
-  ...look
-}: Props) {
-  const { className, style, children } = look;
+/** Something to do with a post or a comment, and how many did. A mark beats when the person sets it. */
+export function MarkButton(props: Props) {
+  const { label, count, format, isOn, onTap, feel = "light", className = "", children } = props;
   const [wasTapped, setTapped] = useState(false);
 
   function tap() {
     haptics[feel]();
     setTapped(true);
-    void onTap();
+    onTap();
   }
 
   return (
     <button
       type="button"
-      className={className}
+      className={`${styles.mark} ${className}`}
       aria-label={`${label} ${count}`}
       aria-pressed={isOn}
       data-beats={wasTapped && isOn}
-      style={style}
       onClick={tap}
     >
       {children}
-      <span>{countText}</span>
+      <span>{format(count)}</span>
     </button>
   );
 }

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import type { ReactNode } from "react";
 import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
 import { Icon } from "../../ui/Icon";
 import { HeartIcon } from "./HeartIcon";
@@ -16,44 +15,33 @@ interface Props {
 /** What one can do with the post, each with how many did. */
 export const PostMarks = observer(({ post, onComments }: Props) => (
   <div className={styles.bar}>
-    <Mark
+    <MarkButton
       label="赞"
-      colour="#ff3b52"
+      className={styles.like}
       count={post.likeCount}
+      format={formatWaterfallCardStatCount}
       isOn={post.isLiked}
       onTap={post.toggleLike}
     >
       <HeartIcon isFilled={post.isLiked} size={24} />
-    </Mark>
-    <Mark
+    </MarkButton>
+    <MarkButton
       label="收藏"
-      colour="#ffab00"
+      className={styles.keep}
       count={post.favoriteCount}
+      format={formatWaterfallCardStatCount}
       isOn={post.isFavorited}
       onTap={post.toggleFavorite}
     >
       <StarIcon isFilled={post.isFavorited} size={24} />
-    </Mark>
-    <button type="button" aria-label={`评论 ${post.commentCount}`} onClick={onComments}>
+    </MarkButton>
+    <MarkButton
+      label="评论"
+      count={post.commentCount}
+      format={formatWaterfallCardStatCount}
+      onTap={onComments}
+    >
       <Icon name="chat" />
-      <span>{formatWaterfallCardStatCount(post.commentCount)}</span>
-    </button>
+    </MarkButton>
   </div>
 ));
-
-interface MarkProps {
-  label: string;
-  colour: string;
-  count: number;
-  isOn: boolean;
-  onTap: () => Promise<void>;
-  children: ReactNode;
-}
-
-const Mark = ({ colour, ...mark }: MarkProps) => (
-  <MarkButton
-    {...mark}
-    countText={formatWaterfallCardStatCount(mark.count)}
-    style={mark.isOn ? { color: colour } : undefined}
-  />
-);

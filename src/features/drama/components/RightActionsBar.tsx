@@ -29,7 +29,7 @@ export const RightActionsBar = observer(({ item, onComments }: Props) => {
         feel="medium"
         isOn={shown.isLiked}
         count={shown.likeCount}
-        countText={formatCount(shown.likeCount)}
+        format={formatCount}
         onTap={shown.toggleLike}
       >
         <HeartIcon isFilled size={34} />
@@ -39,7 +39,7 @@ export const RightActionsBar = observer(({ item, onComments }: Props) => {
         className={styles.keep}
         isOn={shown.isFavorited}
         count={shown.favoriteCount}
-        countText={formatCount(shown.favoriteCount)}
+        format={formatCount}
         onTap={shown.toggleFavorite}
       >
         <StarIcon isFilled size={34} />

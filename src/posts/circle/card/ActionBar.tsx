@@ -1,10 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useState } from "react";
-import { haptics } from "../../../platform/haptics";
 import { HeartIcon } from "../../marks/HeartIcon";
+import { MarkButton } from "../../marks/MarkButton";
+import { StarIcon } from "../../marks/StarIcon";
 import type { PostOnShow } from "../../PostOnShow";
 import { PostShareSheet } from "../../share/PostShareSheet";
-import { StarIcon } from "../../marks/StarIcon";
 import { formatThousands } from "../../../ui/format/formatThousands";
 import { Icon } from "../../../ui/Icon";
 import styles from "./ActionBar.module.css";
@@ -16,66 +15,38 @@ interface Props {
 
 /** What one can do with a post, each with how many did. */
 export const ActionBar = observer(({ shown, onComments }: Props) => {
-  const { post, isLiked, likeCount, isFavorited, favoriteCount, commentCount } = shown;
+  const { post, isLiked, likeCount, commentCount, isFavorited, favoriteCount } = shown;
   return (
     <footer className={styles.bar}>
-      <Action
+      <MarkButton
         label="分享"
         count={post.shareCount}
-        icon={<Icon name="share" size={20} />}
-        onTap={() => void PostShareSheet.show(post)}
-      />
-      <Action
+        format={formatThousands}
+        onTap={() => PostShareSheet.show(post)}
+      >
+        <Icon name="share" size={20} />
+      </MarkButton>
+      <MarkButton
         label="赞"
         count={likeCount}
-        icon={<HeartIcon isFilled={isLiked} />}
+        format={formatThousands}
         isOn={isLiked}
-        onTap={() => void shown.toggleLike()}
-      />
-      <Action
-        label="评论"
-        count={commentCount}
-        icon={<Icon name="chat" size={20} />}
-        onTap={onComments}
-      />
-      <Action
+        onTap={shown.toggleLike}
+      >
+        <HeartIcon isFilled={isLiked} />
+      </MarkButton>
+      <MarkButton label="评论" count={commentCount} format={formatThousands} onTap={onComments}>
+        <Icon name="chat" size={20} />
+      </MarkButton>
+      <MarkButton
         label="收藏"
         count={favoriteCount}
-        icon={<StarIcon isFilled={isFavorited} />}
+        format={formatThousands}
         isOn={isFavorited}
-        onTap={() => void shown.toggleFavorite()}
-      />
+        onTap={shown.toggleFavorite}
+      >
+        <StarIcon isFilled={isFavorited} />
+      </MarkButton>
     </footer>
   );
 });
-
-interface ActionProps {
-  label: string;
-  count: number;
-  icon: ReactNode;
-  /** For a mark that can be taken back. */
-  isOn?: boolean;
-  onTap: () => void;
-}
-
-function Action({ label, count, icon, isOn, onTap }: ActionProps) {
-  const [wasTapped, setTapped] = useState(false);
-
-  function tap() {
-    haptics.light();
-    setTapped(true);
-    onTap();
-  }
-  return (
-    <button
-      type="button"
-      aria-label={`${label} ${count}`}
-      aria-pressed={isOn}
-      data-beats={wasTapped && isOn}
-      onClick={tap}
-    >
-      {icon}
-      {formatThousands(count)}
-    </button>
-  );
-}
