@@ -9,7 +9,7 @@ import { Spinner } from "../ui/Spinner";
 import { CropArea, type CropView } from "./CropArea";
 import type { ImageCropShape } from "./cropPicture";
 import { ImageCropEditorController } from "./ImageCropEditorController";
-import styles from "./ImageCropEditorPage.module.css";
+import styles from "./cropPage.module.css";
 
 interface Props {
   /** What the person picked, or the address of a picture whose server lets others read it. */

@@ -3,13 +3,13 @@ import { useRef } from "react";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CropArea, type CropView } from "../../../media/CropArea";
+import styles from "../../../media/cropPage.module.css";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
 import { confirm } from "../../../ui/confirm";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import { COVER, CoverEditorController } from "./CoverEditorController";
-import styles from "./CoverEditorPage.module.css";
 import { FrameStrip } from "./FrameStrip";
 
 export const CoverEditorPage = observer(({ item }: { item: PublishItem }) => {
