@@ -1,12 +1,6 @@
-import {
-  type CSSProperties,
-  type ReactNode,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from "react";
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import styles from "./Picture.module.css";
+import { useBroken } from "./useBroken";
 
 type Length = number | string;
 
@@ -39,20 +33,13 @@ type Phase = "loading" | "arriving" | "shown";
 export function Picture({ src, fade = true, fit = "cover", ...look }: Props) {
   const image = useRef<HTMLImageElement>(null);
   const [phase, setPhase] = useState<Phase>("loading");
-  const [failed, setFailed] = useState<string>();
-  const isBroken = src === undefined || src === failed;
+  const [hasFailed, noteFailure] = useBroken(src);
+  const isBroken = src === undefined || hasFailed;
 
   // A picture that the browser still has in memory shows at once.
   useLayoutEffect(() => {
     if (image.current?.complete && image.current.naturalWidth > 0) setPhase("shown");
   }, []);
-
-  useEffect(() => {
-    if (!failed) return;
-    const retry = () => setFailed(undefined);
-    window.addEventListener("online", retry);
-    return () => window.removeEventListener("online", retry);
-  }, [failed]);
 
   function show({ naturalWidth, naturalHeight }: HTMLImageElement) {
     if (phase === "loading") setPhase(fade ? "arriving" : "shown");
@@ -61,7 +48,7 @@ export function Picture({ src, fade = true, fit = "cover", ...look }: Props) {
 
   function fail() {
     setPhase("loading");
-    setFailed(src);
+    noteFailure();
   }
 
   return (

@@ -1,6 +1,7 @@
-import { type ReactNode, useEffect, useState } from "react";
+import type { ReactNode } from "react";
 import { imageAddress } from "./imageAddress";
 import { defaultCache } from "./imageCaches";
+import { useBroken } from "./useBroken";
 
 interface Props {
   url: string;
@@ -15,15 +16,8 @@ interface Props {
  * a size and a colour of its own, and needs no fading in.
  */
 export function PlainImage({ url, className, fallback, onLoad }: Props) {
-  const [failed, setFailed] = useState<string>();
-  useEffect(() => {
-    if (!failed) return;
-    const retry = () => setFailed(undefined);
-    window.addEventListener("online", retry);
-    return () => window.removeEventListener("online", retry);
-  }, [failed]);
-
-  const address = url === failed ? undefined : imageAddress(url, defaultCache);
+  const [isBroken, fail] = useBroken(url);
+  const address = isBroken ? undefined : imageAddress(url, defaultCache);
   if (!address) return fallback;
   return (
     <img
@@ -37,7 +31,7 @@ export function PlainImage({ url, className, fallback, onLoad }: Props) {
       onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) =>
         onLoad?.({ width, height })
       }
-      onError={() => setFailed(url)}
+      onError={fail}
     />
   );
 }
