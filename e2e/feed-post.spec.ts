@@ -1,5 +1,5 @@
 import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, signInBySms } from "./person";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
 /** With pictures that come late and move what lies below them. */
 const ARTICLE = "第一次演“路人甲”，我给她写了三千字小传";
@@ -58,6 +58,14 @@ test("likes by a double tap, and opens the pictures by a single one", async ({ p
   await picture.dblclick();
   await expect(likeOf(page)).toHaveAttribute("aria-pressed", "true");
   const write = button(page, "说点什么...");
+  await page.waitForTimeout(400);
+  await expect(write).toHaveCount(0);
+  await picture.click();
+  await expect(write).toBeVisible();
+  await settle(page);
+  // A tap closes them, and doesn't reach what lies below.
+  await page.touchscreen.tap(200, 400);
+  await expect(write).toHaveCount(0);
   await page.waitForTimeout(400);
   await expect(write).toHaveCount(0);
   await picture.click();

@@ -69,7 +69,7 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
   window.addEventListener("pointerup", (event) => tracker.up(event), options);
   window.addEventListener("pointercancel", (event) => tracker.up(event), options);
   element.addEventListener("touchend", (event) => tracker.keepFromBrowser(event), options);
-  element.addEventListener("click", (event) => tracker.keepFromClick(event), {
+  element.addEventListener("click", (event) => tracker.click(event), {
     ...options,
     capture: true,
   });
@@ -92,8 +92,6 @@ class FingerTracker {
   private trail: { time: number; travel: Point }[] = [];
   private startTime = 0;
   private holdTimer: ReturnType<typeof setTimeout> | undefined;
-  private taps = 0;
-  private lastTap = { time: -Infinity, at: ZERO };
 
   constructor(private readonly listener: FingerListener) {}
 
@@ -126,15 +124,10 @@ class FingerTracker {
   }
 
   up(event: PointerEvent): void {
-    const at = this.fingers.get(event.pointerId);
-    if (!at) return;
-    this.fingers.delete(event.pointerId);
-    if (this.fingers.size > 0) return;
+    if (!this.fingers.delete(event.pointerId) || this.fingers.size > 0) return;
 
     this.stop();
     const isReleased = event.type === "pointerup";
-    const isTap = this.phase === "touching" && event.timeStamp - this.startTime < TAP_MS;
-    if (isTap && isReleased) this.tap(event.timeStamp, at);
     this.listener.end?.(isReleased ? this.speedAt(event.timeStamp) : undefined, this.travel);
   }
 
@@ -143,9 +136,14 @@ class FingerTracker {
     if (this.phase !== "touching" && event.cancelable) event.preventDefault();
   }
 
-  /** Nor does a mouse, whose click can't be told from a keyboard's but by its count. */
-  keepFromClick(event: MouseEvent): void {
-    if (this.phase !== "touching" && event.detail > 0) event.stopPropagation();
+  /**
+   * Nor does a mouse. A tap counts only here, at its very end: a page that it closes earlier would leave
+   * the click to the page below. Only the count tells a mouse's click from a keyboard's.
+   */
+  click(event: MouseEvent): void {
+    if (event.detail === 0) return;
+    if (this.phase !== "touching") event.stopPropagation();
+    else if (event.timeStamp - this.startTime < TAP_MS) this.listener.tap?.(event.detail);
   }
 
   stop(): void {
@@ -169,14 +167,6 @@ class FingerTracker {
   private leaveTap(phase: Phase): void {
     this.stop();
     this.phase = phase;
-  }
-
-  private tap(time: number, at: Point): void {
-    const { lastTap } = this;
-    const isNext = time - lastTap.time < TAP_MS && length(minus(at, lastTap.at)) < TAP_RADIUS * 5;
-    this.taps = isNext ? this.taps + 1 : 1;
-    this.lastTap = { time, at };
-    this.listener.tap?.(this.taps);
   }
 
   private speedAt(time: number): Point {
