@@ -255,8 +255,8 @@ export const CIRCLE: readonly SamplePost[] = [
   {
     by: "一只江湖猫",
     title: "本猫的办公环境，全年无休，拒绝参观",
-    film: "cat",
-    text: "主要业务：看鸟。次要业务：假装没在看。",
+    film: "desk",
+    text: "主要业务：看屏幕。次要业务：假装没在看。",
     tags: ["萌宠"],
     city: "杭州",
     daysAgo: 2.5,
