@@ -74,7 +74,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
         </p>
       )}
       <div className={styles.line}>
-        <label className={styles.field} data-text={isWriting ? draft.text : ""}>
+        <label className={styles.field} data-text={draft.text}>
           <textarea
             ref={input}
             rows={1}
