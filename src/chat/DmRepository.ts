@@ -154,15 +154,15 @@ export class DmRepository {
     this.#remember([conversation]);
   }
 
-  unblockPeer(conversation: DmConversation): void {
+  async unblockPeer(conversation: DmConversation): Promise<void> {
     conversation.block(false);
-    const unblocked = unblockConversation(conversation.serverId, this.#scope.signal);
-    bestEffort(
-      unblocked.then(
-        () => this.loadMessages(conversation),
-        () => conversation.block(true),
-      ),
-    );
+    try {
+      await unblockConversation(conversation.serverId, this.#scope.signal);
+      bestEffort(this.loadMessages(conversation));
+    } catch (error) {
+      conversation.block(true);
+      throw error;
+    }
   }
 
   /** Ends all that still runs for this account. */

@@ -1,6 +1,8 @@
 import { observer } from "mobx-react-lite";
+import { messageOf } from "../../api/ApiError";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { confirm } from "../../ui/confirm";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { ConversationsPage, type RowProps } from "./ConversationsPage";
 import styles from "./DmBlacklistPage.module.css";
 
@@ -20,8 +22,13 @@ const BlockedPerson = observer(({ conversation, repository }: RowProps) => {
 
   async function unblock() {
     const text = `是否将“${name}”移出黑名单？`;
-    if (await confirm({ title: "移出黑名单", text, cancelLabel: "取消", confirmLabel: "确定" }))
-      repository.unblockPeer(conversation);
+    const question = { title: "移出黑名单", text, cancelLabel: "取消", confirmLabel: "确定" };
+    if (!(await confirm(question))) return;
+    try {
+      await repository.unblockPeer(conversation);
+    } catch (error) {
+      CustomSnackBar.showCenterToast(messageOf(error));
+    }
   }
 
   return (

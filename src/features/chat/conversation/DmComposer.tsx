@@ -69,7 +69,12 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
             发送
           </button>
         ) : (
-          <button type="button" aria-label="更多" onClick={() => toggle("more")}>
+          // The second of two taps was still meant for the button that sends.
+          <button
+            type="button"
+            aria-label="更多"
+            onClick={({ detail }) => detail < 2 && toggle("more")}
+          >
             <Icon name="addCircle" size={26} />
           </button>
         )}
