@@ -15,12 +15,9 @@ import { DmConversation, type DmUser, modeOf } from "./DmConversation";
 import { DmCourier } from "./DmCourier";
 import { DmHistories } from "./DmHistories";
 import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
-import { DmRepositoryException, noPictureSent, textTooLong } from "./DmRepositoryException";
+import { DmRepositoryException, noPictureSent } from "./DmRepositoryException";
 import { OutgoingMessage, timeOfWriting } from "./OutgoingMessage";
 import { type DmNews, readDmNews } from "./readDmNews";
-
-/** As the server counts. */
-const LONGEST_TEXT = 2000;
 
 /** Before another try to fetch what was missed; each further wait is longer. */
 const FIRST_WAIT_MS = 3000;
@@ -116,12 +113,8 @@ export class DmRepository {
   }
 
   /** Resolves once the server has it. Rejects with a `DmRepositoryException`, and the message stays as failed. */
-  async sendText(conversation: DmConversation, text: string): Promise<void> {
-    const content = text.trim();
-    if (!content) return;
-    // It would fail each time, so it never becomes a message.
-    if (content.length > LONGEST_TEXT) throw textTooLong();
-    await this.#courier.deliver(conversation, this.#draft(conversation, "text", content));
+  sendText(conversation: DmConversation, text: string): Promise<void> {
+    return this.#courier.deliver(conversation, this.#draft(conversation, "text", text));
   }
 
   /** Each shows as soon as it is ready, and they go one after the other. Rejects when none arrived. */

@@ -10,4 +10,3 @@ export const fileLost = () => new DmRepositoryException("图片文件不存在")
 export const uploadFailed = () => new DmRepositoryException("图片上传失败，请稍后重试");
 export const noPictureSent = () =>
   new DmRepositoryException("图片发送失败，请点击消息旁的重试按钮");
-export const textTooLong = () => new DmRepositoryException("内容过长，请精简后重试");

@@ -10,9 +10,6 @@ vi.mock("../../../chat/DmRepositories", async () => {
   return { DmRepositories: observable({ current: undefined }, {}, { deep: false }) };
 });
 
-const fail = () => Promise.reject(new Error("网络中断"));
-
-/** An account with which nothing can be sent, or even kept. */
 function someAccount() {
   const conversation = new DmConversation({ id: "peer", name: "阿远", avatar: "" });
   const account = {
@@ -20,8 +17,8 @@ function someAccount() {
     conversationWith: () => conversation,
     loadMessages: () => Promise.resolve(),
     markRead: () => {},
-    sendText: vi.fn(fail),
-    sendImages: vi.fn(fail),
+    sendText: vi.fn(async () => {}),
+    sendImages: vi.fn(async () => {}),
   };
   return account as typeof account & DmRepository;
 }
@@ -38,14 +35,18 @@ vi.stubGlobal("addEventListener", () => {});
 
 beforeEach(() => told.mockClear());
 
-it("gives back a text that the device could not even keep", async () => {
-  const chat = openChat(someAccount());
-  chat.setText(" 别丢了 ");
-  const sending = chat.sendText();
-  chat.setText("又写了");
-  await sending;
-  expect(chat.text).toBe("别丢了\n又写了");
-  expect(told).toHaveBeenCalledWith("网络中断");
+it("leaves a text in the field that the server would never take", async () => {
+  const account = someAccount();
+  const chat = openChat(account);
+  const text = "长".repeat(2001);
+  chat.setText(text);
+  await chat.sendText();
+  expect(chat.text).toBe(text);
+  expect(told).toHaveBeenCalledWith("内容过长，请精简后重试");
+  chat.setText(` ${text.slice(1)} `);
+  await chat.sendText();
+  expect(chat.text).toBe("");
+  expect(account.sendText).toHaveBeenCalledExactlyOnceWith(expect.anything(), text.slice(1));
 });
 
 it("sends no picture for somebody who signed in while it was chosen", async () => {

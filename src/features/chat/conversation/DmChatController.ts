@@ -13,6 +13,8 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { blocksOf, keyOf, type MessageBlock } from "./MessageBlock";
 
 export const ACCOUNT_CHANGED = "登录账号已切换，请重新进入会话";
+/** As the server counts. */
+const LONGEST_TEXT = 2000;
 /** A message that fails at once can't be sent again before this. */
 const RETRY_PAUSE_MS = 2000;
 
@@ -112,22 +114,15 @@ export class DmChatController {
     }
   }
 
-  /** What the device can't keep as a failed message comes back into the field. */
   async sendText(): Promise<void> {
     const text = this.text.trim();
     const place = text && this.placeToSend();
     if (!place) return;
-    const { repository, conversation } = place;
-    const copies = () => conversation.messages.filter(({ content }) => content === text).length;
-    const before = copies();
+    // It would fail each time, so it never becomes a message.
+    if (text.length > LONGEST_TEXT) return CustomSnackBar.showCenterToast("内容过长，请精简后重试");
     this.text = "";
-    try {
-      await repository.sendText(conversation, text);
-    } catch (error) {
-      if (copies() > before) return;
-      this.setText([text, this.text].filter(Boolean).join("\n"));
-      CustomSnackBar.showCenterToast(messageOf(error));
-    }
+    // The message itself says why it failed.
+    await place.repository.sendText(place.conversation, text).catch(() => {});
   }
 
   /** Whoever is signed in when the person begins to choose is the one who sends. */
