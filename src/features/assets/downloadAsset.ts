@@ -1,11 +1,12 @@
 import type { UserAsset } from "../../api/assets";
 import { DownloadUtils } from "../../media/DownloadUtils";
+import { endingOfAddress } from "../../media/endingOfAddress";
 
 /** Saves a work to the phone. Answers whether it is there. */
 export async function downloadAsset(asset: UserAsset): Promise<boolean> {
   const { id, assetType, assetUrl, displayUrl } = asset;
   const url = assetUrl || displayUrl;
-  const ending = /\.(\w{3,4})(?:[?#]|$)/.exec(url)?.[1] ?? (assetType === "video" ? "mp4" : "png");
-  const name = `nimbo_${id.replaceAll(/[^\w-]/g, "_")}.${ending}`;
+  const ending = endingOfAddress(url, assetType === "video" ? ".mp4" : ".png");
+  const name = `nimbo_${id.replaceAll(/[^\w-]/g, "_")}${ending}`;
   return DownloadUtils.downloadFile(name, url).catch(() => false);
 }

@@ -3,6 +3,7 @@ import { failureText } from "../../../api/ApiError";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
+import { endingOfAddress } from "../../../media/endingOfAddress";
 import { exportAssetImageForCrop } from "../../../media/exportAssetImageForCrop";
 import { ImageCacheManager } from "../../../media/ImageCacheManager";
 import { openImageCropEditor } from "../../../media/ImageCropEditorPage";
@@ -84,7 +85,8 @@ export class OwnPictureController {
         const content = this.url
           ? await DownloadUtils.fetchFile(this.url)
           : await drawSolidBackground();
-        if (await saveToDevice(content, `my_background_${Date.now()}.png`)) toast("下载成功");
+        const name = `my_background_${Date.now()}${endingOfAddress(this.url, ".png")}`;
+        if (await saveToDevice(content, name)) toast("下载成功");
       } catch {
         toast("保存失败");
       } finally {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
-import { updateFollowStatus } from "../../../api/follow";
+import { follows } from "../../../api/follow";
 import { useTestServer } from "../../../api/testServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FOLLOW_TABS, FollowListController } from "./FollowListController";
@@ -25,12 +25,15 @@ const row = (id: string) => page.following.people.items.find((person) => person.
 
 it("counts whom one follows on another page, and lists them when it comes back", async () => {
   const total = page.following.total!;
+  const isSuggested = () => page.suggestions.list.items.some(({ id }) => id === zhou.id);
+  await vi.waitFor(() => expect(isSuggested()).toBe(true));
   page.select(FOLLOW_TABS.fans);
-  await updateFollowStatus(zhou.id, true, { eventName: "follow" });
+  await follows.set(zhou.id, false, true, { eventName: "follow" });
   expect(page.following.total).toBe(total + 1);
   page.select(FOLLOW_TABS.following);
   await vi.waitFor(() => expect(page.following.has(zhou.id)).toBe(true));
   expect(page.following.total).toBe(total + 1);
+  await vi.waitFor(() => expect(isSuggested()).toBe(false));
 });
 
 it("finds people by either name and by their words, in any case", async () => {

@@ -1,3 +1,4 @@
+import { endingOfAddress } from "../../../media/endingOfAddress";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
 
 /** Shows somebody's picture as large as the screen, to be saved under a name that begins with `kind`. */
@@ -7,11 +8,6 @@ export function openProfilePicture(
   tile?: HTMLImageElement | null,
 ): void {
   if (!url) return;
-  const fileName = `${kind}_${Date.now()}${endingOf(url)}`;
+  const fileName = `${kind}_${Date.now()}${endingOfAddress(url, ".jpg")}`;
   void openFullscreenImage({ source: url, fileName, canDownload: true, ...(tile && { tile }) });
-}
-
-function endingOf(url: string): string {
-  const { pathname } = new URL(url, location.href);
-  return /\.[a-z0-9]{1,5}$/i.exec(pathname)?.[0] ?? ".jpg";
 }
