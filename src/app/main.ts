@@ -6,7 +6,7 @@ const HEAD_START_MS = 100;
 
 start().catch((failure: unknown) => {
   // Part of the app's code may be lost. The page holds a message for that, with a retry.
-  document.getElementById("lost")!.hidden = false;
+  document.documentElement.dataset.lost = "";
   throw failure;
 });
 
