@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { type AppUpdateInfo, fetchUpdateInfo } from "../../api/version";
 import { pages } from "../../kernel/PageStack";
 import { packageInfo } from "../../platform/packageInfo";
@@ -24,11 +25,13 @@ export const UpdateService = {
     }
   },
 
-  /** For a start: only a newer build is worth a word. */
+  /** For a start: only a newer build is worth a word, once no other dialog is there. */
   async checkQuietly(): Promise<void> {
     if (!readSetting("privacyAccepted")) return;
     const update = await findUpdate().catch(() => undefined);
-    if (update) offer(update);
+    if (!update) return;
+    await when(() => pages.top === pages.topPage);
+    offer(update);
   },
 };
 
