@@ -110,7 +110,8 @@ test("answers a comment in place, and keeps the words when that fails", async ({
   await button(page, "周一鸣的主页").click();
   await expect(page).toHaveURL(/other-person-home/);
   await page.goBack();
-  await button(page, "回复").click();
+  // The second tap of a hasty finger takes the keyboard away from nobody.
+  await button(page, "回复").dblclick();
   const input = page.getByLabel("回复 @周一鸣");
   await expect(input).toBeFocused();
   await input.fill("千岛湖");

@@ -65,6 +65,8 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
       inert={!onTop}
       tabIndex={-1}
       onAnimationEnd={onAnimationEnd}
+      // Already the press would take the focus away from a field that has just appeared.
+      onMouseDownCapture={(event) => keepFromOtherLayers(entry.key, event)}
       onClickCapture={(event) => keepFromOtherLayers(entry.key, event)}
     >
       <PageContext value={entry}>{children}</PageContext>

@@ -14,6 +14,9 @@ type Latest = Pick<MessageApiRecord, "title" | "content" | "createdAt">;
  * and what is being read show at once, and the server's next answer settles it.
  */
 export class UnreadNotices {
+  /** Whether the server has told the person anything yet. */
+  isKnown = false;
+
   private readonly counts = new Map<number, number>();
   private readonly latest = new Map<number, Latest>();
   /** The types of each list that is being opened. */
@@ -73,6 +76,7 @@ export class UnreadNotices {
   restart(): void {
     this.forget(ALL_TYPES);
     this.latest.clear();
+    this.isKnown = false;
     void this.refresh();
   }
 
@@ -87,6 +91,7 @@ export class UnreadNotices {
   }
 
   private take(home: MessageHomeSnapshot): void {
+    this.isKnown = true;
     for (const type of ALL_TYPES) {
       this.counts.set(type, home.countOf(type));
       const latest = home.latestOf(type);

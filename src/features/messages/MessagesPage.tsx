@@ -65,6 +65,7 @@ const MessagesListBody = observer(() => {
           </nav>
           {ROWS.map(({ title, icon, types, route }) => {
             const latest = unreadNotices.latestOf(types[0]);
+            const none = unreadNotices.isKnown ? `暂无${title}` : "";
             return (
               <ListRow
                 key={route}
@@ -75,7 +76,7 @@ const MessagesListBody = observer(() => {
                   </span>
                 }
                 title={title}
-                text={latest?.title || latest?.content || `暂无${title}`}
+                text={latest?.title || latest?.content || none}
                 time={formatMessageTime(latest?.createdAt)}
                 hasUnread={false}
                 onTap={() => void pages.open(route)}
