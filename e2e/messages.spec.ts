@@ -22,14 +22,14 @@ async function openAs(browser: Browser, phone: string, baseURL?: string): Promis
   return page;
 }
 
-async function publish(request: APIRequestContext, phone: string): Promise<string> {
+async function publish(request: APIRequestContext, phone: string, title = TITLE): Promise<string> {
   await request.post("/api/v2/login/phone/sms", { data: { phone } });
   const data = { phone, sms_code: await smsCode(request, phone) };
   const token = (await (await request.post("/api/v2/login/phone", { data })).json()).data;
   const reply = await request.post("/api/v1/newPost/create", {
     headers: { authorization: `Bearer ${token}` },
     data: {
-      title: TITLE,
+      title,
       description: "水很静",
       content_type: "IMAGE_SET",
       cover_url: "/media/pictures/sea.webp",
@@ -44,6 +44,8 @@ test("a like, a comment and a follow reach all devices at once, and are read on 
   baseURL,
   request,
 }) => {
+  // Three devices sign in.
+  test.slow();
   const phone = newPhone();
   const postId = await publish(request, phone);
   const phoneOfAuthor = await openAs(browser, phone, baseURL);
@@ -146,4 +148,16 @@ test("a push leads to its notice, however far down that is by now", async ({
   const link = encodeURIComponent(`/messages/likes?id=${earliest.message_id}`);
   await page.goto(`/deep-link-bridge?rawLink=${link}`);
   await expect(page.getByText("最早的赞")).toBeInViewport({ ratio: 1 });
+});
+
+test("a failed review leads to the work, where there is nothing to say yet", async ({ page }) => {
+  const phone = newPhone();
+  await publish(page.request, phone, "加微信看湖");
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, phone);
+  await page.goto("/messages/system");
+  await page.getByRole("button", { name: /作品未通过审核/ }).click();
+  await expect(page.getByRole("heading", { name: "加微信看湖" })).toBeVisible();
+  await expect(page.getByLabel("评论", { exact: true })).toHaveCount(0);
 });

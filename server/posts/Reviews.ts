@@ -42,8 +42,8 @@ export class Reviews {
       kind: "system",
       title: isFine ? "作品已通过审核" : "作品未通过审核",
       content: isFine
-        ? `《${post.title}》已发布。`
-        : `《${post.title}》含有广告或违规内容，请修改后重新发布。`,
+        ? `已发布：${post.title}`
+        : `含有广告或违规内容，请修改后重新发布：${post.title}`,
       post: { id: post.id, title: post.title, coverUrl: post.coverUrl },
     });
   }

@@ -11,6 +11,9 @@ const CONTENT_TYPES = ["IMAGE", "VIDEO", "IMAGE_SET", "IMAGE_TEXT", "SCRIPT", "D
 /** The names are those of the wire. IMAGE_TEXT is a long article. */
 export type PostContentType = (typeof CONTENT_TYPES)[number];
 
+/** A review's good end. 0 is for posts that wait for theirs, and 2 for those that failed. */
+const APPROVED = 1;
+
 /**
  * A post as it was loaded. What the signed-in person does meanwhile shows through `likes`,
  * `favorites` and `follows`.
@@ -57,7 +60,7 @@ export interface Post {
   /** Whether it offers to make the same. */
   readonly isAction: boolean;
   readonly isTemplate: boolean;
-  /** 1: approved; 0: waiting; 2: failed. */
+  /** How far the review is, in the server's numbers. */
   readonly isReview?: number | undefined;
   readonly createdAt?: Date | undefined;
   readonly publishedAt?: Date | undefined;
@@ -171,6 +174,10 @@ function highlightedCommentIn(record: RecordReader): Comment | undefined {
   const comment = readHighlightedComment(record.inner("comment_info"));
   return comment.content || comment.author.name ? comment : undefined;
 }
+
+/** Before that only the author sees it, and there is nothing to like or to say. */
+export const isPublished = ({ isReview = APPROVED }: Pick<Post, "isReview">) =>
+  isReview === APPROVED;
 
 export const isVideo = ({ contentType }: Pick<Post, "contentType">) => contentType === "VIDEO";
 

@@ -11,8 +11,6 @@ export interface PostVisit {
   readonly place?: CardPlace;
   /** Likes and comments count for the circle, and pictures stand as they do there. */
   readonly isFromCircle?: boolean;
-  /** Not published: there is only the post, and nothing to like or to say. */
-  readonly isPrivate?: boolean;
   /** The person has liked or kept it before: looking at it again is no news for their history. */
   readonly isKnown?: boolean;
   /** In seconds, how far the person had watched the video. */

@@ -96,12 +96,11 @@ export class DramaController {
     if (!post) return undefined;
     const present = this.#items.get(index);
     if (present) return present;
-    const { isFromCircle, isPrivate, resumeAt, comments } = this.visit;
+    const { isFromCircle, resumeAt, comments } = this.visit;
     const isOpened = index === this.playlist.start;
     const item = new VideoItemController(post, {
       source: isFromCircle ? SOURCE.circle : SOURCE.elsewhere,
       onGone: this.#leave,
-      isPrivate,
       ...(isOpened && { startAt: resumeAt, comments }),
     });
     this.#items.set(index, item);
@@ -185,7 +184,7 @@ export class DramaController {
     if (!current) return;
     this.#stay ??= new VideoStay(current, this.visit.place);
     this.#neighbours.getReady(this.index);
-    this.record(current.post.id);
+    this.record(current.post);
     if (this.index >= this.videos.length - NEAR_END) this.lookForMore();
   }
 
@@ -223,10 +222,10 @@ export class DramaController {
   }
 
   /** Puts a post into the person's history, once. */
-  private record(postId: string): void {
-    if (this.#recorded.has(postId)) return;
-    this.#recorded.add(postId);
-    bestEffort(addUserViewRecord(postId, this.visit));
+  private record(post: Post): void {
+    if (this.#recorded.has(post.id)) return;
+    this.#recorded.add(post.id);
+    bestEffort(addUserViewRecord(post, this.visit));
   }
 
   private endStay(): void {

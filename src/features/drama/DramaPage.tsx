@@ -78,8 +78,8 @@ const search = () =>
 
 /** The video on show; the list it came from is gone by then, so others that go well with it follow. */
 function afterReload(visit: DramaVisit, post: Post): Partial<DramaVisit> {
-  const { place, isFromCircle, isPrivate, isFromAuthor, sequel } = visit;
-  const kept = { post, place, isFromCircle, isPrivate, isFromAuthor };
+  const { place, isFromCircle, isFromAuthor, sequel } = visit;
+  const kept = { post, place, isFromCircle, isFromAuthor };
   return { ...kept, ...(sequel && { sequel: { kind: "related" } }) } as Partial<DramaVisit>;
 }
 

@@ -7,7 +7,7 @@ import { CommentThreadController } from "../../posts/comments/CommentThreadContr
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
 import type { Source } from "../../posts/marks/interactions";
 import type { CommentsVisit } from "../../posts/openPost";
-import type { Post } from "../../posts/Post";
+import { isPublished, type Post } from "../../posts/Post";
 import { getPostById } from "../../posts/calls/postById";
 import { PostOnShow } from "../../posts/PostOnShow";
 
@@ -18,8 +18,6 @@ const REWIND_MS = 400;
 export interface VideoSurroundings {
   readonly source: Source;
   readonly onGone: () => void;
-  /** Not published: nobody can like it or say anything about it yet. */
-  readonly isPrivate?: boolean | undefined;
   /** In seconds. */
   readonly startAt?: number | undefined;
   readonly comments?: CommentsVisit | undefined;
@@ -59,7 +57,7 @@ export class VideoItemController {
   }
 
   get isPrivate(): boolean {
-    return this.#surroundings.isPrivate ?? false;
+    return !isPublished(this.post);
   }
 
   get post(): Post {

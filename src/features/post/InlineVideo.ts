@@ -57,11 +57,10 @@ export class InlineVideo {
   /** Goes on in the video feed, and comes back with how far it got there. */
   async openFeed(): Promise<void> {
     const { player } = this;
-    const { post, isFromCircle = false, isPrivate = false } = this.#visit;
+    const { post, isFromCircle = false } = this.#visit;
     const left = await openPost({
       post,
       isFromCircle,
-      isPrivate,
       resumeAt: player?.position ?? 0,
       sequel: { kind: "related" },
     });

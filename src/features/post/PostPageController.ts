@@ -5,7 +5,7 @@ import { CommentThreadController } from "../../posts/comments/CommentThreadContr
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
 import { SOURCE } from "../../posts/marks/interactions";
 import type { PostVisit } from "../../posts/openPost";
-import type { Post } from "../../posts/Post";
+import { isPublished, type Post } from "../../posts/Post";
 import { PostOnShow } from "../../posts/PostOnShow";
 import { addUserViewRecord } from "../../posts/calls/viewRecords";
 
@@ -20,10 +20,10 @@ export class PostPageController {
     readonly visit: PostVisit,
     onGone: () => void,
   ) {
-    const { post, isFromCircle, isPrivate, comments } = visit;
+    const { post, isFromCircle, comments } = visit;
     const source = isFromCircle ? SOURCE.circle : SOURCE.elsewhere;
     this.shown = new PostOnShow(post, { source, onGone });
-    if (!isPrivate)
+    if (isPublished(post))
       this.thread = new CommentThreadController(
         new PostCommentThreadRepository(post, () => source),
         comments,
@@ -36,7 +36,7 @@ export class PostPageController {
     this.scope.add(() => this.thread?.scope.end());
     this.shown.onOpen();
     this.thread?.onOpen();
-    bestEffort(addUserViewRecord(this.post.id, this.visit));
+    bestEffort(addUserViewRecord(this.post, this.visit));
   }
 
   get post(): Post {

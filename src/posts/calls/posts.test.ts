@@ -110,7 +110,7 @@ describe("a post", () => {
 
 it("keeps each person's likes, favourites and history to themselves", async () => {
   const post = await getPostById(await publish("夜色"));
-  await addUserViewRecord(post.id, {});
+  await addUserViewRecord(post, {});
   await toggleFavoritePost(post);
   await toggleLikePost(post);
   expect(await firstId(getOwnPosts(1))).toBe(post.id);

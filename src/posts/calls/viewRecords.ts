@@ -1,6 +1,7 @@
 import { request } from "../../api/request";
 import { session } from "../../api/Session";
 import type { PostVisit } from "../openPost";
+import { isPublished, type Post } from "../Post";
 
 /** Where a post was seen, by the numbers of the wire. */
 const VIEW_SOURCE = { elsewhere: 0, home: 1, circle: 2 } as const;
@@ -22,9 +23,9 @@ const FIVE_SECONDS = 4;
 const ALMOST_ALL = 5;
 
 /** Puts the post into the person's history, if it is news for it. Guests have none. */
-export async function addUserViewRecord(postId: string, visit: Origin): Promise<void> {
-  if (!session.isAuthenticated || visit.isPrivate || visit.isKnown) return;
-  const body = { post_id: postId, source: viewSourceOf(visit) };
+export async function addUserViewRecord(post: Post, visit: Origin): Promise<void> {
+  if (!session.isAuthenticated || !isPublished(post) || visit.isKnown) return;
+  const body = { post_id: post.id, source: viewSourceOf(visit) };
   await request("POST", "/api/v1/newPost/add/user/view", { body });
 }
 

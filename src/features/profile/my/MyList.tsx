@@ -65,9 +65,8 @@ const WorkCard = observer(({ my, name, post }: WorkProps) => {
   function open() {
     if (selection.isOn) return void selection.toggle(post);
     const sequel = { kind: "list", posts: my.lists[name].posts } as const;
-    const isPrivate = isOwn && name !== "published";
     const isKnown = name === "liked" || name === "favorites";
-    void openPost({ post, place, sequel, isPrivate, isKnown, isFromAuthor: name === "published" });
+    void openPost({ post, place, sequel, isKnown, isFromAuthor: name === "published" });
   }
 
   return (
