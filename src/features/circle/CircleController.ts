@@ -35,16 +35,21 @@ export class CircleController {
     return this.lists[this.tab];
   }
 
-  /** Each list stays where it was left. The one on show goes to its top. */
+  /** The list on show goes to its top. */
   selectTab(tab: CircleTab): void {
     const { label } = CIRCLE_TABS.find(({ key }) => key === tab)!;
     analyticsQueue.add({
       eventName: AnalyticsEventName.tabCircleTabClick,
       privateParams: { tab_position: label },
     });
-    if (tab === this.tab) this.list.returns.send();
+    if (tab === this.tab) {
+      this.list.returns.send();
+      void this.list.retry();
+      return;
+    }
+    this.list.leave();
     this.tab = tab;
-    void this.list.show();
+    void this.list.choose();
   }
 
   private listBy(order: PostOrder, position: string): CircleList {

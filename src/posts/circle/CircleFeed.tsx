@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { exposeSession } from "../card/useExposure";
 import { AnalyticsCirclePostCard } from "../../services/analytics/PostCardAnalytics";
 import { Approach } from "../../ui/Approach";
@@ -40,6 +40,12 @@ export const CircleFeed = observer((props: Props) => {
   const [pull] = useState(() => new PullToRefresh(() => list.refresh()));
   const items = useStill(posts.items, pull.isRunning);
 
+  const isBare = items.length === 0;
+
+  // What comes next is read from its top.
+  useLayoutEffect(() => {
+    if (isBare) scroller.current!.scrollTop = 0;
+  }, [isBare]);
   useEffect(() => list.returns.listen(() => returnToTop(scroller.current!)), [list]);
   useEffect(() => () => AnalyticsCirclePostCard.clearExposeSession(exposeSession(place)), [place]);
   useEffect(() => {

@@ -15,6 +15,9 @@ import {
 import type { Post } from "../Post";
 import type { CirclePlayer } from "./CirclePlayer";
 
+/** A list that was left for longer begins anew when it is chosen again. */
+const KEPT_MS = 5 * 60_000;
+
 /** Posts that show as the circle's do. */
 export class CircleList {
   readonly posts: PagedList<Post>;
@@ -22,6 +25,7 @@ export class CircleList {
   isRefreshing = false;
   /** Tells the view to go to the top. */
   readonly returns = new Broadcast<void>();
+  #leftAt = 0;
 
   constructor(
     fetchPage: (page: number) => Promise<Page<Post>>,
@@ -38,6 +42,18 @@ export class CircleList {
   async show(): Promise<void> {
     if (this.posts.state === "new") await this.posts.refresh();
     else await this.retry();
+  }
+
+  /** The person turns to another list. */
+  leave(): void {
+    this.#leftAt = Date.now();
+  }
+
+  /** The person turns to it, and finds their place unless much may have happened since. */
+  choose(): Promise<void> {
+    const isOld = Date.now() - this.#leftAt > KEPT_MS;
+    if (isOld && navigator.onLine) this.posts.clear();
+    return this.show();
   }
 
   async retry(): Promise<void> {
