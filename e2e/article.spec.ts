@@ -35,6 +35,7 @@ test("an article is written over a reload, published once, and read by others", 
   await page.unrouteAll();
   await page.reload();
   await expect(body.getByRole("button", { name: "移除图片" })).toBeVisible();
+  await expect(body).toBeFocused();
   await settle(page);
   await body.press("ControlOrMeta+End");
   await page.keyboard.insertText("它开了。");

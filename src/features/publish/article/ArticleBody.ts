@@ -72,13 +72,14 @@ export class ArticleBody {
     const place = Math.min(at, this.text.length - 1);
     const former = this.text.slice(0, place).split(PICTURE).length - 1;
     const change = urls.reduce((all, image) => all.insert({ image }), new Delta().retain(place));
-    // To be undone by itself.
-    this.#quill.history.cutoff();
-    this.#quill.updateContents(change, USER);
+    this.#undoable(() => this.#quill.updateContents(change, USER));
 
     const upToLast = this.text.split(PICTURE, former + urls.length);
-    this.#quill.setSelection(upToLast.join(PICTURE).length + BELOW, 0, USER);
-    this.#quill.scrollSelectionIntoView();
+    // Until the pictures are there, the editor lets nobody in, not even the caret.
+    requestAnimationFrame(() => {
+      this.#quill.setSelection(upToLast.join(PICTURE).length + BELOW, 0, USER);
+      this.#quill.scrollSelectionIntoView();
+    });
   }
 
   #check(change: Delta, before: Delta, source: string): void {
@@ -140,7 +141,13 @@ export class ArticleBody {
     if (!target.closest("button")) return;
     const picture = this.#quill.scroll.find(target, true);
     if (!picture) return;
+    this.#undoable(() => this.#quill.deleteText(this.#quill.getIndex(picture), 1, USER));
+  }
+
+  /** By itself, without what was typed just before and after. */
+  #undoable(change: () => void): void {
     this.#quill.history.cutoff();
-    this.#quill.deleteText(this.#quill.getIndex(picture), 1, USER);
+    change();
+    this.#quill.history.cutoff();
   }
 }
