@@ -100,7 +100,8 @@ test("keeps a video under the finger that seeks in it, however long", async ({ p
   const bar = (await shown(page).getByRole("slider").boundingBox())!;
   const y = bar.y + bar.height / 2;
   const lift = await press(page, [
-    { x: 300, y },
+    // Right below the words, which must not take the finger.
+    { x: 60, y },
     { x: 200, y },
     { x: 40, y },
   ]);
