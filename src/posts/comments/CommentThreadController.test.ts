@@ -1,10 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
+import { blockUser } from "../../api/account";
 import { request } from "../../api/request";
 import { session } from "../../api/Session";
 import { useTestServer } from "../../api/testServer";
 import { RecordReader } from "../../kernel/RecordReader";
 import { createPost } from "../publish/createPost";
 import { getPostById } from "../calls/postById";
+import { lostPeople } from "../people/lostPeople";
 import { readComment } from "./Comment";
 import { commentLikes } from "./commentApi";
 import { CommentThreadController } from "./CommentThreadController";
@@ -207,6 +209,20 @@ it("refuses to delete what someone else wrote", async () => {
   expect(thread.isOwn(comment)).toBe(false);
   await thread.delete(comment);
   expect(texts((await openThread()).comments.items)).toEqual(["好看"]);
+});
+
+it("shows no longer what somebody wrote who was blocked since", async () => {
+  await server.signIn(1);
+  await say(await openThread(), "好看");
+  await server.signIn(0);
+  const thread = await openThread();
+  thread.onOpen();
+  const { author } = thread.comments.items[0]!;
+  await blockUser(author.id);
+  lostPeople.send(author.id);
+  await vi.waitFor(() => expect(thread.comments.items).toEqual([]));
+  expect(thread.total).toBe(0);
+  thread.scope.end();
 });
 
 it("likes a comment that another device has liked already", async () => {

@@ -5,6 +5,7 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { MOST_PAGES_SOUGHT, PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { lostPeople } from "../people/lostPeople";
 import type { Comment } from "./Comment";
 import type { CommentPage } from "./commentApi";
 import { CommentDraft } from "./CommentDraft";
@@ -59,7 +60,7 @@ export class CommentThreadController {
     makeAutoObservable(this);
   }
 
-  /** Loads the comments, and again for whoever signs in. */
+  /** Loads the comments, and again for whoever signs in or has blocked somebody. */
   onOpen(): void {
     let writerId = this.#repository.visitorId;
     const change = (visitorId: string | undefined) => {
@@ -69,6 +70,7 @@ export class CommentThreadController {
       void this.comments.refresh();
     };
     this.scope.add(reaction(() => this.#repository.visitorId, change));
+    this.scope.add(lostPeople.listen(() => void this.comments.refresh()));
     bestEffort(this.comments.refresh().then(() => this.pointOut()));
   }
 
