@@ -44,8 +44,6 @@ test("a like, a comment and a follow reach all devices at once, and are read on 
   baseURL,
   request,
 }) => {
-  // Three devices sign in.
-  test.slow();
   const phone = newPhone();
   const postId = await publish(request, phone);
   const phoneOfAuthor = await openAs(browser, phone, baseURL);

@@ -50,7 +50,9 @@ class SnackBar {
     if (this.#isRepeated(text)) return;
     const verticalFactor = Math.min(Math.max(look.verticalFactor ?? 0.5, 0), 1);
     const toast = { id: this.#nextId++, text, icon: look.icon, verticalFactor };
-    this.toasts.push(toast);
+    // Two texts over each other would be illegible.
+    const elsewhere = this.toasts.filter((other) => other.verticalFactor !== verticalFactor);
+    this.toasts = [...elsewhere, toast];
     setTimeout(() => this.removeToast(toast), TOAST_MS);
   }
 
