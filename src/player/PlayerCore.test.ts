@@ -222,7 +222,7 @@ test("tells a stop by a headset from one that the app wanted", () => {
   player.play();
   video.pause();
   expect(player).toMatchObject({ wasStopped: true, isWanted: false });
-  player.play();
+  player.open(TWO);
   expect(player.wasStopped).toBe(false);
 });
 

@@ -141,6 +141,7 @@ export class PlayerCore {
   close(): void {
     this.rescue?.end();
     this.wantsToPlay = false;
+    this.wasStopped = false;
     this.unload();
     this.forgetTries();
     this.state = "empty";
