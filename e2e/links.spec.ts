@@ -144,6 +144,8 @@ test("ends on the error view for a link that isn't sound", async ({ page, baseUR
     await page.goto(address);
     await expect(problem).toBeVisible();
   }
+  await page.goto("/circle/post?post_id=gone");
+  await expect(page.getByRole("heading", { name: "帖子不存在或已删除" })).toBeVisible();
   await button(page, "返回首页").click();
   await expect(page).toHaveURL("/home");
 });

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { ApiError, NetworkError } from "../../api/ApiError";
+import { ApiError, failureText, NetworkError } from "../../api/ApiError";
 import type { Target } from "../../kernel/Destination";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
@@ -13,23 +13,25 @@ import { AppLinkNormalizer } from "./AppLinkNormalizer";
 import { findTarget } from "./findTarget";
 import { routeInLink } from "./routeInLink";
 
+const UNKNOWN = "当前深链暂时无法打开";
+
 /** Finds the page that a link stands for, and gives it this one's place. */
 export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   const page = usePage();
-  const [state, setState] = useState<"looking" | "leads nowhere" | "offline">("looking");
+  const [state, setState] = useState<"looking" | "offline" | { problem: string }>("looking");
 
   useEffect(() => {
     if (state !== "looking") return;
     const follow = (target: Target | undefined) =>
-      target ? pages.replace(page, target.location, target.args) : setState("leads nowhere");
+      target ? pages.replace(page, target.location, target.args) : setState({ problem: UNKNOWN });
     const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(rawLink) ?? rawLink);
     findTarget(route ?? "", "outside").then(follow, (failure: unknown) =>
-      setState(isPassing(failure) ? "offline" : "leads nowhere"),
+      setState(isPassing(failure) ? "offline" : { problem: failureText(failure, UNKNOWN) }),
     );
   }, [page, rawLink, state]);
 
   if (state === "looking") return <LoadingView />;
-  if (state === "leads nowhere") return <DeepLinkError rawLink={rawLink} />;
+  if (state !== "offline") return <DeepLinkError {...state} rawLink={rawLink} />;
   return (
     <main className={styles.page}>
       <TitleBar title="" />
@@ -42,12 +44,12 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
 const isPassing = (failure: unknown) =>
   failure instanceof NetworkError || (failure instanceof ApiError && (failure.status ?? 0) >= 500);
 
-function DeepLinkError({ rawLink }: { rawLink: string }) {
+function DeepLinkError({ problem, rawLink }: { problem: string; rawLink: string }) {
   return (
     <main className={styles.page}>
       <TitleBar title="页面访问错误" />
       <div className={styles.message}>
-        <h2>当前深链暂时无法打开</h2>
+        <h2>{problem}</h2>
         <p>{rawLink}</p>
         <GradientButton onClick={goHome}>返回首页</GradientButton>
       </div>
