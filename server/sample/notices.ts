@@ -35,16 +35,18 @@ const FOR_EVERYONE: readonly House[] = [
     content: "写下第一个故事，让它动起来。",
     hoursAgo: 72,
   },
-  {
-    kind: "activity",
-    title: "春日短剧周",
-    content: "用三分钟讲一个关于春天的故事，入选作品上首页。",
-    linkUrl: "/activity/spring-drama-week/?targetid=spring-drama-week",
-    linkName: "查看活动",
-    imageUrl: "/media/pictures/spring-drama-week.svg",
-    hoursAgo: 20,
-  },
 ];
+
+/** What people send in for it carries its tag. */
+const springDramaWeek = (tagId: number): House => ({
+  kind: "activity",
+  title: "春日短剧周",
+  content: "用三分钟讲一个关于春天的故事，入选作品上首页。",
+  linkUrl: `/activity/spring-drama-week/?targetid=${tagId}`,
+  linkName: "查看活动",
+  imageUrl: "/media/pictures/spring-drama-week.svg",
+  hoursAgo: 20,
+});
 
 /** For those who have been here for a while. */
 const FOR_RESIDENTS: readonly House[] = [
@@ -71,6 +73,8 @@ export function addSampleNotices(backend: Backend): void {
     notices.add({ ...notice, accountId, createdAt: clock() - hoursAgo * HOUR_MS });
 
   for (const notice of FOR_EVERYONE) add(EVERYONE, notice);
+  const [tagId] = posts.tagsNamed(["春日短剧周"]);
+  add(EVERYONE, springDramaWeek(tagId!));
   for (const { id } of SAMPLE_PEOPLE) {
     for (const notice of FOR_RESIDENTS) add(id, notice);
     const newest = posts.find({ authorIds: [id] }, "newest", { page: 1, size: 1 }).posts;
