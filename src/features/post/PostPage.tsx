@@ -7,6 +7,7 @@ import { readArticle } from "../../posts/article";
 import { CommentComposer } from "../../posts/comments/CommentComposer";
 import { CommentThread } from "../../posts/comments/CommentThread";
 import { createSame } from "../../posts/publish/createSame";
+import { AuthorRow } from "../../posts/people/AuthorRow";
 import type { PostVisit } from "../../posts/openPost";
 import { isVideo, type Post } from "../../posts/Post";
 import { PostMarks } from "../../posts/marks/PostMarks";
@@ -17,7 +18,6 @@ import { Icon } from "../../ui/Icon";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
 import { TitleBar } from "../../ui/TitleBar";
-import { PostAuthor } from "./components/PostAuthor";
 import { PostContent } from "./components/PostContent";
 import styles from "./PostPage.module.css";
 import { PostPageController } from "./PostPageController";
@@ -63,7 +63,9 @@ export const PostPage = observer((visit: PostVisit) => {
       <div ref={scroller} className={styles.scroller}>
         <PullSpace pull={pull} scroller={scroller}>
           <div className={styles.column}>
-            <PostAuthor post={post} />
+            <div className={styles.author}>
+              <AuthorRow post={post} />
+            </div>
             {thread ? (
               <Likeable shown={shown}>
                 <PostContent page={page} onComments={showComments} />

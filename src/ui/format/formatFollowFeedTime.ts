@@ -22,8 +22,8 @@ export function formatFollowFeedTime(time?: Date, elapsedSeconds?: number): stri
   return time ? formatDay(time) : "";
 }
 
-export function formatCirclePostDisplayTime(time?: Date, secondDiff?: number): string {
-  return formatFollowFeedTime(time, secondDiff) || JUST_NOW;
+export function formatCirclePostDisplayTime(time?: Date): string {
+  return formatFollowFeedTime(time) || JUST_NOW;
 }
 
 function formatDay(time: Date): string {

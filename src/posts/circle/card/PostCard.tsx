@@ -7,7 +7,7 @@ import { PostOnShow } from "../../PostOnShow";
 import { AnalyticsCirclePostCard } from "../../../services/analytics/PostCardAnalytics";
 import type { CircleList } from "../CircleList";
 import { ActionBar } from "./ActionBar";
-import { AuthorRow } from "./AuthorRow";
+import { AuthorRow } from "../../people/AuthorRow";
 import { HotComment } from "./HotComment";
 import { PictureGrid, type TileAt } from "./PictureGrid";
 import styles from "./PostCard.module.css";

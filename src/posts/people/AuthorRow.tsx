@@ -1,13 +1,14 @@
 import { observer } from "mobx-react-lite";
-import { CustomAvatar } from "../../../media/CustomAvatar";
-import { FollowButton } from "../../people/FollowButton";
-import { openPersonPage } from "../../people/openPersonPage";
-import type { Post } from "../../Post";
-import { ownProfile } from "../../../services/ownProfile";
-import { formatCirclePostDisplayTime } from "../../../ui/format/formatFollowFeedTime";
-import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";
+import { CustomAvatar } from "../../media/CustomAvatar";
+import { FollowButton } from "./FollowButton";
+import { openPersonPage } from "./openPersonPage";
+import type { Post } from "../Post";
+import { ownProfile } from "../../services/ownProfile";
+import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTime";
+import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
 import styles from "./AuthorRow.module.css";
 
+/** Who published the post, and when. */
 export const AuthorRow = observer(({ post }: { post: Post }) => {
   const { userId, author, createdAt } = ownProfile.signed(post);
   return (
