@@ -49,7 +49,8 @@ class Folder {
         await pour(await this.#file(path, true), content);
       } catch (error) {
         if (!present) await this.#remove(path);
-        throw error;
+        const isFull = error instanceof DOMException && error.name === "QuotaExceededError";
+        throw isFull ? new Error("手机存储空间不足，请清理后重试") : error;
       }
     });
   }

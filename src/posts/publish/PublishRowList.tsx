@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { CachedImage } from "../../media/CachedImage";
 import { LocalImage } from "../../media/LocalImage";
-import { useFileAddress } from "../../media/useFileAddress";
 import { confirm } from "../../ui/confirm";
 import { Icon } from "../../ui/Icon";
 import { PUBLISH_SCOPE } from "./createPost";
@@ -90,19 +89,13 @@ const askToCancel = () =>
 function Thumbnail({ item }: { item: PublishItem | undefined }) {
   const source = item?.cover ?? (item?.kind === "image" ? (item.path ?? item.url) : undefined);
   const nothing = <span />;
-  if (!source) return item?.path ? <FirstFrame path={item.path} /> : nothing;
+  if (!source) return nothing;
   const look = { fit: "cover", placeholder: nothing, errorView: nothing } as const;
   return source.startsWith("http") ? (
     <CachedImage url={source} {...look} />
   ) : (
     <LocalImage file={source} {...look} />
   );
-}
-
-/** Of a video whose author chose no cover. */
-function FirstFrame({ path }: { path: string }) {
-  const address = useFileAddress(path);
-  return address && <video src={`${address}#t=0.001`} preload="metadata" muted playsInline />;
 }
 
 function Ring({ progress }: { progress: number }) {

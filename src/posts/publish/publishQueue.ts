@@ -11,7 +11,7 @@ import { OwnedList } from "../../saved/OwnedList";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { draftOf } from "./draftOf";
 import { publishPost, type PublishStep } from "./publishPost";
-import type { PublishRequest } from "./PublishRequest";
+import type { PublishItem, PublishRequest } from "./PublishRequest";
 import { type PublishTask, QUEUE_KEY } from "./PublishTask";
 
 interface Work extends PublishStep {
@@ -59,7 +59,8 @@ class PublishQueue {
     const owner = session.currentUser?.id;
     if (!owner) throw new Error("请先登录");
     const id = request.once;
-    const kept = await keepFiles(request, folderOf(id));
+    const items = request.items.map(withoutSentVideo);
+    const kept = await keepFiles({ ...request, items }, folderOf(id));
     await list.change(
       (tasks) =>
         tasks.some((task) => task.id === id)
@@ -148,6 +149,12 @@ class PublishQueue {
     const removeAll = () => ids.split(" ").forEach((id) => void remove(id, owner));
     setTimeout(removeAll, SUCCESS_SHOWN_MS);
   }
+}
+
+/** It would be copied for nothing, which takes seconds. */
+function withoutSentVideo(item: PublishItem): PublishItem {
+  const isSent = item.kind === "video" && item.url && item.cover;
+  return isSent ? { ...item, path: undefined } : item;
 }
 
 const idsOf = (tasks: readonly PublishTask[]) => tasks.map(({ id }) => id).join(" ");

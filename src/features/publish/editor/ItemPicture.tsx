@@ -31,9 +31,9 @@ export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
   );
 });
 
-function pictureOf({ plain, isVideo, firstFrame }: MediaItem): string | Blob | undefined {
+function pictureOf({ plain, isVideo }: MediaItem): string | undefined {
   if (!isVideo) return plain.path ?? plain.url;
-  return plain.cover || firstFrame || (plain.url && OssUrlHelper.ossVideoSnapshotUrl(plain.url));
+  return plain.cover || (plain.url && OssUrlHelper.ossVideoSnapshotUrl(plain.url));
 }
 
 /** For a video on a server that draws no pictures of it. */

@@ -1,9 +1,11 @@
-import { makeAutoObservable, observableRef, runInAction } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
+import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { filesInUse } from "../../../media/filesInUse";
 import { firstFrame } from "../../../media/firstFrame";
+import { AT_REST } from "../../../media/placement";
 import {
   isNetworkRelatedUploadError,
   LocalFileError,
@@ -27,8 +29,6 @@ export class MediaItem {
   state: "preparing" | "idle" | "uploading" | "failed" = "idle";
   /** Of the upload, from 0 to 1. */
   progress = 0;
-  /** Of a video on this device without a cover: how it begins. */
-  firstFrame: Blob | undefined = undefined;
   /** Settles once a reload or a draft can find the file again. */
   prepared: Promise<void> = Promise.resolve();
   /** Ends when the item leaves the post, or the post its editor. */
@@ -41,11 +41,7 @@ export class MediaItem {
     file?: PickedFile,
   ) {
     this.#file = file;
-    makeAutoObservable(this, {
-      prepared: false,
-      plain: observableRef,
-      firstFrame: observableRef,
-    });
+    makeAutoObservable(this, { prepared: false, plain: observableRef });
   }
 
   static of(chosen: Chosen): MediaItem {
@@ -68,7 +64,7 @@ export class MediaItem {
   async begin(): Promise<void> {
     this.hold(this.plain);
     if (this.#file) await (this.prepared = this.prepare(this.#file));
-    if (this.isVideo && !this.plain.cover) void this.findFirstFrame();
+    if (this.isVideo && !this.plain.cover) bestEffort(this.findCover());
     await this.upload();
   }
 
@@ -103,11 +99,16 @@ export class MediaItem {
     this.show("idle");
   }
 
-  private async findFirstFrame(): Promise<void> {
-    const { path } = this.plain;
+  /** How the video begins, until the person chooses something else. */
+  private async findCover(): Promise<void> {
+    const { id, path } = this.plain;
     const file = await (this.#file ?? (path && readLocalFile(path)));
-    const frame = file ? await firstFrame(file) : undefined;
-    runInAction(() => (this.firstFrame = frame));
+    const frame = file && (await firstFrame(file));
+    if (!frame) return;
+    const name = `${id}-cover.jpg`;
+    await files.temporary.write(name, frame);
+    if (this.plain.cover || this.#scope.ended) return;
+    this.change({ cover: `/temporary/${name}`, coverCut: { frame: 0, place: AT_REST } });
   }
 
   private show(state: MediaItem["state"]): void {
