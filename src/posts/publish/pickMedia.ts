@@ -1,6 +1,7 @@
 import { messageOf } from "../../api/ApiError";
 import { KeyedQueue } from "../../kernel/KeyedQueue";
 import { limitImageSize } from "../../media/limitImageSize";
+import { localFileLooksLikeVideoContainer } from "../../media/videoContainer";
 import { picker } from "../../platform/picker";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -97,7 +98,8 @@ async function ifUsable(video: File | undefined, longest: number): Promise<File 
 }
 
 async function problemWith(video: File, longest: number): Promise<string | undefined> {
-  if (!mediaTypeOf(video.name)?.startsWith("video/")) return "不支持的视频格式";
+  const isVideo = mediaTypeOf(video.name)?.startsWith("video/");
+  if (!isVideo || !(await localFileLooksLikeVideoContainer(video))) return "不支持的视频格式";
   const duration = (await videoDuration(video)) ?? 0;
   // Cameras stop a moment late.
   return duration > longest + 1 ? `视频不能超过${longest}秒` : undefined;
