@@ -1,4 +1,4 @@
-import { expect, type Page, test } from "@playwright/test";
+import { expect, type Locator, type Page, test } from "@playwright/test";
 import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
 const feed = (page: Page) => page.getByRole("feed", { name: "最热" });
@@ -42,21 +42,28 @@ test("plays one video in sight, wherever a scroll ends, and none without", async
   expect(played.size).toBeGreaterThan(3);
 });
 
+/** Scrolls on until something of the list shows. */
+async function scrollTo(list: Locator, wanted: Locator): Promise<void> {
+  await expect(async () => {
+    await list.evaluate((element) => element.scrollBy({ top: 500 }));
+    await expect(wanted).toBeVisible({ timeout: 1000 });
+  }).toPass();
+}
+
 test("brings a video back to its card from the other list, which has the same post", async ({
   page,
 }) => {
   await openCircle(page);
-  const card = feed(page).getByRole("article", { name: "《末班车之后》第5集 大结局" });
-  await expect(async () => {
-    await feed(page).evaluate((list) => list.scrollBy({ top: 500 }));
-    await expect(card.locator("video")).toBeVisible({ timeout: 1000 });
-  }).toPass();
+  const playing = feed(page).locator("article:has(video)");
+  await scrollTo(feed(page), playing);
+  const title = await playing.getAttribute("aria-label");
   await button(page, "最新").click();
-  const other = page.getByRole("feed", { name: "最新" });
-  await expect(other.getByRole("article", { name: "《末班车之后》第5集 大结局" })).toBeAttached();
+  const latest = page.getByRole("feed", { name: "最新" });
+  await scrollTo(latest, latest.getByRole("article", { name: title! }));
   await button(page, "最热").click();
-  await expect(card.locator("video")).toBeVisible();
-  await expect(card.locator("video")).toHaveJSProperty("paused", false);
+  const video = feed(page).getByRole("article", { name: title! }).locator("video");
+  await expect(video).toBeVisible();
+  await expect(video).toHaveJSProperty("paused", false);
 });
 
 test("goes on with a video, its sound and its counts where the video feed left them", async ({
@@ -64,10 +71,7 @@ test("goes on with a video, its sound and its counts where the video feed left t
 }) => {
   await openCircle(page);
   const card = feed(page).locator("article:has(video)");
-  await expect(async () => {
-    await feed(page).evaluate((list) => list.scrollBy({ top: 500 }));
-    await expect(card).toBeVisible({ timeout: 1000 });
-  }).toPass();
+  await scrollTo(feed(page), card);
   await card.getByRole("button", { name: "声音" }).click();
   const title = await card.getAttribute("aria-label");
   const comments = feed(page)
