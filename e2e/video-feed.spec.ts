@@ -149,3 +149,25 @@ test("finds videos to follow when somebody swipes on, though none came at first"
   await swipe(page);
   await expect(shown(page)).not.toHaveAttribute("aria-label", title!);
 });
+
+test("gives the sound back that somebody switched off in fullscreen", async ({ page }) => {
+  const keyword = "工作到一半，横过来看一会儿水";
+  const found = await page.request.post("/api/v1/newPost/search/list/new", {
+    data: { keyword, page: 1, page_size: 1 },
+  });
+  await page.goto(`/drama?postId=${(await found.json()).data.items[0].post_id}`);
+  await theOneThatPlays(page);
+  const isMuted = () =>
+    page
+      .locator("video")
+      .first()
+      .evaluate((video) => (video as HTMLVideoElement).muted);
+
+  await button(page, "查看全屏").tap();
+  await button(page, "音量").tap();
+  await button(page, "音量开关").tap();
+  await expect.poll(isMuted).toBe(true);
+  await page.goBack();
+  await button(page, "打开声音").tap();
+  await expect.poll(isMuted).toBe(false);
+});

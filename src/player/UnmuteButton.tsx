@@ -4,11 +4,11 @@ import type { PlayerCore } from "./PlayerCore";
 import { sound } from "./sound";
 import styles from "./UnmuteButton.module.css";
 
-/** Shows while the browser lets the video play without its sound. */
+/** The way back to the sound, whether the browser held it back or the person switched it off. */
 export const UnmuteButton = observer(({ player }: { player: PlayerCore }) => {
-  if (!sound.isHeldBack || !player.isPlaying) return null;
+  if (sound.audible > 0 || !player.isPlaying) return null;
   return (
-    <button type="button" className={styles.button} onClick={sound.giveBack}>
+    <button type="button" className={styles.button} onClick={sound.toggleMute}>
       <img src={muted} alt="" />
       打开声音
     </button>
