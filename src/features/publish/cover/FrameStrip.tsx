@@ -28,6 +28,7 @@ export const FrameStrip = observer(({ controller }: { controller: CoverEditorCon
       <div className={styles.album}>
         <button
           type="button"
+          aria-label="相册"
           aria-pressed={chosen === undefined}
           onClick={() => void controller.chooseAlbum()}
         >
