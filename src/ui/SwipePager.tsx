@@ -22,6 +22,8 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
   const target = useRef<number>(undefined);
   /** Only a person turns pages: the browser also scrolls to bring something into view. */
   const isByHand = useRef(false);
+  /** A scroll that ends under a finger is the last swipe's, not its own. */
+  const isTouched = useRef(false);
   const [opened, setOpened] = useState<ReadonlySet<string | number>>(
     () => new Set([pages[index]!.key]),
   );
@@ -69,6 +71,15 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     endTurning();
   }
 
+  function touch() {
+    isTouched.current = true;
+    take();
+  }
+
+  function letGo() {
+    isTouched.current = false;
+  }
+
   function open(...indexes: readonly number[]) {
     const keys = indexes.flatMap((at) => pages[at]?.key ?? []);
     if (keys.some((key) => !opened.has(key))) setOpened(new Set([...opened, ...keys]));
@@ -79,10 +90,12 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
       ref={strip}
       className={styles.strip}
       onScroll={follow}
-      onTouchStart={take}
+      onTouchStart={touch}
+      onTouchEnd={letGo}
+      onTouchCancel={letGo}
       onWheel={take}
       onKeyDown={take}
-      onScrollEnd={() => (isByHand.current = false)}
+      onScrollEnd={() => (isByHand.current &&= isTouched.current)}
     >
       {pages.map(({ key, build }, at) => (
         <div key={key} className={styles.page} inert={at !== index}>
