@@ -19,6 +19,8 @@ import styles from "./VideoItem.module.css";
 
 /** What the comment bar takes at the bottom. */
 const BOTTOM = 56;
+/** How far above the screen's edge a button still is clear of the progress bar. */
+const LOWEST = BOTTOM + 72;
 
 /** Of a missing cover nobody need hear: the video says for itself whether it comes. */
 const NOTHING = <></>;
@@ -61,7 +63,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
         <button
           type="button"
           className={styles.fullscreen}
-          style={{ top: box.top + box.height + 16 }}
+          style={{ top: Math.min(box.top + box.height + 16, screen.height - LOWEST) }}
           onClick={() => void showFullscreen(feed, item)}
         >
           查看全屏
