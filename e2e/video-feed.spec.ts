@@ -171,3 +171,25 @@ test("gives the sound back that somebody switched off in fullscreen", async ({ p
   await button(page, "打开声音").tap();
   await expect.poll(isMuted).toBe(false);
 });
+
+test("answers the first tap after a quick finger", async ({ page }) => {
+  await openFirstVideo(page);
+  await theOneThatPlays(page);
+  const openComments = async () => {
+    await shown(page).getByRole("button", { name: /^评论/ }).tap();
+    await expect(page.getByRole("dialog", { name: "评论" })).toBeVisible();
+    await page.waitForTimeout(300);
+  };
+
+  const bar = (await shown(page).getByRole("slider").boundingBox())!;
+  const y = bar.y + bar.height / 2;
+  const seek = await press(
+    page,
+    [60, 120, 180, 240].map((x) => ({ x, y })),
+  );
+  await seek();
+  await openComments();
+  await drag(page, 230, 280, 380, 480);
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+  await openComments();
+});

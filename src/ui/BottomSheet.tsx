@@ -1,6 +1,7 @@
-import { type PointerEvent, type ReactNode, useRef, useState } from "react";
+import { type PointerEvent, type ReactNode, useEffect, useRef, useState } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
+import { keepTouches } from "./keepTouches";
 import { Overlay } from "./Overlay";
 import styles from "./BottomSheet.module.css";
 
@@ -23,30 +24,45 @@ interface Props {
  */
 export function BottomSheet({ label, isClear, children }: Props) {
   const page = usePage();
-  const start = useRef({ y: 0, time: 0 });
+  const sheet = useRef<HTMLDivElement>(null);
+  /** Of the finger; nothing if it scrolls what it came down on. */
+  const start = useRef<{ y: number; time: number }>(undefined);
+  /** Whether the finger moves the sheet. */
+  const isHeld = useRef(false);
   const [offset, setOffset] = useState(0);
 
-  function begin(event: PointerEvent) {
-    start.current = { y: event.clientY, time: event.timeStamp };
+  useEffect(() => keepTouches(sheet.current!, () => isHeld.current), []);
+
+  function begin({ clientY: y, timeStamp: time, target, currentTarget }: PointerEvent) {
+    start.current = scrolls(target as Element, currentTarget) ? undefined : { y, time };
   }
 
   function move(event: PointerEvent) {
+    if (!start.current || event.buttons === 0) return;
     const distance = event.clientY - start.current.y;
-    if (event.buttons === 0 || (offset === 0 && distance < DRAG_START)) return;
+    if (!isHeld.current && distance < DRAG_START) return;
     // From here on the pointer belongs to the sheet, so that letting go presses no button.
+    isHeld.current = true;
     event.currentTarget.setPointerCapture(event.pointerId);
     setOffset(Math.max(distance, 1));
   }
 
   function end(event: PointerEvent) {
+    if (!start.current || !isHeld.current) return;
     const speed = offset / (event.timeStamp - start.current.time);
-    setOffset(0);
+    letGo();
     if (offset > DISMISS_DISTANCE || speed > DISMISS_PIXELS_PER_MS) pages.remove(page);
+  }
+
+  function letGo() {
+    isHeld.current = false;
+    setOffset(0);
   }
 
   return (
     <Overlay dismissible isClear={isClear}>
       <div
+        ref={sheet}
         className={styles.sheet}
         style={offset > 0 ? { translate: `0 ${offset}px`, transition: "none" } : undefined}
         role="dialog"
@@ -55,10 +71,16 @@ export function BottomSheet({ label, isClear, children }: Props) {
         onPointerDown={begin}
         onPointerMove={move}
         onPointerUp={end}
-        onPointerCancel={() => setOffset(0)}
+        onPointerCancel={letGo}
       >
         {children}
       </div>
     </Overlay>
   );
+}
+
+/** Whether a finger that comes down on `part` scrolls something inside the sheet. */
+function scrolls(part: Element, sheet: Element): boolean {
+  if (part === sheet) return false;
+  return getComputedStyle(part).touchAction === "pan-y" || scrolls(part.parentElement!, sheet);
 }

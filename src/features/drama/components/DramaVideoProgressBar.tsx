@@ -1,6 +1,7 @@
 import { autorun } from "mobx";
 import { type PointerEvent, useEffect, useRef, useState } from "react";
 import type { PlayerCore } from "../../../player/PlayerCore";
+import { keepTouches } from "../../../ui/keepTouches";
 import { formatMs } from "../formatMs";
 import styles from "./DramaVideoProgressBar.module.css";
 
@@ -52,6 +53,7 @@ export function DramaVideoProgressBar({ player, onDragging }: Props) {
 
   return (
     <div
+      ref={(place) => keepTouches(place!)}
       className={styles.place}
       data-dragging={isDragging}
       role="slider"

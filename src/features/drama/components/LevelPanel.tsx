@@ -1,5 +1,6 @@
 import type { PointerEvent } from "react";
 import { Icon, type IconName } from "../../../ui/Icon";
+import { keepTouches } from "../../../ui/keepTouches";
 import styles from "./LevelPanel.module.css";
 
 interface Props {
@@ -22,6 +23,7 @@ export function LevelPanel({ label, icon, value, onChange, onIcon }: Props) {
   return (
     <div className={styles.panel}>
       <div
+        ref={(track) => keepTouches(track!)}
         className={styles.track}
         role="slider"
         aria-label={label}
