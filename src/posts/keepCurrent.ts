@@ -13,7 +13,7 @@ interface PostList {
 
 /**
  * Lets the lists follow what becomes of their posts on this device: they lose those that are gone, and
- * get the new counts of others. Returns what ends it.
+ * get the new counts and quotes of others. Returns what ends it.
  */
 export function keepCurrent(lists: () => readonly PostList[]): () => void {
   function removeWhere(isGone: (post: Post) => boolean) {
@@ -27,9 +27,16 @@ export function keepCurrent(lists: () => readonly PostList[]): () => void {
     for (const { posts } of lists()) posts.update(postId, () => post);
   }
 
+  function losePerson(personId: string) {
+    removeWhere(({ userId }) => userId === personId);
+    const isQuoted = ({ highlightedComment }: Post) => highlightedComment?.author.id === personId;
+    const quoting = lists().flatMap(({ posts }) => posts.items.filter(isQuoted));
+    for (const id of new Set(quoting.map((post) => post.id))) bestEffort(renew(id));
+  }
+
   const endings = [
     lostPosts.listen((postId) => removeWhere(({ id }) => id === postId)),
-    lostPeople.listen((personId) => removeWhere(({ userId }) => userId === personId)),
+    lostPeople.listen(losePerson),
     changedPosts.listen((postId) => bestEffort(renew(postId))),
   ];
   return () => endings.forEach((end) => end());

@@ -3,6 +3,7 @@ import { request } from "../../api/request";
 import { session } from "../../api/Session";
 import { readList, RecordReader } from "../../kernel/RecordReader";
 import { itemsIn } from "../../api/itemsIn";
+import { lostPeople } from "../people/lostPeople";
 import { type Post, readPost } from "../Post";
 import { withoutReported } from "../share/reportedPosts";
 import { withOwnName } from "../people/withOwnName";
@@ -13,6 +14,8 @@ const FRESH_MS = 5000;
 /** Posts on their way, and those that have just arrived. */
 const recent = new Map<string, Promise<Post>>();
 session.onPersonChange(() => recent.clear());
+// They may quote somebody.
+lostPeople.listen(() => recent.clear());
 
 /** A post that was reported here counts as gone. */
 export async function getPostById(postId: string): Promise<Post> {
