@@ -31,7 +31,7 @@ test.beforeAll(async ({ playwright, baseURL }) => {
   }
 
   [video, picture] = await Promise.all([
-    publish("VIDEO", "/media/clips/tide.mp4"),
+    publish("VIDEO", "/media/films/water-views.mp4"),
     publish("IMAGE_SET", "/media/art/tide.svg"),
   ]);
   await request.dispose();

@@ -146,8 +146,11 @@ test("finds videos to follow when somebody swipes on, though none came at first"
   const answer = page.waitForResponse(list);
   await swipe(page);
   await answer;
-  await swipe(page);
-  await expect(shown(page)).not.toHaveAttribute("aria-label", title!);
+  // The answer may be through a moment before its videos are.
+  await expect(async () => {
+    await swipe(page);
+    await expect(shown(page)).not.toHaveAttribute("aria-label", title!, { timeout: 1000 });
+  }).toPass();
 });
 
 test("gives the sound back that somebody switched off in fullscreen", async ({ page }) => {
