@@ -127,7 +127,7 @@ export class DmRepository {
       const outgoing = this.#draft(conversation, "image", place);
       const delivery = this.#courier.deliver(conversation, outgoing);
       // It may fail before the last one is ready.
-      delivery.catch(() => {});
+      bestEffort(delivery);
       deliveries.push(delivery);
     }
     const results = await Promise.allSettled(deliveries);

@@ -1,3 +1,4 @@
+import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { connectSealed, deviceKey, seal, type Sealed, unseal } from "./seal";
 
@@ -26,7 +27,7 @@ export class Vault {
     this.#name = name;
     this.#key = deviceKey(name);
     // Whoever reads or writes hears of the failure.
-    this.#key.catch(() => {});
+    bestEffort(this.#key);
   }
 
   /** All below a path, in the order of their paths. */

@@ -6,6 +6,7 @@ import type { Target } from "../../kernel/Destination";
 import { type CommentsVisit, dramaPage, postPage } from "../../posts/openPost";
 import { isVideo, playbackUrl } from "../../posts/Post";
 import { getPostById } from "../../posts/calls/postById";
+import { assetsPage } from "../../posts/publish/pickAssets";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { firstText } from "../routes/visitReader";
 import { MY_TAB } from "../shell/destinations";
@@ -35,7 +36,7 @@ const FOR_ALL: Readonly<Record<string, Finder>> = {
   "/messages/likes": highlighting("/messages/likes"),
   "/messages/comments": highlighting("/messages/comments"),
   "/messages/fans": highlighting("/messages/fans"),
-  "/my/assets": highlighting("/my/assets"),
+  "/my/assets": (query) => assetsPage.to({ highlightId: idIn(query) || null }),
   "/my/profile": asItIs,
   "/activity-webview": activityTarget,
 };

@@ -17,7 +17,7 @@ import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
 import { lazyPage } from "../lazyPage";
 import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
-import { argumentsOf, firstPresent, firstText } from "./visitReader";
+import { argumentsOf, firstPresent, firstText, textOf } from "./visitReader";
 
 export const loadLoginPage = () => import("../../features/login/LoginPage");
 const LoginPage = lazyPage(loadLoginPage);
@@ -134,11 +134,7 @@ export const routes: readonly Route[] = [
   { name: "/home", build: shell },
   {
     name: "/deep-link-bridge",
-    build: (visit) => (
-      <DeepLinkBridgePage
-        rawLink={firstText(argumentsOf(visit).rawLink, visit.parameters.rawLink)}
-      />
-    ),
+    build: ({ parameters }) => <DeepLinkBridgePage rawLink={firstText(parameters.rawLink)} />,
   },
   link("/user/home"),
   link("/user/home/:userId"),
@@ -276,7 +272,6 @@ function followTabIn(visit: Visit): number {
 }
 
 /** The person whose home a visit asks for; empty when it names nobody. */
-export function personIn(visit: Visit): string {
-  const named = firstPresent(visit.parameters, "userId", "userid", "be_user_id", "beUserId");
-  return firstText(argumentsOf(visit).userId, named);
+export function personIn({ parameters }: Visit): string {
+  return textOf(firstPresent(parameters, "userId", "userid", "be_user_id", "beUserId"));
 }

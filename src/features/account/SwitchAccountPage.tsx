@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
+import { loginPage } from "../../api/homePage";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
-import { pages } from "../../kernel/PageStack";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
@@ -38,7 +38,7 @@ export const SwitchAccountPage = observer(() => {
             </span>
           }
           label="添加账号"
-          onTap={() => void pages.open("/login")}
+          onTap={() => void loginPage.open({})}
         />
       </div>
       <p className={styles.hint}>登录其他账号后，当前账号将退出登录</p>

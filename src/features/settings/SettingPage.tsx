@@ -12,6 +12,7 @@ import { TitleBar } from "../../ui/TitleBar";
 import styles from "./SettingsPage.module.css";
 
 const open = (location: string) => () => void pages.open(location);
+const logIn = () => void session.login();
 
 /** Where all that can be set begins. */
 export const SettingPage = observer(() => (
@@ -56,11 +57,11 @@ const OwnRows = observer(() => {
 const GuestRows = () => (
   <>
     <CardRow label="个人信息">
-      <button type="button" className={styles.logIn} onClick={open("/login")}>
+      <button type="button" className={styles.logIn} onClick={logIn}>
         {S.login}
       </button>
     </CardRow>
-    <CardRow label="账号与安全" onTap={open("/login")} />
+    <CardRow label="账号与安全" onTap={logIn} />
   </>
 );
 

@@ -12,7 +12,8 @@ export function changeQuery(link: string, change: (query: URLSearchParams) => vo
     change(url.searchParams);
     return withoutLoneMark(url.href);
   }
-  const all = new URLSearchParams(Object.fromEntries([...url.searchParams, ...query]));
+  const before = [...url.searchParams].filter(([name]) => !query.has(name));
+  const all = new URLSearchParams([...before, ...query]);
   change(all);
   url.search = "";
   url.hash = all.size > 0 ? `${route}?${all}` : route;

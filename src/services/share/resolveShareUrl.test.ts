@@ -17,6 +17,7 @@ it.each([
   [" https://nimbo.test/post/5 ", "https://nimbo.test/post/5?user_code=A1"],
   ["https://nimbo.test/h5?a=1", "https://nimbo.test/h5?a=1&user_code=A1"],
   ["https://nimbo.test/h5?#/post?id=5", "https://nimbo.test/h5#/post?id=5&user_code=A1"],
+  ["https://nimbo.test/h5?t=0#/a?t=1&t=2", "https://nimbo.test/h5#/a?t=1&t=2&user_code=A1"],
   ["https://nimbo.test/h5#/a?to=/b?c=1", "https://nimbo.test/h5#/a?to=%2Fb%3Fc%3D1&user_code=A1"],
   [
     "https://www.test/nimboMobile/?from=app#/user/8",
