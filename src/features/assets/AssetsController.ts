@@ -50,9 +50,7 @@ export class AssetsController {
     this.tabs = TABS.filter(({ type }) => !pickerAssetFilter || type === pickerAssetFilter).map(
       (tab) => ({ ...tab, list: new PagedList((page) => getUserAssets(page, tab.type)) }),
     );
-    makeAutoObservable(this, {
-      tabs: false,
-    });
+    makeAutoObservable(this, { tabs: false });
   }
 
   onOpen(): void {

@@ -81,7 +81,8 @@ async function orTell<T>(problem: string, pick: () => Promise<T>): Promise<T | u
 const drawing = new KeyedQueue();
 
 /**
- * One at a time, as several large ones would take more memory than a phone has.
+ * One after the other, since several large ones at once would take more memory than a phone has.
+ *
  * A picture that this browser can't draw goes as it is. A photo is drawn anew at any size, since its file may
  * tell where it was taken.
  */
