@@ -1,2 +1,2 @@
 export { session } from "../src/api/Session";
-export { uploadFile } from "../src/posts/upload/uploadFile";
+export { uploadFile } from "../src/upload/uploadFile";

@@ -11,6 +11,7 @@ const FLOORS = [
   "i18n",
   "ui",
   "media",
+  "upload",
   "services",
   "player",
   "posts",

@@ -117,7 +117,8 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     },
   });
   app.addHook("onClose", async () => store.close());
-  app.addHook("onRequest", (request) => backend.faults.strike(request.url));
+  app.addHook("onRequest", (request) => backend.faults.strike(request));
+  app.addHook("onSend", (request) => backend.faults.loseAnswer(request));
   app.setErrorHandler(replyWithFailure);
   app.setNotFoundHandler((request, reply) => {
     if (webRoot && isPage(request.method, request.url)) return reply.sendFile("index.html");

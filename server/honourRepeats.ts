@@ -1,34 +1,69 @@
+import { createHash } from "node:crypto";
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "./Backend";
+import { Refusal } from "./Refusal";
 
 interface KeptReply {
   readonly id: string;
   readonly status: number;
   readonly payload: unknown;
   readonly at: number;
+  /** What was asked for; missing in replies kept before this was looked at. */
+  readonly asked?: string;
+}
+
+interface Work {
+  readonly done: Promise<void>;
+  end(): void;
 }
 
 /** A phone may stay without a network, or switched off, for a while. */
 const KEPT_MS = 30 * 24 * 60 * 60_000;
 const LONGEST_KEY = 100;
 
-/** A request repeated with its "Idempotency-Key" gets the first one's reply, and changes nothing again. */
+/**
+ * A request repeated with its "Idempotency-Key" gets the first one's reply, and changes nothing again.
+ * One that comes while the first is still being worked on waits for it. The key of another request
+ * is refused: its reply would tell of something that was not done.
+ */
 export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   const replies = backend.store.collection<KeptReply>("kept_replies");
+  const underWay = new Map<string, Work>();
+  const workers = new WeakMap<FastifyRequest, string>();
 
   app.addHook("preHandler", async (request, reply) => {
     const id = idOf(request);
-    const kept = id && replies.get(id);
-    if (kept && backend.clock() - kept.at < KEPT_MS)
+    if (!id) return;
+    while (underWay.has(id)) await underWay.get(id)!.done;
+    const kept = replies.get(id);
+    if (kept && backend.clock() - kept.at < KEPT_MS) {
+      if (kept.asked && kept.asked !== askedBy(request))
+        throw new Refusal(409, "内容已变更，请重新提交", "key_used");
       return reply.code(kept.status).send(kept.payload);
+    }
+    underWay.set(id, begin());
+    workers.set(request, id);
   });
 
   // A refusal isn't kept: the next try may come with enough points.
   app.addHook("preSerialization", async (request, reply, payload) => {
-    const id = idOf(request);
-    if (id && reply.statusCode < 300 && !replies.get(id))
-      replies.put({ id, status: reply.statusCode, payload, at: backend.clock() });
+    const id = workers.get(request);
+    if (id && reply.statusCode < 300)
+      replies.put({
+        id,
+        status: reply.statusCode,
+        payload,
+        at: backend.clock(),
+        asked: askedBy(request),
+      });
     return payload;
+  });
+
+  app.addHook("onSend", async (request) => {
+    const id = workers.get(request);
+    if (!id) return;
+    underWay.get(id)?.end();
+    underWay.delete(id);
   });
 
   function idOf(request: FastifyRequest): string | undefined {
@@ -37,3 +72,17 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     return [backend.caller(request).id, request.method, request.url, key].join(" ");
   }
 }
+
+function begin(): Work {
+  const ending = new AbortController();
+  const done = new Promise<void>((resolve) =>
+    ending.signal.addEventListener("abort", () => resolve()),
+  );
+  return { done, end: () => ending.abort() };
+}
+
+/** Without the notes on the event, which tell of the moment and not of the deed. */
+const askedBy = ({ body }: FastifyRequest) =>
+  createHash("sha256")
+    .update(JSON.stringify(body, (key, value) => (key === "event_track_params" ? "" : value)) ?? "")
+    .digest("base64");

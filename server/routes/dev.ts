@@ -41,6 +41,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
       path: body.text("path", 500),
       status: body.optionalInteger("status", { min: 400, max: 599 }),
       delayMs: body.optionalInteger("delay_ms", { min: 0, max: 60_000 }) ?? 0,
+      losesAnswer: body.flag("lose_answer", false),
       times: body.optionalInteger("times", { min: 1, max: 1000 }) ?? 1,
     });
     return ok();

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, it } from "vitest";
-import { signV1 } from "../../src/posts/upload/signV1";
-import { signV4 } from "../../src/posts/upload/signV4";
-import type { StorageCredentials } from "../../src/posts/upload/StorageCredentials";
-import { encodePath, encodeQuery, type Sign } from "../../src/posts/upload/UnsignedRequest";
+import { signV1 } from "../../src/upload/signV1";
+import { signV4 } from "../../src/upload/signV4";
+import type { StorageCredentials } from "../../src/upload/StorageCredentials";
+import { encodePath, encodeQuery, type Sign } from "../../src/upload/UnsignedRequest";
 import { createServer } from "../createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
 import { testClient } from "../testClient";

@@ -2,7 +2,7 @@ import type { DirectConversation, DirectMessage } from "../api/directMessages";
 import { files } from "../platform/files";
 import { openTabs, tabId } from "../platform/openTabs";
 import { Vault } from "../platform/Vault";
-import { fileToUpload } from "../posts/publish/fileToUpload";
+import { fileToUpload } from "../upload/fileToUpload";
 import { outboxOf, vaultOf } from "./destroyDmArchive";
 import type { DmMessage } from "./DmMessage";
 import type { OutgoingMessage } from "./OutgoingMessage";

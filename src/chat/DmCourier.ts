@@ -1,7 +1,7 @@
 import { when } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
-import { uploadFile } from "../posts/upload/uploadFile";
+import { uploadFile } from "../upload/uploadFile";
 import type { WssClient } from "../services/WssClient";
 import type { DmArchive } from "./DmArchive";
 import type { DmConversation } from "./DmConversation";

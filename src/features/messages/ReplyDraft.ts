@@ -2,6 +2,7 @@ import { makeAutoObservable } from "mobx";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { messageOf, NetworkError } from "../../api/ApiError";
 import { OneAtATime } from "../../kernel/OneAtATime";
+import { RequestKey } from "../../kernel/RequestKey";
 import { createComment } from "../../posts/comments/commentApi";
 import { SOURCE } from "../../posts/marks/interactions";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
@@ -14,8 +15,7 @@ export class ReplyDraft {
 
   readonly #notice: MessageApiRecord;
   readonly #sending = new OneAtATime();
-  /** The first try may have succeeded with its answer lost: a second one with the same text has the same key. */
-  #attempt = { text: "", once: "" };
+  readonly #key = new RequestKey();
 
   constructor(notice: MessageApiRecord) {
     this.#notice = notice;
@@ -38,9 +38,8 @@ export class ReplyDraft {
   }
 
   private async trySending(text: string): Promise<boolean> {
-    if (this.#attempt.text !== text) this.#attempt = { text, once: crypto.randomUUID() };
     try {
-      await this.create(text, this.#attempt.once);
+      await this.create(text, this.#key.for(text));
       CustomSnackBar.showCenterToast("回复成功");
       return true;
     } catch (error) {

@@ -1,12 +1,11 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
+import { RequestKey } from "../../kernel/RequestKey";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import type { Comment } from "./Comment";
 import type { CommentThreadController } from "./CommentThreadController";
 import { countCharacters } from "../../ui/format/countCharacters";
-
-const NOTHING = { content: "", answeredId: "", once: "" };
 
 /** What the person is writing under a post. It lives as long as the thread. */
 export class CommentDraft {
@@ -17,8 +16,7 @@ export class CommentDraft {
   answered: Comment | undefined = undefined;
 
   private sending: Promise<boolean> | undefined = undefined;
-  /** What was sent last, unless it arrived. */
-  #attempt = NOTHING;
+  readonly #key = new RequestKey();
   readonly #thread: CommentThreadController;
 
   /** `longest` is in characters as a reader counts them. */
@@ -82,7 +80,7 @@ export class CommentDraft {
 
   private async send(content: string, answered: Comment | undefined): Promise<boolean> {
     try {
-      const once = this.keyFor(content, answered?.id ?? "");
+      const once = this.#key.for([content, answered?.id]);
       this.#thread.add(await this.#thread.create(content, answered, once));
       this.finishWriting(content);
       CustomSnackBar.showCenterToast("评论已发布", { icon: "checkCircle" });
@@ -97,17 +95,9 @@ export class CommentDraft {
     this.sending = undefined;
   }
 
-  /** The first try may have succeeded with its answer lost: a second one has the same key. */
-  private keyFor(content: string, answeredId: string): string {
-    const attempt = this.#attempt;
-    if (attempt.content !== content || attempt.answeredId !== answeredId)
-      this.#attempt = { content, answeredId, once: crypto.randomUUID() };
-    return this.#attempt.once;
-  }
-
   /** What was typed since the sending stays. */
   private finishWriting(content: string): void {
-    this.#attempt = NOTHING;
+    this.#key.renew();
     if (this.text.trim() === content) this.clear();
   }
 }

@@ -5,7 +5,7 @@ import { localFileLooksLikeVideoContainer } from "../../media/videoContainer";
 import { picker } from "../../platform/picker";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { mediaTypeOf } from "../upload/fileTypes";
+import { mediaTypeOf } from "../../upload/fileTypes";
 import { videoDuration } from "./videoDuration";
 
 /** Pictures from the album are still being made smaller when they are handed on. */

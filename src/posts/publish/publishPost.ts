@@ -1,11 +1,11 @@
 import { firstFrame } from "../../media/firstFrame";
-import { LocalFileError } from "../../media/uploadErrors";
+import { LocalFileError } from "../../upload/uploadErrors";
 import { readLocalFile } from "../../platform/readLocalFile";
 import { createPost } from "./createPost";
-import { overBreaks } from "../upload/overBreaks";
-import { uploadFile } from "../upload/uploadFile";
-import { withPatience } from "../upload/withPatience";
-import { fileToUpload } from "./fileToUpload";
+import { overBreaks } from "../../upload/overBreaks";
+import { uploadFile } from "../../upload/uploadFile";
+import { withPatience } from "../../upload/withPatience";
+import { fileToUpload } from "../../upload/fileToUpload";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
 
 /** What goes on with a post right now. */

@@ -3,7 +3,7 @@ import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { RecordReader } from "../../kernel/RecordReader";
-import { isNetworkRelatedUploadError } from "../../media/uploadErrors";
+import { isNetworkRelatedUploadError } from "../../upload/uploadErrors";
 import { files } from "../../platform/files";
 import { DraftService } from "../../saved/DraftService";
 import { keepFiles } from "../../saved/keepFiles";

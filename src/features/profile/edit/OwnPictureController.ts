@@ -9,7 +9,7 @@ import { ImageCacheManager } from "../../../media/ImageCacheManager";
 import { openImageCropEditor } from "../../../media/ImageCropEditorPage";
 import { picker } from "../../../platform/picker";
 import { saveToDevice } from "../../../platform/saveToDevice";
-import { uploadFile } from "../../../posts/upload/uploadFile";
+import { uploadFile } from "../../../upload/uploadFile";
 import { ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PermissionHelper } from "../../../ui/PermissionHelper";

@@ -10,14 +10,14 @@ import {
   isNetworkRelatedUploadError,
   LocalFileError,
   shouldShowVideoUploadRetryOverlay,
-} from "../../../media/uploadErrors";
+} from "../../../upload/uploadErrors";
 import { files } from "../../../platform/files";
 import { readLocalFile } from "../../../platform/readLocalFile";
-import { fileToUpload } from "../../../posts/publish/fileToUpload";
+import { fileToUpload } from "../../../upload/fileToUpload";
 import type { PickedFile } from "../../../posts/publish/pickMedia";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
-import { endingOf } from "../../../posts/upload/fileTypes";
-import { uploadFile } from "../../../posts/upload/uploadFile";
+import { endingOf } from "../../../upload/fileTypes";
+import { uploadFile } from "../../../upload/uploadFile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import type { Chosen } from "../chooseMedia";
 

@@ -3,10 +3,11 @@ import { messageOf } from "../../../api/ApiError";
 import type { EpisodeVisit } from "../../../api/scripts/episodePage";
 import { generateVideoCover, publishVideoToPlatform } from "../../../api/videoPublish";
 import { OneAtATime } from "../../../kernel/OneAtATime";
+import { RequestKey } from "../../../kernel/RequestKey";
 import { DownloadUtils } from "../../../media/DownloadUtils";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { picker } from "../../../platform/picker";
-import { uploadFile } from "../../../posts/upload/uploadFile";
+import { uploadFile } from "../../../upload/uploadFile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
 export const CATEGORIES = [
@@ -43,8 +44,7 @@ export class EpisodeController {
   hasPublished = false;
   readonly downloading = new OneAtATime();
   readonly #visit: EpisodeVisit;
-  /** The same until a publish succeeds: a lost answer leads to no second post. */
-  #once = crypto.randomUUID();
+  readonly #key = new RequestKey();
 
   constructor(visit: EpisodeVisit) {
     const { title = "", description = "", thumbnailUrl = "" } = visit.episode ?? {};
@@ -96,8 +96,8 @@ export class EpisodeController {
         videoUrl: this.videoUrl,
         coverUrl: this.coverUrl,
       };
-      await publishVideoToPlatform(video, this.#once);
-      this.#once = crypto.randomUUID();
+      await publishVideoToPlatform(video, this.#key.for(video));
+      this.#key.renew();
       this.enter("published");
       CustomSnackBar.showCenterToast("视频发布成功！");
     } catch (error) {

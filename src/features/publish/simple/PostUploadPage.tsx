@@ -1,10 +1,11 @@
 import { useState } from "react";
 import { messageOf } from "../../../api/ApiError";
 import { usePage } from "../../../kernel/PageContext";
+import { RequestKey } from "../../../kernel/RequestKey";
 import { pages } from "../../../kernel/PageStack";
 import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import { pickVideo } from "../../../posts/publish/pickMedia";
-import { uploadFile } from "../../../posts/upload/uploadFile";
+import { uploadFile } from "../../../upload/uploadFile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
@@ -20,7 +21,7 @@ export function PostUploadPage() {
   const [text, setText] = useState("");
   const [video, setVideo] = useState<File>();
   const [isPublishing, setPublishing] = useState(false);
-  const [once] = useState(() => crypto.randomUUID());
+  const [key] = useState(() => new RequestKey());
 
   async function publish() {
     const problem = problemWith(title, text, video);
@@ -36,7 +37,7 @@ export function PostUploadPage() {
         scope: PUBLISH_SCOPE.circle,
         isAi: 1,
       } as const;
-      await createPost(post, { once });
+      await createPost(post, { once: key.for(post) });
       CustomSnackBar.showCenterToast("发布成功！");
       pages.remove(page);
     } catch (error) {

@@ -1,7 +1,7 @@
-import { session } from "../../api/Session";
-import { KeyedQueue } from "../../kernel/KeyedQueue";
-import { LocalFileError } from "../../media/uploadErrors";
-import { localFileLooksLikeVideoContainer } from "../../media/videoContainer";
+import { session } from "../api/Session";
+import { KeyedQueue } from "../kernel/KeyedQueue";
+import { LocalFileError } from "./uploadErrors";
+import { localFileLooksLikeVideoContainer } from "../media/videoContainer";
 import { endingOf, mediaTypeOf } from "./fileTypes";
 import { sendFile, type UploadedFile, type UploadOptions } from "./sendFile";
 

@@ -1,5 +1,5 @@
-import { isNetworkRelatedUploadError } from "../../media/uploadErrors";
-import { networkReturns } from "../../platform/networkReturns";
+import { isNetworkRelatedUploadError } from "./uploadErrors";
+import { networkReturns } from "../platform/networkReturns";
 
 /** A line that comes back and breaks so often is for the person to judge. */
 const MOST_BREAKS = 5;

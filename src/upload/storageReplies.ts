@@ -1,5 +1,5 @@
-import { ApiError } from "../../api/ApiError";
-import { isNetworkRelatedUploadError, StorageError } from "../../media/uploadErrors";
+import { ApiError } from "../api/ApiError";
+import { isNetworkRelatedUploadError, StorageError } from "./uploadErrors";
 import type { Answer } from "./send";
 
 /** Refusals that new credentials, or the right time, put right. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { session } from "../../api/Session";
-import { useTestServer } from "../../api/testServer";
+import { session } from "../api/Session";
+import { useTestServer } from "../api/testServer";
 import { type Sending, send } from "./send";
 import { uploadFile } from "./uploadFile";
 
@@ -8,7 +8,7 @@ const MIB = 1024 * 1024;
 
 // This runtime has no XMLHttpRequest, and no page whose server could be probed.
 vi.mock("./send");
-vi.mock("../../platform/probeNetworkReachable", () => ({
+vi.mock("../platform/probeNetworkReachable", () => ({
   probeNetworkReachable: async () => true,
 }));
 

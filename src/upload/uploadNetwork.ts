@@ -1,5 +1,5 @@
-import { NetworkUploadGuard } from "../../media/NetworkUploadGuard";
-import { probeNetworkReachable } from "../../platform/probeNetworkReachable";
+import { NetworkUploadGuard } from "./NetworkUploadGuard";
+import { probeNetworkReachable } from "../platform/probeNetworkReachable";
 import { endpointUrl } from "./storageAddress";
 
 let hosts: readonly string[] = [];

@@ -1,4 +1,4 @@
-import { readLocalFile } from "../../platform/readLocalFile";
+import { readLocalFile } from "../platform/readLocalFile";
 
 /**
  * Reads one of the app's own files for `uploadFile`. Its name alone tells it apart, not the time at which

@@ -1,6 +1,6 @@
-import { ApiError, errorText } from "../../api/ApiError";
-import { requestReply } from "../../api/request";
-import { RecordReader } from "../../kernel/RecordReader";
+import { ApiError, errorText } from "../api/ApiError";
+import { requestReply } from "../api/request";
+import { RecordReader } from "../kernel/RecordReader";
 
 /** Opens the person's own folder in the object storage for an hour. Lives in memory only. */
 export interface StorageCredentials {

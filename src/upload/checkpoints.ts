@@ -1,6 +1,6 @@
-import { bestEffort } from "../../kernel/bestEffort";
-import { database } from "../../platform/database";
-import { ownedKey } from "../../storage/owned";
+import { bestEffort } from "../kernel/bestEffort";
+import { database } from "../platform/database";
+import { ownedKey } from "../storage/owned";
 import { sha256 } from "./digests";
 
 /** An upload in parts that has begun. The storage itself knows which parts it has. */
