@@ -34,6 +34,6 @@ export class Faults {
 
   /** Cuts the line before the answer leaves, if that was ordered. */
   async loseAnswer(request: FastifyRequest): Promise<void> {
-    if (this.#cut.has(request)) request.raw.destroy();
+    if (this.#cut.has(request)) request.raw.socket.destroy();
   }
 }

@@ -1,7 +1,7 @@
 import { isRecord, RecordReader, readList } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { itemsIn } from "./itemsIn";
-import { request, requestReply } from "./request";
+import { apiAddress, request, requestReply } from "./request";
 import { requestRecord } from "./requestRecord";
 
 /** Points for money. */
@@ -123,6 +123,7 @@ function readPayLink(reply: unknown): PayLink {
   const record = flattened(reply);
   const url = record.filledText("h5_url", "url", "pay_url", "data");
   if (!url || !URL.canParse(url)) throw new ApiError("支付链接获取失败");
+  if (url.startsWith("http:")) apiAddress(url);
   return { orderId: required(record, "order_id"), url, amount: record.optionalNumber("amount") };
 }
 

@@ -7,7 +7,13 @@ import { HttpString } from "./HttpString";
 import { loginWithPassword } from "./login";
 import { session } from "./Session";
 
-type Fault = { path: string; status?: number; delay_ms?: number; times?: number };
+type Fault = {
+  path: string;
+  status?: number;
+  delay_ms?: number;
+  lose_answer?: boolean;
+  times?: number;
+};
 
 /** Runs the local server beside the tests of a file, which then make real calls. */
 export function useTestServer() {

@@ -3,6 +3,8 @@ import { analyticsPublicParams } from "../services/analytics/analyticsPublicPara
 import { reportActivation } from "../services/analytics/reportActivation";
 import { checkInAutoPopupService } from "../services/checkIn/CheckInAutoPopupService";
 import { launchIpRegion } from "../services/launchIpRegion";
+import { ownBalance } from "../services/ownBalance";
+import { orderTracker } from "../services/payment/orderTracker";
 import { pushBindingService } from "../services/push/PushBindingService";
 import { pushNotifications } from "../services/push/PushNotifications";
 import { userActivityService } from "../services/UserActivityService";
@@ -17,6 +19,8 @@ const SERVICES = [
   userActivityService,
   launchIpRegion,
   checkInAutoPopupService,
+  ownBalance,
+  orderTracker,
 ];
 
 let running: Scope | undefined;

@@ -18,7 +18,7 @@ import { lostPosts } from "../../../posts/lostPosts";
 import type { Post } from "../../../posts/Post";
 import { isPublishing } from "../../../posts/publish/PublishTask";
 import { DraftService } from "../../../saved/DraftService";
-import { ownPoints } from "../../../services/ownPoints";
+import { ownBalance } from "../../../services/ownBalance";
 import { ownProfile } from "../../../services/ownProfile";
 import { wssService } from "../../../services/WssService";
 import { confirm } from "../../../ui/confirm";
@@ -127,7 +127,7 @@ export class MyController {
   }
 
   async refreshProfile(): Promise<void> {
-    await Promise.all([ownProfile.refresh(), ownPoints.refresh()]);
+    await Promise.all([ownProfile.refresh(), ownBalance.refresh()]);
   }
 
   /** Shows where a work has come to. */

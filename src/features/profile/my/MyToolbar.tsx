@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { pages } from "../../../kernel/PageStack";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { ownPoints } from "../../../services/ownPoints";
+import { ownBalance } from "../../../services/ownBalance";
 import type { IconName } from "../../../ui/Icon";
 import { AvatarEditPage } from "../edit/AvatarEditPage";
 import styles from "../frame/ProfileToolbar.module.css";
@@ -25,7 +25,7 @@ interface Props {
 
 /** The avatar begins beside the name and, as the header goes, finds its place here. */
 export const MyToolbar = observer(({ my, hasBack }: Props) => {
-  const points = ownPoints.current;
+  const points = ownBalance.points;
   const { name, avatarUrl } = ownFace();
   return (
     <div className={styles.bar}>

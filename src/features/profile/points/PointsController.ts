@@ -3,7 +3,7 @@ import { getPointsRecord, type PointRecord, RecordType } from "../../../api/poin
 import { session } from "../../../api/Session";
 import { PagedList } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
-import { ownPoints } from "../../../services/ownPoints";
+import { ownBalance } from "../../../services/ownBalance";
 
 const SIZE = 10;
 
@@ -26,7 +26,7 @@ export class PointsController {
 
   onOpen(): void {
     this.selectTab(this.index);
-    void ownPoints.refresh();
+    void ownBalance.refresh();
     this.scope.add(session.onPersonChange(() => this.changePerson()));
   }
 
@@ -38,7 +38,7 @@ export class PointsController {
   }
 
   async refresh(): Promise<void> {
-    await Promise.all([ownPoints.refresh(), this.tabs[this.index]!.records.refresh()]);
+    await Promise.all([ownBalance.refresh(), this.tabs[this.index]!.records.refresh()]);
   }
 
   private changePerson(): void {

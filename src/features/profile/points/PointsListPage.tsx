@@ -3,7 +3,7 @@ import { type PointRecord, RecordType } from "../../../api/points";
 import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import type { PagedList } from "../../../kernel/PagedList";
-import { ownPoints } from "../../../services/ownPoints";
+import { ownBalance } from "../../../services/ownBalance";
 import { formatDateTime } from "../../../ui/format/formatDateTime";
 import { LoginFirst } from "../../../ui/LoginFirst";
 import { NoData } from "../../../ui/NoData";
@@ -24,7 +24,7 @@ export const PointsListPage = observer(() => {
         <TitleBar title="我的积分" />
         <p className={styles.balance}>
           我的积分
-          <strong>{ownPoints.current ?? "—"}</strong>
+          <strong>{ownBalance.points ?? "—"}</strong>
         </p>
       </header>
       <Tabs

@@ -1,0 +1,72 @@
+import { makeAutoObservable } from "mobx";
+import { getCheckInInfo } from "../api/checkIn";
+import { session } from "../api/Session";
+import { getAvailableQuotaPoints } from "../api/users";
+import type { Scope } from "../kernel/Scope";
+import { ownedKey } from "../storage/owned";
+import { followPerson } from "./followPerson";
+import { onNewDay } from "./onNewDay";
+
+/** Points pay for generating; knowledge value is earned, drawn with and exchanged for points. */
+type Currency = "points" | "knowledge";
+
+const ASK: Record<Currency, () => Promise<number | undefined>> = {
+  points: getAvailableQuotaPoints,
+  knowledge: async () => (await getCheckInInfo()).knowledgeBalance,
+};
+
+/** What the signed-in person has to spend, the same on every page that shows it. */
+class OwnBalance {
+  private readonly amounts = new Map<string, number>();
+  /** Counts what was asked for and told: an answer asked for before the last of them is old. */
+  readonly #latest: Record<Currency, number> = { points: 0, knowledge: 0 };
+  #isShown = false;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  /** Keeps up with payments elsewhere and with the new day, once a page has shown a balance. */
+  start(scope: Scope): void {
+    const keepUp = () => void (this.#isShown && this.refresh());
+    followPerson(scope, { changed: keepUp, returned: keepUp });
+    onNewDay(scope, keepUp);
+  }
+
+  /** None until the server has told. */
+  get points(): number | undefined {
+    return this.amountOf("points");
+  }
+
+  get knowledge(): number | undefined {
+    return this.amountOf("knowledge");
+  }
+
+  /** Never rejects: a failure leaves what is shown. */
+  async refresh(): Promise<void> {
+    this.#isShown = true;
+    await Promise.all([this.ask("points"), this.ask("knowledge")]);
+  }
+
+  /** For a balance that came with another answer. */
+  take(currency: Currency, amount: number | undefined, ownerId = session.currentUser?.id): void {
+    if (amount === undefined || ownerId === undefined) return;
+    this.#latest[currency]++;
+    this.amounts.set(ownedKey(currency, ownerId), amount);
+  }
+
+  private amountOf(currency: Currency): number | undefined {
+    const ownerId = session.currentUser?.id;
+    return ownerId === undefined ? undefined : this.amounts.get(ownedKey(currency, ownerId));
+  }
+
+  private async ask(currency: Currency): Promise<void> {
+    const ownerId = session.currentUser?.id;
+    if (ownerId === undefined) return;
+    const turn = ++this.#latest[currency];
+    const amount = await ASK[currency]().catch(() => undefined);
+    if (turn === this.#latest[currency]) this.take(currency, amount, ownerId);
+  }
+}
+
+export const ownBalance = new OwnBalance();

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, it } from "vitest";
+import { getNimboH5PayUrl } from "../../api/orders";
+import { useTestServer } from "../../api/testServer";
+import { ownBalance } from "../ownBalance";
+import { orderTracker } from "./orderTracker";
+import { Payment } from "./Payment";
+
+const server = useTestServer();
+const HUNDRED_POINTS = 1;
+
+let payment: Payment;
+let bills: string[];
+
+beforeEach(async () => {
+  await server.signIn(0);
+  await ownBalance.refresh();
+  bills = [];
+  payment = new Payment(async (once) => {
+    const { orderId, url } = await getNimboH5PayUrl(HUNDRED_POINTS, once);
+    const open = () => bills.push(url) > 0;
+    return { orderId, open };
+  });
+});
+afterEach(() => payment.scope.end());
+
+async function answerBill(answer: "confirm" | "cancel"): Promise<void> {
+  const url = bills.at(-1)!;
+  await fetch(`${url}/${answer}`, { method: "POST" });
+  await orderTracker.check(url.split("/").at(-1)!);
+}
+
+const reaches = (state: Payment["state"]) =>
+  expect.poll(() => payment.state, { timeout: 5000 }).toBe(state);
+
+it("brings the goods although the dialog was closed before the payment", async () => {
+  const before = ownBalance.points!;
+  payment.onOpen();
+  await reaches("waiting");
+  payment.scope.end();
+  await answerBill("confirm");
+  await expect.poll(() => ownBalance.points).toBe(before + 100);
+});
+
+it("takes up the order whose answer was lost, and places a new one after a cancelled one", async () => {
+  await server.fail({ path: "/api/v1/order/nimbo/h5/url", lose_answer: true });
+  payment.onOpen();
+  await reaches("failed");
+  await payment.retry();
+  expect(payment.state).toBe("waiting");
+
+  await answerBill("cancel");
+  expect(payment.state).toBe("failed");
+  await payment.retry();
+  await answerBill("confirm");
+  expect(payment.state).toBe("paid");
+  expect(new Set(bills).size).toBe(2);
+});

@@ -1,0 +1,126 @@
+import { makeAutoObservable } from "mobx";
+import { getOrderStatus, type OrderStatus } from "../../api/orders";
+import { bestEffort } from "../../kernel/bestEffort";
+import type { RecordReader } from "../../kernel/RecordReader";
+import type { Scope } from "../../kernel/Scope";
+import { OwnedList } from "../../saved/OwnedList";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { followPerson } from "../followPerson";
+import { memberService } from "../MemberService";
+import { ownBalance } from "../ownBalance";
+import { ZelkLogger } from "../ZelkLogger";
+
+interface OpenOrder {
+  readonly id: string;
+  /** In milliseconds since 1970. */
+  readonly placedAt: number;
+}
+
+/** While somebody may be waiting for the answer. */
+const EAGER_PAUSE_MS = 3000;
+const EAGER_FOR_MS = 60_000;
+const PATIENT_PAUSE_MS = 30_000;
+/** Nobody pays an order that is older. */
+const LONGEST_OPEN_MS = 24 * 60 * 60_000;
+
+const openOrders = new OwnedList<OpenOrder>("open_orders", readOrder);
+
+/**
+ * Follows the person's orders until the server knows how each has ended: past a closed dialog, a stay in
+ * the payment app, a reload and a change of account. What was bought then shows everywhere.
+ */
+class OrderTracker {
+  private readonly ends = new Map<string, OrderStatus>();
+  /** Orders whose end somebody shows. */
+  readonly #watched = new Set<string>();
+  #eagerUntil = 0;
+  #nextLook: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  start(scope: Scope): void {
+    const look = () => this.lookEagerly(0);
+    followPerson(scope, { changed: look, returned: look });
+    scope.add(() => clearTimeout(this.#nextLook));
+  }
+
+  /** Resolves once nothing can be lost any more: the payment may begin. */
+  async follow(id: string): Promise<void> {
+    await openOrders.change((orders) => [
+      ...orders.filter((order) => order.id !== id),
+      { id, placedAt: Date.now() },
+    ]);
+    this.lookEagerly(EAGER_PAUSE_MS);
+  }
+
+  /** As far as this device has heard. */
+  statusOf(id: string): OrderStatus {
+    return this.ends.get(id) ?? "pending";
+  }
+
+  /** Whoever watches an order tells the person of its end. Gives a function that ends the watching. */
+  watch(id: string): () => void {
+    this.#watched.add(id);
+    return () => void this.#watched.delete(id);
+  }
+
+  /** Asks the server now. Without an answer the order stays open. */
+  async check(id: string): Promise<OrderStatus> {
+    const status = await getOrderStatus(id).catch(() => "pending" as const);
+    if (status !== "pending") await this.settle(id, status);
+    return this.statusOf(id);
+  }
+
+  private lookEagerly(pause: number): void {
+    this.#eagerUntil = Date.now() + EAGER_FOR_MS;
+    this.lookAfter(pause);
+  }
+
+  private lookAfter(pause: number): void {
+    clearTimeout(this.#nextLook);
+    this.#nextLook = setTimeout(() => void this.look(), pause);
+  }
+
+  private async look(): Promise<void> {
+    const orders = openOrders.read();
+    const old = orders.filter(({ placedAt }) => Date.now() - placedAt > LONGEST_OPEN_MS);
+    await Promise.all(orders.map(({ id }) => this.check(id)));
+    for (const { id } of old) bestEffort(close(id));
+    if (openOrders.read().length === 0) return;
+    this.lookAfter(Date.now() < this.#eagerUntil ? EAGER_PAUSE_MS : PATIENT_PAUSE_MS);
+  }
+
+  private async settle(id: string, status: OrderStatus): Promise<void> {
+    this.remember(id, status);
+    // Of several tabs, one tells.
+    const isFirst = await close(id).catch(() => true);
+    if (!isFirst) return;
+    ZelkLogger.t(`💳 [Order] order_id=${id} ${status}`);
+    if (status !== "paid") return;
+    void ownBalance.refresh();
+    bestEffort(memberService.refresh());
+    if (!this.#watched.has(id)) CustomSnackBar.showCenterToast("支付成功");
+  }
+
+  private remember(id: string, status: OrderStatus): void {
+    this.ends.set(id, status);
+  }
+}
+
+/** Tells whether the order was still open. */
+async function close(id: string): Promise<boolean> {
+  let wasOpen = false;
+  await openOrders.change((orders) => {
+    wasOpen = orders.some((order) => order.id === id);
+    return orders.filter((order) => order.id !== id);
+  });
+  return wasOpen;
+}
+
+function readOrder(record: RecordReader): OpenOrder {
+  return { id: record.text("id"), placedAt: record.integer("placedAt") };
+}
+
+export const orderTracker = new OrderTracker();
