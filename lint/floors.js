@@ -15,6 +15,7 @@ const FLOORS = [
   "services",
   "player",
   "posts",
+  "generation",
   "chat",
   "features",
   "app",

@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, it } from "vitest";
+import { beforeAll, expect, it } from "vitest";
 import { getUserAssets } from "./assets";
 import {
   generateImage,
@@ -119,27 +119,6 @@ it.each([
   const before = await balance();
   await expect(generateVideo({ ...VIDEO, ...changes }, newKey())).rejects.toThrow(text);
   expect(await balance()).toBe(before);
-});
-
-describe("an earlier run's parameters", () => {
-  const made = async (extraParams: Record<string, unknown>) => {
-    const taskNumber = await generateImage({ ...IMAGE, taskCount: 1, extraParams }, newKey());
-    server.pass(MINUTE_MS);
-    await getAimodelStatus(taskNumber);
-    const [asset] = (await getUserAssets(1, "image")).items;
-    return { model: asset!.generationParams!.raw.model, width: asset!.width };
-  };
-  const older = { model: "moying-image-2", width: 2048 };
-
-  it.each([
-    ["as JSON", { task_param: '{"model":"moying-image-2","width":"2048"}' }, older],
-    ["as a query", { task_params: "model=moying-image-2&width=2048" }, older],
-    ["as an object", { task_param: older }, older],
-    ["without a readable width", { task_param: "width=wide" }, { model: IMAGE.model, width: 1440 }],
-    ["empty", { task_param: null, model: "ignored" }, { model: IMAGE.model, width: 1440 }],
-  ])("win over the form's when given %s", async (_, extraParams, expected) => {
-    expect(await made(extraParams)).toEqual(expected);
-  });
 });
 
 it("offers models for both kinds, and retired ones only for older posts", async () => {

@@ -1,9 +1,8 @@
-import { isRecord, readList, type RecordReader } from "../kernel/RecordReader";
+import { readList, type RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import { itemsIn } from "./itemsIn";
 import { request, requestReply } from "./request";
 import { requestRecord } from "./requestRecord";
-import { mergeTaskParams } from "./taskParams";
 import { taskNumberIn } from "./tasks";
 
 export type LimitType = (typeof LimitType)[keyof typeof LimitType];
@@ -16,8 +15,6 @@ interface Run {
   readonly watermark: boolean;
   /** The post after which this is made. */
   readonly postId?: string;
-  /** What an earlier run was made with. Its "task_param" wins over model, prompt and size. */
-  readonly extraParams?: Readonly<Record<string, unknown>>;
 }
 
 export interface ImageRun extends Run {
@@ -77,11 +74,12 @@ export function getUserLimitVideo(
 
 /** Pays for pictures and has them made. Gives the task's number, for `getAimodelStatus`. */
 export function generateImage(run: ImageRun, once: string): Promise<string> {
-  const { model, prompt, width, height } = run;
-  const body = mergeTaskParams({ ...run.extraParams, model, prompt, width, height });
-  const { referenceImageUrls } = run;
+  const { model, prompt, width, height, referenceImageUrls } = run;
   return submit("/api/v1/aimodel/image", once, {
-    ...body,
+    model,
+    prompt,
+    width,
+    height,
     ...(referenceImageUrls.length > 0 && { image_url: referenceImageUrls }),
     watermark: run.watermark,
     task_num: run.taskCount,
@@ -92,11 +90,13 @@ export function generateImage(run: ImageRun, once: string): Promise<string> {
 /** Pays for a video and has it made. Gives the task's number, for `getAimodelStatus`. */
 export function generateVideo(run: VideoRun, once: string): Promise<string> {
   const { model, prompt, resolution, duration, ratio } = run;
-  const chosen = { ...run.extraParams, model, prompt, resolution, duration, ratio };
-  const { image_url, ...body } = mergeTaskParams(chosen);
   return submit("/api/v1/aimodel/video", once, {
-    ...body,
-    image_url: { ...(isRecord(image_url) && image_url), ...framesOf(run) },
+    model,
+    prompt,
+    resolution,
+    duration,
+    ratio,
+    image_url: framesOf(run),
     watermark: run.watermark,
     ...(run.audioUrl && { audio_url: run.audioUrl }),
     ...(run.effectScene && { effect_scene: run.effectScene }),

@@ -1,4 +1,5 @@
 import { isRecord, type RecordReader } from "../kernel/RecordReader";
+import { pause } from "../kernel/pause";
 import { ApiError } from "./ApiError";
 import { findDeep } from "./findDeep";
 import { segment } from "./request";
@@ -43,13 +44,13 @@ export async function pollTaskUntilComplete(
   { intervalMs, timeoutMs, firstWaitMs = FIRST_WAIT_MS, signal }: PollOptions,
 ): Promise<AiTaskResponse> {
   const endsAt = Date.now() + timeoutMs;
-  await wait(firstWaitMs, signal);
+  await pause(firstWaitMs, signal);
   while (Date.now() < endsAt) {
     const task = await getTaskStatus(taskId, signal).catch((failure: unknown) => {
       if (!isPassing(failure)) throw failure;
     });
     if (task?.status === "completed" || task?.status === "failed") return task;
-    await wait(intervalMs, signal);
+    await pause(intervalMs, signal);
   }
   throw new ApiError("生成时间过长，请稍后在“我的资产”中查看");
 }
@@ -87,19 +88,4 @@ function readNumber(value: unknown): string | undefined {
 
 function isPassing(failure: unknown): boolean {
   return failure instanceof ApiError && !FINAL_STATUSES.includes(failure.status);
-}
-
-function wait(milliseconds: number, signal?: AbortSignal): Promise<void> {
-  return new Promise((resolve, reject) => {
-    signal?.throwIfAborted();
-    const stop = () => {
-      clearTimeout(timer);
-      reject(signal?.reason);
-    };
-    const timer = setTimeout(() => {
-      signal?.removeEventListener("abort", stop);
-      resolve();
-    }, milliseconds);
-    signal?.addEventListener("abort", stop, { once: true });
-  });
 }

@@ -1,3 +1,9 @@
+/** Plain data, for what a page remembers over a reload. */
+export interface KeptRequestKey {
+  readonly asked?: string | undefined;
+  readonly key?: string;
+}
+
 /**
  * Lets the server recognise a request that is sent again, because its answer was lost, from a new one:
  * what creates or pays something is then done once.
@@ -8,7 +14,17 @@
  */
 export class RequestKey {
   #asked: string | undefined;
-  #key = "";
+  #key: string;
+
+  /** Takes up what `kept` gave before a reload. */
+  constructor({ asked, key = "" }: KeptRequestKey = {}) {
+    this.#asked = asked;
+    this.#key = key;
+  }
+
+  get kept(): KeptRequestKey {
+    return { asked: this.#asked, key: this.#key };
+  }
 
   /** The same key as before as long as the same is asked for. */
   for(asked: unknown): string {

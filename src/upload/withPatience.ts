@@ -1,3 +1,4 @@
+import { pause } from "../kernel/pause";
 import { isPassing } from "./storageReplies";
 
 const PAUSES_MS = [1000, 2000, 4000];
@@ -6,26 +7,13 @@ const PAUSES_MS = [1000, 2000, 4000];
 export async function withPatience<T>(
   work: () => Promise<T>,
   signal: AbortSignal,
-  [pause, ...later] = PAUSES_MS,
+  [pauseMs, ...later] = PAUSES_MS,
 ): Promise<T> {
   try {
     return await work();
   } catch (error) {
-    if (pause === undefined || signal.aborted || !isPassing(error)) throw error;
+    if (pauseMs === undefined || signal.aborted || !isPassing(error)) throw error;
   }
-  await wait(pause, signal);
+  await pause(pauseMs, signal);
   return withPatience(work, signal, later);
-}
-
-function wait(milliseconds: number, signal: AbortSignal): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const end = () => {
-      clearTimeout(timer);
-      signal.removeEventListener("abort", end);
-      if (signal.aborted) reject(signal.reason);
-      else resolve();
-    };
-    const timer = setTimeout(end, milliseconds);
-    signal.addEventListener("abort", end);
-  });
 }

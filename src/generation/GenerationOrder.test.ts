@@ -1,0 +1,85 @@
+import { beforeAll, expect, it } from "vitest";
+import { useTestServer } from "../api/testServer";
+import { RecordReader } from "../kernel/RecordReader";
+import { type GenerationModel, loadModels, readModel } from "./GenerationModel";
+import { fitSettings, orderPictures, orderVideo, priceOf } from "./GenerationOrder";
+
+const server = useTestServer();
+const NO_MEDIA = { references: [] };
+const BASIC = { prompt: "猫", count: 1, watermark: true };
+
+const item = (id: string, rest: object) => ({ id, ...rest });
+
+let pictures: readonly GenerationModel[];
+let videos: readonly GenerationModel[];
+const named = (models: readonly GenerationModel[], name: string) =>
+  models.find((model) => model.wireName === name)!;
+
+beforeAll(async () => {
+  await server.signIn();
+  [pictures, videos] = await Promise.all([loadModels("image"), loadModels("video")]);
+});
+
+it("carries over to another model only what that one offers", () => {
+  const chosen = { ...BASIC, count: 8, ratio: "9:16-2K", resolution: "1080p", duration: 10 };
+  expect(fitSettings(chosen, named(pictures, "moying-image-2"))).toMatchObject({
+    count: 4,
+    ratio: "9:16-2K",
+  });
+  expect(fitSettings(chosen, named(videos, "liuguang-reference"))).toMatchObject({
+    ratio: "9:16",
+    resolution: "720p",
+    duration: 5,
+  });
+});
+
+it("orders no medium that the model doesn't take, and an effect with its own length", async () => {
+  const media = { references: ["a", "b"], firstFrame: "c", audio: "d" };
+  const { run } = orderVideo(named(videos, "qimeng-effects"), { ...BASIC, scene: "ink" }, media);
+  expect(run).toMatchObject({
+    effectScene: "ink",
+    resolution: "1080p",
+    duration: 5,
+    firstFrameUrl: "c",
+    audioUrl: undefined,
+    referenceImageUrls: [],
+  });
+});
+
+it("orders what it can price, for each model as it comes", async () => {
+  const orders = [
+    ...pictures.map((model) => orderPictures(model, BASIC, NO_MEDIA)),
+    ...videos.map((model) => orderVideo(model, BASIC, NO_MEDIA)),
+  ];
+  for (const order of orders) expect(await priceOf(order)).toBeGreaterThan(0);
+});
+
+it("reads limits in the many ways in which they come", () => {
+  const config = [
+    item("duration", {
+      limit: [{ value: "10" }, { value: 5, label: "5秒" }, { value: "x" }],
+      defaultValue: 7,
+    }),
+    item("audio_url", { value: [{ type: "isCanUse", value: 2 }] }),
+    item("first_frame", {
+      value: [
+        { type: "isCanUse", value: "1" },
+        { type: "isRequired", value: "1" },
+      ],
+    }),
+    item("reference_image", { value: [] }),
+    item("effect_scene", { value: [{ name: "雪", value: "snow" }] }),
+  ];
+  const model = readModel(new RecordReader({ id: 7, config_detail: { config } }));
+  expect(model).toMatchObject({
+    id: "7",
+    wireName: "7",
+    durations: { usual: 5, all: [{ label: "5秒" }, { label: "10s" }] },
+    audio: "none",
+    firstFrame: "required",
+    references: "optional",
+    mostReferences: 1,
+    scenes: [],
+  });
+  expect(readModel(new RecordReader({ id: 8 }))).toBeUndefined();
+});

@@ -1,0 +1,135 @@
+import {
+  generateImage,
+  generateVideo,
+  getUserLimitImage,
+  getUserLimitVideo,
+  type ImageRun,
+  type VideoRun,
+} from "../api/generation";
+import type { Choices, GenerationModel, Need } from "./GenerationModel";
+
+/** What the person has chosen in a form. Without a value, the model's usual one. */
+export interface RunSettings {
+  readonly prompt: string;
+  readonly ratio?: string | undefined;
+  readonly resolution?: string | undefined;
+  /** In seconds. */
+  readonly duration?: number | undefined;
+  /** How many pictures. */
+  readonly count: number;
+  /** The value of an `EffectSceneItem`. */
+  readonly scene?: string | undefined;
+  readonly watermark: boolean;
+  /** The post after which this is made. */
+  readonly postId?: string | undefined;
+}
+
+/** Addresses of what was uploaded for the run. */
+export interface RunMedia {
+  readonly references: readonly string[];
+  readonly firstFrame?: string | undefined;
+  readonly lastFrame?: string | undefined;
+  readonly audio?: string | undefined;
+}
+
+/** Just what will be made: the price is asked for it, and nothing else is sent. */
+export type GenerationOrder =
+  | { readonly kind: "image"; readonly run: ImageRun }
+  | { readonly kind: "video"; readonly run: VideoRun };
+
+/** For models that leave the size open. */
+const USUAL_SIZES: Readonly<Record<string, readonly [number, number]>> = {
+  "3:4": [1728, 2304],
+  "16:9": [2560, 1440],
+  "9:16": [1440, 2560],
+};
+const USUAL_SIZE = [2048, 2048] as const;
+
+/** The settings as this model can carry them out: what it doesn't offer gives way to its usual value. */
+export function fitSettings(settings: RunSettings, model: GenerationModel): RunSettings {
+  const { scenes, mostPictures } = model;
+  const scene = scenes.find(({ value }) => value === settings.scene) ?? scenes[0];
+  return {
+    ...settings,
+    ratio: offered(model.ratios, settings.ratio) ?? sameShape(model, settings.ratio),
+    resolution: offered(model.resolutions, settings.resolution) ?? model.resolutions.usual,
+    duration: offered(model.durations, settings.duration) ?? model.durations.usual,
+    count: Math.min(Math.max(settings.count, 1), mostPictures),
+    scene: scene?.value,
+  };
+}
+
+/** The "16:9" of "16:9-2K". */
+export const shapeOf = (ratio = ""): string => ratio.split("-")[0]!;
+
+export function orderPictures(
+  model: GenerationModel,
+  settings: RunSettings,
+  media: RunMedia,
+): GenerationOrder {
+  const { prompt, ratio, count, watermark, postId } = fitSettings(settings, model);
+  const choice = model.ratios.all.find(({ value }) => value === ratio);
+  const [usualWidth, usualHeight] = USUAL_SIZES[shapeOf(ratio)] ?? USUAL_SIZE;
+  const isSized = choice?.width && choice.height;
+  const run = {
+    model: model.wireName,
+    prompt,
+    width: isSized ? choice.width! : usualWidth,
+    height: isSized ? choice.height! : usualHeight,
+    taskCount: count,
+    referenceImageUrls: media.references.slice(0, model.mostReferences),
+    watermark,
+    postId,
+  };
+  return { kind: "image", run };
+}
+
+export function orderVideo(
+  model: GenerationModel,
+  settings: RunSettings,
+  media: RunMedia,
+): GenerationOrder {
+  const fitted = fitSettings(settings, model);
+  const scene = model.scenes.find(({ value }) => value === fitted.scene);
+  const run = {
+    model: model.wireName,
+    prompt: fitted.prompt,
+    resolution: scene?.resolution ?? fitted.resolution ?? "720p",
+    duration: scene?.duration ?? fitted.duration ?? 5,
+    ratio: fitted.ratio ?? "",
+    firstFrameUrl: taken(model.firstFrame, media.firstFrame),
+    lastFrameUrl: taken(model.lastFrame, media.lastFrame),
+    audioUrl: taken(model.audio, media.audio),
+    referenceImageUrls: media.references.slice(0, model.mostReferences),
+    effectScene: scene?.value,
+    watermark: fitted.watermark,
+    postId: fitted.postId,
+  };
+  return { kind: "video", run };
+}
+
+/** In hundredths of a point. */
+export function priceOf({ kind, run }: GenerationOrder): Promise<number> {
+  return kind === "image"
+    ? getUserLimitImage(run.model, run.taskCount)
+    : getUserLimitVideo(run.duration, run.model, run.resolution);
+}
+
+/** Pays for the run and begins it. Gives the number of its task. */
+export function placeOrder({ kind, run }: GenerationOrder, once: string): Promise<string> {
+  return kind === "image" ? generateImage(run, once) : generateVideo(run, once);
+}
+
+/** A medium that the model doesn't take stays behind. */
+function taken(need: Need, url: string | undefined): string | undefined {
+  return need === "none" ? undefined : url;
+}
+
+function offered<Value>({ all }: Choices<Value>, wished: Value | undefined): Value | undefined {
+  return all.find(({ value }) => value === wished)?.value;
+}
+
+function sameShape({ ratios }: GenerationModel, wished: string | undefined): string | undefined {
+  const same = ratios.all.find(({ value }) => shapeOf(value) === shapeOf(wished));
+  return same?.value ?? ratios.usual;
+}

@@ -1,0 +1,72 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { ApiError, NetworkError } from "../api/ApiError";
+import { type GenerationResult, getAimodelStatus } from "../api/generation";
+import { pause } from "../kernel/pause";
+import { networkReturns } from "../platform/networkReturns";
+import { ownBalance } from "../services/ownBalance";
+import type { WorkKind } from "./GenerationModel";
+
+const PACE = {
+  image: { pauseMs: 3000, overdue: "图片生成超失败" },
+  video: { pauseMs: 5000, overdue: "视频生成失败" },
+};
+const MOST_QUESTIONS = 60;
+
+/** Signed out, or no such task. */
+const FINAL_STATUSES: readonly (number | undefined)[] = [401, 403, 404];
+
+/**
+ * A paid task while it is watched. The task belongs to the person and goes on without anybody looking:
+ * its results are among their assets, and the same number can be followed again after a reload.
+ */
+export class GenerationRun {
+  state: "waiting" | "done" | "failed" = "waiting";
+  results: readonly GenerationResult[] = [];
+  failure = "";
+
+  constructor(
+    readonly kind: WorkKind,
+    readonly taskNumber: string,
+  ) {
+    makeAutoObservable(this, { results: observableRef });
+  }
+
+  /** Asks until the task has ended or `signal` aborts. After a failure it asks anew. */
+  async follow(signal: AbortSignal): Promise<void> {
+    this.state = "waiting";
+    try {
+      await this.ask(signal);
+    } catch (error) {
+      if (!signal.aborted) this.fail(error instanceof Error ? error.message : "网络出错");
+    }
+  }
+
+  private async ask(signal: AbortSignal): Promise<void> {
+    const { pauseMs, overdue } = PACE[this.kind];
+    for (let question = 0; question < MOST_QUESTIONS; question++) {
+      await pause(pauseMs, signal);
+      const status = await getAimodelStatus(this.taskNumber, signal).catch(async (error) => {
+        if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;
+        // Time without a network is no time that the task has taken.
+        if (error instanceof NetworkError) await networkReturns(signal);
+      });
+      signal.throwIfAborted();
+      if (status?.state === "done") return this.finish(status.results);
+      if (status?.state === "failed") return this.fail(status.errorMessage ?? "网络出错");
+    }
+    this.fail(overdue);
+  }
+
+  private finish(results: readonly GenerationResult[]): void {
+    if (results.length === 0) return this.fail("未获取到生成的图片，请稍后重试");
+    this.results = results;
+    this.state = "done";
+  }
+
+  private fail(text: string): void {
+    this.failure = text;
+    this.state = "failed";
+    // What failed was paid back.
+    void ownBalance.refresh();
+  }
+}
