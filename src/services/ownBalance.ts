@@ -8,7 +8,9 @@ import { followPerson } from "./followPerson";
 import { onNewDay } from "./onNewDay";
 
 /** Points pay for generating; knowledge value is earned, drawn with and exchanged for points. */
-type Currency = "points" | "knowledge";
+export type Currency = "points" | "knowledge";
+
+export const NAMES: Record<Currency, string> = { points: "积分", knowledge: "学识值" };
 
 const ASK: Record<Currency, () => Promise<number | undefined>> = {
   points: getAvailableQuotaPoints,

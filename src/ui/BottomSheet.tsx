@@ -82,5 +82,7 @@ export function BottomSheet({ label, isClear, children }: Props) {
 /** Whether a finger that comes down on `part` scrolls something inside the sheet. */
 function scrolls(part: Element, sheet: Element): boolean {
   if (part === sheet) return false;
-  return getComputedStyle(part).touchAction === "pan-y" || scrolls(part.parentElement!, sheet);
+  return (
+    getComputedStyle(part).touchAction.includes("pan-y") || scrolls(part.parentElement!, sheet)
+  );
 }

@@ -1,0 +1,62 @@
+import { makeAutoObservable } from "mobx";
+import {
+  getKnowledgeRecord,
+  getPointsRecord,
+  type PointRecord,
+  RecordType,
+} from "../../api/points";
+import { session } from "../../api/Session";
+import { PagedList } from "../../kernel/PagedList";
+import { Scope } from "../../kernel/Scope";
+import { type Currency, ownBalance } from "../ownBalance";
+
+const SIZE = 20;
+
+const FETCH = { points: getPointsRecord, knowledge: getKnowledgeRecord };
+
+const KINDS = {
+  all: { title: "全部", type: undefined },
+  recharge: { title: "充值", type: RecordType.recharge },
+  earn: { title: "获得", type: RecordType.earn },
+  consume: { title: "消耗", type: RecordType.consume },
+};
+
+/** What became of the person's points or knowledge value: a list of everything, and one of each kind. */
+export class RecordsController {
+  readonly scope = new Scope();
+  readonly tabs: readonly { title: string; records: PagedList<PointRecord> }[];
+  index = 0;
+
+  constructor(
+    readonly currency: Currency,
+    kinds: readonly (keyof typeof KINDS)[],
+  ) {
+    this.tabs = kinds.map((kind) => {
+      const { title, type } = KINDS[kind];
+      return { title, records: new PagedList((page) => FETCH[currency](page, SIZE, type)) };
+    });
+    makeAutoObservable(this, { tabs: false });
+  }
+
+  onOpen(): void {
+    this.selectTab(this.index);
+    void ownBalance.refresh();
+    this.scope.add(session.onPersonChange(() => this.changePerson()));
+  }
+
+  /** A list that has nothing yet tries again. */
+  selectTab(index: number): void {
+    this.index = index;
+    const { records } = this.tabs[index]!;
+    if (session.isAuthenticated && records.items.length === 0) void records.refresh();
+  }
+
+  async refresh(): Promise<void> {
+    await Promise.all([ownBalance.refresh(), this.tabs[this.index]!.records.refresh()]);
+  }
+
+  private changePerson(): void {
+    for (const { records } of this.tabs) records.clear();
+    if (session.isAuthenticated) void this.refresh();
+  }
+}
