@@ -23,6 +23,8 @@ export class GenerationRun {
   state: "waiting" | "done" | "failed" = "waiting";
   results: readonly GenerationResult[] = [];
   failure = "";
+  /** Whether the task has ended without a result: then its points have come back. */
+  isRefunded = false;
 
   constructor(
     readonly kind: WorkKind,
@@ -34,6 +36,7 @@ export class GenerationRun {
   /** Asks until the task has ended or `signal` aborts. After a failure it asks anew. */
   async follow(signal: AbortSignal): Promise<void> {
     this.state = "waiting";
+    this.isRefunded = false;
     try {
       await this.ask(signal);
     } catch (error) {
@@ -52,21 +55,26 @@ export class GenerationRun {
       });
       signal.throwIfAborted();
       if (status?.state === "done") return this.finish(status.results);
-      if (status?.state === "failed") return this.fail(status.errorMessage ?? "网络出错");
+      if (status?.state === "failed") return this.giveUp(status.errorMessage ?? "生成失败");
     }
     this.fail(overdue);
   }
 
   private finish(results: readonly GenerationResult[]): void {
     if (results.length === 0) return this.fail("未获取到生成的图片，请稍后重试");
+    this.failure = "";
     this.results = results;
     this.state = "done";
+  }
+
+  private giveUp(text: string): void {
+    this.fail(text);
+    this.isRefunded = true;
+    void ownBalance.refresh();
   }
 
   private fail(text: string): void {
     this.failure = text;
     this.state = "failed";
-    // What failed was paid back.
-    void ownBalance.refresh();
   }
 }

@@ -11,20 +11,26 @@ const FORMATS = ["jpg", "jpeg", "png", "gif", "webp"];
 const MAX_MEGABYTES = 10;
 const MAX_BYTES = MAX_MEGABYTES * 1024 ** 2;
 
-const SOURCES = [
-  { label: "从相册选择", icon: albumIcon, value: picker.pickImage },
-  { label: "拍照", icon: cameraIcon, value: picker.takePhoto },
-];
+/** Asks for pictures that the AI is to work with, from the album or the camera. Rejects if the phone refuses. */
+export async function pickPicturesForAi({ multiple = false } = {}): Promise<readonly File[]> {
+  if (!(await PhotoUsageNoticeDialog.ensureAccepted())) return [];
+  const pick = await ActionSheet.show([
+    { label: "从相册选择", icon: albumIcon, value: () => picker.pickImages(multiple) },
+    {
+      label: "拍照",
+      icon: cameraIcon,
+      value: async () => [(await picker.takePhoto()) ?? []].flat(),
+    },
+  ]);
+  return (await pick?.()) ?? [];
+}
 
 /**
- * Asks for a picture that the AI is to work with, from the album or the camera, and makes it smaller if
- * it is too large or doesn't fit a square of `maxSide` pixels. Says itself what is wrong, and then gives nothing.
+ * Asks for one picture that the AI is to work with, and makes it smaller if it is too large or doesn't fit a square of `maxSide` pixels. Says itself what is wrong, and then gives nothing.
  */
 export async function pickReferenceImage(maxSide?: number): Promise<File | undefined> {
-  if (!(await PhotoUsageNoticeDialog.ensureAccepted())) return undefined;
-  const pick = await ActionSheet.show(SOURCES);
   try {
-    const picked = await pick?.();
+    const [picked] = await pickPicturesForAi();
     if (!picked) return undefined;
     const file = isSupported(picked) ? await limitImageSize(picked, maxSide, MAX_BYTES) : picked;
     const problem = problemWith(file);

@@ -17,6 +17,7 @@ export const picker = {
   pickImage: (): Promise<File | undefined> => first({ accept: IMAGES }),
   pickVideo: (): Promise<File | undefined> => first({ accept: VIDEOS }),
   takePhoto: (): Promise<File | undefined> => first({ accept: IMAGES, capture: true }),
+  pickAudio: (): Promise<File | undefined> => first({ accept: "audio/*" }),
   recordVideo: (): Promise<File | undefined> => first({ accept: VIDEOS, capture: true }),
 };
 

@@ -1,6 +1,8 @@
 import type { ComponentType, ReactElement } from "react";
 import { episodePage } from "../../api/scripts/episodePage";
 import { myPage } from "../../features/profile/my/myPage";
+import { formPages } from "../../generation/formPages";
+import { resultPage } from "../../generation/resultPage";
 import type { Destination } from "../../kernel/Destination";
 import type { Route, Visit } from "../../kernel/RouteTable";
 import { addressOf } from "../../posts/addressOf";
@@ -36,6 +38,10 @@ const PostPage = lazyPage(() => import("../../features/post/PostPage"));
 export const loadDramaPage = () => import("../../features/drama/DramaPage");
 const DramaPage = lazyPage(loadDramaPage);
 const EditorPage = lazyPage(() => import("../../features/publish/editor/EditorPage"));
+const GenerationFormPage = lazyPage(
+  () => import("../../features/generation/form/GenerationFormPage"),
+);
+const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"));
 const ArticlePage = lazyPage(() => import("../../features/publish/article/ArticlePage"));
 const AssetsPage = lazyPage(() => import("../../features/assets/AssetsPage"));
 const DmStrangerPage = lazyPage(() => import("../../features/chat/DmStrangerPage"));
@@ -149,8 +155,19 @@ export const routes: readonly Route[] = [
   },
   plain("/create/drama", "创作"),
   plain("/create/video", "创作"),
-  plain("/create/video-gen", "生成视频"),
-  plain("/create/image-gen", "生成图片"),
+  {
+    name: "/create/video-gen",
+    build: (visit) => (
+      <GenerationFormPage kind="video" visit={formPages.video.given(visit) ?? {}} />
+    ),
+  },
+  {
+    name: "/create/image-gen",
+    build: (visit) => (
+      <GenerationFormPage kind="image" visit={formPages.image.given(visit) ?? {}} />
+    ),
+  },
+  linkedRoute("/create/result", resultPage, (visit) => <ResultPage visit={visit} />),
   {
     name: "/create/article",
     build(visit) {

@@ -7,14 +7,14 @@ import { GradientButton } from "../../ui/GradientButton";
 import { SwipePager } from "../../ui/SwipePager";
 import { TitleBar } from "../../ui/TitleBar";
 import { AssetList } from "./AssetList";
-import { AssetPage } from "./AssetPage";
+import { openAsset } from "./openAsset";
 import { AssetsController } from "./AssetsController";
 import styles from "./AssetsPage.module.css";
 
 /** As a picker it closes with the chosen works, or with nothing when the person goes back. */
 export const AssetsPage = observer((visit: AssetsVisit) => {
   const assets = usePageController(
-    () => new AssetsController(visit, (asset) => void pages.openPage(<AssetPage asset={asset} />)),
+    () => new AssetsController(visit, (asset) => void openAsset(asset)),
   );
   const { tabs, index, isPicker, selection } = assets;
   const isSelecting = selection.isOn;

@@ -1,0 +1,216 @@
+import { compareStructural, makeAutoObservable, observableRef, reaction } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import { session } from "../../../api/Session";
+import type { FormVisit } from "../../../generation/formPages";
+import {
+  type GenerationModel,
+  loadModels,
+  type WorkKind,
+} from "../../../generation/GenerationModel";
+import {
+  fitSettings,
+  type GenerationOrder,
+  orderPictures,
+  orderVideo,
+  placeOrder,
+  priceOf,
+  type RunSettings,
+} from "../../../generation/GenerationOrder";
+import { readRecipe, writeRecipe } from "../../../generation/recipe";
+import { resultPage } from "../../../generation/resultPage";
+import { OneAtATime } from "../../../kernel/OneAtATime";
+import { RequestKey } from "../../../kernel/RequestKey";
+import { Scope } from "../../../kernel/Scope";
+import { ownBalance } from "../../../services/ownBalance";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { FormMedia } from "./FormMedia";
+
+/** Typing pauses often enough. */
+const KEEP_AFTER_MS = 300;
+const QUOTA_PER_POINT = 100;
+
+const EMPTY: RunSettings = { prompt: "", count: 1, watermark: true };
+const toast = (text: string) => CustomSnackBar.showCenterToast(text);
+
+/** What the person wants to have made. The price and the order follow from what the form shows, and from nothing else. */
+export class FormController {
+  readonly scope = new Scope();
+  readonly media: FormMedia;
+  models: readonly GenerationModel[] = [];
+  modelsState: "loading" | "ready" | "failed" = "loading";
+  /** In whole points; none until the server has told what these settings cost. */
+  price: number | undefined = undefined;
+  private modelId = "";
+  private chosen: RunSettings;
+  readonly #generating = new OneAtATime();
+  readonly #wishedModel: string | undefined;
+  readonly #key: RequestKey;
+  readonly #keep: (visit: FormVisit) => void;
+
+  /** `keep` remembers what the form is to open with after a reload. */
+  constructor(
+    readonly kind: WorkKind,
+    readonly visit: FormVisit,
+    keep: (visit: FormVisit) => void,
+  ) {
+    const { kept, recipe, original } = visit;
+    const earlier = recipe && readRecipe(recipe);
+    this.chosen = kept?.settings ?? { ...EMPTY, ...earlier?.settings, postId: original?.postId };
+    this.media = new FormMedia(kept?.media ?? earlier?.media);
+    this.#wishedModel = kept?.modelId ?? earlier?.model;
+    this.#key = new RequestKey(kept?.key);
+    this.#keep = keep;
+    makeAutoObservable<this, "chosen">(this, {
+      kind: false,
+      visit: false,
+      models: observableRef,
+      chosen: observableRef,
+    });
+  }
+
+  onOpen(): void {
+    void this.loadModels();
+    this.scope.add(() => this.media.clear());
+    this.scope.add(
+      reaction(
+        () => this.order && priceBasisOf(this.order),
+        () => void this.askPrice(),
+        { equals: compareStructural },
+      ),
+    );
+    this.scope.add(
+      reaction(
+        () => [this.modelId, this.chosen, this.media.urls],
+        () => this.keep(),
+        { delay: KEEP_AFTER_MS },
+      ),
+    );
+  }
+
+  get model(): GenerationModel | undefined {
+    return this.models.find(({ id }) => id === this.modelId);
+  }
+
+  /** As the model can carry them out. */
+  get settings(): RunSettings {
+    return this.model ? fitSettings(this.chosen, this.model) : this.chosen;
+  }
+
+  /** A post's recipe holds as it is: there is nothing to choose but the pictures. */
+  get followsOriginal(): boolean {
+    return this.visit.original !== undefined;
+  }
+
+  get isGenerating(): boolean {
+    return this.#generating.isBusy;
+  }
+
+  get isBegun(): boolean {
+    return this.chosen.prompt !== "" || !this.media.isEmpty;
+  }
+
+  async loadModels(): Promise<void> {
+    this.enter("loading");
+    try {
+      const forPost = this.followsOriginal;
+      this.takeModels(await loadModels(this.kind, { forPost }));
+    } catch {
+      this.enter("failed");
+    }
+  }
+
+  choose(changes: Partial<RunSettings>): void {
+    this.chosen = { ...this.settings, ...changes };
+  }
+
+  /** Another model begins with an empty form. */
+  selectModel({ id }: GenerationModel): void {
+    this.modelId = id;
+    this.media.clear();
+    this.choose({ prompt: "" });
+  }
+
+  generate(): Promise<void> {
+    return this.#generating.run(async () => {
+      const problem = this.problem;
+      if (problem) return toast(problem);
+      if (!session.requireLogin()) return;
+      await this.place(this.order!);
+    });
+  }
+
+  private get order(): GenerationOrder | undefined {
+    if (!this.model) return undefined;
+    const build = this.kind === "image" ? orderPictures : orderVideo;
+    return build(
+      this.model,
+      { ...this.chosen, prompt: this.chosen.prompt.trim() },
+      this.media.urls,
+    );
+  }
+
+  private get problem(): string | undefined {
+    const { model, media, settings, kind } = this;
+    if (!model) return "请选择模型";
+    if (!settings.prompt.trim() && !settings.scene)
+      return kind === "image" ? "请输入风格描述" : "请输入创意描述";
+    return media.problemFor(model);
+  }
+
+  private async place(order: GenerationOrder): Promise<void> {
+    try {
+      const once = this.#key.for(order);
+      // Whoever loads the app anew before the answer comes, and taps again, pays for one run.
+      this.keep();
+      const taskNumber = await placeOrder(order, once);
+      this.#key.renew();
+      void ownBalance.refresh();
+      if (this.scope.ended) return;
+      void resultPage.open({
+        kind: this.kind,
+        taskNumber,
+        prompt: order.run.prompt,
+        recipe: writeRecipe(order),
+        generationType: this.kind === "image" ? "scene_painting" : "scene_video",
+      });
+    } catch (error) {
+      if (this.scope.ended) return;
+      toast(messageOf(error) || "生成失败");
+    }
+  }
+
+  private async askPrice(): Promise<void> {
+    const { order } = this;
+    this.showPrice(undefined);
+    const cost = order && (await priceOf(order).catch(() => undefined));
+    const isCurrent =
+      this.order && order && compareStructural(priceBasisOf(this.order), priceBasisOf(order));
+    if (cost !== undefined && isCurrent) this.showPrice(Math.floor(cost / QUOTA_PER_POINT));
+  }
+
+  private keep(): void {
+    const { modelId, chosen: settings, media } = this;
+    const kept = { modelId, settings, media: media.urls, key: this.#key.kept };
+    this.#keep({ ...this.visit, kept });
+  }
+
+  private takeModels(models: readonly GenerationModel[]): void {
+    const wished = this.#wishedModel;
+    const found = models.find(({ id, wireName }) => id === wished || wireName === wished);
+    this.models = models;
+    this.modelId = (found ?? models[0])?.id ?? "";
+    this.enter(models.length > 0 ? "ready" : "failed");
+  }
+
+  private enter(state: FormController["modelsState"]): void {
+    this.modelsState = state;
+  }
+
+  private showPrice(price: number | undefined): void {
+    this.price = price;
+  }
+}
+
+function priceBasisOf({ kind, run }: GenerationOrder) {
+  return kind === "image" ? [run.model, run.taskCount] : [run.model, run.duration, run.resolution];
+}

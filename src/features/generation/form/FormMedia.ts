@@ -1,0 +1,153 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import type { GenerationModel, Need } from "../../../generation/GenerationModel";
+import type { RunMedia } from "../../../generation/GenerationOrder";
+import { limitImageSize } from "../../../media/limitImageSize";
+import { problemWith } from "../../../media/pickReferenceImage";
+import { FileUpload } from "../../../upload/FileUpload";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+
+/** Pictures are made to fit a square of this side, in pixels. */
+const LONGEST_SIDE = 1920;
+
+export type Single = "firstFrame" | "lastFrame" | "audio";
+
+const toast = (text: string) => CustomSnackBar.showCenterToast(text);
+
+/** The pictures and the sound that a run is to work with. Each goes to the server at once. */
+export class FormMedia {
+  references: readonly FileUpload[];
+  firstFrame: FileUpload | undefined;
+  lastFrame: FileUpload | undefined;
+  audio: FileUpload | undefined;
+
+  constructor({ references, firstFrame, lastFrame, audio }: RunMedia = { references: [] }) {
+    this.references = references.map((url) => new FileUpload(url));
+    this.firstFrame = known(firstFrame);
+    this.lastFrame = known(lastFrame);
+    this.audio = known(audio);
+    makeAutoObservable(this, {
+      references: observableRef,
+      firstFrame: observableRef,
+      lastFrame: observableRef,
+      audio: observableRef,
+    });
+  }
+
+  get isEmpty(): boolean {
+    return this.all.length === 0;
+  }
+
+  get urls(): RunMedia {
+    return {
+      references: this.references.flatMap(({ url }) => url ?? []),
+      firstFrame: this.firstFrame?.url,
+      lastFrame: this.lastFrame?.url,
+      audio: this.audio?.url,
+    };
+  }
+
+  /** What keeps a run from beginning: nothing that the form shows may stay behind. */
+  problemFor(model: GenerationModel): string | undefined {
+    const { references, firstFrame, lastFrame, audio } = this;
+    const needs: readonly [Need, FileUpload | undefined, string][] = [
+      [model.references, references[0], "请上传参考图片"],
+      [model.firstFrame, firstFrame, "请上传首帧图片"],
+      [model.lastFrame, lastFrame, "请上传尾帧图片"],
+      [model.audio, audio, "请上传音频"],
+    ];
+    const missing = needs.find(([need, given]) => need === "required" && !given);
+    if (missing) return missing[2];
+    if (this.all.some(({ isUnderWay }) => isUnderWay)) return "素材上传中，请稍候";
+    if (this.all.some(({ hasFailed }) => hasFailed)) return "有素材上传失败，请重试或删除";
+    return undefined;
+  }
+
+  /** Takes as many as there is room for. */
+  async addReferences(files: readonly File[], most: number): Promise<void> {
+    const room = Math.max(most - this.references.length, 0);
+    if (files.length > room)
+      toast(room > 0 ? `已自动为您选择了前${room}张图片` : `最多只能添加${most}张参考图片`);
+    const uploads = await prepared(files.slice(0, room));
+    this.show([...this.references, ...uploads]);
+    for (const upload of uploads) void sendReference(upload);
+  }
+
+  async replaceReference(former: FileUpload, file: File): Promise<void> {
+    const [upload] = await prepared([file]);
+    if (!upload || !this.references.includes(former)) return;
+    former.end();
+    this.show(this.references.map((each) => (each === former ? upload : each)));
+    void sendReference(upload);
+  }
+
+  removeReference(upload: FileUpload): void {
+    upload.end();
+    this.show(this.references.filter((each) => each !== upload));
+  }
+
+  async set(place: Single, file: File): Promise<void> {
+    const [upload] = place === "audio" ? [new FileUpload(file)] : await prepared([file]);
+    if (!upload) return;
+    this.put(place, upload);
+    const isThere = await upload.send();
+    if (isThere === undefined || place !== "audio") {
+      if (isThere === false) toast("图片上传失败，请重试");
+      return;
+    }
+    toast(isThere ? "音频上传成功" : "音频上传失败，请重试");
+  }
+
+  remove(place: Single): void {
+    this.put(place, undefined);
+  }
+
+  swapFrames(): void {
+    [this.firstFrame, this.lastFrame] = [this.lastFrame, this.firstFrame];
+  }
+
+  clear(): void {
+    for (const upload of this.all) upload.end();
+    this.references = [];
+    this.firstFrame = this.lastFrame = this.audio = undefined;
+  }
+
+  private get all(): readonly FileUpload[] {
+    const { references, firstFrame, lastFrame, audio } = this;
+    return [...references, firstFrame, lastFrame, audio].filter((upload) => upload !== undefined);
+  }
+
+  private show(references: readonly FileUpload[]): void {
+    this.references = references;
+  }
+
+  private put(place: Single, upload: FileUpload | undefined): void {
+    this[place]?.end();
+    this[place] = upload;
+  }
+}
+
+async function sendReference(upload: FileUpload): Promise<void> {
+  const isThere = await upload.send();
+  if (isThere !== undefined) toast(isThere ? "参考图片上传成功" : "图片上传失败，请重试");
+}
+
+const known = (url: string | undefined) => (url ? new FileUpload(url) : undefined);
+
+/** Leaves out, and names, what no model could work with. */
+async function prepared(files: readonly File[]): Promise<FileUpload[]> {
+  const uploads = await Promise.all(
+    files.map(async (file) => {
+      try {
+        const small = await limitImageSize(file, LONGEST_SIDE);
+        const problem = problemWith(small);
+        if (!problem) return new FileUpload(small);
+        toast(problem);
+      } catch (error) {
+        toast(`选择图片失败: ${messageOf(error)}`);
+      }
+      return undefined;
+    }),
+  );
+  return uploads.filter((upload) => upload !== undefined);
+}

@@ -1,0 +1,69 @@
+import { observer } from "mobx-react-lite";
+import { messageOf } from "../../../api/ApiError";
+import { picker } from "../../../platform/picker";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { Icon } from "../../../ui/Icon";
+import type { FormController } from "./FormController";
+import type { Single } from "./FormMedia";
+import styles from "./Frames.module.css";
+import { AddTile, MediumTile } from "./MediumTile";
+
+const FRAMES = [
+  { place: "firstFrame", name: "首帧" },
+  { place: "lastFrame", name: "尾帧" },
+] as const;
+
+/** The pictures with which a video begins and ends. */
+export const Frames = observer(({ form }: { form: FormController }) => {
+  const { media, model } = form;
+  const taken = FRAMES.filter(({ place }) => model && model[place] !== "none");
+  if (!model || taken.length === 0) return null;
+
+  async function pick(place: Single) {
+    try {
+      const file = await picker.pickImage();
+      if (file) await media.set(place, file);
+    } catch (error) {
+      CustomSnackBar.showCenterToast(`选择图片失败: ${messageOf(error)}`);
+    }
+  }
+
+  return (
+    <section className={styles.section}>
+      <h2>
+        上传{taken.map(({ name }) => name)}
+        {taken.some(({ place }) => model[place] === "required") && <em> *</em>}
+      </h2>
+      <div className={styles.frames} data-alone={taken.length === 1}>
+        {taken.map(({ place, name }) => {
+          const upload = media[place];
+          return (
+            <div key={place} className={styles.frame}>
+              {upload ? (
+                <MediumTile
+                  upload={upload}
+                  name={name}
+                  fit={taken.length === 1 ? "contain" : "cover"}
+                  onReplace={() => void pick(place)}
+                  onRemove={() => media.remove(place)}
+                />
+              ) : (
+                <AddTile label={`添加${name}图`} onAdd={() => void pick(place)} />
+              )}
+            </div>
+          );
+        })}
+        {taken.length === 2 && (
+          <button
+            type="button"
+            className={styles.swap}
+            aria-label="交换首帧和尾帧"
+            onClick={() => media.swapFrames()}
+          >
+            <Icon name="swap" size={18} />
+          </button>
+        )}
+      </div>
+    </section>
+  );
+});

@@ -1,0 +1,64 @@
+import { observer } from "mobx-react-lite";
+import type { GenerationModel } from "../../../generation/GenerationModel";
+import { usePage } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { CachedImage } from "../../../media/CachedImage";
+import { BottomSheet } from "../../../ui/BottomSheet";
+import { confirm } from "../../../ui/confirm";
+import { Icon } from "../../../ui/Icon";
+import { SheetHeader } from "../../../ui/SheetHeader";
+import type { FormController } from "./FormController";
+import styles from "./ModelSheet.module.css";
+
+/** A list that could not be loaded is asked for again. */
+export function openModelSheet(form: FormController): void {
+  if (form.modelsState === "failed") void form.loadModels();
+  void pages.openOverlay(<ModelSheet form={form} />);
+}
+
+const ModelSheet = observer(({ form }: { form: FormController }) => {
+  const page = usePage();
+
+  async function select(model: GenerationModel) {
+    const isNew = model.id !== form.model?.id;
+    const question = {
+      title: "切换模型",
+      text: "切换模型将清空当前编辑内容，是否确认？",
+      confirmLabel: "确认",
+    };
+    if (isNew && form.isBegun && !(await confirm(question))) return;
+    if (isNew) form.selectModel(model);
+    pages.remove(page);
+  }
+
+  return (
+    <BottomSheet label="选择模型">
+      <div className={styles.sheet}>
+        <SheetHeader title="选择模型" />
+        <ul>
+          {form.models.map((model) => (
+            <li key={model.id}>
+              <button
+                type="button"
+                aria-pressed={model.id === form.model?.id}
+                onClick={() => void select(model)}
+              >
+                <span className={styles.icon}>
+                  {model.iconUrl && <CachedImage url={model.iconUrl} width={44} height={44} />}
+                </span>
+                <span className={styles.texts}>
+                  <strong>{model.name}</strong>
+                  <small>{model.detail}</small>
+                </span>
+                {model.id === form.model?.id && <Icon name="check" size={20} />}
+              </button>
+            </li>
+          ))}
+        </ul>
+        {form.models.length === 0 && (
+          <p>{form.modelsState === "loading" ? "加载中..." : "模型加载失败，请稍后重试"}</p>
+        )}
+      </div>
+    </BottomSheet>
+  );
+});

@@ -1,0 +1,65 @@
+import { observer } from "mobx-react-lite";
+import { messageOf } from "../../../api/ApiError";
+import { pickPicturesForAi } from "../../../media/pickReferenceImage";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import type { FormController } from "./FormController";
+import { AddTile, MediumTile } from "./MediumTile";
+import styles from "./ReferencePictures.module.css";
+
+/** Pictures that the result is to take after. */
+export const ReferencePictures = observer(({ form }: { form: FormController }) => {
+  const { media, model } = form;
+  if (!model || model.references === "none") return null;
+  const { references } = media;
+  const most = model.mostReferences;
+
+  const add = () =>
+    void pick(most - references.length > 1, (files) => media.addReferences(files, most));
+  const label = `添加参考图片(${references.length}/${most})`;
+
+  return (
+    <section className={styles.section}>
+      <h2>
+        上传参考图
+        {model.references === "required" && <em> *</em>}
+      </h2>
+      {references.length === 0 ? (
+        <div className={styles.empty}>
+          <AddTile label={label} hint="支持最大10MB的JPG/PNG" onAdd={add} />
+        </div>
+      ) : (
+        <ul className={styles.row}>
+          {references.map((upload, index) => (
+            <li key={upload.id}>
+              <MediumTile
+                upload={upload}
+                name={`参考${index + 1}`}
+                onReplace={() =>
+                  void pick(false, ([file]) => media.replaceReference(upload, file!))
+                }
+                onRemove={() => media.removeReference(upload)}
+              />
+            </li>
+          ))}
+          {references.length < most && (
+            <li>
+              <AddTile label={`添加(${references.length}/${most})`} onAdd={add} />
+            </li>
+          )}
+        </ul>
+      )}
+    </section>
+  );
+});
+
+async function pick(
+  multiple: boolean,
+  use: (files: readonly File[]) => Promise<void>,
+): Promise<void> {
+  try {
+    const files = await pickPicturesForAi({ multiple });
+    if (files.length > 0) await use(files);
+  } catch (error) {
+    CustomSnackBar.showCenterToast(`选择图片失败: ${messageOf(error)}`);
+  }
+}

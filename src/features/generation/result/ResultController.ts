@@ -1,0 +1,145 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import type { GenerationResult } from "../../../api/generation";
+import { formPages } from "../../../generation/formPages";
+import { GenerationRun } from "../../../generation/GenerationRun";
+import type { ResultVisit } from "../../../generation/resultPage";
+import { OneAtATime } from "../../../kernel/OneAtATime";
+import { Scope } from "../../../kernel/Scope";
+import { DownloadUtils } from "../../../media/DownloadUtils";
+import { endingOfAddress } from "../../../media/endingOfAddress";
+import { ImageCacheManager } from "../../../media/ImageCacheManager";
+import { editorPage } from "../../../posts/publish/editorPage";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+
+const toast = (text: string) => CustomSnackBar.showCenterToast(text);
+
+/** What came of a run, or is still to come. */
+export class ResultController {
+  readonly scope = new Scope();
+  works: readonly GenerationResult[];
+  /** The work on show. */
+  index = 0;
+  /** How much of a download is here, from 0 to 1. */
+  saved = 0;
+  readonly run: GenerationRun | undefined;
+  readonly #saving = new OneAtATime();
+
+  constructor(readonly visit: ResultVisit) {
+    const { kind, taskNumber, works } = visit;
+    this.works = works ?? [];
+    this.run = taskNumber && !works ? new GenerationRun(kind, taskNumber) : undefined;
+    makeAutoObservable(this, { visit: false, works: observableRef });
+  }
+
+  onOpen(): void {
+    void this.follow();
+  }
+
+  get isVideo(): boolean {
+    return this.visit.kind === "video";
+  }
+
+  get isWaiting(): boolean {
+    return this.works.length === 0 && !this.hasFailed;
+  }
+
+  get hasFailed(): boolean {
+    return this.works.length === 0 && (!this.run || this.run.state === "failed");
+  }
+
+  get isSaving(): boolean {
+    return this.#saving.isBusy;
+  }
+
+  async follow(): Promise<void> {
+    const { run } = this;
+    if (!run) return;
+    await run.follow(this.scope.signal);
+    // Pictures appear as a whole.
+    const pictures = run.results.map(({ url, thumbnailUrl }) =>
+      this.isVideo ? thumbnailUrl : url,
+    );
+    await ImageCacheManager.precacheImages(pictures.filter((url) => url !== undefined));
+    if (run.state === "done") this.show(run.results);
+    else if (!this.scope.ended) toast(run.failure);
+  }
+
+  turnTo(index: number): void {
+    this.index = index;
+  }
+
+  async save(): Promise<void> {
+    if (this.works.length === 0) return toast("没有可保存的内容");
+    await this.#saving.run(async () => {
+      this.showSaved(0);
+      if (this.works.length === 1) await this.saveOne(this.works[0]!);
+      else await this.saveAll(this.works);
+    });
+  }
+
+  /** The form lies below, as the person left it; works from the assets bring a new one. */
+  async edit(): Promise<void> {
+    await formPages[this.visit.kind].open({ recipe: this.visit.recipe });
+  }
+
+  publish(): void {
+    if (this.works.length === 0) return;
+    const { prompt, generationType, recipe, isFromAssets = false } = this.visit;
+    const urls = this.works.map(({ url }) => url);
+    void editorPage.open({
+      isSimilarPost: true,
+      fromAssets: isFromAssets,
+      originalContent: {
+        type: this.visit.kind,
+        prompt,
+        generationType,
+        generationParams: { ...recipe, generationType },
+        images: this.isVideo ? null : urls,
+        videos: this.isVideo ? urls : null,
+        cover_url: this.works[0]!.thumbnailUrl ?? null,
+      },
+    });
+  }
+
+  private async saveOne({ url }: GenerationResult): Promise<void> {
+    toast("开始保存...");
+    try {
+      const isSaved = await this.download(url, 0, 1);
+      if (isSaved) toast("保存成功！已保存到相册");
+    } catch (error) {
+      if (!this.scope.ended) toast(`保存失败：${messageOf(error)}`);
+    }
+  }
+
+  private async saveAll(works: readonly GenerationResult[]): Promise<void> {
+    toast(`开始保存 ${works.length} 个文件...`);
+    let saved = 0;
+    for (const [index, { url }] of works.entries()) {
+      const isSaved = await this.download(url, index, works.length).catch(() => false);
+      if (isSaved) saved++;
+    }
+    if (this.scope.ended) return;
+    const failed = works.length - saved;
+    if (failed === 0) toast(`全部保存成功！共保存 ${saved} 个文件到相册`);
+    else if (saved === 0) toast("保存失败，请稍后重试");
+    else toast(`保存完成！成功 ${saved} 个，失败 ${failed} 个`);
+  }
+
+  private download(url: string, index: number, count: number): Promise<boolean> {
+    const ending = endingOfAddress(url, this.isVideo ? ".mp4" : ".jpg");
+    const name = `ai_${this.visit.kind}_${Date.now()}${count > 1 ? `_${index}` : ""}${ending}`;
+    return DownloadUtils.downloadFile(name, url, {
+      signal: this.scope.signal,
+      onProgress: (share) => this.showSaved((index + share) / count),
+    });
+  }
+
+  private show(works: readonly GenerationResult[]): void {
+    this.works = works;
+  }
+
+  private showSaved(saved: number): void {
+    this.saved = saved;
+  }
+}

@@ -1,0 +1,102 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { session } from "../../../api/Session";
+import { readRecipe } from "../../../generation/recipe";
+import type { ResultVisit } from "../../../generation/resultPage";
+import { usePage, usePageController } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { Icon, type IconName } from "../../../ui/Icon";
+import { TitleBar } from "../../../ui/TitleBar";
+import { shapeOf } from "../../../generation/GenerationOrder";
+import { ResultController } from "./ResultController";
+import styles from "./ResultPage.module.css";
+import { Works } from "./Works";
+
+/** Where every run of the AI ends: waiting for it, looking at it, and what to do with it. */
+export const ResultPage = observer(({ visit }: { visit: ResultVisit }) => {
+  const page = usePage();
+  const result = usePageController(() => new ResultController(visit));
+  // Whoever comes next has other works.
+  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+  const leave = () => pages.remove(page);
+
+  return (
+    <main className={styles.page}>
+      <TitleBar title={result.isVideo ? "视频生成结果" : "图片生成结果"}>
+        <SaveButton result={result} />
+      </TitleBar>
+      <div className={styles.scroller}>
+        <div className={styles.column}>
+          <Facts visit={visit} />
+          <Works result={result} />
+          {visit.prompt && <p className={styles.prompt}>{visit.prompt}</p>}
+        </div>
+      </div>
+      <footer className={styles.footer}>
+        <Act
+          icon="write"
+          label="重新编辑"
+          onClick={visit.isFromAssets ? () => void result.edit() : leave}
+        />
+        <Act icon="refresh" label="重新生成" onClick={leave} />
+        <Act
+          icon="share"
+          label="立即发布"
+          isMain
+          disabled={result.works.length === 0}
+          onClick={() => result.publish()}
+        />
+      </footer>
+    </main>
+  );
+});
+
+const SaveButton = observer(({ result }: { result: ResultController }) => (
+  <button
+    type="button"
+    className={styles.save}
+    aria-label="保存到相册"
+    disabled={result.isSaving}
+    onClick={() => void result.save()}
+  >
+    <Icon name="download" size={22} />
+    {result.isSaving && (
+      <svg aria-hidden viewBox="0 0 28 28">
+        <circle cx="14" cy="14" r="13" pathLength="1" strokeDasharray={`${result.saved} 1`} />
+      </svg>
+    )}
+  </button>
+));
+
+/** The kind of the work, and of a video how long and how fine it is. */
+function Facts({ visit: { kind, recipe } }: { visit: ResultVisit }) {
+  const { duration, resolution, ratio } = readRecipe(recipe).settings;
+  const shape = shapeOf(ratio).replaceAll(/\s/g, "");
+  const facts = kind === "video" ? [duration && `${duration}秒`, resolution?.toUpperCase()] : [];
+  return (
+    <p className={styles.facts}>
+      {kind === "video" ? "AI视频" : "AI图片"}
+      {shape && <small>（比例：{shape}）</small>}
+      {facts.filter(Boolean).map((fact) => (
+        <span key={fact}>{fact}</span>
+      ))}
+    </p>
+  );
+}
+
+interface ActProps {
+  icon: IconName;
+  label: string;
+  isMain?: boolean;
+  disabled?: boolean;
+  onClick: () => void;
+}
+
+function Act({ icon, label, isMain = false, disabled = false, onClick }: ActProps) {
+  return (
+    <button type="button" data-main={isMain} disabled={disabled} onClick={onClick}>
+      <Icon name={icon} size={18} />
+      {label}
+    </button>
+  );
+}

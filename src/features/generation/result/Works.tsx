@@ -1,0 +1,104 @@
+import { observer } from "mobx-react-lite";
+import type { GenerationResult } from "../../../api/generation";
+import { ImageViewer } from "../../../media/ImageViewer";
+import { usePictureShape } from "../../../media/usePictureShape";
+import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
+import { GradientButton } from "../../../ui/GradientButton";
+import { Icon } from "../../../ui/Icon";
+import { SwipePager } from "../../../ui/SwipePager";
+import type { ResultController } from "./ResultController";
+import styles from "./Works.module.css";
+
+/** The results, or what stands in their place. */
+export const Works = observer(({ result }: { result: ResultController }) => {
+  if (result.isWaiting) return <Waiting isVideo={result.isVideo} />;
+  if (result.hasFailed) return <Failure result={result} />;
+  return <Shown result={result} />;
+});
+
+function Waiting({ isVideo }: { isVideo: boolean }) {
+  return (
+    <div className={styles.waiting} role="status">
+      <strong>{isVideo ? "AI正在生成视频..." : "AI正在生成图片..."}</strong>
+      <small>可以先去逛逛，完成后在“我的资产”里也能找到</small>
+    </div>
+  );
+}
+
+const Failure = observer(({ result }: { result: ResultController }) => (
+  <div className={styles.failure} role="alert">
+    <Icon name="warning" size={44} />
+    <strong>{result.run?.failure || "没有可显示的内容"}</strong>
+    <small>
+      {result.run?.isRefunded
+        ? "积分已退回，可以修改描述后再试"
+        : "任务仍可能完成，完成后会出现在“我的资产”里；若失败，积分会退回"}
+    </small>
+    {result.run && !result.run.isRefunded && (
+      <GradientButton onClick={() => void result.follow()}>重试</GradientButton>
+    )}
+  </div>
+));
+
+const Shown = observer(({ result }: { result: ResultController }) => {
+  const { works, index } = result;
+  const current = works[index]!;
+  const { shape, onLoad } = usePictureShape(pictureOf(current, result.isVideo));
+  return (
+    <div className={styles.stage} style={{ aspectRatio: Math.min(Math.max(shape, 0.56), 1.8) }}>
+      {/* Known at once where the picture is in memory already. */}
+      <img
+        hidden
+        alt=""
+        src={pictureOf(current, result.isVideo)}
+        onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) =>
+          onLoad({ width, height })
+        }
+      />
+      <SwipePager
+        index={index}
+        onIndexChange={(at) => result.turnTo(at)}
+        pages={works.map((work, at) => ({
+          key: work.url,
+          build: () => <Work work={work} result={result} at={at} />,
+        }))}
+      />
+      {works.length > 1 && (
+        <>
+          <span className={styles.count}>
+            {index + 1} / {works.length}
+          </span>
+          <span className={styles.dots} aria-hidden>
+            {works.map(({ url }, at) => (
+              <i key={url} data-current={at === index} />
+            ))}
+          </span>
+        </>
+      )}
+    </div>
+  );
+});
+
+interface WorkProps {
+  work: GenerationResult;
+  result: ResultController;
+  at: number;
+}
+
+const Work = observer(({ work: { url, thumbnailUrl }, result, at }: WorkProps) =>
+  result.isVideo ? (
+    <MediaKitPlayerWidget
+      url={url}
+      posterUrl={thumbnailUrl}
+      fit="contain"
+      loadingText="视频加载中..."
+      autoPlay
+      active={at === result.index}
+    />
+  ) : (
+    <ImageViewer source={url} alt={`第${at + 1}张`} fit="contain" enableFullscreen />
+  ),
+);
+
+const pictureOf = ({ url, thumbnailUrl }: GenerationResult, isVideo: boolean) =>
+  isVideo ? (thumbnailUrl ?? "") : url;

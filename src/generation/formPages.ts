@@ -1,0 +1,41 @@
+import { session } from "../api/Session";
+import { Destination } from "../kernel/Destination";
+import type { KeptRequestKey } from "../kernel/RequestKey";
+import { isVideo, type Post } from "../posts/Post";
+import type { WorkKind } from "./GenerationModel";
+import type { RunMedia, RunSettings } from "./GenerationOrder";
+import type { Recipe } from "./recipe";
+
+/** What a form for pictures or videos begins with. */
+export interface FormVisit {
+  /** To make the same as somebody's post: its recipe holds, and only the pictures are the person's own. */
+  readonly original?: {
+    readonly postId: string;
+    readonly title: string;
+    readonly coverUrl: string;
+  };
+  /** What an earlier work was made with. */
+  readonly recipe?: Recipe;
+  /** How far the form was filled in when the app was loaded anew. */
+  readonly kept?: KeptForm;
+}
+
+export interface KeptForm {
+  readonly modelId: string;
+  readonly settings: RunSettings;
+  readonly media: RunMedia;
+  readonly key: KeptRequestKey;
+}
+
+export const formPages: Record<WorkKind, Destination<FormVisit>> = {
+  image: new Destination(() => "/create/image-gen"),
+  video: new Destination(() => "/create/video-gen"),
+};
+
+/** Opens the form that makes the same as a post. */
+export async function createSame(post: Post): Promise<void> {
+  if (!session.requireLogin()) return;
+  const { id, title, aiPromptSummary: recipe } = post;
+  const original = { postId: id, title, coverUrl: post.coverUrl };
+  await formPages[isVideo(post) ? "video" : "image"].open({ original, recipe });
+}

@@ -1,0 +1,37 @@
+import { expect, it } from "vitest";
+import { readRecipe, writeRecipe } from "./recipe";
+
+it.each([
+  ["as JSON", { task_param: '{"model":"m","prompt":"海","size":"9:16","n":"3"}' }],
+  ["as a query", { task_params: "model=m&prompt=%E6%B5%B7&ratio=9%3A16&image_num=3" }],
+  ["beside it", { model: "m", prompt: "海", aspect_ratio: "9:16", num_outputs: 3 }],
+])("reads an earlier run's parameters %s", (_, recipe) => {
+  const { model, settings } = readRecipe(recipe);
+  expect(model).toBe("m");
+  expect(settings).toMatchObject({ prompt: "海", ratio: "9:16", count: 3, watermark: true });
+});
+
+it("reads a video's length and pictures, wherever they stand", () => {
+  const image_url = { first_frame: "https://a/1.jpg", reference_image: ["https://a/2.jpg"] };
+  const { settings, media } = readRecipe({ duration: "10s", task_param: { image_url } });
+  expect(settings.duration).toBe(10);
+  expect(media).toMatchObject({
+    firstFrame: "https://a/1.jpg",
+    references: ["https://a/2.jpg"],
+  });
+});
+
+it("gives a recipe nobody's pictures", () => {
+  const run = {
+    model: "m",
+    prompt: "海",
+    width: 1440,
+    height: 2560,
+    taskCount: 1,
+    watermark: true,
+    referenceImageUrls: ["https://a/portrait.jpg"],
+  };
+  const recipe = writeRecipe({ kind: "image", run });
+  expect(JSON.stringify(recipe)).not.toContain("portrait");
+  expect(readRecipe(recipe).settings.ratio).toBe("9:16");
+});

@@ -1,0 +1,19 @@
+import type { GenerationResult } from "../api/generation";
+import { Destination } from "../kernel/Destination";
+import type { WorkKind } from "./GenerationModel";
+import type { Recipe } from "./recipe";
+
+/** A run whose results are awaited, or works that are there. */
+export interface ResultVisit {
+  readonly kind: WorkKind;
+  /** Of the run, for asking how it stands. */
+  readonly taskNumber?: string | undefined;
+  readonly works?: readonly GenerationResult[];
+  readonly prompt: string;
+  readonly recipe: Recipe;
+  /** Which of the app's ways of generating it was, as posts name it. */
+  readonly generationType: "scene_painting" | "scene_video" | "ai_photo" | "text_to_video";
+  readonly isFromAssets?: boolean;
+}
+
+export const resultPage = new Destination<ResultVisit>(() => "/create/result");
