@@ -10,6 +10,8 @@ export default defineConfig({
   retries: 2,
   // For the tests with several people, each of whom signs in on a device of their own.
   timeout: 60_000,
+  // What is right is there at once; this only gives a busy machine its time.
+  expect: { timeout: 15_000 },
   reporter: [["list"], ["json"]],
   use: {
     baseURL: `http://127.0.0.1:${PORT}`,

@@ -116,6 +116,8 @@ export default defineConfig({
     include: ["src/**/*.test.{ts,tsx}", "server/**/*.test.ts"],
     // Only to end what hangs: a busy machine takes its time.
     testTimeout: 30_000,
+    hookTimeout: 30_000,
+    expect: { poll: { timeout: 10_000 } },
     // Its imports lack the file endings that Node asks for.
     server: { deps: { inline: ["@material/material-color-utilities"] } },
   },

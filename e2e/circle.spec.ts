@@ -37,7 +37,7 @@ test("plays one video in sight, wherever a scroll ends, and none without", async
       expect(playing).toHaveLength(Math.min(inSight.length, 1));
       expect(inSight).toEqual(expect.arrayContaining(playing));
       played.add(playing[0]);
-    }).toPass({ timeout: 5000 });
+    }).toPass();
   }
   expect(played.size).toBeGreaterThan(3);
 });

@@ -65,7 +65,7 @@ test("writes an error that nobody caught into the log, once", async ({ page }) =
     expect(log.startsWith(`${REPORT_BANNER}\nCrash occurred on 20`)).toBe(true);
     expect(log.split(REPORT_END)).toHaveLength(2);
     expect(log).toContain("Error: 白屏");
-  }).toPass({ timeout: 5000 });
+  }).toPass();
 });
 
 test("lets the create sheet be dragged away, without pressing what lies under the finger", async ({

@@ -13,6 +13,8 @@ rmSync(RESULTS, { recursive: true, force: true });
 mkdirSync(RESULTS);
 
 const total = { passed: 0, failed: 0 };
+/** Browser tests that failed first and passed when tried again. */
+let secondTries = 0;
 
 check("types", () => run("npx", ["tsc"]));
 check("lint", () => run("npx", ["oxlint"]));
@@ -29,10 +31,14 @@ if (isBuilt) {
   run("npx", ["playwright", "test"], {
     env: { ...process.env, CHROMIUM_PATH: browser, PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER },
   });
-  count("browser tests", BROWSER, ({ stats }) => [stats.expected + stats.flaky, stats.unexpected]);
+  count("browser tests", BROWSER, ({ stats }) => {
+    secondTries = stats.flaky;
+    return [stats.expected + stats.flaky, stats.unexpected];
+  });
 }
 
-console.log(`\n${total.passed} passed, ${total.failed} failed`);
+const retried = secondTries > 0 ? ` (${secondTries} only when tried again)` : "";
+console.log(`\n${total.passed} passed${retried}, ${total.failed} failed`);
 process.exitCode = total.failed > 0 ? 1 : 0;
 
 function check(name, work) {

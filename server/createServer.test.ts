@@ -24,7 +24,7 @@ describe("refusals", () => {
     ["a body too large", { url, method: "POST", headers: json, payload: "1".repeat(2e6) }, 413],
     ["an address that can't be read", { url: "/api/%" }, 400],
   ] as const)("come in the envelope for %s", async (_, request, status) => {
-    const app = createServer();
+    const app = createServer({ samples: "none" });
     const reply = await app.inject(request);
     expect(reply.statusCode).toBe(status);
     expect(reply.json()).toMatchObject({
@@ -39,7 +39,7 @@ it("keeps accounts and sign-ins over a restart, and no token or password in the 
   const dataDir = join(folder, "data");
   const login = { phone: SAMPLE_PEOPLE[0].phone, password: SAMPLE_PASSWORD };
 
-  const before = createServer({ dataDir });
+  const before = createServer({ dataDir, samples: "people" });
   const { data: token } = await testClient(before).post("/api/v2/login/password", login);
   await before.close();
 
@@ -48,7 +48,7 @@ it("keeps accounts and sign-ins over a restart, and no token or password in the 
   expect(file).not.toContain(token);
   expect(file).not.toContain(login.password);
 
-  const after = createServer({ dataDir });
+  const after = createServer({ dataDir, samples: "none" });
   const info = await testClient(after).get("/api/v1/user/info", token);
   expect(info).toMatchObject({ status: 200, data: { phone: login.phone } });
   await after.close();
@@ -60,7 +60,7 @@ it("serves the built app, its pages by any address, and no page in place of a mi
   writeFileSync(join(webRoot, "index.html"), "<!doctype html>");
   writeFileSync(join(webRoot, "assets/app-1a2b.js"), "//".padEnd(5000, "x"));
 
-  const app = createServer({ webRoot });
+  const app = createServer({ webRoot, samples: "none" });
   const get = (url: string, headers = {}) => app.inject({ url, headers });
 
   for (const url of ["/", "/post/7?from=share", "/apiary"]) {

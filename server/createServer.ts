@@ -95,16 +95,16 @@ export interface ServerOptions {
   onSms?: SmsListener;
   /** How long writing a part of a script takes. */
   thinkingMs?: number;
-  /** False for a world without people and content. */
-  hasSamples?: boolean;
+  /** What the world begins with: everything unless told otherwise. Tests begin sooner with less. */
+  samples?: "all" | "people" | "none";
 }
 
 export function createServer(options: ServerOptions = {}): FastifyInstance {
   const { dataDir, webRoot, clock = Date.now, onSms = () => {}, thinkingMs } = options;
-  const { hasSamples = true } = options;
+  const { samples = "all" } = options;
   const store = openStore(dataDir);
   const backend = new Backend(store, clock, onSms, thinkingMs);
-  if (hasSamples) addSamples(backend);
+  if (samples !== "none") addSamples(backend, samples);
 
   const app = Fastify({
     bodyLimit: BODY_LIMIT_BYTES,

@@ -5,7 +5,7 @@ import { testClient } from "../testClient";
 let app: ReturnType<typeof createServer>;
 
 beforeEach(() => {
-  app = createServer();
+  app = createServer({ samples: "none" });
 });
 afterEach(() => app.close());
 

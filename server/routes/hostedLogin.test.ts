@@ -12,7 +12,7 @@ let client: ReturnType<typeof testClient>;
 let url: string;
 
 beforeEach(async () => {
-  app = createServer();
+  app = createServer({ samples: "people" });
   client = testClient(app);
   url = `${await app.listen({ port: 0 })}/auth/v1`;
 });

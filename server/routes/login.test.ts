@@ -13,7 +13,7 @@ let client: ReturnType<typeof testClient>;
 
 beforeEach(() => {
   now = Date.UTC(2025, 0, 1);
-  app = createServer({ clock: () => now });
+  app = createServer({ clock: () => now, samples: "people" });
   client = testClient(app);
 });
 afterEach(() => app.close());

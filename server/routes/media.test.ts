@@ -1,7 +1,7 @@
 import { afterAll, expect, it } from "vitest";
 import { createServer } from "../createServer";
 
-const app = createServer();
+const app = createServer({ samples: "none" });
 afterAll(() => app.close());
 const get = (url: string, headers = {}) => app.inject({ url, headers });
 

@@ -7,7 +7,7 @@ import { createServer } from "../createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
 import { testClient } from "../testClient";
 
-const app = createServer();
+const app = createServer({ samples: "people" });
 afterAll(() => app.close());
 
 let credentials: StorageCredentials;

@@ -38,10 +38,10 @@ const SAMPLES = {
 };
 
 /** Adds each kind of sample content once: what someone deletes stays deleted. */
-export function addSamples(backend: Backend): void {
+export function addSamples(backend: Backend, wanted: "all" | "people"): void {
   const added = backend.store.collection("samples");
   for (const [id, add] of Object.entries(SAMPLES)) {
-    if (added.get(id)) continue;
+    if (added.get(id) || (wanted === "people" && id !== "people")) continue;
     backend.store.transaction(() => {
       add(backend);
       added.put({ id });

@@ -5,7 +5,7 @@ import { request } from "./request";
 import { Session, session } from "./Session";
 import { useTestServer } from "./testServer";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 const askForLogin = vi.fn();
 session.loginRequests.listen(askForLogin);
 

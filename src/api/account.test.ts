@@ -5,7 +5,7 @@ import { session } from "./Session";
 import { useTestServer } from "./testServer";
 import { getAvailableQuotaPoints, getUserInfo, getUserInfoAll } from "./users";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 beforeEach(async () => void (await server.signIn()));
 
 it("changes the profile, and only what was given", async () => {

@@ -10,7 +10,7 @@ import { getHomeDivisionList } from "./divisions";
 import { fetchGetuiConfig, initHome } from "./push";
 import { useTestServer } from "./testServer";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 afterEach(() => setAnalyticsPublicParams(() => ({})));
 
 it("tells with each event what holds for the app, unless the event knows better", () => {

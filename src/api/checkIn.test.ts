@@ -2,7 +2,7 @@ import { beforeAll, expect, it } from "vitest";
 import { acceptDailyTask, doCheckIn, getCheckInInfo, getDailyTasks } from "./checkIn";
 import { useTestServer } from "./testServer";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 beforeAll(() => server.signIn());
 
 it("checks in once a day and pays the day's reward", async () => {

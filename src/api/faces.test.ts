@@ -15,7 +15,7 @@ import { HttpString } from "./HttpString";
 import { session } from "./Session";
 import { useTestServer } from "./testServer";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));
 
 const PNG = Buffer.from("iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk", "base64");

@@ -10,7 +10,7 @@ import {
 import { useTestServer } from "./testServer";
 import { getAvailableQuotaPoints } from "./users";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));
 
 /** Presses a button of the pay page, as a browser would, and gives the page that follows. */

@@ -12,7 +12,7 @@ import {
 import { session } from "./Session";
 import { useTestServer } from "./testServer";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));
 
 const scriptData = {

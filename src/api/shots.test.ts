@@ -13,7 +13,7 @@ import {
 import { getTaskStatus, pollTaskUntilComplete, readAiTaskResponse } from "./tasks";
 import { useTestServer } from "./testServer";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 beforeAll(() => server.signIn());
 
 const MINUTE_MS = 60_000;

@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { afterAll, beforeAll } from "vitest";
-import { createServer } from "../../server/createServer";
+import { createServer, type ServerOptions } from "../../server/createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
 import { GStorage } from "../storage/GStorage";
 import { HttpString } from "./HttpString";
@@ -16,9 +16,9 @@ type Fault = {
 };
 
 /** Runs the local server beside the tests of a file, which then make real calls. */
-export function useTestServer() {
+export function useTestServer({ samples }: Pick<ServerOptions, "samples"> = {}) {
   let ahead = 0;
-  const server = createServer({ clock: () => Date.now() + ahead, thinkingMs: 0 });
+  const server = createServer({ clock: () => Date.now() + ahead, thinkingMs: 0, samples });
 
   beforeAll(async () => {
     HttpString.apiRootUrl = await server.listen({ host: "127.0.0.1", port: 0 });

@@ -14,7 +14,7 @@ const PATIENCE = { interval: 1, timeout: 30_000 };
 /** A busy machine answers too late for some of the tries. */
 const WHOLE_MS = 120_000;
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 
 /** The same course of chance each time. */
 function dice(seed: number): () => number {

@@ -4,7 +4,7 @@ import { RecordReader } from "../kernel/RecordReader";
 import { type GenerationModel, loadModels, readModel } from "./GenerationModel";
 import { fitSettings, orderPictures, orderVideo, priceOf } from "./GenerationOrder";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 const NO_MEDIA = { references: [] };
 const BASIC = { prompt: "猫", count: 1, watermark: true };
 

@@ -9,7 +9,7 @@ import { lostPeople } from "./people/lostPeople";
 import type { Post } from "./Post";
 import { createPost } from "./publish/createPost";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 
 it("quotes nobody any more who was blocked", async () => {
   await server.signIn(0);

@@ -6,7 +6,7 @@ import { useTestServer } from "../api/testServer";
 import { GStorage } from "../storage/GStorage";
 import { ScriptCacheService } from "./ScriptCacheService";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 const LIST = "/api/v1/projects/";
 const MINUTE_MS = 60_000;
 

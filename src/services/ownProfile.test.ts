@@ -5,7 +5,7 @@ import { useTestServer } from "../api/testServer";
 import { getUserInfoAll } from "../api/users";
 import { ownProfile } from "./ownProfile";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 beforeEach(async () => void (await server.signIn(0)));
 
 it("shows a change at once, also on what was loaded before it", async () => {

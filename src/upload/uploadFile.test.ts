@@ -12,7 +12,7 @@ vi.mock("../platform/probeNetworkReachable", () => ({
   probeNetworkReachable: async () => true,
 }));
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 /** Comes between the app and the storage. */
 let meddle: (sending: Sending, pass: () => Promise<Response>) => Promise<Response>;
 let sent: string[];

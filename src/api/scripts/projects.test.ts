@@ -22,7 +22,7 @@ import {
 import { SceneModel } from "./SceneModel";
 import { ShotModel } from "./ShotModel";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
 
 it("keeps a script, node by node, and gives it back whole", async () => {

@@ -9,7 +9,7 @@ import {
   modifyScript,
 } from "./scriptGeneration";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
 
 const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);

@@ -12,7 +12,10 @@ import { NewLoginController } from "./NewLoginController";
 
 const MEMBER = SAMPLE_PEOPLE[0].phone;
 const sent: { phone: string; code: string }[] = [];
-const server = createServer({ onSms: (phone, code) => sent.push({ phone, code }) });
+const server = createServer({
+  samples: "people",
+  onSms: (phone, code) => sent.push({ phone, code }),
+});
 const toasts = vi.spyOn(CustomSnackBar, "showCenterToast");
 const enterApp = vi.fn();
 const askForConsent = vi.fn(async () => true);

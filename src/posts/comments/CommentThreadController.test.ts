@@ -12,7 +12,7 @@ import { commentLikes } from "./commentApi";
 import { CommentThreadController } from "./CommentThreadController";
 import { PostCommentThreadRepository } from "./PostCommentThreadRepository";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 const ADD = "/api/v1/newPost/add/comment";
 
 let postId: string;

@@ -5,7 +5,7 @@ import { ownBalance } from "../ownBalance";
 import { orderTracker } from "./orderTracker";
 import { Payment } from "./Payment";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 const HUNDRED_POINTS = 1;
 
 let payment: Payment;

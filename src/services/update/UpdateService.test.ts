@@ -10,7 +10,7 @@ import { openPackage } from "./openPackage";
 import { UpdateController } from "./UpdateController";
 import { UpdateService } from "./UpdateService";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "none" });
 const toast = vi.spyOn(CustomSnackBar, "showCenterToast");
 const overlay = vi.spyOn(pages, "openOverlay").mockResolvedValue(undefined);
 

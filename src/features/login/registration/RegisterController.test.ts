@@ -8,7 +8,7 @@ import { useTestServer } from "../../../api/testServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { RegisterController } from "./RegisterController";
 
-const server = useTestServer();
+const server = useTestServer({ samples: "people" });
 const toasts = vi.spyOn(CustomSnackBar, "showCenterToast");
 const enterApp = vi.fn();
 
