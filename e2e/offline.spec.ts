@@ -2,7 +2,7 @@ import { once } from "node:events";
 import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { expect, type Page, test } from "@playwright/test";
-import { openApp } from "./person";
+import { button, newPhone, openApp, signInBySms } from "./person";
 
 const PICTURE = Buffer.from("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7", "base64");
 
@@ -19,6 +19,17 @@ test("opens without a network, on pages that were never open too", async ({ page
   await expect(page.getByRole("heading", { name: "主题" })).toBeVisible();
   await page.goto("/login");
   await expect(page.getByPlaceholder("请输入手机号")).toBeVisible();
+});
+
+test("a list that found no network comes back with it", async ({ page, context }) => {
+  await openKeptApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await context.setOffline(true);
+  await page.goto("/messages/likes");
+  await expect(button(page, "重试")).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByText("暂无消息")).toBeVisible();
 });
 
 test.describe("a picture on another server", () => {

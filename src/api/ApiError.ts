@@ -17,6 +17,13 @@ export class ApiError extends Error {
 /** No server answered, and the message says so. */
 export class NetworkError extends ApiError {}
 
+/** The line or the server has trouble, and the same call may succeed later. */
+export function isPassing(failure: unknown): boolean {
+  return failure instanceof NetworkError || (failure instanceof ApiError && isTrouble(failure));
+}
+
+const isTrouble = ({ status = 0 }: ApiError) => status >= 500;
+
 /** The first text with something in it that a reply gives under its usual keys. */
 export function errorText(reply: unknown): string {
   if (!isRecord(reply)) return "";

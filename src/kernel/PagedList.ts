@@ -51,6 +51,7 @@ const MAX_BARREN_PAGES = 5;
 export class PagedList<Item> {
   items: readonly Item[] = [];
   state: PagedListState = "new";
+  /** Why the last request failed; stays while another one is under way. */
   error: unknown = undefined;
 
   /** Whether the server has further items, as far as anybody knows. */
@@ -191,7 +192,6 @@ export class PagedList<Item> {
 
   private start(state: "refreshing" | "loadingMore", page: number): Promise<void> {
     this.state = state;
-    this.error = undefined;
     this.#edits = [];
     this.#running = this.load(page, ++this.#generation);
     return this.#running;
@@ -225,6 +225,7 @@ export class PagedList<Item> {
     const shown = isFirst ? [] : this.items;
     const news = this.newAmong(items, shown, repeatsAfter);
 
+    this.error = undefined;
     this.items = isFirst
       ? this.#edits.reduce((list, edit) => edit(list), news)
       : [...shown, ...news];

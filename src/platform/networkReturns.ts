@@ -1,11 +1,15 @@
 import { Scope } from "../kernel/Scope";
 import { probeNetworkReachable } from "./probeNetworkReachable";
 
+const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 4000;
 
-/** Waits until a server answers again, or until `signal` aborts. */
-export async function networkReturns(signal: AbortSignal): Promise<void> {
-  for (let pause = 1000; !signal.aborted; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
+/** Waits until a server answers again, or until `signal` aborts. The first look is after `firstPause` at the latest. */
+export async function networkReturns(
+  signal: AbortSignal,
+  firstPause = FIRST_PAUSE_MS,
+): Promise<void> {
+  for (let pause = firstPause; !signal.aborted; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
     await backOnline(pause);
     if (await probeNetworkReachable()) return;
   }

@@ -3,9 +3,10 @@ import type { ReactNode } from "react";
 import type { PagedList } from "../kernel/PagedList";
 import styles from "./ListEnd.module.css";
 import { Spinner } from "./Spinner";
+import { useComeback } from "./useComeback";
 
 interface Props {
-  posts: Pick<PagedList<unknown>, "state" | "isLoadingMore" | "hasEnded" | "retry">;
+  posts: Pick<PagedList<unknown>, "state" | "error" | "isLoadingMore" | "hasEnded" | "retry">;
   endText?: string;
   /** In place of words after the last one. */
   end?: ReactNode;
@@ -13,6 +14,7 @@ interface Props {
 
 /** What stands below the last item of a list that arrives page by page. */
 export const ListEnd = observer(({ posts, endText = "没有更多内容了", end }: Props) => {
+  useComeback(posts.error, () => posts.retry());
   if (posts.state === "loadMoreFailed")
     return (
       <button type="button" className={styles.retry} onClick={() => void posts.retry()}>

@@ -5,6 +5,7 @@ import empty from "./assets/empty.svg";
 import offline from "./assets/offline.svg";
 import unfound from "./assets/unfound.svg";
 import styles from "./NoData.module.css";
+import { useComeback } from "./useComeback";
 
 const PICTURES = { empty, offline, unfound };
 
@@ -33,14 +34,17 @@ interface FailedProps {
   onRetry: () => void;
 }
 
-/** In place of a list that could not be loaded. */
+/** Stands for a failure that nobody has kept, while the phone itself says that it is offline. */
+const OFFLINE = new NetworkError("加载失败，请检查网络");
+
+/** In place of what could not be loaded. */
 export function LoadFailed({ error, text, onRetry }: FailedProps) {
-  const isOffline = error ? error instanceof NetworkError : !navigator.onLine;
-  const advice = isOffline ? "加载失败，请检查网络" : "加载失败，请稍后重试";
+  const failure = error ?? (navigator.onLine ? undefined : OFFLINE);
+  useComeback(failure, onRetry);
   return (
     <NoData
-      picture={isOffline ? "offline" : "empty"}
-      text={text ?? (error ? messageOf(error) : advice)}
+      picture={failure instanceof NetworkError ? "offline" : "empty"}
+      text={text ?? (failure ? messageOf(failure) : "加载失败，请稍后重试")}
     >
       <button type="button" className={styles.retry} onClick={onRetry}>
         重试

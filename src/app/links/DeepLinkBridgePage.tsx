@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { ApiError, failureText, NetworkError } from "../../api/ApiError";
+import { failureText, isPassing } from "../../api/ApiError";
 import type { Target } from "../../kernel/Destination";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
@@ -39,10 +39,6 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
     </main>
   );
 }
-
-/** The line or the server has trouble, and the link may be sound. */
-const isPassing = (failure: unknown) =>
-  failure instanceof NetworkError || (failure instanceof ApiError && (failure.status ?? 0) >= 500);
 
 function DeepLinkError({ problem, rawLink }: { problem: string; rawLink: string }) {
   return (

@@ -1,14 +1,16 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
 import type { DmRepository } from "../DmRepository";
 
 /** Fetches somebody's conversations for a view that shows them. What is there already stays meanwhile. */
 export class ConversationList {
   state: "loading" | "ready" | "failed" = "loading";
+  /** Why they could not be fetched; stays while another attempt is under way. */
+  error: unknown = undefined;
   readonly repository: DmRepository;
 
   constructor(repository: DmRepository) {
     this.repository = repository;
-    makeAutoObservable(this, { repository: false });
+    makeAutoObservable(this, { error: observableRef, repository: false });
   }
 
   onOpen(): void {
@@ -20,12 +22,13 @@ export class ConversationList {
     try {
       await this.repository.loadConversations();
       this.finish("ready");
-    } catch {
-      this.finish("failed");
+    } catch (error) {
+      this.finish("failed", error);
     }
   }
 
-  private finish(state: "ready" | "failed"): void {
+  private finish(state: "ready" | "failed", error?: unknown): void {
+    this.error = error;
     this.state = state;
   }
 }

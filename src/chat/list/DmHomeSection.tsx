@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { Spinner } from "../../ui/Spinner";
+import { useComeback } from "../../ui/useComeback";
 import styles from "./DmHomeSection.module.css";
 import { dmFormatTime } from "../dmFormatTime";
 import { previewOf } from "../DmMessage";
@@ -24,6 +25,7 @@ export const DmHomeSection = observer(() => {
 const Conversations = observer(({ repository }: { repository: DmRepository }) => {
   const list = usePageController(() => new ConversationList(repository));
   const { conversations } = repository;
+  useComeback(list.error, () => list.load());
 
   if (conversations.length === 0 && list.state === "loading")
     return (

@@ -63,7 +63,9 @@ const Conversations = observer(({ repository, ...props }: Props & { repository: 
           )}
         </ConversationRows>
         {!isEmpty && props.endText && <p className={styles.end}>{props.endText}</p>}
-        {isEmpty && list.state === "failed" && <LoadFailed onRetry={() => void list.load()} />}
+        {isEmpty && list.state === "failed" && (
+          <LoadFailed error={list.error} onRetry={() => void list.load()} />
+        )}
         {isEmpty && list.state !== "failed" && (
           <Waiting
             isWorthwhile={list.state === "loading" && !pull.isRunning}

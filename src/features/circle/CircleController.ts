@@ -28,7 +28,6 @@ export class CircleController {
     makeAutoObservable(this, { lists: false, player: false }, { autoBind: true });
     keepCurrent(() => Object.values(this.lists));
     session.onPersonChange(() => this.changePerson());
-    window.addEventListener("online", () => void this.list.retry());
   }
 
   get list(): CircleList {

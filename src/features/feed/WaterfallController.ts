@@ -52,7 +52,6 @@ export class WaterfallController {
     keepCurrent(() => [this.followed, ...this.publicLists]);
     homeFollowChanges.listen((change) => this.takeFollowChange(change));
     session.onPersonChange(() => this.changePerson());
-    window.addEventListener("online", () => void this.list.retry());
   }
 
   /** The list on show. */

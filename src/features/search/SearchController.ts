@@ -40,8 +40,6 @@ export class SearchController {
       this.tab = tab;
       this.search(keyword);
     }
-    const { signal } = this.scope;
-    window.addEventListener("online", () => this.results?.retry(), { signal });
     this.scope.add(session.onPersonChange(() => this.changePerson()));
     this.scope.add(() => this.results?.close());
   }

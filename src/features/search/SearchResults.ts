@@ -53,13 +53,7 @@ export class SearchResults {
     return list;
   }
 
-  /** Goes on with what failed. */
-  retry(): void {
-    for (const list of this.#lists.values()) void list.retry();
-    if (this.allPeople.hasFailed) void this.allPeople.retry();
-  }
-
-  /** Lets go of everything, and of attempts still to come. */
+  /** Lets go of everything. */
   close(): void {
     for (const end of this.#endings) end();
     for (const { posts } of this.#lists.values()) posts.clear();

@@ -2,12 +2,14 @@ import { observer } from "mobx-react-lite";
 import type { PagedList } from "../../kernel/PagedList";
 import { Approach } from "../../ui/Approach";
 import { Spinner } from "../../ui/Spinner";
+import { useComeback } from "../../ui/useComeback";
 import type { Comment } from "./Comment";
 import styles from "./CommentListEnd.module.css";
 
 /** Fetches the next comments before the last one is reached, and tells how that goes. */
 export const CommentListEnd = observer(({ comments }: { comments: PagedList<Comment> }) => {
-  const { hasFailed, canLoadMore, isLoadingMore } = comments;
+  const { error, hasFailed, canLoadMore, isLoadingMore } = comments;
+  useComeback(error, () => comments.retry());
   if (hasFailed)
     return (
       <button type="button" className={styles.end} onClick={() => void comments.retry()}>

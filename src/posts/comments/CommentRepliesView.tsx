@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { Spinner } from "../../ui/Spinner";
+import { useComeback } from "../../ui/useComeback";
 import type { Comment } from "./Comment";
 import { CommentItem } from "./CommentItem";
 import styles from "./CommentRepliesView.module.css";
@@ -12,6 +13,7 @@ interface Props {
 
 export const CommentRepliesView = observer(({ root, thread }: Props) => {
   const replies = thread.repliesOf(root);
+  useComeback(replies.list.error, () => replies.list.retry());
   const isAnyShown = replies.shown.length > 0;
   if (!isAnyShown && !replies.hasMore && !replies.hasFailed && !replies.isLoading) return null;
 

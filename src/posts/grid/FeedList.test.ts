@@ -61,7 +61,7 @@ it("puts new posts below what somebody is reading", async () => {
   expect(shown(list)).toBe("abc");
 });
 
-it("keeps everything when a refresh fails, says so, and heals by itself", async () => {
+it("keeps everything when a refresh fails, and says so until the next one", async () => {
   const toast = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
   await visit("a");
   fetch.mockResolvedValueOnce(page("a"));
@@ -74,7 +74,7 @@ it("keeps everything when a refresh fails, says so, and heals by itself", async 
   expect([shown(list), Boolean(list.failure)]).toEqual(["a", true]);
 
   fetch.mockResolvedValueOnce(page("b"));
-  await vi.advanceTimersByTimeAsync(3000);
+  await list.retry();
   expect([shown(list), list.failure]).toEqual(["b", undefined]);
 });
 

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
@@ -25,9 +25,6 @@ const JITTER = 2;
 const RETURN_MS = 300;
 /** Mixed posts of so long ago may stay on the screen, so that a start changes nothing there. */
 const FRESH_MS = 60 * 60 * 1000;
-/** A list that could not be loaded tries again by itself, for a minute. */
-const RETRY_MS = 3000;
-const MOST_RETRIES = 20;
 
 /**
  * One list of the home feed. It shows what the last visit left on the phone at once, and asks the
@@ -37,8 +34,6 @@ export class FeedList {
   readonly posts = new PagedList<Post>((page) => this.#fetchPage(page));
   /** The person asked for newer posts and waits for them. */
   isRefreshing = false;
-  /** Why the posts shown aren't the newest; stays while another attempt is under way. */
-  failure: unknown = undefined;
   /** The person asked, and was told what came of it: no lasting hint is needed. */
   isFailureTold = false;
   /** How far the list is scrolled: its view comes back to there. */
@@ -57,12 +52,16 @@ export class FeedList {
   readonly #source: () => FeedSource;
   /** When the server gave the posts at the top. */
   #givenAt = 0;
-  #retries = 0;
-  #retryTimer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(source: () => FeedSource) {
     this.#source = source;
-    makeAutoObservable(this, { failure: observableRef, scrollTop: false });
+    makeAutoObservable(this, { scrollTop: false });
+  }
+
+  /** Why the posts shown aren't the newest; stays while another attempt is under way. */
+  get failure(): unknown {
+    const { state, error } = this.posts;
+    return state === "refreshing" || state === "refreshFailed" ? error : undefined;
   }
 
   get isMixed(): boolean {
@@ -90,7 +89,8 @@ export class FeedList {
     this.isRefreshing = true;
     this.isFailureTold = true;
     this.refreshes.send();
-    await this.reload();
+    await this.posts.refresh();
+    this.endRefresh();
     if (this.failure && this.posts.items.length > 0)
       CustomSnackBar.showCenterToast(`加载数据失败：${messageOf(this.failure)}`);
   }
@@ -104,13 +104,12 @@ export class FeedList {
   }
 
   /** Brings the newest posts without a word. */
-  async reload(): Promise<void> {
-    await this.posts.refresh();
-    this.endReload();
+  reload(): Promise<void> {
+    this.isFailureTold = false;
+    return this.posts.refresh();
   }
 
   async retry(): Promise<void> {
-    if (this.failure) return this.reload();
     if (this.posts.hasFailed) await this.posts.retry();
   }
 
@@ -122,7 +121,6 @@ export class FeedList {
 
   clear(): void {
     this.posts.clear();
-    this.failure = undefined;
     this.scrollTop = 0;
   }
 
@@ -164,15 +162,8 @@ export class FeedList {
     this.#kept.write({ time: this.#givenAt, posts: this.posts.items });
   }
 
-  private endReload(): void {
+  private endRefresh(): void {
     this.isRefreshing = false;
-    this.failure = this.posts.state === "refreshFailed" ? this.posts.error : undefined;
-    clearTimeout(this.#retryTimer);
-    if (!this.failure) {
-      this.isFailureTold = false;
-      this.#retries = 0;
-    } else if (this.#retries++ < MOST_RETRIES)
-      this.#retryTimer = setTimeout(() => void this.retry(), RETRY_MS);
   }
 
   async #fetchPage(page: number): Promise<Page<Post>> {

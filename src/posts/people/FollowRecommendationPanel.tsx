@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { pages } from "../../kernel/PageStack";
 import { Icon } from "../../ui/Icon";
 import { Spinner } from "../../ui/Spinner";
+import { useComeback } from "../../ui/useComeback";
 import { FollowButton } from "./FollowButton";
 import styles from "./FollowRecommendationPanel.module.css";
 import { PersonRow, RowButton } from "./PersonRow";
@@ -26,6 +27,7 @@ export const FollowRecommendationPanel = observer((props: Props) => {
   const { people, hint, changesFeed = false, onClose } = props;
   const { onDiscover = () => void pages.open(DISCOVER) } = props;
   const { list } = people;
+  useComeback(list.error, () => list.retry());
   return (
     <section className={styles.panel}>
       {hint && <p className={styles.hint}>{hint}</p>}
