@@ -34,11 +34,12 @@ export function pointsRoutes(app: FastifyInstance, backend: Backend): void {
   app.get("/api/v1/user/points/exchange/rules", (request) => {
     const rules = exchanges.rulesFor(backend.caller(request).id);
     return ok(
-      rules.map(({ id, knowledge, points, remainingTimes }) => ({
+      rules.map(({ id, knowledge, points, remainingTimes, timesPerDay }) => ({
         id,
         knowledge,
         available_quota: points,
         remaining_times: remainingTimes,
+        total_times: timesPerDay,
       })),
     );
   });

@@ -24,7 +24,9 @@ export interface ExchangeRule {
   readonly knowledge: number;
   /** The whole points that it gives. */
   readonly availableQuota: number;
+  /** How often it can be used today, and how often in all. */
   readonly remainingTimes: number;
+  readonly totalTimes: number;
 }
 
 export interface ExchangeResult {
@@ -94,10 +96,12 @@ function readPointRecord(record: RecordReader): PointRecord {
 function readExchangeRule(record: RecordReader): ExchangeRule {
   const id = record.integer("id");
   const quota = record.integer("available_quota");
+  const remainingTimes = record.integer("remaining_times");
   return {
     id,
     knowledge: record.integer("knowledge"),
     availableQuota: quota < 1 ? (USUAL_QUOTAS[id] ?? 0) : quota,
-    remainingTimes: record.integer("remaining_times"),
+    remainingTimes,
+    totalTimes: Math.max(record.integer("total_times"), remainingTimes),
   };
 }

@@ -5,7 +5,8 @@ const LOOK_MS = 20_000;
 /** China is eight hours ahead all year round. */
 const CHINA_OFFSET_MS = 8 * 60 * 60_000;
 
-const chinaDay = () => Math.floor((Date.now() + CHINA_OFFSET_MS) / (24 * 60 * 60_000));
+/** Counts the days by the calendar of China. */
+export const chinaDay = () => Math.floor((Date.now() + CHINA_OFFSET_MS) / (24 * 60 * 60_000));
 
 /** Tells of each new day in China, by whose calendar check-ins, tasks and draws are counted. */
 export function onNewDay(scope: Scope, begin: () => void): void {

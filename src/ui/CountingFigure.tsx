@@ -3,10 +3,17 @@ import styles from "./CountingFigure.module.css";
 
 const RUN_MS = 700;
 
-/** An amount that runs to each new value. Unknown is a dash. */
-export function CountingFigure({ value }: { value: number | undefined }) {
+interface Props {
+  /** Unknown is a dash. */
+  value: number | undefined;
+  /** Where it begins; otherwise the first value stands at once. */
+  from?: number;
+}
+
+/** An amount that runs to each new value. */
+export function CountingFigure({ value, from: start = value }: Props) {
   const figure = useRef<HTMLSpanElement>(null);
-  const shown = useRef(value);
+  const shown = useRef(start);
 
   useLayoutEffect(() => {
     const write = (amount: number | undefined) => {
@@ -17,9 +24,9 @@ export function CountingFigure({ value }: { value: number | undefined }) {
     const isStill = matchMedia("(prefers-reduced-motion: reduce)").matches;
     if (value === undefined || value === from || isStill) return write(value);
 
-    const start = performance.now();
+    const startedAt = performance.now();
     const step = (now: number) => {
-      const part = Math.min(Math.max((now - start) / RUN_MS, 0), 1);
+      const part = Math.min(Math.max((now - startedAt) / RUN_MS, 0), 1);
       write(Math.round(value - (value - from) * (1 - part) ** 3));
       if (part < 1) frame = requestAnimationFrame(step);
     };

@@ -1,5 +1,5 @@
 import { CheckInPopupDialog } from "../../services/checkIn/CheckInPopupDialog";
-import { GUEST_CHECK_IN } from "../../services/checkIn/CheckInPopupController";
+import { GUEST_CHECK_IN } from "../../services/checkIn/CheckInController";
 import { openSupportChat } from "../../services/openSupportChat";
 import { ShareBottomSheet } from "../../services/share/ShareBottomSheet";
 import { WeChatService } from "../../services/weChat/WeChatService";

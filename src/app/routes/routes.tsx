@@ -27,7 +27,8 @@ const LoginPage = lazyPage(loadLoginPage);
 const RegisterPage = lazyPage(() => import("../../features/login/registration/RegisterPage"));
 const WelcomePage = lazyPage(() => import("../../features/welcome/WelcomePage"));
 const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
-const CheckInRulesPage = lazyPage(() => import("../../features/checkin/CheckInRulesPage"));
+const CheckInCenterPage = lazyPage(() => import("../../features/checkin/center/CheckInCenterPage"));
+const CheckInRulesPage = lazyPage(() => import("../../features/checkin/rules/CheckInRulesPage"));
 const EpisodePage = lazyPage(() => import("../../features/publish/episode/EpisodePage"));
 const PostUploadPage = lazyPage(() => import("../../features/publish/simple/PostUploadPage"));
 const FollowListPage = lazyPage(() => import("../../features/profile/follows/FollowListPage"));
@@ -269,7 +270,7 @@ export const routes: readonly Route[] = [
   plain("/about/points_rules", "积分规则"),
   plain("/about/community_convention", "社区自律公约"),
   plain("/about/ai_disclaimer", "AI免责声明"),
-  plain("/check-in", "签到中心"),
+  { name: "/check-in", build: () => <CheckInCenterPage /> },
   { name: "/check-in/check-rules", build: () => <CheckInRulesPage about="checkIn" /> },
   { name: "/check-in/points-rules", build: () => <CheckInRulesPage about="knowledge" /> },
   plain("/lottery", "抽奖"),

@@ -8,7 +8,7 @@ import { ownedKey } from "../../storage/owned";
 import { formatDateTime } from "../../ui/format/formatDateTime";
 import { followPerson } from "../followPerson";
 import { CheckInPopupDialog } from "./CheckInPopupDialog";
-import { GUEST_CHECK_IN } from "./CheckInPopupController";
+import { GUEST_CHECK_IN } from "./CheckInController";
 
 /** Whoever leaves the screen alone for so long isn't in the middle of something. */
 const REST_MS = 800;

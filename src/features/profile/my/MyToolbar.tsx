@@ -6,7 +6,7 @@ import type { IconName } from "../../../ui/Icon";
 import { AvatarEditPage } from "../edit/AvatarEditPage";
 import styles from "../frame/ProfileToolbar.module.css";
 import { ToolbarButton } from "../frame/ToolbarButton";
-import pointsIcon from "./assets/points.svg";
+import pointsIcon from "../../../ui/assets/points.svg";
 import { formatPoints } from "./formatCounts";
 import type { MyController } from "./MyController";
 import { ownFace } from "../../../services/ownFace";

@@ -1,4 +1,4 @@
-import { RuleHeading, RuleParagraph } from "../../ui/RuleNodeView";
+import { RuleHeading, RuleParagraph } from "../../../ui/RuleNodeView";
 import type { RuleDocument } from "./RuleDocument";
 
 export const checkInRules: RuleDocument = {

@@ -1,4 +1,4 @@
-import type { RuleNode } from "../../ui/RuleNodeView";
+import type { RuleNode } from "../../../ui/RuleNodeView";
 
 export interface RuleDocument {
   readonly title: string;

@@ -1,4 +1,4 @@
-import { RuleBullet, RuleHeading, RuleParagraph } from "../../ui/RuleNodeView";
+import { RuleBullet, RuleHeading, RuleParagraph } from "../../../ui/RuleNodeView";
 import type { RuleDocument } from "./RuleDocument";
 
 export const knowledgeRules: RuleDocument = {

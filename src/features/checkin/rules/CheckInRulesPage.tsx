@@ -1,5 +1,5 @@
-import { RuleNodeView } from "../../ui/RuleNodeView";
-import { TitleBar } from "../../ui/TitleBar";
+import { RuleNodeView } from "../../../ui/RuleNodeView";
+import { TitleBar } from "../../../ui/TitleBar";
 import styles from "./CheckInRulesPage.module.css";
 import { checkInRules } from "./checkInRules";
 import { knowledgeRules } from "./knowledgeRules";

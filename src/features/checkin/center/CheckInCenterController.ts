@@ -1,0 +1,111 @@
+import { makeAutoObservable } from "mobx";
+import { failureText } from "../../../api/ApiError";
+import { acceptDailyTask, type DailyTaskItem, getDailyTasks } from "../../../api/checkIn";
+import { exchange, type ExchangeRule, getExchangeRules } from "../../../api/points";
+import { session } from "../../../api/Session";
+import { Loaded } from "../../../kernel/Loaded";
+import { OneAtATime } from "../../../kernel/OneAtATime";
+import { RequestKey } from "../../../kernel/RequestKey";
+import { Scope } from "../../../kernel/Scope";
+import { services } from "../../../kernel/ServiceLocator";
+import { AppLinks } from "../../../services/AppLinks";
+import { checkIn } from "../../../services/checkIn/CheckInController";
+import { followPerson } from "../../../services/followPerson";
+import { onNewDay } from "../../../services/onNewDay";
+import { ownBalance } from "../../../services/ownBalance";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { ExchangeSuccessDialog } from "./ExchangeSuccessDialog";
+import { tabOf, USUAL_TASKS } from "./tasks";
+
+/** What there is to earn knowledge value with, and to exchange it for. */
+export class CheckInCenterController {
+  readonly scope = new Scope();
+  readonly #tasks = new Loaded(getDailyTasks);
+  readonly #tiers = new Loaded(getExchangeRules);
+  readonly #accepting = new OneAtATime();
+  readonly #exchanging = new OneAtATime();
+  readonly #exchangeKey = new RequestKey();
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  onOpen(): void {
+    checkIn.follow(this.scope);
+    const refresh = () => void this.refresh();
+    followPerson(this.scope, { changed: () => this.changePerson(), returned: refresh });
+    onNewDay(this.scope, refresh);
+    void ownBalance.refresh();
+  }
+
+  async refresh(): Promise<void> {
+    if (!session.isAuthenticated) return;
+    await Promise.all([this.#tasks.refresh(), this.#tiers.refresh()]);
+  }
+
+  get tasks(): readonly DailyTaskItem[] {
+    const tasks = this.#tasks.value ?? [];
+    return tasks.length > 0 ? tasks : USUAL_TASKS;
+  }
+
+  /** Until then nobody knows which of the tasks are accepted. */
+  get areTasksKnown(): boolean {
+    return !session.isAuthenticated || this.#tasks.value !== undefined || this.#tasks.hasFailed;
+  }
+
+  get tiers(): readonly ExchangeRule[] {
+    return this.#tiers.value ?? [];
+  }
+
+  get haveTiersFailed(): boolean {
+    return this.#tiers.hasFailed;
+  }
+
+  async accept({ taskType }: DailyTaskItem): Promise<void> {
+    if (!(await session.login())) return;
+    await this.#accepting.run(async () => {
+      try {
+        const accepted = await acceptDailyTask(taskType);
+        this.#tasks.set(
+          this.tasks.map((task) => (task.taskType === accepted.taskType ? accepted : task)),
+        );
+        CustomSnackBar.showCenterToast("接取成功");
+      } catch (failure) {
+        CustomSnackBar.showCenterToast(failureText(failure, "接取失败，请稍后重试"));
+      }
+      await this.#tasks.refresh();
+    });
+  }
+
+  /** Leads to the feed where the task is done. */
+  goTo(task: DailyTaskItem): void {
+    services.find(AppLinks).navigateToMainTab(tabOf(task));
+  }
+
+  async exchange(tier: ExchangeRule): Promise<void> {
+    const { id, knowledge } = tier;
+    if (ownBalance.knowledge !== undefined && ownBalance.knowledge < knowledge)
+      return CustomSnackBar.showCenterToast("学识值不足，无法兑换");
+
+    await this.#exchanging.run(async () => {
+      const ownerId = session.currentUser?.id;
+      try {
+        const { balanceAfter, gainedPoints } = await exchange(id, this.#exchangeKey.for(id));
+        this.#exchangeKey.renew();
+        ownBalance.take("knowledge", balanceAfter, ownerId);
+        if (!this.scope.ended) void ExchangeSuccessDialog.show(gainedPoints, knowledge);
+      } catch {
+        CustomSnackBar.showCenterToast("兑换失败，请稍后重试");
+      }
+      void ownBalance.refresh();
+      await this.#tiers.refresh();
+    });
+  }
+
+  private changePerson(): void {
+    this.#tasks.set(undefined);
+    this.#tiers.set(undefined);
+    this.#exchangeKey.renew();
+    void this.refresh();
+  }
+}

@@ -1,0 +1,34 @@
+import { observer } from "mobx-react-lite";
+import { session } from "../../api/Session";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { GradientButton } from "../../ui/GradientButton";
+import { checkIn } from "./CheckInController";
+import { CheckInSuccessDialog } from "./CheckInSuccessDialog";
+
+interface Props {
+  className?: string | undefined;
+  onGuest: () => void;
+}
+
+/** Checks in, once a day, and celebrates. */
+export const CheckInButton = observer(({ className, onGuest }: Props) => {
+  const page = usePage();
+
+  async function tap() {
+    if (!session.isAuthenticated) return onGuest();
+    const reward = await checkIn.checkIn();
+    if (reward !== undefined && page === pages.top) await CheckInSuccessDialog.show(reward);
+  }
+
+  return (
+    <GradientButton
+      className={className}
+      busy={checkIn.isBusy}
+      disabled={!checkIn.canCheckIn}
+      onClick={() => void tap()}
+    >
+      {checkIn.isCheckedInToday ? "今日已签到" : "立即签到"}
+    </GradientButton>
+  );
+});

@@ -1,0 +1,93 @@
+import type { CSSProperties, ReactNode } from "react";
+import { usePage } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
+import { GradientButton } from "./GradientButton";
+import { Icon } from "./Icon";
+import { Overlay } from "./Overlay";
+import styles from "./RewardDialog.module.css";
+
+interface Props {
+  title: string;
+  picture: string;
+  /** Rays and petals, for good news. */
+  isFestive?: boolean;
+  /** Whether a tap outside closes it. */
+  dismissible?: boolean;
+  /** Without a closing mark the button is the only way on. */
+  withoutClose?: boolean;
+  buttonLabel: string;
+  /** What the button does once the dialog has closed. */
+  onButton?: () => void;
+  /** A few words below the button. */
+  note?: string;
+  children?: ReactNode;
+}
+
+/** Tells what somebody has got, for `pages.openOverlay`. The picture stands out over the card's edge. */
+export function RewardDialog(props: Props) {
+  const { title, picture, isFestive = false, dismissible = false, withoutClose = false } = props;
+  const { buttonLabel, onButton, note, children } = props;
+  const page = usePage();
+
+  function proceed() {
+    pages.remove(page);
+    onButton?.();
+  }
+
+  return (
+    <Overlay dismissible={dismissible}>
+      <div className={styles.dialog} role="dialog" aria-modal="true" aria-label={title}>
+        {isFestive && <Celebration />}
+        <section className={styles.card}>
+          <img className={styles.picture} src={picture} alt="" width={112} height={112} />
+          <h1>{title}</h1>
+          {children}
+          <GradientButton className={styles.button} onClick={proceed}>
+            {buttonLabel}
+          </GradientButton>
+          {note && <small>{note}</small>}
+        </section>
+        {!withoutClose && (
+          <button
+            type="button"
+            className={styles.close}
+            aria-label="关闭"
+            onClick={() => pages.remove(page)}
+          >
+            <Icon name="close" size={18} />
+          </button>
+        )}
+      </div>
+    </Overlay>
+  );
+}
+
+/** Where the petals fly to from the picture, in points, and how often they turn. */
+const PETALS = [
+  [-150, -90, 2],
+  [-120, 40, -1],
+  [-96, -150, 1],
+  [-70, 130, 2],
+  [-44, -190, -2],
+  [-160, 120, 1],
+  [10, -210, 1],
+  [48, -170, -1],
+  [84, -120, 2],
+  [70, 150, -2],
+  [120, 60, 1],
+  [150, -70, -1],
+  [160, 130, 2],
+  [112, -180, 1],
+] as const;
+
+const Celebration = () => (
+  <div className={styles.celebration} aria-hidden>
+    <div className={styles.rays} />
+    {PETALS.map(([x, y, turns]) => (
+      <i
+        key={x}
+        style={{ "--x": `${x}px`, "--y": `${y}px`, "--turns": `${turns}turn` } as CSSProperties}
+      />
+    ))}
+  </div>
+);
