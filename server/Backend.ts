@@ -101,7 +101,7 @@ export class Backend {
     this.memberships = new Memberships(store, clock);
     this.orders = new Orders(store, clock, this.wallet, this.memberships);
 
-    this.posts = new Posts(store, clock);
+    this.posts = new Posts(store, clock, this.relations);
     this.stream = new PostStream(this.posts);
     this.comments = new Comments(store, clock);
     this.deeds = new Deeds(store, clock);

@@ -5,9 +5,10 @@ import { personRecord } from "../people/personRecord";
 
 /** A notice as its reader gets it, with what has become of the comments in it. */
 export function noticeRecord(backend: Backend, notice: Notice, reader: Account) {
-  const { accounts, posts, relations } = backend;
+  const { accounts, community, posts, relations } = backend;
   const from = notice.fromAccountId && accounts.get(notice.fromAccountId);
-  const { post } = notice;
+  const post = notice.post && posts.get(notice.post.id);
+  const isHidden = post !== undefined && !community.maySee(post, reader);
   return {
     message_id: notice.id,
     message_type: NOTICE_KINDS.indexOf(notice.kind),
@@ -19,8 +20,11 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
     created_at: new Date(notice.createdAt).toISOString(),
     user_info: from ? personRecord(from) : undefined,
     is_followed: from ? relations.isFollowing(reader.id, from.id) : undefined,
-    post_info: post && { post_id: post.id, title: post.title, post_cover_url: post.coverUrl },
-    post_user_id: post && posts.get(post.id)?.authorId,
+    post_info: notice.post && {
+      post_id: notice.post.id,
+      ...(!isHidden && { title: notice.post.title, post_cover_url: notice.post.coverUrl }),
+    },
+    post_user_id: post?.authorId,
     ...(notice.commentId && commentPart(backend, notice, reader)),
   };
 }

@@ -34,7 +34,8 @@ export class Community {
     return comment;
   }
 
-  private maySee({ authorId, review, scope }: Post, visitor: Account | undefined): boolean {
+  /** Whether somebody who comes for just this post gets it, even one that they reported. */
+  maySee({ authorId, review, scope }: Post, visitor: Account | undefined): boolean {
     if (authorId === visitor?.id) return true;
     const isOpen = review === REVIEW.approved && scope !== SCOPE.nowhere;
     return isOpen && !this.isHidden(authorId, visitor);

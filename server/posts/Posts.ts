@@ -1,6 +1,7 @@
 import type Database from "better-sqlite3";
 import { randomUUID } from "node:crypto";
 import type { AskedPage } from "../pageOf";
+import type { Relations } from "../people/Relations";
 import type { Store } from "../store";
 import type { DeedKind } from "./Deeds";
 import {
@@ -17,19 +18,17 @@ import {
 import { IS_OPEN, openPostTables } from "./tables";
 import { queryFor, spaced } from "./words";
 
-/** Which posts. All that is given must hold. */
+/** Which posts, of those that the visitor may see. All that is given must hold. */
 export interface Wanted {
+  /** Whoever gets the posts; undefined for a guest. Everyone must say so: no list goes out unfiltered. */
+  readonly visitorId: string | undefined;
+  /** The visitor's own posts, also those that nobody else sees. */
+  readonly isOwn?: true;
   readonly ids?: readonly string[];
   readonly exceptIds?: readonly string[];
   readonly scopes?: readonly Scope[];
   readonly contentTypes?: readonly ContentType[];
   readonly authorIds?: readonly string[];
-  /** People whose posts stay out. */
-  readonly hiddenIds?: readonly string[];
-  /** Somebody to whom the posts that they reported don't come any more. */
-  readonly unreportedBy?: string | undefined;
-  /** Someone's own posts, also those that nobody else sees. */
-  readonly ownerId?: string;
   readonly reviews?: readonly Review[];
   readonly tagId?: number | undefined;
   /** A city or a whole province. */
@@ -80,16 +79,17 @@ const FOUND = `
 const IN = (name: string) => `IN (SELECT value FROM json_each(@${name}))`;
 const DEED = "accountId = @doneBy ->> 0 AND kind = @doneBy ->> 1";
 
-const CONDITIONS: Record<keyof Wanted, string> = {
+const IS_OWN = "authorId = @visitorId";
+/** Open to all, by nobody whom a block parts from the visitor, and not reported by the visitor. */
+const IS_SHOWN = `${IS_OPEN} AND authorId NOT ${IN("hiddenIds")} AND position NOT IN
+  (SELECT post FROM deeds WHERE accountId = @visitorId AND kind = 'REPORT')`;
+
+const CONDITIONS: Record<Exclude<keyof Wanted, "visitorId" | "isOwn">, string> = {
   ids: `id ${IN("ids")}`,
   exceptIds: `id NOT ${IN("exceptIds")}`,
   scopes: `scope ${IN("scopes")}`,
   contentTypes: `contentType ${IN("contentTypes")}`,
   authorIds: `authorId ${IN("authorIds")}`,
-  hiddenIds: `authorId NOT ${IN("hiddenIds")}`,
-  unreportedBy: `position NOT IN
-    (SELECT post FROM deeds WHERE accountId = @unreportedBy AND kind = 'REPORT')`,
-  ownerId: "authorId = @ownerId",
   reviews: `review ${IN("reviews")}`,
   tagId: "position IN (SELECT post FROM post_tags WHERE tagId = @tagId)",
   adcode: `adcode BETWEEN @adcode
@@ -114,6 +114,7 @@ export class Posts {
   constructor(
     store: Store,
     private readonly clock: () => number,
+    private readonly relations: Relations,
   ) {
     this.db = openPostTables(store);
   }
@@ -177,7 +178,7 @@ export class Posts {
   /** One page, and how many there are in all. */
   find(wanted: Wanted, order: Order, { page, size }: AskedPage): { posts: Post[]; total: number } {
     if (order === "hot") this.warm();
-    const { where, values } = conditionsOf(wanted);
+    const { where, values } = this.conditionsOf(wanted);
     const select = this.db.prepare(
       `SELECT * FROM posts WHERE ${where} ORDER BY ${ORDERS[order]} LIMIT @size OFFSET @skipped`,
     );
@@ -186,14 +187,14 @@ export class Posts {
   }
 
   count(wanted: Wanted): number {
-    const { where, values } = conditionsOf(wanted);
+    const { where, values } = this.conditionsOf(wanted);
     const count = this.db.prepare(`SELECT count(*) FROM posts WHERE ${where}`).pluck();
     return count.get(values) as number;
   }
 
   /** The ids of the posts that have all the words: those that say them in their titles first, then the most viewed. */
   ranked(wanted: Wanted, clues: readonly Clue[]): string[] {
-    const { where, values } = conditionsOf(wanted);
+    const { where, values } = this.conditionsOf(wanted);
     const select = this.db.prepare(
       `WITH ranked AS (
          SELECT post, sum(worth) AS worth FROM (
@@ -209,7 +210,7 @@ export class Posts {
   /** Others of the hottest each time. */
   mixture(wanted: Wanted, size: number): Post[] {
     this.warm();
-    const { where, values } = conditionsOf(wanted);
+    const { where, values } = this.conditionsOf(wanted);
     const select = this.db.prepare(
       `SELECT * FROM posts WHERE position IN
          (SELECT position FROM posts WHERE ${where} ORDER BY ${ORDERS.hot} LIMIT ${MIXED})
@@ -281,17 +282,20 @@ export class Posts {
     this.warmedAt = this.clock();
     this.db.prepare(`UPDATE posts SET heat = ${HEAT}, isStirred = 0 WHERE isStirred = 1`).run();
   }
-}
 
-function conditionsOf(wanted: Wanted) {
-  const entries = Object.entries(wanted).filter(([, value]) => value !== undefined);
-  const conditions = entries.map(([name]) => CONDITIONS[name as keyof Wanted]);
-  if (!wanted.ownerId) conditions.push(IS_OPEN);
-  const values = Object.fromEntries(
-    entries.map(([name, value]) => [
-      name,
-      typeof value === "object" ? JSON.stringify(value) : value,
-    ]),
-  );
-  return { where: conditions.join(" AND "), values };
+  private conditionsOf({ visitorId = "", isOwn, ...others }: Wanted) {
+    const given = Object.entries(others).filter(([, value]) => value !== undefined);
+    const conditions = given.map(([name]) => CONDITIONS[name as keyof typeof others]);
+    const hiddenIds = visitorId ? [...this.relations.hiddenFrom(visitorId)] : [];
+    const values = Object.entries({ visitorId, hiddenIds, ...Object.fromEntries(given) });
+    return {
+      where: [isOwn ? IS_OWN : IS_SHOWN, ...conditions].join(" AND "),
+      values: Object.fromEntries(
+        values.map(([name, value]) => [
+          name,
+          typeof value === "object" ? JSON.stringify(value) : value,
+        ]),
+      ),
+    };
+  }
 }

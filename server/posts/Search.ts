@@ -13,10 +13,8 @@ const FIT = { bio: 1, part: 2, beginning: 3, name: 4 };
 
 export interface Wish {
   readonly keyword: string;
-  /** Who searches; empty for a guest. */
-  readonly visitorId: string;
-  /** People who must not meet the visitor. */
-  readonly hiddenIds: readonly string[];
+  /** Who searches; undefined for a guest. */
+  readonly visitorId: string | undefined;
 }
 
 export interface FoundPerson {
@@ -40,11 +38,11 @@ export class Search {
    * meanwhile, so that no post comes twice and none is left out.
    */
   findPosts(
-    { keyword, visitorId, hiddenIds }: Wish,
+    { keyword, visitorId }: Wish,
     kinds: Pick<Wanted, "scopes" | "contentTypes">,
     { page, size }: AskedPage,
   ): { posts: Post[]; total: number } {
-    const wanted = { ...kinds, hiddenIds };
+    const wanted = { ...kinds, visitorId };
     const key = JSON.stringify([visitorId, keyword, kinds]);
     const known = page > 1 ? this.rankings.get(key) : undefined;
     const ids = known ?? this.rank(wanted, keyword);
@@ -62,11 +60,12 @@ export class Search {
    * Whoever is called just so comes first, and last who only says it of themselves: those are left out
    * where people stand beside posts. Of several the best known comes first.
    */
-  findPeople({ keyword, hiddenIds }: Wish, isBesidePosts: boolean): FoundPerson[] {
+  findPeople({ keyword, visitorId }: Wish, isBesidePosts: boolean): FoundPerson[] {
     const fans = this.relations.fanCounts();
+    const hidden = new Set(visitorId && this.relations.hiddenFrom(visitorId));
     return this.accounts
       .all()
-      .filter(({ id }) => !hiddenIds.includes(id))
+      .filter(({ id }) => !hidden.has(id))
       .map((person) => ({ person, fans: fans.get(person.id) ?? 0, fit: fitOf(person, keyword) }))
       .filter(({ fit }) => fit > (isBesidePosts ? FIT.bio : 0))
       .toSorted((a, b) => b.fit - a.fit || b.fans - a.fans);

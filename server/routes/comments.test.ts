@@ -122,6 +122,9 @@ it("leaves out those who are blocked, also from the counts, and takes no answer 
 it("lets people take back what they said to somebody who has blocked them", async () => {
   const comment_id = await chen.comment(post_id, "好看");
   await lin.post("/user/block", { r_user_id: chen.id });
+  const { items } = (await chen.post("/newPost/me/comment/list")).data;
+  expect(items).toMatchObject([{ comment_id, content: "好看" }]);
+  expect(items[0].post_info).toEqual({ post_id });
   expect((await chen.post("/newPost/remove/comment", { comment_id })).status).toBe(200);
   expect(contents(await thread(su))).toEqual([]);
 });

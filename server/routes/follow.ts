@@ -49,7 +49,7 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
   /** Those of the followed people who have videos, which are all that the home feed shows of them. */
   app.post("/api/v1/user/followed/post/user/list", (request) => {
     const caller = backend.caller(request);
-    const ids = relations.followedBy(caller.id).filter(hasVideos);
+    const ids = relations.followedBy(caller.id).filter((id) => hasVideos(id, caller));
     return ok(pageOfPeople(ids, caller, new Fields(request.body)));
   });
 
@@ -67,8 +67,10 @@ export function followRoutes(app: FastifyInstance, backend: Backend): void {
     return ok(pageOfPeople(ids, visitor, new Fields(request.body)));
   });
 
-  function hasVideos(authorId: string): boolean {
-    return posts.count({ authorIds: [authorId], contentTypes: ["VIDEO"] }) > 0;
+  function hasVideos(authorId: string, visitor: Account): boolean {
+    return (
+      posts.count({ visitorId: visitor.id, authorIds: [authorId], contentTypes: ["VIDEO"] }) > 0
+    );
   }
 
   function follow(caller: Account, followedId: string): void {

@@ -86,6 +86,35 @@ it("moves the daily tasks on", async () => {
   expect(data.knowledge_balance).toBe(50);
 });
 
+const LISTS: readonly (readonly [path: string, body: object])[] = [
+  ["tag/post/list", { page: 1 }],
+  ["tag/post/list", {}],
+  ["division/list", { adcode: "330100" }],
+  ["followed/user/list", {}],
+  ["user/interactions/list", { action_type: "LIKE" }],
+  ["view/list", {}],
+  ["search/list/new", { keyword: "海边" }],
+];
+
+it.each([
+  ["reported", (body: object) => chen.post("/newPost/report", { ...body, reason: "其他违规" })],
+  ["by somebody blocked", () => chen.post("/user/block", { r_user_id: lin.id })],
+])("lists nowhere what is %s", async (_, part) => {
+  post_id = await lin.publish("海边的城", { adcode: "330100" });
+  await chen.post("/user/followed", { be_user_id: lin.id, status: true });
+  await chen.post("/newPost/add/user/view", { post_id });
+  await toggle(chen);
+  const listed = async () => {
+    const titles = await Promise.all(
+      LISTS.map(([path, body]) => chen.read(`/newPost/${path}`, body)),
+    );
+    return titles.map((each) => each.includes("海边的城"));
+  };
+  expect(await listed()).toEqual(LISTS.map(() => true));
+  await part({ post_id });
+  expect(await listed()).toEqual(LISTS.map(() => false));
+});
+
 it("takes a report with a reason, and then neither shows nor counts the post to that person", async () => {
   expect((await chen.post("/newPost/report", { post_id })).status).toBe(400);
   expect((await chen.post("/newPost/report", { post_id, reason: "其他违规" })).status).toBe(200);

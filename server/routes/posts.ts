@@ -19,6 +19,9 @@ const ORDERS = new Map<string, Order>([
 const SCOPES = [SCOPE.circle, SCOPE.home, SCOPE.both];
 const REVIEWS = Object.values(REVIEW);
 
+/** What a feed is about, whoever reads it. */
+type Subject = Omit<Wanted, "visitorId" | "contentTypes">;
+
 /** Posts for reading: in feeds, on people's pages, and one by one. */
 export function postRoutes(app: FastifyInstance, backend: Backend): void {
   const { community, posts, relations, stream } = backend;
@@ -27,7 +30,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     const visitor = backend.visitor(request);
     const body = new Fields(request.body);
     const tagId = body.optionalInteger("tag_id", { min: -1, max: 1e9 }) ?? -1;
-    const wanted = {
+    const subject = {
       scopes: body.someOf("type_list", SCOPES),
       // The tag "recommended" has no number of its own.
       tagId: tagId > 0 ? tagId : undefined,
@@ -35,11 +38,11 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     // Whoever names no page gets something else each time.
     if (body.json("page", 10) === undefined) {
       const { size } = askedPage(body);
-      const mixed = stream.next(visitor?.id ?? request.ip, filtered(wanted, body, visitor), size);
+      const mixed = stream.next(visitor?.id ?? request.ip, wantedIn(body, subject, visitor), size);
       return ok({ items: postRecords(backend, mixed, visitor), size });
     }
     const order = ORDERS.get(body.optionalText("order_by", 50) ?? "") ?? "hot";
-    return ok(feed(wanted, order, body, visitor));
+    return ok(feed(subject, order, body, visitor));
   });
 
   app.post("/api/v1/newPost/division/list", (request) => {
@@ -63,7 +66,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
       return ok(feed({ authorIds }, "newest", body, backend.visitor(request)));
     }
     const caller = backend.caller(request);
-    const own = { ownerId: caller.id, reviews: body.someOf("review_list", REVIEWS) };
+    const own = { isOwn: true, reviews: body.someOf("review_list", REVIEWS) } as const;
     return ok(feed(own, "newest", body, caller));
   });
 
@@ -92,7 +95,7 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     const post = community.findPost(body.text("post_id", 64), visitor);
     const scopes =
       post.scope === SCOPE.circle ? [SCOPE.circle, SCOPE.both] : [SCOPE.home, SCOPE.both];
-    const related = relatedPosts(posts, post, filtered({ scopes }, body, visitor));
+    const related = relatedPosts(posts, post, wantedIn(body, { scopes }, visitor));
     return ok({ items: postRecords(backend, related, visitor), total: related.length });
   });
 
@@ -103,20 +106,15 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     return ok({ ...page, items });
   });
 
-  function feed(wanted: Wanted, order: Order, body: Fields, visitor: Account | undefined) {
+  function feed(subject: Subject, order: Order, body: Fields, visitor: Account | undefined) {
     const asked = askedPage(body);
-    const found = posts.find(filtered(wanted, body, visitor), order, asked);
+    const found = posts.find(wantedIn(body, subject, visitor), order, asked);
     const items = postRecords(backend, found.posts, visitor);
     return { items, ...asked, total: found.total, pages: Math.ceil(found.total / asked.size) };
   }
+}
 
-  function filtered(wanted: Wanted, body: Fields, visitor: Account | undefined): Wanted {
-    const contentTypes = body.someOf("content_type_list", CONTENT_TYPES);
-    return {
-      ...wanted,
-      contentTypes,
-      hiddenIds: community.hiddenFrom(visitor),
-      unreportedBy: visitor?.id,
-    };
-  }
+function wantedIn(body: Fields, subject: Subject, visitor: Account | undefined): Wanted {
+  const contentTypes = body.someOf("content_type_list", CONTENT_TYPES);
+  return { ...subject, contentTypes, visitorId: visitor?.id };
 }

@@ -12,16 +12,12 @@ const TABS = [PEOPLE, "video", "image_text", "image_set"] as const;
 
 /** Posts and people by words. */
 export function searchRoutes(app: FastifyInstance, backend: Backend): void {
-  const { community, relations, search } = backend;
+  const { relations, search } = backend;
 
   app.post("/api/v1/newPost/search/list/new", (request) => {
     const visitor = backend.visitor(request);
     const body = new Fields(request.body);
-    const wish = {
-      keyword: body.text("keyword", 100).trim(),
-      visitorId: visitor?.id ?? "",
-      hiddenIds: community.hiddenFrom(visitor),
-    };
+    const wish = { keyword: body.text("keyword", 100).trim(), visitorId: visitor?.id };
     const tabs = body.someOf("tab_type_list", TABS) ?? TABS;
     const contentTypes = CONTENT_TYPES.filter((type) =>
       tabs.some((tab) => tab === type.toLowerCase()),

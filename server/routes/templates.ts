@@ -7,15 +7,14 @@ import { postRecords } from "../posts/postRecords";
 
 /** Works that others may make after. */
 export function templateRoutes(app: FastifyInstance, backend: Backend): void {
-  const { community, posts } = backend;
+  const { posts } = backend;
 
   app.post("/api/v1/newPost/template/list", (request) => {
     const caller = backend.caller(request);
     const body = new Fields(request.body);
     const contentTypes = body.someOf("content_type_list", ["IMAGE_SET", "VIDEO"]);
-    const hiddenIds = community.hiddenFrom(caller);
     const asked = askedPage(body, 10);
-    const wanted = { isTemplate: true, contentTypes, hiddenIds } as const;
+    const wanted = { visitorId: caller.id, isTemplate: true, contentTypes } as const;
     const found = posts.find(wanted, "newest", asked);
     const items = postRecords(backend, found.posts, caller);
     return ok({ items, ...asked, total_count: found.total });

@@ -1,4 +1,4 @@
-import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { FastifyInstance } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
@@ -11,10 +11,9 @@ const QUOTA_PER_POINT = 100;
 
 /** Who people are. */
 export function userRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, community, posts, relations, wallet } = backend;
+  const { accounts, posts, relations, wallet } = backend;
 
-  app.get("/api/v1/user/info", ownRecord);
-  app.get("/api/v1/users/profile", ownRecord);
+  app.get("/api/v1/user/info", (request) => ok(withPhone(backend.caller(request))));
 
   app.post("/api/v1/user/info/all", (request) => {
     const body = new Fields(request.body);
@@ -26,11 +25,7 @@ export function userRoutes(app: FastifyInstance, backend: Backend): void {
     const account = accounts.get(body.text("be_user_id", 64));
     if (!account) throw new Refusal(404, "该用户不存在");
     const followed_status = !!visitor && relations.isFollowing(visitor.id, account.id);
-    const post_count = posts.count({
-      authorIds: [account.id],
-      hiddenIds: community.hiddenFrom(visitor),
-      unreportedBy: visitor?.id,
-    });
+    const post_count = posts.count({ visitorId: visitor?.id, authorIds: [account.id] });
     return ok({
       user_info: { ...personRecord(account), followed_status },
       user_data: { ...countsOf(account), post_count },
@@ -41,10 +36,6 @@ export function userRoutes(app: FastifyInstance, backend: Backend): void {
     const points = wallet.balance(backend.caller(request).id, "points");
     return ok({ available_quota: points * QUOTA_PER_POINT });
   });
-
-  function ownRecord(request: FastifyRequest) {
-    return ok(withPhone(backend.caller(request)));
-  }
 
   function countsOf({ id }: Account) {
     const totals = posts.totalsOf(id);

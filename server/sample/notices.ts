@@ -77,7 +77,10 @@ export function addSampleNotices(backend: Backend): void {
   add(EVERYONE, springDramaWeek(tagId!));
   for (const { id } of SAMPLE_PEOPLE) {
     for (const notice of FOR_RESIDENTS) add(id, notice);
-    const newest = posts.find({ authorIds: [id] }, "newest", { page: 1, size: 1 }).posts;
+    const newest = posts.find({ visitorId: id, authorIds: [id] }, "newest", {
+      page: 1,
+      size: 1,
+    }).posts;
     for (const post of newest) backend.reviews.tell(post, true, post.createdAt);
     likeComments(backend, id);
     const isOld = ({ createdAt }: Notice) => createdAt < clock() - READ_AFTER_HOURS * HOUR_MS;
