@@ -81,3 +81,13 @@ export async function openAsSomebody(browser: Browser, baseURL?: string) {
   };
   return { page, id, push };
 }
+
+/** Buys a hundred points for whoever signs in during `signIn`, as if from another phone. */
+export async function withPoints(page: Page, signIn: () => Promise<void>): Promise<void> {
+  const signed = page.waitForRequest((request) => "authorization" in request.headers());
+  await signIn();
+  const { authorization = "" } = (await signed).headers();
+  const options = { headers: { authorization }, data: { rule_id: 1 } };
+  const order = await page.request.post("/api/v1/order/nimbo/h5/url", options);
+  await page.request.post(`${(await order.json()).data.h5_url}/confirm`);
+}

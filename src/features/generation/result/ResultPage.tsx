@@ -16,6 +16,7 @@ import { Works } from "./Works";
 export const ResultPage = observer(({ visit }: { visit: ResultVisit }) => {
   const page = usePage();
   const result = usePageController(() => new ResultController(visit));
+  useEffect(() => pages.keep(page, visit), [page, visit]);
   // Whoever comes next has other works.
   useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
   const leave = () => pages.remove(page);
