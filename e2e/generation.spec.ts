@@ -1,6 +1,11 @@
 import { expect, type Route, test } from "@playwright/test";
 import { button, newPhone, openApp, signInBySms, withPoints } from "./person";
 
+async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch();
+  await route.abort();
+}
+
 test("a picture is paid once though the answer was lost, outlives a reload and gets published", async ({
   page,
 }) => {
@@ -12,10 +17,6 @@ test("a picture is paid once though the answer was lost, outlives a reload and g
   const generate = page.getByRole("button", { name: /^生成，需要\d+积分$/ });
   await expect(generate).toBeVisible();
 
-  const loseAnswer = async (route: Route) => {
-    await route.fetch();
-    await route.abort();
-  };
   await page.route("**/api/v1/aimodel/image", loseAnswer, { times: 1 });
   await generate.click();
   await expect(page.getByText("无法连接服务器")).toBeVisible();
