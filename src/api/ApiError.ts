@@ -36,13 +36,11 @@ export function errorText(reply: unknown): string {
   );
 }
 
-/** What to show for any failure. */
-export function messageOf(failure: unknown): string {
-  return failure instanceof Error ? failure.message : String(failure);
-}
-
-/** A message without a Chinese word comes from a library or the browser, and helps nobody here. */
-export function failureText(failure: unknown, otherwise: string): string {
+/**
+ * What to show for any failure, alone or after what has failed. A message without a Chinese word comes
+ * from a library or the browser, and helps nobody here.
+ */
+export function messageOf(failure: unknown, otherwise = "请稍后重试"): string {
   const message = failure instanceof Error ? failure.message : "";
   return /\p{Script=Han}/u.test(message) ? message : otherwise;
 }

@@ -83,5 +83,5 @@ it("words each kind of failure for the person", async () => {
   const path = "/api/v1/user/info";
   await expect(request("GET", path)).rejects.toThrow("请先登录");
   await server.fail({ path, delay_ms: 200 });
-  await expect(request("GET", path, { timeoutMs: 20 })).rejects.toThrow("网络错误: 请求超时");
+  await expect(request("GET", path, { timeoutMs: 20 })).rejects.toThrow("请求超时");
 });

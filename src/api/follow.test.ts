@@ -83,7 +83,10 @@ it("refuses to follow oneself, here and on the server", async () => {
   const remote = await refusal(request("POST", url, { body: { be_user_id: lin.id } }));
   expect(local).not.toHaveProperty("status", 400);
   expect(remote).toHaveProperty("status", 400);
-  expect([local, remote].map(messageOf)).toEqual(["不能自己关注自己", "不能自己关注自己"]);
+  expect([local, remote].map((failure) => messageOf(failure))).toEqual([
+    "不能自己关注自己",
+    "不能自己关注自己",
+  ]);
 });
 
 it("shows a remark name to the one who gave it", async () => {

@@ -19,7 +19,7 @@ it.each([
 it.each([
   ["a refusal with a good status", 200, { success: false, message: " 积分不足 " }, "积分不足"],
   ["a refusal without a text", 200, { success: false }, "请求失败"],
-  ["a status without a text", 502, "<html>", "请求失败: 502"],
+  ["a status without a text", 502, "<html>", "服务暂时不可用，请稍后重试"],
   ["the first text there is", 400, { error_msg: " ", detail: "参数错误" }, "参数错误"],
 ])("fails with %s", async (_, status, reply, message) => {
   fetched.mockResolvedValue(new Response(JSON.stringify(reply), { status }));

@@ -45,10 +45,15 @@ export async function requestReply(
 
   if (response.status === 401 && token) session.handleUnauthorized(token);
   if (!response.ok || (isRecord(reply) && reply.success === false)) {
-    const fallback = response.ok ? "请求失败" : `请求失败: ${response.status}`;
-    throw new ApiError(errorText(reply) || fallback, response.status, reply);
+    throw new ApiError(errorText(reply) || refusalText(response), response.status, reply);
   }
   return reply;
+}
+
+/** For a refusal without words, such as a gateway's. */
+function refusalText({ ok, status }: Response): string {
+  if (status >= 500) return "服务暂时不可用，请稍后重试";
+  return ok ? "请求失败" : `请求失败: ${status}`;
 }
 
 /** One segment of a path, whatever the id holds. */
@@ -88,17 +93,14 @@ async function send(
     return { response, reply: readJson(await response.text()) };
   } catch (failure) {
     if (signal?.aborted) throw failure;
-    throw new NetworkError(
-      timeout.aborted ? "网络错误: 请求超时，请稍后重试" : "网络错误: 无法连接服务器，请检查网络",
-    );
+    throw new NetworkError(timeout.aborted ? "请求超时，请稍后重试" : "无法连接服务器，请检查网络");
   }
 }
 
 /** The whole address of a call, on a connection that nobody else can read. */
 export function apiAddress(path: string, query: Query = {}): string {
   const url = new URL(path, HttpString.apiRootUrl);
-  if (url.protocol !== "https:" && !isLoopback(url.hostname))
-    throw new ApiError("网络错误: 连接不安全");
+  if (url.protocol !== "https:" && !isLoopback(url.hostname)) throw new ApiError("连接不安全");
   for (const [key, value] of Object.entries(query))
     if (value !== undefined) url.searchParams.set(key, String(value));
   return url.href;

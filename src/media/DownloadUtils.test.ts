@@ -2,6 +2,7 @@ import { once } from "node:events";
 import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
+import { NetworkError } from "../api/ApiError";
 import { DownloadUtils } from "./DownloadUtils";
 
 const FILE = "x".repeat(100_000);
@@ -43,12 +44,12 @@ it("tells nothing when the length is unknown, and completes", async () => {
 
 it("fails when the file is gone, or the server is", async () => {
   await expect(DownloadUtils.fetchFile(`${root}/gone`)).rejects.toThrow("404");
-  await expect(DownloadUtils.fetchFile("http://127.0.0.1:1/")).rejects.toThrow("网络错误");
+  await expect(DownloadUtils.fetchFile("http://127.0.0.1:1/")).rejects.toThrow(NetworkError);
 });
 
 it("gives up on a server that falls silent", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-  const failure = expect(DownloadUtils.fetchFile(`${root}/silent`)).rejects.toThrow("网络错误");
+  const failure = expect(DownloadUtils.fetchFile(`${root}/silent`)).rejects.toThrow(NetworkError);
   vi.advanceTimersByTime(30_000);
   vi.useRealTimers();
   await failure;

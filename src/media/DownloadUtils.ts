@@ -43,7 +43,7 @@ export const DownloadUtils = {
       return await new Response(counted, { headers }).blob();
     } catch (failure) {
       if (signal?.aborted || failure instanceof ApiError) throw failure;
-      throw new NetworkError("网络错误: 无法连接服务器，请检查网络");
+      throw new NetworkError("无法连接服务器，请检查网络");
     } finally {
       clearTimeout(timer);
     }

@@ -26,7 +26,7 @@ export function send({ method, url, headers, body, signal, onProgress }: Sending
   const answer = new Promise<Answer>((resolve, reject) => {
     const fail = (text: string, name: string) => reject(new DOMException(text, name));
     const giveUp = () => {
-      fail("网络错误: 请求超时，请稍后重试", "TimeoutError");
+      fail("请求超时，请稍后重试", "TimeoutError");
       request.abort();
     };
     const startWaiting = () => {
@@ -37,9 +37,7 @@ export function send({ method, url, headers, body, signal, onProgress }: Sending
     signal.throwIfAborted();
     signal.addEventListener("abort", abort);
     request.addEventListener("load", () => resolve(answerOf(request)));
-    request.addEventListener("error", () =>
-      fail("网络错误: 无法连接服务器，请检查网络", "NetworkError"),
-    );
+    request.addEventListener("error", () => fail("无法连接服务器，请检查网络", "NetworkError"));
     request.addEventListener("abort", () => reject(signal.reason));
     request.upload.addEventListener("progress", ({ loaded }) => {
       startWaiting();

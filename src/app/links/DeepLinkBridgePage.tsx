@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { failureText, isPassing } from "../../api/ApiError";
+import { messageOf, isPassing } from "../../api/ApiError";
 import type { Target } from "../../kernel/Destination";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
@@ -26,7 +26,7 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
       target ? pages.replace(page, target.location, target.args) : setState({ problem: UNKNOWN });
     const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(rawLink) ?? rawLink);
     findTarget(route ?? "", "outside").then(follow, (failure: unknown) =>
-      setState(isPassing(failure) ? "offline" : { problem: failureText(failure, UNKNOWN) }),
+      setState(isPassing(failure) ? "offline" : { problem: messageOf(failure, UNKNOWN) }),
     );
   }, [page, rawLink, state]);
 

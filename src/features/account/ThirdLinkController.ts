@@ -1,6 +1,6 @@
 import type { UserIdentity } from "@supabase/auth-js";
 import { makeAutoObservable, runInAction } from "mobx";
-import { failureText } from "../../api/ApiError";
+import { messageOf } from "../../api/ApiError";
 import { hostedLogin } from "../../api/HostedLogin";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
@@ -44,7 +44,7 @@ export class ThirdLinkController {
       await GStorage.localCache.put(AWAITED_KEY, provider);
       const options = { redirectTo: window.location.href };
       const { error } = await client.linkIdentity({ provider, options });
-      if (error) CustomSnackBar.showCenterToast(`绑定失败：${failureText(error, LATER)}`);
+      if (error) CustomSnackBar.showCenterToast(`绑定失败：${messageOf(error, LATER)}`);
     });
   }
 
@@ -60,7 +60,7 @@ export class ThirdLinkController {
         await this.load();
         CustomSnackBar.showCenterToast(S.unbindSuccess);
       } catch (failure) {
-        CustomSnackBar.showCenterToast(S.unbindFailed(failureText(failure, LATER)));
+        CustomSnackBar.showCenterToast(S.unbindFailed(messageOf(failure, LATER)));
       }
     });
   }

@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from "mobx";
-import { failureText } from "../../api/ApiError";
+import { messageOf } from "../../api/ApiError";
 import {
   loginWithPassword,
   loginWithPhoneCode,
@@ -212,7 +212,7 @@ export class NewLoginController {
       await work();
     } catch (failure) {
       if (this.scope.ended) return;
-      toast(failureText(failure, failureFallback));
+      toast(messageOf(failure, failureFallback));
       if (isCodeVoid(failure)) this.allowNewCode();
     } finally {
       runInAction(() => (this.isSubmitting = false));

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { ApiError, NetworkError, failureText } from "../../api/ApiError";
+import { ApiError, NetworkError, messageOf } from "../../api/ApiError";
 import {
   newPasswordProblem,
   normalizePhone,
@@ -44,15 +44,12 @@ it.each([
   [new ApiError("号码 429 有误", 422), "手机号格式不支持或功能未配置"],
   [new ApiError("", 429), "发送过于频繁，请稍后再试"],
   [new ApiError("内部错误", 500), "发送验证码失败，请稍后重试"],
-  [
-    new NetworkError("网络错误: 无法连接服务器，请检查网络"),
-    "网络错误: 无法连接服务器，请检查网络",
-  ],
+  [new NetworkError("无法连接服务器，请检查网络"), "无法连接服务器，请检查网络"],
 ])("a code that wasn't sent, case %#", (failure, text) => {
   expect(smsFailureText(failure)).toBe(text);
 });
 
 it("shows a person only what is written for them", () => {
-  expect(failureText(new Error("登录已失效"), "登录失败")).toBe("登录已失效");
-  expect(failureText(new TypeError("Failed to fetch"), "登录失败")).toBe("登录失败");
+  expect(messageOf(new Error("登录已失效"), "登录失败")).toBe("登录已失效");
+  expect(messageOf(new TypeError("Failed to fetch"), "登录失败")).toBe("登录失败");
 });

@@ -42,7 +42,9 @@ function FanRow({ notice }: { notice: MessageApiRecord }) {
       notice={notice}
       deed="开始关注你了"
       onTap={() => openPersonPage({ id: userId, name: userName, avatarUrl })}
-      end={<FollowButton userId={userId} name={userName} isFollowed={isFollowed} isFan />}
+      end={
+        <FollowButton userId={userId} name={userName} isFollowed={isFollowed} isFan isAnnounced />
+      }
     />
   );
 }

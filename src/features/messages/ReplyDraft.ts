@@ -1,6 +1,5 @@
 import { makeAutoObservable } from "mobx";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
-import { messageOf, NetworkError } from "../../api/ApiError";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { RequestKey } from "../../kernel/RequestKey";
 import { createComment } from "../../posts/comments/commentApi";
@@ -42,9 +41,8 @@ export class ReplyDraft {
       await this.create(text, this.#key.for(text));
       CustomSnackBar.showCenterToast("回复成功");
       return true;
-    } catch (error) {
-      const isPassing = error instanceof NetworkError;
-      CustomSnackBar.showCenterToast(isPassing ? "回复失败，请稍后重试" : messageOf(error));
+    } catch {
+      CustomSnackBar.showCenterToast("回复失败，请稍后重试");
       return false;
     }
   }

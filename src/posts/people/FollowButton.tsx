@@ -6,7 +6,9 @@ import { type Followable, toggleFollow } from "./toggleFollow";
 interface Props extends Followable, FollowOptions {
   /** They follow the signed-in person. */
   isFan?: boolean | undefined;
-  /** For a place that asks or tells something else than usual. */
+  /** Says how it went. */
+  isAnnounced?: boolean;
+  /** For a place that asks something else than usual. */
   onToggle?: (() => void) | undefined;
 }
 

@@ -1,5 +1,4 @@
 import { session } from "../../api/Session";
-import { messageOf } from "../../api/ApiError";
 import { type FollowOptions, follows } from "../../api/follow";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { haptics } from "../../platform/haptics";
@@ -13,24 +12,43 @@ export interface Followable {
   readonly isFollowed: boolean;
 }
 
+interface Options extends FollowOptions {
+  /** Says how it went; otherwise only a failure is worth a word. */
+  isAnnounced?: boolean | undefined;
+}
+
 /** Follows somebody or, once the person has confirmed, no longer does. */
 export async function toggleFollow(
   { userId, name, isFollowed }: Followable,
-  options: FollowOptions = {},
+  { isAnnounced = false, ...options }: Options = {},
 ): Promise<void> {
   if (!session.requireLogin()) return;
   haptics.light();
   const wasOn = follows.isOn(userId, isFollowed);
   if (wasOn && !(await UnfollowConfirmDialog.show())) return;
+  const person = { userId, name, isFollowed };
+  if (isAnnounced) return announceFollow(person, !wasOn, options);
+  await setFollowed(person, !wasOn, options).catch(() =>
+    CustomSnackBar.showCenterToast("操作失败，请重试"),
+  );
+}
+
+/** Follows somebody, or no longer, and says how it went. */
+export async function announceFollow(
+  person: Followable,
+  on: boolean,
+  options?: FollowOptions,
+): Promise<void> {
   try {
-    await setFollowed({ userId, name, isFollowed }, !wasOn, options);
-  } catch (error) {
-    CustomSnackBar.showCenterToast(messageOf(error));
+    await setFollowed(person, on, options);
+    CustomSnackBar.showCenterToast(on ? "关注成功" : "已取消关注");
+  } catch {
+    CustomSnackBar.showCenterToast(on ? "关注失败，请重试" : "取消关注失败，请重试");
   }
 }
 
 /** Gives the state that the server settled on. Rejects when the change failed and was undone. */
-export function setFollowed(
+function setFollowed(
   { userId, name, isFollowed }: Followable,
   on: boolean,
   options?: FollowOptions,

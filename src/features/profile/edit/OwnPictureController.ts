@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { failureText } from "../../../api/ApiError";
+import { messageOf } from "../../../api/ApiError";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
@@ -20,7 +20,7 @@ const PICTURES = {
   avatarUrl: {
     crop: { title: "裁剪头像", shape: "circle" },
     changed: "头像已更新",
-    explain: (failure: unknown) => failureText(failure, "上传失败，请重试"),
+    explain: (failure: unknown) => messageOf(failure, "上传失败，请重试"),
   },
   backgroundUrl: {
     crop: { title: "裁剪背景图", aspectRatio: 0.75 },

@@ -26,7 +26,7 @@ export const NAME: Rules = {
   },
   unchanged: "昵称未更改",
   saved: "昵称已更新",
-  failureText: (failure) => messageOf(failure) || "保存失败，请重试",
+  failureText: (failure) => messageOf(failure, "保存失败，请重试"),
 };
 
 export const BIO: Rules = {

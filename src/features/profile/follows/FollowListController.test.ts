@@ -23,13 +23,14 @@ afterEach(() => {
 
 const row = (id: string) => page.following.people.items.find((person) => person.id === id)!;
 
-it("counts whom one follows on another page, and lists them when it comes back", async () => {
+it("lists and counts whom one follows on another page when it comes back", async () => {
   const total = page.following.total!;
   const isSuggested = () => page.suggestions.list.items.some(({ id }) => id === zhou.id);
   await vi.waitFor(() => expect(isSuggested()).toBe(true));
   page.select(FOLLOW_TABS.fans);
-  await follows.set(zhou.id, false, true, { eventName: "follow" });
-  expect(page.following.total).toBe(total + 1);
+  for (const on of [true, false, true])
+    await follows.set(zhou.id, false, on, { eventName: "follow" });
+  expect(page.following.total).toBe(total);
   page.select(FOLLOW_TABS.following);
   await vi.waitFor(() => expect(page.following.has(zhou.id)).toBe(true));
   expect(page.following.total).toBe(total + 1);

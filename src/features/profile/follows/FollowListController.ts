@@ -13,7 +13,7 @@ import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
 import { lostPeople } from "../../../posts/people/lostPeople";
 import { RecommendedPeople } from "../../../posts/people/RecommendedPeople";
-import { setFollowed } from "../../../posts/people/toggleFollow";
+import { announceFollow } from "../../../posts/people/toggleFollow";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PeopleList } from "./PeopleList";
 
@@ -68,12 +68,7 @@ export class FollowListController {
     if (this.#changing.has(id) || !session.requireLogin()) return;
     const on = !follows.isOn(id, isFollowed);
     this.#changing.add(id);
-    try {
-      await setFollowed({ userId: id, name, isFollowed }, on);
-      CustomSnackBar.showCenterToast(on ? "关注成功" : "已取消关注");
-    } catch {
-      CustomSnackBar.showCenterToast(on ? "关注失败，请重试" : "取消关注失败，请重试");
-    }
+    await announceFollow({ userId: id, name, isFollowed }, on);
     this.#changing.delete(id);
   }
 
@@ -110,7 +105,7 @@ export class FollowListController {
 
   /** Also from pages above this one. */
   private takeChange({ userId, isFollowed }: FollowChange): void {
-    if (isFollowed) this.following.expectOne();
+    if (isFollowed) this.following.expect(userId);
     else this.following.drop(userId);
   }
 }

@@ -10,11 +10,13 @@ export class PeopleList {
   readonly people: PagedList<FollowUser>;
   total: number | undefined = undefined;
   keyword = "";
-  #isStale = false;
+  /** Those who are on the list since it came, and show when it comes again. */
+  readonly #expected = new Set<string>();
 
   constructor(fetchPage: (page: number) => Promise<PeoplePage>) {
     this.people = new PagedList(async (page) => {
       const answer = await fetchPage(page);
+      if (page === 1) this.#expected.clear();
       this.count(answer.total);
       return answer;
     });
@@ -23,8 +25,7 @@ export class PeopleList {
 
   /** For a list that comes into sight. */
   async show(): Promise<void> {
-    if (this.people.items.length > FIRST_PAGE && !this.#isStale) return;
-    this.#isStale = false;
+    if (this.people.items.length > FIRST_PAGE && this.#expected.size === 0) return;
     await this.people.refresh();
   }
 
@@ -43,14 +44,14 @@ export class PeopleList {
     this.keyword = keyword;
   }
 
-  /** Somebody is on the list who wasn't when it came. */
-  expectOne(): void {
-    this.#isStale = true;
-    this.count((this.total ?? 0) + 1);
+  /** Somebody is on the list who wasn't when it came. The number above it goes with the rows. */
+  expect(id: string): void {
+    this.#expected.add(id);
   }
 
   /** Somebody on it, though perhaps further down than it has come, is no longer. */
   drop(id: string): void {
+    if (this.#expected.delete(id)) return;
     this.people.remove(id);
     if (this.total) this.count(this.total - 1);
   }
