@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { failureText } from "../../api/ApiError";
+import { messageOf } from "../../api/ApiError";
 import { type CheckInInfo, doCheckIn, getCheckInInfo } from "../../api/checkIn";
 import { session } from "../../api/Session";
 import { Loaded } from "../../kernel/Loaded";
@@ -103,7 +103,7 @@ export class CheckInController {
         this.take({ ...this.info, consecutiveDays, isCheckedIn: true });
         return rewardPoints;
       } catch (failure) {
-        CustomSnackBar.showCenterToast(failureText(failure, "签到失败，请稍后重试"));
+        CustomSnackBar.showCenterToast(messageOf(failure, "签到失败，请稍后重试"));
         // It may be done all the same, on another device or with the answer lost on its way.
         void this.refresh();
         void ownBalance.refresh();

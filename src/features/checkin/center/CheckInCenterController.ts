@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { failureText } from "../../../api/ApiError";
+import { messageOf } from "../../../api/ApiError";
 import { acceptDailyTask, type DailyTaskItem, getDailyTasks } from "../../../api/checkIn";
 import { exchange, type ExchangeRule, getExchangeRules } from "../../../api/points";
 import { session } from "../../../api/Session";
@@ -71,7 +71,7 @@ export class CheckInCenterController {
         );
         CustomSnackBar.showCenterToast("接取成功");
       } catch (failure) {
-        CustomSnackBar.showCenterToast(failureText(failure, "接取失败，请稍后重试"));
+        CustomSnackBar.showCenterToast(messageOf(failure, "接取失败，请稍后重试"));
       }
       await this.#tasks.refresh();
     });
