@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { pages } from "../kernel/PageStack";
 import { firstCharacters } from "./format/firstCharacters";
-import styles from "./InputDialog.module.css";
+import { TextField } from "./form/TextField";
 import { QuestionDialog } from "./QuestionDialog";
 
 interface Props {
@@ -28,13 +28,12 @@ function InputView({ title, hint, text, value = "", longest = Infinity }: Props)
 
   return (
     <QuestionDialog title={title} text={text} answer={answer}>
-      <input
+      <TextField
         ref={field}
-        className={styles.field}
         aria-label={title}
-        placeholder={hint}
+        hint={hint}
         value={answer}
-        onChange={(event) => setAnswer(firstCharacters(event.target.value, longest))}
+        onText={(typed) => setAnswer(firstCharacters(typed, longest))}
       />
     </QuestionDialog>
   );

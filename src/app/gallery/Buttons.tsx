@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { ChoiceChips } from "../../ui/ChoiceChips";
+import { ChoiceChips } from "../../ui/form/ChoiceChips";
 import { GradientButton } from "../../ui/GradientButton";
 import { Slider } from "../../ui/Slider";
 import { Switch } from "../../ui/Switch";

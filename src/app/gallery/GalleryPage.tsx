@@ -1,6 +1,6 @@
 import { useRef, useState } from "react";
 import { readSetting, writeSetting } from "../../storage/settings";
-import { ChoiceChips } from "../../ui/ChoiceChips";
+import { ChoiceChips } from "../../ui/form/ChoiceChips";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";

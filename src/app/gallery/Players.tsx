@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from "react";
 import { MediaKitPlayerWidget } from "../../player/MediaKitPlayerWidget";
-import { ChoiceChips } from "../../ui/ChoiceChips";
+import { ChoiceChips } from "../../ui/form/ChoiceChips";
 import type { GalleryGroup } from "./GalleryGroup";
 import styles from "./Players.module.css";
 

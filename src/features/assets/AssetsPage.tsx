@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
-import { ChoiceChips } from "../../ui/ChoiceChips";
+import { ChoiceChips } from "../../ui/form/ChoiceChips";
 import { GradientButton } from "../../ui/GradientButton";
 import { SwipePager } from "../../ui/SwipePager";
 import { TitleBar } from "../../ui/TitleBar";

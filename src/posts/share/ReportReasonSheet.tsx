@@ -2,7 +2,7 @@ import { type FormEvent, useState } from "react";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { BottomSheet } from "../../ui/BottomSheet";
-import { ChoiceChips } from "../../ui/ChoiceChips";
+import { ChoiceChips } from "../../ui/form/ChoiceChips";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { firstCharacters } from "../../ui/format/firstCharacters";
 import { GradientButton } from "../../ui/GradientButton";

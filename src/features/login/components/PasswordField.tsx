@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { Icon } from "../../../ui/Icon";
-import { AuthField } from "./AuthField";
+import { TextField } from "../../../ui/form/TextField";
 import styles from "./PasswordField.module.css";
 
 interface Props {
@@ -15,21 +15,20 @@ export function PasswordField(props: Props) {
   const [isHidden, setHidden] = useState(true);
 
   return (
-    <AuthField
+    <TextField
       {...props}
       type={isHidden ? "password" : "text"}
       autoCapitalize="none"
       spellCheck={false}
-      suffixIcon={
-        <button
-          type="button"
-          className={styles.eye}
-          aria-label={isHidden ? "显示密码" : "隐藏密码"}
-          onClick={() => setHidden(!isHidden)}
-        >
-          <Icon name={isHidden ? "eyeOff" : "eye"} size={22} />
-        </button>
-      }
-    />
+    >
+      <button
+        type="button"
+        className={styles.eye}
+        aria-label={isHidden ? "显示密码" : "隐藏密码"}
+        onClick={() => setHidden(!isHidden)}
+      >
+        <Icon name={isHidden ? "eyeOff" : "eye"} size={22} />
+      </button>
+    </TextField>
   );
 }

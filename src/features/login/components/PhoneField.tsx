@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import type { NewLoginController } from "../NewLoginController";
-import { AuthField } from "./AuthField";
+import { TextField } from "../../../ui/form/TextField";
 
 interface Props {
   controller: NewLoginController;
@@ -12,12 +12,13 @@ const MOBILE = { type: "tel", autoComplete: "tel-national" };
 const ACCOUNT = { type: "text", autoComplete: "username", autoCapitalize: "none" };
 
 export const PhoneField = observer(({ controller, suffixIcon }: Props) => (
-  <AuthField
+  <TextField
     {...(controller.mode === "password" ? ACCOUNT : MOBILE)}
     name="phone"
     hint="请输入手机号"
     value={controller.phone}
     onText={controller.setPhone}
-    suffixIcon={suffixIcon}
-  />
+  >
+    {suffixIcon}
+  </TextField>
 ));

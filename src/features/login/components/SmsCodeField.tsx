@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { Countdown } from "../Countdown";
-import { AuthField } from "./AuthField";
+import { TextField } from "../../../ui/form/TextField";
 import styles from "./SmsCodeField.module.css";
 
 interface Props {
@@ -14,15 +14,16 @@ interface Props {
 }
 
 export const SmsCodeField = observer(({ controller }: Props) => (
-  <AuthField
+  <TextField
     name="smsCode"
     inputMode="numeric"
     autoComplete="one-time-code"
     hint="请输入验证码"
     value={controller.smsCode}
     onText={(text) => controller.setCode("smsCode", text)}
-    suffixIcon={<SendButton controller={controller} />}
-  />
+  >
+    <SendButton controller={controller} />
+  </TextField>
 ));
 
 const SendButton = observer(({ controller }: Props) => {

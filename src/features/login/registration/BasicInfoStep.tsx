@@ -4,7 +4,7 @@ import { S } from "../../../i18n/S";
 import { Icon } from "../../../ui/Icon";
 import { UrlOpen } from "../../../ui/UrlOpen";
 import type { RegisterController } from "./RegisterController";
-import { RegisterField } from "./RegisterField";
+import { TextField } from "../../../ui/form/TextField";
 import { RegisterPhoneField } from "./RegisterPhoneField";
 import styles from "./RegisterPage.module.css";
 
@@ -15,7 +15,7 @@ export const BasicInfoStep = observer(({ controller }: { controller: RegisterCon
   return (
     <>
       <h2>{S.basicInfo}</h2>
-      <RegisterField
+      <TextField
         label={S.username}
         autoComplete="nickname"
         maxLength={30}
@@ -23,7 +23,7 @@ export const BasicInfoStep = observer(({ controller }: { controller: RegisterCon
         error={errors.username}
         onText={(text) => setAnswer("username", text)}
       />
-      <RegisterField
+      <TextField
         label={S.password}
         type={passwordVisible ? "text" : "password"}
         autoComplete="new-password"
@@ -39,8 +39,8 @@ export const BasicInfoStep = observer(({ controller }: { controller: RegisterCon
         >
           <Icon name={passwordVisible ? "eye" : "eyeOff"} size={22} />
         </button>
-      </RegisterField>
-      <RegisterField
+      </TextField>
+      <TextField
         label={S.confirmPassword}
         type="password"
         autoComplete="new-password"

@@ -2,14 +2,14 @@ import { observer } from "mobx-react-lite";
 import { S } from "../../../i18n/S";
 import { groupPhone } from "./groupPhone";
 import type { RegisterController } from "./RegisterController";
-import { RegisterField } from "./RegisterField";
+import { TextField } from "../../../ui/form/TextField";
 
 export const RegisterPhoneField = observer(({ controller }: { controller: RegisterController }) => (
-  <RegisterField
+  <TextField
     label={S.phoneNumber}
     type="tel"
     autoComplete="tel-national"
-    placeholder="请输入11位手机号"
+    hint="请输入11位手机号"
     value={groupPhone(controller.answers.phone)}
     error={controller.errors.phone}
     onText={controller.setPhone}

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { S } from "../../../i18n/S";
 import { groupPhone } from "./groupPhone";
 import type { RegisterController } from "./RegisterController";
-import { RegisterField } from "./RegisterField";
+import { TextField } from "../../../ui/form/TextField";
 import styles from "./RegisterPage.module.css";
 
 export const VerificationStep = observer(({ controller }: { controller: RegisterController }) => {
@@ -17,12 +17,12 @@ export const VerificationStep = observer(({ controller }: { controller: Register
           {S.modify}
         </button>
       </div>
-      <RegisterField
+      <TextField
         label={S.verificationCode}
         className={styles.code}
         inputMode="numeric"
         autoComplete="one-time-code"
-        placeholder="000000"
+        hint="000000"
         value={answers.captcha}
         error={errors.captcha}
         onText={controller.setCaptcha}
@@ -35,7 +35,7 @@ export const VerificationStep = observer(({ controller }: { controller: Register
         >
           {countdown.isRunning ? `${countdown.secondsLeft} 秒` : S.sendCode}
         </button>
-      </RegisterField>
+      </TextField>
       <p className={styles.hint}>{S.captchaSent("手机号")}</p>
     </>
   );

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePageController } from "../../../kernel/PageContext";
 import { CachedImage } from "../../../media/CachedImage";
+import { FormFooter } from "../../../ui/form/FormFooter";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
@@ -29,11 +30,11 @@ export const AvatarEditPage = observer(() => {
           )}
         </button>
       </div>
-      <footer className={styles.footer}>
+      <FormFooter>
         <GradientButton disabled={avatar.isBusy} onClick={() => void avatar.change()}>
           重新选择
         </GradientButton>
-      </footer>
+      </FormFooter>
     </main>
   );
 });

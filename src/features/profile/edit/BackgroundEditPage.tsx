@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePageController } from "../../../kernel/PageContext";
 import { CachedImage } from "../../../media/CachedImage";
+import { FormFooter } from "../../../ui/form/FormFooter";
 import { GradientButton } from "../../../ui/GradientButton";
 import { TitleBar } from "../../../ui/TitleBar";
 import { OwnPictureController } from "./OwnPictureController";
@@ -22,14 +23,14 @@ export const BackgroundEditPage = observer(() => {
           )}
         </div>
       </div>
-      <footer className={styles.footer}>
+      <FormFooter>
         <GradientButton disabled={background.isBusy} onClick={() => void background.change()}>
           更换背景图
         </GradientButton>
         <GradientButton disabled={background.isBusy} onClick={() => void background.download()}>
           下载
         </GradientButton>
-      </footer>
+      </FormFooter>
     </main>
   );
 });

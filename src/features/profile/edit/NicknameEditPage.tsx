@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
+import { TextField } from "../../../ui/form/TextField";
 import { TitleBar } from "../../../ui/TitleBar";
 import { NAME, OwnTextController } from "./OwnTextController";
 import styles from "./TextEditPage.module.css";
@@ -24,13 +25,13 @@ export const NicknameEditPage = observer(() => {
           void name.save();
         }}
       >
-        <input
+        <TextField
           aria-label="昵称"
-          placeholder="请输入昵称"
+          hint="请输入昵称"
           maxLength={32}
           enterKeyHint="done"
           value={name.text}
-          onChange={({ target }) => name.type(target.value)}
+          onText={(text) => name.type(text)}
         />
       </form>
       <p className={styles.note}>请设置2-32字符,不包括@&lt;&gt;/等无效字符,7天内仅可修改一次名字</p>

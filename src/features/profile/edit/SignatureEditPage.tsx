@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
+import { TextBox } from "../../../ui/form/TextBox";
 import { TitleBar } from "../../../ui/TitleBar";
 import { BIO, OwnTextController } from "./OwnTextController";
 import styles from "./TextEditPage.module.css";
@@ -26,19 +27,18 @@ export const SignatureEditPage = observer(() => {
           保存
         </button>
       </TitleBar>
-      <label className={styles.form}>
-        <textarea
+      <div className={styles.form}>
+        <TextBox
           aria-label="签名"
-          placeholder={`最多不超过${LONGEST}个字`}
-          rows={MOST_LINES}
+          hint={`最多不超过${LONGEST}个字`}
+          lines={MOST_LINES}
+          mostLines={MOST_LINES}
+          longest={LONGEST}
           maxLength={LONGEST}
           value={bio.text}
-          onChange={({ target }) => type(target.value)}
+          onText={type}
         />
-        <small>
-          {bio.text.length}/{LONGEST}
-        </small>
-      </label>
+      </div>
     </main>
   );
 });

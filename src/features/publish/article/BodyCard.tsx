@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, useEffect, useRef } from "react";
+import { Field, FieldFoot } from "../../../ui/form/Field";
 import { Icon } from "../../../ui/Icon";
 import { ArticleBody } from "./ArticleBody";
 import { type ArticleController, LONGEST_BODY } from "./ArticleController";
@@ -37,21 +38,24 @@ const Frame = observer((props: { controller: ArticleController; children: ReactN
   const { controller, children } = props;
   const { length, upload } = controller;
   return (
-    <div className={styles.card} data-too-long={length > LONGEST_BODY} inert={upload !== undefined}>
-      {children}
-      <div className={styles.row}>
-        <PictureButton controller={controller} />
-        {upload && (
-          <span role="status">
-            {upload.isOffline
-              ? "网络不可用，恢复后自动继续"
-              : `上传中 ${upload.current}/${upload.total}`}
-          </span>
+    <div inert={upload !== undefined}>
+      <Field isWrong={length > LONGEST_BODY}>
+        {() => (
+          <>
+            {children}
+            <FieldFoot length={length} longest={LONGEST_BODY}>
+              <PictureButton controller={controller} />
+              {upload && (
+                <span role="status">
+                  {upload.isOffline
+                    ? "网络不可用，恢复后自动继续"
+                    : `上传中 ${upload.current}/${upload.total}`}
+                </span>
+              )}
+            </FieldFoot>
+          </>
         )}
-        <small>
-          {length}/{LONGEST_BODY}
-        </small>
-      </div>
+      </Field>
     </div>
   );
 });

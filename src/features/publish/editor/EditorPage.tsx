@@ -1,15 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
-import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
 import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { GradientButton } from "../../../ui/GradientButton";
-import { TitleBar } from "../../../ui/TitleBar";
-import { CountedField } from "../components/CountedField";
+import { FormPage } from "../../../ui/form/FormPage";
+import { TextBox } from "../../../ui/form/TextBox";
 import { PlaceAndDeclaration } from "../components/PlaceAndDeclaration";
 import { useDraftOffer } from "../useDraftOffer";
 import { EditorController, LONGEST_TEXT, LONGEST_TITLE } from "./EditorController";
-import styles from "./EditorPage.module.css";
 import { MediaSection } from "./MediaSection";
 import { ScopeTitle } from "./ScopeTitle";
 
@@ -19,19 +17,11 @@ export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
     () => new EditorController(visit, (kept) => pages.keep(page, kept)),
   );
   useDraftOffer(editor);
-  const keyboardHeight = useKeyboardHeight();
 
   return (
-    <main className={styles.page}>
-      <TitleBar title={<ScopeTitle editor={editor} />} />
-      <div className={styles.scroller} style={{ paddingBottom: keyboardHeight }}>
-        <div className={styles.column}>
-          <MediaSection editor={editor} />
-          <Texts editor={editor} />
-          <Details editor={editor} />
-        </div>
-      </div>
-      <footer className={styles.footer}>
+    <FormPage
+      title={<ScopeTitle editor={editor} />}
+      footer={
         <GradientButton
           busy={editor.isPublishing}
           disabled={editor.media.length === 0}
@@ -39,26 +29,29 @@ export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
         >
           立即发布
         </GradientButton>
-      </footer>
-    </main>
+      }
+    >
+      <MediaSection editor={editor} />
+      <Texts editor={editor} />
+      <Details editor={editor} />
+    </FormPage>
   );
 });
 
 const Texts = observer(({ editor }: { editor: EditorController }) => (
   <>
-    <CountedField
+    <TextBox
       hint="请输入帖子标题..."
       value={editor.details.title}
-      onChange={(title) => editor.edit({ title: title.replaceAll("\n", "") })}
+      onText={(title) => editor.edit({ title: title.replaceAll("\n", "") })}
       longest={LONGEST_TITLE}
       mostLines={2}
     />
-    <CountedField
+    <TextBox
       hint="请输入帖子内容..."
       value={editor.details.description}
-      onChange={(description) => editor.edit({ description })}
+      onText={(description) => editor.edit({ description })}
       longest={LONGEST_TEXT}
-      mostLines={8}
     />
   </>
 ));

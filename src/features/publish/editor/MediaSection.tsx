@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { MOST_PICTURES } from "../../../posts/publish/PublishRequest";
+import { FormSection } from "../../../ui/form/FormSection";
 import { Icon } from "../../../ui/Icon";
 import { editCover } from "../cover/editCover";
 import type { EditorController } from "./EditorController";
@@ -29,13 +30,7 @@ const Grid = observer(({ editor }: { editor: EditorController }) => {
   const { held, grid } = useSorting(editor);
 
   return (
-    <section className={styles.section}>
-      <header>
-        <h2>媒体文件</h2>
-        <span>
-          {media.length}/{MOST_PICTURES}
-        </span>
-      </header>
+    <FormSection title="媒体文件" aside={`${media.length}/${MOST_PICTURES}`}>
       <div className={styles.grid} {...grid}>
         {media.map((item, index) => (
           <MediaTile
@@ -53,7 +48,7 @@ const Grid = observer(({ editor }: { editor: EditorController }) => {
           </button>
         )}
       </div>
-    </section>
+    </FormSection>
   );
 });
 

@@ -8,6 +8,7 @@ import { DownloadUtils } from "../../../media/DownloadUtils";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { picker } from "../../../platform/picker";
 import { uploadFile } from "../../../upload/uploadFile";
+import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
 export const CATEGORIES = [
@@ -23,6 +24,7 @@ export const CATEGORIES = [
 ] as const;
 
 const LONGEST_COVER_SIDE = 1920;
+const AGAIN = { title: "再次发布", text: "该视频已发布，要再发布一次吗？" };
 
 interface Form {
   readonly title: string;
@@ -78,7 +80,8 @@ export class EpisodeController {
   async publish(): Promise<void> {
     const problem = this.problem;
     if (problem) return CustomSnackBar.showCenterToast(problem);
-    if (this.state !== "editing") return;
+    if (this.state === "publishing") return;
+    if (this.state === "published" && !(await confirm(AGAIN))) return;
     this.enter("publishing");
     try {
       await this.prepareCover();

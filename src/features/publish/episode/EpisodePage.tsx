@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, useEffect, useState } from "react";
+import { useEffect, useState } from "react";
 import type { EpisodeVisit } from "../../../api/scripts/episodePage";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -7,6 +7,11 @@ import { CachedImage } from "../../../media/CachedImage";
 import { LocalImage } from "../../../media/LocalImage";
 import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
+import { FormPage } from "../../../ui/form/FormPage";
+import { FormSection } from "../../../ui/form/FormSection";
+import { SelectField } from "../../../ui/form/SelectField";
+import { TextBox } from "../../../ui/form/TextBox";
+import { TextField } from "../../../ui/form/TextField";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
 import { NoData } from "../../../ui/NoData";
@@ -26,27 +31,18 @@ export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
   const [controller] = useState(() => new EpisodeController(visit));
   useEffect(() => pages.keep(page, JSON.parse(JSON.stringify(visit))), [page, visit]);
 
+  if (!controller.videoUrl) return <NoVideo />;
   return (
-    <DefaultGradientBackground>
-      <TitleBar title="视频发布" />
-      {controller.videoUrl ? (
-        <div className={styles.scroller}>
-          <div className={styles.column}>
-            <Cover controller={controller} />
-            <Section title="视频预览">
-              <div className={styles.video}>
-                <MediaKitPlayerWidget url={controller.videoUrl} loadingText="正在加载视频..." />
-              </div>
-            </Section>
-            <Form controller={controller} />
-            <Actions controller={controller} />
-            {controller.hasPublished && <Success />}
-          </div>
+    <FormPage title="视频发布" isWarm footer={<Actions controller={controller} />}>
+      <Cover controller={controller} />
+      <FormSection title="视频预览">
+        <div className={styles.video}>
+          <MediaKitPlayerWidget url={controller.videoUrl} loadingText="正在加载视频..." />
         </div>
-      ) : (
-        <NoVideo />
-      )}
-    </DefaultGradientBackground>
+      </FormSection>
+      <Form controller={controller} />
+      {controller.hasPublished && <Success />}
+    </FormPage>
   );
 });
 
@@ -64,7 +60,7 @@ const Cover = observer(({ controller }: Part) => {
     </button>
   );
   return (
-    <Section title="封面确认" action={upload}>
+    <FormSection title="封面确认" aside={upload}>
       <div className={styles.cover}>
         {pickedCover ? (
           <LocalImage file={pickedCover} errorView={nothing} />
@@ -75,56 +71,45 @@ const Cover = observer(({ controller }: Part) => {
         )}
       </div>
       <p className={styles.hint}>建议尺寸：16:9 或 9:16，格式：JPG/PNG</p>
-    </Section>
+    </FormSection>
   );
 });
 
 const Form = observer(({ controller }: Part) => {
   const { title, description, tags, category, isPublic } = controller.form;
   return (
-    <Section title="发布信息">
-      <label className={styles.field}>
-        视频标题
-        <input
-          value={title}
-          placeholder="请输入视频标题"
-          onChange={({ target }) => controller.edit({ title: target.value })}
-        />
-      </label>
-      <label className={styles.field}>
-        视频描述
-        <textarea
-          rows={3}
-          value={description}
-          placeholder="请输入视频描述"
-          onChange={({ target }) => controller.edit({ description: target.value })}
-        />
-      </label>
-      <label className={styles.field}>
-        标签
-        <input
-          value={tags}
-          placeholder="请输入标签，用逗号分隔"
-          onChange={({ target }) => controller.edit({ tags: target.value })}
-        />
-      </label>
-      <label className={styles.field}>
-        分类
-        <select
-          value={category}
-          onChange={({ target }) => controller.edit({ category: target.value })}
-        >
-          {CATEGORIES.map((each) => (
-            <option key={each}>{each}</option>
-          ))}
-        </select>
-      </label>
+    <FormSection title="发布信息">
+      <TextField
+        label="视频标题"
+        hint="请输入视频标题"
+        value={title}
+        onText={(text) => controller.edit({ title: text })}
+      />
+      <TextBox
+        label="视频描述"
+        hint="请输入视频描述"
+        lines={3}
+        value={description}
+        onText={(text) => controller.edit({ description: text })}
+      />
+      <TextField
+        label="标签"
+        hint="请输入标签，用逗号分隔"
+        value={tags}
+        onText={(text) => controller.edit({ tags: text })}
+      />
+      <SelectField
+        label="分类"
+        options={CATEGORIES}
+        value={category}
+        onChange={(name) => controller.edit({ category: name })}
+      />
       <label className={styles.public}>
         公开设置
         <Switch checked={isPublic} onChange={(checked) => controller.edit({ isPublic: checked })} />
         <span data-on={isPublic}>{isPublic ? "公开" : "私密"}</span>
       </label>
-    </Section>
+    </FormSection>
   );
 });
 
@@ -132,9 +117,13 @@ const Actions = observer(({ controller }: Part) => {
   const { state, downloading } = controller;
   const isDownloading = downloading.isBusy;
   return (
-    <div className={styles.actions}>
-      <GradientButton disabled={state !== "editing"} onClick={() => void controller.publish()}>
-        {{ editing: "发布到平台", publishing: "发布中...", published: "已发布" }[state]}
+    <>
+      <GradientButton
+        className={state === "published" ? styles.published : ""}
+        disabled={state === "publishing"}
+        onClick={() => void controller.publish()}
+      >
+        {PUBLISH_LABELS[state]}
       </GradientButton>
       <button
         type="button"
@@ -145,12 +134,28 @@ const Actions = observer(({ controller }: Part) => {
         {isDownloading && <Spinner size={18} />}
         {isDownloading ? "下载中..." : "下载视频"}
       </button>
-    </div>
+    </>
   );
 });
 
+const PUBLISH_LABELS = {
+  editing: "发布到平台",
+  publishing: (
+    <>
+      <Spinner size={18} />
+      发布中...
+    </>
+  ),
+  published: (
+    <>
+      <Icon name="checkCircle" size={20} />
+      已发布
+    </>
+  ),
+};
+
 const Success = () => (
-  <section className={styles.success} role="status">
+  <section ref={bringIntoSight} className={styles.success} role="status">
     <Icon name="checkCircle" />
     <div>
       <h2>发布成功！</h2>
@@ -159,21 +164,15 @@ const Success = () => (
   </section>
 );
 
-const NoVideo = () => (
-  <NoData text="暂无可发布的视频">
-    <p className={styles.hint}>请先完成视频生成和拼合</p>
-    <GradientButton onClick={() => void pages.back()}>返回编辑</GradientButton>
-  </NoData>
-);
+const bringIntoSight = (section: Element | null) =>
+  section?.scrollIntoView({ behavior: "smooth", block: "nearest" });
 
-function Section(props: { title: string; action?: ReactNode; children: ReactNode }) {
-  return (
-    <section className={styles.section}>
-      <header>
-        <h2>{props.title}</h2>
-        {props.action}
-      </header>
-      {props.children}
-    </section>
-  );
-}
+const NoVideo = () => (
+  <DefaultGradientBackground>
+    <TitleBar title="视频发布" />
+    <NoData text="暂无可发布的视频">
+      <p className={styles.hint}>请先完成视频生成和拼合</p>
+      <GradientButton onClick={() => void pages.back()}>返回编辑</GradientButton>
+    </NoData>
+  </DefaultGradientBackground>
+);

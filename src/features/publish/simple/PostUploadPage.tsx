@@ -9,8 +9,8 @@ import { uploadFile } from "../../../upload/uploadFile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
-import { TitleBar } from "../../../ui/TitleBar";
-import { CountedField } from "../components/CountedField";
+import { FormPage } from "../../../ui/form/FormPage";
+import { TextBox } from "../../../ui/form/TextBox";
 import { LONGEST_TEXT, LONGEST_TITLE } from "../editor/EditorController";
 import styles from "./PostUploadPage.module.css";
 
@@ -47,46 +47,41 @@ export function PostUploadPage() {
   }
 
   return (
-    <main className={styles.page}>
-      <TitleBar title="发布帖子" />
-      <div className={styles.column}>
-        <CountedField
-          hint="请输入帖子标题..."
-          value={title}
-          onChange={setTitle}
-          longest={LONGEST_TITLE}
-          mostLines={2}
-        />
-        <CountedField
-          hint="请输入帖子内容..."
-          value={text}
-          onChange={setText}
-          longest={LONGEST_TEXT}
-          mostLines={8}
-        />
-        {video ? (
-          <div className={styles.media}>
-            <Icon name="play" />
-            <p>{video.name}</p>
-            <button type="button" aria-label="删除" onClick={() => setVideo(undefined)}>
-              <Icon name="close" size={18} />
-            </button>
-          </div>
-        ) : (
-          <button
-            type="button"
-            className={styles.media}
-            onClick={() => void pickVideo().then(setVideo)}
-          >
-            <Icon name="picture" />
-            点击添加媒体
-          </button>
-        )}
+    <FormPage
+      title="发布帖子"
+      footer={
         <GradientButton busy={isPublishing} onClick={() => void publish()}>
           发布
         </GradientButton>
-      </div>
-    </main>
+      }
+    >
+      <TextBox
+        hint="请输入帖子标题..."
+        value={title}
+        onText={setTitle}
+        longest={LONGEST_TITLE}
+        mostLines={2}
+      />
+      <TextBox hint="请输入帖子内容..." value={text} onText={setText} longest={LONGEST_TEXT} />
+      {video ? (
+        <div className={styles.media}>
+          <Icon name="play" />
+          <p>{video.name}</p>
+          <button type="button" aria-label="删除" onClick={() => setVideo(undefined)}>
+            <Icon name="close" size={18} />
+          </button>
+        </div>
+      ) : (
+        <button
+          type="button"
+          className={styles.media}
+          onClick={() => void pickVideo().then(setVideo)}
+        >
+          <Icon name="picture" />
+          点击添加媒体
+        </button>
+      )}
+    </FormPage>
   );
 }
 
