@@ -4,7 +4,7 @@ import { type RunSettings, shapeOf } from "../../../generation/GenerationOrder";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { BottomSheet } from "../../../ui/BottomSheet";
-import { ChoiceChips } from "../../../ui/ChoiceChips";
+import { ChoiceChips } from "../../../ui/form/ChoiceChips";
 import { GradientButton } from "../../../ui/GradientButton";
 import { SheetHeader } from "../../../ui/SheetHeader";
 import { Slider } from "../../../ui/Slider";
