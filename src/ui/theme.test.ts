@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { expect, it } from "vitest";
 import { colorScheme } from "./colorScheme";
-import { colorThemeTypes, primaryCtaWithOpacity } from "./theme";
+import { colorThemeTypes } from "./theme";
 
 const sheet = readFileSync(new URL("theme.css", import.meta.url), "utf8");
 
@@ -36,8 +36,3 @@ it.each(["--text", "--text-strong", "--text-quiet", "--text-error", "--accent-te
       }
   },
 );
-
-it("keeps the main buttons' opacity within bounds", () => {
-  expect(primaryCtaWithOpacity(1.5)).toBe(primaryCtaWithOpacity(1));
-  expect(primaryCtaWithOpacity(-1)).toContain("rgb(197 47 32 / 0) 0%");
-});

@@ -24,16 +24,3 @@ export const colorThemeTypes = [
 /** The setting keeps the index. */
 export const themeTypes = ["light", "dark", "system"] as const;
 export type ThemeType = (typeof themeTypes)[number];
-
-const CTA_STOPS = [
-  ["197 47 32", "0%"],
-  ["207 68 54", "50%"],
-  ["240 168 55", "100%"],
-];
-
-/** The gradient of the main buttons. `--primary-cta` holds it at full strength. */
-export function primaryCtaWithOpacity(opacity: number): string {
-  const alpha = Math.min(Math.max(opacity, 0), 1);
-  const stops = CTA_STOPS.map(([colour, at]) => `rgb(${colour} / ${alpha}) ${at}`);
-  return `linear-gradient(104.39deg, ${stops.join(", ")})`;
-}

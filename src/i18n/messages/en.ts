@@ -106,7 +106,6 @@ export const en = {
   unbindSuccess: "Successfully unbound",
   unbound: "Unbound",
   username: "Username",
-  validEmail: "Please enter a valid email address",
   validPhone: "Please enter a valid phone number",
   verificationCode: "Verification Code",
   vipPaymentAgreement: "Membership Payment Agreement",

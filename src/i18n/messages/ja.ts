@@ -103,7 +103,6 @@ export const ja: Translation = {
   unbindSuccess: "正常にバインドを解除しました",
   unbound: "未バインド",
   username: "ユーザー名",
-  validEmail: "有効なメールアドレスを入力してください",
   validPhone: "有効な電話番号を入力してください",
   verificationCode: "認証コード",
   vipPaymentAgreement: "会員支払い規約",

@@ -102,7 +102,6 @@ export const zh_CN: Translation = {
   unbindSuccess: "已成功解除绑定",
   unbound: "未绑定",
   username: "用户名",
-  validEmail: "请输入有效的邮箱地址",
   validPhone: "请输入有效的手机号",
   verificationCode: "验证码",
   vipPaymentAgreement: "会员付费协议",

@@ -102,7 +102,6 @@ export const zh_TW: Translation = {
   unbindSuccess: "已成功解除綁定",
   unbound: "未綁定",
   username: "用戶名",
-  validEmail: "請輸入有效的郵箱地址",
   validPhone: "請輸入有效的手機號",
   verificationCode: "驗證碼",
   vipPaymentAgreement: "會員付費協議",
