@@ -45,6 +45,18 @@ it("comes back with the second refresh after it was closed, or with a new campai
   expect(offer.shown?.id).toBe("2");
 });
 
+it("changes no card under the reader's eyes, but with the next refresh", async () => {
+  const offer = new ActivityOffer();
+  await offer.fetch();
+  const { shown } = offer;
+  expect(shown).toBeDefined();
+  vi.mocked(getActivityList).mockResolvedValue([]);
+  await offer.fetch();
+  expect(offer.shown).toBe(shown);
+  offer.countRefresh();
+  expect(offer.shown).toBeUndefined();
+});
+
 it("tries again later and later after a failure, and has no card without a page to open", async () => {
   vi.mocked(getActivityList).mockRejectedValueOnce(new Error()).mockRejectedValueOnce(new Error());
   vi.mocked(getActivityList).mockResolvedValue(campaign("1", ""));

@@ -10,8 +10,9 @@ const RETRY_SECONDS = [1, 2, 4, 8, 15, 30];
 
 /** The newest campaign, as a card among the posts. Closing it holds for a while. */
 export class ActivityOffer {
-  /** That of the last visit, until the server has answered: no card moves then. */
+  /** That of the last visit at first: it has its place from the start. */
   private entry = keptActivity.read();
+  #newest = this.entry;
   private isHidden = false;
   #refreshesSince = 0;
   #isFetching = false;
@@ -49,16 +50,20 @@ export class ActivityOffer {
   }
 
   countRefresh(): void {
+    this.showNewest();
     if (++this.#refreshesSince >= BACK_AFTER) this.isHidden = false;
   }
 
-  /** One without a page to open is none. The same one again changes nothing on the screen. */
+  /** One without a page to open is none. A card on the screen stays as it is until the next refresh. */
   private take(newest: MessageActivityEntry | undefined): void {
-    const entry = newest?.url ? newest : undefined;
-    if (JSON.stringify(entry) === JSON.stringify(this.entry)) return;
-    if (entry?.id !== this.entry?.id) this.isHidden = false;
-    this.entry = entry;
-    keptActivity.write(entry);
+    this.#newest = newest?.url ? newest : undefined;
+    keptActivity.write(this.#newest);
+    if (!this.shown) this.showNewest();
+  }
+
+  private showNewest(): void {
+    if (this.#newest?.id !== this.entry?.id) this.isHidden = false;
+    this.entry = this.#newest;
   }
 
   private retryLater(): void {

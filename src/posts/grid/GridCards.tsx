@@ -50,11 +50,10 @@ export const GridCards = observer((props: Props) => {
 
   const items = useStill(list.posts.items, isStill);
   // Alone it would stand beside a hole.
-  const offered = items.length > 0 ? props.lead : undefined;
-  const lead = useStill(offered, offered !== undefined && list.isBeingRead());
+  const lead = useStill(items.length > 0 ? props.lead : undefined, isStill);
   // Before the first drawing, which then has the kept posts already.
   useLayoutEffect(() => void list.show(), [list]);
-  const layout = useGridLayout(list.masonry, items, lead, screen.width, showPublishTime);
+  const layout = useGridLayout(list, items, lead, screen, showPublishTime);
   useTurnedPlace(field, list, layout, props.onScrollTo);
   useExposeSession(list, place);
   useLoadAhead(

@@ -26,12 +26,28 @@ it("puts each block under the shortest column", () => {
   expect(height).toBe(400 + 2 * GAP);
 });
 
-it("moves no block sideways when something comes in above, and begins anew with another list", () => {
-  const masonry = new Masonry();
-  masonry.arrange(FIRST, 2);
-  const lead = blocks(["campaign", 350]);
-  expect(columnsOf(masonry.arrange([...lead, ...FIRST], 2))).toEqual([0, 0, 1, 1, 0]);
+it("puts all anew below what comes in, and below what leaves a column half empty", () => {
+  const works = new Masonry();
+  const [newest, newer, old] = blocks(["newest", 300], ["newer", 300], ["old", 300]);
+  works.arrange([old!], 2);
+  expect(columnsOf(works.arrange([newer!, old!], 2))).toEqual([0, 1]);
+  expect(columnsOf(works.arrange([newest!, newer!, old!], 2))).toEqual([0, 1, 0]);
+  expect(columnsOf(works.arrange([newest!, old!], 2))).toEqual([0, 1]);
+});
 
-  const others = blocks(["d", 100], ["x", 100], ["a", 100]);
-  expect(columnsOf(masonry.arrange(others, 2))).toEqual([0, 1, 0]);
+it("moves no block sideways when another goes", () => {
+  const masonry = new Masonry();
+  const all = [...FIRST, ...blocks(["e", 300], ["f", 200])];
+  expect(columnsOf(masonry.arrange(all, 2))).toEqual([0, 1, 1, 0, 0, 1]);
+  expect(columnsOf(masonry.arrange(all.slice(1), 2))).toEqual([1, 1, 0, 0, 1]);
+});
+
+it("begins a new list with its lead, but puts one that comes late out of sight, for good", () => {
+  const masonry = new Masonry();
+  expect(masonry.placeLead("lead", FIRST, 250)).toBe(0);
+  masonry.arrange(FIRST, 2);
+  expect(masonry.placeLead("lead", FIRST, 250)).toBe(3);
+  masonry.arrange(FIRST.toSpliced(3, 0, { id: "lead", height: 350 }), 2);
+  expect(masonry.placeLead("lead", FIRST, 1000)).toBe(3);
+  expect(masonry.placeLead("lead", blocks(["x", 100], ["a", 300]), 1000)).toBe(0);
 });

@@ -21,33 +21,58 @@ export function columnsFor(width: number): number {
   return WIDTHS.find(({ below }) => width < below)?.columns ?? MOST_COLUMNS;
 }
 
+type Spots = ReadonlyMap<string, Spot>;
+
+const NOWHERE: Spots = new Map();
+
 /**
- * Puts each block under the shortest column. As long as it is the same list, blocks stay in their
- * columns: what comes or goes above them moves none sideways.
+ * Puts each block under the shortest column. When one goes, the others stay in their columns, unless
+ * that leaves one of these half empty. Behind a block that comes in all are put anew.
  */
 export class Masonry {
   private columns = 0;
-  private columnOf = new Map<string, number>();
+  private spots = NOWHERE;
+  /** How many blocks stand before the lead. */
+  private leadIndex = 0;
 
   arrange(blocks: readonly Block[], columns: number): { spots: readonly Spot[]; height: number } {
-    const former = this.isSameList(blocks, columns) ? this.columnOf : new Map<string, number>();
-    this.columns = columns;
-    this.columnOf = new Map();
+    const former = columns === this.columns ? this.spots : NOWHERE;
+    let { spots, ends } = put(blocks, columns, former);
+    if (Math.min(...ends) < Math.max(...ends) / 2)
+      ({ spots, ends } = put(blocks, columns, NOWHERE));
 
-    const ends = Array.from({ length: columns }, () => 0);
-    const spots = blocks.map(({ id, height }) => {
-      const column = former.get(id) ?? ends.indexOf(Math.min(...ends));
-      this.columnOf.set(id, column);
-      const top = ends[column]!;
-      ends[column] = top + height + GAP;
-      return { column, top };
-    });
+    this.columns = columns;
+    this.spots = new Map(blocks.map(({ id }, index) => [id, spots[index]!]));
     return { spots, height: Math.max(...ends) };
   }
 
-  /** A refreshed list may have some posts in common with the former one. */
-  private isSameList(blocks: readonly Block[], columns: number): boolean {
-    const known = blocks.filter(({ id }) => this.columnOf.has(id)).length;
-    return columns === this.columns && known > this.columnOf.size / 2;
+  /**
+   * How many of `blocks` stand before the lead: none in a new list. A lead that comes late goes below
+   * `sightEnd`, so that nothing moves under anybody's eyes, and stays there.
+   */
+  placeLead(leadId: string, blocks: readonly Block[], sightEnd: number): number {
+    const [first] = blocks;
+    if (!first || !this.spots.has(first.id)) this.leadIndex = 0;
+    else if (!this.spots.has(leadId))
+      this.leadIndex = 1 + blocks.findLastIndex(({ id }) => this.topOf(id) < sightEnd);
+    return this.leadIndex;
   }
+
+  private topOf(id: string): number {
+    return this.spots.get(id)?.top ?? Infinity;
+  }
+}
+
+function put(blocks: readonly Block[], columns: number, former: Spots) {
+  const ends = Array.from({ length: columns }, () => 0);
+  let known = former;
+  const spots = blocks.map(({ id, height }): Spot => {
+    const spot = known.get(id);
+    if (!spot) known = NOWHERE;
+    const column = spot?.column ?? ends.indexOf(Math.min(...ends));
+    const top = ends[column]!;
+    ends[column] = top + height + GAP;
+    return { column, top };
+  });
+  return { spots, ends };
 }

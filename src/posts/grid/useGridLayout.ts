@@ -1,10 +1,12 @@
 import { type ReactNode, useMemo } from "react";
 import { cardHeight } from "../card/cardHeight";
 import type { Post } from "../Post";
-import { columnsFor, GAP, type Masonry } from "./Masonry";
+import type { FeedList } from "./FeedList";
+import { columnsFor, GAP } from "./Masonry";
+import type { Screen } from "./useScreen";
 import { useTextScale } from "./useTextScale";
 
-/** Something else than a post, as the first tile. */
+/** Something else than a post, to stand before them all. */
 export interface Lead {
   readonly id: string;
   heightFor(width: number, textScale: number): number;
@@ -14,7 +16,7 @@ export interface Lead {
 /** A place in the grid, in pixels. */
 export interface Tile {
   readonly id: string;
-  /** None for what leads the posts. */
+  /** None for the lead. */
   readonly item?: Post;
   readonly left: number;
   readonly top: number;
@@ -30,17 +32,18 @@ export interface GridLayout {
 
 /** Where each post goes. All heights are known beforehand, so nothing moves once it is drawn. */
 export function useGridLayout(
-  masonry: Masonry,
+  list: FeedList,
   items: readonly Post[],
   lead: Lead | undefined,
-  screenWidth: number,
+  screen: Screen,
   showPublishTime: boolean,
 ): GridLayout {
   const textScale = useTextScale();
 
   return useMemo(() => {
-    const columns = columnsFor(screenWidth);
-    const width = (screenWidth - GAP) / columns - GAP;
+    const { masonry, scrollTop } = list;
+    const columns = columnsFor(screen.width);
+    const width = (screen.width - GAP) / columns - GAP;
     const look = { width, textScale, showPublishTime };
     const ids = tileIds(items);
     const blocks: { id: string; height: number; item?: Post }[] = items.map((item, index) => ({
@@ -48,7 +51,10 @@ export function useGridLayout(
       height: cardHeight(item, look),
       item,
     }));
-    if (lead) blocks.unshift({ id: lead.id, height: lead.heightFor(width, textScale) });
+    if (lead) {
+      const index = masonry.placeLead(lead.id, blocks, scrollTop + screen.height);
+      blocks.splice(index, 0, { id: lead.id, height: lead.heightFor(width, textScale) });
+    }
 
     const { spots, height } = masonry.arrange(blocks, columns);
     const tiles = blocks.map((block, index) => {
@@ -56,7 +62,7 @@ export function useGridLayout(
       return { ...block, left: GAP + column * (width + GAP), top, width };
     });
     return { tiles, columns, height };
-  }, [items, lead, screenWidth, textScale, showPublishTime, masonry]);
+  }, [items, lead, screen, textScale, showPublishTime, list]);
 }
 
 /** An endless list shows a post again much later: that is another tile. */

@@ -9,10 +9,10 @@ import type { Lead } from "../../../posts/grid/useGridLayout";
 import { ActivityView, textsOf } from "./ActivityView";
 import styles from "./DiscoverActivityCard.module.css";
 
-/** The card of a campaign, to stand before all posts. */
+/** The card of a campaign. The next one takes its place. */
 export function activityLead(entry: MessageActivityEntry, onClose: () => void): Lead {
   return {
-    id: `activity_${entry.id}`,
+    id: "activity",
     heightFor: (width, textScale) => activityHeight(entry, width, textScale),
     view: <DiscoverActivityCard entry={entry} onClose={onClose} />,
   };
