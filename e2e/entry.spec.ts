@@ -1,4 +1,4 @@
-import { expect, type Page, test } from "@playwright/test";
+import { expect, test } from "@playwright/test";
 import {
   button,
   expire,
@@ -11,13 +11,6 @@ import {
 } from "./person";
 
 const SAMPLE = { phone: "13800000001", password: "nimbo2025" };
-
-/** Then no reminder comes between the person and the login page. */
-async function checkIn(page: Page, login: typeof SAMPLE) {
-  const reply = await page.request.post("/api/v2/login/password", { data: login });
-  const headers = { authorization: `Bearer ${(await reply.json()).data}` };
-  await page.request.post("/api/v1/user/checkin", { headers, data: {} });
-}
 
 test("shows the home tab, then asks for consent, and is over when it is refused", async ({
   page,
@@ -79,7 +72,6 @@ test("signs a new number in on the way to the messages, and keeps it signed in",
 test("leads an expired login back to the login page once, with one toast, and shows the next person nothing of the last", async ({
   page,
 }) => {
-  await checkIn(page, SAMPLE);
   await openApp(page);
   await button(page, "我的").click();
   await signInByPassword(page, SAMPLE.phone, SAMPLE.password);

@@ -1,7 +1,7 @@
 import { resolve } from "node:path";
 import { expect, type Page, test } from "@playwright/test";
 import { createServer } from "../server/createServer";
-import { button, nextSocket, openAsSomebody } from "./person";
+import { button, newPhone, nextSocket, openAsSomebody, signInBySms } from "./person";
 
 /** Calls that tell about the person or their device. */
 const NEEDS_CONSENT = /\/(ws|event\/track|home\/init|home\/ge\/tui|geo\/province|user\/activity)\b/;
@@ -27,7 +27,6 @@ test("a push moves the badge of the person it is for, and of nobody else", async
 test("a tapped push leads to its page", async ({ browser, baseURL }) => {
   const { page, push } = await openAsSomebody(browser, baseURL);
   const socket = nextSocket(page);
-  // The reminder of the check-in comes on the tabs only.
   await page.goto("/setting");
   await socket;
   await push("/messages/likes?id=3");
@@ -51,10 +50,14 @@ test("nothing that needs consent leaves the device before it is given", async ({
   await expect.poll(() => sent).toContain("/api/v2/home/init");
 });
 
-test("reminds of the check-in once a day", async ({ page }) => {
+test("reminds of the check-in once a day, and a guest who goes on from there after the login", async ({
+  page,
+}) => {
   const reminder = page.getByRole("dialog", { name: "每日签到" });
   await page.goto("/");
   await button(page, "同意").click();
+  await reminder.getByRole("button", { name: "立即签到" }).click();
+  await signInBySms(page, newPhone());
   await reminder.getByLabel("关闭").click();
   await page.reload();
   await page.waitForResponse("**/api/v1/geo/province");

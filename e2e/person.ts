@@ -14,19 +14,12 @@ export async function settle(page: Page): Promise<void> {
   await expect(page.locator("[data-transition]:not([data-phase=shown])")).toHaveCount(0);
 }
 
-/** Waves the daily reminder off whenever it comes, as it may at any moment on the tabs. */
-export async function dismissCheckIn(page: Page): Promise<void> {
-  const reminder = page.getByRole("dialog", { name: "每日签到" });
-  await page.addLocatorHandler(reminder, () => reminder.getByLabel("关闭").click());
-}
-
-/** Comes as a newcomer, who has waved the reminder off before the test begins. */
+/** Comes as a newcomer, who has waved the day's reminder off before the test begins. */
 export async function openApp(page: Page): Promise<void> {
   await page.goto("/");
   await button(page, "同意").click();
   await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
   await expect(page.getByRole("dialog")).toHaveCount(0);
-  await dismissCheckIn(page);
 }
 
 export async function smsCode(request: APIRequestContext, phone: string): Promise<string> {

@@ -28,7 +28,6 @@ export async function signIn(page) {
   await page.getByPlaceholder("请输入登录密码").fill("nimbo2025");
   await page.getByRole("checkbox").check();
   await button("立即登录").click();
-  await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
 }
 
 /** Gives the beginnings of all frames that were brought to the screen, and the page's own marks by name. */

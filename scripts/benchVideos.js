@@ -27,6 +27,7 @@ export async function measureVideos(app) {
       await page.goto(`${app}/login`);
       await page.getByRole("button", { name: "同意", exact: true }).click();
       await signIn(page);
+      await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
       await page.locator("article[data-video=true] button").first().tap();
       await page.waitForFunction(hasStarted, undefined, { timeout: PATIENCE_MS });
       await page.evaluate(noteStarts);

@@ -1,25 +1,29 @@
-import { getCheckInInfo } from "../../api/checkIn";
-import { session } from "../../api/Session";
-import { bestEffort } from "../../kernel/bestEffort";
-import { pages } from "../../kernel/PageStack";
-import type { Scope } from "../../kernel/Scope";
-import { GStorage } from "../../storage/GStorage";
-import { ownedKey } from "../../storage/owned";
-import { formatDateTime } from "../../ui/format/formatDateTime";
-import { followPerson } from "../followPerson";
-import { CheckInPopupDialog } from "./CheckInPopupDialog";
-import { GUEST_CHECK_IN } from "./CheckInController";
+import { getCheckInInfo } from "../api/checkIn";
+import { HOME_TAB } from "../api/homePage";
+import { session } from "../api/Session";
+import { bestEffort } from "../kernel/bestEffort";
+import { pages } from "../kernel/PageStack";
+import type { Scope } from "../kernel/Scope";
+import { services } from "../kernel/ServiceLocator";
+import { isPublishing } from "../posts/publish/PublishTask";
+import { GUEST_CHECK_IN } from "../services/checkIn/CheckInController";
+import { CheckInPopupDialog } from "../services/checkIn/CheckInPopupDialog";
+import { followPerson } from "../services/followPerson";
+import { GStorage } from "../storage/GStorage";
+import { formatDateTime } from "../ui/format/formatDateTime";
+import { AdaptiveLayoutController } from "./shell/AdaptiveLayoutController";
 
+const SHOWN_ON = "checkInAutoPopupDate";
 /** Whoever leaves the screen alone for so long isn't in the middle of something. */
 const REST_MS = 800;
 const DEEDS = ["pointerdown", "pointerup", "scroll"];
 const SHELL_ROUTES = ["/", "/home"];
 
-/** Reminds people who come to the tabs of the day's check-in, until it is done or they wave it off. */
+/** Reminds people on the home tab of the day's check-in: once a day, whoever uses the device. */
 class CheckInAutoPopupService {
   #isDue = false;
-  /** Then it doesn't come back after a login. */
-  #isWavedOff = false;
+  /** A guest went on from the reminder to the login, and finds it again behind that. */
+  #isWanted = false;
 
   start(scope: Scope): void {
     let cancel: (() => void) | undefined;
@@ -28,7 +32,7 @@ class CheckInAutoPopupService {
       if (this.#isDue) cancel = scope.after(REST_MS, () => void this.#maybeShow());
     };
     const arrive = () => {
-      this.#isDue = !this.#isWavedOff;
+      this.#isDue = true;
       showAtRest();
     };
     const options = { capture: true, passive: true, signal: scope.signal };
@@ -38,8 +42,8 @@ class CheckInAutoPopupService {
 
   async #maybeShow(): Promise<void> {
     const ownerId = session.currentUser?.id;
-    const key = ownedKey("checkInAutoPopupDate", ownerId);
-    if (!isHomeAtRest() || GStorage.localCache.get(key) === today()) return;
+    const isOver = GStorage.localCache.get(SHOWN_ON) === today() && !(ownerId && this.#isWanted);
+    if (isOver || !isHomeAtRest()) return;
 
     this.#isDue = false;
     const info = ownerId ? await getCheckInInfo().catch(() => undefined) : GUEST_CHECK_IN;
@@ -48,14 +52,18 @@ class CheckInAutoPopupService {
     this.#isDue = !isHomeAtRest();
     if (this.#isDue) return;
 
-    this.#isWavedOff = await CheckInPopupDialog.show(info);
-    if (this.#isWavedOff) bestEffort(GStorage.localCache.put(key, today()));
+    bestEffort(GStorage.localCache.put(SHOWN_ON, today()));
+    const isWavedOff = await CheckInPopupDialog.show(info);
+    this.#isWanted = !ownerId && !isWavedOff;
   }
 }
 
-/** The tabs have no page or dialog over them, and what they show is not scrolled. */
+/** The home tab has no page or dialog over it, isn't scrolled, and shows no post on its way. */
 function isHomeAtRest(): boolean {
-  if (!SHELL_ROUTES.includes(pages.top?.content.route ?? "")) return false;
+  const tab = services.maybe(AdaptiveLayoutController)?.selectedIndex;
+  const isOnShow = SHELL_ROUTES.includes(pages.top?.content.route ?? "") && tab === HOME_TAB;
+  if (!isOnShow || isPublishing()) return false;
+
   let element = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
   while (element && element.scrollTop <= 0) element = element.parentElement;
   return !element;

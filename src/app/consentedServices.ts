@@ -1,7 +1,6 @@
 import { Scope } from "../kernel/Scope";
 import { analyticsPublicParams } from "../services/analytics/analyticsPublicParams";
 import { reportActivation } from "../services/analytics/reportActivation";
-import { checkInAutoPopupService } from "../services/checkIn/CheckInAutoPopupService";
 import { launchIpRegion } from "../services/launchIpRegion";
 import { ownBalance } from "../services/ownBalance";
 import { orderTracker } from "../services/payment/orderTracker";
@@ -10,6 +9,7 @@ import { pushNotifications } from "../services/push/PushNotifications";
 import { userActivityService } from "../services/UserActivityService";
 import { wssService } from "../services/WssService";
 import { readSetting } from "../storage/settings";
+import { checkInAutoPopupService } from "./CheckInAutoPopupService";
 
 /** Each runs until the person takes the consent back, and follows logins by itself. */
 const SERVICES = [
