@@ -137,7 +137,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   return app;
 }
 
-/** A browser that sleeps would answer a polite goodbye too late. */
+/** Ends them without the closing handshake: a sleeping browser would hold up the shutdown. */
 function dropSockets(this: FastifyInstance, done: () => void): void {
   for (const socket of this.websocketServer.clients) socket.terminate();
   done();

@@ -19,7 +19,7 @@ export interface Task {
 const DURATIONS_MS = { image: 4000, video: 8000 };
 const NAMES = { image: "图片", video: "视频" };
 
-/** Whoever wants to see a failure asks for it. */
+/** A prompt with this word fails, so that failures can be tried out. */
 const FAILING = "失败";
 export const FAILURE_TEXT = "生成失败，请换个描述再试";
 
@@ -49,7 +49,7 @@ export class Tasks {
     return assets;
   }
 
-  /** Other people's tasks are as good as none. */
+  /** Answers for another person's task as if it didn't exist. */
   find(accountId: string, id: string): Task {
     this.settle();
     const task = this.tasks.get(id);

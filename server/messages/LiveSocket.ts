@@ -10,7 +10,7 @@ import type { Line } from "./Switchboard";
 const PING_MS = 15_000;
 const LONGEST_TOKEN = 2000;
 
-/** With this the app doesn't come back by itself: another login may do better. */
+/** The code with which a socket closes whose login doesn't hold. The app then waits for another login. */
 const NOT_SIGNED_IN = 4401;
 
 /** What a signed-in person sends, other than heartbeats. */

@@ -18,7 +18,7 @@ export class Switchboard {
     if (lines?.size === 0) this.lines.delete(accountId);
   }
 
-  /** Nobody there is no failure: lists tell the same later. */
+  /** Whoever isn't connected finds the same news in the lists later. */
   tell(accountId: string, frame: object, except?: Line): void {
     for (const line of this.lines.get(accountId) ?? []) if (line !== except) line.send(frame);
   }

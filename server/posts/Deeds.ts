@@ -4,7 +4,7 @@ import { openPostTables } from "./tables";
 
 export type DeedKind = "LIKE" | "FAVORITE" | "SHARE" | "VIEW" | "REPORT";
 
-/** Reports concern nobody else. */
+/** The column that counts each kind. Reports aren't counted. */
 const COUNTED_AS: Partial<Record<DeedKind, string>> = {
   LIKE: "likes",
   FAVORITE: "favorites",

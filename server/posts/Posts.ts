@@ -55,7 +55,7 @@ type Row = Record<string, unknown> & PostCounts;
  * together. Posts that arrive in between wait at its end.
  */
 const HEAT_HOLDS_MS = 5 * 60_000;
-/** Ten times the echo makes up for this much age. */
+/** A post that is this much older needs ten times the reactions for the same heat. */
 const HEAT_FADES_MS = 48 * 60 * 60_000;
 const HEAT = `log10(1 + likes + 2 * favorites + 2 * comments + views / 20.0)
   + createdAt / ${HEAT_FADES_MS}.0`;
@@ -63,7 +63,7 @@ const HEAT = `log10(1 + likes + 2 * favorites + 2 * comments + views / 20.0)
 /** How far down the hot order a mixture reaches. */
 const MIXED = 300;
 
-/** Further down a search nobody looks. */
+/** More results than anybody scrolls through. */
 const MOST_RANKED = 2000;
 /** Where a word may be found, and what that is worth. */
 const FOUND = `

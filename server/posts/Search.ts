@@ -57,8 +57,8 @@ export class Search {
   }
 
   /**
-   * Whoever is called just so comes first, and last who only says it of themselves: those are left out
-   * where people stand beside posts. Of several the best known comes first.
+   * An exact name comes first; people who only have the words in their bio come last, and not at all beside
+   * posts. Among equals the one with more fans comes first.
    */
   findPeople({ keyword, visitorId }: Wish, isBesidePosts: boolean): FoundPerson[] {
     const fans = this.relations.fanCounts();

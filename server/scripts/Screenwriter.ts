@@ -7,7 +7,7 @@ import { rewriteScript } from "./story/rewriteScript";
 import { type Outline, writeOutline } from "./story/writeOutline";
 import { writeScenes } from "./story/writeScenes";
 
-/** Whoever wants to see a failure asks for it. */
+/** A request with this word fails, so that failures can be tried out. */
 const FAILING = "失败";
 
 interface Beginning {

@@ -33,7 +33,7 @@ class Memory {
     await secureStore.write(STORE_KEY, this.getItem(STORE_KEY) ?? "");
   }
 
-  /** What the client does from now on is no longer the device's concern. */
+  /** From now on the client's session is no longer written to the device. */
   release(): void {
     this.#isKept = false;
   }
@@ -47,7 +47,7 @@ interface Membership {
 /** A person whom the service knows, and who isn't yet the one signed in here. */
 export interface HostedSignIn {
   readonly user: User;
-  /** Makes them the one, in place of whoever was. */
+  /** Signs them in on this device, in place of whoever was. */
   establish(): Promise<void>;
 }
 
@@ -130,7 +130,7 @@ async function load(storage: Partial<GoTrueClientOptions>): Promise<GoTrueClient
     headers: { apikey: HttpString.authPublicKey },
     fetch: (url, init) => fetch(url, { ...init, signal: AbortSignal.timeout(TIMEOUT_MS) }),
     detectSessionInUrl: false,
-    // No token lies in an address that leads back from another service.
+    // The address that leads back from another service then holds a code and no token.
     flowType: "pkce",
     // Its access token is only for its own calls, which renew it when they need it.
     autoRefreshToken: false,

@@ -53,7 +53,7 @@ export class DmConversation {
     const messages = [...arrived];
     const failed = outgoing.filter(({ state }) => state === "failed");
     for (const { afterSeq, message } of failed.toReversed()) {
-      // Its neighbours may be further up than what is here.
+      // The messages around it may not be loaded yet.
       if (this.hasOlder && afterSeq < this.oldestSeq - 1) continue;
       const before = messages.findLastIndex(({ seq }) => seq > 0 && seq <= afterSeq);
       messages.splice(before + 1, 0, message);

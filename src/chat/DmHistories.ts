@@ -48,7 +48,7 @@ export class DmHistories {
         const messages = await getMessages(conversation.serverId, before, this.#signal);
         this.take(conversation, messages.map(fromServer));
         const next = conversation.placeAfterGap;
-        // Where nothing more comes, there is nothing.
+        // The gap is closed, or the server has nothing more for it.
         if (!next || next === before) return;
         before = next;
       }

@@ -126,7 +126,7 @@ export class DmRepository {
       if (this.#scope.ended) return bestEffort(this.#archive.deletePicture(place));
       const outgoing = this.#draft(conversation, "image", place);
       const delivery = this.#courier.deliver(conversation, outgoing);
-      // It may fail before the last one is ready.
+      // It may fail while the next picture is being prepared, before anybody handles that.
       bestEffort(delivery);
       deliveries.push(delivery);
     }

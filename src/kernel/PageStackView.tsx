@@ -28,7 +28,7 @@ export const PageStackView = observer(({ stack, Frame }: Props) =>
 
 let lastTapped = "";
 
-/** The second half of a double tap is for the layer that took the first, whatever came or went since. */
+/** Drops the second tap of a double tap where a page has opened or closed between the two. */
 function keepFromOtherLayers(layer: string, event: MouseEvent): void {
   if (event.detail < 2) lastTapped = layer;
   else if (layer !== lastTapped) {

@@ -55,7 +55,7 @@ export class FullscreenMotion implements FingerListener {
     flight.end();
   }
 
-  /** Goes on by itself while the page closes. */
+  /** Doesn't wait for the movement, which goes on while the page closes. */
   async leave(): Promise<void> {
     this.arrival?.end();
     this.arrival = undefined;

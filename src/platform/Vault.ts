@@ -73,6 +73,6 @@ export async function destroyVault(name: string): Promise<void> {
   await change.done;
 }
 
-/** A list comes after any text or number. */
+/** In the order of IndexedDB keys an array comes after any text or number, so `[]` is the upper end. */
 const rangeOf = (path: VaultPath) => IDBKeyRange.bound(path, [...path, []]);
 const rangeBefore = (path: VaultPath) => IDBKeyRange.bound(path.slice(0, -1), path, true, true);

@@ -12,7 +12,7 @@ class AppLifecycle {
 
   constructor() {
     globalThis.document?.addEventListener("visibilitychange", () => {
-      // A closing page turns hidden after it was left: that is no return to the background.
+      // A closing page also turns hidden, after "pagehide": it must stay "detached".
       if (this.state !== "detached") this.#enter(visibleState());
     });
     globalThis.window?.addEventListener("pagehide", () => this.#enter("detached"));

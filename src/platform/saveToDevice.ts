@@ -9,7 +9,7 @@ const SAVING_MS = 60_000;
  */
 export async function saveToDevice(content: Blob, name: string): Promise<boolean> {
   const file = new File([content], name, { type: content.type });
-  // Only there does the share sheet lead to the album; elsewhere a download does.
+  // On iOS only the share sheet leads to the album; elsewhere a download does.
   const isApple = hintsFromUserAgent(navigator.userAgent).platform === "iOS";
   if (isApple && navigator.canShare?.({ files: [file] })) {
     try {

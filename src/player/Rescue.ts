@@ -12,7 +12,7 @@ const RELOAD_AFTER = 15;
 /** Seconds of calm that make an earlier trouble forgotten. */
 const CALM = 10;
 
-/** Addresses that ran out, and those that never were any. */
+/** Answers to a signed address that has expired, and to one that is wrong. */
 const REFUSED = [403, 410];
 const MISSING = [400, 404];
 

@@ -8,7 +8,7 @@ const LIMIT_MS = 10_000;
 
 /** Brings the beginning of a video into the browser's cache, where its player will look for it. */
 export const StreamWarmup = {
-  /** Fails when it can't, which harms nobody. */
+  /** Rejects when the video can't be loaded. Callers may ignore that: the player tries for itself. */
   async warmup(url: string, signal: AbortSignal): Promise<void> {
     if (!isPlaylist(url)) return load(url, signal, BEGINNING);
     const parts = await readPlaylist(url, signal);

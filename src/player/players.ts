@@ -6,7 +6,7 @@ const MAX_PLAYERS = 5;
 const free: PlayerCore[] = [];
 /** Those in use, the longest first, each with what its user does when it is called back. */
 const lent = new Map<PlayerCore, () => void>();
-/** Has a video ready for whoever comes for it. */
+/** Holds the video that was got ready for the next page; not lent yet. */
 let ready: PlayerCore | undefined;
 
 /**
@@ -37,7 +37,7 @@ export const players = {
   give(player: PlayerCore): void {
     lent.delete(player);
     player.close();
-    // The last one may have had it silent, or begin again by itself.
+    // Its last user may have muted it or made it loop.
     player.setMuted(false);
     player.video.loop = false;
     free.push(player);

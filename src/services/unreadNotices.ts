@@ -22,7 +22,7 @@ export class UnreadNotices {
   /** The types of each list that is being opened. */
   private opening: readonly (readonly number[])[] = [];
 
-  /** Rises with whatever an answer under way may not know of. */
+  /** Counts changes made here: an answer that was asked for before the last one is out of date. */
   #changes = 0;
   #refreshing: Promise<void> | undefined;
 

@@ -16,7 +16,7 @@ export function Approach({ edge = "bottom", reach, onSeen }: Props) {
 
   useEffect(() => {
     const watch = new IntersectionObserver((entries) => {
-      // A busy browser tells of several moments at once.
+      // A busy browser reports several changes in one call.
       if (entries.some(({ isIntersecting }) => isIntersecting)) tell();
     });
     watch.observe(mark.current!);

@@ -6,7 +6,7 @@ interface Props {
   onBack?: (() => void) | undefined;
 }
 
-/** Its bar says how large it is. */
+/** Its size comes from the styles of the bar that it is in. */
 export const BackButton = ({ onBack = () => void pages.back() }: Props) => (
   <button type="button" aria-label="返回" onClick={onBack}>
     <Icon name="back" />

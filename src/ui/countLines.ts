@@ -1,6 +1,6 @@
 /** Signs as wide as they are high; no sign is wider. */
 const SQUARE = /[\u3000-\u9fff\uff01-\uff5f]/g;
-/** Of the height. */
+/** The narrowest letter's width, as a part of its height. */
 const NARROWEST = 0.2;
 /** The size in pixels at which letters are measured. */
 const SAMPLE = 100;

@@ -2,10 +2,8 @@ import { NetworkUploadGuard } from "./NetworkUploadGuard";
 import { probeNetworkReachable } from "../platform/probeNetworkReachable";
 import { endpointUrl } from "./storageAddress";
 
-let hosts: readonly string[] = [];
-
 /** The storage's host, once an upload has learnt it. The app's own host is probed in any case. */
-export const uploadProbeHosts = (): readonly string[] => hosts;
+let hosts: readonly string[] = [];
 
 export function rememberEndpoint(endpoint: string): void {
   const { host, protocol } = endpointUrl(endpoint);

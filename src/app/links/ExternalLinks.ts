@@ -19,7 +19,7 @@ export class ExternalLinks {
     const link = AppLinkNormalizer.normalizeToAppLink(text) ?? text.trim();
     const route = routeInLink(link);
     if (!link || this.isRepeated(route ?? link) || isWeChatTransitLink(link)) return;
-    // Such a link asks for the app, which is there.
+    // Such a link only opens the app, which is open already.
     if (route === "/home") return;
     this.waiting = link;
     void this.openWaiting();

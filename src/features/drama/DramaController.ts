@@ -19,7 +19,7 @@ import { VideoStay } from "./VideoStay";
 const FREE_VIDEOS = 5;
 /** More videos are fetched when so few are left. */
 const NEAR_END = 4;
-/** What the next video waits when one has ended. */
+/** Between the end of a video and the start of the next. */
 const PAUSE_MS = 500;
 
 /** Whether the video has the page, the space above its comments, or the whole screen sideways. */
@@ -131,7 +131,7 @@ export class DramaController {
     this.isRefreshing = true;
     try {
       const begin = await playlist.refresh();
-      // Who has gone on meanwhile is not called back.
+      // Whoever has swiped on meanwhile stays at their video.
       if (this.index === 0 && !this.scope.ended) this.beginAnew(begin);
     } catch (error) {
       CustomSnackBar.showCenterToast(messageOf(error));
@@ -141,7 +141,7 @@ export class DramaController {
   }
 
   modeOf(item: VideoItemController): FeedMode {
-    // Asked in this order, a swipe changes nothing for the videos themselves.
+    // While watching, `current` isn't read: so a swipe doesn't redraw every video.
     return this.mode !== "watching" && item === this.current ? this.mode : "watching";
   }
 
@@ -175,7 +175,7 @@ export class DramaController {
   /** Starts the video on show, and then does what can wait for its first pictures. */
   private settle(): void {
     if (this.#isCovered) return;
-    // There may be nothing behind the wall yet.
+    // After a login on the wall, no video may have come in the wall's place yet.
     this.index = Math.max(0, Math.min(this.index, this.pageCount - 1));
     const { current } = this;
     current?.activate();
@@ -193,7 +193,7 @@ export class DramaController {
     const { current, index } = this;
     if (!current) return;
     const isLast = index + 1 >= this.videos.length;
-    // More may not have come at first.
+    // The first attempt to fetch more may have failed.
     if (isLast) this.lookForMore();
     if (isLast || !this.playlist.playsOn) return current.player?.replay();
     this.scope.after(PAUSE_MS, () => {

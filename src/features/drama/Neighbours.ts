@@ -18,7 +18,8 @@ interface Feed {
 
 /**
  * Gets ready what a swipe may bring: the next video with its first picture, the one before, and the
- * beginnings of those that follow. Each waits until the video on show has enough, which on a poor line needs it all.
+ * beginnings of those that follow. Nothing is loaded for them while the video on show still needs the
+ * whole bandwidth.
  */
 export class Neighbours {
   #work = new Scope();

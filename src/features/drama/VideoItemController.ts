@@ -126,7 +126,7 @@ export class VideoItemController {
     this.pausedByUser = !player.isWanted;
   }
 
-  /** A page far above needs the player. */
+  /** Phones allow few players, and a page above this one needs it. */
   private pauseForOthers(): void {
     this.#startAt = this.player?.position ?? 0;
     this.release();

@@ -54,7 +54,7 @@ export class ActivityOffer {
     if (++this.#refreshesSince >= BACK_AFTER) this.isHidden = false;
   }
 
-  /** One without a page to open is none. A card on the screen stays as it is until the next refresh. */
+  /** Only campaigns with a page to open. A card on the screen stays until the next refresh. */
   private take(newest: MessageActivityEntry | undefined): void {
     this.#newest = newest?.url ? newest : undefined;
     keptActivity.write(this.#newest);

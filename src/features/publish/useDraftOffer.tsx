@@ -4,7 +4,7 @@ import { QuestionDialog } from "../../ui/QuestionDialog";
 import { showLoading } from "../../ui/showLoading";
 
 interface Writing {
-  /** Then there is nothing to ask. */
+  /** Leaving then needs no question. */
   readonly isEmpty?: boolean;
   /** Nobody may leave meanwhile. */
   readonly isPublishing: boolean;

@@ -2,7 +2,7 @@ import coreUrl from "@ffmpeg/core?url";
 import wasmUrl from "@ffmpeg/core/wasm?url";
 import type { TranscoderNews } from "./transcode";
 
-/** As much of the converter as is used. */
+/** The part of the converter's interface that is used here. */
 interface Converter {
   FS: {
     filesystems: { WORKERFS: object };

@@ -21,7 +21,7 @@ export class CirclePlayer {
   private list: CircleList | undefined = undefined;
   /** By post, the pictures at which videos stopped. */
   stills: ReadonlyMap<string, HTMLCanvasElement> = new Map();
-  /** By post, how far those were watched that have made way, in seconds. */
+  /** By post, where the videos stopped that played before, in seconds. */
   readonly #positions = new Map<string, number>();
   #isOnShow = false;
 

@@ -49,7 +49,7 @@ export const GridCards = observer((props: Props) => {
   const field = useRef<HTMLDivElement>(null);
 
   const items = useStill(list.posts.items, isStill);
-  // Alone it would stand beside a hole.
+  // Without posts the card would stand alone beside an empty column.
   const lead = useStill(items.length > 0 ? props.lead : undefined, isStill);
   // Before the first drawing, which then has the kept posts already.
   useLayoutEffect(() => void list.show(), [list]);

@@ -48,7 +48,7 @@ export class CheckInCenterController {
     return tasks.length > 0 ? tasks : USUAL_TASKS;
   }
 
-  /** Until then nobody knows which of the tasks are accepted. */
+  /** Whether the server has told which tasks the person has accepted. */
   get areTasksKnown(): boolean {
     return !session.isAuthenticated || this.#tasks.value !== undefined || this.#tasks.hasFailed;
   }

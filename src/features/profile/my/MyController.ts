@@ -171,7 +171,10 @@ export class MyController {
     if (!list.isBeingRead() && this.#stale.delete(list)) void list.reload();
   }
 
-  /** What was liked anywhere is the first of the liked. What no longer is stays, lest it go by a slip. */
+  /**
+   * A post that was just liked, on whatever page, comes first. One whose like was taken back stays until
+   * the next refresh, so that a slip of the finger can be undone.
+   */
   private takeMark({ post, mark, isOn }: MarkedPost): void {
     const { posts } = this.lists[mark === "LIKE" ? "liked" : "favorites"];
     const isThere = posts.items.some(({ id }) => id === post.id);

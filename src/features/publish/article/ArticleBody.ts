@@ -33,7 +33,7 @@ export class ArticleBody {
   text = "";
   readonly #quill: Quill;
   readonly #onChange: () => void;
-  /** Where it was before the change that is going on. */
+  /** The caret's place before the current change. */
   #caret: Range = { index: 0, length: 0 };
   #isGoingUp = false;
   #isRefused = false;
@@ -84,7 +84,7 @@ export class ArticleBody {
 
   #check(change: Delta, before: Delta, source: string): void {
     const quill = this.#quill;
-    // What is undone was checked when it was done.
+    // Undo and redo only bring back states that were checked before.
     const isNew = source === USER && !quill.history.ignoreChange;
     const isRefused = this.#isRefused || takesNeededLine(this.text, change.ops);
     this.#isRefused = false;
@@ -115,7 +115,7 @@ export class ArticleBody {
     const { index, length } = selection.normalizedToRange(native);
     if (!takesNeededLine(this.text, [{ retain: index }, { delete: length }])) return;
     event.preventDefault();
-    // Some can't be kept from it: then it is taken back.
+    // Some keyboards' deletions can't be prevented: `#check` takes those back.
     this.#isRefused = !event.cancelable;
   }
 

@@ -42,7 +42,7 @@ export class EpisodeController {
   /** Goes before the episode's own cover. */
   pickedCover: File | undefined = undefined;
   state: "editing" | "publishing" | "published" = "editing";
-  /** Stays once a first version stands on the platform. */
+  /** True from the first publishing on, also while the person edits further. */
   hasPublished = false;
   readonly downloading = new OneAtATime();
   readonly #visit: EpisodeVisit;
