@@ -103,7 +103,7 @@ export default defineConfig({
     host: "127.0.0.1",
     proxy: {
       ...Object.fromEntries(["/api", "/auth", "/dev", "/media"].map((path) => [path, server])),
-      "/ws/": { target: server, ws: true },
+      "/ws/": { target: server, ws: true, changeOrigin: true },
     },
   },
   build: {

@@ -129,6 +129,12 @@ export class Backend {
     return request.headers.authorization ? this.caller(request) : undefined;
   }
 
+  /** Gives the token of a new login. */
+  logIn(account: Account): string {
+    if (account.deletionAskedAt) throw new Refusal(403, "该账号已申请注销", "user_banned");
+    return this.sessions.open(account.id);
+  }
+
   /** Ends all logins of a person. Whatever is said on their lines then tells their devices so. */
   signOutEverywhere(accountId: string): void {
     this.sessions.closeAll(accountId);

@@ -1,4 +1,8 @@
+import { Socket } from "node:net";
 import type { FastifyInstance } from "fastify";
+
+/** A socket that is opened within this process has neither unless told. */
+export const FROM_HERE = { headers: { host: "localhost" }, socket: new Socket() };
 
 /** Speaks to a server in this process; for unit tests. */
 export function testClient(app: FastifyInstance) {

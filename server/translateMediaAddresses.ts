@@ -9,23 +9,31 @@ const PATH = "/media/";
  */
 export function translateMediaAddresses(app: FastifyInstance): void {
   app.addHook("preValidation", async (request) => {
-    const origin = originOf(request);
-    const shorten = eachLine((line) =>
-      line.startsWith(origin + PATH) ? line.slice(origin.length) : line,
-    );
-    request.body = mapTexts(request.body, shorten);
-    request.query = mapTexts(request.query, shorten);
+    const { shorten } = mediaAddresses(request);
+    request.body = shorten(request.body);
+    request.query = shorten(request.query);
   });
 
-  app.addHook("preSerialization", async (request, _reply, payload) => {
-    const origin = originOf(request);
-    const campaigns = campaignOrigin(request);
-    const complete = eachLine((line) => {
-      if (line.startsWith(PATH)) return origin + line;
-      return line.startsWith(CAMPAIGN_PATH) ? campaigns + line : line;
-    });
-    return mapTexts(payload, complete);
+  app.addHook("preSerialization", async (request, _reply, payload) =>
+    mediaAddresses(request).complete(payload),
+  );
+}
+
+/** The two ways between what is kept and what the maker of this request sends and gets. */
+export function mediaAddresses(request: FastifyRequest) {
+  const origin = originOf(request);
+  const campaigns = campaignOrigin(request);
+  const shorten = eachLine((line) =>
+    line.startsWith(origin + PATH) ? line.slice(origin.length) : line,
+  );
+  const complete = eachLine((line) => {
+    if (line.startsWith(PATH)) return origin + line;
+    return line.startsWith(CAMPAIGN_PATH) ? campaigns + line : line;
   });
+  return {
+    shorten: (sent: unknown) => mapTexts(sent, shorten),
+    complete: (kept: unknown) => mapTexts(kept, complete),
+  };
 }
 
 const originOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`;

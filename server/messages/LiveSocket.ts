@@ -4,6 +4,7 @@ import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
 import { flawed, refusalFrom } from "../Refusal";
 import type { Session } from "../people/Sessions";
+import type { mediaAddresses } from "../translateMediaAddresses";
 import type { Line } from "./Switchboard";
 
 /** Browsers answer a ping by themselves, also for a page that sleeps. */
@@ -30,6 +31,7 @@ export class LiveSocket implements Line {
     private readonly userId: string,
     private readonly backend: Backend,
     private readonly onFrame: FrameHandler,
+    private readonly addresses: ReturnType<typeof mediaAddresses>,
   ) {
     const pings = setInterval(() => this.ping(), PING_MS);
     socket.on("pong", () => (this.isThere = true));
@@ -53,7 +55,7 @@ export class LiveSocket implements Line {
 
   private receive(text: string): void {
     try {
-      const frame = readFrame(text);
+      const frame = new Fields(this.addresses.shorten(readFrame(text)));
       if (!this.login) return this.authenticate(frame);
       const { account } = this;
       if (!account) return this.refuse();
@@ -91,13 +93,13 @@ export class LiveSocket implements Line {
   }
 
   private write(frame: object): void {
-    this.socket.send(JSON.stringify(frame));
+    this.socket.send(JSON.stringify(this.addresses.complete(frame)));
   }
 }
 
-function readFrame(text: string): Fields {
+function readFrame(text: string): unknown {
   try {
-    return new Fields(JSON.parse(text));
+    return JSON.parse(text);
   } catch {
     throw flawed("no JSON");
   }

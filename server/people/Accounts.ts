@@ -22,6 +22,8 @@ export interface Account {
   region?: string;
   /** When the person last took another name. */
   renamedAt?: number;
+  /** When the person asked for the account to be deleted. */
+  deletionAskedAt?: number;
 }
 
 export class Accounts {

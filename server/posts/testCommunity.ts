@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { createServer } from "../createServer";
-import { testClient } from "../testClient";
+import { FROM_HERE, testClient } from "../testClient";
 
 export type Person = Awaited<ReturnType<ReturnType<typeof testCommunity>["join"]>>;
 
@@ -37,7 +37,7 @@ export function testCommunity() {
         },
         /** Sends a direct message over a socket of its own, and gives what the server says to it. */
         async write(receiver_id: string, dm_message_content: string) {
-          const socket = await app.injectWS(`/ws/${data.user_id}`);
+          const socket = await app.injectWS(`/ws/${data.user_id}`, FROM_HERE);
           const answer = new Promise<Record<string, unknown>>((resolve) =>
             socket.on("message", (text) => {
               const frame = JSON.parse(String(text));

@@ -11,8 +11,7 @@ const LONGEST_URL = 2000;
 
 /** What people do to their account and to others. */
 export function accountRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, clock, relations, store } = backend;
-  const deletionRequests = store.collection<{ id: string; at: number }>("deletion_requests");
+  const { accounts, clock, relations } = backend;
 
   app.post("/api/v1/user/change", (request) => {
     const account = backend.caller(request);
@@ -58,11 +57,11 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
     });
   });
 
-  /** Keeps the request and ends all logins. The account itself goes after a time to think it over. */
+  /** Ends all logins, and nobody can log in any more. What becomes of the account is for people to do. */
   app.post("/api/v1/user/delete", (request) => {
-    const { id } = backend.caller(request);
-    deletionRequests.put({ id, at: clock() });
-    backend.signOutEverywhere(id);
+    const account = backend.caller(request);
+    accounts.change(account, { deletionAskedAt: clock() });
+    backend.signOutEverywhere(account.id);
     return ok();
   });
 

@@ -63,7 +63,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     const account =
       accounts.withPhone(phone) ?? accounts.add(pendingSignUp(phone) ?? accounts.draft(phone));
     signUps.delete(phone);
-    return sessionRecord(sessions.open(account.id));
+    return sessionRecord(backend.logIn(account));
   });
 
   app.get("/auth/v1/user", (request) => userRecord(backend.caller(request)));

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { WebSocket } from "ws";
 import { createServer } from "../createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
-import { testClient } from "../testClient";
+import { FROM_HERE, testClient } from "../testClient";
 
 const [lin, chen, su] = SAMPLE_PEOPLE;
 type Person = (typeof SAMPLE_PEOPLE)[number];
@@ -31,7 +31,7 @@ async function connect(person: Person, token = tokens.get(person)) {
   const heard: Record<string, unknown>[] = [];
   const listen = (socket: WebSocket) =>
     socket.on("message", (data) => heard.push(JSON.parse(String(data))));
-  const socket = await app.injectWS(`/ws/${person.id}`, {}, { onInit: listen });
+  const socket = await app.injectWS(`/ws/${person.id}`, FROM_HERE, { onInit: listen });
   // A browser does this by itself.
   const answer = () => socket.pong();
   socket.on("ping", answer);
@@ -106,6 +106,18 @@ it("passes a message on once, under its sender's true name", async () => {
     client_message_id: "m2",
   });
   expect([...ofChen.heard, ...ofSu.heard]).toEqual([]);
+});
+
+it.each([
+  ["/media/storage/nimbo-uploads/uploads/lin/a.png#30x40", true],
+  ["https://tracker.test/a.png", false],
+  ["//tracker.test/media/storage/nimbo-uploads/a.png", false],
+  ["/media/storage/nimbo-uploads/../../pictures/sea.webp", false],
+])("passes on a picture at %s: %s", async (address, isPassedOn) => {
+  const ofLin = await connect(lin);
+  await ofLin.next("auth_ok");
+  ofLin.send(message(chen, { dm_message_type: "image", dm_message_content: address }));
+  expect(await ofLin.next("send_message_ack")).toMatchObject({ success: isPassedOn });
 });
 
 it("takes the unread mark away on all of a reader's devices, and on nobody else's", async () => {

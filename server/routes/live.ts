@@ -7,6 +7,8 @@ import type { Fields } from "../Fields";
 import { LiveSocket } from "../messages/LiveSocket";
 import { RateLimit } from "../people/RateLimit";
 import { flawed, Refusal, refusalFrom } from "../Refusal";
+import { mediaAddresses } from "../translateMediaAddresses";
+import { isStored } from "./storage";
 import type { Line } from "../messages/Switchboard";
 
 const MESSAGES = 30;
@@ -24,8 +26,8 @@ export function liveRoutes(app: FastifyInstance, backend: Backend): void {
   app.get(
     "/ws/:userId",
     { websocket: true },
-    (socket, { params }: FastifyRequest<{ Params: { userId: string } }>) =>
-      void new LiveSocket(socket, params.userId, backend, relay),
+    (socket, request: FastifyRequest<{ Params: { userId: string } }>) =>
+      void new LiveSocket(socket, request.params.userId, backend, relay, mediaAddresses(request)),
   );
 
   /** Passes a message on, and tells its sender what became of it. */
@@ -80,6 +82,7 @@ function contentOf(body: Fields): Pick<DirectMessage, "type" | "content"> {
   const content = body.text("dm_message_content", LONGEST_MESSAGE).trim();
   if (type !== "text" && type !== "image") throw flawed("unknown message type");
   if (!content) throw new Refusal(400, "消息不能为空");
-  if (type === "image" && !/^https?:\/\/\S+$/.test(content)) throw new Refusal(400, "图片地址无效");
+  // Any other address would learn from whoever looks at it where they are.
+  if (type === "image" && !isStored(content)) throw new Refusal(400, "图片地址无效");
   return { type, content };
 }

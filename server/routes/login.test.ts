@@ -114,6 +114,18 @@ describe("registration", () => {
   });
 });
 
+it("an account that is to be deleted can't be entered any more, and says why", async () => {
+  const { data: token } = await login(SAMPLE, SAMPLE_PASSWORD);
+  await client.post("/api/v1/user/delete", {}, token);
+  const refused = { status: 403, error_msg: "该账号已申请注销" };
+  expect(await userInfo(token)).toMatchObject({ status: 401 });
+  expect(await login(SAMPLE, SAMPLE_PASSWORD)).toMatchObject(refused);
+  expect(await smsLogin(SAMPLE, await client.smsCode(SAMPLE))).toMatchObject(refused);
+  const code = { phone: SAMPLE, type: "sms", token: await client.smsCode(SAMPLE) };
+  const { status, msg } = await client.post("/auth/v1/verify", code);
+  expect([status, msg]).toEqual([403, refused.error_msg]);
+});
+
 it("a password reset signs the account out everywhere", async () => {
   const { data: token } = await login(SAMPLE, SAMPLE_PASSWORD);
   const { data: othersToken } = await login(SAMPLE_PEOPLE[1].phone, SAMPLE_PASSWORD);

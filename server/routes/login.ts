@@ -7,12 +7,12 @@ import { readPhone } from "../people/phone";
 import { Refusal } from "../Refusal";
 
 export function loginRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, sessions, smsCodes } = backend;
+  const { accounts, smsCodes } = backend;
 
   app.post("/api/v2/login/password", (request) => {
     const body = new Fields(request.body);
     const account = accounts.withPassword(body.text("phone", 64), body.text("password", 64));
-    return ok(sessions.open(account.id));
+    return ok(backend.logIn(account));
   });
 
   app.post("/api/v2/login/phone", (request) => {
@@ -20,7 +20,7 @@ export function loginRoutes(app: FastifyInstance, backend: Backend): void {
     const phone = readPhone(body);
     smsCodes.redeem(phone, body.text("sms_code", 6));
     const account = accounts.withPhone(phone) ?? accounts.add(accounts.draft(phone));
-    return ok(sessions.open(account.id));
+    return ok(backend.logIn(account));
   });
 
   app.post("/api/v2/login/phone/sms", (request) => {
@@ -34,7 +34,7 @@ export function loginRoutes(app: FastifyInstance, backend: Backend): void {
     const password = readNewPassword(body);
     smsCodes.redeem(phone, body.text("sms_code", 6));
     const account = accounts.add(accounts.draft(phone, { passwordHash: hashPassword(password) }));
-    return ok(sessions.open(account.id));
+    return ok(backend.logIn(account));
   });
 
   app.post("/api/v2/login/reset/password/phone", (request) => {

@@ -15,6 +15,14 @@ const ENDPOINT = "/media/storage";
 const BUCKET = "nimbo-uploads";
 const REGION = "local";
 
+/** Whether an address, as it is kept, is that of an uploaded file. */
+export function isStored(address: string): boolean {
+  const base = "https://any.host";
+  if (!address.startsWith("/") || !URL.canParse(address, base)) return false;
+  const { origin, pathname } = new URL(address, base);
+  return origin === base && pathname.startsWith(`${ENDPOINT}/${BUCKET}/`);
+}
+
 /** The object storage, and the keys to one's own folder in it. */
 export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, store } = backend;

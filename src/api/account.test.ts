@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from "vitest";
-import { deleteAccount, postUserInfoChange, postUserUpdateInfo, share, sharePost } from "./account";
+import { postUserInfoChange, postUserUpdateInfo, share, sharePost } from "./account";
 import { HttpString } from "./HttpString";
 import { session } from "./Session";
 import { useTestServer } from "./testServer";
@@ -52,9 +52,4 @@ it("marks a shared link with who shares it", async () => {
   expect(mark).toMatchObject({ userId: session.currentUser?.id, shareId: "7", shareType: "1" });
   expect(mark.userCode).toMatch(/^\w{8}$/);
   await expect(sharePost("", { eventName: "share" })).rejects.toThrow("请填写完整");
-});
-
-it("ends all logins of an account that is to be deleted", async () => {
-  await deleteAccount();
-  await expect(getUserInfo()).rejects.toMatchObject({ status: 401 });
 });

@@ -9,6 +9,9 @@ import { isPublished, type Post } from "../../posts/Post";
 import { PostOnShow } from "../../posts/PostOnShow";
 import { addUserViewRecord } from "../../posts/calls/viewRecords";
 
+/** Fewer characters than the server takes: here people read posts, not letters. */
+const LONGEST_COMMENT = 350;
+
 /** One post on its page, and what is said below it. */
 export class PostPageController {
   readonly scope = new Scope();
@@ -26,7 +29,7 @@ export class PostPageController {
     if (isPublished(post))
       this.thread = new CommentThreadController(
         new PostCommentThreadRepository(post, () => source),
-        comments,
+        { ...comments, longest: LONGEST_COMMENT },
       );
     makeAutoObservable(this, { shown: false, thread: false, visit: false });
   }
