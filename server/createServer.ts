@@ -130,8 +130,11 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.register(websocket, { options: { maxPayload: FRAME_LIMIT_BYTES }, preClose: dropSockets });
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
-  // Whoever asks for anything finds those reviews done whose time has come.
-  app.addHook("preHandler", async () => backend.reviews.settle());
+  // Whoever asks for anything finds done whatever was due by then.
+  app.addHook("preHandler", async () => {
+    backend.reviews.settle();
+    backend.orders.settle();
+  });
   translateMediaAddresses(app);
   for (const area of AREAS) app.register(async (scope) => area(scope, backend));
   return app;

@@ -1,22 +1,27 @@
-import { randomBytes } from "node:crypto";
+import { createHash, randomBytes } from "node:crypto";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../economy/offers";
-import type { Order } from "../economy/Orders";
-import { payPage } from "../economy/payPage";
+import type { Order, PayMethod } from "../economy/Orders";
+import { CLOSING_SCRIPT, payPage } from "../economy/payPage";
 import { Refusal } from "../Refusal";
 
 type OrderRequest = FastifyRequest<{ Params: { orderId: string } }>;
 
-const STATUS = { pending: 0, paid: 1, cancelled: 2 };
+const STATUS = { pending: 0, confirmed: 0, paid: 1, cancelled: 2 };
+const PAY_METHODS: readonly PayMethod[] = ["alipay", "wechat", "paypal"];
+
+/** As long as it takes on a bad day. */
+const LATE_MS = 12_000;
 
 const PAGE_HEADERS = {
   "content-type": "text/html; charset=utf-8",
   "cache-control": "no-store",
   "content-security-policy":
-    "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'",
+    `default-src 'none'; style-src 'unsafe-inline'; script-src '${hashOf(CLOSING_SCRIPT)}'; ` +
+    "form-action 'self'; frame-ancestors 'none'",
 };
 
 /** What people buy for money, and the page on which they pay it. */
@@ -37,15 +42,21 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
     );
   });
 
-  app.post("/api/v1/order/nimbo/h5/url", (request) => ok(linkTo(placePackage(request), request)));
+  app.post("/api/v1/order/nimbo/h5/url", (request) =>
+    ok(linkTo(placePackage(request, "alipay"), request)),
+  );
 
-  app.post("/api/v1/order/app/wxpay", (request) => ok(weChatParameters(placePackage(request))));
+  app.post("/api/v1/order/app/wxpay", (request) =>
+    ok(weChatParameters(placePackage(request, "wechat"))),
+  );
 
   app.get("/api/v1/order/h5/url", (request) => {
     const { id } = backend.caller(request);
     const query = new Fields(request.query);
     const offer = membershipOffer(query.text("tier", 20), query.text("period", 20));
-    return ok(linkTo(orders.place(id, offer), request));
+    const asked = query.optionalText("method", 20);
+    const method = PAY_METHODS.find((each) => each === asked) ?? "alipay";
+    return ok(linkTo(orders.place(id, offer, method), request));
   });
 
   app.post("/api/v1/order/status", (request) => {
@@ -71,6 +82,11 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
     return backToPage(request, reply);
   });
 
+  app.post("/api/pay/:orderId/confirm-late", (request: OrderRequest, reply) => {
+    orders.pay(request.params.orderId, LATE_MS);
+    return backToPage(request, reply);
+  });
+
   app.post("/api/pay/:orderId/cancel", (request: OrderRequest, reply) => {
     orders.cancel(request.params.orderId);
     return backToPage(request, reply);
@@ -83,10 +99,10 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
     (_request, _body, done) => done(null),
   );
 
-  function placePackage(request: FastifyRequest): Order {
+  function placePackage(request: FastifyRequest, method: PayMethod): Order {
     const { id } = backend.caller(request);
     const packageId = new Fields(request.body).integer("rule_id", { min: 0, max: 1000 });
-    return orders.place(id, packageOffer(packageId));
+    return orders.place(id, packageOffer(packageId), method);
   }
 }
 
@@ -110,4 +126,9 @@ function weChatParameters({ id, createdAt }: Order) {
     timestamp: String(Math.floor(createdAt / 1000)),
     sign: randomBytes(16).toString("hex").toUpperCase(),
   };
+}
+
+/** As a content security policy names an inline script. */
+function hashOf(script: string): string {
+  return `sha256-${createHash("sha256").update(script).digest("base64")}`;
 }

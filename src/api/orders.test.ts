@@ -56,7 +56,7 @@ it("sells the newcomers' package once, even when it was ordered twice", async ()
 });
 
 it("starts the membership that was chosen, with its payment", async () => {
-  const { url, amount } = await getH5PayUrl("enterprise", "quarter", "vip");
+  const { url, amount } = await getH5PayUrl("enterprise", "quarter", "paypal", "vip");
   expect(amount).toBe(1398);
   expect(await getMembership()).toEqual({ tier: "free" });
   await press("确认支付", url);

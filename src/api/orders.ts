@@ -40,6 +40,7 @@ export interface WeChatPayParameters {
 }
 
 export type OrderStatus = "pending" | "paid" | "failed";
+export type PayMethod = "alipay" | "wechat" | "paypal";
 export type PaidTier = "pro" | "enterprise";
 export type BillingPeriod = "month" | "quarter" | "year";
 
@@ -64,14 +65,17 @@ export async function getNimboH5PayUrl(ruleId: number, once: string): Promise<Pa
   return readPayLink(await requestReply("POST", "/api/v1/order/nimbo/h5/url", options));
 }
 
-/** Orders a membership, to be paid in the browser. */
+/** Orders a membership, to be paid in the browser. The amount shows that the server knows the choice. */
 export async function getH5PayUrl(
   tier: PaidTier,
   period: BillingPeriod,
+  method: PayMethod,
   once: string,
 ): Promise<PayLink> {
-  const options = { query: { ...MEMBER_PRODUCT, tier, period }, once };
-  return readPayLink(await requestReply("GET", "/api/v1/order/h5/url", options));
+  const options = { query: { ...MEMBER_PRODUCT, tier, period, method }, once };
+  const link = readPayLink(await requestReply("GET", "/api/v1/order/h5/url", options));
+  if (link.amount === undefined) throw new ApiError("支付链接获取失败");
+  return link;
 }
 
 /** Orders a package of points, to be paid in the payment app. */

@@ -1,19 +1,9 @@
 import { CheckInPopupDialog } from "../../services/checkIn/CheckInPopupDialog";
 import { GUEST_CHECK_IN } from "../../services/checkIn/CheckInController";
+import { RechargeInsufficientDialog } from "../../services/payment/RechargeInsufficientDialog";
 import { openSupportChat } from "../../services/openSupportChat";
 import { ShareBottomSheet } from "../../services/share/ShareBottomSheet";
-import { WeChatService } from "../../services/weChat/WeChatService";
 import type { GalleryGroup } from "./GalleryGroup";
-
-const PAYMENT = {
-  orderId: "1",
-  partnerId: "1900000000",
-  prepayId: "1",
-  packageValue: "Sign=WXPay",
-  nonceStr: "1",
-  timestamp: 1_735_689_600,
-  sign: "0123456789ABCDEF",
-};
 
 export const Services: GalleryGroup = {
   title: "服务",
@@ -26,8 +16,8 @@ export const Services: GalleryGroup = {
         link: `${window.location.origin}/activity/spring`,
         shared: { id: "spring", type: "activity" },
       }),
-    微信支付: () => WeChatService.pay(PAYMENT),
     每日签到: () => CheckInPopupDialog.show(GUEST_CHECK_IN),
+    积分不足: RechargeInsufficientDialog.show,
     联系客服: () => openSupportChat(),
   },
 };

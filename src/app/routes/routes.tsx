@@ -67,6 +67,14 @@ const MessageLikesPage = lazyPage(() => import("../../features/messages/MessageL
 const MessageFansPage = lazyPage(() => import("../../features/messages/MessageFansPage"));
 const MessageCommentsPage = lazyPage(() => import("../../features/messages/MessageCommentsPage"));
 const GlobalMessagePage = lazyPage(() => import("../../features/messages/GlobalMessagePage"));
+const RechargeCenterPage = lazyPage(() => import("../../features/recharge/RechargeCenterPage"));
+const RechargeAgreementPage = lazyPage(
+  () => import("../../features/recharge/RechargeAgreementPage"),
+);
+const MemberPage = lazyPage(() => import("../../features/member/MemberPage"));
+const MemberBenefitsDetailPage = lazyPage(
+  () => import("../../features/member/MemberBenefitsDetailPage"),
+);
 const DeepLinkBridgePage = lazyPage(() => import("../links/DeepLinkBridgePage"));
 
 /** For those who build the app: the shared views side by side. Other builds leave its code out. */
@@ -205,7 +213,7 @@ export const routes: readonly Route[] = [
   { name: "/account/security", build: () => <AccountSecurityPage /> },
   { name: "/account/delete", build: () => <DeleteAccountPage /> },
   { name: "/account/switch", build: () => <SwitchAccountPage /> },
-  plain("/member/vip", "会员中心"),
+  { name: "/member/vip", build: () => <MemberPage /> },
   { name: "/welcome", build: () => <WelcomePage /> },
   {
     name: "/other-person-home",
@@ -213,7 +221,7 @@ export const routes: readonly Route[] = [
       <OtherPersonHomePage userId={personIn(visit)} known={personPage.given(visit)} />
     ),
   },
-  plain("/member/benefits", "会员权益"),
+  { name: "/member/benefits", build: () => <MemberBenefitsDetailPage /> },
   { name: "/search", build: (visit) => <SearchPage where="home" former={argumentsOf(visit)} /> },
   {
     name: "/circle/search",
@@ -276,8 +284,8 @@ export const routes: readonly Route[] = [
   plain("/lottery", "抽奖"),
   plain("/lottery/rules", "抽奖规则"),
   plain("/lottery/records", "抽奖记录"),
-  plain("/recharge/center", "充值中心"),
-  plain("/recharge/agreement", "充值协议"),
+  { name: "/recharge/center", build: () => <RechargeCenterPage /> },
+  { name: "/recharge/agreement", build: () => <RechargeAgreementPage /> },
   ...gallery,
 ];
 

@@ -1,9 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
+import { bestEffort } from "../../kernel/bestEffort";
+import { usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { cacheManage } from "../../media/CacheManage";
 import { CustomAvatar } from "../../media/CustomAvatar";
+import { memberService } from "../../services/MemberService";
 import { ownFace } from "../../services/ownFace";
 import { CardRow } from "../../ui/CardRow";
 import { confirm } from "../../ui/confirm";
@@ -19,6 +22,9 @@ export const SettingPage = observer(() => (
   <main className={styles.page}>
     <TitleBar title={S.settings} />
     <div className={styles.card}>{session.isAuthenticated ? <OwnRows /> : <GuestRows />}</div>
+    <div className={styles.card}>
+      <MemberRow />
+    </div>
     <div className={styles.card}>
       <CardRow label={S.privacySettings} onTap={open("/privacySetting")} />
     </div>
@@ -64,6 +70,13 @@ const GuestRows = () => (
     <CardRow label="账号与安全" onTap={logIn} />
   </>
 );
+
+/** Leads members to what they have, and others to what there is. */
+const MemberRow = observer(() => {
+  usePageController(() => ({ onOpen: () => bestEffort(memberService.refresh()) }));
+  const location = memberService.isValid ? "/member/benefits" : "/member/vip";
+  return <CardRow label="会员中心" onTap={open(location)} />;
+});
 
 /** A wide screen has room for the question right here. */
 function cleanCache(): void {

@@ -15,7 +15,7 @@ beforeEach(async () => {
   await server.signIn(0);
   await ownBalance.refresh();
   bills = [];
-  payment = new Payment(async (once) => {
+  payment = new Payment(9.9, async (once) => {
     const { orderId, url } = await getNimboH5PayUrl(HUNDRED_POINTS, once);
     const open = () => bills.push(url) > 0;
     return { orderId, open };

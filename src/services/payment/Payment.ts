@@ -1,29 +1,24 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../api/ApiError";
-import { getNimboH5PayUrl, getNimboWxAppPayParams } from "../../api/orders";
 import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
-import { UrlOpen } from "../../ui/UrlOpen";
-import { WeChatService } from "../weChat/WeChatService";
 import { ZelkLogger } from "../ZelkLogger";
 import { orderTracker } from "./orderTracker";
-
-export type PayMethod = "alipay" | "wechat";
 
 /** An order, and the way to where it is paid. */
 export interface Bill {
   readonly orderId: string;
+  /** What the server asks for, in yuan, where it says so. */
+  readonly amount?: number | undefined;
   /** Answers whether the payment app or page opened. */
-  readonly open: () => boolean | Promise<boolean>;
+  readonly open: () => boolean;
 }
 
-/** Orders something; the same key again gives the same order. */
-export type PlaceOrder = (once: string) => Promise<Bill>;
-
 /**
- * "closed": the payment page didn't open, or the person turned back before it. "overdue": nobody knows
- * yet how it ended, and the order is followed on without this payment.
+ * "closed": the payment page waits for a tap, since the browser kept it from opening by itself or the
+ * price isn't the one agreed to. "overdue": nobody knows yet how it ended, and the order is followed on
+ * without this payment.
  */
 export type PaymentState = "ordering" | "waiting" | "closed" | "paid" | "failed" | "overdue";
 
@@ -36,13 +31,17 @@ export class Payment {
   failure: string | undefined = undefined;
   private bill: Bill | undefined = undefined;
   private stage: "ordering" | "waiting" | "closed" | "overdue" = "ordering";
-  readonly #place: PlaceOrder;
+  readonly #place: (once: string) => Promise<Bill>;
   readonly #key = new RequestKey();
   #cancelPatience = () => {};
 
-  constructor(place: PlaceOrder) {
+  /** `price` is what the person has agreed to, in yuan. `place` gives the same order for the same key. */
+  constructor(
+    private readonly price: number,
+    place: (once: string) => Promise<Bill>,
+  ) {
     this.#place = place;
-    makeAutoObservable<this, "bill">(this, { bill: false });
+    makeAutoObservable<this, "bill">(this, { bill: observableRef });
   }
 
   get state(): PaymentState {
@@ -52,19 +51,29 @@ export class Payment {
     return status === "pending" ? stage : status;
   }
 
+  /** In yuan. */
+  get amount(): number {
+    return this.bill?.amount ?? this.price;
+  }
+
+  get hasNewPrice(): boolean {
+    return this.amount !== this.price;
+  }
+
+  /** What the dialog closes with when it is left by a back button. */
+  get result(): "paid" | undefined {
+    return this.state === "paid" ? "paid" : undefined;
+  }
+
   onOpen(): void {
     // Time in the payment app doesn't count.
-    this.scope.add(appLifecycle.observe(() => this.isAway() && this.waitForEnd()));
+    this.scope.add(appLifecycle.observe(() => this.stage === "waiting" && this.waitForEnd()));
     void this.begin();
   }
 
-  /** Opens the page of the same order once more. */
-  async reopen(): Promise<void> {
-    const { bill } = this;
-    if (!bill) return;
-    const hasOpened = await bill.open();
-    if (this.scope.ended || bill !== this.bill) return;
-    if (hasOpened) this.waitForEnd();
+  /** Opens the page of the order, also once more. */
+  open(): void {
+    if (this.bill?.open()) this.waitForEnd();
     else this.enter("closed");
   }
 
@@ -87,7 +96,8 @@ export class Payment {
       ZelkLogger.e("💳 [Recharge] 下单异常", error);
       return this.fail(messageOf(error));
     }
-    await this.reopen();
+    if (this.hasNewPrice) this.enter("closed");
+    else this.open();
   }
 
   private take(bill: Bill): void {
@@ -109,26 +119,10 @@ export class Payment {
     this.stage = stage;
   }
 
-  private isAway(): boolean {
-    return this.stage === "waiting" || this.stage === "overdue";
-  }
-
   private waitForEnd(): void {
     this.stage = "waiting";
     this.#cancelPatience();
     if (appLifecycle.state !== "resumed") return;
     this.#cancelPatience = this.scope.after(PATIENCE_MS, () => this.enter("overdue"));
   }
-}
-
-/** Orders a package of points. */
-export function orderPoints(method: PayMethod, ruleId: number): PlaceOrder {
-  return async (once) => {
-    if (method === "alipay") {
-      const { orderId, url } = await getNimboH5PayUrl(ruleId, once);
-      return { orderId, open: () => UrlOpen.openUrl(url) };
-    }
-    const parameters = await getNimboWxAppPayParams(ruleId, once);
-    return { orderId: parameters.orderId, open: () => WeChatService.pay(parameters) };
-  };
 }

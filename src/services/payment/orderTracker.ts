@@ -3,6 +3,7 @@ import { getOrderStatus, type OrderStatus } from "../../api/orders";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { RecordReader } from "../../kernel/RecordReader";
 import type { Scope } from "../../kernel/Scope";
+import { appLifecycle } from "../../platform/appLifecycle";
 import { OwnedList } from "../../saved/OwnedList";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { followPerson } from "../followPerson";
@@ -16,11 +17,10 @@ interface OpenOrder {
   readonly placedAt: number;
 }
 
-/** While somebody may be waiting for the answer. */
-const EAGER_PAUSE_MS = 3000;
-const EAGER_FOR_MS = 60_000;
-const PATIENT_PAUSE_MS = 30_000;
-/** Nobody pays an order that is older. */
+const SHORTEST_PAUSE_MS = 3000;
+/** The longer nothing has happened, the more rarely the server is asked: after a minute every third second. */
+const PAUSE_SHARE = 1 / 20;
+/** An older order is hardly paid any more. If it is, the balance still tells. */
 const LONGEST_OPEN_MS = 24 * 60 * 60_000;
 
 const openOrders = new OwnedList<OpenOrder>("open_orders", readOrder);
@@ -33,7 +33,8 @@ class OrderTracker {
   private readonly ends = new Map<string, OrderStatus>();
   /** Orders whose end somebody shows. */
   readonly #watched = new Set<string>();
-  #eagerUntil = 0;
+  /** When somebody last had a reason to wait for an answer. */
+  #awaitedSince = 0;
   #nextLook: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -52,7 +53,7 @@ class OrderTracker {
       ...orders.filter((order) => order.id !== id),
       { id, placedAt: Date.now() },
     ]);
-    this.lookEagerly(EAGER_PAUSE_MS);
+    this.lookEagerly(SHORTEST_PAUSE_MS);
   }
 
   /** As far as this device has heard. */
@@ -74,7 +75,7 @@ class OrderTracker {
   }
 
   private lookEagerly(pause: number): void {
-    this.#eagerUntil = Date.now() + EAGER_FOR_MS;
+    this.#awaitedSince = Date.now();
     this.lookAfter(pause);
   }
 
@@ -84,24 +85,31 @@ class OrderTracker {
   }
 
   private async look(): Promise<void> {
+    // In the background nobody would see the answer. Whoever returns gets it at once.
+    if (appLifecycle.state !== "resumed") return;
     const orders = openOrders.read();
     const old = orders.filter(({ placedAt }) => Date.now() - placedAt > LONGEST_OPEN_MS);
-    await Promise.all(orders.map(({ id }) => this.check(id)));
+    // Another tab may have closed an order that is shown here.
+    const ids = new Set([...orders.map(({ id }) => id), ...this.#watched]);
+    const pending = [...ids].filter((id) => this.statusOf(id) === "pending");
+    await Promise.all(pending.map((id) => this.check(id)));
     for (const { id } of old) bestEffort(close(id));
-    if (openOrders.read().length === 0) return;
-    this.lookAfter(Date.now() < this.#eagerUntil ? EAGER_PAUSE_MS : PATIENT_PAUSE_MS);
+    if (pending.some((id) => this.statusOf(id) === "pending"))
+      this.lookAfter(Math.max((Date.now() - this.#awaitedSince) * PAUSE_SHARE, SHORTEST_PAUSE_MS));
   }
 
   private async settle(id: string, status: OrderStatus): Promise<void> {
+    if (this.ends.has(id)) return;
     this.remember(id, status);
+    ZelkLogger.t(`💳 [Order] order_id=${id} ${status}`);
+    if (status === "paid") {
+      void ownBalance.refresh();
+      bestEffort(memberService.refresh());
+    }
     // Of several tabs, one tells.
     const isFirst = await close(id).catch(() => true);
-    if (!isFirst) return;
-    ZelkLogger.t(`💳 [Order] order_id=${id} ${status}`);
-    if (status !== "paid") return;
-    void ownBalance.refresh();
-    bestEffort(memberService.refresh());
-    if (!this.#watched.has(id)) CustomSnackBar.showCenterToast("支付成功");
+    if (isFirst && status === "paid" && !this.#watched.has(id))
+      CustomSnackBar.showCenterToast("支付成功");
   }
 
   private remember(id: string, status: OrderStatus): void {

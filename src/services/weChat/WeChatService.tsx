@@ -4,7 +4,6 @@ import { segment } from "../../api/request";
 import { pages } from "../../kernel/PageStack";
 import { MethodChannel } from "../../platform/MethodChannel";
 import { UrlOpen } from "../../ui/UrlOpen";
-import { WeChatPayDialog } from "./WeChatPayDialog";
 import { WeChatShareDialog } from "./WeChatShareDialog";
 
 export interface WeChatCard {
@@ -16,7 +15,7 @@ export interface WeChatCard {
   readonly url: string;
 }
 
-/** A browser can't hand anything to WeChat, so the dialogs show what the app would send. */
+/** A browser can't hand anything to WeChat: a dialog shows what the app would share. */
 export const WeChatService = {
   isWeChatInstalled: (): Promise<boolean> =>
     new MethodChannel("nimbo/wechat").invoke("isInstalled"),
@@ -26,10 +25,8 @@ export const WeChatService = {
     return (await pages.openOverlay(<WeChatShareDialog card={card} />)) === true;
   },
 
-  /** Answers whether the person went on to pay; whether they did, the order's status tells. */
-  async pay(parameters: WeChatPayParameters): Promise<boolean> {
-    const wantsToPay = await pages.openOverlay(<WeChatPayDialog parameters={parameters} />);
-    const payPage = `${HttpString.apiRootUrl}/api/pay/${segment(parameters.prepayId)}`;
-    return wantsToPay === true && UrlOpen.openUrl(payPage);
+  /** Answers whether the payment opened, in place of WeChat on a page. How it ends, the order's status tells. */
+  pay({ prepayId }: WeChatPayParameters): boolean {
+    return UrlOpen.openUrl(`${HttpString.apiRootUrl}/api/pay/${segment(prepayId)}`);
   },
 };

@@ -1,6 +1,6 @@
 import { CachedImage } from "../../media/CachedImage";
 import { QuestionDialog } from "../../ui/QuestionDialog";
-import styles from "./WeChatDialogs.module.css";
+import styles from "./WeChatShareDialog.module.css";
 import type { WeChatCard } from "./WeChatService";
 
 const SCENES = { session: "发送给微信好友", timeline: "分享到朋友圈" };

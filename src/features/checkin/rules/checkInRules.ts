@@ -1,5 +1,5 @@
 import { RuleHeading, RuleParagraph } from "../../../ui/RuleNodeView";
-import type { RuleDocument } from "./RuleDocument";
+import type { RuleDocument } from "../../../ui/RuleDocumentPage";
 
 export const checkInRules: RuleDocument = {
   title: "签到规则",

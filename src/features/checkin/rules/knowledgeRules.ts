@@ -1,5 +1,5 @@
 import { RuleBullet, RuleHeading, RuleParagraph } from "../../../ui/RuleNodeView";
-import type { RuleDocument } from "./RuleDocument";
+import type { RuleDocument } from "../../../ui/RuleDocumentPage";
 
 export const knowledgeRules: RuleDocument = {
   title: "学识值规则",

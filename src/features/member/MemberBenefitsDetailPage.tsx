@@ -1,0 +1,75 @@
+import { observer } from "mobx-react-lite";
+import { bestEffort } from "../../kernel/bestEffort";
+import { usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { memberService } from "../../services/MemberService";
+import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
+import { GradientButton } from "../../ui/GradientButton";
+import { Icon } from "../../ui/Icon";
+import { TitleBar } from "../../ui/TitleBar";
+import styles from "./MemberBenefitsDetailPage.module.css";
+import { type Benefit, tierOf } from "./tiers";
+
+/** The first benefits of each tier count by the month. */
+const MONTHLY = 2;
+
+/** What the person's membership is, and gives. */
+export const MemberBenefitsDetailPage = observer(() => {
+  usePageController(() => ({ onOpen: () => bestEffort(memberService.refresh()) }));
+  const { isValid, tier } = memberService;
+  const { benefits } = tierOf(isValid ? tier : "free");
+
+  return (
+    <DefaultGradientBackground>
+      <TitleBar title="会员中心" />
+      <div className={styles.scroller}>
+        <MemberCard />
+        <section className={styles.monthly}>
+          <h2>本月额度</h2>
+          {benefits.slice(0, MONTHLY).map((benefit) => (
+            <BenefitView key={benefit.label} benefit={benefit} />
+          ))}
+        </section>
+        <section className={styles.benefits}>
+          <h2>会员权益</h2>
+          {benefits.slice(MONTHLY).map((benefit) => (
+            <BenefitView key={benefit.icon} benefit={benefit} />
+          ))}
+        </section>
+      </div>
+      <footer className={styles.bar}>
+        <GradientButton onClick={() => void pages.open("/member/vip")}>
+          {isValid ? "续费 / 升级" : "立即升级"}
+        </GradientButton>
+      </footer>
+    </DefaultGradientBackground>
+  );
+});
+
+const MemberCard = observer(() => {
+  const { isValid, tier, formattedExpiryDate, daysLeft } = memberService;
+  const { name, emblem } = tierOf(tier);
+
+  return (
+    <section className={styles.member} data-valid={isValid}>
+      <strong>{name}</strong>
+      {isValid ? (
+        <>
+          <p>有效期至 {formattedExpiryDate}</p>
+          <span>剩余 {daysLeft} 天</span>
+        </>
+      ) : (
+        <p>开通会员，解锁更多创作权益</p>
+      )}
+      <img src={emblem} alt="" width={112} height={112} />
+    </section>
+  );
+});
+
+const BenefitView = ({ benefit: { icon, value, label } }: { benefit: Benefit }) => (
+  <div className={styles.benefit}>
+    <Icon name={icon} size={24} />
+    <strong>{value}</strong>
+    {label}
+  </div>
+);

@@ -1,0 +1,55 @@
+import { observer } from "mobx-react-lite";
+import type { RechargePackage } from "../../api/orders";
+import coin from "../../services/payment/assets/points-coin.svg";
+import { formatPrice } from "./formatPrice";
+import styles from "./PackageOptions.module.css";
+import type { RechargeCenterController } from "./RechargeCenterController";
+
+/** As many as there usually are, so that nothing moves when they come. */
+const PLACES = 7;
+
+export const PackageOptions = observer(({ center }: { center: RechargeCenterController }) => {
+  const { packages, firstRecharge, dailyPackages, isFirstTaken, selected } = center;
+  if (!packages) return <Places />;
+
+  const optionFor = (each: RechargePackage) => ({
+    type: "button" as const,
+    "aria-pressed": each === selected,
+    onClick: () => center.select(each),
+  });
+  return (
+    <div className={styles.options}>
+      {firstRecharge && (
+        <button {...optionFor(firstRecharge)} disabled={isFirstTaken} className={styles.first}>
+          <span>{isFirstTaken ? "已首充" : "首次充值"}</span>
+          <b>
+            {formatPrice(firstRecharge.price)}
+            <small>元</small>
+          </b>
+          <Points count={firstRecharge.points} />
+        </button>
+      )}
+      {dailyPackages.map((each) => (
+        <button key={each.ruleId} {...optionFor(each)}>
+          <Points count={each.points} />
+          <small>¥{formatPrice(each.price)}</small>
+        </button>
+      ))}
+    </div>
+  );
+});
+
+const Points = ({ count }: { count: number }) => (
+  <strong>
+    <img src={coin} alt="积分" width={20} height={20} />
+    {count}
+  </strong>
+);
+
+const Places = () => (
+  <div className={styles.options} role="progressbar" aria-label="加载中">
+    {Array.from({ length: PLACES }, (_, index) => (
+      <span key={index} className={index === 0 ? styles.first : undefined} />
+    ))}
+  </div>
+);

@@ -1,0 +1,4 @@
+import { RuleDocumentPage } from "../../ui/RuleDocumentPage";
+import { rechargeAgreement } from "./rechargeAgreement";
+
+export const RechargeAgreementPage = () => <RuleDocumentPage {...rechargeAgreement} />;

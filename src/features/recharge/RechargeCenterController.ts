@@ -1,0 +1,67 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { getActivePackages, type RechargePackage } from "../../api/orders";
+import { session } from "../../api/Session";
+import { Scope } from "../../kernel/Scope";
+import { ownBalance } from "../../services/ownBalance";
+import { buyPoints } from "../../services/payment/buyPoints";
+import { FIRST_RECHARGE, USUAL_PACKAGES } from "../../services/payment/usualPackages";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+
+/** What packages of points there are, and which one the person wants. */
+export class RechargeCenterController {
+  readonly scope = new Scope();
+  /** None before the first answer. */
+  packages: readonly RechargePackage[] | undefined = undefined;
+  /** It can be bought once; what was bought here stays in its place until the next visit. */
+  isFirstTaken = false;
+  private selectedId: number | undefined = undefined;
+
+  constructor() {
+    makeAutoObservable(this, { packages: observableRef });
+  }
+
+  get firstRecharge(): RechargePackage | undefined {
+    return this.packages?.find(({ type }) => type === FIRST_RECHARGE);
+  }
+
+  get dailyPackages(): readonly RechargePackage[] {
+    return this.packages?.filter(({ type }) => type !== FIRST_RECHARGE) ?? [];
+  }
+
+  get selected(): RechargePackage | undefined {
+    return this.packages?.find(({ ruleId }) => ruleId === this.selectedId);
+  }
+
+  onOpen(): void {
+    void ownBalance.refresh();
+    void this.load();
+    this.scope.add(session.onPersonChange(() => void this.load()));
+  }
+
+  select({ ruleId }: RechargePackage): void {
+    this.selectedId = ruleId;
+  }
+
+  async pay(): Promise<void> {
+    const { selected } = this;
+    if (!selected) return CustomSnackBar.showNotice("提示", "请选择充值金额");
+    if (!(await buyPoints(selected))) return this.load();
+    if (selected === this.firstRecharge) this.takeFirst();
+  }
+
+  /** Without an answer, what is on show stays. */
+  private async load(): Promise<void> {
+    const offered = await getActivePackages().catch(() => []);
+    if (!this.scope.ended) this.show(offered);
+  }
+
+  private show(offered: readonly RechargePackage[]): void {
+    if (offered.length > 0) this.packages = offered;
+    this.packages ??= USUAL_PACKAGES;
+  }
+
+  private takeFirst(): void {
+    this.isFirstTaken = true;
+    this.selectedId = undefined;
+  }
+}

@@ -1,0 +1,14 @@
+import type { PayMethod } from "../../api/orders";
+import type { Bill } from "./Payment";
+
+/** Something to buy, as the payment sheet shows it. */
+export interface Purchase {
+  readonly title: string;
+  /** In yuan. */
+  readonly price: number;
+  readonly methods: readonly PayMethod[];
+  /** What has come about once it is paid. */
+  readonly gain: string;
+  /** The same key again gives the same order. */
+  readonly order: (method: PayMethod, once: string) => Promise<Bill>;
+}

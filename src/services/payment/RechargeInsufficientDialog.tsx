@@ -1,0 +1,101 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { observer } from "mobx-react-lite";
+import { getActivePackages, type RechargePackage } from "../../api/orders";
+import { usePage, usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { GradientButton } from "../../ui/GradientButton";
+import { Icon } from "../../ui/Icon";
+import { Overlay } from "../../ui/Overlay";
+import coin from "./assets/points-coin.svg";
+import pile from "./assets/coin-pile.svg";
+import { buyPoints } from "./buyPoints";
+import styles from "./RechargeInsufficientDialog.module.css";
+import { FIRST_RECHARGE, USUAL_PACKAGES } from "./usualPackages";
+
+const OTHERS = "others";
+/** Not the newcomers', which may be gone. */
+const CHEAPEST_USUAL = USUAL_PACKAGES[1]!;
+
+/** For whoever has too few points for what they wanted to make. */
+export const RechargeInsufficientDialog = {
+  /** Resolves once the dialog has closed. A payment that begins there goes on by itself. */
+  async show(): Promise<void> {
+    const choice = await pages.openOverlay<RechargePackage | typeof OTHERS>(<Insufficient />);
+    if (choice === OTHERS) void pages.open("/recharge/center");
+    else if (choice) void buyPoints(choice);
+  },
+};
+
+/** The one package that is shown: the newcomers', or else the cheapest. */
+class Recommendation {
+  package: RechargePackage | undefined = undefined;
+
+  constructor() {
+    makeAutoObservable(this, { package: observableRef });
+  }
+
+  async onOpen(): Promise<void> {
+    const offered = await getActivePackages().catch(() => []);
+    this.take(recommended(offered) ?? CHEAPEST_USUAL);
+  }
+
+  private take(offer: RechargePackage): void {
+    this.package = offer;
+  }
+}
+
+function recommended(packages: readonly RechargePackage[]): RechargePackage | undefined {
+  const byPrice = packages.toSorted((one, other) => one.price - other.price);
+  return packages.find(({ type }) => type === FIRST_RECHARGE) ?? byPrice[0];
+}
+
+const Insufficient = observer(() => {
+  const page = usePage();
+  const { package: offer } = usePageController(() => new Recommendation());
+  const isFirst = offer?.type === FIRST_RECHARGE;
+
+  return (
+    <Overlay dismissible>
+      <div className={styles.frame} role="dialog" aria-modal="true" aria-label="您当前积分不足">
+        <div className={styles.card}>
+          <img className={styles.pile} src={pile} alt="" width={140} height={112} />
+          <h1>您当前积分不足</h1>
+          {isFirst && <p className={styles.tag}>体验尝鲜</p>}
+          <div className={styles.offer} data-first={isFirst}>
+            {offer && (
+              <>
+                <span className={styles.points}>
+                  <img src={coin} alt="" width={28} height={28} />
+                  <strong>{offer.points}</strong>
+                  澜朵积分
+                </span>
+                <span className={styles.price}>
+                  <strong>{offer.price}</strong>元
+                </span>
+              </>
+            )}
+          </div>
+          <button
+            type="button"
+            className={styles.others}
+            onClick={() => pages.remove(page, OTHERS)}
+          >
+            其他档位充值
+            <Icon name="chevronRight" size={16} />
+          </button>
+          <GradientButton disabled={!offer} onClick={() => pages.remove(page, offer)}>
+            立即充值
+          </GradientButton>
+        </div>
+        <button
+          type="button"
+          className={styles.close}
+          aria-label="关闭"
+          onClick={() => pages.remove(page)}
+        >
+          <Icon name="close" size={20} />
+        </button>
+      </div>
+    </Overlay>
+  );
+});

@@ -1,0 +1,118 @@
+import { observer } from "mobx-react-lite";
+import { type ReactNode, useEffect } from "react";
+import type { PayMethod } from "../../api/orders";
+import { usePage, usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { haptics } from "../../platform/haptics";
+import { Dialog } from "../../ui/Dialog";
+import { GradientButton } from "../../ui/GradientButton";
+import { Payment, type PaymentState } from "./Payment";
+import { PaymentMark } from "./PaymentMark";
+import type { Purchase } from "./Purchase";
+import styles from "./RechargePaymentSession.module.css";
+
+/** "otherWay": this one failed, and the person would rather choose another. */
+export type SessionEnd = "paid" | "overdue" | "otherWay";
+
+interface Props {
+  purchase: Purchase;
+  method: PayMethod;
+}
+
+/** Orders, leads to the payment, and tells how it ended. */
+export const RechargePaymentSession = {
+  show: (purchase: Purchase, method: PayMethod) =>
+    pages.openOverlay<SessionEnd>(<Session purchase={purchase} method={method} />),
+};
+
+const Session = observer(({ purchase, method }: Props) => {
+  const page = usePage();
+  const payment = usePageController(
+    () => new Payment(purchase.price, (once) => purchase.order(method, once)),
+  );
+  const { state } = payment;
+
+  useEffect(() => {
+    if (state === "overdue") pages.remove(page, "overdue" satisfies SessionEnd);
+  }, [state, page]);
+
+  function close(end?: SessionEnd) {
+    haptics.light();
+    pages.remove(page, end);
+  }
+
+  function open() {
+    haptics.light();
+    payment.open();
+  }
+
+  function retry() {
+    haptics.light();
+    void payment.retry();
+  }
+
+  const cancel = <Quiet onTap={() => close()}>取消</Quiet>;
+  const buttons: Record<PaymentState, ReactNode> = {
+    ordering: cancel,
+    waiting: (
+      <>
+        {cancel}
+        <Quiet onTap={open}>重新打开</Quiet>
+      </>
+    ),
+    closed: (
+      <>
+        {cancel}
+        <GradientButton onClick={open}>去支付</GradientButton>
+      </>
+    ),
+    overdue: cancel,
+    paid: <GradientButton onClick={() => close("paid")}>我知道了</GradientButton>,
+    failed: (
+      <>
+        <Quiet onTap={() => close("otherWay")}>取消</Quiet>
+        <GradientButton onClick={retry}>重新支付</GradientButton>
+      </>
+    ),
+  };
+
+  const { title, text } = wordsFor(payment, purchase);
+  return (
+    <Dialog label="支付" dismissible={false}>
+      <div role="status">
+        {/* Each card fades in anew. */}
+        <div key={title} className={styles.card}>
+          <PaymentMark state={state} />
+          <h1>{title}</h1>
+          <p>{text}</p>
+        </div>
+      </div>
+      <div className={styles.buttons}>{buttons[state]}</div>
+    </Dialog>
+  );
+});
+
+function Quiet({ onTap, children }: { onTap: () => void; children: ReactNode }) {
+  return (
+    <button type="button" className={styles.quiet} onClick={onTap}>
+      {children}
+    </button>
+  );
+}
+
+function wordsFor({ state, amount, hasNewPrice, failure }: Payment, { gain }: Purchase) {
+  switch (state) {
+    case "paid":
+      return { title: "支付成功", text: gain };
+    case "failed":
+      return { title: "支付失败", text: failure ?? "订单未完成支付" };
+    case "closed":
+      return hasNewPrice
+        ? { title: "价格已更新", text: `现在为 ¥${amount}` }
+        : { title: "支付页面未打开", text: `待支付 ¥${amount}` };
+    case "ordering":
+      return { title: "正在查询支付结果", text: "正在创建订单" };
+    default:
+      return { title: "正在查询支付结果", text: `请在打开的页面中支付 ¥${amount}` };
+  }
+}

@@ -1,0 +1,16 @@
+import { session } from "../../api/Session";
+import type { Purchase } from "./Purchase";
+import { RechargePaymentDialog } from "./RechargePaymentDialog";
+import { RechargePaymentSession } from "./RechargePaymentSession";
+
+/**
+ * Lets the person pay for something. "overdue" means that nobody knows yet how the payment ended;
+ * nothing, that the person gave up.
+ */
+export async function pay(purchase: Purchase): Promise<"paid" | "overdue" | undefined> {
+  if (!session.requireLogin()) return undefined;
+  const method = await RechargePaymentDialog.show(purchase);
+  if (!method) return undefined;
+  const end = await RechargePaymentSession.show(purchase, method);
+  return end === "otherWay" ? pay(purchase) : end;
+}

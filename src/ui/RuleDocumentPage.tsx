@@ -1,0 +1,24 @@
+import styles from "./RuleDocumentPage.module.css";
+import { type RuleNode, RuleNodeView } from "./RuleNodeView";
+import { TitleBar } from "./TitleBar";
+
+export interface RuleDocument {
+  readonly title: string;
+  readonly effectiveDate: string;
+  readonly isDraft?: boolean;
+  readonly nodes: readonly RuleNode[];
+}
+
+/** Rules or an agreement, to be read from the top. */
+export function RuleDocumentPage({ title, effectiveDate, isDraft, nodes }: RuleDocument) {
+  return (
+    <main className={styles.page}>
+      <TitleBar title={title} />
+      <div className={styles.body}>
+        {isDraft && <p className={styles.draft}>本文为草稿，正式文本以运营方发布的为准。</p>}
+        <p className={styles.date}>生效日期：{effectiveDate}</p>
+        <RuleNodeView nodes={nodes} />
+      </div>
+    </main>
+  );
+}
