@@ -70,6 +70,6 @@ const BenefitView = ({ benefit: { icon, value, label } }: { benefit: Benefit }) 
   <div className={styles.benefit}>
     <Icon name={icon} size={24} />
     <strong>{value}</strong>
-    {label}
+    {label && <small>{label}</small>}
   </div>
 );

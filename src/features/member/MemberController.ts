@@ -41,7 +41,6 @@ export class MemberController {
     if (end === "overdue")
       CustomSnackBar.showNotice("提示", "支付结果查询超时，到账后会员将自动开通");
     if (end !== "paid") return false;
-    CustomSnackBar.showCenterToast("购买成功！正在激活会员...");
     // What the server doesn't tell now, the next page asks for again.
     await memberService.refresh().catch(() => {});
     return true;
