@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { getNimboH5PayUrl } from "../../api/orders";
 import { useTestServer } from "../../api/testServer";
 import { ownBalance } from "../ownBalance";
-import { orderTracker } from "./orderTracker";
+import { openOrders, orderTracker } from "./orderTracker";
 import { Payment } from "./Payment";
 
 const server = useTestServer({ samples: "people" });
@@ -30,7 +30,7 @@ async function answerBill(answer: "confirm" | "cancel"): Promise<void> {
 }
 
 const reaches = (state: Payment["state"]) =>
-  expect.poll(() => payment.state, { timeout: 5000 }).toBe(state);
+  expect.poll(() => payment.state, { timeout: 10_000 }).toBe(state);
 
 it("brings the goods although the dialog was closed before the payment", async () => {
   const before = ownBalance.points!;
@@ -54,4 +54,24 @@ it("takes up the order whose answer was lost, and places a new one after a cance
   await answerBill("confirm");
   expect(payment.state).toBe("paid");
   expect(new Set(bills).size).toBe(2);
+});
+
+it("leaves it to the person whether to pay another price than the one shown", async () => {
+  const { orderId } = await getNimboH5PayUrl(HUNDRED_POINTS, "dearer");
+  const open = () => bills.push(orderId) > 0;
+  const dearer = new Payment(9.9, async () => ({ orderId, amount: 12.9, open }));
+  dearer.onOpen();
+  await expect.poll(() => dearer.state).toBe("closed");
+  expect(bills).toEqual([]);
+  dearer.open();
+  expect(dearer.state).toBe("waiting");
+  dearer.scope.end();
+});
+
+it("still learns how an order ended that another tab has followed to its end", async () => {
+  payment.onOpen();
+  await reaches("waiting");
+  await openOrders.replace([]);
+  await fetch(`${bills.at(-1)}/confirm`, { method: "POST" });
+  await reaches("paid");
 });

@@ -23,7 +23,8 @@ const PAUSE_SHARE = 1 / 20;
 /** An older order is hardly paid any more. If it is, the balance still tells. */
 const LONGEST_OPEN_MS = 24 * 60 * 60_000;
 
-const openOrders = new OwnedList<OpenOrder>("open_orders", readOrder);
+/** Of each person, on this device. */
+export const openOrders = new OwnedList<OpenOrder>("open_orders", readOrder);
 
 /**
  * Follows the person's orders until the server knows how each has ended: past a closed dialog, a stay in

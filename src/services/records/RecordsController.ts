@@ -1,4 +1,4 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, reaction } from "mobx";
 import {
   getKnowledgeRecord,
   getPointsRecord,
@@ -42,6 +42,16 @@ export class RecordsController {
     this.selectTab(this.index);
     void ownBalance.refresh();
     this.scope.add(session.onPersonChange(() => this.changePerson()));
+    this.scope.add(
+      reaction(
+        () => ownBalance[this.currency],
+        (amount, former) => {
+          // Its reason is a new record.
+          if (amount !== undefined && former !== undefined)
+            void this.tabs[this.index]!.records.refresh();
+        },
+      ),
+    );
   }
 
   /** A list that has nothing yet tries again. */
