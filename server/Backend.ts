@@ -11,7 +11,9 @@ import { Faults } from "./Faults";
 import { Assets } from "./generation/Assets";
 import { Footage } from "./generation/Footage";
 import { Tasks } from "./generation/Tasks";
+import { Faces } from "./market/Faces";
 import { Market } from "./market/Market";
+import { MarketScripts } from "./market/MarketScripts";
 import { Uploads } from "./market/Uploads";
 import { DirectMessages } from "./messages/DirectMessages";
 import { News } from "./messages/News";
@@ -75,6 +77,8 @@ export class Backend {
   readonly tasks: Tasks;
   readonly market: Market;
   readonly uploads: Uploads;
+  readonly faces: Faces;
+  readonly marketScripts: MarketScripts;
 
   constructor(
     readonly store: Store,
@@ -117,6 +121,8 @@ export class Backend {
     this.tasks = new Tasks(store, clock, this.wallet, this.assets, this.footage);
     this.market = new Market(store, clock, this.wallet);
     this.uploads = new Uploads(store);
+    this.faces = new Faces(store, clock, this.market, this.uploads);
+    this.marketScripts = new MarketScripts(store, clock, this.market);
   }
 
   /** The signed-in account that makes the request. */

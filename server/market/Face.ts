@@ -10,3 +10,6 @@ export interface Face extends Ware {
   readonly createdAt: number;
   readonly updatedAt: number;
 }
+
+/** What its owner says about a face. */
+export type FaceDetails = Omit<Face, "id" | "ownerId" | "profession" | "createdAt" | "updatedAt">;

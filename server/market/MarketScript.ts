@@ -19,6 +19,12 @@ export interface MarketScript extends Ware {
   readonly updatedAt: number;
 }
 
+/** What its author says about a script. */
+export type ScriptDetails = Pick<
+  MarketScript,
+  "title" | "description" | "genre" | "tags" | "coverUrl" | "content" | "isPublic" | "price"
+>;
+
 /** What everybody may read before buying: the cast, and how it begins. */
 export function previewOf({ content }: MarketScript) {
   const first = recordsIn(content.episodes)[0];

@@ -1,11 +1,10 @@
-import { randomUUID } from "node:crypto";
 import type { FastifyInstance } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { priceIn } from "../market/Market";
-import { countsOf, type MarketScript, previewOf } from "../market/MarketScript";
+import { countsOf, type MarketScript, previewOf, type ScriptDetails } from "../market/MarketScript";
 import { pageOf } from "../pageOf";
 import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
@@ -23,18 +22,12 @@ const SORT_FIELDS = {
 } as const;
 
 export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void {
-  const { market } = backend;
-  const scripts = backend.store.collection<MarketScript>("market_scripts");
+  const { market, marketScripts } = backend;
 
   app.get("/api/v1/scripts", (request) => {
     const visitor = backend.visitor(request);
     const query = new Fields(request.query);
-    const genre = query.optionalText("genre", 20);
-    const onOffer = scripts
-      .all()
-      .filter((script) => script.isPublic && (!genre || script.genre === genre))
-      .toReversed()
-      .toSorted(orderIn(query));
+    const onOffer = marketScripts.onOffer(query.optionalText("genre", 20), ...orderIn(query));
     const { items, ...page } = pageOf(onOffer, query);
     return {
       items: items.map((script) => recordOf(script, visitor)),
@@ -45,9 +38,7 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
 
   app.get<OneScript>("/api/v1/scripts/:id", (request) => {
     const visitor = backend.visitor(request);
-    const found = market.find(scripts, request.params.id, visitor);
-    const script = { ...found, viewCount: found.viewCount + 1 };
-    scripts.put(script);
+    const script = marketScripts.view(request.params.id, visitor);
     const content = market.mayUse(script, visitor) ? script.content : {};
     const script_data = { ...previewOf(script), ...content };
     return ok({ ...recordOf(script, visitor), script_data });
@@ -55,25 +46,13 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
 
   app.post("/api/v1/scripts", { bodyLimit: LONGEST_CONTENT }, (request, reply) => {
     const caller = backend.caller(request);
-    const now = backend.clock();
-    const script: MarketScript = {
-      ...detailsIn(new Fields(request.body)),
-      id: randomUUID(),
-      ownerId: caller.id,
-      rating: 0,
-      ratingCount: 0,
-      downloadCount: 0,
-      viewCount: 0,
-      createdAt: now,
-      updatedAt: now,
-    };
-    scripts.put(script);
+    const script = marketScripts.add(caller, detailsIn(new Fields(request.body)));
     return reply.code(201).send(ok(recordOf(script, caller)));
   });
 
   app.post<OneScript>("/api/v1/scripts/:id/purchase", (request) => {
     const caller = backend.caller(request);
-    const script = market.find(scripts, request.params.id, caller);
+    const script = marketScripts.find(request.params.id, caller);
     return ok({
       order_id: market.buy(caller, script, script.title),
       script_id: script.id,
@@ -83,19 +62,12 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
   });
 
   app.post<OneScript>("/api/v1/scripts/:id/download", (request) => {
-    const caller = backend.caller(request);
-    const found = market.find(scripts, request.params.id, caller);
-    if (!market.mayUse(found, caller)) throw new Refusal(403, "购买后才能导入剧本");
-    const script = { ...found, downloadCount: found.downloadCount + 1 };
-    scripts.put(script);
+    const script = marketScripts.download(request.params.id, backend.caller(request));
     return ok({ script_data: script.content, download_count: script.downloadCount });
   });
 
   app.delete<OneScript>("/api/v1/scripts/:id", (request) => {
-    const script = market.findOwn(scripts, request.params.id, backend.caller(request));
-    // Whoever paid for it can still read it.
-    if (market.sales(script) > 0) scripts.put({ ...script, isPublic: false });
-    else scripts.delete(script.id);
+    marketScripts.withdraw(request.params.id, backend.caller(request));
     return ok();
   });
 
@@ -124,15 +96,14 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
 }
 
 /** The newest first, unless told otherwise. */
-function orderIn(query: Fields): (one: MarketScript, other: MarketScript) => number {
+function orderIn(query: Fields) {
   const sort = query.optionalText("sort", 30) ?? "created_at";
   if (!Object.hasOwn(SORT_FIELDS, sort)) throw flawed("unknown order: sort");
-  const field = SORT_FIELDS[sort as keyof typeof SORT_FIELDS];
   const direction = query.optionalText("order", 4) === "asc" ? 1 : -1;
-  return (one, other) => direction * (one[field] - other[field]);
+  return [SORT_FIELDS[sort as keyof typeof SORT_FIELDS], direction] as const;
 }
 
-function detailsIn(body: Fields) {
+function detailsIn(body: Fields): ScriptDetails {
   const coverUrl = body.optionalText("cover_image", 2000) || undefined;
   if (coverUrl) checkImageUrls([coverUrl]);
   return {

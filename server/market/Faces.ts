@@ -1,0 +1,84 @@
+import { randomUUID } from "node:crypto";
+import type { Account } from "../people/Accounts";
+import { Refusal } from "../Refusal";
+import type { Collection, Store } from "../store";
+import type { Face, FaceDetails } from "./Face";
+import type { Market } from "./Market";
+import type { Uploads } from "./Uploads";
+
+export const MOST_FACE_IMAGES = 50;
+const MOST_ON_OFFER = 200;
+
+/** The faces that people make, show and sell. Lists begin with the newest. */
+export class Faces {
+  private readonly faces: Collection<Face>;
+
+  constructor(
+    private readonly store: Store,
+    private readonly clock: () => number,
+    private readonly market: Market,
+    private readonly uploads: Uploads,
+  ) {
+    this.faces = store.collection("faces");
+  }
+
+  onOffer(): Face[] {
+    const open = this.faces.all().filter(({ isPublic }) => isPublic);
+    return open.toReversed().slice(0, MOST_ON_OFFER);
+  }
+
+  madeBy({ id }: Account): Face[] {
+    return this.faces.where("ownerId", id).toReversed();
+  }
+
+  /** Those that the person made or bought. */
+  usableBy(person: Account): Face[] {
+    return this.faces
+      .all()
+      .filter((face) => this.market.mayUse(face, person))
+      .toReversed();
+  }
+
+  find(id: string, visitor: Account | undefined): Face {
+    return this.market.find(this.faces, id, visitor);
+  }
+
+  findOwn(id: string, owner: Account): Face {
+    return this.market.findOwn(this.faces, id, owner);
+  }
+
+  add(owner: Account, details: FaceDetails): Face {
+    const now = this.clock();
+    const face = {
+      ...details,
+      id: randomUUID(),
+      ownerId: owner.id,
+      createdAt: now,
+      updatedAt: now,
+    };
+    this.faces.put(face);
+    return face;
+  }
+
+  /** Pictures that the face no longer shows are gone for good. */
+  change(face: Face, changes: Partial<FaceDetails>): Face {
+    const changed = { ...face, ...changes, updatedAt: this.clock() };
+    const dropped = face.imageUrls.filter((url) => !changed.imageUrls.includes(url));
+    this.store.transaction(() => {
+      this.faces.put(changed);
+      this.uploads.remove(face.ownerId, dropped);
+    });
+    return changed;
+  }
+
+  /** Gives the pictures' addresses. */
+  addImages(face: Face, images: readonly Buffer[]): string[] {
+    if (face.imageUrls.length + images.length > MOST_FACE_IMAGES)
+      throw new Refusal(400, `最多上传${MOST_FACE_IMAGES}张图片`);
+    return this.store.transaction(() => {
+      const urls = images.map((image) => this.uploads.add(face.ownerId, image));
+      this.change(face, { imageUrls: [...face.imageUrls, ...urls] });
+      return urls;
+    });
+  }
+}
