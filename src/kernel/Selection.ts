@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
+import { OneAtATime } from "./OneAtATime";
 
 /** What a person chooses among the items of a list, to do something with all of it. */
 export class Selection<Item extends { readonly id: string }> {
@@ -6,6 +7,7 @@ export class Selection<Item extends { readonly id: string }> {
   isOn = false;
   /** In the order of choosing. */
   items: readonly Item[] = [];
+  readonly #deeds = new OneAtATime();
 
   constructor(readonly most = Infinity) {
     makeAutoObservable(this, { items: observableRef });
@@ -31,6 +33,16 @@ export class Selection<Item extends { readonly id: string }> {
     else if (this.items.length < this.most) this.items = [...this.items, item];
     else return false;
     return true;
+  }
+
+  /** Whether something can be done with what is chosen now. */
+  get isUsable(): boolean {
+    return this.items.length > 0 && !this.#deeds.isBusy;
+  }
+
+  /** Does something with all that is chosen. Another tap meanwhile does nothing. */
+  async use(work: (items: readonly Item[]) => Promise<void>): Promise<void> {
+    if (this.isUsable) await this.#deeds.run(() => work(this.items));
   }
 
   /** For an item that is gone. */

@@ -20,7 +20,7 @@ export async function deleteOwnAccount(): Promise<void> {
     await deleteAccount();
   } catch (failure) {
     uncover();
-    return CustomSnackBar.showCenterToast(`注销失败，请重试：${messageOf(failure)}`);
+    return CustomSnackBar.showCenterToast(`注销失败：${messageOf(failure)}`);
   }
   CustomSnackBar.showCenterToast("注销申请已提交，我们将在15个工作日内完成处理。");
   void session.logout();

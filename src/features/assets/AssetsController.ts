@@ -1,5 +1,5 @@
 import { makeAutoObservable, when } from "mobx";
-import { ApiError, messageOf } from "../../api/ApiError";
+import { ApiError } from "../../api/ApiError";
 import { type AssetType, deleteAsset, getUserAssets, type UserAsset } from "../../api/assets";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
@@ -7,8 +7,8 @@ import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { Selection } from "../../kernel/Selection";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
-import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { deleteSelected } from "../../ui/deleteSelected";
 import { showLoading } from "../../ui/showLoading";
 import { downloadAsset } from "./downloadAsset";
 
@@ -80,34 +80,25 @@ export class AssetsController {
     this.toggle(asset);
   }
 
-  async delete(): Promise<void> {
-    const { selection } = this;
-    if (selection.items.length === 0 || !(await confirm(DELETION))) return;
-    const uncover = showLoading("正在删除");
-    try {
-      for (const { id } of selection.items) {
+  delete(): Promise<void> {
+    return deleteSelected(this.selection, DELETION, async (assets) => {
+      for (const { id } of assets) {
         await deleteAsset(id).catch(unlessGone);
         this.forget(id);
       }
-      selection.end();
-      CustomSnackBar.showCenterToast("删除成功");
-    } catch (failure) {
-      CustomSnackBar.showCenterToast(`删除失败: ${messageOf(failure)}`);
-    } finally {
-      uncover();
-    }
+    });
   }
 
-  async download(): Promise<void> {
-    const assets = this.selection.items;
-    if (assets.length === 0) return;
-    const uncover = showLoading("正在下载");
-    let failures = 0;
-    for (const asset of assets) if (!(await downloadAsset(asset))) failures++;
-    uncover();
-    this.selection.end();
-    const successes = `下载完成: 成功 ${assets.length - failures}`;
-    CustomSnackBar.showCenterToast(failures ? `${successes}, 失败 ${failures}` : successes);
+  download(): Promise<void> {
+    return this.selection.use(async (assets) => {
+      const uncover = showLoading("正在下载");
+      let failures = 0;
+      for (const asset of assets) if (!(await downloadAsset(asset))) failures++;
+      uncover();
+      this.selection.end();
+      const successes = `下载完成: 成功 ${assets.length - failures}`;
+      CustomSnackBar.showCenterToast(failures ? `${successes}, 失败 ${failures}` : successes);
+    });
   }
 
   private toggle(asset: UserAsset): void {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { usePage, usePageController } from "../../kernel/PageContext";
+import { useBackStep, usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { ChoiceChips } from "../../ui/form/ChoiceChips";
@@ -19,6 +19,7 @@ export const AssetsPage = observer((visit: AssetsVisit) => {
   const { tabs, index, isPicker, selection } = assets;
   const isSelecting = selection.isOn;
   const isTidying = isSelecting && !isPicker;
+  useBackStep(isTidying ? () => selection.end() : undefined);
 
   return (
     <main className={styles.page} data-selecting={isSelecting}>
@@ -83,7 +84,7 @@ const Actions = observer(({ assets }: Props) => {
   return (
     <footer className={styles.footer}>
       {actions.map(([label, act]) => (
-        <GradientButton key={label} disabled={selected.length === 0} onClick={() => void act()}>
+        <GradientButton key={label} disabled={!selection.isUsable} onClick={() => void act()}>
           {label}
         </GradientButton>
       ))}

@@ -11,6 +11,7 @@ export const GuestPage = ({ hasBack }: { hasBack: boolean }) => (
         <Icon name="person" size={32} />
       </span>
       登录后查看你的作品和资产
+      <strong>登录</strong>
     </button>
   </main>
 );

@@ -9,6 +9,7 @@ import { MyController } from "./MyController";
 
 vi.stubGlobal("window", new EventTarget());
 vi.mock("../../../ui/confirm", () => ({ confirm: async () => true }));
+vi.mock("../../../ui/showLoading", () => ({ showLoading: () => () => {} }));
 const toast = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
 
 const server = useTestServer();

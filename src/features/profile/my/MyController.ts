@@ -1,7 +1,5 @@
 import { makeAutoObservable, reaction } from "mobx";
-import { messageOf } from "../../../api/ApiError";
 import { MESSAGE_TYPES } from "../../../api/MessageApiRecord";
-import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { Selection } from "../../../kernel/Selection";
 import { deletePosts } from "../../../posts/calls/deletePosts";
@@ -21,8 +19,7 @@ import { DraftService } from "../../../saved/DraftService";
 import { ownBalance } from "../../../services/ownBalance";
 import { ownProfile } from "../../../services/ownProfile";
 import { wssService } from "../../../services/WssService";
-import { confirm } from "../../../ui/confirm";
-import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { deleteSelected } from "../../../ui/deleteSelected";
 import { cardOfDraft } from "./cardOfDraft";
 import type { MyVisit } from "./myPage";
 
@@ -34,6 +31,12 @@ export const STAGES = ["published", "waiting", "refused", "drafts"] as const;
 export type Stage = (typeof STAGES)[number];
 
 const REFUSED = 2;
+
+const DELETION = {
+  title: "确定要删除选中的作品吗？",
+  text: "删除后无法恢复",
+  confirmLabel: "删除",
+};
 
 const SOURCES: Record<Exclude<MyTab, "works"> | Stage, FeedSource> = {
   published: { key: "my_works_published_v1", fetch: (page) => getOwnPosts(page, [1]) },
@@ -61,7 +64,6 @@ export class MyController {
   stage: Stage = "published";
   /** Works to delete. */
   readonly selection = new Selection<Post>();
-  readonly deletion = new OneAtATime();
   /** The work that a message led to. */
   pointedOutId: string | undefined = undefined;
 
@@ -149,18 +151,10 @@ export class MyController {
   }
 
   deleteSelected(): Promise<void> {
-    return this.deletion.run(async () => {
-      const ids = this.selection.items.map(({ id }) => id);
-      const question = { title: "确定要删除选中的作品吗？", text: "删除后无法恢复" };
-      if (ids.length === 0 || !(await confirm({ ...question, confirmLabel: "删除" }))) return;
-      try {
-        if (this.stage === "drafts") for (const id of ids) await DraftService.deleteDraft(id);
-        else await deletePosts(ids);
-        this.selection.end();
-        CustomSnackBar.showCenterToast("删除成功");
-      } catch (failure) {
-        CustomSnackBar.showCenterToast(`删除失败: ${messageOf(failure)}`);
-      }
+    return deleteSelected(this.selection, DELETION, async (works) => {
+      const ids = works.map(({ id }) => id);
+      if (this.stage === "drafts") for (const id of ids) await DraftService.deleteDraft(id);
+      else await deletePosts(ids);
       void this.refreshProfile();
     });
   }

@@ -13,7 +13,7 @@ export const SelectionBar = observer(({ my }: { my: MyController }) => (
     <button
       type="button"
       className={styles.delete}
-      disabled={my.selection.items.length === 0 || my.deletion.isBusy}
+      disabled={!my.selection.isUsable}
       onClick={() => void my.deleteSelected()}
     >
       <Icon name="delete" size={18} />

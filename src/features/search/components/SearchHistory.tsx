@@ -45,7 +45,7 @@ export const SearchHistory = observer(({ search }: { search: SearchController })
                 aria-label={`删除${keyword}`}
                 onClick={() => search.forget(keyword)}
               >
-                <Icon name="close" size={12} />
+                <Icon name="close" size={14} />
               </button>
             )}
           </li>

@@ -1,0 +1,30 @@
+import { messageOf } from "../api/ApiError";
+import type { Selection } from "../kernel/Selection";
+import { confirm } from "./confirm";
+import { CustomSnackBar } from "./CustomSnackBar";
+import type { Question } from "./QuestionDialog";
+import { showLoading } from "./showLoading";
+
+/**
+ * Asks, then deletes what is chosen in a list, and says how it went. After a failure the selection stays,
+ * so that the person can try again with all that `remove` didn't drop from it.
+ */
+export function deleteSelected<Item extends { readonly id: string }>(
+  selection: Selection<Item>,
+  question: Question,
+  remove: (items: readonly Item[]) => Promise<void>,
+): Promise<void> {
+  return selection.use(async (items) => {
+    if (!(await confirm(question))) return;
+    const uncover = showLoading("正在删除");
+    try {
+      await remove(items);
+      selection.end();
+      CustomSnackBar.showCenterToast("删除成功");
+    } catch (failure) {
+      CustomSnackBar.showCenterToast(`删除失败: ${messageOf(failure)}`);
+    } finally {
+      uncover();
+    }
+  });
+}
