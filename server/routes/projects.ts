@@ -20,7 +20,8 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.get("/api/v1/projects/", (request) => {
     const page = pageOf(projects.of(backend.caller(request).id), new Fields(request.query));
-    return ok({ ...page, pages: Math.ceil(page.total / page.size) });
+    const items = page.items.map((project) => projects.summaryOf(project));
+    return ok({ ...page, items, pages: Math.ceil(page.total / page.size) });
   });
 
   app.post("/api/v1/projects/", (request, reply) => {
@@ -32,7 +33,7 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.get<ById>("/api/v1/projects/:id", (request) =>
-    ok(projects.find(backend.caller(request).id, request.params.id)),
+    ok(projects.summaryOf(projects.find(backend.caller(request).id, request.params.id))),
   );
 
   app.get<ById>("/api/v1/projects/:id/full", (request) => {

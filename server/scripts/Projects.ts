@@ -46,6 +46,19 @@ export class Projects {
     return scene;
   }
 
+  /** The project without the chat that led to it, and with the size of what belongs to it. */
+  summaryOf(project: Project) {
+    const { dialog_history: _, ...rest } = project;
+    const sceneCounts = this.episodesOf(project).map((episode) => this.scenesOf(episode).length);
+    return {
+      ...rest,
+      character_count: this.charactersOf(project).length,
+      episode_count: sceneCounts.length,
+      scene_count: sceneCounts.reduce((total, count) => total + count, 0),
+      empty_episode_count: sceneCounts.filter((count) => count === 0).length,
+    };
+  }
+
   charactersOf(project: Project): Character[] {
     return this.characters.where("project_id", project.id);
   }

@@ -4,8 +4,6 @@ import { ChatMessageModel } from "./ChatMessageModel";
 import { EpisodeModel } from "./EpisodeModel";
 import { ImmutableRecord } from "./ImmutableRecord";
 
-const FRESH_MS = 30 * 60_000;
-
 /**
  * A script with its characters, episodes, scenes, lines and shots. Each record of the tree reads
  * what the device has stored, what the server keeps and what the assistant answers.
@@ -69,14 +67,5 @@ export class ScriptModel extends ImmutableRecord {
       cover_image_url: coverImageUrl,
       overview: this.description,
     };
-  }
-
-  /** Whether the copy on this device is due for a new look at the server's. */
-  get isCacheExpired(): boolean {
-    return !this.lastCached || Date.now() - this.lastCached.getTime() > FRESH_MS;
-  }
-
-  updateCacheTime(): ScriptModel {
-    return new ScriptModel({ ...this, lastCached: new Date() });
   }
 }

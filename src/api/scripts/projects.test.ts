@@ -46,6 +46,10 @@ it("keeps a script, node by node, and gives it back whole", async () => {
   await saveDialogHistory(id, [new ChatMessageModel({ content: "写一个雨夜", isUser: true })]);
   const coverImageUrl = await generateProjectCover(id, "movie poster");
 
+  await createEpisode(id, new EpisodeModel({ episodeNumber: 2 }));
+  const size = { characterCount: 1, episodeCount: 2, sceneCount: 1, emptyEpisodeCount: 1 };
+  expect((await getProjects()).items[0]).toMatchObject({ id, coverImageUrl, ...size });
+
   const script = await getFullProject(id);
   expect(script).toMatchObject({
     title: "雨夜",
@@ -54,7 +58,10 @@ it("keeps a script, node by node, and gives it back whole", async () => {
     characters: [{ name: "林夏", tags: ["冷静"], faceId: "f1", projectId: id }],
     dialogHistory: [{ content: "写一个雨夜", isUser: true }],
   });
-  expect(script.episodes).toMatchObject([{ id: episodeId, title: "十年前的信" }]);
+  expect(script.episodes).toMatchObject([
+    { id: episodeId, title: "十年前的信" },
+    { episodeNumber: 2 },
+  ]);
   expect(script.episodes[0]?.scenes).toMatchObject([
     {
       id: sceneId,

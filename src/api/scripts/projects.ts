@@ -8,13 +8,21 @@ import type { EpisodeModel } from "./EpisodeModel";
 import type { SceneModel } from "./SceneModel";
 import { ScriptModel } from "./ScriptModel";
 
-/** What the server keeps of a script besides its tree. */
+/** A script without its tree, as lists show it. */
 export interface Project {
   readonly id: string;
   readonly title: string;
   readonly description: string;
   readonly genre: string;
   readonly coverImageUrl?: string;
+  readonly status: string;
+  readonly createdAt: Date;
+  readonly updatedAt: Date;
+  readonly characterCount: number;
+  readonly episodeCount: number;
+  readonly sceneCount: number;
+  /** Episodes still without a scene: until there are none, the script isn't fully written. */
+  readonly emptyEpisodeCount: number;
 }
 
 type ProjectTexts = Partial<Pick<Project, "title" | "description" | "genre">>;
@@ -33,6 +41,18 @@ export async function getProjects(page = 1): Promise<Page<Project>> {
     size: PAGE_SIZE,
     total: record.integer("total"),
   });
+}
+
+/** All pages of them, the last changed first. */
+export async function getAllProjects(): Promise<Project[]> {
+  const projects = new Map<string, Project>();
+  for (let page = 1, hasMore = true; hasMore; page++) {
+    const answer = await getProjects(page);
+    // A change on another device meanwhile moves projects on to the next page.
+    for (const project of answer.items) projects.set(project.id, project);
+    hasMore = answer.hasMore;
+  }
+  return [...projects.values()];
 }
 
 export async function getProject(id: string): Promise<Project> {
@@ -143,12 +163,22 @@ function required(reply: unknown, name: string): string {
   return value;
 }
 
-function readProject(record: RecordReader): Project {
+/** Reads what the server gives and what the phone has kept. Throws on a record without an id. */
+export function readProject(record: RecordReader): Project {
+  const id = record.filledText("id");
+  if (!id) throw new TypeError("A project without an id");
   return {
-    id: record.text("id"),
+    id,
     title: record.text("title"),
     description: record.text("description"),
     genre: record.text("genre"),
-    coverImageUrl: record.filledText("cover_image_url"),
+    coverImageUrl: record.filledText("cover_image_url", "coverImageUrl"),
+    status: record.text("status") || "draft",
+    createdAt: record.date("created_at", "createdAt") ?? new Date(0),
+    updatedAt: record.date("updated_at", "updatedAt") ?? new Date(0),
+    characterCount: record.integer("character_count", "characterCount"),
+    episodeCount: record.integer("episode_count", "episodeCount"),
+    sceneCount: record.integer("scene_count", "sceneCount"),
+    emptyEpisodeCount: record.integer("empty_episode_count", "emptyEpisodeCount"),
   };
 }

@@ -1,0 +1,100 @@
+import { autorun } from "mobx";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { createFace } from "../api/faces";
+import { createProject, deleteProject, type Project } from "../api/scripts/projects";
+import { useTestServer } from "../api/testServer";
+import type { RecordReader } from "../kernel/RecordReader";
+import { GStorage } from "../storage/GStorage";
+import { keepOwnFace, ownFaces, usableFaces } from "./keptFaces";
+import { KeptList } from "./KeptList";
+import { keptScripts } from "./keptScripts";
+
+const server = useTestServer({ samples: "people" });
+const LIST = "/api/v1/projects/";
+
+const titlesIn = (items: readonly Project[]) => items.map(({ title }) => title);
+const titles = async (isForced = false) => titlesIn(await keptScripts.load({ isForced }));
+
+async function create(title: string): Promise<string> {
+  server.pass(1);
+  return createProject({ title });
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  await server.signIn(1);
+  for (const { id } of await keptScripts.load({ isForced: true })) await deleteProject(id);
+  await GStorage.localCache.clear();
+});
+afterEach(() => vi.useRealTimers());
+
+it("asks the server once in a while, and when told to", async () => {
+  await create("一");
+  expect(await Promise.all([titles(), titles()])).toEqual([["一"], ["一"]]);
+  await create("二");
+  vi.setSystemTime(Date.now() + 29 * 60_000);
+  expect(await titles()).toEqual(["一"]);
+  vi.setSystemTime(Date.now() + 2 * 60_000);
+  expect(await titles()).toEqual(["二", "一"]);
+  await create("三");
+  expect(await titles(true)).toEqual(["三", "二", "一"]);
+});
+
+it("keeps records as they came", async () => {
+  await create("一");
+  expect(await keptScripts.load()).toEqual(keptScripts.items);
+  const details = { name: "小渔", description: "", tags: ["现代"], imageUrls: [], price: 0 };
+  const face = await createFace({ ...details, isPublic: false }, "face");
+  await keepOwnFace(face);
+  expect(usableFaces.items).toEqual([face]);
+  expect(await ownFaces.load()).toEqual([face]);
+});
+
+it("does without the server when that fails, unless there is nothing to show", async () => {
+  await server.fail({ path: LIST, status: 500 });
+  await expect(titles()).rejects.toMatchObject({ status: 500 });
+  await create("一");
+  await titles();
+  await server.fail({ path: LIST, status: 500 });
+  expect(await titles(true)).toEqual(["一"]);
+});
+
+it("loses no change to a list that is on its way, and takes none for the whole list", async () => {
+  const id = await create("一");
+  await create("二");
+  const [second, first] = await keptScripts.load();
+  await server.fail({ path: LIST, delay_ms: 50 });
+  const refreshing = titles(true);
+  await Promise.all([
+    keptScripts.put({ ...first!, title: "一改" }),
+    keptScripts.remove(second!.id),
+  ]);
+  await refreshing;
+  expect(titlesIn(keptScripts.items)).toEqual(["一改"]);
+
+  await keptScripts.expire();
+  await keptScripts.put({ ...first!, id });
+  expect(await titles()).toEqual(["二", "一"]);
+});
+
+it("shows each account its own list, and views follow it", async () => {
+  await create("一");
+  const seen: string[][] = [];
+  const stop = autorun(() => seen.push(titlesIn(keptScripts.items)));
+  await titles();
+  await server.signIn(2);
+  expect(keptScripts.items).toEqual([]);
+  await server.signIn(1);
+  stop();
+  expect(seen.at(0)).toEqual([]);
+  expect(seen.at(-1)).toEqual(["一"]);
+});
+
+const readItem = (record: RecordReader) => ({ id: record.text("id") });
+
+it("gives nobody an answer that was meant for the account before", async () => {
+  const answer = server.signIn(2).then(() => [{ id: "1" }]);
+  const list = new KeptList({ key: "notes", freshMs: 1000, fetch: () => answer, readItem });
+  await expect(list.load()).rejects.toThrow("账号已切换");
+  expect(list.items).toEqual([]);
+});

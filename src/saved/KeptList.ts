@@ -1,0 +1,115 @@
+import { session } from "../api/Session";
+import { bestEffort } from "../kernel/bestEffort";
+import { KeyedQueue } from "../kernel/KeyedQueue";
+import type { RecordReader } from "../kernel/RecordReader";
+import { GStorage } from "../storage/GStorage";
+import { ownedKey } from "../storage/owned";
+import { OwnedList } from "./OwnedList";
+
+type Owner = string | undefined;
+
+interface Source<Item> {
+  readonly key: string;
+  /** How long the phone's copy does without a new look at the server's. */
+  readonly freshMs: number;
+  /** Brings the whole list. */
+  readonly fetch: () => Promise<readonly Item[]>;
+  readonly readItem: (record: RecordReader) => Item;
+  readonly writeItem?: (item: Item) => object;
+}
+
+/**
+ * One of the signed-in person's lists on the server, kept on the phone: it shows at once, and without a
+ * network too. Each account has its own.
+ *
+ *     await keptScripts.load(); // when a page opens
+ *     keptScripts.items.map(…); // in its view, which follows every change
+ */
+export class KeptList<Item extends { readonly id: string }> {
+  readonly #source: Source<Item>;
+  readonly #list: OwnedList<Item>;
+  /** The server's answer knows nothing of a change made meanwhile, so each waits for the other. */
+  readonly #queue = new KeyedQueue();
+
+  constructor(source: Source<Item>) {
+    this.#source = source;
+    this.#list = new OwnedList(source.key, source.readItem, source.writeItem);
+  }
+
+  get items(): readonly Item[] {
+    return this.#list.read();
+  }
+
+  get isFresh(): boolean {
+    return this.#isFresh(session.currentUser?.id);
+  }
+
+  /**
+   * Asks the server if the copy is old, or in any case with `isForced`. Rejects only when there is
+   * nothing to show instead.
+   */
+  load({ isForced = false } = {}): Promise<readonly Item[]> {
+    return this.#inTurn(async (owner) => {
+      if (!isForced && this.#isFresh(owner)) return this.#list.read(owner);
+      try {
+        return await this.#refresh(owner);
+      } catch (failure) {
+        const kept = this.#list.read(owner);
+        if (kept.length > 0 && session.currentUser?.id === owner) return kept;
+        throw failure;
+      }
+    });
+  }
+
+  /** Puts a changed item in the place of the former one, and a new one at the top. */
+  put(item: Item): Promise<void> {
+    return this.#change((items) =>
+      items.some(({ id }) => id === item.id)
+        ? items.map((each) => (each.id === item.id ? item : each))
+        : [item, ...items],
+    );
+  }
+
+  remove(id: string): Promise<void> {
+    return this.#change((items) => items.filter((item) => item.id !== id));
+  }
+
+  /** For a change that only the server knows in full: the next `load` asks it. */
+  expire(): Promise<void> {
+    return this.#inTurn(async (owner) =>
+      bestEffort(GStorage.localCache.delete(this.#stampKey(owner))),
+    );
+  }
+
+  #change(edit: (items: Item[]) => Item[]): Promise<void> {
+    return this.#inTurn(async (owner) => bestEffort(this.#list.change(edit, owner)));
+  }
+
+  #inTurn<T>(work: (owner: Owner) => Promise<T>): Promise<T> {
+    const owner = session.currentUser?.id;
+    return this.#queue.run(owner ?? "", () => work(owner));
+  }
+
+  async #refresh(owner: Owner): Promise<readonly Item[]> {
+    const items = await this.#source.fetch();
+    // Each request goes out as whoever is signed in by then.
+    if (session.currentUser?.id !== owner) throw new Error("账号已切换，请重新加载");
+    // A full disk only costs the next load another request.
+    await this.#keep(items, owner).catch(() => {});
+    return items;
+  }
+
+  async #keep(items: readonly Item[], owner: Owner): Promise<void> {
+    await this.#list.replace(items, owner);
+    await GStorage.localCache.put(this.#stampKey(owner), Date.now());
+  }
+
+  #isFresh(owner: Owner): boolean {
+    const fetchedAt = GStorage.localCache.get(this.#stampKey(owner), -Infinity);
+    return Date.now() - fetchedAt <= this.#source.freshMs;
+  }
+
+  #stampKey(owner: Owner): string {
+    return ownedKey(`${this.#source.key}_fetched_at`, owner);
+  }
+}

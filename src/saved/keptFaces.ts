@@ -1,0 +1,25 @@
+import { FaceModel } from "../api/FaceModel";
+import { getUserAccessibleFaces, getUserFaces } from "../api/faces";
+import { KeptList } from "./KeptList";
+
+const FRESH_MS = 60 * 60_000;
+
+const faceList = (key: string, fetch: () => Promise<FaceModel[]>) =>
+  new KeptList({
+    key,
+    fetch,
+    freshMs: FRESH_MS,
+    readItem: FaceModel.fromMap,
+    writeItem: (face) => face.toMap(),
+  });
+
+/** The faces that the signed-in person made. */
+export const ownFaces = faceList("cached_user_faces", getUserFaces);
+
+/** Those and the bought ones. After a purchase it is to `expire`. */
+export const usableFaces = faceList("cached_user_accessible_faces", getUserAccessibleFaces);
+
+/** Shows a face that the person has just made or changed. */
+export async function keepOwnFace(face: FaceModel): Promise<void> {
+  await Promise.all([ownFaces.put(face), usableFaces.put(face)]);
+}
