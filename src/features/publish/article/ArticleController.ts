@@ -14,7 +14,8 @@ import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import { overBreaks } from "../../../upload/overBreaks";
 import { endingOf } from "../../../upload/fileTypes";
 import { uploadFile } from "../../../upload/uploadFile";
-import { DraftService } from "../../../saved/DraftService";
+import { type DraftContent, DraftService } from "../../../saved/DraftService";
+import { DraftKeeper, type Writing } from "../../../ui/form/DraftKeeper";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Chosen, choosePictures } from "../chooseMedia";
 import { type Arriving, type Article, draftOf } from "./Article";
@@ -26,8 +27,6 @@ export const LONGEST_TITLE = 20;
 export const LONGEST_BODY = 20_000;
 const MOST_PICTURES = 9;
 const LARGEST_PICTURE_BYTES = 10 * 1024 * 1024;
-/** Typing pauses often enough. */
-const KEEP_AFTER_MS = 500;
 
 const sizeOf = async (one: Chosen) => ("file" in one ? (await one.file).size : 0);
 const isFile = (place: string) => place.startsWith("/");
@@ -41,19 +40,16 @@ interface Upload {
 }
 
 /** A long article while it is written. */
-export class ArticleController {
+export class ArticleController implements Writing {
   readonly scope = new Scope();
+  readonly draft = new DraftKeeper(this);
   article: Article;
   /** How many pictures are on their way, and the one whose turn it is. */
   upload: Upload | undefined = undefined;
-  isPublishing = false;
   #body: ArticleBody | undefined;
   /** Settles once the pictures chosen last belong to the article. */
   #arrival: Promise<void> = Promise.resolve();
-  #cancelKeep = () => {};
   readonly #keep: (visit: ArticleVisit) => void;
-  /** Whoever wrote the article has said what is to become of it. */
-  #isSettled = false;
 
   /** `keep` remembers what the page is to open with after a reload. */
   constructor(article: Article, keep: (visit: ArticleVisit) => void) {
@@ -63,11 +59,7 @@ export class ArticleController {
   }
 
   onOpen(): void {
-    const owner = session.currentUser?.id;
-    this.scope.add(() => {
-      // A login or a link may close the page without a question.
-      if (!this.#isSettled && this.isBegun) void this.saveDraft(owner);
-    });
+    this.draft.begin();
   }
 
   // Each by itself, so that a keystroke in one place redraws no other.
@@ -92,15 +84,12 @@ export class ArticleController {
     return this.title.trim() !== "" && this.upload === undefined;
   }
 
-  private get isBegun(): boolean {
+  get isBegun(): boolean {
     return this.title.trim() !== "" || this.length > 0 || this.upload !== undefined;
   }
 
   edit(changes: Partial<Article>): void {
     this.article = { ...this.article, sent: undefined, ...changes };
-    this.#isSettled = false;
-    this.#cancelKeep();
-    this.#cancelKeep = this.scope.after(KEEP_AFTER_MS, () => this.keep());
   }
 
   begin(body: ArticleBody): void {
@@ -162,40 +151,24 @@ export class ArticleController {
   async publish(): Promise<boolean> {
     const problem = this.problem;
     if (problem) tell(problem);
-    if (problem || this.isPublishing || !session.requireLogin()) return false;
-    this.setPublishing(true);
+    if (problem || !session.requireLogin()) return false;
     try {
-      await this.send();
-      this.#isSettled = true;
-      tell("发布成功");
-      return true;
+      const isOut = await this.draft.handOver(() => this.send());
+      if (isOut) tell("发布成功");
+      return isOut;
     } catch (error) {
       if (!this.scope.ended) tell(`发布失败：${messageOf(error)}`);
       return false;
-    } finally {
-      this.setPublishing(false);
     }
   }
 
-  giveUp(): void {
-    this.#isSettled = true;
-  }
-
-  /** Tells whether the draft is there. */
-  async saveDraft(owner = session.currentUser?.id): Promise<boolean> {
-    try {
-      await this.#arrival;
-      const { article } = this;
-      const draftId = await DraftService.saveDraft(draftOf(article), article.draftId, owner);
-      // Whoever stays after all goes on with the same draft.
-      this.edit({ draftId, sent: article.sent });
-      this.#isSettled = true;
-      tell("已保存到草稿箱");
-      return true;
-    } catch (error) {
-      tell(`保存草稿失败：${messageOf(error)}`);
-      return false;
-    }
+  async save(owner: string | undefined): Promise<string> {
+    await this.#arrival;
+    const { article } = this;
+    const draftId = await DraftService.saveDraft(this.written, article.draftId, owner);
+    // Whoever stays after all goes on with the same draft.
+    this.edit({ draftId, sent: article.sent });
+    return "已保存到草稿箱";
   }
 
   private get problem(): string | undefined {
@@ -209,8 +182,12 @@ export class ArticleController {
     return undefined;
   }
 
-  private keep(): void {
-    this.#keep({ draftId: this.article.draftId, unsent: draftOf(this.article) });
+  get written(): DraftContent {
+    return draftOf(this.article);
+  }
+
+  keep(): void {
+    this.#keep({ draftId: this.article.draftId, unsent: this.written });
   }
 
   private async send(): Promise<void> {
@@ -266,10 +243,6 @@ export class ArticleController {
 
   private setUpload(upload: ArticleController["upload"]): void {
     this.upload = upload;
-  }
-
-  private setPublishing(isPublishing: boolean): void {
-    this.isPublishing = isPublishing;
   }
 }
 

@@ -4,11 +4,11 @@ import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import type { ArticleVisit } from "../../../posts/publish/articlePage";
 import { DraftService } from "../../../saved/DraftService";
+import { useDraftOffer } from "../../../ui/form/useDraftOffer";
 import { GradientButton } from "../../../ui/GradientButton";
 import { FormPage } from "../../../ui/form/FormPage";
 import { TextBox } from "../../../ui/form/TextBox";
 import { PlaceAndDeclaration } from "../components/PlaceAndDeclaration";
-import { useDraftOffer } from "../useDraftOffer";
 import { type Article, articleIn, EMPTY } from "./Article";
 import { ArticleController, LONGEST_TITLE } from "./ArticleController";
 import { BodyCard, PictureButton } from "./BodyCard";
@@ -18,7 +18,7 @@ export const ArticlePage = observer(({ visit }: { visit: ArticleVisit }) => {
   const controller = usePageController(
     () => new ArticleController(firstArticle(visit), (kept) => pages.keep(page, kept)),
   );
-  useDraftOffer(controller);
+  useDraftOffer(controller.draft, { evenEmpty: true });
   const [isWriting, setWriting] = useState(false);
 
   async function publish() {
@@ -28,10 +28,10 @@ export const ArticlePage = observer(({ visit }: { visit: ArticleVisit }) => {
   return (
     <FormPage
       title="发表长文"
-      isLocked={controller.isPublishing}
+      isLocked={controller.draft.isHandingOver}
       footer={
         <GradientButton
-          busy={controller.isPublishing}
+          busy={controller.draft.isHandingOver}
           disabled={!controller.isReady}
           onClick={() => void publish()}
         >

@@ -1,4 +1,4 @@
-import { autorun, makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { CIRCLE_TAB, HOME_TAB, homePage } from "../../../api/homePage";
 import { session } from "../../../api/Session";
@@ -12,6 +12,7 @@ import { draftOf, type UnsentPost } from "../../../posts/publish/draftOf";
 import { publishQueue } from "../../../posts/publish/publishQueue";
 import { MOST_PICTURES } from "../../../posts/publish/PublishRequest";
 import { DraftService } from "../../../saved/DraftService";
+import { DraftKeeper, type Writing } from "../../../ui/form/DraftKeeper";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Chosen, chosenFiles, choosePictures, chooseVideo } from "../chooseMedia";
 import { firstPost } from "./firstPost";
@@ -19,18 +20,14 @@ import { MediaItem } from "./MediaItem";
 
 export const LONGEST_TITLE = 20;
 export const LONGEST_TEXT = 500;
-/** Typing pauses often enough. */
-const KEEP_AFTER_MS = 300;
 
 type Details = Pick<UnsentPost, "title" | "description" | "city" | "isAi" | "scope" | "draftId">;
 
 /** A post of pictures or of one video, while it is written. */
-export class EditorController {
+export class EditorController implements Writing {
   readonly scope = new Scope();
+  readonly draft = new DraftKeeper(this);
   media: readonly MediaItem[];
-  isPublishing = false;
-  /** Whoever wrote the post has said what is to become of it. */
-  private isSettled = false;
   private post: UnsentPost;
   readonly #visit: EditorVisit;
   readonly #keep: (visit: EditorVisit) => void;
@@ -53,29 +50,27 @@ export class EditorController {
   }
 
   onOpen(): void {
-    const owner = session.currentUser?.id;
-    this.scope.add(() => {
-      // A login or a link may close the page without a question.
-      if (!this.isSettled && !this.isEmpty) void this.saveDraft(owner);
-      this.media.forEach((item) => item.end());
-    });
     this.show(this.media);
+    this.draft.begin();
     for (const item of this.media) void this.begin(item);
+    this.scope.add(() => this.media.forEach((item) => item.end()));
+  }
 
+  keep(): void {
     const { circleMediaMode, lockPublishScopeToCircle } = this.#visit;
-    const basis = { circleMediaMode, lockPublishScopeToCircle, once: this.#once };
-    const keep = () => this.#keep({ ...basis, unsent: this.unsent });
-    this.scope.add(autorun(keep, { delay: KEEP_AFTER_MS }));
+    const unsent = this.written;
+    this.#keep({ circleMediaMode, lockPublishScopeToCircle, once: this.#once, unsent });
   }
 
   /** The post as it stands, without files that nobody could find again yet. */
-  get unsent(): UnsentPost {
+  get written(): UnsentPost {
     const items = this.media.map(({ plain }) => plain).filter(({ path, url }) => path ?? url);
     return { ...this.post, items };
   }
 
-  get isEmpty(): boolean {
-    return this.media.length === 0 && !this.post.title.trim() && !this.post.description.trim();
+  get isBegun(): boolean {
+    const { title, description } = this.post;
+    return this.media.length > 0 || title.trim() !== "" || description.trim() !== "";
   }
 
   get isVideo(): boolean {
@@ -112,7 +107,6 @@ export class EditorController {
   }
 
   edit(changes: Partial<Details>): void {
-    this.isSettled = false;
     this.post = { ...this.post, ...changes };
   }
 
@@ -137,48 +131,37 @@ export class EditorController {
   async publish(): Promise<void> {
     const problem = this.problem;
     if (problem) return CustomSnackBar.showCenterToast(problem);
-    if (this.isPublishing || !session.requireLogin()) return;
-    this.setPublishing(true);
+    if (!session.requireLogin()) return;
     try {
-      await this.prepared();
-      const { title, description, ...rest } = this.unsent;
-      await publishQueue.enqueue({
-        ...rest,
-        once: this.#once,
-        title: title.trim(),
-        description: description.trim(),
-      });
-      this.isSettled = true;
-      const isForCircle = this.post.scope === PUBLISH_SCOPE.circle;
-      const { location, args } = homePage.to({
-        selectedIndex: isForCircle ? CIRCLE_TAB : HOME_TAB,
-      });
-      pages.reset(location, args);
+      if (await this.draft.handOver(() => this.enqueue())) this.showWhereItAppears();
     } catch (error) {
       CustomSnackBar.showCenterToast(messageOf(error));
-    } finally {
-      this.setPublishing(false);
     }
   }
 
-  giveUp(): void {
-    this.isSettled = true;
+  async save(owner: string | undefined): Promise<string> {
+    await this.prepared();
+    const draftId = await DraftService.saveDraft(draftOf(this.written), this.post.draftId, owner);
+    // Whoever stays after all goes on with the same draft.
+    this.edit({ draftId });
+    return "已保存到草稿箱";
   }
 
-  /** Tells whether the draft is there. */
-  async saveDraft(owner = session.currentUser?.id): Promise<boolean> {
-    try {
-      await this.prepared();
-      const draftId = await DraftService.saveDraft(draftOf(this.unsent), this.post.draftId, owner);
-      // Whoever stays after all goes on with the same draft.
-      this.edit({ draftId });
-      this.isSettled = true;
-      CustomSnackBar.showCenterToast("已保存到草稿箱");
-      return true;
-    } catch (error) {
-      CustomSnackBar.showCenterToast(`保存草稿失败：${messageOf(error)}`);
-      return false;
-    }
+  private async enqueue(): Promise<void> {
+    await this.prepared();
+    const { title, description, ...rest } = this.written;
+    await publishQueue.enqueue({
+      ...rest,
+      once: this.#once,
+      title: title.trim(),
+      description: description.trim(),
+    });
+  }
+
+  private showWhereItAppears(): void {
+    const isForCircle = this.post.scope === PUBLISH_SCOPE.circle;
+    const { location, args } = homePage.to({ selectedIndex: isForCircle ? CIRCLE_TAB : HOME_TAB });
+    pages.reset(location, args);
   }
 
   private get problem(): string | undefined {
@@ -224,9 +207,5 @@ export class EditorController {
 
   private async prepared(): Promise<void> {
     await Promise.allSettled(this.media.map((item) => item.prepared));
-  }
-
-  private setPublishing(isPublishing: boolean): void {
-    this.isPublishing = isPublishing;
   }
 }

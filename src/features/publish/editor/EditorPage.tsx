@@ -2,11 +2,11 @@ import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import type { EditorVisit } from "../../../posts/publish/editorPage";
+import { useDraftOffer } from "../../../ui/form/useDraftOffer";
 import { GradientButton } from "../../../ui/GradientButton";
 import { FormPage } from "../../../ui/form/FormPage";
 import { TextBox } from "../../../ui/form/TextBox";
 import { PlaceAndDeclaration } from "../components/PlaceAndDeclaration";
-import { useDraftOffer } from "../useDraftOffer";
 import { EditorController, LONGEST_TEXT, LONGEST_TITLE } from "./EditorController";
 import { MediaSection } from "./MediaSection";
 import { ScopeTitle } from "./ScopeTitle";
@@ -16,14 +16,14 @@ export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
   const editor = usePageController(
     () => new EditorController(visit, (kept) => pages.keep(page, kept)),
   );
-  useDraftOffer(editor);
+  useDraftOffer(editor.draft);
 
   return (
     <FormPage
       title={<ScopeTitle editor={editor} />}
       footer={
         <GradientButton
-          busy={editor.isPublishing}
+          busy={editor.draft.isHandingOver}
           disabled={editor.media.length === 0}
           onClick={() => void editor.publish()}
         >

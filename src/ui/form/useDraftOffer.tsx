@@ -1,0 +1,33 @@
+import { useLeaveGuard } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { QuestionDialog } from "../QuestionDialog";
+import { showLoading } from "../showLoading";
+import type { DraftKeeper } from "./DraftKeeper";
+
+interface Options {
+  /** Asks also before anything is written. */
+  evenEmpty?: boolean;
+}
+
+/** Whoever leaves what they have written is offered to keep it. */
+export function useDraftOffer(draft: DraftKeeper, { evenEmpty = false }: Options = {}): void {
+  useLeaveGuard(async () => {
+    if (draft.isHandingOver) return false;
+    if (!draft.isBegun && !evenEmpty) return true;
+    const answer = await pages.openOverlay<"save" | "leave">(
+      <QuestionDialog
+        title="要不要先保存成草稿"
+        cancelLabel="返回"
+        confirmLabel="存草稿"
+        refusal="leave"
+        answer="save"
+      />,
+    );
+    if (answer === "leave") draft.settle();
+    if (answer !== "save") return answer === "leave";
+    const uncover = showLoading("正在保存到草稿箱...");
+    const isSaved = await draft.save();
+    uncover();
+    return isSaved;
+  });
+}
