@@ -1,3 +1,4 @@
+import { isMotionUnwanted } from "../platform/isMotionUnwanted";
 import { fitInside, naturalSize } from "./placement";
 
 interface Box {
@@ -12,8 +13,6 @@ export interface Place extends Box {
   /** The radius of the corners. */
   readonly rounding: number;
 }
-
-const isMotionUnwanted = () => matchMedia("(prefers-reduced-motion: reduce)").matches;
 
 /** The cut of the picture doesn't change evenly; so many steps are near enough. */
 const STEPS = 16;

@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from "react";
+import { isMotionUnwanted } from "../platform/isMotionUnwanted";
 import styles from "./CountingFigure.module.css";
 
 const RUN_MS = 700;
@@ -21,8 +22,7 @@ export function CountingFigure({ value, from: start = value }: Props) {
       figure.current!.textContent = amount === undefined ? "—" : String(amount);
     };
     const from = shown.current ?? 0;
-    const isStill = matchMedia("(prefers-reduced-motion: reduce)").matches;
-    if (value === undefined || value === from || isStill) return write(value);
+    if (value === undefined || value === from || isMotionUnwanted()) return write(value);
 
     const startedAt = performance.now();
     const step = (now: number) => {

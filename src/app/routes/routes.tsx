@@ -29,6 +29,11 @@ const WelcomePage = lazyPage(() => import("../../features/welcome/WelcomePage"))
 const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
 const CheckInCenterPage = lazyPage(() => import("../../features/checkin/center/CheckInCenterPage"));
 const CheckInRulesPage = lazyPage(() => import("../../features/checkin/rules/CheckInRulesPage"));
+const LotteryPage = lazyPage(() => import("../../features/lottery/LotteryPage"));
+const LotteryRulesPage = lazyPage(() => import("../../features/lottery/rules/LotteryRulesPage"));
+const LotteryRecordsPage = lazyPage(
+  () => import("../../features/lottery/records/LotteryRecordsPage"),
+);
 const EpisodePage = lazyPage(() => import("../../features/publish/episode/EpisodePage"));
 const PostUploadPage = lazyPage(() => import("../../features/publish/simple/PostUploadPage"));
 const FollowListPage = lazyPage(() => import("../../features/profile/follows/FollowListPage"));
@@ -281,9 +286,9 @@ export const routes: readonly Route[] = [
   { name: "/check-in", build: () => <CheckInCenterPage /> },
   { name: "/check-in/check-rules", build: () => <CheckInRulesPage about="checkIn" /> },
   { name: "/check-in/points-rules", build: () => <CheckInRulesPage about="knowledge" /> },
-  plain("/lottery", "抽奖"),
-  plain("/lottery/rules", "抽奖规则"),
-  plain("/lottery/records", "抽奖记录"),
+  { name: "/lottery", build: (visit) => <LotteryPage source={sourceIn(visit)} /> },
+  { name: "/lottery/rules", build: () => <LotteryRulesPage /> },
+  { name: "/lottery/records", build: () => <LotteryRecordsPage /> },
   { name: "/recharge/center", build: () => <RechargeCenterPage /> },
   { name: "/recharge/agreement", build: () => <RechargeAgreementPage /> },
   ...gallery,
@@ -295,6 +300,12 @@ export const notFound: Route = { name: "/notfound", build: () => <NotFoundHandle
 function followTabIn(visit: Visit): number {
   const tab = Number(firstText(argumentsOf(visit).initialTab, visit.parameters.initialTab));
   return tab === 1 || tab === 2 ? tab : 0;
+}
+
+/** From where somebody came to the lottery, by the server's numbers. */
+function sourceIn({ parameters }: Visit): number | undefined {
+  const source = Number.parseInt(firstText(parameters.source), 10);
+  return Number.isNaN(source) ? undefined : source;
 }
 
 /** The person whose home a visit asks for; empty when it names nobody. */

@@ -4,6 +4,7 @@ import type { RuleDocument } from "../../../ui/RuleDocumentPage";
 export const checkInRules: RuleDocument = {
   title: "签到规则",
   effectiveDate: "2025年12月1日",
+  isDraft: true,
   nodes: [
     RuleHeading("一、签到活动用户须知"),
     RuleParagraph(
@@ -18,7 +19,7 @@ export const checkInRules: RuleDocument = {
     RuleParagraph(
       "2.1 签到周期以北京时间自然日为准，即每日 00:00:00 至 23:59:59。当日未点击签到按钮，视为放弃当日签到，连续签到随之中断。",
     ),
-    RuleParagraph("2.2 您可以通过“我的”页面的【签到】入口，或首页的活动区域进入签到。"),
+    RuleParagraph("2.2 您可以通过首页左上角的【签到】入口进入签到。"),
     RuleParagraph(
       "2.3 每位用户每日可签到一次。点击签到按钮即完成当日签到，奖励即时发放，具体以签到页面展示为准。",
     ),
@@ -34,7 +35,7 @@ export const checkInRules: RuleDocument = {
       "特别说明：若用户连续签到中断（即当日未签到），连续天数将重置归零，并重新从第 1 天开始计算。",
     ),
     RuleHeading("4. 补签规则（限制性补偿机制）", 2),
-    RuleParagraph("为给予用户容错空间，特设补签功能，具体规则如下："),
+    RuleParagraph("为给予用户容错空间，将设补签功能。该功能目前尚未开放，开放后按以下规则执行："),
     RuleParagraph("4.1 每个 7 日周期内，最多可补签 2 次。"),
     RuleParagraph("4.2 每次补签消耗 200 学识值，从可用余额中即时扣除；余额不足时，无法进行补签。"),
     RuleParagraph(

@@ -4,6 +4,7 @@ import type { RuleDocument } from "../../../ui/RuleDocumentPage";
 export const knowledgeRules: RuleDocument = {
   title: "学识值规则",
   effectiveDate: "2025年12月1日",
+  isDraft: true,
   nodes: [
     RuleHeading("学识值与积分说明"),
     RuleParagraph(
@@ -25,7 +26,7 @@ export const knowledgeRules: RuleDocument = {
     RuleBullet("获取 APP 内其他成长权益"),
     RuleHeading("如何查看学识值余额及使用明细", 2),
     RuleParagraph(
-      "打开 APP，进入“我的”页面，点击右上角“学识值”，即可查看余额；点击“明细”可查看使用记录。",
+      "点击首页左上角的【签到】，进入“签到中心”，即可查看学识值余额；点击右上角“明细”可查看使用记录。",
     ),
     RuleHeading("学识值购买说明", 2),
     RuleParagraph("目前学识值主要通过 APP 内活动及任务获取，暂不支持直接购买。"),

@@ -1,0 +1,147 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { failureText } from "../../api/ApiError";
+import { doDraw, type LotteryDrawResult, type LotteryPrize } from "../../api/lottery";
+import { winnerLine } from "../../api/lotteryTexts";
+import { session } from "../../api/Session";
+import { Loaded } from "../../kernel/Loaded";
+import { OneAtATime } from "../../kernel/OneAtATime";
+import { RequestKey } from "../../kernel/RequestKey";
+import { Scope } from "../../kernel/Scope";
+import { isMotionUnwanted } from "../../platform/isMotionUnwanted";
+import { followPerson } from "../../services/followPerson";
+import { onNewDay } from "../../services/onNewDay";
+import { ownBalance } from "../../services/ownBalance";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { inBoardOrder, USUAL_PRIZES } from "./board";
+import { InsufficientBalanceDialog } from "./components/InsufficientBalanceDialog";
+import { PrizeResultDialog } from "./components/PrizeResultDialog";
+import { fetchLottery } from "./fetchLottery";
+import { type LightRun, restingLight, runningLight } from "./runningLight";
+
+const RECORDS = 5;
+const SHORTAGE = /余额不足|学识值不足|学识不足/;
+
+/** Draws for knowledge value. The server picks the prize; the light only leads there. */
+export class LotteryController {
+  readonly scope = new Scope();
+  /** The light over the board, between the server's answer and the prize. */
+  run: LightRun | undefined = undefined;
+  readonly #home = new Loaded(() => fetchLottery(this.source));
+  readonly #asking = new OneAtATime();
+  readonly #drawKey = new RequestKey();
+  #isCovered = false;
+  #cancelRun = () => {};
+
+  /** `source` tells from where the person came. */
+  constructor(readonly source?: number) {
+    makeAutoObservable(this, { run: observableRef });
+  }
+
+  onOpen(): void {
+    const refresh = () => void this.refresh();
+    followPerson(this.scope, { changed: () => this.changePerson(), returned: refresh });
+    onNewDay(this.scope, refresh);
+    // A draw may still be under way then.
+    this.scope.add(() => void ownBalance.refresh());
+  }
+
+  get prizes(): readonly LotteryPrize[] {
+    const { prizes = [] } = this.#home.value?.prizesInfo ?? {};
+    return prizes.length > 0 ? inBoardOrder(prizes) : USUAL_PRIZES;
+  }
+
+  /** In knowledge value. */
+  get costPerDraw(): number | undefined {
+    return this.#home.value?.prizesInfo.costPerDraw;
+  }
+
+  /** Unknown when the server doesn't tell. */
+  get remainingDraws(): number | undefined {
+    return this.#home.value?.prizesInfo.remainingDraws;
+  }
+
+  get winners(): readonly string[] {
+    const winners = this.#home.value?.carousel ?? [];
+    return winners.filter(({ nickname, prizeName }) => nickname || prizeName).map(winnerLine);
+  }
+
+  get records() {
+    return this.#home.value?.records.slice(0, RECORDS);
+  }
+
+  get isDrawing(): boolean {
+    return this.#asking.isBusy || this.run !== undefined;
+  }
+
+  async draw(): Promise<void> {
+    if (!(await session.login()) || this.isDrawing) return;
+    if (!this.#home.value?.prizesInfo.prizes.length) {
+      void this.refresh();
+      return CustomSnackBar.showCenterToast("奖品加载中，请稍候");
+    }
+    if (this.remainingDraws === 0) return CustomSnackBar.showCenterToast("剩余抽奖机会已用完");
+    if (ownBalance.knowledge !== undefined && ownBalance.knowledge < this.costPerDraw!)
+      return InsufficientBalanceDialog.show();
+    await this.#asking.run(() => this.askForPrize());
+  }
+
+  /** Another page lies over this one: nobody sees the light, and no dialog follows it there. */
+  cover(): void {
+    this.#isCovered = true;
+    this.endRun();
+  }
+
+  uncover(): void {
+    this.#isCovered = false;
+    void this.refresh();
+  }
+
+  private async refresh(): Promise<void> {
+    if (!session.isAuthenticated) return;
+    await Promise.all([this.#home.refresh(), ownBalance.refresh()]);
+  }
+
+  private changePerson(): void {
+    this.#home.set(undefined);
+    this.#drawKey.renew();
+    this.endRun();
+    void this.refresh();
+  }
+
+  private async askForPrize(): Promise<void> {
+    const ownerId = session.currentUser?.id;
+    const isWatched = () =>
+      !this.#isCovered && !this.scope.ended && session.currentUser?.id === ownerId;
+    try {
+      const result = await doDraw(this.#drawKey.for("draw"));
+      this.#drawKey.renew();
+      if (isWatched()) this.lightUp(result);
+      else void this.refresh();
+    } catch (failure) {
+      const text = failureText(failure, "抽奖失败，请稍后重试");
+      if (SHORTAGE.test(text)) await ownBalance.refresh();
+      if (!isWatched()) return;
+      if (SHORTAGE.test(text)) await InsufficientBalanceDialog.show();
+      else CustomSnackBar.showCenterToast(text);
+    }
+  }
+
+  private lightUp(result: LotteryDrawResult): void {
+    const index = this.prizes.findIndex(({ id }) => id === result.prize.id);
+    const landing = index < 0 ? undefined : index;
+    this.run = isMotionUnwanted()
+      ? restingLight(landing)
+      : runningLight(this.prizes.length, landing);
+    this.#cancelRun = this.scope.after(this.run.durationMs, () => {
+      this.endRun();
+      // Balance and records would have given the prize away.
+      void this.refresh();
+      void PrizeResultDialog.show(result);
+    });
+  }
+
+  private endRun(): void {
+    this.#cancelRun();
+    this.run = undefined;
+  }
+}

@@ -1,0 +1,46 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useRef } from "react";
+import type { LotteryPrize } from "../../../api/lottery";
+import board from "../assets/board.svg";
+import lights from "../assets/lights.svg";
+import { lotteryPrizeAsset } from "../prizePictures";
+import { glowOf, type LightRun } from "../runningLight";
+import styles from "./PrizeBoard.module.css";
+
+/** Three rows of three. */
+const CELLS = 9;
+
+interface Props {
+  prizes: readonly LotteryPrize[];
+  run: LightRun | undefined;
+}
+
+/** The prizes in a frame of lamps. The browser moves the light without the page's help, so nothing halts it. */
+export const PrizeBoard = observer(({ prizes, run }: Props) => {
+  const grid = useRef<HTMLOListElement>(null);
+
+  useEffect(() => {
+    if (!run) return;
+    const glows = [...grid.current!.querySelectorAll("i")].map((glow, cell) =>
+      glow.animate(glowOf(run, cell), { duration: run.durationMs, fill: "forwards" }),
+    );
+    return () => glows.forEach((glow) => glow.cancel());
+  }, [run]);
+
+  return (
+    <div className={styles.board} data-running={run !== undefined}>
+      <img src={board} alt="" />
+      <img className={styles.lights} src={lights} alt="" />
+      <img className={styles.lights} src={lights} alt="" />
+      <ol ref={grid}>
+        {prizes.slice(0, CELLS).map(({ id, name }) => (
+          <li key={id}>
+            <img src={lotteryPrizeAsset(name)} alt="" />
+            <span>{name}</span>
+            <i />
+          </li>
+        ))}
+      </ol>
+    </div>
+  );
+});

@@ -1,0 +1,14 @@
+import { PlainImage } from "../../../media/PlainImage";
+import { lotteryPrizeAsset } from "../prizePictures";
+
+interface Props {
+  name: string;
+  /** The server's picture, if it has one. */
+  icon?: string | undefined;
+  className?: string | undefined;
+}
+
+export function PrizePicture({ name, icon, className }: Props) {
+  const drawn = <img className={className} src={lotteryPrizeAsset(name)} alt="" />;
+  return icon ? <PlainImage url={icon} className={className} fallback={drawn} /> : drawn;
+}

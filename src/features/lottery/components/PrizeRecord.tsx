@@ -1,0 +1,21 @@
+import type { LotteryRecord } from "../../../api/lottery";
+import { recordTitle, timeText } from "../../../api/lotteryTexts";
+import { openSupportChat } from "../../../services/openSupportChat";
+import { PrizePicture } from "./PrizePicture";
+import styles from "./PrizeRecord.module.css";
+
+/** A prize that was drawn. Whoever won a thing asks the house for it. */
+export const PrizeRecord = ({ record }: { record: LotteryRecord }) => (
+  <li className={styles.record}>
+    <PrizePicture className={styles.picture} name={record.prizeName} icon={record.prizeIcon} />
+    <span>
+      <strong>{recordTitle(record)}</strong>
+      <time>{timeText(record)}</time>
+    </span>
+    {record.prizeType === "physical" && (
+      <button type="button" onClick={() => void openSupportChat()}>
+        联系客服
+      </button>
+    )}
+  </li>
+);

@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { useTestServer } from "../../api/testServer";
+import { Scope } from "../../kernel/Scope";
+import { ownBalance } from "../ownBalance";
+import { checkIn } from "./CheckInController";
+
+const DAY_MS = 24 * 60 * 60_000;
+
+const server = useTestServer({ samples: "people" });
+let scope: Scope;
+
+beforeEach(async () => {
+  // Five minutes before midnight in China, for the phone and the server alike.
+  vi.useFakeTimers({ toFake: ["Date", "setInterval", "clearInterval"] });
+  vi.setSystemTime("2026-03-01T23:55:00+08:00");
+  await server.signIn(0);
+  scope = new Scope();
+  checkIn.follow(scope);
+  await vi.waitFor(() => expect(checkIn.canCheckIn).toBe(true));
+});
+
+afterEach(() => {
+  scope.end();
+  vi.useRealTimers();
+});
+
+it("pays seven days in a row and starts anew on the eighth, each midnight without a reload", async () => {
+  const rewards = [];
+  for (let day = 1; day <= 8; day++) {
+    expect(checkIn.days.find(({ isCurrent }) => isCurrent)?.day).toBe(day === 8 ? 1 : day);
+    rewards.push(await checkIn.checkIn());
+    expect(checkIn).toMatchObject({ canCheckIn: false, continuousDays: day === 8 ? 1 : day });
+    vi.advanceTimersByTime(DAY_MS);
+    await vi.waitFor(() => expect(checkIn.canCheckIn).toBe(true));
+  }
+  expect(rewards).toEqual([100, 200, 100, 100, 100, 100, 400, 100]);
+  expect(ownBalance.knowledge).toBe(1200);
+});
+
+it("opens the new day also when the server can't be asked", async () => {
+  await checkIn.checkIn();
+  await server.fail({ path: "/api/v1/user/checkin/info", status: 503 });
+  vi.advanceTimersByTime(DAY_MS);
+  expect(checkIn.canCheckIn).toBe(true);
+});
+
+it("shows the next person nothing of the last one's, and a lost answer as done", async () => {
+  await checkIn.checkIn();
+  await server.signIn(1);
+  expect(checkIn.continuousDays).toBe(0);
+  await vi.waitFor(() => expect(checkIn.canCheckIn).toBe(true));
+
+  await server.fail({ path: "/api/v1/user/checkin", lose_answer: true });
+  expect(await checkIn.checkIn()).toBeUndefined();
+  await vi.waitFor(() => expect(checkIn.isCheckedInToday).toBe(true));
+});
