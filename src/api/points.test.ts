@@ -13,6 +13,7 @@ const server = useTestServer();
 beforeEach(() => server.signIn(0));
 
 it("turns knowledge value into points once, however often the request arrives", async () => {
+  await server.signIn(1);
   const points = await getAvailableQuotaPoints();
   const { knowledge, availableQuota, remainingTimes } = (await getExchangeRules())[0]!;
 

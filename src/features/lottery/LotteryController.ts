@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { failureText } from "../../api/ApiError";
+import { messageOf } from "../../api/ApiError";
 import { doDraw, type LotteryDrawResult, type LotteryPrize } from "../../api/lottery";
 import { winnerLine } from "../../api/lotteryTexts";
 import { session } from "../../api/Session";
@@ -118,7 +118,7 @@ export class LotteryController {
       if (isWatched()) this.lightUp(result);
       else void this.refresh();
     } catch (failure) {
-      const text = failureText(failure, "抽奖失败，请稍后重试");
+      const text = messageOf(failure, "抽奖失败，请稍后重试");
       if (SHORTAGE.test(text)) await ownBalance.refresh();
       if (!isWatched()) return;
       if (SHORTAGE.test(text)) await InsufficientBalanceDialog.show();
