@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { RechargePackage } from "../../api/orders";
-import coin from "../../services/payment/assets/points-coin.svg";
+import coin from "../../ui/assets/points.svg";
 import { formatPrice } from "./formatPrice";
 import styles from "./PackageOptions.module.css";
 import type { RechargeCenterController } from "./RechargeCenterController";

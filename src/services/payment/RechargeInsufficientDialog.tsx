@@ -6,7 +6,7 @@ import { pages } from "../../kernel/PageStack";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
 import { Overlay } from "../../ui/Overlay";
-import coin from "./assets/points-coin.svg";
+import coin from "../../ui/assets/points.svg";
 import pile from "./assets/coin-pile.svg";
 import { buyPoints } from "./buyPoints";
 import styles from "./RechargeInsufficientDialog.module.css";
