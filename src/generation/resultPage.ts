@@ -1,6 +1,7 @@
 import type { GenerationResult } from "../api/generation";
 import { Destination } from "../kernel/Destination";
 import type { WorkKind } from "./GenerationModel";
+import type { OneShot } from "./oneShot";
 import type { Recipe } from "./recipe";
 
 /** A run whose results are awaited, or works that are there. */
@@ -8,6 +9,8 @@ export interface ResultVisit {
   readonly kind: WorkKind;
   /** Of the run, for asking how it stands. */
   readonly taskNumber?: string | undefined;
+  /** A run that is still to be asked for, and answers with its results. */
+  readonly oneShot?: OneShot;
   readonly works?: readonly GenerationResult[];
   readonly prompt: string;
   readonly recipe: Recipe;

@@ -44,6 +44,14 @@ const PostPage = lazyPage(() => import("../../features/post/PostPage"));
 export const loadDramaPage = () => import("../../features/drama/DramaPage");
 const DramaPage = lazyPage(loadDramaPage);
 const EditorPage = lazyPage(() => import("../../features/publish/editor/EditorPage"));
+const CreateCenterPage = lazyPage(() => import("../../features/create/CreateCenterPage"));
+const TemplateCenterPage = lazyPage(() => import("../../features/create/TemplateCenterPage"));
+const CreatePage = lazyPage(() => import("../../features/create/CreatePage"));
+const TextToVideoPage = lazyPage(() => import("../../features/generation/once/TextToVideoPage"));
+const ScenePaintingPage = lazyPage(
+  () => import("../../features/generation/once/ScenePaintingPage"),
+);
+const AiPhotoPage = lazyPage(() => import("../../features/generation/once/AiPhotoPage"));
 const GenerationFormPage = lazyPage(
   () => import("../../features/generation/form/GenerationFormPage"),
 );
@@ -149,8 +157,8 @@ export const routes: readonly Route[] = [
   },
   linkedRoute("/post/:postId", postPage, (visit) => <PostPage {...visit} />),
   linkedRoute("/activity-webview", activityPage, (given) => <ActivityRoute given={given} />),
-  plain("/create", "创作中心"),
-  plain("/template-center", "模板中心"),
+  { name: "/create", build: () => <CreateCenterPage /> },
+  { name: "/template-center", build: () => <TemplateCenterPage /> },
   { name: "/home", build: shell },
   {
     name: "/deep-link-bridge",
@@ -167,8 +175,8 @@ export const routes: readonly Route[] = [
       return <AssetsPage {...(assetsPage.given(visit) ?? { highlightId: id })} />;
     },
   },
-  plain("/create/drama", "创作"),
-  plain("/create/video", "创作"),
+  { name: "/create/drama", build: () => <CreatePage /> },
+  { name: "/create/video", build: () => <CreatePage /> },
   {
     name: "/create/video-gen",
     build: (visit) => (
@@ -253,9 +261,12 @@ export const routes: readonly Route[] = [
   plain("/cart", "购物车"),
   plain("/face/market", "人脸市场"),
   plain("/market", "剧本市场"),
-  plain("/text-to-video", "文生视频"),
-  plain("/scene-painting", "场景绘制"),
-  plain("/ai-photo", "AI写真"),
+  { name: "/text-to-video", build: (visit) => <TextToVideoPage {...argumentsOf(visit)} /> },
+  { name: "/scene-painting", build: () => <ScenePaintingPage /> },
+  {
+    name: "/ai-photo",
+    build: (visit) => <AiPhotoPage initialPrompt={textOf(argumentsOf(visit).initialPrompt)} />,
+  },
   {
     name: "/create_post",
     build(visit) {

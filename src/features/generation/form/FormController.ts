@@ -1,5 +1,6 @@
 import { compareStructural, makeAutoObservable, observableRef, reaction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
+import { pointsShortfall } from "../../../api/pointsShortfall";
 import { session } from "../../../api/Session";
 import type { FormVisit } from "../../../generation/formPages";
 import {
@@ -22,6 +23,7 @@ import { OneAtATime } from "../../../kernel/OneAtATime";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { ownBalance } from "../../../services/ownBalance";
+import { RechargeInsufficientDialog } from "../../../services/payment/RechargeInsufficientDialog";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FormMedia } from "./FormMedia";
 
@@ -175,7 +177,8 @@ export class FormController {
       });
     } catch (error) {
       if (this.scope.ended) return;
-      toast(messageOf(error) || "生成失败");
+      if (pointsShortfall(error)) await RechargeInsufficientDialog.show();
+      else toast(messageOf(error) || "生成失败");
     }
   }
 

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { messageOf } from "../../../api/ApiError";
 import { picker } from "../../../platform/picker";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { FormSection } from "../../../ui/form/FormSection";
 import { Icon } from "../../../ui/Icon";
 import type { FormController } from "./FormController";
 import type { Single } from "./FormMedia";
@@ -19,6 +20,8 @@ export const Frames = observer(({ form }: { form: FormController }) => {
   const taken = FRAMES.filter(({ place }) => model && model[place] !== "none");
   if (!model || taken.length === 0) return null;
 
+  const isRequired = taken.some(({ place }) => model[place] === "required");
+
   async function pick(place: Single) {
     try {
       const file = await picker.pickImage();
@@ -29,11 +32,7 @@ export const Frames = observer(({ form }: { form: FormController }) => {
   }
 
   return (
-    <section className={styles.section}>
-      <h2>
-        上传{taken.map(({ name }) => name)}
-        {taken.some(({ place }) => model[place] === "required") && <em> *</em>}
-      </h2>
+    <FormSection title={`上传${taken.map(({ name }) => name).join("")}${isRequired ? " *" : ""}`}>
       <div className={styles.frames} data-alone={taken.length === 1}>
         {taken.map(({ place, name }) => {
           const upload = media[place];
@@ -64,6 +63,6 @@ export const Frames = observer(({ form }: { form: FormController }) => {
           </button>
         )}
       </div>
-    </section>
+    </FormSection>
   );
 });

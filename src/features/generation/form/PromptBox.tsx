@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { useRef } from "react";
 import { messageOf } from "../../../api/ApiError";
 import { picker } from "../../../platform/picker";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { countCharacters } from "../../../ui/format/countCharacters";
 import { firstCharacters } from "../../../ui/format/firstCharacters";
+import { FormSection } from "../../../ui/form/FormSection";
+import { TextBox } from "../../../ui/form/TextBox";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import type { FormController } from "./FormController";
@@ -22,32 +22,23 @@ const TEXTS = {
 
 /** What the result is to show, in the person's words, and what is to be heard in it. */
 export const PromptBox = observer(({ form }: { form: FormController }) => {
-  const section = useRef<HTMLElement>(null);
   const { title, hint } = TEXTS[form.kind];
-  const { prompt } = form.settings;
   const takesAudio = form.model && form.model.audio !== "none";
 
   return (
-    <section ref={section} className={styles.section}>
-      <h2>{title}</h2>
-      <label className={styles.box}>
-        <textarea
-          aria-label={title}
-          placeholder={hint}
-          value={prompt}
-          onChange={({ target }) =>
-            form.choose({ prompt: firstCharacters(target.value, LONGEST_PROMPT) })
-          }
-          onFocus={() => section.current!.scrollIntoView({ behavior: "smooth" })}
-        />
-        <span className={styles.foot}>
-          {takesAudio && <AudioChip form={form} />}
-          <small>
-            {countCharacters(prompt)}/{LONGEST_PROMPT}
-          </small>
-        </span>
-      </label>
-    </section>
+    <FormSection title={title}>
+      <TextBox
+        hint={hint}
+        aria-label={title}
+        lines={5}
+        mostLines={12}
+        longest={LONGEST_PROMPT}
+        value={form.settings.prompt}
+        onText={(text) => form.choose({ prompt: firstCharacters(text, LONGEST_PROMPT) })}
+      >
+        {takesAudio && <AudioChip form={form} />}
+      </TextBox>
+    </FormSection>
   );
 });
 

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { messageOf } from "../../../api/ApiError";
 import { pickPicturesForAi } from "../../../media/pickReferenceImage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { FormSection } from "../../../ui/form/FormSection";
 import type { FormController } from "./FormController";
 import { AddTile, MediumTile } from "./MediumTile";
 import styles from "./ReferencePictures.module.css";
@@ -18,11 +19,7 @@ export const ReferencePictures = observer(({ form }: { form: FormController }) =
   const label = `添加参考图片(${references.length}/${most})`;
 
   return (
-    <section className={styles.section}>
-      <h2>
-        上传参考图
-        {model.references === "required" && <em> *</em>}
-      </h2>
+    <FormSection title={`上传参考图${model.references === "required" ? " *" : ""}`}>
       {references.length === 0 ? (
         <div className={styles.empty}>
           <AddTile label={label} hint="支持最大10MB的JPG/PNG" onAdd={add} />
@@ -48,7 +45,7 @@ export const ReferencePictures = observer(({ form }: { form: FormController }) =
           )}
         </ul>
       )}
-    </section>
+    </FormSection>
   );
 });
 

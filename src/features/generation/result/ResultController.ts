@@ -3,7 +3,9 @@ import { messageOf } from "../../../api/ApiError";
 import type { GenerationResult } from "../../../api/generation";
 import { formPages } from "../../../generation/formPages";
 import { GenerationRun } from "../../../generation/GenerationRun";
+import { forgetPictures, sendOneShot } from "../../../generation/oneShot";
 import type { ResultVisit } from "../../../generation/resultPage";
+import { bestEffort } from "../../../kernel/bestEffort";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
@@ -22,18 +24,29 @@ export class ResultController {
   index = 0;
   /** How much of a download is here, from 0 to 1. */
   saved = 0;
-  readonly run: GenerationRun | undefined;
+  /** Why there is nothing to show. */
+  failure = "";
+  private run: GenerationRun | undefined = undefined;
   readonly #saving = new OneAtATime();
+  readonly #keep: (visit: ResultVisit) => void;
 
-  constructor(readonly visit: ResultVisit) {
-    const { kind, taskNumber, works } = visit;
-    this.works = works ?? [];
-    this.run = taskNumber && !works ? new GenerationRun(kind, taskNumber) : undefined;
-    makeAutoObservable(this, { visit: false, works: observableRef });
+  /** `keep` remembers what the page is to open with after a reload. */
+  constructor(
+    readonly visit: ResultVisit,
+    keep: (visit: ResultVisit) => void,
+  ) {
+    this.works = visit.works ?? [];
+    this.#keep = keep;
+    makeAutoObservable<this, "run">(this, {
+      visit: false,
+      works: observableRef,
+      run: observableRef,
+    });
   }
 
   onOpen(): void {
-    void this.follow();
+    this.#keep(this.visit);
+    if (this.works.length === 0) void this.follow();
   }
 
   get isVideo(): boolean {
@@ -41,28 +54,32 @@ export class ResultController {
   }
 
   get isWaiting(): boolean {
-    return this.works.length === 0 && !this.hasFailed;
+    return this.works.length === 0 && this.failure === "";
   }
 
-  get hasFailed(): boolean {
-    return this.works.length === 0 && (!this.run || this.run.state === "failed");
+  /** Whether the points of a failed run have come back. */
+  get isRefunded(): boolean {
+    return this.run?.isRefunded ?? false;
   }
 
   get isSaving(): boolean {
     return this.#saving.isBusy;
   }
 
+  /** Waits for the results. After a failure it asks again. */
   async follow(): Promise<void> {
-    const { run } = this;
-    if (!run) return;
-    await run.follow(this.scope.signal);
-    // Pictures appear as a whole.
-    const pictures = run.results.map(({ url, thumbnailUrl }) =>
-      this.isVideo ? thumbnailUrl : url,
-    );
-    await ImageCacheManager.precacheImages(pictures.filter((url) => url !== undefined));
-    if (run.state === "done") this.show(run.results);
-    else if (!this.scope.ended) toast(run.failure);
+    this.fail("");
+    try {
+      const works = await this.awaitWorks();
+      // Pictures appear as a whole.
+      const pictures = works.map(({ url, thumbnailUrl }) => (this.isVideo ? thumbnailUrl : url));
+      await ImageCacheManager.precacheImages(pictures.filter((url) => url !== undefined));
+      this.show(works);
+    } catch (error) {
+      if (this.scope.ended) return;
+      this.fail(messageOf(error));
+      toast(this.failure);
+    }
   }
 
   turnTo(index: number): void {
@@ -135,8 +152,31 @@ export class ResultController {
     });
   }
 
+  private async awaitWorks(): Promise<readonly GenerationResult[]> {
+    const { oneShot, taskNumber } = this.visit;
+    const outcome = oneShot && !this.run ? await sendOneShot(oneShot) : undefined;
+    if (outcome?.works.length) return outcome.works;
+    const run = this.runOf(outcome?.taskNumber ?? taskNumber);
+    await run.follow(this.scope.signal);
+    this.scope.signal.throwIfAborted();
+    if (run.state === "failed") throw new Error(run.failure);
+    return run.results;
+  }
+
+  private runOf(taskNumber: string | undefined): GenerationRun {
+    if (!this.run && !taskNumber) throw new Error("没有可显示的内容");
+    return (this.run ??= new GenerationRun(this.visit.kind, taskNumber!));
+  }
+
   private show(works: readonly GenerationResult[]): void {
+    const { oneShot, ...visit } = this.visit;
     this.works = works;
+    this.#keep({ ...visit, works });
+    if (oneShot) bestEffort(forgetPictures(oneShot));
+  }
+
+  private fail(text: string): void {
+    this.failure = text;
   }
 
   private showSaved(saved: number): void {

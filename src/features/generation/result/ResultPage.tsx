@@ -15,8 +15,9 @@ import { Works } from "./Works";
 /** Where every run of the AI ends: waiting for it, looking at it, and what to do with it. */
 export const ResultPage = observer(({ visit }: { visit: ResultVisit }) => {
   const page = usePage();
-  const result = usePageController(() => new ResultController(visit));
-  useEffect(() => pages.keep(page, visit), [page, visit]);
+  const result = usePageController(
+    () => new ResultController(visit, (kept) => pages.keep(page, kept)),
+  );
   // Whoever comes next has other works.
   useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
   const leave = () => pages.remove(page);

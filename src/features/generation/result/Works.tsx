@@ -12,7 +12,7 @@ import styles from "./Works.module.css";
 /** The results, or what stands in their place. */
 export const Works = observer(({ result }: { result: ResultController }) => {
   if (result.isWaiting) return <Waiting isVideo={result.isVideo} />;
-  if (result.hasFailed) return <Failure result={result} />;
+  if (result.failure) return <Failure result={result} />;
   return <Shown result={result} />;
 });
 
@@ -28,13 +28,13 @@ function Waiting({ isVideo }: { isVideo: boolean }) {
 const Failure = observer(({ result }: { result: ResultController }) => (
   <div className={styles.failure} role="alert">
     <Icon name="warning" size={44} />
-    <strong>{result.run?.failure || "没有可显示的内容"}</strong>
+    <strong>{result.failure}</strong>
     <small>
-      {result.run?.isRefunded
+      {result.isRefunded
         ? "积分已退回，可以修改描述后再试"
         : "任务仍可能完成，完成后会出现在“我的资产”里；若失败，积分会退回"}
     </small>
-    {result.run && !result.run.isRefunded && (
+    {!result.isRefunded && (
       <GradientButton onClick={() => void result.follow()}>重试</GradientButton>
     )}
   </div>

@@ -1,0 +1,58 @@
+import type { ReactNode } from "react";
+import { createSame } from "../../generation/formPages";
+import { CustomAvatar } from "../../media/CustomAvatar";
+import { PlainImage } from "../../media/PlainImage";
+import { CardView } from "../../posts/card/CardView";
+import type { FeedList } from "../../posts/grid/FeedList";
+import { WaterfallGrid } from "../../posts/grid/WaterfallGrid";
+import { openPost } from "../../posts/openPost";
+import { coverOf, isVideo, type Post } from "../../posts/Post";
+import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
+import { NoData } from "../../ui/NoData";
+import styles from "./TemplateList.module.css";
+
+const PLACE: CardPlace = { position: "create" };
+
+interface Props {
+  list: FeedList;
+  /** Scrolls along above the templates. */
+  header?: ReactNode;
+}
+
+/** Works that anybody can make after. */
+export function TemplateList({ list, header }: Props) {
+  return (
+    <WaterfallGrid
+      list={list}
+      place={PLACE}
+      header={header}
+      card={drawTemplate}
+      empty={<NoData text="暂无模板内容" />}
+    />
+  );
+}
+
+const drawTemplate = (post: Post) => <TemplateCard post={post} />;
+
+function TemplateCard({ post }: { post: Post }) {
+  const { author } = post;
+  return (
+    <CardView
+      item={{ ...post, isAi: undefined }}
+      // What was found as a picture opens as a post, where its maker's words stand too.
+      onOpen={() => void openPost({ post, place: PLACE, isFromCircle: !isVideo(post) })}
+      cover={<PlainImage url={coverOf(post)} fallback={<span />} />}
+      avatar={
+        <PlainImage
+          url={author.avatarUrl}
+          fallback={<CustomAvatar url="" name={author.name} size={20} />}
+        />
+      }
+      counts={
+        <button type="button" className={styles.same} onClick={() => void createSame(post)}>
+          做同款
+        </button>
+      }
+    />
+  );
+}

@@ -1,0 +1,141 @@
+import { useState } from "react";
+import { usePage } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { ImagePickerWidget } from "../../../media/ImagePickerWidget";
+import { BottomSheet } from "../../../ui/BottomSheet";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { FormSection } from "../../../ui/form/FormSection";
+import { TextBox } from "../../../ui/form/TextBox";
+import { GradientButton } from "../../../ui/GradientButton";
+import { SheetHeader } from "../../../ui/SheetHeader";
+import { Switch } from "../../../ui/Switch";
+import styles from "./AiPhotoForm.module.css";
+import { openOneShot } from "./openOneShot";
+
+const LONGEST_PROMPT = 200;
+const LONGEST_SIDE = 1920;
+const SIDE = 1024;
+
+const PLACES = {
+  single: [
+    {
+      name: "参考图片",
+      title: "必选：请上传参考图片",
+      subtitle: "支持JPG、PNG格式，将基于此图片生成",
+      done: "图片选择成功",
+    },
+  ],
+  joint: [
+    {
+      name: "左侧图片",
+      title: "必选：左侧图片",
+      subtitle: "点击上传左侧参考图",
+      done: "左侧图片选择成功",
+    },
+    {
+      name: "右侧图片",
+      title: "必选：右侧图片",
+      subtitle: "点击上传右侧参考图",
+      done: "右侧图片选择成功",
+    },
+  ],
+};
+
+const toast = (text: string) => CustomSnackBar.showCenterToast(text);
+
+/** One portrait, or two for a photo together, and what the photo is to show. */
+export function AiPhotoForm({ initialPrompt }: { initialPrompt: string }) {
+  const page = usePage();
+  const [isJoint, setJoint] = useState(false);
+  const [pictures, setPictures] = useState<readonly (File | undefined)[]>([]);
+  const [prompt, setPrompt] = useState(initialPrompt);
+  const [isStarting, setStarting] = useState(false);
+  const places = PLACES[isJoint ? "joint" : "single"];
+
+  function switchMode(joint: boolean) {
+    setJoint(joint);
+    setPictures([]);
+  }
+
+  function put(index: number, file: File) {
+    setPictures(places.map((_, at) => (at === index ? file : pictures[at])));
+    toast(places[index]!.done);
+  }
+
+  async function generate() {
+    const description = prompt.trim();
+    const missing = places.filter((_, index) => !pictures[index]).map(({ name }) => name);
+    if (isJoint && missing.length > 0)
+      return toast(`合拍模式必须上传${missing.length > 1 ? "左侧和右侧图片" : missing[0]}`);
+    if (missing.length > 0) return toast("必须上传参考图片才能生成");
+    if (!description) return toast("必须输入图片描述才能生成");
+
+    setStarting(true);
+    const hasBegun = await openOneShot({
+      order: { kind: "image", order: isJoint ? jointOrder(description) : singleOrder(description) },
+      pictures: pictures.filter((picture) => picture !== undefined),
+      prompt: description,
+      recipe: { prompt: description, aspect_ratio: "1:1", num_outputs: 1 },
+      generationType: "ai_photo",
+    });
+    setStarting(false);
+    if (hasBegun) pages.remove(page);
+  }
+
+  return (
+    <BottomSheet label="圆梦相片生成">
+      <div className={styles.sheet}>
+        <SheetHeader title="圆梦相片生成" />
+        <div className={styles.fields}>
+          <FormSection title="上传参考图片" aside="必选项">
+            <label className={styles.mode}>
+              {isJoint ? "合拍模式" : "单图模式"}
+              <Switch label="合拍模式" checked={isJoint} onChange={switchMode} />
+            </label>
+            <div className={styles.pictures} data-joint={isJoint}>
+              {places.map(({ name, title, subtitle }, index) => (
+                <ImagePickerWidget
+                  key={name}
+                  {...(pictures[index] && { currentImage: pictures[index] })}
+                  title={title}
+                  subtitle={subtitle}
+                  maxSide={LONGEST_SIDE}
+                  onImageSelected={(file) => put(index, file)}
+                />
+              ))}
+            </div>
+          </FormSection>
+          <FormSection title="描述您想要的照片" aside="必选项">
+            <TextBox
+              hint="必填：请描述您想要的图片效果，例如：一个人坐在窗边读书，阳光透过窗户洒在桌上"
+              aria-label="描述您想要的照片"
+              lines={3}
+              longest={LONGEST_PROMPT}
+              value={prompt}
+              onText={setPrompt}
+            />
+          </FormSection>
+        </div>
+        <GradientButton busy={isStarting} onClick={() => void generate()}>
+          开始生成
+        </GradientButton>
+      </div>
+    </BottomSheet>
+  );
+}
+
+const basis = { width: SIDE, height: SIDE, count: 1 };
+
+const singleOrder = (prompt: string) => ({
+  ...basis,
+  prompt,
+  sequentialImageGeneration: "disabled",
+});
+
+const jointOrder = (prompt: string) => ({
+  ...basis,
+  prompt: `合拍照片，左右两张图合成：${prompt}`,
+  multiImageMode: "sequence",
+  sequentialImageGeneration: "auto",
+  sequentialImageGenerationOptions: { max_images: 8 },
+});

@@ -1,0 +1,32 @@
+import { pages } from "../../../kernel/PageStack";
+import { GradientButton } from "../../../ui/GradientButton";
+import { TitleBar } from "../../../ui/TitleBar";
+import { AiPhotoForm } from "./AiPhotoForm";
+import styles from "./AiPhotoPage.module.css";
+import left from "./assets/portrait-left.webp";
+import right from "./assets/portrait-right.webp";
+import { askForSuitablePhotos } from "./PhotoGuide";
+
+/** Photos of oneself as one has never been. */
+export function AiPhotoPage({ initialPrompt }: { initialPrompt: string }) {
+  async function begin() {
+    if (await askForSuitablePhotos())
+      void pages.openOverlay(<AiPhotoForm initialPrompt={initialPrompt} />);
+  }
+
+  return (
+    <main className={styles.page}>
+      <TitleBar title="" />
+      <div className={styles.gallery} aria-hidden>
+        <img src={left} alt="" />
+        <img src={right} alt="" />
+        <span />
+      </div>
+      <h1>圆梦相片</h1>
+      <p>生成属于自己的人生照片</p>
+      <GradientButton className={styles.begin} onClick={() => void begin()}>
+        立即生成
+      </GradientButton>
+    </main>
+  );
+}

@@ -1,0 +1,99 @@
+import { useState } from "react";
+import { ImagePickerWidget } from "../../../media/ImagePickerWidget";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { ChoiceChips } from "../../../ui/form/ChoiceChips";
+import { FormPage } from "../../../ui/form/FormPage";
+import { FormSection } from "../../../ui/form/FormSection";
+import { TextBox } from "../../../ui/form/TextBox";
+import { GradientButton } from "../../../ui/GradientButton";
+import { Slider } from "../../../ui/Slider";
+import { openOneShot } from "./openOneShot";
+
+const SIZES = [
+  { value: "1:1", label: "1:1 正方形", width: 2048, height: 2048 },
+  { value: "3:4", label: "3:4 竖版", width: 1728, height: 2304 },
+  { value: "16:9", label: "16:9 宽屏", width: 2560, height: 1440 },
+  { value: "9:16", label: "9:16 竖屏", width: 1440, height: 2560 },
+] as const;
+
+const LONGEST_STYLE = 1000;
+
+/** A picture from words, or one of the person's own in another style. */
+export function ScenePaintingPage() {
+  const [picture, setPicture] = useState<File>();
+  const [style, setStyle] = useState("");
+  const [ratio, setRatio] = useState<(typeof SIZES)[number]["value"]>("1:1");
+  const [count, setCount] = useState(1);
+  const [strength, setStrength] = useState(0.8);
+  const [isStarting, setStarting] = useState(false);
+
+  async function generate() {
+    const description = style.trim();
+    if (!description) return CustomSnackBar.showCenterToast("请输入风格描述");
+    const { width, height } = SIZES.find(({ value }) => value === ratio)!;
+    const prompt = `${picture ? "转换图片风格为：" : "生成场景图片，风格："}${description}`;
+    setStarting(true);
+    await openOneShot({
+      order: {
+        kind: "image",
+        order: { prompt, width, height, count, strength: picture && strength },
+      },
+      pictures: picture ? [picture] : [],
+      prompt,
+      recipe: { prompt, style_description: description, width, height, ratio, num_outputs: count },
+      generationType: "scene_painting",
+    });
+    setStarting(false);
+  }
+
+  return (
+    <FormPage
+      title="场景绘画"
+      isWarm
+      footer={
+        <GradientButton busy={isStarting} onClick={() => void generate()}>
+          生成
+        </GradientButton>
+      }
+    >
+      <FormSection title="上传图片（可选）">
+        <ImagePickerWidget
+          {...(picture && { currentImage: picture })}
+          title="添加参考图片"
+          subtitle="不上传也可直接生成，支持最大10MB的JPG/PNG"
+          onImageSelected={setPicture}
+          onRemove={() => setPicture(undefined)}
+        />
+      </FormSection>
+      <FormSection title="风格描述">
+        <TextBox
+          hint="请输入风格描述，如：古风、水彩、油画、卡通等..."
+          lines={4}
+          longest={LONGEST_STYLE}
+          value={style}
+          onText={setStyle}
+        />
+      </FormSection>
+      <FormSection title="图片尺寸">
+        <ChoiceChips label="图片尺寸" options={SIZES} value={ratio} onChange={setRatio} />
+      </FormSection>
+      <FormSection title="生成数量" aside={`${count}张`}>
+        <Slider label="生成数量" min={1} max={4} value={count} onChange={setCount} />
+      </FormSection>
+      {picture && (
+        <FormSection title="风格强度" aside={`${Math.round(strength * 100)}%`}>
+          <Slider
+            label="风格强度"
+            min={0.1}
+            max={1}
+            step={0.1}
+            value={strength}
+            valueText={`${Math.round(strength * 100)}%`}
+            onChange={setStrength}
+          />
+          <small>数值越大，生成的图片越贴近风格描述；数值越小，越贴近原图</small>
+        </FormSection>
+      )}
+    </FormPage>
+  );
+}

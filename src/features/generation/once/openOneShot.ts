@@ -1,0 +1,28 @@
+import { type OneShot, keepPicture } from "../../../generation/oneShot";
+import type { Recipe } from "../../../generation/recipe";
+import { type ResultVisit, resultPage } from "../../../generation/resultPage";
+import { session } from "../../../api/Session";
+
+type Order = OneShot extends infer Shot
+  ? Shot extends OneShot
+    ? Omit<Shot, "once" | "pictures">
+    : never
+  : never;
+
+interface Wish {
+  readonly order: Order;
+  readonly pictures: readonly File[];
+  /** As the person wrote it. */
+  readonly prompt: string;
+  readonly recipe: Recipe;
+  readonly generationType: ResultVisit["generationType"];
+}
+
+/** Opens the page that asks for the run and waits for it. Answers false to a guest, who is led to the login. */
+export async function openOneShot({ order, pictures, ...rest }: Wish): Promise<boolean> {
+  if (!session.requireLogin()) return false;
+  const kept = await Promise.all(pictures.map(keepPicture));
+  const oneShot = { ...order, once: crypto.randomUUID(), pictures: kept };
+  void resultPage.open({ kind: order.kind, oneShot, ...rest });
+  return true;
+}

@@ -1,0 +1,80 @@
+import type { GenerationResult } from "../api/generation";
+import {
+  generateUniversalImage,
+  generateUniversalVideo,
+  type UniversalImageRequest,
+  type UniversalVideoRequest,
+} from "../api/shots";
+import { files } from "../platform/files";
+import { readLocalFile } from "../platform/readLocalFile";
+import { uploadFile } from "../upload/uploadFile";
+
+/**
+ * A run whose answer is its result, which may take minutes. Plain data, so that a page that was loaded
+ * anew asks for the same run again.
+ */
+export type OneShot = {
+  readonly once: string;
+  /** Paths of pictures that the phone keeps until the run is over. */
+  readonly pictures: readonly string[];
+} & (
+  | { readonly kind: "image"; readonly order: Omit<UniversalImageRequest, `imageBase64${string}`> }
+  | { readonly kind: "video"; readonly order: Omit<UniversalVideoRequest, "images"> }
+);
+
+interface Outcome {
+  readonly works: readonly GenerationResult[];
+  /** Of a task that will bring them. */
+  readonly taskNumber?: string | undefined;
+}
+
+/** Puts a picture where a reload finds it. */
+export async function keepPicture(picture: File): Promise<string> {
+  const name = `run-${crypto.randomUUID()}.jpg`;
+  await files.temporary.write(name, picture);
+  return `/temporary/${name}`;
+}
+
+export async function sendOneShot(shot: OneShot): Promise<Outcome> {
+  const sources = await Promise.all(shot.pictures.map(asBase64));
+  const { urls, taskId } =
+    shot.kind === "image"
+      ? await generateUniversalImage({ ...shot.order, ...inlined(sources) }, shot.once)
+      : await generateUniversalVideo({ ...shot.order, images: sources.map(firstFrame) }, shot.once);
+  return {
+    works: await Promise.all(urls.map(async (url) => ({ url: await onTheWeb(url) }))),
+    taskNumber: taskId,
+  };
+}
+
+/** People were promised that their portraits don't stay. */
+export async function forgetPictures({ pictures }: OneShot): Promise<void> {
+  await Promise.all(
+    pictures.map((path) => files.temporary.delete(path.replace("/temporary/", ""))),
+  );
+}
+
+function inlined(sources: readonly string[]): Partial<UniversalImageRequest> {
+  return sources.length > 1 ? { imageBase64List: sources } : { imageBase64: sources[0] };
+}
+
+const firstFrame = (source: string) => ({ type: "base64", source, role: "first_frame" });
+
+async function asBase64(path: string): Promise<string> {
+  const file = await readLocalFile(path);
+  if (!file) throw new Error("找不到参考图片，请重新选择");
+  const reader = new FileReader();
+  return new Promise((resolve, reject) => {
+    reader.addEventListener("load", () => resolve(String(reader.result).split(",")[1]!));
+    reader.addEventListener("error", () => reject(new Error("图片处理失败，请重试")));
+    reader.readAsDataURL(file);
+  });
+}
+
+/** A result that came as data could neither be published nor found again. */
+async function onTheWeb(url: string): Promise<string> {
+  if (!url.startsWith("data:")) return url;
+  const content = await (await fetch(url)).blob();
+  const file = new File([content], "result.jpg", { type: content.type });
+  return (await uploadFile(file, { isUrgent: true })).fileUrl;
+}
