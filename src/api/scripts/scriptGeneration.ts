@@ -68,7 +68,18 @@ export async function modifyScript(
     modification_instructions: instructions,
     preserve_structure: true,
   });
-  return ScriptModel.fromMap(part(reply, "modified_script"));
+  const changed = part(reply, "modified_script");
+  const episodes = readList(changed.value("episodes"), ({ source }) => withScenes(source, script));
+  return ScriptModel.fromMap(new RecordReader({ ...changed.source, episodes }));
+}
+
+/** An episode that comes without scenes keeps its own; only an empty list takes them away. */
+function withScenes(episode: RecordReader["source"], { episodes }: ScriptModel): object {
+  if (Array.isArray(episode.scenes)) return episode;
+  const former = episodes.find(
+    ({ id, episodeNumber }) => id === episode.id || episodeNumber === episode.episode_number,
+  );
+  return { ...episode, scenes: former?.scenes.map((scene) => scene.toMap()) };
 }
 
 async function generate(call: string, body: object, once?: string): Promise<RecordReader> {

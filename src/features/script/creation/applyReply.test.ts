@@ -1,0 +1,66 @@
+import { expect, it } from "vitest";
+import { CharacterModel } from "../../../api/scripts/CharacterModel";
+import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import { SceneModel } from "../../../api/scripts/SceneModel";
+import { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { applyChanges, applyOutline, applyScenes } from "./applyReply";
+import { changePart, findPart } from "./scriptEdits";
+
+const kitchen = new SceneModel({ id: "s1", sceneNumber: 1, location: "厨房" });
+const roof = new SceneModel({ id: "s2", sceneNumber: 2, location: "天台" });
+const script = new ScriptModel({
+  id: "p",
+  title: "晴天",
+  characters: [new CharacterModel({ id: "c1", name: "林小夏" })],
+  episodes: [
+    new EpisodeModel({ id: "e1", episodeNumber: 1, title: "初见", scenes: [kitchen, roof] }),
+    new EpisodeModel({ id: "e2", episodeNumber: 2, title: "重逢" }),
+  ],
+});
+const [first, second] = script.episodes as [EpisodeModel, EpisodeModel];
+
+it("gives an id to what the server left without one, and keeps what the outline lacks", () => {
+  const characters = ["c1", "", "c3"].map((id) => new CharacterModel({ id }));
+  const applied = applyOutline(script, new ScriptModel({ title: "雨天", characters }));
+  expect(applied).toMatchObject({ id: "p", title: "雨天", episodes: script.episodes });
+  expect(applied.characters.map(({ id }) => id)).toEqual([
+    "c1",
+    expect.stringMatching(/.{36}/),
+    "c3",
+  ]);
+});
+
+it("gives scenes to the episode that was asked for, and to no other", () => {
+  const scenes = [new SceneModel({ location: "车站" })];
+  const applied = applyScenes(script, second, new EpisodeModel({ scenes }));
+  expect(applied.episodes[0]).toBe(first);
+  expect(applied.episodes[1]?.scenes[0]?.location).toBe("车站");
+
+  const other = new EpisodeModel({ episodeNumber: 1, scenes });
+  expect(() => applyScenes(script, second, other)).toThrow("未收到");
+});
+
+it("takes over what the assistant changed, beside what the person wrote meanwhile", () => {
+  const madeUp = new SceneModel({ id: "of somebody else", location: "码头" });
+  const answer = new ScriptModel({
+    characters: [new CharacterModel({ id: "c1", name: "苏晴" })],
+    episodes: [
+      first.copyWith({
+        title: "初遇",
+        scenes: [kitchen, roof.copyWith({ location: "屋顶" }), madeUp],
+      }),
+    ],
+  });
+  const current = changePart(changePart(script, "s1", { location: "老厨房" }), "e1", {
+    description: "下雨了",
+  });
+
+  const applied = applyChanges(current, script, answer);
+  expect(applied.title).toBe("晴天");
+  expect(findPart(applied, "c1")).toMatchObject({ name: "苏晴" });
+  expect(applied.episodes[0]).toMatchObject({ title: "初遇", description: "下雨了" });
+  const { scenes } = applied.episodes[0]!;
+  expect(scenes.map(({ location }) => location)).toEqual(["老厨房", "屋顶", "码头"]);
+  expect(scenes[2]!.id).not.toBe(madeUp.id);
+  expect(applied.episodes[1]).toBe(second);
+});
