@@ -16,6 +16,7 @@ const FLOORS = [
   "player",
   "posts",
   "generation",
+  "scripts",
   "chat",
   "features",
   "app",

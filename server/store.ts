@@ -25,7 +25,7 @@ export interface Store {
 }
 
 /** Raise it when a table or a stored record changes its form: a new file begins, the old one stays. */
-const VERSION = 3;
+const VERSION = 4;
 
 /** Opens the one file under `dataDir`, or a store in memory. */
 export function openStore(dataDir?: string): Store {

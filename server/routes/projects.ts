@@ -5,11 +5,19 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 import { Refusal } from "../Refusal";
-import { characterDraft, episodeDraft, projectDraft, sceneDraft } from "../scripts/scriptFields";
+import {
+  characterDraft,
+  episodeDraft,
+  projectDraft,
+  readEdition,
+  sceneDraft,
+} from "../scripts/scriptFields";
 
 type ById = { Params: { id: string } };
 
 const LONGEST_CHAT = 500_000;
+const LONGEST_SCRIPT = 16 * 1024 * 1024;
+const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/;
 const MOST_MESSAGES = 2000;
 const LONGEST_PROMPT = 5000;
 const COVER_PIXELS = { min: 1, max: 4096 };
@@ -50,6 +58,15 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
   app.put<ById>("/api/v1/projects/:id", (request) => {
     const project = projects.find(backend.caller(request).id, request.params.id);
     return ok(projects.change(project, projectDraft(new Fields(request.body))));
+  });
+
+  /** The app's way to save: all that changed, new parts too, on top of the revision that it knows. */
+  app.put<ById>("/api/v1/projects/:id/script", { bodyLimit: LONGEST_SCRIPT }, (request) => {
+    const { id } = request.params;
+    if (!UUID.test(id)) throw new Refusal(404, "剧本不存在");
+    const edition = readEdition(new Fields(request.body));
+    const { revision } = projects.save(backend.caller(request).id, id, edition);
+    return ok({ revision });
   });
 
   app.delete<ById>("/api/v1/projects/:id", (request) => {

@@ -15,9 +15,13 @@ export interface Project extends Dated {
   readonly cover_image_url: string;
   /** The chat with the assistant, as the app wrote it. */
   readonly dialog_history: readonly unknown[];
+  /** What an app keeps with the script for itself, such as where it was bought. */
+  readonly settings?: unknown;
+  /** Counts the changes: an app that doesn't know the latest can't save over it. */
+  readonly revision: number;
 }
 
-interface Part extends Dated {
+export interface Part extends Dated {
   readonly project_id: string;
 }
 
@@ -27,6 +31,10 @@ export interface Character extends Part {
   readonly description: string;
   readonly tags: readonly string[];
   readonly face_id?: string;
+  readonly avatar_url?: string;
+  readonly personality?: string;
+  readonly background?: string;
+  readonly appearance?: string;
 }
 
 export interface Episode extends Part {
@@ -76,3 +84,17 @@ export interface Shot {
 
 /** What a record needs to begin with; the rest is filled in. */
 export type Draft<T extends Dated> = Partial<Omit<T, keyof Part>>;
+
+type Identified<T extends Dated> = Draft<T> & { readonly id: string };
+
+/** What an app changed in a script since the revision that it names. */
+export interface Edition {
+  readonly revision: number;
+  readonly project: Draft<Project>;
+  readonly characters: readonly Identified<Character>[];
+  readonly episodes: readonly Identified<Episode>[];
+  readonly scenes: readonly Identified<Scene>[];
+  readonly messages: readonly Record<string, unknown>[];
+  /** Ids of characters, episodes and scenes. */
+  readonly removed: readonly string[];
+}

@@ -1,7 +1,40 @@
 import { randomUUID } from "node:crypto";
-import type { Character, Draft, Episode, Project, Scene } from "./Project";
-import { Refusal } from "../Refusal";
+import type { Character, Draft, Edition, Episode, Part, Project, Scene } from "./Project";
+import { flawed, Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
+
+const BLANK_PROJECT: Omit<Project, "id" | "created_at" | "updated_at" | "user_id"> = {
+  title: "未命名剧本",
+  description: "",
+  genre: "剧情",
+  status: "draft",
+  cover_image_url: "",
+  dialog_history: [],
+  revision: 0,
+};
+
+const BLANK_CHARACTER = { name: "", role: "", description: "", tags: [] };
+
+const BLANK_EPISODE = {
+  episode_number: 1,
+  title: "",
+  description: "",
+  status: "draft",
+  duration_minutes: 0,
+  final_video_url: "",
+  thumbnail_url: "",
+};
+
+const BLANK_SCENE = {
+  episode_id: "",
+  scene_number: 1,
+  location: "",
+  time_of_day: "",
+  description: "",
+  stage_direction: "",
+  dialogues: [],
+  shots: [],
+};
 
 /** People's scripts. A change anywhere in a script makes its project the latest. */
 export class Projects {
@@ -75,76 +108,64 @@ export class Projects {
       .toSorted((one, other) => one.scene_number - other.scene_number);
   }
 
-  add(accountId: string, draft: Draft<Project>): Project {
-    const project: Project = {
-      title: "未命名剧本",
-      description: "",
-      genre: "剧情",
-      status: "draft",
-      cover_image_url: "",
-      dialog_history: [],
-      ...draft,
-      ...this.born(),
-      user_id: accountId,
-    };
+  add(accountId: string, draft: Draft<Project>, id: string = randomUUID()): Project {
+    const project: Project = { ...BLANK_PROJECT, ...draft, ...this.born(id), user_id: accountId };
     this.projects.put(project);
     return project;
   }
 
   addCharacter({ id }: Project, draft: Draft<Character>): Character {
-    const character: Character = {
-      name: "",
-      role: "",
-      description: "",
-      tags: [],
-      ...draft,
-      ...this.born(),
-      project_id: id,
-    };
-    this.characters.put(character);
+    const character = this.write(this.characters, BLANK_CHARACTER, id, draft);
     this.touch(id);
     return character;
   }
 
   addEpisode({ id }: Project, draft: Draft<Episode>): Episode {
-    const episode: Episode = {
-      episode_number: 1,
-      title: "",
-      description: "",
-      status: "draft",
-      duration_minutes: 0,
-      final_video_url: "",
-      thumbnail_url: "",
-      ...draft,
-      ...this.born(),
-      project_id: id,
-    };
-    this.episodes.put(episode);
+    const episode = this.write(this.episodes, BLANK_EPISODE, id, draft);
     this.touch(id);
     return episode;
   }
 
   addScene({ id, project_id }: Episode, draft: Draft<Scene>): Scene {
-    const scene: Scene = {
-      scene_number: 1,
-      location: "",
-      time_of_day: "",
-      description: "",
-      stage_direction: "",
-      dialogues: [],
-      shots: [],
-      ...draft,
-      ...this.born(),
-      project_id,
-      episode_id: id,
-    };
-    this.scenes.put(scene);
+    const scene = this.write(this.scenes, BLANK_SCENE, project_id, { ...draft, episode_id: id });
     this.touch(project_id);
     return scene;
   }
 
+  /**
+   * Takes over what an app changed, whole or not at all. It names the ids of what is new, the project's
+   * too, so that saving again after a lost answer doubles nothing.
+   */
+  save(accountId: string, id: string, edition: Edition): Project {
+    return this.store.transaction(() => {
+      const project = this.projects.get(id)
+        ? this.find(accountId, id)
+        : this.begin(accountId, id, edition.revision);
+      if (project.revision !== edition.revision)
+        throw new Refusal(409, "剧本已在别处更新，请重新保存", "newer_revision");
+
+      for (const each of edition.removed) this.removePart(project, each);
+      for (const each of edition.characters)
+        this.write(this.characters, BLANK_CHARACTER, id, each, each.id);
+      for (const each of edition.episodes)
+        this.write(this.episodes, BLANK_EPISODE, id, each, each.id);
+      for (const each of edition.scenes) {
+        if (this.episodes.get(each.episode_id ?? "")?.project_id !== id)
+          throw flawed(`a scene of no episode: ${each.id}`);
+        this.write(this.scenes, BLANK_SCENE, id, each, each.id);
+      }
+      const dialog_history = joinMessages(project.dialog_history, edition.messages);
+      return this.change(project, { ...edition.project, dialog_history });
+    });
+  }
+
   change(project: Project, changes: Draft<Project>): Project {
-    const changed = { ...project, ...changes, updated_at: this.now() };
+    const changed = {
+      ...project,
+      ...changes,
+      revision: project.revision + 1,
+      updated_at: this.now(),
+    };
     this.projects.put(changed);
     return changed;
   }
@@ -187,17 +208,57 @@ export class Projects {
     return this.projects.get(project_id)?.user_id === accountId;
   }
 
+  private begin(accountId: string, id: string, revision: number): Project {
+    if (revision > 0) throw new Refusal(404, "剧本不存在");
+    return this.add(accountId, {}, id);
+  }
+
+  /** A new part, or an existing one with the draft's changes. */
+  private write<T extends Part>(
+    collection: Collection<T>,
+    blank: Omit<T, keyof Part>,
+    project_id: string,
+    draft: Draft<T>,
+    id: string = randomUUID(),
+  ): T {
+    const former = collection.get(id);
+    if (former && former.project_id !== project_id) throw flawed(`of another project: ${id}`);
+    const born = former ?? { ...blank, ...this.born(id), project_id };
+    const part = { ...born, ...draft, updated_at: this.now() } as T;
+    collection.put(part);
+    return part;
+  }
+
+  private removePart(project: Project, id: string): void {
+    for (const parts of [this.characters, this.episodes, this.scenes])
+      if (parts.get(id)?.project_id === project.id) parts.delete(id);
+  }
+
   private touch(projectId: string): void {
     const project = this.projects.get(projectId);
     if (project) this.change(project, {});
   }
 
-  private born() {
+  private born(id: string) {
     const now = this.now();
-    return { id: randomUUID(), created_at: now, updated_at: now };
+    return { id, created_at: now, updated_at: now };
   }
 
   private now(): string {
     return new Date(this.clock()).toISOString();
   }
+}
+
+/** Messages that came before, by their id, are written anew in their place. */
+function joinMessages(
+  history: readonly unknown[],
+  messages: readonly Record<string, unknown>[],
+): unknown[] {
+  const byId = new Map(
+    [...(history as Record<string, unknown>[]), ...messages].map((message) => [
+      message.id,
+      message,
+    ]),
+  );
+  return [...byId.values()];
 }

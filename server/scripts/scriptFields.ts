@@ -1,10 +1,13 @@
 import { randomUUID } from "node:crypto";
 import { Fields } from "../Fields";
-import type { Character, Dialogue, Draft, Episode, Project, Scene, Shot } from "./Project";
+import type { Character, Dialogue, Draft, Edition, Episode, Project, Scene, Shot } from "./Project";
 
-const TITLE = 100;
-const TEXT = 5000;
+/** Generous: where two devices changed the same text, an app may keep both one after the other. */
+const TITLE = 1000;
+const TEXT = 50_000;
 const LINK = 2000;
+const ID = 100;
+const MOST_PARTS = 10_000;
 const NUMBERS = { min: 0, max: 10_000 };
 
 /** What a caller wrote into a script. What they left out stays as it is. */
@@ -12,17 +15,24 @@ export function projectDraft(body: Fields): Draft<Project> {
   return given({
     title: body.optionalText("title", TITLE),
     description: body.optionalText("description", TEXT),
-    genre: body.optionalText("genre", 20),
+    genre: body.optionalText("genre", TITLE),
+    status: body.optionalText("status", 20),
+    cover_image_url: body.optionalText("cover_image_url", LINK),
+    settings: body.json("settings", TEXT),
   });
 }
 
 export function characterDraft(body: Fields): Draft<Character> {
   return given({
-    name: body.text("name", TITLE),
+    name: body.optionalText("name", TITLE),
     role: body.optionalText("role", TITLE),
     description: body.optionalText("description", TEXT),
     face_id: body.optionalText("face_id", 64),
-    tags: body.texts("tags", { count: 50, length: 200 }),
+    avatar_url: body.optionalText("avatar_url", LINK),
+    personality: body.optionalText("personality", TEXT),
+    background: body.optionalText("background", TEXT),
+    appearance: body.optionalText("appearance", TEXT),
+    tags: body.texts("tags", { count: 500, length: TEXT }),
   });
 }
 
@@ -45,9 +55,33 @@ export function sceneDraft(body: Fields): Draft<Scene> {
     time_of_day: body.optionalText("time_of_day", TITLE),
     description: body.optionalText("description", TEXT),
     stage_direction: body.optionalText("stage_direction", TEXT),
-    dialogues: body.optionalList("dialogues", 200)?.map((line) => readDialogue(new Fields(line))),
-    shots: body.optionalList("shots", 100)?.map((shot) => readShot(new Fields(shot))),
+    dialogues: body.optionalList("dialogues", 1000)?.map((line) => readDialogue(new Fields(line))),
+    shots: body.optionalList("shots", 1000)?.map((shot) => readShot(new Fields(shot))),
   });
+}
+
+/** What an app saves of a script in one go. */
+export function readEdition(body: Fields): Edition {
+  const parts = <T>(name: string, read: (part: Fields) => T) =>
+    body.list(name, MOST_PARTS).map((source) => {
+      const part = new Fields(source);
+      return { ...read(part), id: part.text("id", ID) };
+    });
+  return {
+    revision: body.integer("revision", { min: 0, max: Number.MAX_SAFE_INTEGER }),
+    project: projectDraft(body.inner("project")),
+    characters: parts("characters", characterDraft),
+    episodes: parts("episodes", episodeDraft),
+    scenes: parts("scenes", (scene) => ({
+      ...sceneDraft(scene),
+      episode_id: scene.text("episode_id", ID),
+    })),
+    messages: body.list("messages", MOST_PARTS).map((message) => ({
+      ...(message as object),
+      id: new Fields(message).text("id", ID),
+    })),
+    removed: body.texts("removed", { count: MOST_PARTS, length: ID }),
+  };
 }
 
 /** Apps write their own names for these; imported scripts have the API's. */

@@ -50,7 +50,7 @@ it("keeps a script, node by node, and gives it back whole", async () => {
   const size = { characterCount: 1, episodeCount: 2, sceneCount: 1, emptyEpisodeCount: 1 };
   expect((await getProjects()).items[0]).toMatchObject({ id, coverImageUrl, ...size });
 
-  const script = await getFullProject(id);
+  const { script } = await getFullProject(id);
   expect(script).toMatchObject({
     title: "雨夜",
     genre: "悬疑",

@@ -59,13 +59,23 @@ export async function getProject(id: string): Promise<Project> {
   return readProject(new RecordReader(await request("GET", projectPath(id))));
 }
 
+/** A script as the server has it. The revision is 0 until it has it. */
+export interface SavedScript {
+  readonly script: ScriptModel;
+  readonly revision: number;
+}
+
 /** The project with its whole tree. */
-export async function getFullProject(id: string): Promise<ScriptModel> {
+export async function getFullProject(id: string): Promise<SavedScript> {
   const { project, ...tree } = await request<Record<string, unknown>>(
     "GET",
     projectPath(id, "/full"),
   );
-  return ScriptModel.fromMap(new RecordReader({ ...new RecordReader(project).source, ...tree }));
+  const record = new RecordReader(project);
+  return {
+    script: ScriptModel.fromMap(new RecordReader({ ...record.source, ...tree })),
+    revision: record.integer("revision"),
+  };
 }
 
 /** Creates and gives the id, as the other creations here do. `once` is the request's own key. */

@@ -20,7 +20,7 @@ it("writes an outline whose characters and episodes the server keeps", async () 
   expect(script.episodes).toHaveLength(3);
   expect(script.characters.map(({ name }) => name).slice(0, 2)).toEqual(["林小夏", "陈默"]);
 
-  const kept = await getFullProject(script.id);
+  const { script: kept } = await getFullProject(script.id);
   expect(idsOf(kept.characters)).toEqual(idsOf(script.characters));
   expect(idsOf(kept.episodes)).toEqual(idsOf(script.episodes));
 });
@@ -29,7 +29,7 @@ it("begins anew in the project that it is given", async () => {
   const first = await generateOutline("4集悬疑");
   const second = await generateOutline("3集喜剧", { projectId: first.id });
   expect(second.id).toBe(first.id);
-  expect((await getFullProject(first.id)).episodes).toHaveLength(3);
+  expect((await getFullProject(first.id)).script.episodes).toHaveLength(3);
 });
 
 it("writes scenes and shots, with the names that the person chose since", async () => {
@@ -45,7 +45,7 @@ it("writes scenes and shots, with the names that the person chose since", async 
 
   const shots = await generateSceneShots(scene.id);
   expect(shots).toHaveLength(scene.dialogues.length + 2);
-  const [kept] = (await getFullProject(script.id)).episodes;
+  const [kept] = (await getFullProject(script.id)).script.episodes;
   expect(kept?.scenes).toEqual([expect.objectContaining({ shots }), ...again.scenes.slice(1)]);
 });
 

@@ -1,0 +1,93 @@
+import { RecordReader } from "../../kernel/RecordReader";
+import { request, segment } from "../request";
+import type { SavedScript } from "./projects";
+import type { ScriptModel } from "./ScriptModel";
+
+const TIMEOUT_MS = 60_000;
+
+/**
+ * Sends what changed in a script since the server's copy, all of it or nothing, and gives the new
+ * revision. Refused with status 409 when the server has a newer one, and with 404 when the script was
+ * deleted there. A revision of 0 creates it.
+ */
+export async function saveScript(
+  script: ScriptModel,
+  known: SavedScript,
+  once: string,
+): Promise<number> {
+  const path = `/api/v1/projects/${segment(script.id)}/script`;
+  const body = { revision: known.revision, ...changesBetween(known.script, script) };
+  const reply = await request("PUT", path, { body, once, timeoutMs: TIMEOUT_MS });
+  return new RecordReader(reply).integer("revision");
+}
+
+function changesBetween(former: ScriptModel, script: ScriptModel) {
+  const [before, after] = [partsOf(former), partsOf(script)];
+  const idsLeft = new Set(idsOf(after));
+  return {
+    project: {
+      title: script.title,
+      description: script.description,
+      genre: script.genre,
+      status: script.status,
+      cover_image_url: script.coverImageUrl,
+      settings: script.settings,
+    },
+    characters: newIn(after.characters, before.characters),
+    episodes: newIn(after.episodes, before.episodes),
+    scenes: newIn(after.scenes, before.scenes),
+    messages: newIn(after.messages, before.messages),
+    removed: idsOf(before).filter((id) => !idsLeft.has(id)),
+  };
+}
+
+type Parts = ReturnType<typeof partsOf>;
+
+const idsOf = ({ characters, episodes, scenes }: Parts) =>
+  [...characters, ...episodes, ...scenes].map(({ id }) => id);
+
+function newIn<Part>(after: readonly Part[], before: readonly Part[]): Part[] {
+  const known = new Set(before.map((part) => JSON.stringify(part)));
+  return after.filter((part) => !known.has(JSON.stringify(part)));
+}
+
+function partsOf({ characters, episodes, dialogHistory }: ScriptModel) {
+  return {
+    characters: characters.map((character) => ({
+      id: character.id,
+      name: character.name,
+      role: character.role,
+      description: character.description,
+      tags: character.tags,
+      personality: character.personality,
+      background: character.background,
+      appearance: character.appearance,
+      face_id: character.faceId ?? "",
+      avatar_url: character.avatarUrl ?? "",
+    })),
+    episodes: episodes.map((episode) => ({
+      id: episode.id,
+      episode_number: episode.episodeNumber,
+      title: episode.title,
+      description: episode.description,
+      status: episode.status,
+      duration_minutes: episode.durationMinutes ?? 0,
+      final_video_url: episode.finalVideoUrl ?? "",
+      thumbnail_url: episode.thumbnailUrl ?? "",
+    })),
+    scenes: episodes.flatMap((episode) =>
+      episode.scenes.map((scene) => ({
+        id: scene.id,
+        episode_id: episode.id,
+        scene_number: scene.sceneNumber,
+        location: scene.location,
+        time_of_day: scene.timeOfDay,
+        description: scene.description,
+        stage_direction: scene.stageDirection,
+        dialogues: scene.dialogues.map((dialogue) => dialogue.toMap()),
+        shots: scene.shots.map((shot) => shot.toMap()),
+      })),
+    ),
+    messages: dialogHistory.map((message) => message.toMap()),
+  };
+}

@@ -1,0 +1,121 @@
+import { beforeEach, expect, it } from "vitest";
+import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
+import { EpisodeModel } from "../api/scripts/EpisodeModel";
+import { getFullProject } from "../api/scripts/projects";
+import { saveScript } from "../api/scripts/saveScript";
+import { SceneModel } from "../api/scripts/SceneModel";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { useTestServer } from "../api/testServer";
+import { openScript } from "./openScript";
+
+const server = useTestServer({ samples: "people" });
+beforeEach(() => server.signIn());
+
+const describe = (description: string) => (script: ScriptModel) => script.copyWith({ description });
+
+const addEpisode = (title: string) => (script: ScriptModel) => {
+  const scene = new SceneModel({ id: crypto.randomUUID(), sceneNumber: 1, location: "旧宅" });
+  const episodeNumber = script.episodes.length + 1;
+  const episode = { id: crypto.randomUUID(), episodeNumber, title, scenes: [scene] };
+  return script.copyWith({ episodes: [...script.episodes, new EpisodeModel(episode)] });
+};
+
+/** Another device of the same person, which knows what the server has. */
+async function saveElsewhere(id: string, edit: (script: ScriptModel) => ScriptModel) {
+  const known = await getFullProject(id);
+  await saveScript(edit(known.script), known, crypto.randomUUID());
+}
+
+async function begin() {
+  const work = await openScript();
+  work.change(describe("雨夜。"));
+  work.change(addEpisode("来信"));
+  expect(await work.save()).toBe(true);
+  return work;
+}
+
+const saved = async (id: string) => (await getFullProject(id)).script;
+
+it("saves a script whole, and what was changed by hand and said", async () => {
+  const work = await begin();
+  work.change((script) => script.copyWith({ title: "第三条规矩" }));
+  work.say(new ChatMessageModel({ id: "m1", content: "写一个雨夜", isUser: true }));
+  expect(work.state).toBe("unsaved");
+  await work.save();
+
+  expect(work.state).toBe("saved");
+  expect(await saved(work.script.id)).toMatchObject({
+    title: "第三条规矩",
+    description: "雨夜。",
+    episodes: [{ title: "来信", scenes: [{ location: "旧宅" }] }],
+    dialogHistory: [{ content: "写一个雨夜" }],
+  });
+  work.end();
+});
+
+it("joins what two devices did, and keeps both where they changed the same text", async () => {
+  const work = await begin();
+  const { id } = work.script;
+  await saveElsewhere(id, (script) => addEpisode("另一封信")(describe("雪夜。")(script)));
+  work.change(describe("雾夜。"));
+  work.change(addEpisode("回信"));
+  expect(await work.save()).toBe(true);
+
+  expect(work.script.description).toBe("雪夜。\n雾夜。");
+  const episodes = [
+    { title: "来信", episodeNumber: 1 },
+    { title: "另一封信", episodeNumber: 2 },
+    { title: "回信", episodeNumber: 3 },
+  ];
+  expect(work.script).toMatchObject({ episodes });
+  expect(await saved(id)).toMatchObject({ episodes, description: work.script.description });
+  work.end();
+});
+
+it("finds unsaved work again, and creates nothing twice after a lost answer", async () => {
+  const work = await begin();
+  const { id } = work.script;
+  work.change(addEpisode("回信"));
+  await server.fail({ path: `/api/v1/projects/${id}/script`, lose_answer: true });
+  expect(await work.save()).toBe(false);
+  expect(work.state).toBe("failed");
+  work.change(describe("雨夜，灯灭了。"));
+  work.end();
+
+  const again = await openScript(id);
+  expect(again).not.toBe(work);
+  expect(again.script).toMatchObject({ description: "雨夜，灯灭了。" });
+  expect(await again.save()).toBe(true);
+  expect(await saved(id)).toMatchObject({
+    description: "雨夜，灯灭了。",
+    episodes: [{ title: "来信" }, { title: "回信" }],
+  });
+  again.end();
+});
+
+it("removes what was removed, unless another device has worked on it", async () => {
+  const work = await begin();
+  const { id } = work.script;
+  work.change(addEpisode("回信"));
+  await work.save();
+  await saveElsewhere(id, (script) =>
+    script.copyWith({
+      episodes: script.episodes.map((each) =>
+        each.title === "回信" ? each.copyWith({ description: "新写的" }) : each,
+      ),
+    }),
+  );
+  work.change((script) => script.copyWith({ episodes: [] }));
+  await work.save();
+  expect(await saved(id)).toMatchObject({ episodes: [{ title: "回信", description: "新写的" }] });
+  work.end();
+});
+
+it("shares one work between the pages that open the same script", async () => {
+  const work = await begin();
+  expect(await openScript(work.script.id)).toBe(work);
+  work.end();
+  expect(await openScript(work.script.id)).toBe(work);
+  work.end();
+  work.end();
+});

@@ -1,0 +1,197 @@
+import { makeAutoObservable, runInAction } from "mobx";
+import { ApiError, messageOf } from "../api/ApiError";
+import type { ChatMessageModel } from "../api/scripts/ChatMessageModel";
+import { getFullProject, type SavedScript } from "../api/scripts/projects";
+import { saveScript } from "../api/scripts/saveScript";
+import { ScriptModel } from "../api/scripts/ScriptModel";
+import { session } from "../api/Session";
+import { bestEffort } from "../kernel/bestEffort";
+import { KeyedQueue } from "../kernel/KeyedQueue";
+import { mergeScripts } from "./mergeScripts";
+import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
+
+type SavingState = "saved" | "unsaved" | "saving" | "failed";
+
+/** Another device may save in the very moment between looking and saving. */
+const MOST_TRIES = 8;
+
+/**
+ * One script that is open, whichever pages show it. Each change is kept on the phone at once; `save`
+ * brings it to the server, together with what other devices did.
+ *
+ * Characters, episodes, scenes and lines keep the id that they are made with, `crypto.randomUUID()`.
+ * The server and the assistant know them once they are saved.
+ */
+export class ScriptWork {
+  /** Always the newest, and never altered: a change makes another one. */
+  script: ScriptModel;
+  state: SavingState;
+  /** Why the last save failed. */
+  problem = "";
+
+  readonly #owner: string | undefined;
+  readonly #saves = new KeyedQueue();
+  #known: SavedScript;
+  #sending: Sending | undefined;
+  #isDeleted = false;
+  readonly #whenEnded: () => void;
+
+  /** See `openScript`. */
+  constructor(
+    { script, known, sending }: ScriptCopy,
+    owner: string | undefined,
+    whenEnded: () => void,
+  ) {
+    this.script = script;
+    this.#known = known;
+    this.#sending = sending;
+    this.#owner = owner;
+    this.#whenEnded = whenEnded;
+    this.state = this.#restingState;
+    makeAutoObservable(this);
+  }
+
+  /** The chat with the assistant, the oldest message first. */
+  get messages(): readonly ChatMessageModel[] {
+    return this.script.dialogHistory;
+  }
+
+  /** `edit` finds its parts by id: the script may have changed since somebody last looked. */
+  change(edit: (script: ScriptModel) => ScriptModel): void {
+    const { id, dialogHistory } = this.script;
+    const edited = edit(this.script);
+    if (edited !== this.script)
+      this.#replace(edited.copyWith({ id, dialogHistory, updatedAt: new Date() }));
+  }
+
+  /** Adds to the chat, or replaces the message that has the same id. */
+  say(message: ChatMessageModel): void {
+    const isNew = this.messages.every(({ id }) => id !== message.id);
+    const dialogHistory = isNew
+      ? [...this.messages, message]
+      : this.messages.map((each) => (each.id === message.id ? message : each));
+    this.#replace(this.script.copyWith({ dialogHistory }));
+  }
+
+  /** Gives whether the server has everything that was there when it was called. */
+  save(): Promise<boolean> {
+    return this.#inTurn(async () => {
+      this.state = "saving";
+      this.problem = "";
+      try {
+        await this.#saveAll();
+        runInAction(() => (this.state = this.#restingState));
+        return true;
+      } catch (failure) {
+        runInAction(() => {
+          this.state = "failed";
+          this.problem = messageOf(failure);
+        });
+        return false;
+      }
+    });
+  }
+
+  /** Takes in what other devices have saved. */
+  refresh(): Promise<void> {
+    return this.#inTurn(async () => {
+      if (this.#sending) await this.#send();
+      await this.#takeNewer();
+    });
+  }
+
+  /** For a script that was deleted: nothing of it stays on the phone. */
+  async forget(): Promise<void> {
+    this.#isDeleted = true;
+    await scriptCopies.delete(this.script.id, this.#owner);
+  }
+
+  /** To be called by each page that opened it, when it closes. */
+  end(): void {
+    this.#whenEnded();
+  }
+
+  get #restingState(): SavingState {
+    return this.script === this.#known.script ? "saved" : "unsaved";
+  }
+
+  #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    return this.#saves.run("", () => runInAction(work));
+  }
+
+  #replace(script: ScriptModel): void {
+    this.script = script;
+    if (this.state !== "saving") this.state = this.#restingState;
+    bestEffort(this.#keep());
+  }
+
+  async #keep(): Promise<void> {
+    if (this.#isDeleted) return;
+    const copy = { script: this.script, known: this.#known, sending: this.#sending };
+    await scriptCopies.keep(copy, this.#owner);
+  }
+
+  async #saveAll(): Promise<void> {
+    // Its answer was lost, perhaps before a reload: first learn what became of it.
+    if (this.#sending) await this.#send();
+    for (let tries = 0; tries < MOST_TRIES; tries++) {
+      const isKnown = this.#known.revision > 0 && this.#restingState === "saved";
+      if (isKnown || (await this.#send())) return;
+    }
+    throw new ApiError("剧本正在其他设备上更新，请稍后重试");
+  }
+
+  /** Gives whether the server took it; if not, what it had newer is in the script now. */
+  async #send(): Promise<boolean> {
+    if (session.currentUser?.id !== this.#owner) throw new ApiError("账号已切换，请重新打开剧本");
+    const sending = this.#sending ?? { script: this.script, key: crypto.randomUUID() };
+    this.#sending = sending;
+    await this.#keep().catch(() => {});
+    try {
+      const revision = await saveScript(sending.script, this.#known, sending.key);
+      this.#sending = undefined;
+      this.#know({ script: sending.script, revision });
+      return true;
+    } catch (failure) {
+      const status = statusOf(failure);
+      if (status >= 400 && status < 500) this.#sending = undefined;
+      if (status !== 409 && status !== 404) throw failure;
+      await this.#takeNewer();
+      return false;
+    }
+  }
+
+  async #takeNewer(): Promise<void> {
+    const newest = await this.#fetchNewest();
+    if (newest.revision === this.#known.revision) return;
+    runInAction(() => {
+      this.script = mergeScripts(this.#known.script, this.script, newest.script);
+      this.#know(newest);
+    });
+  }
+
+  /** One that was deleted on another device begins anew with the next save: here it is still needed. */
+  async #fetchNewest(): Promise<SavedScript> {
+    try {
+      return await getFullProject(this.script.id);
+    } catch (failure) {
+      if (statusOf(failure) !== 404) throw failure;
+      this.#know(unsavedScript(this.script.id));
+      return this.#known;
+    }
+  }
+
+  #know(known: SavedScript): void {
+    this.#known = known;
+    if (this.state !== "saving") this.state = this.#restingState;
+    bestEffort(this.#keep());
+  }
+}
+
+/** What the server has of a script that it doesn't have. */
+export const unsavedScript = (id: string): SavedScript => ({
+  script: new ScriptModel({ id }),
+  revision: 0,
+});
+
+const statusOf = (failure: unknown) => (failure instanceof ApiError ? (failure.status ?? 0) : 0);

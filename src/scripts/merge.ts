@@ -1,0 +1,87 @@
+import { isRecord } from "../kernel/RecordReader";
+
+/** Kept for orientation, and different on each device without anybody's doing. */
+const NOTES = new Set([
+  "createdAt",
+  "updatedAt",
+  "lastCached",
+  "userId",
+  "projectId",
+  "episodeId",
+  "overview",
+]);
+
+/**
+ * Joins what two devices made of the same plain data. What only one of them changed is taken from it.
+ * Where both changed the same text, both texts stay, one after the other: nobody's words get lost.
+ * Records in lists are the same ones when they have the same id.
+ */
+export function merge(base: unknown, mine: unknown, theirs: unknown): unknown {
+  if (isSame(mine, base) || isSame(mine, theirs)) return theirs;
+  if (isSame(theirs, base)) return mine;
+  if (Array.isArray(mine) && Array.isArray(theirs))
+    return mergeLists(Array.isArray(base) ? base : [], mine, theirs);
+  if (isRecord(mine) && isRecord(theirs)) {
+    const former = isRecord(base) ? base : {};
+    const names = new Set([...Object.keys(theirs), ...Object.keys(mine)]);
+    return Object.fromEntries(
+      [...names].map((name) => [name, merge(former[name], mine[name], theirs[name])]),
+    );
+  }
+  if (typeof mine === "string" && typeof theirs === "string") return joinTexts(mine, theirs);
+  return mine ?? theirs;
+}
+
+/** An empty value is as good as none. */
+export function isSame(one: unknown, other: unknown): boolean {
+  return one === other || essenceOf(one) === essenceOf(other);
+}
+
+function essenceOf(value: unknown): string {
+  return JSON.stringify([value], (name, each: unknown) =>
+    NOTES.has(name) || isEmpty(each) ? undefined : each,
+  );
+}
+
+const isEmpty = (value: unknown) =>
+  value === null || value === "" || value === 0 || (Array.isArray(value) && value.length === 0);
+
+function joinTexts(mine: string, theirs: string): string {
+  if (theirs.includes(mine)) return theirs;
+  return mine.includes(theirs) ? mine : `${theirs}\n${mine}`;
+}
+
+function mergeLists(base: unknown[], mine: unknown[], theirs: unknown[]): unknown[] {
+  const [former, ours, others] = [byIdentity(base), byIdentity(mine), byIdentity(theirs)];
+  /** What one side removed comes back if the other has changed it meanwhile. */
+  const stays = (key: unknown) => {
+    if (ours.has(key) && others.has(key)) return true;
+    return !former.has(key) || !isSame(former.get(key), ours.get(key) ?? others.get(key));
+  };
+  return orderOf([...others.keys()], [...ours.keys()])
+    .filter(stays)
+    .map((key) => {
+      if (!others.has(key)) return ours.get(key);
+      return ours.has(key)
+        ? merge(former.get(key), ours.get(key), others.get(key))
+        : others.get(key);
+    });
+}
+
+function byIdentity(list: unknown[]): Map<unknown, unknown> {
+  return new Map(list.map((item) => [isRecord(item) ? (item.id ?? item.shot_number) : item, item]));
+}
+
+/** The order of the first list. What only the second has follows where it stood there, and comes last. */
+function orderOf(first: unknown[], second: unknown[]): unknown[] {
+  const order = [...first];
+  const isShared = new Set(second);
+  let place = 0;
+  for (const key of second) {
+    const found = order.indexOf(key);
+    if (found < 0) order.splice(place, 0, key);
+    place = (found < 0 ? place : found) + 1;
+    while (place < order.length && !isShared.has(order[place])) place++;
+  }
+  return order;
+}

@@ -1,0 +1,44 @@
+import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
+import { ScriptModel } from "../api/scripts/ScriptModel";
+import { RecordReader } from "../kernel/RecordReader";
+import { isSame, merge } from "./merge";
+
+/**
+ * The server's newer script with what this device changed since `base`. Gives the server's own object
+ * when there is nothing to add to it.
+ */
+export function mergeScripts(
+  base: ScriptModel,
+  mine: ScriptModel,
+  theirs: ScriptModel,
+): ScriptModel {
+  if (mine === base) return theirs;
+  const newer = theirs.toMap();
+  const merged = merge(base.toMap(), mine.toMap(), newer);
+  if (isSame(merged, newer)) return theirs;
+  const script = ScriptModel.fromMap(new RecordReader(merged));
+  return script.copyWith({
+    episodes: inOrder(script.episodes, "episodeNumber").map((episode) =>
+      episode.copyWith({ scenes: inOrder(episode.scenes, "sceneNumber") }),
+    ),
+    dialogHistory: script.dialogHistory.toSorted(
+      (one, other) => one.timestamp.getTime() - other.timestamp.getTime(),
+    ),
+  });
+}
+
+/** Both devices may have added the next number: the second moves on by one. */
+function inOrder<Name extends string, Part extends ImmutableRecord & Record<Name, number>>(
+  parts: readonly Part[],
+  name: Name,
+): Part[] {
+  let last = -Infinity;
+  return parts
+    .toSorted((one, other) => one[name] - other[name])
+    .map((part) => {
+      last = Math.max(part[name], last + 1);
+      return part[name] === last
+        ? part
+        : part.copyWith({ [name]: last } as unknown as Partial<Part>);
+    });
+}

@@ -1,0 +1,59 @@
+import { getFullProject } from "../api/scripts/projects";
+import { session } from "../api/Session";
+import { KeyedQueue } from "../kernel/KeyedQueue";
+import { pause } from "../kernel/pause";
+import { type ScriptCopy, scriptCopies } from "./scriptCopies";
+import { ScriptWork, unsavedScript } from "./ScriptWork";
+
+/** So long a page waits for what other devices did, before it shows the phone's copy. */
+const PATIENCE_MS = 1000;
+
+interface Opened {
+  readonly work: ScriptWork;
+  holders: number;
+}
+
+const opened = new Map<string, Opened>();
+const openings = new KeyedQueue();
+
+/**
+ * Opens a script of the signed-in person, or a new one: the server has that from its first save on.
+ * Pages that open the same script share its work. Rejects when neither phone nor server has it.
+ */
+export function openScript(id?: string): Promise<ScriptWork> {
+  const owner = session.currentUser?.id;
+  const scriptId = id ?? crypto.randomUUID();
+  const key = `${scriptId} ${owner}`;
+
+  return openings.run(key, async () => {
+    const found = opened.get(key);
+    if (found) {
+      found.holders++;
+      return found.work;
+    }
+    const copy = id ? await find(id, owner) : begin(scriptId);
+    const work = new ScriptWork(copy, owner, () => leave(key));
+    opened.set(key, { work, holders: 1 });
+    // Without a network the phone's copy does.
+    if (id) await Promise.race([work.refresh().catch(() => {}), pause(PATIENCE_MS)]);
+    return work;
+  });
+}
+
+function leave(key: string): void {
+  const open = opened.get(key);
+  if (open && --open.holders === 0) opened.delete(key);
+}
+
+async function find(id: string, owner: string | undefined): Promise<ScriptCopy> {
+  const copy = scriptCopies.read(id, owner);
+  if (copy) return copy;
+  const known = await getFullProject(id);
+  return { script: known.script, known };
+}
+
+function begin(id: string): ScriptCopy {
+  const now = new Date();
+  const known = unsavedScript(id);
+  return { script: known.script.copyWith({ createdAt: now, updatedAt: now }), known };
+}
