@@ -12,6 +12,7 @@ import { editorPage } from "../../posts/publish/editorPage";
 import { dramaPage, postPage } from "../../posts/openPost";
 import { personPage } from "../../posts/people/openPersonPage";
 import { assetsPage } from "../../posts/publish/pickAssets";
+import { scriptPage } from "../../scripts/scriptPages";
 import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
 import { PlainPage } from "../../ui/PlainPage";
@@ -28,12 +29,14 @@ const RegisterPage = lazyPage(() => import("../../features/login/registration/Re
 const WelcomePage = lazyPage(() => import("../../features/welcome/WelcomePage"));
 const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
 const CheckInCenterPage = lazyPage(() => import("../../features/checkin/center/CheckInCenterPage"));
-const ScriptListPage = lazyPage(() => import("../../features/script/list/ScriptListPage"));
 const CheckInRulesPage = lazyPage(() => import("../../features/checkin/rules/CheckInRulesPage"));
 const LotteryPage = lazyPage(() => import("../../features/lottery/LotteryPage"));
 const LotteryRulesPage = lazyPage(() => import("../../features/lottery/rules/LotteryRulesPage"));
 const LotteryRecordsPage = lazyPage(
   () => import("../../features/lottery/records/LotteryRecordsPage"),
+);
+const ScriptCreationPage = lazyPage(
+  () => import("../../features/script/creation/ScriptCreationPage"),
 );
 const EpisodePage = lazyPage(() => import("../../features/publish/episode/EpisodePage"));
 const PostUploadPage = lazyPage(() => import("../../features/publish/simple/PostUploadPage"));
@@ -214,7 +217,13 @@ export const routes: readonly Route[] = [
   plain("/help-center", "帮助中心"),
   { name: "/login", build: () => <LoginPage /> },
   plain("/director/upload-face", "上传人脸模型"),
-  plain("/director/script-creation", "剧本创作"),
+  {
+    name: "/director/script-creation",
+    build(visit) {
+      const { scriptId, projectId } = { ...visit.parameters, ...scriptPage.given(visit) };
+      return <ScriptCreationPage scriptId={scriptId ?? projectId} />;
+    },
+  },
   plain("/director/script-post-production", "剧本制作"),
   {
     name: "/director/video-publish",
@@ -276,7 +285,7 @@ export const routes: readonly Route[] = [
     },
   },
   { name: "/post_upload", build: () => <PostUploadPage /> },
-  { name: "/script/list", build: () => <ScriptListPage /> },
+  plain("/script/list", "我的剧本"),
   {
     name: "/script/upload-market",
     build: ({ arguments: script }) =>

@@ -10,7 +10,6 @@ import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import { COVER, CoverEditorController } from "./CoverEditorController";
-import discardedCover from "./discard-cover.svg";
 import { FrameStrip } from "./FrameStrip";
 
 export const CoverEditorPage = observer(({ item }: { item: PublishItem }) => {
@@ -61,9 +60,4 @@ export const CoverEditorPage = observer(({ item }: { item: PublishItem }) => {
 });
 
 const askToLeave = () =>
-  confirm({
-    picture: discardedCover,
-    title: "放弃封面",
-    text: "返回后，所选封面将不再保存",
-    confirmLabel: "确定",
-  });
+  confirm({ title: "放弃封面", text: "返回后，所选封面将不再保存", confirmLabel: "确定" });

@@ -43,11 +43,11 @@ export function changePart<Whole extends ScriptPart>(
   return whole;
 }
 
-export function addEpisode(script: ScriptModel): ScriptModel {
+export function addEpisode(script: ScriptModel, id: string): ScriptModel {
   const episodeNumber = script.episodes.length + 1;
   const now = new Date();
   const episode = new EpisodeModel({
-    id: crypto.randomUUID(),
+    id,
     episodeNumber,
     title: `第${episodeNumber}集`,
     createdAt: now,
@@ -56,17 +56,33 @@ export function addEpisode(script: ScriptModel): ScriptModel {
   return script.copyWith({ episodes: [...script.episodes, episode], updatedAt: now });
 }
 
-export function addScene(script: ScriptModel, { id, scenes }: EpisodeModel): ScriptModel {
+export function addScene(script: ScriptModel, episodeId: string, id: string): ScriptModel {
+  const scenes = script.episodes.find((episode) => episode.id === episodeId)?.scenes ?? [];
   const scene = new SceneModel({
-    id: crypto.randomUUID(),
+    id,
     sceneNumber: scenes.length + 1,
     location: "新场景位置",
     timeOfDay: "白天",
   });
-  return changePart(script, id, { scenes: [...scenes, scene] });
+  return changePart(script, episodeId, { scenes: [...scenes, scene] });
 }
 
-export function addCharacter(script: ScriptModel): ScriptModel {
-  const character = new CharacterModel({ id: crypto.randomUUID(), name: "新角色", role: "配角" });
+export function addCharacter(script: ScriptModel, id: string): ScriptModel {
+  const character = new CharacterModel({ id, name: "新角色", role: "配角" });
   return script.copyWith({ characters: [...script.characters, character], updatedAt: new Date() });
+}
+
+/** Gives the script without the parts that have these ids. */
+export function removeParts(script: ScriptModel, ids: readonly string[]): ScriptModel {
+  const isKept = ({ id }: ScriptPart) => !ids.includes(id);
+  return script.copyWith({
+    characters: script.characters.filter(isKept),
+    episodes: script.episodes
+      .filter(isKept)
+      .map((episode) =>
+        episode.scenes.every(isKept)
+          ? episode
+          : episode.copyWith({ scenes: episode.scenes.filter(isKept) }),
+      ),
+  });
 }

@@ -1,0 +1,43 @@
+import { observer } from "mobx-react-lite";
+import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { UniversalImage } from "../../../media/UniversalImage";
+import styles from "./ItemPicture.module.css";
+import type { MediaItem } from "./MediaItem";
+
+interface Props {
+  item: MediaItem;
+  /** Shows all of it, over itself as a soft ground. */
+  isWhole?: boolean;
+}
+
+/** What a picture or video looks like in the post. */
+export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
+  const source = pictureOf(item);
+  const { url } = item.plain;
+  if (!source && url) return <FirstFrame url={url} />;
+  if (!source) return item.isVideo && <span className={styles.nothing} />;
+
+  const broken = <span className={styles.broken} />;
+  // The file may be gone while the server still has it.
+  const stored = url && !item.isVideo && source !== url;
+  const errorView = stored ? <UniversalImage source={url} errorView={broken} /> : broken;
+  const look = { source, isOwn: true, errorView };
+  if (!isWhole) return <UniversalImage {...look} />;
+  return (
+    <span className={styles.whole}>
+      <UniversalImage {...look} />
+      <UniversalImage {...look} fit="contain" />
+    </span>
+  );
+});
+
+function pictureOf({ plain, isVideo }: MediaItem): string | undefined {
+  if (!isVideo) return plain.path ?? plain.url;
+  return plain.cover || (plain.url && OssUrlHelper.ossVideoSnapshotUrl(plain.url));
+}
+
+/** For a video on a server that draws no pictures of it. */
+function FirstFrame({ url }: { url: string }) {
+  const src = `${OssUrlHelper.normalizePlaybackUrl(url)}#t=0.001`;
+  return <video className={styles.frame} src={src} preload="metadata" muted playsInline />;
+}

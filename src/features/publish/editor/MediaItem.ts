@@ -1,0 +1,136 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import { session } from "../../../api/Session";
+import { bestEffort } from "../../../kernel/bestEffort";
+import { Scope } from "../../../kernel/Scope";
+import { filesInUse } from "../../../media/filesInUse";
+import { firstFrame } from "../../../media/firstFrame";
+import { AT_REST } from "../../../media/placement";
+import {
+  isNetworkRelatedUploadError,
+  LocalFileError,
+  shouldShowVideoUploadRetryOverlay,
+} from "../../../upload/uploadErrors";
+import { files } from "../../../platform/files";
+import { readLocalFile } from "../../../platform/readLocalFile";
+import { fileToUpload } from "../../../upload/fileToUpload";
+import type { PickedFile } from "../../../posts/publish/pickMedia";
+import type { PublishItem } from "../../../posts/publish/PublishRequest";
+import { endingOf } from "../../../upload/fileTypes";
+import { uploadFile } from "../../../upload/uploadFile";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import type { Chosen } from "../chooseMedia";
+
+/**
+ * A picture or video in the editor. It goes to the server while the person writes; what isn't there by
+ * the time they publish, the queue sends.
+ */
+export class MediaItem {
+  state: "preparing" | "idle" | "uploading" | "failed" = "idle";
+  /** Of the upload, from 0 to 1. */
+  progress = 0;
+  /** Settles once a reload or a draft can find the file again. */
+  prepared: Promise<void> = Promise.resolve();
+  /** Ends when the item leaves the post, or the post its editor. */
+  readonly #scope = new Scope();
+  readonly #file: PickedFile | undefined;
+
+  /** `plain` says what is known so far. A `file` is still to be put where the app finds it. */
+  constructor(
+    public plain: PublishItem,
+    file?: PickedFile,
+  ) {
+    this.#file = file;
+    makeAutoObservable(this, { prepared: false, plain: observableRef });
+  }
+
+  static of(chosen: Chosen): MediaItem {
+    const { kind } = chosen;
+    const item = { id: crypto.randomUUID(), kind };
+    if ("file" in chosen) return new MediaItem(item, chosen.file);
+    return new MediaItem({ ...item, url: chosen.url, cover: chosen.cover });
+  }
+
+  get isVideo(): boolean {
+    return this.plain.kind === "video";
+  }
+
+  change(changes: Partial<PublishItem>): void {
+    this.plain = { ...this.plain, ...changes };
+    this.hold(changes);
+  }
+
+  /** Fails if there is no room for the file. */
+  async begin(): Promise<void> {
+    this.hold(this.plain);
+    if (this.#file) await (this.prepared = this.prepare(this.#file));
+    if (this.isVideo && !this.plain.cover) bestEffort(this.findCover());
+    await this.upload();
+  }
+
+  async upload(): Promise<void> {
+    const { path, url } = this.plain;
+    if (!path || url || this.state === "uploading" || !session.isAuthenticated) return;
+    this.show("uploading");
+    try {
+      const file = await fileToUpload(path);
+      if (!file) throw new LocalFileError("找不到可上传的本地文件");
+      const { fileUrl } = await uploadFile(file, {
+        signal: this.#scope.signal,
+        onSendProgress: (sent, total) => this.setProgress(sent / total),
+      });
+      this.change({ url: fileUrl });
+      this.show("idle");
+    } catch (error) {
+      if (!this.#scope.ended) this.fail(error);
+    }
+  }
+
+  end(): void {
+    this.#scope.end();
+  }
+
+  private async prepare(picked: PickedFile): Promise<void> {
+    this.state = "preparing";
+    const file = await picked;
+    const name = `${this.plain.id}.${endingOf(file.name)}`;
+    await files.temporary.write(name, file);
+    this.change({ path: `/temporary/${name}` });
+    this.show("idle");
+  }
+
+  /** How the video begins, until the person chooses something else. */
+  private async findCover(): Promise<void> {
+    const { id, path } = this.plain;
+    const file = await (this.#file ?? (path && readLocalFile(path)));
+    const frame = file && (await firstFrame(file));
+    if (!frame) return;
+    const name = `${id}-cover.jpg`;
+    await files.temporary.write(name, frame);
+    if (this.plain.cover || this.#scope.ended) return;
+    this.change({ cover: `/temporary/${name}`, coverCut: { frame: 0, place: AT_REST } });
+  }
+
+  private show(state: MediaItem["state"]): void {
+    this.state = state;
+    this.progress = 0;
+  }
+
+  private setProgress(progress: number): void {
+    this.progress = progress;
+  }
+
+  /** Without a network, pictures wait for the queue; a video is too much to leave to the last moment. */
+  private fail(error: unknown): void {
+    const offersRetry = this.isVideo && shouldShowVideoUploadRetryOverlay(error);
+    this.show(offersRetry ? "failed" : "idle");
+    if (offersRetry || isNetworkRelatedUploadError(error)) return;
+    const problem = this.isVideo ? "上传失败" : "图片上传失败";
+    CustomSnackBar.showCenterToast(`${problem}：${messageOf(error)}`);
+  }
+
+  private hold({ path, cover }: Partial<PublishItem>): void {
+    for (const place of [path, cover])
+      if (place?.startsWith("/")) this.#scope.add(filesInUse.hold(place));
+  }
+}

@@ -1,0 +1,80 @@
+import { observer } from "mobx-react-lite";
+import type { MouseEvent, ReactNode } from "react";
+import { Icon } from "../../../ui/Icon";
+import type { EditorController } from "./EditorController";
+import { ItemPicture } from "./ItemPicture";
+import type { MediaItem } from "./MediaItem";
+import styles from "./MediaTile.module.css";
+import { openItem } from "./openItem";
+
+interface Props {
+  editor: EditorController;
+  item: MediaItem;
+  /** Counted from 1, among several. */
+  position?: number;
+  isWhole?: boolean;
+  /** A finger is about to give it another place. */
+  isHeld?: boolean;
+  /** What else can be done to it. */
+  children?: ReactNode;
+}
+
+/** One picture or video: a tap shows it large, and unless it is locked it can go or be exchanged. */
+export const MediaTile = observer((props: Props) => {
+  const { editor, item, position, isWhole, isHeld, children } = props;
+  const { isVideo, state, progress } = item;
+  const name = (isVideo ? "视频" : "图片") + (position ?? "");
+
+  function open({ currentTarget }: MouseEvent) {
+    openItem(item, currentTarget.querySelector("img"));
+  }
+
+  return (
+    <div className={styles.tile} data-held={isHeld}>
+      <button
+        type="button"
+        className={styles.picture}
+        aria-label={`查看${name}`}
+        disabled={state === "preparing"}
+        onClick={open}
+      >
+        <ItemPicture item={item} isWhole={isWhole} />
+        {isVideo && (state === "idle" || state === "uploading") && (
+          <span className={styles.play}>
+            <Icon name="play" size={28} />
+          </span>
+        )}
+      </button>
+      {state === "preparing" && <p className={styles.veil}>准备中…</p>}
+      {state === "uploading" && (
+        <progress className={styles.progress} aria-label={`上传${name}`} value={progress} />
+      )}
+      {state === "failed" && (
+        <p className={styles.veil}>
+          网络好像开小差了，
+          <button type="button" onClick={() => void item.upload()}>
+            点击重试
+          </button>
+        </p>
+      )}
+      {!editor.isLocked && (
+        <button
+          type="button"
+          className={styles.remove}
+          aria-label={`移除${name}`}
+          onClick={() => editor.remove(item)}
+        >
+          <Icon name="clear" size={18} />
+        </button>
+      )}
+      <div className={styles.changes}>
+        {children}
+        {!editor.isLocked && (
+          <button type="button" aria-label={`更换${name}`} onClick={() => void editor.choose(item)}>
+            更换
+          </button>
+        )}
+      </div>
+    </div>
+  );
+});

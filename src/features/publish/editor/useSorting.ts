@@ -1,0 +1,84 @@
+import { type KeyboardEvent, useEffect, useRef, useState } from "react";
+import { flushSync } from "react-dom";
+import { haptics } from "../../../platform/haptics";
+import type { EditorController } from "./EditorController";
+import type { MediaItem } from "./MediaItem";
+
+const HOLD_MS = 350;
+/** Farther is a finger that scrolls. */
+const STILL_RADIUS = 8;
+
+/**
+ * Lets a held tile be dragged among the others, and arrow keys move the one in focus. The tiles are the
+ * children of the element that gets `ref`, in the order of the post.
+ */
+export function useSorting(editor: EditorController) {
+  const ref = useRef<HTMLDivElement>(null);
+  const [held, setHeld] = useState<MediaItem>();
+
+  useEffect(() => {
+    const grid = ref.current!;
+    const ending = new AbortController();
+    const { signal } = ending;
+    let timer: ReturnType<typeof setTimeout>;
+    let start = { x: 0, y: 0 };
+    let moved: MediaItem | undefined;
+
+    function down({ target, clientX: x, clientY: y }: PointerEvent) {
+      start = { x, y };
+      const item = editor.media[indexOf(grid, target)];
+      clearTimeout(timer);
+      timer = setTimeout(() => {
+        moved = item;
+        setHeld(item);
+        if (item) haptics.medium();
+      }, HOLD_MS);
+    }
+
+    function move({ clientX: x, clientY: y }: PointerEvent) {
+      if (Math.hypot(x - start.x, y - start.y) > STILL_RADIUS) clearTimeout(timer);
+      if (moved) editor.move(moved, indexOf(grid, document.elementFromPoint(x, y)));
+    }
+
+    function end() {
+      clearTimeout(timer);
+      setHeld(undefined);
+      // The click that follows belongs to the drag.
+      setTimeout(() => (moved = undefined));
+    }
+
+    /** What the browser would do by itself: scroll, open a menu, press the button. */
+    const prevent = (event: Event) => {
+      if (!moved) return;
+      event.preventDefault();
+      event.stopPropagation();
+    };
+
+    grid.addEventListener("pointerdown", down, { signal });
+    window.addEventListener("pointermove", move, { signal });
+    for (const name of ["pointerup", "pointercancel"])
+      window.addEventListener(name, end, { signal });
+    for (const name of ["touchmove", "contextmenu", "click"])
+      grid.addEventListener(name, prevent, { signal, capture: true, passive: false });
+    return () => {
+      clearTimeout(timer);
+      ending.abort();
+    };
+  }, [editor]);
+
+  function onKeyDown({ key, target }: KeyboardEvent) {
+    const step = { ArrowLeft: -1, ArrowRight: 1 }[key];
+    const index = indexOf(ref.current!, target);
+    const item = editor.media[index];
+    if (!step || !item) return;
+    flushSync(() => editor.move(item, index + step));
+    // A moved element loses the focus.
+    (target as HTMLElement).focus();
+  }
+
+  return { held, grid: { ref, onKeyDown } };
+}
+
+function indexOf(grid: HTMLElement, target: EventTarget | null): number {
+  return [...grid.children].findIndex((tile) => target instanceof Node && tile.contains(target));
+}

@@ -1,0 +1,63 @@
+import { observer } from "mobx-react-lite";
+import { usePage } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { Dialog } from "../../../ui/Dialog";
+import { Icon } from "../../../ui/Icon";
+import { showLoading } from "../../../ui/showLoading";
+import styles from "./LeaveDialog.module.css";
+import type { ScriptEditor } from "./ScriptEditor";
+
+type Answer = "leave" | "stay" | "save";
+
+/** Asks whoever is still editing. Leaving with a save only works out when everything is saved. */
+export async function mayLeave(editor: ScriptEditor): Promise<boolean> {
+  if (!editor.isEditing) return true;
+  const answer = await pages.openOverlay<Answer>(<LeaveDialog editor={editor} />);
+  if (answer === "leave") editor.discard();
+  if (answer !== "save") return answer === "leave";
+
+  const uncover = showLoading("正在保存...");
+  const isSaved = await editor.save();
+  uncover();
+  if (!isSaved) CustomSnackBar.showCenterToast(`保存失败: ${editor.work.problem}`);
+  return isSaved;
+}
+
+const LeaveDialog = observer(({ editor }: { editor: ScriptEditor }) => {
+  const page = usePage();
+  const isUnsaved = editor.work.state !== "saved";
+  const answer = (value: Answer) => () => pages.remove(page, value);
+
+  return (
+    <Dialog label="保存更改">
+      <div className={styles.question}>
+        <Icon name="write" size={28} />
+        <h1>保存更改</h1>
+        <p>
+          {isUnsaved
+            ? "您正在编辑剧本，有未保存的更改，是否要保存后退出？"
+            : "您正在剧本编辑模式中，确定要退出编辑吗？"}
+        </p>
+        <small>
+          {isUnsaved
+            ? "提示：保存操作将同步您在剧本编辑中的所有更改到云端"
+            : "提示：退出编辑模式将保留您当前的编辑状态"}
+        </small>
+        {isUnsaved && (
+          <button type="button" className={styles.main} onClick={answer("save")}>
+            保存并退出
+          </button>
+        )}
+        <div className={styles.others}>
+          <button type="button" className={styles.loss} onClick={answer("leave")}>
+            {isUnsaved ? "不保存" : "退出编辑"}
+          </button>
+          <button type="button" onClick={answer("stay")}>
+            继续编辑
+          </button>
+        </div>
+      </div>
+    </Dialog>
+  );
+});

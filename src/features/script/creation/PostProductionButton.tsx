@@ -1,0 +1,30 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { OneAtATime } from "../../../kernel/OneAtATime";
+import { Icon } from "../../../ui/Icon";
+import { openPostProduction } from "./openPostProduction";
+import styles from "./PostProductionButton.module.css";
+import type { Studio } from "./ScriptCreationController";
+import { missingForProduction } from "./scriptProgress";
+
+interface Props {
+  studio: Studio;
+  hasLabel: boolean;
+}
+
+/** Leads on to pictures and videos. It can always be tapped, and says what is missing. */
+export const PostProductionButton = observer(({ studio: { work }, hasLabel }: Props) => {
+  const [opening] = useState(() => new OneAtATime());
+  return (
+    <button
+      type="button"
+      className={styles.button}
+      data-ready={missingForProduction(work.script) === ""}
+      aria-label="后期制作"
+      onClick={() => void opening.run(() => openPostProduction(work))}
+    >
+      <Icon name="film" />
+      {hasLabel && "后期制作"}
+    </button>
+  );
+});

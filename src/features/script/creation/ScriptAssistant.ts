@@ -1,0 +1,253 @@
+import { makeAutoObservable, observableRef, observableShallow } from "mobx";
+import { ApiError } from "../../../api/ApiError";
+import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import {
+  generateEpisodeScript,
+  generateOutline,
+  modifyScript,
+} from "../../../api/scripts/scriptGeneration";
+import { pause } from "../../../kernel/pause";
+import { openScript } from "../../../scripts/openScript";
+import { scriptPage } from "../../../scripts/scriptPages";
+import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { applyChanges, applyOutline, applyScenes } from "./applyReply";
+import {
+  changeText,
+  completionMessage,
+  failureText,
+  message,
+  outlineText,
+  requestFor,
+  requestForAll,
+  type ScriptCreationMode,
+} from "./assistantTexts";
+import { episodeInText } from "./episodeInText";
+import { hasScenes, isFullyWritten } from "./scriptProgress";
+
+/** Between the episodes of a batch, so that the server has time for others. */
+const BREATH_MS = 1000;
+
+const BATCH_WORDS = /批量|多集|所有|全部|一起/;
+
+/** Something that the assistant is writing. */
+interface Task {
+  readonly text: string;
+  /** The episode whose scenes it writes. */
+  readonly episodeId?: string;
+  /** For one out of several. */
+  readonly batch?: Batch;
+}
+
+interface Batch {
+  readonly done: number;
+  readonly total: number;
+}
+
+/**
+ * Writes one script with its person. An answer may take minutes: the work goes on when the page has
+ * closed, and a page that opens the script again finds it under way.
+ */
+export class ScriptAssistant {
+  tasks: readonly Task[] = [];
+  /** How many pages show the script. */
+  #watchers = 0;
+
+  constructor(readonly work: ScriptWork) {
+    makeAutoObservable(this, { work: observableRef, tasks: observableShallow });
+  }
+
+  get isWriting(): boolean {
+    return this.tasks.length > 0;
+  }
+
+  isWritingEpisode(id: string): boolean {
+    return this.tasks.some(({ episodeId }) => episodeId === id);
+  }
+
+  /** Gives a function for the end of it. */
+  watch(): () => void {
+    this.#watchers++;
+    return () => void this.#watchers--;
+  }
+
+  answer(text: string, mode: ScriptCreationMode): Promise<void> {
+    this.work.say(message("user", text));
+    if (mode === "overview") return this.#writeOutline(text);
+    if (mode === "edit") return this.#change(text);
+    return this.#writeWhatIsNamed(text);
+  }
+
+  /** Writes the scenes of this episode, whatever words its texts contain. */
+  async askForEpisode(episode: EpisodeModel): Promise<void> {
+    if (this.isWritingEpisode(episode.id)) return;
+    this.work.say(message("user", requestFor(episode)));
+    await this.#writeEpisode(episode);
+  }
+
+  askForAll(episodes: readonly EpisodeModel[]): Promise<void> {
+    this.work.say(message("user", requestForAll(episodes)));
+    return this.#writeAll();
+  }
+
+  async #writeOutline(text: string): Promise<void> {
+    const isFirst = this.work.script.episodes.length === 0;
+    await this.#run({ text: "正在构思剧本大纲" }, async () => {
+      // The server writes into its own copy, which a new script gets with its first save.
+      await this.#saveFirst();
+      const outline = await generateOutline(text, { projectId: this.work.script.id });
+      this.work.change((script) => applyOutline(script, outline));
+      this.work.say(message("assistant", outlineText(outline)));
+      this.#note("生成完成");
+      if (await this.work.save()) this.#note(isFirst ? "首次生成，已自动保存" : "剧本已更新并保存");
+    });
+  }
+
+  async #change(text: string): Promise<void> {
+    if (this.work.script.episodes.length === 0)
+      return this.work.say(message("assistant", "请先创建剧本后再进行修改。"));
+    await this.#run({ text: "正在修改剧本" }, async () => {
+      const sent = this.work.script;
+      const answer = await modifyScript(sent, text);
+      this.work.change((script) => applyChanges(script, sent, answer));
+      this.work.say(message("assistant", changeText(answer)));
+      this.#note("生成完成");
+    });
+  }
+
+  async #writeWhatIsNamed(text: string): Promise<void> {
+    const { episodes } = this.work.script;
+    const [first] = episodes;
+    if (!first)
+      return this.work.say(message("assistant", "请先创建剧本大纲，然后再进行细化创作。"));
+    if (BATCH_WORDS.test(text)) return this.#writeAll();
+
+    const number = episodeInText(text);
+    if (number === undefined) {
+      const next = episodes.find((episode) => !hasScenes(episode));
+      if (next) return this.#writeEpisode(next);
+      return this.work.say(message("assistant", "每一集都已有场景。想重写哪一集？比如：重写第2集"));
+    }
+    const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
+    if (named) return this.#writeEpisode(named);
+    const numbers = episodes.map(({ episodeNumber }) => episodeNumber);
+    this.#note(
+      `未找到第 ${number} 集，目前有第 ${Math.min(...numbers)} 到 ${Math.max(...numbers)} 集`,
+    );
+  }
+
+  async #writeEpisode(episode: EpisodeModel): Promise<void> {
+    const { id, episodeNumber, title } = episode;
+    const task = { text: `正在生成第 ${episodeNumber} 集：${title}`, episodeId: id };
+    await this.#run(
+      task,
+      async () => {
+        await this.#saveFirst();
+        await this.#fetchScenes(episode);
+        this.#note(`第 ${episodeNumber} 集生成完成`);
+        if (isFullyWritten(this.work.script)) this.#finish();
+      },
+      `第 ${episodeNumber} 集生成失败`,
+    );
+  }
+
+  async #writeAll(): Promise<void> {
+    const pending = this.work.script.episodes.filter((episode) => !hasScenes(episode));
+    const total = pending.length;
+    if (total === 0) return this.#note("所有剧集都已有场景，无需批量生成");
+    this.#note(`开始批量生成，共 ${total} 集`);
+
+    let written = 0;
+    await this.#run({ text: "正在准备", batch: { done: 0, total } }, async () => {
+      await this.#saveFirst();
+      for (const [done, episode] of pending.entries())
+        if (await this.#writeOneOfMany(episode, { done, total })) written++;
+      if (written === 0) throw new Error("没有一集写成，请稍后再试");
+      const left = total - written;
+      this.#note(
+        `批量生成完成！共生成了 ${written} 集的详细剧本${left > 0 ? `，还有 ${left} 集未完成` : ""}`,
+      );
+      if (isFullyWritten(this.work.script)) this.#finish();
+    });
+  }
+
+  async #writeOneOfMany(episode: EpisodeModel, batch: Batch): Promise<boolean> {
+    const { id, episodeNumber, title } = episode;
+    const text = `正在生成第 ${episodeNumber} 集：${title}`;
+    const end = this.begin({ text, episodeId: id, batch });
+    try {
+      await this.#fetchScenes(episode);
+      return true;
+    } catch (failure) {
+      this.work.say(message("error", failureText(failure, `第 ${episodeNumber} 集生成失败`)));
+      return false;
+    } finally {
+      if (batch.done + 1 < batch.total) await pause(BREATH_MS);
+      end();
+    }
+  }
+
+  async #fetchScenes(episode: EpisodeModel): Promise<void> {
+    const answer = await generateEpisodeScript(episode.id, this.work.script);
+    this.work.change((script) => applyScenes(script, episode, answer));
+  }
+
+  async #saveFirst(): Promise<void> {
+    if (!(await this.work.save())) throw new ApiError(this.work.problem || "剧本未能保存");
+  }
+
+  #finish(): void {
+    this.work.say(completionMessage(this.work.script));
+  }
+
+  #note(text: string): void {
+    this.work.say(message("system", text));
+  }
+
+  private begin(task: Task): () => void {
+    this.tasks = [...this.tasks, task];
+    return () => this.end(task);
+  }
+
+  private end(task: Task): void {
+    this.tasks = this.tasks.filter((other) => other !== task);
+  }
+
+  /** Holds the script open until the answer is in it, and saves what came of it. */
+  async #run(task: Task, write: () => Promise<void>, problem?: string): Promise<void> {
+    const held = openScript(this.work.script.id);
+    const end = this.begin(task);
+    let outcome = "已写好，点击查看";
+    try {
+      await write();
+    } catch (failure) {
+      outcome = failureText(failure, problem);
+      this.work.say(message("error", outcome));
+    }
+    end();
+    this.#tellAbsent(outcome);
+    await this.work.save();
+    (await held).end();
+  }
+
+  #tellAbsent(outcome: string): void {
+    if (this.#watchers > 0) return;
+    const { id, title } = this.work.script;
+    CustomSnackBar.showNotice(
+      title || "剧本创作",
+      outcome,
+      () => void scriptPage.open({ scriptId: id }),
+    );
+  }
+}
+
+const assistants = new WeakMap<ScriptWork, ScriptAssistant>();
+
+/** The one that works on this script, also for a page that opens it again. */
+export function assistantOf(work: ScriptWork): ScriptAssistant {
+  const known = assistants.get(work);
+  if (known) return known;
+  const assistant = new ScriptAssistant(work);
+  assistants.set(work, assistant);
+  return assistant;
+}

@@ -1,0 +1,139 @@
+import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
+import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
+import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import { Scope } from "../../../kernel/Scope";
+import { openScript } from "../../../scripts/openScript";
+import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { message, MODES, type ScriptCreationMode, WELCOME } from "./assistantTexts";
+import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
+import { ScriptEditor } from "./ScriptEditor";
+import { hasScenes } from "./scriptProgress";
+
+export const CHAT = 0;
+export const SCRIPT = 1;
+
+/** An open script with the two who write it. */
+export interface Studio {
+  readonly work: ScriptWork;
+  readonly assistant: ScriptAssistant;
+  readonly editor: ScriptEditor;
+}
+
+/** The page on which a person writes a script together with the assistant. */
+export class ScriptCreationController {
+  readonly scope = new Scope();
+  studio: Studio | undefined = undefined;
+  error: unknown = undefined;
+
+  /** Which half a narrow screen shows: `CHAT` or `SCRIPT`. */
+  currentTabIndex = CHAT;
+  /** Of the script's four pages. */
+  previewIndex = 0;
+  currentMode: ScriptCreationMode = "overview";
+  text = "";
+  /** Says what the chosen mode is for, until something is sent in it. */
+  notice: ChatMessageModel | undefined = undefined;
+
+  readonly #scriptId: string | undefined;
+  readonly #keep: (visit: { scriptId: string }) => void;
+  readonly #welcome = message("assistant", WELCOME);
+
+  /** `keep` has a reload open the same script. */
+  constructor(scriptId: string | undefined, keep: (visit: { scriptId: string }) => void) {
+    this.#scriptId = scriptId;
+    this.#keep = keep;
+    makeAutoObservable(this, {
+      studio: observableRef,
+      error: observableRef,
+      notice: observableRef,
+    });
+  }
+
+  onOpen(): void {
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.error = undefined;
+    try {
+      const work = await openScript(this.#scriptId);
+      this.scope.add(() => work.end());
+      if (!this.scope.ended) runInAction(() => this.#begin(work));
+    } catch (error) {
+      runInAction(() => (this.error = error));
+    }
+  }
+
+  get messages(): readonly ChatMessageModel[] {
+    const said = this.studio?.work.messages ?? [];
+    const [first = this.#welcome] = said;
+    const welcome = this.#welcome.copyWith({ timestamp: first.timestamp });
+    const isGreeted = first.content === WELCOME && said.length > 0;
+    return [...(isGreeted ? [] : [welcome]), ...said, ...(this.notice ? [this.notice] : [])];
+  }
+
+  get canSend(): boolean {
+    return this.text.trim() !== "" && this.studio?.assistant.isWriting === false;
+  }
+
+  /** A new outline takes the place of all episodes. */
+  get wouldReplaceScenes(): boolean {
+    return this.currentMode === "overview" && !!this.studio?.work.script.episodes.some(hasScenes);
+  }
+
+  setText(text: string): void {
+    this.text = text;
+  }
+
+  send(): void {
+    if (!this.studio || !this.canSend) return;
+    const text = this.text.trim();
+    this.text = "";
+    this.#settleNotice();
+    void this.studio.assistant.answer(text, this.currentMode);
+  }
+
+  switchScriptMode(mode: ScriptCreationMode): void {
+    this.currentMode = mode;
+    this.notice = message("system", MODES.find((each) => each.mode === mode)!.notice);
+  }
+
+  generateScenes(episode: EpisodeModel): void {
+    this.switchScriptMode("detail");
+    this.#settleNotice();
+    void this.studio?.assistant.askForEpisode(episode);
+  }
+
+  generateAllScenes(episodes: readonly EpisodeModel[]): void {
+    this.switchScriptMode("detail");
+    this.#settleNotice();
+    void this.studio?.assistant.askForAll(episodes);
+  }
+
+  showTab(index: number): void {
+    this.currentTabIndex = index;
+  }
+
+  showPreview(index: number): void {
+    this.previewIndex = index;
+  }
+
+  /** A notice belongs to the chat as soon as the chat goes on. */
+  #settleNotice(): void {
+    if (this.notice) this.studio?.work.say(this.notice);
+    this.notice = undefined;
+  }
+
+  #begin(work: ScriptWork): void {
+    const assistant = assistantOf(work);
+    this.studio = { work, assistant, editor: new ScriptEditor(work) };
+    this.scope.add(assistant.watch());
+    this.scope.add(
+      autorun(() => {
+        const isBegun =
+          this.#scriptId !== undefined || work.state !== "saved" || work.messages.length > 0;
+        if (isBegun) this.#keep({ scriptId: work.script.id });
+      }),
+    );
+  }
+}

@@ -1,0 +1,97 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { session } from "../../../api/Session";
+import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
+import { LoadingView } from "../../../ui/LoadingView";
+import { LoginFirst } from "../../../ui/LoginFirst";
+import { LoadFailed } from "../../../ui/NoData";
+import { SwipePager } from "../../../ui/SwipePager";
+import { Tabs } from "../../../ui/Tabs";
+import { TitleBar } from "../../../ui/TitleBar";
+import { ChatArea } from "./chat/ChatArea";
+import { mayLeave } from "./LeaveDialog";
+import { PostProductionButton } from "./PostProductionButton";
+import { ScriptPreview } from "./preview/ScriptPreview";
+import { ScriptCreationController, type Studio } from "./ScriptCreationController";
+import styles from "./ScriptCreationPage.module.css";
+import { ScriptMenu } from "./ScriptMenu";
+import { useIsWide } from "./useIsWide";
+
+interface Props {
+  /** None begins a new script. */
+  scriptId: string | undefined;
+}
+
+/** Where a person writes a script: the chat with the assistant, and the script itself. */
+export const ScriptCreationPage = observer(({ scriptId }: Props) =>
+  session.isAuthenticated ? (
+    <Creation scriptId={scriptId} />
+  ) : (
+    <DefaultGradientBackground>
+      <TitleBar title="剧本创作" />
+      <LoginFirst text="登录后，和AI一起写剧本" />
+    </DefaultGradientBackground>
+  ),
+);
+
+const Creation = observer(({ scriptId }: Props) => {
+  const page = usePage();
+  const creation = usePageController(
+    () => new ScriptCreationController(scriptId, (visit) => pages.keep(page, visit)),
+  );
+  const { studio, error } = creation;
+  useLeaveGuard(() => !studio || mayLeave(studio.editor));
+  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+
+  return (
+    <DefaultGradientBackground>
+      <TitleBar title="剧本创作">{studio && <ScriptMenu studio={studio} />}</TitleBar>
+      {studio && <Halves creation={creation} studio={studio} />}
+      {!studio && !error && <LoadingView />}
+      {!studio && error !== undefined && (
+        <LoadFailed error={error} onRetry={() => void creation.load()} />
+      )}
+    </DefaultGradientBackground>
+  );
+});
+
+/** Side by side where there is room. */
+const Halves = observer((props: { creation: ScriptCreationController; studio: Studio }) => {
+  const { creation } = props;
+  const isWide = useIsWide();
+  const chat = <ChatArea {...props} />;
+  const preview = (
+    <div className={styles.script}>
+      <ScriptPreview {...props} />
+      <PostProductionButton studio={props.studio} hasLabel={isWide} />
+    </div>
+  );
+  if (isWide)
+    return (
+      <div className={styles.halves}>
+        {chat}
+        {preview}
+      </div>
+    );
+
+  return (
+    <>
+      <Tabs
+        className={styles.tabs}
+        titles={["对话", "剧本"]}
+        index={creation.currentTabIndex}
+        onSelect={(index) => creation.showTab(index)}
+      />
+      <SwipePager
+        index={creation.currentTabIndex}
+        onIndexChange={(index) => creation.showTab(index)}
+        pages={[
+          { key: "chat", build: () => chat },
+          { key: "script", build: () => preview },
+        ]}
+      />
+    </>
+  );
+});

@@ -1,0 +1,70 @@
+import { observer } from "mobx-react-lite";
+import { deleteProject } from "../../../api/scripts/projects";
+import { messageOf } from "../../../api/ApiError";
+import { usePage } from "../../../kernel/PageContext";
+import type { PageEntry } from "../../../kernel/PageEntry";
+import { pages } from "../../../kernel/PageStack";
+import { scriptPage } from "../../../scripts/scriptPages";
+import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { ActionSheet } from "../../../ui/ActionSheet";
+import { confirm } from "../../../ui/confirm";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { Icon } from "../../../ui/Icon";
+import type { Studio } from "./ScriptCreationController";
+import { isBegun } from "./scriptProgress";
+
+/** What can be done with the script as a whole. */
+export const ScriptMenu = observer(({ studio: { work } }: { studio: Studio }) => {
+  const page = usePage();
+  const { script } = work;
+
+  async function choose() {
+    const act = await ActionSheet.show([
+      { label: "新建剧本", value: () => pages.replace(page, scriptPage.to({}).location) },
+      { label: "我的剧本", value: () => void pages.open("/script/list") },
+      ...(isBegun(script)
+        ? [
+            { label: "保存", value: () => void save(work) },
+            { label: "删除剧本", value: () => void remove(work, page) },
+          ]
+        : []),
+    ]);
+    act?.();
+  }
+
+  return (
+    <>
+      <button
+        type="button"
+        aria-label="上传到剧本市场"
+        title="上传到剧本市场"
+        disabled={!isBegun(script)}
+        onClick={() => void pages.open("/script/upload-market", script)}
+      >
+        <Icon name="share" size={22} />
+      </button>
+      <button type="button" aria-label="更多" onClick={() => void choose()}>
+        <Icon name="more" />
+      </button>
+    </>
+  );
+});
+
+async function save(work: ScriptWork): Promise<void> {
+  const isSaved = await work.save();
+  CustomSnackBar.showCenterToast(isSaved ? "剧本已保存" : `保存剧本失败：${work.problem}`);
+}
+
+async function remove(work: ScriptWork, page: PageEntry): Promise<void> {
+  const { id, title } = work.script;
+  const text = `确定要删除"${title}"吗？此操作无法撤销。`;
+  if (!(await confirm({ title: "删除剧本", text, confirmLabel: "删除" }))) return;
+  try {
+    await deleteProject(id);
+    await work.forget();
+    CustomSnackBar.showCenterToast("剧本已同步删除");
+    pages.remove(page);
+  } catch (failure) {
+    CustomSnackBar.showCenterToast(`删除失败：${messageOf(failure)}`);
+  }
+}

@@ -1,0 +1,110 @@
+import { ApiError, messageOf, NetworkError } from "../../../api/ApiError";
+import { ChatMessageModel, type MessageType } from "../../../api/scripts/ChatMessageModel";
+import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+
+/** What the next message asks for: the whole outline, the scenes of an episode, or a change. */
+export type ScriptCreationMode = "overview" | "detail" | "edit";
+
+export const MODES: readonly {
+  mode: ScriptCreationMode;
+  label: string;
+  hint: string;
+  notice: string;
+}[] = [
+  {
+    mode: "overview",
+    label: "总剧本",
+    hint: "描述你的剧本创意...",
+    notice: "已切换到总剧本创作模式。我将帮你创建包含完整大纲、故事梗概和角色信息的剧本。",
+  },
+  {
+    mode: "detail",
+    label: "细化剧本",
+    hint: "选择要细化的分集...",
+    notice: "已切换到细化剧本模式。我将帮你对具体某集进行详细的场景和对话创作。",
+  },
+  {
+    mode: "edit",
+    label: "修改剧本",
+    hint: "描述你想要修改的内容...",
+    notice: "已切换到修改剧本模式。我将帮你对现有剧本内容进行修改和完善。",
+  },
+];
+
+export const WELCOME =
+  "你好！我是您的剧本创作助手\n\n我可以帮助您：\n• 创建剧本大纲\n• 细化剧本内容\n• 修改和完善剧本\n\n请告诉我您想要创作什么类型的剧本，或者描述一下您的故事构思吧！";
+
+export const message = (
+  messageType: MessageType,
+  content: string,
+  metadata?: ChatMessageModel["metadata"],
+): ChatMessageModel =>
+  new ChatMessageModel({
+    id: crypto.randomUUID(),
+    content,
+    isUser: messageType === "user",
+    timestamp: new Date(),
+    messageType,
+    metadata,
+  });
+
+export const completionMessage = ({ id, title }: ScriptModel): ChatMessageModel =>
+  message("completion", "我已为您完成剧本创作", {
+    scriptId: id,
+    scriptTitle: title || "未命名剧本",
+    showPreviewCard: true,
+  });
+
+export const outlineText = ({ title, characters, episodes }: ScriptModel): string =>
+  [
+    ...(title ? ["剧本大纲生成成功\n", `《${title}》\n`] : []),
+    "内容概览：",
+    `  • 角色数量：${characters.length} 个`,
+    `  • 分集数量：${episodes.length} 集`,
+    "\n详细内容请在右侧预览区查看",
+  ].join("\n");
+
+export const changeText = ({ title, episodes }: ScriptModel): string =>
+  [
+    "剧本修改成功\n",
+    ...(title ? [`《${title}》\n`] : []),
+    "修改概览：",
+    `  • 修改分集：${episodes.length} 集`,
+    `  • 场景总数：${episodes.reduce((sum, { scenes }) => sum + scenes.length, 0)} 个`,
+    "\n详细内容请在右侧预览区查看",
+  ].join("\n");
+
+/** How somebody would ask for the scenes of one episode. */
+export const requestFor = ({ episodeNumber, title, description }: EpisodeModel): string =>
+  [
+    `生成第${episodeNumber}集的详细剧本。`,
+    "",
+    `剧集标题：${title}`,
+    `剧集描述：${description || "无描述"}`,
+    "",
+    `请为第${episodeNumber}集生成详细的场景和对话内容。`,
+  ].join("\n");
+
+export const requestForAll = (episodes: readonly EpisodeModel[]): string =>
+  [
+    `请为以下 ${episodes.length} 个剧集批量生成详细场景：`,
+    ...episodes.map(({ episodeNumber, title }) => `第${episodeNumber}集 - ${title}`),
+    "",
+    "要求：",
+    "1. 为每个剧集生成3-5个场景",
+    "2. 包含场景位置、时间、描述和对话内容",
+  ].join("\n");
+
+const STATUS_TEXTS: Readonly<Record<number, string>> = {
+  401: "认证失败，请检查登录状态",
+  403: "权限不足，请联系管理员",
+  429: "请求过于频繁，请稍后再试",
+  500: "服务器内部错误，请稍后再试",
+};
+
+export function failureText(failure: unknown, problem = "生成失败"): string {
+  if (failure instanceof NetworkError) return "网络连接失败，请检查网络设置";
+  const status = failure instanceof ApiError ? (failure.status ?? 0) : 0;
+  return STATUS_TEXTS[status] ?? `${problem}：${messageOf(failure)}`;
+}

@@ -1,0 +1,68 @@
+import { observer } from "mobx-react-lite";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useKeyboardHeight } from "../../../../platform/useKeyboardHeight";
+import { Icon } from "../../../../ui/Icon";
+import type { ScriptCreationController, Studio } from "../ScriptCreationController";
+import styles from "./ChatArea.module.css";
+import { ChatInput } from "./ChatInput";
+import { ChatMessage } from "./ChatMessage";
+import { TypingSign } from "./TypingSign";
+
+/** So far from its end, in pixels, a chat offers the way there. */
+const FAR = 200;
+
+interface Props {
+  creation: ScriptCreationController;
+  studio: Studio;
+}
+
+/** The talk with the assistant, and the field for the next message. */
+export const ChatArea = observer(({ creation, studio }: Props) => {
+  const scroller = useRef<HTMLDivElement>(null);
+  const [isFar, setFar] = useState(false);
+  const keyboardHeight = useKeyboardHeight();
+  const { messages } = creation;
+  const { tasks } = studio.assistant;
+
+  function scrollToBottom(behavior: ScrollBehavior = "smooth") {
+    scroller.current!.scrollTo({ top: scroller.current!.scrollHeight, behavior });
+  }
+
+  useLayoutEffect(() => scrollToBottom("instant"), [keyboardHeight]);
+  useEffect(() => scrollToBottom(), [messages.length, tasks.length]);
+
+  function measure() {
+    const { scrollHeight, scrollTop, clientHeight } = scroller.current!;
+    setFar(scrollHeight - scrollTop - clientHeight >= FAR);
+  }
+
+  return (
+    <section className={styles.area} aria-label="对话">
+      <div ref={scroller} className={styles.scroller} onScroll={measure}>
+        <div className={styles.column}>
+          {messages.map((message, index) => (
+            <ChatMessage
+              key={message.id}
+              message={message}
+              former={messages[index - 1]}
+              creation={creation}
+            />
+          ))}
+          <TypingSign assistant={studio.assistant} />
+        </div>
+      </div>
+      {isFar && (
+        <button
+          type="button"
+          className={styles.down}
+          aria-label="回到最新消息"
+          onClick={() => scrollToBottom()}
+        >
+          <Icon name="chevronRight" size={20} />
+        </button>
+      )}
+      <ChatInput creation={creation} studio={studio} />
+      <div style={{ height: keyboardHeight }} />
+    </section>
+  );
+});

@@ -1,0 +1,85 @@
+import { observer } from "mobx-react-lite";
+import { useRef } from "react";
+import { keepPageStill } from "../../../../platform/keepPageStill";
+import { confirm } from "../../../../ui/confirm";
+import { Icon, type IconName } from "../../../../ui/Icon";
+import { Spinner } from "../../../../ui/Spinner";
+import { MODES, type ScriptCreationMode } from "../assistantTexts";
+import type { ScriptCreationController, Studio } from "../ScriptCreationController";
+import styles from "./ChatInput.module.css";
+
+const ICONS: Record<ScriptCreationMode, IconName> = {
+  overview: "article",
+  detail: "film",
+  edit: "write",
+};
+
+interface Props {
+  creation: ScriptCreationController;
+  studio: Studio;
+}
+
+/** What is asked of the assistant, and in which way. */
+export const ChatInput = observer(({ creation, studio }: Props) => {
+  const input = useRef<HTMLTextAreaElement>(null);
+  const { currentMode, text, canSend } = creation;
+
+  async function send() {
+    if (!canSend) return;
+    const isMeant = !creation.wouldReplaceScenes || (await confirmNewOutline());
+    if (isMeant) creation.send();
+    input.current?.focus();
+  }
+
+  return (
+    <footer className={styles.footer}>
+      <div className={styles.modes} role="radiogroup" aria-label="创作方式">
+        {MODES.map(({ mode, label }) => (
+          <button
+            key={mode}
+            type="button"
+            role="radio"
+            aria-checked={mode === currentMode}
+            // The keyboard stays open.
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={() => creation.switchScriptMode(mode)}
+          >
+            <Icon name={ICONS[mode]} size={16} />
+            {label}
+          </button>
+        ))}
+      </div>
+      <div className={styles.box} onClick={() => input.current!.focus()}>
+        <textarea
+          ref={input}
+          rows={1}
+          aria-label="消息"
+          placeholder={MODES.find(({ mode }) => mode === currentMode)!.hint}
+          value={text}
+          onChange={({ target }) => creation.setText(target.value)}
+          onFocus={({ currentTarget }) => keepPageStill(currentTarget)}
+        />
+        <button
+          type="button"
+          aria-label="发送"
+          disabled={!canSend}
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={() => void send()}
+        >
+          {studio.assistant.isWriting ? (
+            <Spinner size={20} label="正在生成" />
+          ) : (
+            <Icon name="back" size={22} />
+          )}
+        </button>
+      </div>
+    </footer>
+  );
+});
+
+const confirmNewOutline = () =>
+  confirm({
+    title: "重新生成大纲？",
+    text: "新的大纲会替换现有的分集和场景。\n只想改动一部分，请用“修改剧本”。",
+    confirmLabel: "重新生成",
+  });

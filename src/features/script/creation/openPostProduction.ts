@@ -1,0 +1,17 @@
+import { productionPage } from "../../../scripts/scriptPages";
+import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { missingForProduction } from "./scriptProgress";
+
+/** Pictures and videos are made from what the server has. */
+export async function openPostProduction(work: ScriptWork): Promise<void> {
+  const missing = missingForProduction(work.script);
+  if (missing) return CustomSnackBar.showCenterToast(missing);
+
+  if (work.state !== "saved") {
+    CustomSnackBar.showCenterToast("正在从云端同步最新场景数据...");
+    await work.save();
+  }
+  const { id } = work.script;
+  void productionPage.open({ projectId: id, scriptId: id });
+}

@@ -1,0 +1,38 @@
+import { observer } from "mobx-react-lite";
+import { ImageViewer } from "../../../../media/ImageViewer";
+import type { ScriptWork } from "../../../../scripts/ScriptWork";
+import { Icon } from "../../../../ui/Icon";
+import { Spinner } from "../../../../ui/Spinner";
+import styles from "./Cover.module.css";
+import { coverOf } from "./ScriptCover";
+
+/** The script's cover, which the AI draws from its title and genre. */
+export const Cover = observer(({ work }: { work: ScriptWork }) => {
+  const cover = coverOf(work);
+  const { coverImageUrl, title } = work.script;
+  return (
+    <div className={styles.cover} data-busy={cover.isDrawing}>
+      {coverImageUrl ? (
+        <ImageViewer enableFullscreen source={coverImageUrl} alt={`${title}的封面`} />
+      ) : (
+        <p className={styles.none}>
+          <Icon name="picture" size={28} />
+          暂无封面
+        </p>
+      )}
+      <button
+        type="button"
+        disabled={cover.isDrawing}
+        data-first={!coverImageUrl}
+        onClick={() => void cover.draw()}
+      >
+        {cover.isDrawing ? (
+          <Spinner size={16} label="正在生成封面" />
+        ) : (
+          <Icon name={coverImageUrl ? "refresh" : "add"} size={16} />
+        )}
+        {cover.isDrawing ? "生成中" : coverImageUrl ? "重新生成" : "生成封面"}
+      </button>
+    </div>
+  );
+});

@@ -1,0 +1,72 @@
+import { makeAutoObservable } from "mobx";
+import { messageOf } from "../../../../api/ApiError";
+import { generateProjectCover } from "../../../../api/scripts/projects";
+import type { ScriptModel } from "../../../../api/scripts/ScriptModel";
+import { OneAtATime } from "../../../../kernel/OneAtATime";
+import { openScript } from "../../../../scripts/openScript";
+import type { ScriptWork } from "../../../../scripts/ScriptWork";
+import { inform } from "../../../../ui/confirm";
+import { CustomSnackBar } from "../../../../ui/CustomSnackBar";
+
+const STYLES: Readonly<Record<string, string>> = {
+  爱情: "romantic",
+  悬疑: "thriller",
+  科幻: "sci-fi",
+  动作: "action",
+  喜剧: "comedy",
+  恐怖: "horror",
+  历史: "historical drama",
+  战争: "war",
+  奇幻: "fantasy",
+  青春: "youth drama",
+  家庭: "family drama",
+};
+
+const promptFor = ({ title, genre }: ScriptModel): string =>
+  `A professional ${STYLES[genre] ?? "drama"} movie poster for "${title || "未命名剧本"}", cinematic lighting, high quality, movie poster style`;
+
+/** Has covers drawn for one script. A cover finds its script also after the page has closed. */
+class ScriptCover {
+  readonly #drawing = new OneAtATime();
+
+  constructor(readonly work: ScriptWork) {
+    makeAutoObservable(this, { work: false });
+  }
+
+  get isDrawing(): boolean {
+    return this.#drawing.isBusy;
+  }
+
+  async draw(): Promise<void> {
+    if (this.work.script.episodes.length === 0)
+      return inform("需要完成大纲", "请先在对话中生成剧本大纲，然后再生成封面。");
+    await this.#drawing.run(() => this.#draw());
+  }
+
+  async #draw(): Promise<void> {
+    const { work } = this;
+    CustomSnackBar.showCenterToast("正在生成封面...");
+    const held = await openScript(work.script.id);
+    try {
+      if (!(await work.save())) throw new Error(work.problem);
+      const coverImageUrl = await generateProjectCover(work.script.id, promptFor(work.script));
+      work.change((script) => script.copyWith({ coverImageUrl }));
+      CustomSnackBar.showCenterToast("封面生成成功！");
+      await work.save();
+    } catch (failure) {
+      CustomSnackBar.showCenterToast(`封面生成失败：${messageOf(failure)}`);
+    } finally {
+      held.end();
+    }
+  }
+}
+
+const covers = new WeakMap<ScriptWork, ScriptCover>();
+
+export function coverOf(work: ScriptWork): ScriptCover {
+  const known = covers.get(work);
+  if (known) return known;
+  const cover = new ScriptCover(work);
+  covers.set(work, cover);
+  return cover;
+}
