@@ -1,10 +1,11 @@
-import { readFileSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { Refusal } from "../Refusal";
 import { Dice } from "./Dice";
 import { joinMp4 } from "./joinMp4";
 import type { Size } from "./svg";
 
+const FILM_FOLDER = fileURLToPath(new URL("./films", import.meta.url));
 const CLIP_FOLDER = fileURLToPath(new URL("./clips", import.meta.url));
 export const CLIP_SECONDS = 5;
 
@@ -30,8 +31,10 @@ export function clipFor(text: string, isPortrait: boolean): Clip {
   return { ...size, url: `/media/clips/${name}.mp4`, coverUrl: `/media/clips/${name}.jpg` };
 }
 
-/** A picture from a clip, or from the first of several joined ones, if the address is such a video's. */
+/** A picture from one of the server's own videos; from the first clip, where several are joined. */
 export function coverOf(videoUrl: string): string | undefined {
+  const film = /\/media\/films\/([a-z\d/-]+?)(?:\.mp4|\/index\.m3u8)$/.exec(videoUrl)?.[1];
+  if (film && existsSync(`${FILM_FOLDER}/${film}.webp`)) return `/media/films/${film}.webp`;
   const name = /\/media\/(?:clips|joined)\/([a-z]+)[a-z-]*\.mp4$/.exec(videoUrl)?.[1];
   return name && Object.hasOwn(SIZES, name) ? `/media/clips/${name}.jpg` : undefined;
 }

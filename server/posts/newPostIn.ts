@@ -10,8 +10,9 @@ const LONGEST_URL = 2000;
 const MOST_PICTURES = 9;
 /** Of addresses in one post. */
 const MOST_URLS = 20;
-const LONGEST_TITLE = 20;
-const LONGEST_TEXT = 500;
+/** The editors allow less. */
+const LONGEST_TITLE = 100;
+const LONGEST_TEXT = 1000;
 const LONGEST_ARTICLE = 20_000;
 /** For a letter may take several, and the pictures of an article stand in its text as addresses. */
 const MOST_UNITS = 200_000;
@@ -46,7 +47,7 @@ export function newPostIn(body: Fields, authorId: string): NewPost {
 }
 
 /** A picture from the video or, for videos from elsewhere, a drawn one. */
-export function coverFor(videoUrl: string): string {
+function coverFor(videoUrl: string): string {
   return coverOf(videoUrl) ?? `/media/art/cover-${randomUUID()}.svg?w=720&h=1280`;
 }
 

@@ -35,7 +35,7 @@ it("keeps all that was sent in", async () => {
 });
 
 it("counts letters as people see them", async () => {
-  const title = "👨‍👩‍👧".repeat(20);
+  const title = "👨‍👩‍👧".repeat(100);
   expect((await lin.post("/newPost/create", { ...PICTURES, title })).status).toBe(200);
 });
 
@@ -49,8 +49,8 @@ it("takes a long article, whose pictures don't count as text", async () => {
 
 it.each<[string, object, string]>([
   ["no title", { title: " " }, "请输入帖子标题"],
-  ["a long title", { title: "👨‍👩‍👧".repeat(21) }, "帖子标题不能超过20个字"],
-  ["a long text", { description: "字".repeat(501) }, "帖子内容不能超过500个字"],
+  ["a long title", { title: "👨‍👩‍👧".repeat(101) }, "帖子标题不能超过100个字"],
+  ["a long text", { description: "字".repeat(1001) }, "帖子内容不能超过1000个字"],
   ["no picture", { cover_url: "" }, "请上传图片或视频"],
   ["a video that isn't there", { content_type: "VIDEO", video_url: "" }, "请上传图片或视频"],
   ["ten pictures", { video_url: Array(9).fill("/media/art/2.svg") }, "最多发布9张图片"],
@@ -77,4 +77,13 @@ it("lets people delete their own posts only, all that they chose or none", async
   expect((await lin.delete(`/posts/${own}`)).status).toBe(404);
   expect(await chen.read("/newPost/tag/post/list", { page: 1 })).toEqual(["别人的"]);
   expect((await chen.post("/newPost/me/comment/list")).data.total).toBe(0);
+});
+
+it.each([
+  ["/media/films/ferry/3.mp4", "/media/films/ferry/3.webp"],
+  ["/media/joined/city-lanterns.mp4", "/media/clips/city.jpg"],
+  ["/media/storage/nimbo-uploads/own.mp4", undefined],
+])("gives a video its own picture as a cover, or none: %s", async (video_url, cover) => {
+  const { data } = await lin.post("/video/generate-cover", { video_url });
+  expect(data && new URL(data.cover_url).pathname).toBe(cover);
 });

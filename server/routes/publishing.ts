@@ -3,7 +3,8 @@ import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { coverFor, newPostIn } from "../posts/newPostIn";
+import { coverOf } from "../media/clips";
+import { newPostIn } from "../posts/newPostIn";
 import { SCOPE } from "../posts/Post";
 import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
@@ -38,8 +39,10 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.post("/api/v1/video/generate-cover", (request) => {
     backend.caller(request);
-    const videoUrl = new Fields(request.body).text("video_url", LINK);
-    return ok({ cover_url: coverFor(videoUrl) });
+    const coverUrl = coverOf(new Fields(request.body).text("video_url", LINK));
+    // The phone takes one itself: better than a picture of something else.
+    if (!coverUrl) throw new Refusal(404, "无法从该视频获取封面");
+    return ok({ cover_url: coverUrl });
   });
 
   /** An episode becomes a post, which its author may keep to themselves. */
@@ -47,7 +50,8 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     const { id: authorId } = backend.caller(request);
     const body = new Fields(request.body);
     const videoUrl = body.text("video_url", LINK);
-    const coverUrl = body.optionalText("cover_url", LINK) || coverFor(videoUrl);
+    const coverUrl = body.optionalText("cover_url", LINK) || coverOf(videoUrl);
+    if (!coverUrl) throw new Refusal(400, "缺少封面");
     checkImageUrls([videoUrl, coverUrl]);
     body.text("episode_id", 64);
     const tags = [body.text("category", 20), ...body.texts("tags", { count: 20, length: 50 })];

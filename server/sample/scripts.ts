@@ -3,15 +3,23 @@ import { SAMPLE_PEOPLE } from "./people";
 import { pictureUrl } from "./resources";
 
 const [lin] = SAMPLE_PEOPLE;
-const REQUEST = "写一部四集的爱情短剧《第三条规矩》";
 
-/** A script half written: its first episode has scenes, of which the first is planned in shots. */
+/** The last is the newest. A script without a cover shows how the app does without. */
+const SCRIPTS = [
+  { request: "写一部三集的悬疑短剧《雨夜来信》", written: 3 },
+  { request: "写一部五集的古装短剧《长安灯火》", written: 0 },
+  { request: "写一部四集的爱情短剧《第三条规矩》", written: 1, cover: "script-third-rule" },
+];
+
+/** Scripts in each state: finished, with an outline alone, and half written with its first shots planned. */
 export function addSampleScripts({ projects, screenwriter: writer }: Backend): void {
-  const { project, episodes } = writer.begin(lin.id, REQUEST);
-  const { scenes } = writer.writeEpisode(lin.id, episodes[0]!.id);
-  writer.planScene(lin.id, scenes[0]!.id);
-
-  projects.change(projects.find(lin.id, project.id), {
-    cover_image_url: pictureUrl("script-third-rule"),
-  });
+  for (const { request, written, cover } of SCRIPTS) {
+    const { project, episodes } = writer.begin(lin.id, request);
+    const [first] = episodes
+      .slice(0, written)
+      .flatMap(({ id }) => writer.writeEpisode(lin.id, id).scenes);
+    if (!cover || !first) continue;
+    writer.planScene(lin.id, first.id);
+    projects.change(projects.find(lin.id, project.id), { cover_image_url: pictureUrl(cover) });
+  }
 }

@@ -85,6 +85,7 @@ export class Projects {
     const sceneCounts = this.episodesOf(project).map((episode) => this.scenesOf(episode).length);
     return {
       ...rest,
+      status: project.status === BLANK_PROJECT.status ? progressOf(sceneCounts) : project.status,
       character_count: this.charactersOf(project).length,
       episode_count: sceneCounts.length,
       scene_count: sceneCounts.reduce((total, count) => total + count, 0),
@@ -261,4 +262,10 @@ function joinMessages(
     ]),
   );
   return [...byId.values()];
+}
+
+/** How far a draft has come, by the number of scenes in each episode. */
+function progressOf(sceneCounts: readonly number[]): string {
+  if (sceneCounts.length === 0) return "draft";
+  return sceneCounts.includes(0) ? "in_progress" : "completed";
 }

@@ -12,6 +12,8 @@ interface Props extends GalleryPicture {
   tile?: HTMLImageElement | null;
   /** Whether a button offers to save it, as holding a finger on it does anyway. */
   canDownload?: boolean;
+  /** How many quick taps close it. */
+  closingTaps?: 1 | 2;
 }
 
 /** Opens a picture over the page on show, out of the small one if there is one. */
@@ -19,7 +21,7 @@ export function openFullscreenImage(props: Props): Promise<void> {
   return pages.openOverlay(<FullscreenImageViewer {...props} />).then(() => {});
 }
 
-function FullscreenImageViewer({ tile, canDownload = false, ...picture }: Props) {
+function FullscreenImageViewer({ tile, canDownload = false, closingTaps = 2, ...picture }: Props) {
   const page = usePage();
   const [motions] = useState<GalleryMotions>(() => new Map());
   return (
@@ -27,7 +29,7 @@ function FullscreenImageViewer({ tile, canDownload = false, ...picture }: Props)
       pictures={[picture]}
       index={0}
       tileAt={() => tile}
-      closingTaps={2}
+      closingTaps={closingTaps}
       motions={motions}
       bars={
         <div className={styles.bar}>

@@ -4,9 +4,9 @@ import { frameAt, openVideo } from "./videoFrames";
 const PATIENCE_MS = 10_000;
 
 /** The picture that a video begins with, as a JPEG. Nothing for a video that this browser can't show. */
-export async function firstFrame(file: Blob): Promise<File | undefined> {
+export async function firstFrame(source: Blob | string): Promise<File | undefined> {
   const video = document.createElement("video");
-  const url = URL.createObjectURL(file);
+  const url = typeof source === "string" ? source : URL.createObjectURL(source);
   const tooLate = new Promise<never>((_, reject) => setTimeout(reject, PATIENCE_MS));
   try {
     const opened = openVideo(video, url).then(() => frameAt(video, 0));
@@ -16,6 +16,6 @@ export async function firstFrame(file: Blob): Promise<File | undefined> {
     return undefined;
   } finally {
     video.removeAttribute("src");
-    URL.revokeObjectURL(url);
+    if (url !== source) URL.revokeObjectURL(url);
   }
 }

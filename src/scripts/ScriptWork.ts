@@ -7,6 +7,7 @@ import { ScriptModel } from "../api/scripts/ScriptModel";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
+import { keptScripts } from "../saved/keptScripts";
 import { mergeScripts } from "./mergeScripts";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
 
@@ -151,6 +152,7 @@ export class ScriptWork {
       const revision = await saveScript(sending.script, this.#known, sending.key);
       this.#sending = undefined;
       this.#know({ script: sending.script, revision });
+      bestEffort(keptScripts.expire());
       return true;
     } catch (failure) {
       const status = statusOf(failure);

@@ -21,6 +21,8 @@ export interface ScriptCopy {
 
 type Owner = string | undefined;
 
+const UNSAVED = "unsaved_";
+
 const keyOf = (id: string, owner: Owner) => ownedKey(`script_${id}`, owner);
 
 export const scriptCopies = {
@@ -30,17 +32,39 @@ export const scriptCopies = {
   },
 
   /** A script like the server's is written once. */
-  keep({ script, known, sending }: ScriptCopy, owner: Owner): Promise<void> {
-    return GStorage.projects.put(keyOf(script.id, owner), {
-      script: script.toMap(),
-      known: known.script === script ? undefined : known.script.toMap(),
-      revision: known.revision,
-      sending: sending && { script: sending.script.toMap(), key: sending.key },
-    });
+  async keep({ script, known, sending }: ScriptCopy, owner: Owner): Promise<void> {
+    const isSaved = known.script === script;
+    await Promise.all([
+      GStorage.projects.put(keyOf(script.id, owner), {
+        script: script.toMap(),
+        known: isSaved ? undefined : known.script.toMap(),
+        revision: known.revision,
+        sending: sending && { script: sending.script.toMap(), key: sending.key },
+      }),
+      markUnsaved(script.id, owner, !isSaved),
+    ]);
   },
 
-  delete: (id: string, owner: Owner): Promise<void> => GStorage.projects.delete(keyOf(id, owner)),
+  async delete(id: string, owner: Owner): Promise<void> {
+    await GStorage.projects.deleteAll([keyOf(id, owner), UNSAVED + keyOf(id, owner)]);
+  },
+
+  /** What waits on this phone to be saved. */
+  unsaved(owner: Owner): ScriptModel[] {
+    const marks = GStorage.projects.keys().filter((key) => key.startsWith(UNSAVED));
+    return marks
+      .map((mark) => GStorage.projects.get(mark, ""))
+      .filter((id) => marks.includes(UNSAVED + keyOf(id, owner)))
+      .flatMap((id) => this.read(id, owner)?.script ?? []);
+  },
 };
+
+/** A mark of its own: a list then needn't read all copies to find these. */
+async function markUnsaved(id: string, owner: Owner, isUnsaved: boolean): Promise<void> {
+  const mark = UNSAVED + keyOf(id, owner);
+  const marked = isUnsaved ? id : undefined;
+  if (GStorage.projects.get(mark) !== marked) await GStorage.projects.put(mark, marked);
+}
 
 function readCopy(record: RecordReader): ScriptCopy {
   const script = ScriptModel.fromMap(record.inner("script"));

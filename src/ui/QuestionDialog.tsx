@@ -6,6 +6,8 @@ import { Dialog } from "./Dialog";
 import styles from "./QuestionDialog.module.css";
 
 export interface Question {
+  /** The address of a drawing above the title. */
+  picture?: string;
   title: string;
   text?: string;
   cancelLabel?: string;
@@ -24,7 +26,14 @@ interface Props extends Question {
 
 /** A question over two answers side by side. An empty cancel label leaves only the other. */
 export function QuestionDialog(props: Props) {
-  const { title, text, cancelLabel = S.cancel, confirmLabel = S.confirm, dismissible } = props;
+  const {
+    picture,
+    title,
+    text,
+    cancelLabel = S.cancel,
+    confirmLabel = S.confirm,
+    dismissible,
+  } = props;
   const page = usePage();
 
   function confirm(event: FormEvent) {
@@ -36,6 +45,7 @@ export function QuestionDialog(props: Props) {
     <Dialog label={title} dismissible={dismissible}>
       <form className={styles.question} onSubmit={confirm}>
         <div className={styles.content}>
+          {picture && <img src={picture} alt="" />}
           <h1>{title}</h1>
           {text && <p>{text}</p>}
           {props.children}

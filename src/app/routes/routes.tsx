@@ -29,6 +29,7 @@ const RegisterPage = lazyPage(() => import("../../features/login/registration/Re
 const WelcomePage = lazyPage(() => import("../../features/welcome/WelcomePage"));
 const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
 const CheckInCenterPage = lazyPage(() => import("../../features/checkin/center/CheckInCenterPage"));
+const ScriptListPage = lazyPage(() => import("../../features/script/list/ScriptListPage"));
 const CheckInRulesPage = lazyPage(() => import("../../features/checkin/rules/CheckInRulesPage"));
 const LotteryPage = lazyPage(() => import("../../features/lottery/LotteryPage"));
 const LotteryRulesPage = lazyPage(() => import("../../features/lottery/rules/LotteryRulesPage"));
@@ -285,7 +286,7 @@ export const routes: readonly Route[] = [
     },
   },
   { name: "/post_upload", build: () => <PostUploadPage /> },
-  plain("/script/list", "我的剧本"),
+  { name: "/script/list", build: () => <ScriptListPage /> },
   {
     name: "/script/upload-market",
     build: ({ arguments: script }) =>

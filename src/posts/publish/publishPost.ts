@@ -41,7 +41,7 @@ export async function publishPost(request: PublishRequest, options: Options): Pr
   for (const [index, item] of items.entries()) {
     const onProgress = (share: number) =>
       tell("uploading", BEGUN + ((UPLOADED - BEGUN) * (index + share)) / items.length);
-    const uploaded = await overBreaks(() => upload(item, signal, onProgress), signal, onLost);
+    const uploaded = await overBreaks(() => uploadItem(item, signal, onProgress), signal, onLost);
     if (uploaded !== item) await onUploaded((items = items.with(index, uploaded)));
     onProgress(1);
   }
@@ -49,10 +49,11 @@ export async function publishPost(request: PublishRequest, options: Options): Pr
   await overBreaks(() => create({ ...request, items }, signal, tell), signal, onLost);
 }
 
-async function upload(
+/** Gives the item with the addresses of all that a post shows of it. */
+export async function uploadItem(
   item: PublishItem,
   signal: AbortSignal,
-  onProgress: (share: number) => void,
+  onProgress: (share: number) => void = () => {},
 ): Promise<PublishItem> {
   const onSendProgress = (sent: number, total: number) => onProgress(sent / total);
   const send = async (file: File) => (await uploadFile(file, { signal, onSendProgress })).fileUrl;

@@ -10,6 +10,7 @@ import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import { COVER, CoverEditorController } from "./CoverEditorController";
+import discardedCover from "./discard-cover.svg";
 import { FrameStrip } from "./FrameStrip";
 
 export const CoverEditorPage = observer(({ item }: { item: PublishItem }) => {
@@ -60,4 +61,9 @@ export const CoverEditorPage = observer(({ item }: { item: PublishItem }) => {
 });
 
 const askToLeave = () =>
-  confirm({ title: "放弃封面", text: "返回后，所选封面将不再保存", confirmLabel: "确定" });
+  confirm({
+    picture: discardedCover,
+    title: "放弃封面",
+    text: "返回后，所选封面将不再保存",
+    confirmLabel: "确定",
+  });

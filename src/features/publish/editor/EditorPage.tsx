@@ -8,7 +8,7 @@ import { FormPage } from "../../../ui/form/FormPage";
 import { TextBox } from "../../../ui/form/TextBox";
 import { PlaceAndDeclaration } from "../components/PlaceAndDeclaration";
 import { EditorController, LONGEST_TEXT, LONGEST_TITLE } from "./EditorController";
-import { MediaSection } from "./MediaSection";
+import { MediaSection } from "../media/MediaSection";
 import { ScopeTitle } from "./ScopeTitle";
 
 export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
@@ -24,14 +24,14 @@ export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
       footer={
         <GradientButton
           busy={editor.draft.isHandingOver}
-          disabled={editor.media.length === 0}
+          disabled={editor.media.isEmpty}
           onClick={() => void editor.publish()}
         >
           立即发布
         </GradientButton>
       }
     >
-      <MediaSection editor={editor} />
+      <MediaSection list={editor.media} />
       <Texts editor={editor} />
       <Details editor={editor} />
     </FormPage>
@@ -61,7 +61,7 @@ const Details = observer(({ editor }: { editor: EditorController }) => (
     city={editor.details.city}
     onCity={(city) => editor.edit({ city })}
     isAi={editor.details.isAi}
-    ordinary={editor.mediaMode === "post" ? "普通图片" : "普通视频"}
+    ordinary={editor.media.mode === "post" ? "普通图片" : "普通视频"}
     onDeclare={(isAi) => editor.edit({ isAi })}
   />
 ));

@@ -5,7 +5,9 @@ import { generateVideoCover, publishVideoToPlatform } from "../../../api/videoPu
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { DownloadUtils } from "../../../media/DownloadUtils";
+import { firstFrame } from "../../../media/firstFrame";
 import { limitImageSize } from "../../../media/limitImageSize";
+import { OssUrlHelper } from "../../../media/OssUrlHelper";
 import { picker } from "../../../platform/picker";
 import { uploadFile } from "../../../upload/uploadFile";
 import { confirm } from "../../../ui/confirm";
@@ -133,14 +135,14 @@ export class EpisodeController {
     return this.episodeId ? undefined : "缺少剧集ID，无法发布视频";
   }
 
-  /** The picked one, the episode's own or, without either, one that the server makes. */
+  /** The picked one, the episode's own or, without either, one made from the video. */
   private async prepareCover(): Promise<void> {
     if (this.pickedCover) {
       const { fileUrl } = await uploadFile(this.pickedCover);
       return this.showCover(fileUrl);
     }
     if (this.coverUrl) return;
-    const made = await generateVideoCover(this.videoUrl).catch(() => undefined);
+    const made = await generateVideoCover(this.videoUrl).catch(() => frameOf(this.videoUrl));
     if (!made) throw new MissingCover("请先为视频选择或生成封面图");
     this.showCover(made);
   }
@@ -159,6 +161,11 @@ export class EpisodeController {
     this.state = state;
     this.hasPublished ||= state === "published";
   }
+}
+
+async function frameOf(videoUrl: string): Promise<string | undefined> {
+  const frame = await firstFrame(OssUrlHelper.normalizePlaybackUrl(videoUrl));
+  return frame && (await uploadFile(frame)).fileUrl;
 }
 
 class MissingCover extends Error {}

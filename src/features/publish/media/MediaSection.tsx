@@ -1,9 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { MOST_PICTURES } from "../../../posts/publish/PublishRequest";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FormSection } from "../../../ui/form/FormSection";
 import { Icon } from "../../../ui/Icon";
 import { editCover } from "../cover/editCover";
-import type { EditorController } from "./EditorController";
+import type { MediaList } from "./MediaList";
 import styles from "./MediaSection.module.css";
 import { MediaTile } from "./MediaTile";
 import { useSorting } from "./useSorting";
@@ -15,34 +16,34 @@ const OFFERS = {
 };
 
 /** The pictures or the video of the post, with all that can be done to them. */
-export const MediaSection = observer(({ editor }: { editor: EditorController }) => {
-  const { media, isLocked, isVideo } = editor;
-  const [first] = media;
-  if (!first) return <Offer editor={editor} />;
+export const MediaSection = observer(({ list }: { list: MediaList }) => {
+  const { items, isLocked, hasVideo } = list;
+  const [first] = items;
+  if (!first) return <Offer list={list} />;
   // A lone work is worth a closer look, unless others may come beside it.
-  if (media.length === 1 && (isVideo || isLocked)) return <Single editor={editor} />;
+  if (items.length === 1 && (hasVideo || isLocked)) return <Single list={list} />;
 
-  return <Grid editor={editor} />;
+  return <Grid list={list} />;
 });
 
-const Grid = observer(({ editor }: { editor: EditorController }) => {
-  const { media, isLocked } = editor;
-  const { held, grid } = useSorting(editor);
+const Grid = observer(({ list }: { list: MediaList }) => {
+  const { items, isLocked } = list;
+  const { held, grid } = useSorting(list);
 
   return (
-    <FormSection title="媒体文件" aside={`${media.length}/${MOST_PICTURES}`}>
+    <FormSection title="媒体文件" aside={`${items.length}/${MOST_PICTURES}`}>
       <div className={styles.grid} {...grid}>
-        {media.map((item, index) => (
+        {items.map((item, index) => (
           <MediaTile
             key={item.plain.id}
-            editor={editor}
+            list={list}
             item={item}
             position={index + 1}
             isHeld={item === held}
           />
         ))}
-        {!isLocked && editor.room > 0 && (
-          <button type="button" className={styles.more} onClick={() => void editor.choose()}>
+        {!isLocked && list.room > 0 && (
+          <button type="button" className={styles.more} onClick={() => void list.choose()}>
             <Icon name="add" />
             添加更多
           </button>
@@ -52,10 +53,10 @@ const Grid = observer(({ editor }: { editor: EditorController }) => {
   );
 });
 
-const Offer = observer(({ editor }: { editor: EditorController }) => {
-  const { title, hint } = OFFERS[editor.mediaMode ?? "any"];
+const Offer = observer(({ list }: { list: MediaList }) => {
+  const { title, hint } = OFFERS[list.mode ?? "any"];
   return (
-    <button type="button" className={styles.offer} onClick={() => void editor.choose()}>
+    <button type="button" className={styles.offer} onClick={() => void list.choose()}>
       <Icon name="picture" size={32} />
       <strong>{title}</strong>
       <small>{hint}</small>
@@ -63,17 +64,19 @@ const Offer = observer(({ editor }: { editor: EditorController }) => {
   );
 });
 
-const Single = observer(({ editor }: { editor: EditorController }) => {
-  const item = editor.media[0]!;
+const Single = observer(({ list }: { list: MediaList }) => {
+  const item = list.items[0]!;
 
   async function chooseCover() {
     const cover = await editCover(item.plain);
-    if (cover) item.change(cover);
+    if (!cover) return;
+    item.change(cover);
+    CustomSnackBar.showCenterToast("封面已更新");
   }
 
   return (
     <div className={styles.single}>
-      <MediaTile editor={editor} item={item} isWhole>
+      <MediaTile list={list} item={item} isWhole>
         {item.isVideo && item.state !== "preparing" && (
           <button type="button" onClick={() => void chooseCover()}>
             设置封面

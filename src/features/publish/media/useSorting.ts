@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { haptics } from "../../../platform/haptics";
-import type { EditorController } from "./EditorController";
+import type { MediaList } from "./MediaList";
 import type { MediaItem } from "./MediaItem";
 
 const HOLD_MS = 350;
@@ -12,7 +12,7 @@ const STILL_RADIUS = 8;
  * Lets a held tile be dragged among the others, and arrow keys move the one in focus. The tiles are the
  * children of the element that gets `ref`, in the order of the post.
  */
-export function useSorting(editor: EditorController) {
+export function useSorting(list: MediaList) {
   const ref = useRef<HTMLDivElement>(null);
   const [held, setHeld] = useState<MediaItem>();
 
@@ -26,7 +26,7 @@ export function useSorting(editor: EditorController) {
 
     function down({ target, clientX: x, clientY: y }: PointerEvent) {
       start = { x, y };
-      const item = editor.media[indexOf(grid, target)];
+      const item = list.items[indexOf(grid, target)];
       clearTimeout(timer);
       timer = setTimeout(() => {
         moved = item;
@@ -37,7 +37,7 @@ export function useSorting(editor: EditorController) {
 
     function move({ clientX: x, clientY: y }: PointerEvent) {
       if (Math.hypot(x - start.x, y - start.y) > STILL_RADIUS) clearTimeout(timer);
-      if (moved) editor.move(moved, indexOf(grid, document.elementFromPoint(x, y)));
+      if (moved) list.move(moved, indexOf(grid, document.elementFromPoint(x, y)));
     }
 
     function end() {
@@ -64,14 +64,14 @@ export function useSorting(editor: EditorController) {
       clearTimeout(timer);
       ending.abort();
     };
-  }, [editor]);
+  }, [list]);
 
   function onKeyDown({ key, target }: KeyboardEvent) {
     const step = { ArrowLeft: -1, ArrowRight: 1 }[key];
     const index = indexOf(ref.current!, target);
-    const item = editor.media[index];
+    const item = list.items[index];
     if (!step || !item) return;
-    flushSync(() => editor.move(item, index + step));
+    flushSync(() => list.move(item, index + step));
     // A moved element loses the focus.
     (target as HTMLElement).focus();
   }

@@ -1,14 +1,14 @@
 import { observer } from "mobx-react-lite";
 import type { MouseEvent, ReactNode } from "react";
 import { Icon } from "../../../ui/Icon";
-import type { EditorController } from "./EditorController";
+import type { MediaList } from "./MediaList";
 import { ItemPicture } from "./ItemPicture";
 import type { MediaItem } from "./MediaItem";
 import styles from "./MediaTile.module.css";
 import { openItem } from "./openItem";
 
 interface Props {
-  editor: EditorController;
+  list: MediaList;
   item: MediaItem;
   /** Counted from 1, among several. */
   position?: number;
@@ -21,7 +21,7 @@ interface Props {
 
 /** One picture or video: a tap shows it large, and unless it is locked it can go or be exchanged. */
 export const MediaTile = observer((props: Props) => {
-  const { editor, item, position, isWhole, isHeld, children } = props;
+  const { list, item, position, isWhole, isHeld, children } = props;
   const { isVideo, state, progress } = item;
   const name = (isVideo ? "视频" : "图片") + (position ?? "");
 
@@ -57,20 +57,20 @@ export const MediaTile = observer((props: Props) => {
           </button>
         </p>
       )}
-      {!editor.isLocked && (
+      {!list.isLocked && (
         <button
           type="button"
           className={styles.remove}
           aria-label={`移除${name}`}
-          onClick={() => editor.remove(item)}
+          onClick={() => list.remove(item)}
         >
           <Icon name="clear" size={18} />
         </button>
       )}
       <div className={styles.changes}>
         {children}
-        {!editor.isLocked && (
-          <button type="button" aria-label={`更换${name}`} onClick={() => void editor.choose(item)}>
+        {!list.isLocked && (
+          <button type="button" aria-label={`更换${name}`} onClick={() => void list.choose(item)}>
             更换
           </button>
         )}

@@ -33,6 +33,7 @@ export class MediaItem {
   prepared: Promise<void> = Promise.resolve();
   /** Ends when the item leaves the post, or the post its editor. */
   readonly #scope = new Scope();
+  #upload: Promise<void> | undefined;
   readonly #file: PickedFile | undefined;
 
   /** `plain` says what is known so far. A `file` is still to be put where the app finds it. */
@@ -68,9 +69,19 @@ export class MediaItem {
     await this.upload();
   }
 
+  /** Joins an upload that is under way. */
   async upload(): Promise<void> {
     const { path, url } = this.plain;
-    if (!path || url || this.state === "uploading" || !session.isAuthenticated) return;
+    if (!path || url || !session.isAuthenticated) return;
+    this.#upload ??= this.send(path).finally(() => (this.#upload = undefined));
+    await this.#upload;
+  }
+
+  end(): void {
+    this.#scope.end();
+  }
+
+  private async send(path: string): Promise<void> {
     this.show("uploading");
     try {
       const file = await fileToUpload(path);
@@ -84,10 +95,6 @@ export class MediaItem {
     } catch (error) {
       if (!this.#scope.ended) this.fail(error);
     }
-  }
-
-  end(): void {
-    this.#scope.end();
   }
 
   private async prepare(picked: PickedFile): Promise<void> {

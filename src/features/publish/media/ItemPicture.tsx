@@ -15,13 +15,14 @@ export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
   const source = pictureOf(item);
   const { url } = item.plain;
   if (!source && url) return <FirstFrame url={url} />;
-  if (!source) return item.isVideo && <span className={styles.nothing} />;
+  if (!source) return item.isVideo && <span className={styles.black} />;
 
-  const broken = <span className={styles.broken} />;
+  const grey = <span className={styles.grey} />;
   // The file may be gone while the server still has it.
   const stored = url && !item.isVideo && source !== url;
-  const errorView = stored ? <UniversalImage source={url} errorView={broken} /> : broken;
-  const look = { source, isOwn: true, errorView };
+  const errorView = stored ? <UniversalImage source={url} errorView={grey} /> : grey;
+  const placeholder = item.isVideo ? <span className={styles.black} /> : grey;
+  const look = { source, isOwn: true, errorView, placeholder };
   if (!isWhole) return <UniversalImage {...look} />;
   return (
     <span className={styles.whole}>

@@ -13,7 +13,7 @@ import styles from "./openItem.module.css";
 export function openItem({ plain, isVideo }: MediaItem, tile: HTMLImageElement | null): void {
   const source = plain.path ?? plain.url;
   if (isVideo) void pages.openPage(<VideoPage item={plain} />);
-  else if (source) void openFullscreenImage({ source, isOwn: true, tile });
+  else if (source) void openFullscreenImage({ source, isOwn: true, tile, closingTaps: 1 });
 }
 
 function VideoPage({ item }: { item: PublishItem }) {

@@ -1,0 +1,122 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import type { Scope } from "../../../kernel/Scope";
+import { pickMediaForPublish } from "../../../posts/publish/pickMedia";
+import { MOST_PICTURES, type PublishItem } from "../../../posts/publish/PublishRequest";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { type Chosen, chosenFiles, choosePictures, chooseVideo } from "../chooseMedia";
+import { MediaItem } from "./MediaItem";
+
+type Mode = "post" | "video";
+
+interface Options {
+  /** Leaves no choice between pictures and a video. */
+  mode?: Mode | undefined;
+  /** Generated works stay as they are. */
+  isLocked?: boolean;
+  onChange?: () => void;
+}
+
+/** The pictures or the video of a post, in their order. */
+export class MediaList {
+  items: readonly MediaItem[];
+  readonly isLocked: boolean;
+  readonly #mode: Mode | undefined;
+  readonly #onChange: () => void;
+  #scope: Scope | undefined;
+
+  constructor(items: readonly MediaItem[] = [], options: Options = {}) {
+    this.items = items;
+    this.isLocked = options.isLocked ?? false;
+    this.#mode = options.mode;
+    this.#onChange = options.onChange ?? (() => {});
+    makeAutoObservable(this, { items: observableRef });
+  }
+
+  /** Sends what is there, and what will be, until the page closes. */
+  begin(scope: Scope): void {
+    this.#scope = scope;
+    this.#onChange();
+    for (const item of this.items) void this.send(item);
+    scope.add(() => this.items.forEach((item) => item.end()));
+  }
+
+  /** Without files that nobody could find again yet. */
+  get plain(): PublishItem[] {
+    return this.items.map(({ plain }) => plain).filter(({ path, url }) => path ?? url);
+  }
+
+  get isEmpty(): boolean {
+    return this.items.length === 0;
+  }
+
+  get hasVideo(): boolean {
+    return this.items.some((item) => item.isVideo);
+  }
+
+  /** Posts show one or the other. */
+  get isMixed(): boolean {
+    return this.hasVideo && this.items.length > 1;
+  }
+
+  get mode(): Mode | undefined {
+    if (this.#mode || this.isEmpty) return this.#mode;
+    return this.hasVideo ? "video" : "post";
+  }
+
+  get room(): number {
+    return (this.mode === "video" ? 1 : MOST_PICTURES) - this.items.length;
+  }
+
+  /** Lets the person choose more, or something in the place of an item. */
+  async choose(replaced?: MediaItem): Promise<void> {
+    const chosen = await this.ask(replaced ? 1 : this.room);
+    if (!this.#scope?.ended) this.add(chosen, replaced);
+  }
+
+  remove(item: MediaItem): void {
+    item.end();
+    this.show(this.items.filter((other) => other !== item));
+  }
+
+  /** The first picture is the cover. */
+  move(item: MediaItem, index: number): void {
+    const others = this.items.filter((other) => other !== item);
+    if (index >= 0 && index <= others.length) this.items = others.toSpliced(index, 0, item);
+  }
+
+  /** Resolves once a reload or a draft can find all files again. */
+  async prepared(): Promise<void> {
+    await Promise.allSettled(this.items.map((item) => item.prepared));
+  }
+
+  private async ask(room: number): Promise<readonly Chosen[]> {
+    if (this.mode === "video") return chooseVideo();
+    if (this.mode === "post") return choosePictures(room);
+    const { images = [], videos = [] } = (await pickMediaForPublish(room)) ?? {};
+    return [...chosenFiles("image", images), ...chosenFiles("video", videos)];
+  }
+
+  private add(chosen: readonly Chosen[], replaced?: MediaItem): void {
+    const items = chosen.map(MediaItem.of);
+    if (items.length === 0) return;
+    const at = replaced ? this.items.indexOf(replaced) : -1;
+    this.show(at < 0 ? [...this.items, ...items] : this.items.toSpliced(at, 1, ...items));
+    replaced?.end();
+    for (const item of items) void this.send(item);
+  }
+
+  private async send(item: MediaItem): Promise<void> {
+    try {
+      await item.begin();
+    } catch (error) {
+      this.remove(item);
+      CustomSnackBar.showCenterToast(`选择媒体失败：${messageOf(error)}`);
+    }
+  }
+
+  private show(items: readonly MediaItem[]): void {
+    this.items = items;
+    this.#onChange();
+  }
+}

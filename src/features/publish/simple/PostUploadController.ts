@@ -1,0 +1,83 @@
+import { makeAutoObservable } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import { OneAtATime } from "../../../kernel/OneAtATime";
+import { RequestKey } from "../../../kernel/RequestKey";
+import { Scope } from "../../../kernel/Scope";
+import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
+import { uploadItem } from "../../../posts/publish/publishPost";
+import { countCharacters } from "../../../ui/format/countCharacters";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { MediaList } from "../media/MediaList";
+
+export const LONGEST_TITLE = 100;
+export const LONGEST_TEXT = 1000;
+
+/** Makes a post with one call, and nothing around it: no queue, no drafts. */
+export class PostUploadController {
+  readonly scope = new Scope();
+  readonly media = new MediaList();
+  readonly publishing = new OneAtATime();
+  title = "";
+  text = "";
+  readonly #key = new RequestKey();
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  onOpen(): void {
+    this.media.begin(this.scope);
+  }
+
+  setTitle(title: string): void {
+    this.title = title;
+  }
+
+  setText(text: string): void {
+    this.text = text;
+  }
+
+  /** Tells whether the post is there. */
+  async publish(): Promise<boolean> {
+    const problem = this.problem;
+    if (problem) CustomSnackBar.showCenterToast(problem);
+    if (problem) return false;
+    try {
+      const isOut = await this.publishing.run(() => this.send());
+      if (isOut) CustomSnackBar.showCenterToast("发布成功！");
+      return isOut ?? false;
+    } catch (error) {
+      if (!this.scope.ended) CustomSnackBar.showCenterToast(`发布失败：${messageOf(error)}`);
+      return false;
+    }
+  }
+
+  private get problem(): string | undefined {
+    if (!this.title.trim()) return "请输入帖子标题";
+    if (countCharacters(this.title) > LONGEST_TITLE) return `帖子标题不能超过${LONGEST_TITLE}个字`;
+    if (!this.text.trim()) return "请输入帖子内容";
+    if (countCharacters(this.text) > LONGEST_TEXT) return `帖子内容不能超过${LONGEST_TEXT}个字`;
+    if (this.media.isEmpty) return "请上传图片或视频";
+    return this.media.isMixed ? "图片和视频不能同时发布" : undefined;
+  }
+
+  private async send(): Promise<true> {
+    await this.media.prepared();
+    for (const item of this.media.items) {
+      await item.upload();
+      item.change(await uploadItem(item.plain, this.scope.signal));
+    }
+    const items = this.media.plain;
+    const post = {
+      title: this.title.trim(),
+      description: this.text.trim(),
+      contentType: this.media.hasVideo ? "VIDEO" : "IMAGE_SET",
+      mediaUrls: items.flatMap(({ url }) => url ?? []),
+      coverUrl: items[0]?.cover,
+      scope: PUBLISH_SCOPE.circle,
+      isAi: 1,
+    } as const;
+    await createPost(post, { once: this.#key.for(post) });
+    return true;
+  }
+}

@@ -1,0 +1,79 @@
+import { PlainImage } from "../../../media/PlainImage";
+import { placeholderCover } from "../../../posts/placeholderCover";
+import type { ListedScript } from "../../../scripts/listScripts";
+import { formatDateTime } from "../../../ui/format/formatDateTime";
+import { ScriptStatusMapper } from "../../../ui/format/ScriptStatusMapper";
+import { Icon } from "../../../ui/Icon";
+import { Tag } from "../../../ui/Tag";
+import styles from "./ScriptCard.module.css";
+
+const COLOURS: Partial<Record<string, string>> = {
+  进行中: "var(--accent-text)",
+  已完成: "#1f7a3d",
+  草稿: "#a85b00",
+  已发布: "#2464c8",
+};
+
+interface Props {
+  script: ListedScript;
+  onOpen: () => void;
+  onEdit: () => void;
+}
+
+export function ScriptCard({ script, onOpen, onEdit }: Props) {
+  const title = script.title || "未命名剧本";
+  const status = ScriptStatusMapper.toChinese(script.status);
+  const counts = [
+    [script.episodeCount, "集"],
+    [script.characterCount, "角色"],
+    [script.sceneCount, "场景"],
+  ] as const;
+
+  return (
+    <article className={styles.card}>
+      <Cover script={script} />
+      <div className={styles.body}>
+        <header>
+          <h2>
+            <button type="button" onClick={onOpen}>
+              {title}
+            </button>
+          </h2>
+          <Tag color={COLOURS[status] ?? "var(--text-quiet)"}>{status}</Tag>
+        </header>
+        {script.description && <p className={styles.description}>{script.description}</p>}
+        <ul className={styles.counts}>
+          {counts.map(([count, unit]) => (
+            <li key={unit}>
+              <b>{count}</b>
+              {unit}
+            </li>
+          ))}
+        </ul>
+        <footer>
+          <span>
+            {script.isUnsaved ? "有修改未同步" : formatDateTime(script.createdAt).slice(0, 10)}
+          </span>
+          <button type="button" className={styles.edit} onClick={onEdit}>
+            <Icon name="write" size={15} />
+            编辑剧本
+          </button>
+        </footer>
+      </div>
+    </article>
+  );
+}
+
+function Cover({ script: { id, coverImageUrl = "", genre } }: { script: ListedScript }) {
+  const drawn = (
+    <>
+      <img src={placeholderCover(id)} alt="" />
+      <span>{genre || "剧本"}</span>
+    </>
+  );
+  return (
+    <div className={styles.cover}>
+      <PlainImage url={coverImageUrl} fallback={drawn} />
+    </div>
+  );
+}

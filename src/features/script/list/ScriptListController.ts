@@ -1,0 +1,72 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { keptScripts } from "../../../saved/keptScripts";
+import { type ListedScript, listScripts } from "../../../scripts/listScripts";
+import { productionPage, scriptPage } from "../../../scripts/scriptPages";
+import { ActionSheet } from "../../../ui/ActionSheet";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { missingParts } from "./missingParts";
+
+/** Somebody's scripts, and the ways to go on with them. */
+export class ScriptListController {
+  state: "loading" | "ready" | "failed" = "loading";
+  error: unknown = undefined;
+
+  constructor() {
+    makeAutoObservable(this, { error: observableRef });
+  }
+
+  get scripts(): readonly ListedScript[] {
+    return listScripts();
+  }
+
+  onOpen(): void {
+    void this.load();
+  }
+
+  refresh = (): Promise<void> => this.load({ isForced: true });
+
+  async create(): Promise<void> {
+    await scriptPage.open({});
+    await this.refresh();
+  }
+
+  /** One that is under way may also go on to its pictures. */
+  async open(script: ListedScript): Promise<void> {
+    if (script.episodeCount === 0) return this.edit(script);
+    const choices = [
+      { label: "编辑剧本", value: () => this.edit(script) },
+      { label: "后期制作", value: () => produce(script) },
+    ];
+    const go = await ActionSheet.show(choices, `剧本 "${script.title || "未命名剧本"}"`);
+    await go?.();
+  }
+
+  async edit({ id }: ListedScript): Promise<void> {
+    await scriptPage.open({ projectId: id });
+    await this.refresh();
+  }
+
+  private async load(how?: { isForced: boolean }): Promise<void> {
+    this.state = "loading";
+    try {
+      await keptScripts.load(how);
+      this.finish("ready");
+    } catch (error) {
+      this.finish("failed", error);
+    }
+  }
+
+  private finish(state: "ready" | "failed", error?: unknown): void {
+    this.state = state;
+    this.error = error;
+  }
+}
+
+async function produce(script: ListedScript): Promise<void> {
+  const missing = missingParts(script);
+  if (missing.length > 0) {
+    const text = `请先完成${missing.join("、")}的生成，然后再进入后期制作`;
+    return CustomSnackBar.showCenterToast(text);
+  }
+  await productionPage.open({ projectId: script.id });
+}

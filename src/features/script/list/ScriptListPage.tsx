@@ -1,0 +1,70 @@
+import { observer } from "mobx-react-lite";
+import { useRef, useState } from "react";
+import { session } from "../../../api/Session";
+import { usePageController } from "../../../kernel/PageContext";
+import { Icon } from "../../../ui/Icon";
+import { LoginFirst } from "../../../ui/LoginFirst";
+import { LoadFailed, NoData } from "../../../ui/NoData";
+import { PullSpace } from "../../../ui/PullSpace";
+import { PullToRefresh } from "../../../ui/PullToRefresh";
+import { Spinner } from "../../../ui/Spinner";
+import { TitleBar } from "../../../ui/TitleBar";
+import { ScriptCard } from "./ScriptCard";
+import { ScriptListController } from "./ScriptListController";
+import styles from "./ScriptListPage.module.css";
+
+export const ScriptListPage = observer(() => {
+  const person = session.currentUser?.id;
+  return (
+    <main className={styles.page}>
+      <TitleBar title="剧本列表" />
+      {person ? <Scripts key={person} /> : <LoginFirst text="登录后即可查看和管理您的剧本项目" />}
+    </main>
+  );
+});
+
+const Scripts = observer(() => {
+  const list = usePageController(() => new ScriptListController());
+  const [pull] = useState(() => new PullToRefresh(list.refresh));
+  const scroller = useRef<HTMLDivElement>(null);
+
+  return (
+    <>
+      <div ref={scroller} className={styles.scroller}>
+        <PullSpace pull={pull} scroller={scroller}>
+          {list.scripts.map((script) => (
+            <ScriptCard
+              key={script.id}
+              script={script}
+              onOpen={() => void list.open(script)}
+              onEdit={() => void list.edit(script)}
+            />
+          ))}
+          {list.scripts.length === 0 && <Nothing list={list} />}
+        </PullSpace>
+      </div>
+      <button
+        type="button"
+        aria-label="创建剧本"
+        className={styles.create}
+        onClick={() => void list.create()}
+      >
+        <Icon name="add" />
+        <span>创建剧本</span>
+      </button>
+    </>
+  );
+});
+
+const Nothing = observer(({ list }: { list: ScriptListController }) => {
+  if (list.state === "failed")
+    return <LoadFailed error={list.error} onRetry={() => void list.refresh()} />;
+  if (list.state === "ready")
+    return <NoData text="还没有剧本项目，点击右下角按钮开始创作你的第一个剧本" />;
+  return (
+    <p className={styles.waiting}>
+      <Spinner />
+      正在加载剧本数据...
+    </p>
+  );
+});

@@ -1,0 +1,31 @@
+import type { Project } from "../api/scripts/projects";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { session } from "../api/Session";
+import { keptScripts } from "../saved/keptScripts";
+import { scriptCopies } from "./scriptCopies";
+
+export interface ListedScript extends Project {
+  /** It has changes that only this phone knows. */
+  readonly isUnsaved?: boolean;
+}
+
+/** The signed-in person's scripts, also those that the server doesn't have yet. The last changed first. */
+export function listScripts(): ListedScript[] {
+  const unsaved = scriptCopies.unsaved(session.currentUser?.id).map(summaryOf);
+  const ids = new Set(unsaved.map(({ id }) => id));
+  return [...unsaved, ...keptScripts.items.filter(({ id }) => !ids.has(id))].toSorted(
+    (one, other) => other.updatedAt.getTime() - one.updatedAt.getTime(),
+  );
+}
+
+function summaryOf({ characters, episodes, ...script }: ScriptModel): ListedScript {
+  const sceneCounts = episodes.map(({ scenes }) => scenes.length);
+  return {
+    ...script,
+    isUnsaved: true,
+    characterCount: characters.length,
+    episodeCount: episodes.length,
+    sceneCount: sceneCounts.reduce((total, count) => total + count, 0),
+    emptyEpisodeCount: sceneCounts.filter((count) => count === 0).length,
+  };
+}
