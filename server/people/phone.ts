@@ -1,9 +1,11 @@
 import type { Fields } from "../Fields";
 import { Refusal } from "../Refusal";
 
+const MAINLAND_MOBILE = /^(?:\+?86)?(1(?:3\d|4[5-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8})$/;
+
 /** The eleven digits of a mainland mobile number, with or without the country code in front. */
 export function parsePhone(text: string): string | undefined {
-  return /^(?:\+?86)?(1[3-9]\d{9})$/.exec(text.replaceAll(/[\s-]/g, ""))?.[1];
+  return MAINLAND_MOBILE.exec(text.replaceAll(/[\s-]/g, ""))?.[1];
 }
 
 export function readPhone(fields: Fields): string {

@@ -1,10 +1,8 @@
 import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
-import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { AT_TOP, CustomSnackBar } from "../ui/CustomSnackBar";
 
 const TOAST_INTERVAL_MS = 6000;
-/** Above all that the login page shows. */
-const TOAST_PLACE = 0.11;
 
 /** Answers whatever asks for a login: one toast, one login page, however many ask at once. */
 export function answerLoginRequests(): void {
@@ -14,7 +12,7 @@ export function answerLoginRequests(): void {
     if (pages.currentRoute === "/login") return;
     if (Date.now() - lastToast >= TOAST_INTERVAL_MS) {
       lastToast = Date.now();
-      CustomSnackBar.showCenterToast("暂未登录", { verticalFactor: TOAST_PLACE });
+      CustomSnackBar.showCenterToast("暂未登录", AT_TOP);
     }
     void session.login();
   });

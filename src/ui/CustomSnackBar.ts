@@ -22,6 +22,9 @@ export interface ActionBar {
   readonly action: () => void;
 }
 
+/** For pages with a form: a toast in the centre would cover the field that it speaks of. */
+export const AT_TOP = { verticalFactor: 0 };
+
 const TOAST_MS = 2000;
 const NOTICE_MS = 3000;
 /** Leaves time to decide whether to open it. */

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type PointerEvent, useState } from "react";
+import { type CSSProperties, type PointerEvent, useState } from "react";
 import { type ActionBar, CustomSnackBar, type Notice } from "./CustomSnackBar";
 import { Icon } from "./Icon";
 import logo from "./assets/logo-mark.svg";
@@ -14,7 +14,12 @@ export const SnackBarLayer = observer(() => (
       <div
         key={id}
         className={styles.toast}
-        style={{ top: `${verticalFactor * 100}%`, translate: `-50% ${verticalFactor * -100}%` }}
+        style={
+          {
+            "--top": `${verticalFactor * 100}%`,
+            translate: `-50% ${verticalFactor * -100}%`,
+          } as CSSProperties
+        }
       >
         {icon && <Icon name={icon} size={20} />}
         {text}

@@ -73,7 +73,7 @@ it("offers a new code at once when the old one has been guessed at too often", a
     expect(login.smsCountdown.isRunning).toBe(true);
     await login.doSmsCodeLogin();
   }
-  expect(login.smsCountdown.isRunning).toBe(false);
+  expect(login).toMatchObject({ smsCode: "", smsCountdown: { isRunning: false } });
   await login.sendSmsCode();
   expect(sent).toHaveLength(2);
 });

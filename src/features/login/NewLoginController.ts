@@ -11,7 +11,7 @@ import { Scope } from "../../kernel/Scope";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { GStorage } from "../../storage/GStorage";
 import { readSetting } from "../../storage/settings";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { AT_TOP, CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Countdown } from "./Countdown";
 import {
   codeDigits,
@@ -41,7 +41,7 @@ interface Surroundings {
 const RESEND_AFTER_SECONDS = 60;
 const ACCOUNT_LENGTH = 64;
 
-const toast = (text: string) => CustomSnackBar.showCenterToast(text);
+const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 
 /** Signing in by SMS code or password, and creating an account. */
 export class NewLoginController {
@@ -99,6 +99,10 @@ export class NewLoginController {
     this[field] = text;
   }
 
+  get isFilledIn(): boolean {
+    return this.phone !== "";
+  }
+
   /** While the code is asked for, a wrong number can still be put right. */
   get canReturnToForm(): boolean {
     return this.mode === "registerVerifyCode";
@@ -149,10 +153,8 @@ export class NewLoginController {
       newPasswordProblem(this.registerPassword, this.registerConfirmPassword);
     if (problem) return toast(problem);
 
-    if (await this.sendCode(phone, this.registerCountdown)) {
-      this.setCode("registerCode", "");
+    if (await this.sendCode(phone, this.registerCountdown))
       this.advance("register", "registerVerifyCode");
-    }
   }
 
   /** Says nothing: the countdown that starts again is the answer. */
@@ -184,6 +186,7 @@ export class NewLoginController {
     this.isSendingCode = true;
     try {
       await sendPhoneSms(phone);
+      this.dropCodes();
       countdown.start(RESEND_AFTER_SECONDS);
       tell("验证码已发送，请注意查收");
       return true;
@@ -213,16 +216,22 @@ export class NewLoginController {
     } catch (failure) {
       if (this.scope.ended) return;
       toast(messageOf(failure, failureFallback));
-      if (isCodeVoid(failure)) this.allowNewCode();
+      if (isCodeVoid(failure)) this.askForNewCode();
     } finally {
       runInAction(() => (this.isSubmitting = false));
     }
   }
 
-  /** A number has one code, whichever form asked for it. */
-  private allowNewCode(): void {
+  private askForNewCode(): void {
+    this.dropCodes();
     this.smsCountdown.stop();
     this.registerCountdown.stop();
+  }
+
+  /** A number has one code, whichever form asked for it. */
+  private dropCodes(): void {
+    this.smsCode = "";
+    this.registerCode = "";
   }
 
   /** Unless the person has gone to another form meanwhile. */

@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { parsePhone } from "../../../server/people/phone";
 import { ApiError, NetworkError, messageOf } from "../../api/ApiError";
 import {
   newPasswordProblem,
@@ -18,8 +19,9 @@ it.each([
   ["1380013800", false],
   ["138001380001", false],
   ["", false],
-])("%j as a mobile number: %s", (text, isValid) => {
+])("%j as a mobile number, to the app and to the server: %s", (text, isValid) => {
   expect(phoneProblem(normalizePhone(text)) === undefined).toBe(isValid);
+  expect(parsePhone(text) !== undefined).toBe(isValid);
 });
 
 it.each([

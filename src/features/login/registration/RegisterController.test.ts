@@ -5,7 +5,7 @@ import { HttpString } from "../../../api/HttpString";
 import { loginWithPassword } from "../../../api/login";
 import { session } from "../../../api/Session";
 import { useTestServer } from "../../../api/testServer";
-import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { RegisterController } from "./RegisterController";
 
 const server = useTestServer({ samples: "people" });
@@ -98,12 +98,12 @@ it("names everything that is wrong, and asks nobody", async () => {
     confirmPassword: "两次输入的密码不一致",
     phone: "请输入有效的手机号",
   });
-  expect(toasts).toHaveBeenCalledWith("请阅读并同意服务协议和隐私政策");
+  expect(toasts).toHaveBeenCalledWith("请阅读并同意服务协议和隐私政策", AT_TOP);
 });
 
 it("says that a number is taken", async () => {
   register.setPhone(SAMPLE_PEOPLE[0].phone);
   await register.handleRegister();
-  expect(toasts).toHaveBeenCalledWith("该手机号已被注册，请使用其他手机号或直接登录");
+  expect(toasts).toHaveBeenCalledWith("该手机号已被注册，请使用其他手机号或直接登录", AT_TOP);
   expect(register.step).toBe("basicInfo");
 });

@@ -4,10 +4,10 @@ import { session } from "../../../api/Session";
 import { S } from "../../../i18n/S";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
-import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PasswordUtils } from "../../../ui/passwordRule";
 import { Countdown } from "../Countdown";
-import { CODE_DIGITS, codeDigits, isCodeVoid, phoneDigits } from "../loginRules";
+import { CODE_DIGITS, codeDigits, isCodeVoid, phoneDigits, phoneProblem } from "../loginRules";
 import { sendFailure, signUpFailure } from "./registrationFailure";
 
 export const STEPS = ["basicInfo", "verificationMethod", "verification"] as const;
@@ -22,9 +22,8 @@ interface Answers {
 }
 
 const RESEND_AFTER_SECONDS = 60;
-const MAINLAND_MOBILE = /^1[3-9]\d{9}$/;
 
-const toast = (text: string) => CustomSnackBar.showCenterToast(text);
+const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 const passwordUtils = new PasswordUtils();
 
 /** The older way to an account: name, password and phone first, then the code from an SMS. */
@@ -49,6 +48,10 @@ export class RegisterController {
 
   onOpen(): void {
     this.scope.add(() => bestEffort(this.#registration.abandon()));
+  }
+
+  get isFilledIn(): boolean {
+    return Object.values(this.answers).some(Boolean);
   }
 
   setAnswer(name: keyof Answers, text: string): void {
@@ -131,13 +134,19 @@ export class RegisterController {
     } catch (failure) {
       if (this.scope.ended) return;
       toast(signUpFailure(failure));
-      if (isCodeVoid(failure)) this.countdown.stop();
+      if (isCodeVoid(failure)) this.askForNewCode();
     } finally {
       runInAction(() => (this.isRegistering = false));
     }
   }
 
+  private askForNewCode(): void {
+    this.setCaptcha("");
+    this.countdown.stop();
+  }
+
   private tellCodeSent(): void {
+    this.setCaptcha("");
     this.countdown.start(RESEND_AFTER_SECONDS);
     const { phone } = this.answers;
     const masked = `${phone.slice(0, 3)}****${phone.slice(-4)}`;
@@ -157,6 +166,6 @@ export class RegisterController {
   }
 
   private phoneError(): Partial<Answers> {
-    return MAINLAND_MOBILE.test(this.answers.phone) ? {} : { phone: S.validPhone };
+    return phoneProblem(this.answers.phone) ? { phone: S.validPhone } : {};
   }
 }

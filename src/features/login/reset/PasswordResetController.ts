@@ -30,6 +30,10 @@ export class PasswordResetController {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
+  get isFilledIn(): boolean {
+    return this.password !== "";
+  }
+
   onOpen(): void {
     session.requireLogin();
   }
@@ -53,6 +57,7 @@ export class PasswordResetController {
     this.isSendingCode = true;
     try {
       await sendPhoneSms(phone);
+      this.setCode("smsCode", "");
       toast("验证码已发送");
       this.smsCountdown.start(RESEND_AFTER_SECONDS);
     } catch (failure) {
@@ -74,13 +79,18 @@ export class PasswordResetController {
       await resetPasswordBySms(phone, this.smsCode, password, password);
     } catch (failure) {
       uncover();
-      if (isCodeVoid(failure)) this.smsCountdown.stop();
+      if (isCodeVoid(failure)) this.askForNewCode();
       return toast(`重置失败: ${messageOf(failure)}`);
     }
     // The server has ended all logins with the old one.
     toast("密码重置成功，请重新登录");
     void session.logout();
     pages.reset("/");
+  }
+
+  private askForNewCode(): void {
+    this.setCode("smsCode", "");
+    this.smsCountdown.stop();
   }
 
   private problemWith(password: string): string | undefined {
