@@ -59,6 +59,20 @@ test("goes with a campaign page: into the app, around in it, and out", async ({
   await expect(page).toHaveURL("/");
 });
 
+test("takes one step back to leave a campaign that was reloaded further inside", async ({
+  page,
+  baseURL,
+}) => {
+  await openApp(page);
+  const campaign = await openWebPage(page, `${campaigns(baseURL)}/activity/spring-drama-week/`);
+  await campaign.getByRole("link", { name: "活动规则" }).click();
+  await expect(title(page)).toHaveText("活动规则");
+  await page.reload();
+  await expect(campaign.getByRole("link", { name: "活动规则" })).toBeVisible();
+  await page.evaluate(() => history.back());
+  await expect(page).toHaveURL("/");
+});
+
 test("follows a campaign's link to another host under that host's name, and step by step back", async ({
   page,
   baseURL,

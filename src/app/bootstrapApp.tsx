@@ -11,6 +11,7 @@ import { isPublishing } from "../posts/publish/PublishTask";
 import { errorCatcher } from "../services/ErrorCatcher";
 import { GStorage } from "../storage/GStorage";
 import { App } from "./App";
+import { buildCoveredPages } from "./buildCoveredPages";
 import { followSettings } from "./followSettings";
 import { answerLoginRequests } from "./answerLoginRequests";
 import { forgetMessagesOnSignOut } from "./forgetMessagesOnSignOut";
@@ -42,6 +43,7 @@ export async function bootstrapApp(): Promise<void> {
   const root = createRoot(document.getElementById("root")!);
   // At once, so that no frame lies between the first cards and the page that has them too.
   flushSync(() => root.render(<App />));
+  void buildCoveredPages();
   fetchNextPagesSoon();
   keepForOffline();
   setTimeout(() => void lookForUpdate(), UPDATE_CHECK_DELAY_MS);

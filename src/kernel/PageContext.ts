@@ -17,6 +17,8 @@ export interface PageController {
   readonly scope?: Scope;
   /** What the page's opener gets, unless the page closes with something else. */
   readonly result?: unknown;
+  /** Somebody has begun to fill in a form that is lost with the page: a link from outside opens over it. */
+  readonly isFilledIn?: boolean;
   /** Begins its work. The constructor starts nothing, since a view may be drawn more than once before it stays. */
   onOpen?(): void;
 }
@@ -33,6 +35,7 @@ export function usePageController<Controller extends PageController>(
       page.result = controller.result ?? page.result;
       controller.scope?.end();
     });
+    page.stayWhile(() => controller.isFilledIn ?? false);
     controller.onOpen?.();
     return end;
   }, [controller, page]);

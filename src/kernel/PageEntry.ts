@@ -23,12 +23,15 @@ export class PageEntry {
   readonly closed: Promise<unknown>;
   /** True once the page has arrived; until then the page below still shows. */
   settled = false;
+  /** A page that a reload brings back under another one has no view until it is needed. */
+  isBuilt = false;
   /** What a reload gives the page back as its arguments. */
   kept: unknown = undefined;
   /** What the opener gets when the page closes by a back button, which has nothing to say. */
   result: unknown = undefined;
   #guard: LeaveGuard | undefined;
   #backStep: (() => void) | undefined;
+  #isFilledIn = () => false;
   #resolve!: (result: unknown) => void;
 
   constructor(
@@ -36,7 +39,12 @@ export class PageEntry {
     readonly key: string = crypto.randomUUID(),
   ) {
     this.closed = new Promise((resolve) => (this.#resolve = resolve));
-    makeObservable(this, { settled: observable, settle: action });
+    makeObservable(this, {
+      settled: observable,
+      settle: action,
+      isBuilt: observable,
+      build: action,
+    });
   }
 
   get isPage(): boolean {
@@ -54,6 +62,15 @@ export class PageEntry {
     return () => {
       if (this.#guard === guard) this.#guard = undefined;
     };
+  }
+
+  /** Keeps the page open for a form that somebody has begun, unless they leave it themselves. */
+  stayWhile(isFilledIn: () => boolean): void {
+    this.#isFilledIn = isFilledIn;
+  }
+
+  get isFilledIn(): boolean {
+    return this.#isFilledIn();
   }
 
   /** Makes a back button take `step` inside the page, until the returned function is called. */
@@ -82,6 +99,10 @@ export class PageEntry {
 
   settle(): void {
     this.settled = true;
+  }
+
+  build(): void {
+    this.isBuilt = true;
   }
 
   finish(result: unknown): void {

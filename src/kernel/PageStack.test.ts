@@ -230,11 +230,14 @@ describe("PageStack", () => {
     expect(reloaded.top?.content.visit.arguments).toEqual({ text: "last words" });
   });
 
-  it("puts the home page under an address from outside", async () => {
+  it("puts the home page under an address from outside, without a view until it is needed", async () => {
     start("/video/7");
     await settled();
     expect(routes()).toEqual(["/", "/video/:postId"]);
     expect(history.index).toBe(1);
+    expect(stack.entries.map(({ isBuilt }) => isBuilt)).toEqual([false, true]);
+    stack.close();
+    expect(stack.top?.isBuilt).toBe(true);
   });
 
   it("tells a page when another covers it, but not for a dialog", () => {

@@ -33,7 +33,7 @@ export class PageStack {
     history.onTravelled(() => void this.followBrowser());
 
     const marks = history.marks ?? marksFor(history.location);
-    this.entries = this.revive(marks);
+    this.entries = this.revive(marks.map((mark) => this.withoutSteps(mark)));
     this.tellBrowser();
   }
 
@@ -60,6 +60,11 @@ export class PageStack {
   isCovered(entry: PageEntry): boolean {
     const above = this.entries.slice(this.entries.indexOf(entry) + 1);
     return above.some((other) => other.isPage && other.settled);
+  }
+
+  /** Builds the pages that lie out of sight, so that a way back to them is short. */
+  buildCovered(): void {
+    for (const entry of this.entries) entry.build();
   }
 
   /** Opens a route by name and resolves with its result once it has closed. */
@@ -139,6 +144,7 @@ export class PageStack {
 
   /** Whether every page lets go, as a reset asks of them; the top one is asked first. */
   async mayAllBeLeft(): Promise<boolean> {
+    if (this.entries.some(({ isFilledIn }) => isFilledIn)) return false;
     for (const entry of this.entries.toReversed()) if (!(await entry.mayBeLeft())) return false;
     return true;
   }
@@ -195,6 +201,12 @@ export class PageStack {
     return named.map(({ location = HOME, args, key }) => this.revived(location, args, key));
   }
 
+  /** The steps taken in a frame lead nowhere after a reload: with a new key the page leaves them behind. */
+  private withoutSteps(mark: PageMark): PageMark {
+    const { route } = this.#table.find(mark.location ?? "");
+    return route.hasFrame ? { ...mark, key: crypto.randomUUID() } : mark;
+  }
+
   private get marks(): PageMark[] {
     const marks = this.entries.map(({ key, location, kept }): PageMark => ({
       key,
@@ -207,6 +219,7 @@ export class PageStack {
   }
 
   private tellBrowser(): void {
+    for (const entry of this.entries) if (!this.isCovered(entry)) entry.build();
     this.#following = this.#following.then(() => this.alignBrowser());
   }
 

@@ -21,7 +21,7 @@ interface Props {
 export const PageStackView = observer(({ stack, Frame }: Props) =>
   [...stack.entries, ...stack.leaving].map((entry) => (
     <PageLayer key={entry.key} stack={stack} entry={entry}>
-      <Frame>{entry.content.build(entry.content.visit)}</Frame>
+      <Frame>{entry.isBuilt && entry.content.build(entry.content.visit)}</Frame>
     </PageLayer>
   )),
 );

@@ -17,6 +17,8 @@ export interface Route {
   readonly name: string;
   readonly build: (visit: Visit) => ReactElement;
   readonly transition?: Transition;
+  /** People take steps in a frame there, which the browser counts among its own. */
+  readonly hasFrame?: boolean;
   /** Begins what the page will need, while its code may still be on its way. */
   readonly prepare?: (visit: Visit) => void;
 }

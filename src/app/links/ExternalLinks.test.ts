@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { createElement } from "react";
-import { beforeAll, beforeEach, expect, it } from "vitest";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { HttpString } from "../../api/HttpString";
 import type { StackHistory } from "../../kernel/BrowserHistory";
 import { pages } from "../../kernel/PageStack";
@@ -77,6 +77,16 @@ it.each([
     expect(open()).toEqual(expected);
   },
 );
+
+it("opens over a form that somebody has begun, without a question", async () => {
+  const guard = vi.fn(() => true);
+  pages.top?.guardWith(guard);
+  pages.top?.stayWhile(() => true);
+  links.open("/post/1");
+  await settled();
+  expect(open()).toEqual(["/", "/create_post", "/post/1"]);
+  expect(guard).not.toHaveBeenCalled();
+});
 
 it("leaves everything as it is for a link that asks for nothing", async () => {
   for (const link of ["", "https://nimbo.test", "nimbo://", "wx12ab://oauth?code=1"])

@@ -161,7 +161,10 @@ export const routes: readonly Route[] = [
     },
   },
   linkedRoute("/post/:postId", postPage, (visit) => <PostPage {...visit} />),
-  linkedRoute("/activity-webview", activityPage, (given) => <ActivityRoute given={given} />),
+  {
+    ...linkedRoute("/activity-webview", activityPage, (given) => <ActivityRoute given={given} />),
+    hasFrame: true,
+  },
   { name: "/create", build: () => <CreateCenterPage /> },
   { name: "/template-center", build: () => <TemplateCenterPage /> },
   { name: "/home", build: shell },
