@@ -1,4 +1,5 @@
 import { createHash } from "node:crypto";
+import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { build, loadEnv, type Plugin, type Rolldown, runnerImport } from "vite";
 import { defineConfig } from "vitest/config";
@@ -11,9 +12,9 @@ const serviceWorker: Plugin = {
   apply: "build",
   enforce: "post",
   async generateBundle(_, bundle) {
-    // The converter for videos is large, and few ever need it.
+    // What converts videos and writes PDFs is large, and few ever need it.
     const files = Object.keys(bundle).filter(
-      (name) => /\.(js|css)$/.test(name) && !/ffmpeg|transcode/.test(name),
+      (name) => /\.(js|css)$/.test(name) && !/ffmpeg|transcode|writePdf/.test(name),
     );
     const paths = files.toSorted().map((name) => `/${name}`);
     const page = bundle["index.html"];
@@ -97,8 +98,14 @@ function filesBehind(
   return [...found];
 }
 
+/** The package tells where it is, and has the fonts beside. */
+const chineseFont = fileURLToPath(
+  new URL("../fonts/NotoSansHans-Regular.otf", import.meta.resolve("@embedpdf/fonts-sc")),
+);
+
 export default defineConfig({
   plugins: [react(), headStart, serviceWorker],
+  resolve: { alias: { "chinese-font?url": `${chineseFont}?url` } },
   server: {
     host: "127.0.0.1",
     proxy: {

@@ -20,7 +20,7 @@ export class DialogueModel extends ImmutableRecord {
       id: record.text("id"),
       characterId: record.text("characterId", "character_id"),
       characterName: record.text("characterName", "character_name", "character"),
-      content: record.text("content", "line"),
+      content: record.text("content", "line", "text"),
       emotion: record.text("emotion"),
       action: record.text("action"),
     });

@@ -1,0 +1,41 @@
+import { beforeEach, expect, it } from "vitest";
+import { getFullProject } from "../api/scripts/projects";
+import { useTestServer } from "../api/testServer";
+import { createScriptFromMarket } from "./createScriptFromMarket";
+
+const server = useTestServer({ samples: "people" });
+beforeEach(() => server.signIn());
+
+const OFFER = { id: "m1", title: "雨夜", description: "", genre: "悬疑" };
+
+async function imported(content: Record<string, unknown>) {
+  return (await getFullProject(await createScriptFromMarket(OFFER, content))).script;
+}
+
+it("brings a script over whole, with ids of its own", async () => {
+  const dialogues = [{ id: "d1", characterId: "c1", characterName: "林夏", content: "谁？" }];
+  const scenes = [{ id: "s1", location: "旧宅", timeOfDay: "夜", dialogues }];
+  const content = {
+    characters: [{ id: "c1", name: "林夏" }, "陈默"],
+    episodes: [{ id: "e1", title: "来信", scenes }, "回信"],
+  };
+  const first = await imported(content);
+  const [hero] = first.characters;
+  const line = { characterId: hero!.id, content: "谁？" };
+  expect(first).toMatchObject({
+    title: "雨夜",
+    characters: [{ name: "林夏" }, { name: "陈默", role: "角色" }],
+    episodes: [
+      { title: "来信", scenes: [{ location: "旧宅", timeOfDay: "夜", dialogues: [line] }] },
+      { title: "回信", episodeNumber: 2, scenes: [] },
+    ],
+  });
+  expect((await imported(content)).characters[0]!.id).not.toBe(hero!.id);
+});
+
+it("begins a script that is only an outline", async () => {
+  expect(await imported({ outline: "雨".repeat(250) })).toMatchObject({
+    characters: [{ name: "主角" }],
+    episodes: [{ title: "第一集", description: `${"雨".repeat(100)}...`, scenes: [{}] }],
+  });
+});

@@ -1,0 +1,124 @@
+import { CharacterModel } from "../api/scripts/CharacterModel";
+import { EpisodeModel } from "../api/scripts/EpisodeModel";
+import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
+import { SceneModel } from "../api/scripts/SceneModel";
+import type { ScriptMarketItem } from "../api/scriptMarket";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { openScript } from "./openScript";
+
+type Content = Readonly<Record<string, unknown>>;
+type Offer = Pick<ScriptMarketItem, "id" | "title" | "description" | "genre" | "coverImage">;
+
+const SUMMARY_LENGTH = 100;
+
+/**
+ * Makes a script from the market the person's own, and gives its id. Without a network it waits on the
+ * phone, as all unsaved scripts do.
+ */
+export async function createScriptFromMarket(offer: Offer, content: Content): Promise<string> {
+  const work = await openScript();
+  work.change((blank) => blank.copyWith(scriptFrom(offer, content)));
+  await work.save();
+  work.end();
+  return work.script.id;
+}
+
+function scriptFrom(offer: Offer, content: Content): Partial<ScriptModel> {
+  const record = new RecordReader(content);
+  const cast = readParts(record.value("characters"), "name", readCharacter) ?? [LEAD];
+  const episodes = readParts(record.value("episodes"), "title", readEpisode);
+  return {
+    title: offer.title || "导入剧本",
+    description: offer.description,
+    genre: offer.genre || "其他",
+    coverImageUrl: offer.coverImage,
+    ...withOwnIds(cast, episodes ?? [beginningOf(record)]),
+    settings: {
+      market_script_id: offer.id,
+      import_source: "market",
+      imported_at: new Date().toISOString(),
+    },
+  };
+}
+
+/** Parts may also come as plain texts, which then say what `name` holds. Gives nothing for no list. */
+function readParts<Part>(
+  list: unknown,
+  name: string,
+  read: (part: RecordReader, number: number) => Part,
+): Part[] | undefined {
+  if (!Array.isArray(list)) return undefined;
+  return list.map((part, index) =>
+    read(new RecordReader(isRecord(part) ? part : { [name]: String(part) }), index + 1),
+  );
+}
+
+const LEAD = new CharacterModel({ name: "主角", role: "主角", description: "剧本主角" });
+
+const OPENING = new SceneModel({
+  sceneNumber: 1,
+  location: "未指定地点",
+  timeOfDay: "白天",
+  description: "开场场景",
+});
+
+function readCharacter(record: RecordReader, number: number): CharacterModel {
+  const character = CharacterModel.fromMap(record);
+  return character.copyWith({
+    name: character.name.trim() || `角色${number}`,
+    role: character.role || "角色",
+  });
+}
+
+function readEpisode(record: RecordReader, episodeNumber: number): EpisodeModel {
+  const episode = EpisodeModel.fromMap(record);
+  const scenes = readParts(record.value("scenes"), "description", readScene);
+  return episode.copyWith({
+    episodeNumber,
+    title: episode.title.trim() || `第${episodeNumber}集`,
+    scenes: scenes ?? ("scenes" in record.source ? [OPENING] : []),
+    // The seller's video is no part of the script.
+    finalVideoUrl: undefined,
+    status: "draft",
+  });
+}
+
+function readScene(record: RecordReader, number: number): SceneModel {
+  const scene = SceneModel.fromMap(record);
+  return scene.copyWith({
+    sceneNumber: scene.sceneNumber || number,
+    location: scene.location || "未指定地点",
+    timeOfDay: scene.timeOfDay || "白天",
+  });
+}
+
+/** For a script that is no more than an outline. */
+function beginningOf(record: RecordReader): EpisodeModel {
+  const outline = record.text("outline", "story", "description", "summary");
+  const description = outline ? `${outline.slice(0, SUMMARY_LENGTH)}...` : "默认剧集";
+  return new EpisodeModel({ episodeNumber: 1, title: "第一集", description, scenes: [OPENING] });
+}
+
+const own = <Part extends ImmutableRecord & { id: string }>(part: Part): Part =>
+  part.copyWith({ id: crypto.randomUUID() } as Partial<Part>);
+
+/** The ids in the content belong to the seller's own script. */
+function withOwnIds(cast: readonly CharacterModel[], episodes: readonly EpisodeModel[]) {
+  const characters = cast.map(own);
+  const idOf = (former: string) => characters[cast.findIndex(({ id }) => id === former)]?.id ?? "";
+  return {
+    characters,
+    episodes: episodes.map((episode) =>
+      own(episode).copyWith({
+        scenes: episode.scenes.map((scene) =>
+          own(scene).copyWith({
+            dialogues: scene.dialogues.map((line) =>
+              own(line).copyWith({ characterId: line.characterId && idOf(line.characterId) }),
+            ),
+          }),
+        ),
+      }),
+    ),
+  };
+}
