@@ -35,7 +35,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     const cast = body.inner("outline").optionalList("characters", 200) ?? [];
     const names = cast.map((character) => new Fields(character).optionalText("name", 100));
     const episode = screenwriter.writeEpisode(id, body.text("episode_id", 64), names);
-    return { success: true, script: { episodes: [episode] }, detail: "场景已自动创建" };
+    return { success: true, script: { episodes: [episode] } };
   });
 
   app.post("/api/v1/script-generation/generate-scene-shots", (request) => {

@@ -15,9 +15,12 @@ const SCRIPTS = [
 export function addSampleScripts({ projects, screenwriter: writer }: Backend): void {
   for (const { request, written, cover } of SCRIPTS) {
     const { project, episodes } = writer.begin(lin.id, request);
-    const [first] = episodes
-      .slice(0, written)
-      .flatMap(({ id }) => writer.writeEpisode(lin.id, id).scenes);
+    const [first] = episodes.slice(0, written).flatMap(({ id }) => {
+      const episode = projects.findEpisode(lin.id, id);
+      return writer
+        .writeEpisode(lin.id, id)
+        .scenes.map((scene) => projects.addScene(episode, scene));
+    });
     if (!cover || !first) continue;
     writer.planScene(lin.id, first.id);
     projects.change(projects.find(lin.id, project.id), { cover_image_url: pictureUrl(cover) });

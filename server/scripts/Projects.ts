@@ -187,22 +187,12 @@ export class Projects {
 
   remove(project: Project): void {
     this.store.transaction(() => {
-      this.clear(project);
+      const episodes = this.episodesOf(project);
+      const scenes = episodes.flatMap((episode) => this.scenesOf(episode));
+      for (const { id } of [...this.charactersOf(project), ...episodes, ...scenes])
+        this.removePart(project, id);
       this.projects.delete(project.id);
     });
-  }
-
-  /** Takes out the cast and all episodes, for an outline that begins anew. */
-  clear(project: Project): void {
-    for (const { id } of this.charactersOf(project)) this.characters.delete(id);
-    for (const episode of this.episodesOf(project)) {
-      this.clearScenes(episode);
-      this.episodes.delete(episode.id);
-    }
-  }
-
-  clearScenes(episode: Episode): void {
-    for (const { id } of this.scenesOf(episode)) this.scenes.delete(id);
   }
 
   private owns(accountId: string, { project_id }: Episode | Scene): boolean {

@@ -1,4 +1,5 @@
-import type { Character, Episode, Project, Scene, Shot } from "./Project";
+import { randomUUID } from "node:crypto";
+import type { Project, Shot } from "./Project";
 import type { Projects } from "./Projects";
 import { Refusal } from "../Refusal";
 import type { Store } from "../store";
@@ -10,41 +11,38 @@ import { writeScenes } from "./story/writeScenes";
 /** A request with this word fails, so that failures can be tried out. */
 const FAILING = "失败";
 
+interface Identified {
+  readonly id: string;
+}
+
 interface Beginning {
   readonly outline: Outline;
   readonly project: Project;
-  readonly characters: readonly Character[];
-  readonly episodes: readonly Episode[];
+  readonly characters: readonly Identified[];
+  readonly episodes: readonly Identified[];
 }
 
-/** Writes scripts, and keeps what is written in people's projects. */
+/**
+ * Writes scripts. What it writes for an existing project goes to the app alone, which saves it: people
+ * may have changed the script meanwhile, and an answer that gets lost must not cost them its text.
+ */
 export class Screenwriter {
   constructor(
     private readonly store: Store,
     private readonly projects: Projects,
   ) {}
 
-  /** Begins a script anew, in its project or in a new one. */
+  /** An outline for the project, or one that begins a new project. */
   begin(accountId: string, request: string, projectId?: string): Beginning {
     refuseFailing(request);
     const outline = writeOutline(request);
-    const { title, overview: description, genre } = outline;
-    return this.store.transaction(() => {
-      const former = projectId ? this.projects.find(accountId, projectId) : undefined;
-      if (former) this.projects.clear(former);
-      const texts = { title, description, genre };
-      const project = former
-        ? this.projects.change(former, texts)
-        : this.projects.add(accountId, texts);
-      return {
-        outline,
-        project,
-        characters: outline.characters.map((player) => this.projects.addCharacter(project, player)),
-        episodes: outline.episodes.map(({ summary, ...episode }) =>
-          this.projects.addEpisode(project, { ...episode, description: summary }),
-        ),
-      };
-    });
+    if (!projectId) return this.beginProject(accountId, outline);
+    return {
+      outline,
+      project: this.projects.find(accountId, projectId),
+      characters: outline.characters.map(withId),
+      episodes: outline.episodes.map(withId),
+    };
   }
 
   /** Writes an episode's scenes anew. The names are the cast's latest, where they differ. */
@@ -62,11 +60,7 @@ export class Screenwriter {
       description: episode.description,
       titles: this.projects.episodesOf(project).map(({ title }) => title),
     });
-    const scenes = this.store.transaction((): Scene[] => {
-      this.projects.clearScenes(episode);
-      return drafts.map((draft) => this.projects.addScene(episode, draft));
-    });
-    return { ...episode, scenes };
+    return { ...episode, scenes: drafts.map(withId) };
   }
 
   planScene(accountId: string, id: string): Shot[] {
@@ -83,7 +77,24 @@ export class Screenwriter {
     refuseFailing(instructions);
     return rewriteScript(script, instructions);
   }
+
+  private beginProject(accountId: string, outline: Outline): Beginning {
+    const { title, overview: description, genre } = outline;
+    return this.store.transaction(() => {
+      const project = this.projects.add(accountId, { title, description, genre });
+      return {
+        outline,
+        project,
+        characters: outline.characters.map((player) => this.projects.addCharacter(project, player)),
+        episodes: outline.episodes.map(({ summary, ...episode }) =>
+          this.projects.addEpisode(project, { ...episode, description: summary }),
+        ),
+      };
+    });
+  }
 }
+
+const withId = <Part extends object>(part: Part) => ({ ...part, id: randomUUID() as string });
 
 function refuseFailing(text: string): void {
   if (text.includes(FAILING)) throw new Refusal(422, "剧本生成失败，请换个说法再试");

@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { useTestServer } from "../testServer";
 import { createEpisode, getFullProject } from "./projects";
 import { EpisodeModel } from "./EpisodeModel";
+import { saveScript } from "./saveScript";
 import {
   generateEpisodeScript,
   generateOutline,
@@ -25,11 +26,15 @@ it("writes an outline whose characters and episodes the server keeps", async () 
   expect(idsOf(kept.episodes)).toEqual(idsOf(script.episodes));
 });
 
-it("begins anew in the project that it is given", async () => {
+it("leaves a script as it is until the person's app saves it", async () => {
   const first = await generateOutline("4集悬疑");
   const second = await generateOutline("3集喜剧", { projectId: first.id });
   expect(second.id).toBe(first.id);
-  expect((await getFullProject(first.id)).script.episodes).toHaveLength(3);
+  expect(second.episodes).toHaveLength(3);
+  await generateEpisodeScript(first.episodes[0]!.id, first);
+  const { script } = await getFullProject(first.id);
+  expect(idsOf(script.episodes)).toEqual(idsOf(first.episodes));
+  expect(script.episodes[0]!.scenes).toEqual([]);
 });
 
 it("writes scenes and shots, with the names that the person chose since", async () => {
@@ -37,16 +42,17 @@ it("writes scenes and shots, with the names that the person chose since", async 
   const [hero, ...others] = outline.characters;
   const script = outline.copyWith({ characters: [hero!.copyWith({ name: "王二" }), ...others] });
 
-  const written = await generateEpisodeScript(script.episodes[0]!.id, script);
-  const again = await generateEpisodeScript(script.episodes[0]!.id, script);
-  expect(again.scenes).toHaveLength(written.scenes.length);
-  const scene = again.scenes[0]!;
+  const [episode, ...rest] = script.episodes;
+  const { scenes } = await generateEpisodeScript(episode!.id, script);
+  const scene = scenes[0]!;
   expect(scene.dialogues.some(({ characterName }) => characterName === "王二")).toBe(true);
 
+  const written = script.copyWith({ episodes: [episode!.copyWith({ scenes }), ...rest] });
+  await saveScript(written, await getFullProject(script.id), "key-1");
   const shots = await generateSceneShots(scene.id);
   expect(shots).toHaveLength(scene.dialogues.length + 2);
-  const [kept] = (await getFullProject(script.id)).script.episodes;
-  expect(kept?.scenes).toEqual([expect.objectContaining({ shots }), ...again.scenes.slice(1)]);
+  const { script: kept } = await getFullProject(script.id);
+  expect(kept.episodes[0]?.scenes[0]).toMatchObject({ id: scene.id, shots });
 });
 
 it("writes episodes that the person thought up", async () => {

@@ -12,8 +12,8 @@ const TIMEOUT_MS = 180_000;
 const MODEL = "doubao";
 
 /**
- * Writes a script's outline: its characters, and its episodes without scenes. The server keeps them
- * in the project, whose former ones they replace, or in a new one: the script has the project's id.
+ * Writes a script's outline: its characters, and its episodes without scenes. Without a project the
+ * server begins one with them; in an existing one nothing changes until the app saves the script.
  */
 export async function generateOutline(
   userInput: string,
@@ -33,7 +33,7 @@ export async function generateOutline(
   );
 }
 
-/** Writes the scenes of one episode of the script. The server keeps them in place of the former. */
+/** Writes the scenes of one episode that the server knows. They are kept once the script is saved. */
 export async function generateEpisodeScript(
   episodeId: string,
   script: ScriptModel,
