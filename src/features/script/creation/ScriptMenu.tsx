@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { deleteProject } from "../../../api/scripts/projects";
-import { messageOf } from "../../../api/ApiError";
+import { ApiError, messageOf } from "../../../api/ApiError";
 import { usePage } from "../../../kernel/PageContext";
 import type { PageEntry } from "../../../kernel/PageEntry";
 import { pages } from "../../../kernel/PageStack";
@@ -60,11 +60,22 @@ async function remove(work: ScriptWork, page: PageEntry): Promise<void> {
   const text = `确定要删除"${title}"吗？此操作无法撤销。`;
   if (!(await confirm({ title: "删除剧本", text, confirmLabel: "删除" }))) return;
   try {
-    await deleteProject(id);
+    const wasOnServer = await deleteOnServer(id);
     await work.forget();
-    CustomSnackBar.showCenterToast("剧本已同步删除");
+    CustomSnackBar.showCenterToast(wasOnServer ? "剧本已同步删除" : "剧本已删除（仅本地删除）");
     pages.remove(page);
   } catch (failure) {
     CustomSnackBar.showCenterToast(`删除失败：${messageOf(failure)}`);
+  }
+}
+
+/** Gives whether the server had it. */
+async function deleteOnServer(id: string): Promise<boolean> {
+  try {
+    await deleteProject(id);
+    return true;
+  } catch (failure) {
+    if (failure instanceof ApiError && failure.status === 404) return false;
+    throw failure;
   }
 }
