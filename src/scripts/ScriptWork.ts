@@ -8,6 +8,7 @@ import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { keptScripts } from "../saved/keptScripts";
+import { appLifecycle } from "../platform/appLifecycle";
 import { mergeScripts } from "./mergeScripts";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
 
@@ -15,6 +16,9 @@ type SavingState = "saved" | "unsaved" | "saving" | "failed";
 
 /** Another device may save in the very moment between looking and saving. */
 const MOST_TRIES = 8;
+
+/** A long script takes the phone a moment, for which whoever types doesn't wait at each stroke. */
+const KEEP_EVERY_MS = 500;
 
 /**
  * One script that is open, whichever pages show it. Each change is kept on the phone at once; `save`
@@ -35,6 +39,8 @@ export class ScriptWork {
   #known: SavedScript;
   #sending: Sending | undefined;
   #isDeleted = false;
+  #keptAt = 0;
+  #keepNow: (() => void) | undefined;
   readonly #whenEnded: () => void;
 
   /** See `openScript`. */
@@ -109,6 +115,7 @@ export class ScriptWork {
 
   /** To be called by each page that opened it, when it closes. */
   end(): void {
+    this.#keepNow?.();
     this.#whenEnded();
   }
 
@@ -123,10 +130,25 @@ export class ScriptWork {
   #replace(script: ScriptModel): void {
     this.script = script;
     if (this.state !== "saving") this.state = this.#restingState;
-    bestEffort(this.#keep());
+    this.#keepSoon();
+  }
+
+  /** At once after a while without changes, or when the app goes out of sight. */
+  #keepSoon(): void {
+    if (this.#keepNow) return;
+    const keep = () => {
+      clearTimeout(timer);
+      forget();
+      this.#keepNow = undefined;
+      bestEffort(this.#keep());
+    };
+    this.#keepNow = keep;
+    const forget = appLifecycle.observe(keep);
+    const timer = setTimeout(keep, this.#keptAt + KEEP_EVERY_MS - Date.now());
   }
 
   async #keep(): Promise<void> {
+    this.#keptAt = Date.now();
     if (this.#isDeleted) return;
     const copy = { script: this.script, known: this.#known, sending: this.#sending };
     await scriptCopies.keep(copy, this.#owner);

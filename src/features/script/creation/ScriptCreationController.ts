@@ -1,4 +1,4 @@
-import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
+import { makeAutoObservable, observableRef, reaction, runInAction } from "mobx";
 import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { Scope } from "../../../kernel/Scope";
@@ -129,11 +129,11 @@ export class ScriptCreationController {
     this.studio = { work, assistant, editor: new ScriptEditor(work) };
     this.scope.add(assistant.watch());
     this.scope.add(
-      autorun(() => {
-        const isBegun =
-          this.#scriptId !== undefined || work.state !== "saved" || work.messages.length > 0;
-        if (isBegun) this.#keep({ scriptId: work.script.id });
-      }),
+      reaction(
+        () => this.#scriptId !== undefined || work.state !== "saved" || work.messages.length > 0,
+        (isBegun) => isBegun && this.#keep({ scriptId: work.script.id }),
+        { fireImmediately: true },
+      ),
     );
   }
 }

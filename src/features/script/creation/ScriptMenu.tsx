@@ -4,6 +4,7 @@ import { ApiError, messageOf } from "../../../api/ApiError";
 import { usePage } from "../../../kernel/PageContext";
 import type { PageEntry } from "../../../kernel/PageEntry";
 import { pages } from "../../../kernel/PageStack";
+import { exportScript } from "../../../scripts/export/exportScript";
 import { scriptPage } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { ActionSheet } from "../../../ui/ActionSheet";
@@ -25,6 +26,7 @@ export const ScriptMenu = observer(({ studio: { work } }: { studio: Studio }) =>
       ...(isBegun(script)
         ? [
             { label: "保存", value: () => void save(work) },
+            { label: "导出剧本", value: () => void exportScript(work.script) },
             { label: "删除剧本", value: () => void remove(work, page) },
           ]
         : []),

@@ -1,0 +1,55 @@
+import { beforeEach, expect, it } from "vitest";
+import { useTestServer } from "../../../api/testServer";
+import { openScript } from "../../../scripts/openScript";
+import { ScriptAssistant } from "./ScriptAssistant";
+import { hasScenes } from "./scriptProgress";
+
+const server = useTestServer({ samples: "people" });
+beforeEach(() => server.signIn());
+
+async function begin(wish: string) {
+  const work = await openScript();
+  const assistant = new ScriptAssistant(work);
+  await assistant.answer(wish, "overview");
+  return { work, assistant, said: () => work.messages.map(({ content }) => content) };
+}
+
+it("writes an outline, saves it and says so", async () => {
+  const { work, said } = await begin("3集悬疑《第三条规矩》");
+  expect(work.script).toMatchObject({ title: "第三条规矩", genre: "悬疑" });
+  expect(work.script.episodes).toHaveLength(3);
+  expect(work.state).toBe("saved");
+  expect(said()).toContain("首次生成，已自动保存");
+});
+
+it("says what failed, and claims no success", async () => {
+  const { work, assistant, said } = await begin("演示失败");
+  expect(said()).toEqual(["演示失败", "生成失败：剧本生成失败，请换个说法再试"]);
+  expect(work.script.episodes).toEqual([]);
+  expect(assistant.isWriting).toBe(false);
+});
+
+it("writes all episodes but the one that fails, and counts them truly", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  const [, second] = work.script.episodes;
+  work.change((script) =>
+    script.copyWith({
+      episodes: script.episodes.map((episode) =>
+        episode === second ? episode.copyWith({ title: "演示失败" }) : episode,
+      ),
+    }),
+  );
+
+  await assistant.answer("全部一起写", "detail");
+  expect(work.script.episodes.map(hasScenes)).toEqual([true, false, true]);
+  expect(said()).toContain("批量生成完成！共生成了 2 集的详细剧本，还有 1 集未完成");
+  expect(said()).not.toContain("我已为您完成剧本创作");
+
+  work.change((script) =>
+    script.copyWith({
+      episodes: script.episodes.map((episode) => episode.copyWith({ title: "批量来信" })),
+    }),
+  );
+  await assistant.askForEpisode(work.script.episodes[1]!);
+  expect(said().at(-1)).toBe("我已为您完成剧本创作");
+}, 20_000);

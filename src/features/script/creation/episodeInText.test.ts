@@ -1,0 +1,11 @@
+import { expect, it } from "vitest";
+import { episodeInText } from "./episodeInText";
+
+it.each([
+  ["细化第12集", 12],
+  ["先写3集，再写第5集", 3],
+  ["第二十一话多些对白", 21],
+  ["第十集", 10],
+  ["第两集", 2],
+  ["写得更好笑", undefined],
+])("finds the episode in %s", (text, number) => expect(episodeInText(text)).toBe(number));
