@@ -1,5 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { getCheckInInfo } from "../api/checkIn";
+import { getKnowledgeRecord } from "../api/points";
 import { session } from "../api/Session";
 import { getAvailableQuotaPoints } from "../api/users";
 import type { Scope } from "../kernel/Scope";
@@ -14,7 +15,10 @@ export const NAMES: Record<Currency, string> = { points: "积分", knowledge: "�
 
 const ASK: Record<Currency, () => Promise<number | undefined>> = {
   points: getAvailableQuotaPoints,
-  knowledge: async () => (await getCheckInInfo()).knowledgeBalance,
+  // Each record tells what was left after it.
+  knowledge: async () =>
+    (await getCheckInInfo()).knowledgeBalance ??
+    (await getKnowledgeRecord(1, 1)).items[0]?.lastQuota,
 };
 
 /** What the signed-in person has to spend, the same on every page that shows it. */

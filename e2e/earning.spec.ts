@@ -1,0 +1,46 @@
+import { expect, type Page, test } from "@playwright/test";
+import { button, newPhone, openApp, signInBySms } from "./person";
+
+const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });
+
+test.beforeEach(async ({ page }) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await page.goto("/check-in");
+});
+
+test("a newcomer checks in, draws with the reward and finds the prize that the server gave", async ({
+  page,
+}) => {
+  await button(page, "立即签到").click();
+  await expect(dialog(page, "签到成功")).toContainText("+100");
+  await button(page, "去抽奖").click();
+
+  const answer = page.waitForResponse("**/draw/draw");
+  await page.getByRole("button", { name: "立即抽奖" }).click();
+  const { prize, knowledge_balance: balance } = (await (await answer).json()).data;
+  const won = dialog(page, "手气不错呦～");
+  await expect(won).toContainText(prize.value ? `+${prize.value}` : prize.name);
+  await won.getByLabel("关闭").click();
+  await expect(page.getByText(/抽中/)).toHaveCount(1);
+  await expect(page.getByText(`我的学识值：${balance}`)).toBeVisible();
+
+  await page.goBack();
+  await expect(button(page, "今日已签到")).toBeDisabled();
+});
+
+test("who leaves while the light runs keeps the prize, and is shown no dialog later", async ({
+  page,
+}) => {
+  await button(page, "立即签到").click();
+  await button(page, "去抽奖").click();
+  await page.getByRole("button", { name: "立即抽奖" }).click();
+  await expect(page.locator("[data-running=true]")).toBeVisible();
+  await button(page, "规则").click();
+  await expect(page.getByText("二、奖品发放")).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText(/抽中/)).toHaveCount(1);
+  await page.waitForTimeout(4000);
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+});
