@@ -1,0 +1,111 @@
+import { availableParallelism } from "node:os";
+import { Worker } from "node:worker_threads";
+import type { Size } from "../media/svg";
+import { FRAMES_PER_SECOND, PART } from "./pace";
+import type { FilmOrder, JobTypes, Picture, PictureOrder } from "./jobs";
+
+interface Job {
+  readonly name: keyof JobTypes;
+  readonly order: object;
+  readonly resolve: (result: never) => void;
+  readonly reject: (error: Error) => void;
+}
+
+const MOST_WORKERS = 4;
+/** A worker holds a good deal of memory. */
+const IDLE_MS = 30_000;
+
+/** Paints and films in threads of its own, so that the server goes on answering. */
+export class Studio {
+  private readonly waiting: Job[] = [];
+  private readonly workers = new Set<Worker>();
+  private readonly idle = new Map<Worker, NodeJS.Timeout>();
+  private readonly most = Math.max(1, Math.min(MOST_WORKERS, availableParallelism() - 1));
+
+  paint(order: PictureOrder): Promise<Picture> {
+    return this.work("paint", order);
+  }
+
+  async film(order: FilmOrder, voice?: Uint8Array): Promise<Uint8Array> {
+    const count = Math.ceil((order.seconds * FRAMES_PER_SECOND) / PART);
+    const parts = await Promise.all(
+      Array.from({ length: count }, (_, part) => this.work("shoot", { ...order, part })),
+    );
+    return this.work("cut", { ...order, parts, voice });
+  }
+
+  /** The first frame of a film. */
+  cover(order: FilmOrder): Promise<Uint8Array> {
+    return this.work("cover", order);
+  }
+
+  measure(picture: Uint8Array): Promise<Size> {
+    return this.work("measure", picture);
+  }
+
+  join(order: JobTypes["join"]["order"]): Promise<Uint8Array> {
+    return this.work("join", order);
+  }
+
+  async close(): Promise<void> {
+    for (const { reject } of this.waiting.splice(0)) reject(new Error("The studio is closed"));
+    for (const timer of this.idle.values()) clearTimeout(timer);
+    await Promise.all([...this.workers].map((worker) => worker.terminate()));
+  }
+
+  private work<Name extends keyof JobTypes>(
+    name: Name,
+    order: JobTypes[Name]["order"],
+  ): Promise<JobTypes[Name]["result"]> {
+    return new Promise((resolve, reject) => {
+      this.waiting.push({ name, order, resolve, reject });
+      this.assign();
+    });
+  }
+
+  private assign(): void {
+    if (this.waiting.length === 0) return;
+    const [free] = this.idle.keys();
+    if (!free && this.workers.size >= this.most) return;
+    const worker = free ?? this.hire();
+    clearTimeout(this.idle.get(worker));
+    this.idle.delete(worker);
+    this.give(worker, this.waiting.shift()!);
+  }
+
+  private hire(): Worker {
+    const worker = new Worker(new URL("./worker.js", import.meta.url));
+    this.workers.add(worker);
+    worker.once("exit", () => {
+      this.workers.delete(worker);
+      clearTimeout(this.idle.get(worker));
+      this.idle.delete(worker);
+      this.assign();
+    });
+    return worker;
+  }
+
+  private give(worker: Worker, { name, order, resolve, reject }: Job): void {
+    const end = () => {
+      worker.removeAllListeners("message").removeAllListeners("error").off("exit", fail);
+    };
+    const fail = () => {
+      end();
+      reject(new Error("The worker has ended"));
+    };
+    worker
+      .on("message", ({ error, result }: { error?: string; result: never }) => {
+        end();
+        if (error === undefined) resolve(result);
+        else reject(new Error(error));
+        this.idle.set(worker, setTimeout(() => void worker.terminate(), IDLE_MS).unref());
+        this.assign();
+      })
+      .on("error", (error) => {
+        end();
+        reject(error instanceof Error ? error : new Error(String(error)));
+      })
+      .once("exit", fail);
+    worker.postMessage({ name, order });
+  }
+}

@@ -1,0 +1,197 @@
+import { type Canvas, createCanvas, type Image, loadImage } from "@napi-rs/canvas";
+import { Dice } from "../media/Dice";
+import type { Size } from "../media/svg";
+import { readBrief } from "./Brief";
+import { compose } from "./compose";
+import { cut, join } from "./cut";
+import { lookFor, type Look } from "./figures/person";
+import { film, travelOf } from "./film";
+import { lightAt } from "./light";
+import { FRAMES_PER_SECOND } from "./pace";
+import { paintPicture } from "./photo";
+import { readReference, type Reference } from "./reference";
+import { render, still } from "./render";
+import { Scene } from "./Scene";
+import { applyStyle, type StyleName } from "./styles";
+import { ambience, mixed, music } from "./sound";
+import { fillAir, raiseLanterns } from "./weather";
+
+/** Somebody by their looks or name, or a picture to be looked at; `isFace` if it is known to show somebody. */
+export type Source =
+  | { readonly look: Look }
+  | { readonly name: string; readonly words: string }
+  | { readonly bytes: Uint8Array; readonly isFace: boolean; readonly words: string };
+
+/** All that a picture comes from. */
+export interface PictureOrder {
+  readonly words: string;
+  readonly seed: string;
+  readonly pixels: Size;
+  readonly sources: readonly Source[];
+  /** The style, if the words ask for none. */
+  readonly manner?: StyleName | undefined;
+}
+
+export interface Picture {
+  readonly bytes: Uint8Array;
+  readonly thumbnail: Uint8Array;
+  /** Who is in it, so that later pictures can show the same people. */
+  readonly cast: readonly Look[];
+}
+
+/** A picture that was painted here and can be built up again, or one that is only there as it is. */
+export type Frame = PictureOrder | { readonly picture: Uint8Array; readonly words?: string };
+
+export interface FilmOrder {
+  readonly id: string;
+  readonly words: string;
+  readonly pixels: Size;
+  readonly seconds: number;
+  readonly first: Frame;
+  readonly last?: Frame | undefined;
+}
+
+export interface JobTypes {
+  paint: { order: PictureOrder; result: Picture };
+  shoot: { order: FilmOrder & { readonly part: number }; result: Uint8Array };
+  cut: {
+    order: FilmOrder & {
+      readonly parts: readonly Uint8Array[];
+      readonly voice?: Uint8Array | undefined;
+    };
+    result: Uint8Array;
+  };
+  cover: { order: FilmOrder; result: Uint8Array };
+  measure: { order: Uint8Array; result: Size };
+  join: {
+    order: {
+      readonly films: readonly Uint8Array[];
+      readonly seconds: number;
+      readonly seed: string;
+    };
+    result: Uint8Array;
+  };
+}
+
+/** More would take long and show no more; larger pictures are enlarged at the end. */
+const MOST_PIXELS = 3_800_000;
+const THUMBNAIL_SIDE = 480;
+const QUALITY = 90;
+
+export const JOBS: {
+  [Name in keyof JobTypes]: (order: JobTypes[Name]["order"]) => Promise<JobTypes[Name]["result"]>;
+} = {
+  async paint(order) {
+    const references = await referencesIn(order);
+    const { width, height } = order.pixels;
+    const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (width * height)));
+    const painted = still(compose({ ...order, pixels: scaled(order.pixels, scale) }, references));
+    const picture = scale < 1 ? resized(painted, order.pixels) : painted;
+    const thumbnail = resized(
+      picture,
+      scaled(order.pixels, Math.min(1, THUMBNAIL_SIDE / Math.min(width, height))),
+    );
+    return {
+      bytes: await picture.encode("jpeg", QUALITY),
+      thumbnail: await thumbnail.encode("jpeg", 84),
+      cast: references.flatMap((reference) =>
+        reference.kind === "person" ? [reference.look] : [],
+      ),
+    };
+  },
+
+  async shoot({ part, ...order }) {
+    const { words, id, pixels, seconds } = order;
+    const { scene, ending } = await setUp(order);
+    return film(
+      { scene, ending, pixels, travel: travelOf(words, id), frames: seconds * FRAMES_PER_SECOND },
+      part,
+    );
+  },
+
+  cut({ parts, voice, id, seconds, words, first }) {
+    const dice = new Dice(id);
+    const brief =
+      "seed" in first ? readBrief(first.words, new Dice(first.seed)) : readBrief(words, dice);
+    const sound = ambience(brief, seconds, dice);
+    return cut(parts, voice ? sound : mixed(sound, music(seconds, dice)), voice);
+  },
+
+  async cover(order) {
+    const { scene } = await setUp(order);
+    const canvas = createCanvas(order.pixels.width, order.pixels.height);
+    render(scene, canvas);
+    return canvas.encode("jpeg", QUALITY);
+  },
+
+  async measure(picture) {
+    const { width, height } = await loadImage(picture);
+    return { width, height };
+  },
+
+  join: ({ films, seconds, seed }) => join(films, music(seconds, new Dice(seed))),
+};
+
+/** The scenes of the film that this worker shoots parts of. */
+let set:
+  | { readonly id: string; readonly scenes: Promise<{ scene: Scene; ending: Scene | undefined }> }
+  | undefined;
+
+function setUp({ id, words, pixels, first, last }: FilmOrder) {
+  if (set?.id !== id) {
+    const build = async () => ({
+      scene: await sceneFor(first, words, pixels),
+      ending: last && (await sceneFor(last, words, pixels)),
+    });
+    set = { id, scenes: build() };
+  }
+  return set.scenes;
+}
+
+/** Builds a frame so large that it covers the film, which shows its middle. */
+async function sceneFor(frame: Frame, action: string, pixels: Size): Promise<Scene> {
+  if ("picture" in frame) {
+    const words = frame.words ?? "";
+    const dice = new Dice(action);
+    const brief = readBrief(words, dice);
+    const scene = new Scene(pixels, lightAt(brief.hour, brief.weather, dice), dice, true);
+    paintPicture(scene, await loadImage(frame.picture));
+    if (frame.words) raiseLanterns(scene, brief);
+    if (/[雨雪]/.test(action)) fillAir(scene, readBrief(action, dice));
+    if (brief.style) applyStyle(scene, brief.style);
+    return scene;
+  }
+  const cover = Math.max(pixels.width / frame.pixels.width, pixels.height / frame.pixels.height);
+  return compose(
+    { ...frame, pixels: scaled(frame.pixels, cover), isFilm: true, action },
+    await referencesIn(frame),
+  );
+}
+
+async function referencesIn({ sources }: PictureOrder): Promise<Reference[]> {
+  const references = await Promise.all(sources.map(referenceIn));
+  return references.filter((reference) => reference !== undefined);
+}
+
+async function referenceIn(source: Source): Promise<Reference | undefined> {
+  if ("look" in source) return { kind: "person", look: source.look };
+  if ("name" in source)
+    return { kind: "person", look: lookFor(source.words, new Dice(source.name)) };
+  const { bytes, isFace, words } = source;
+  // What can't be decoded is left out, as if it had not been given.
+  const image: Image | undefined = await loadImage(bytes).catch(() => undefined);
+  return image && readReference(image, words, new Dice(`${bytes.length}`), isFace);
+}
+
+const scaled = ({ width, height }: Size, scale: number): Size => ({
+  width: Math.round(width * scale),
+  height: Math.round(height * scale),
+});
+
+function resized(picture: Canvas, { width, height }: Size): Canvas {
+  const canvas = createCanvas(width, height);
+  const pen = canvas.getContext("2d");
+  pen.imageSmoothingQuality = "high";
+  pen.drawImage(picture, 0, 0, width, height);
+  return canvas;
+}
