@@ -11,6 +11,7 @@ import { Faults } from "./Faults";
 import { Assets } from "./generation/Assets";
 import { Footage } from "./generation/Footage";
 import { Tasks } from "./generation/Tasks";
+import { Workshop } from "./generation/Workshop";
 import { Faces } from "./market/Faces";
 import { Market } from "./market/Market";
 import { MarketScripts } from "./market/MarketScripts";
@@ -35,6 +36,7 @@ import { Refusal } from "./Refusal";
 import { FIRST_RELEASE, type Release } from "./Release";
 import { Projects } from "./scripts/Projects";
 import { Screenwriter } from "./scripts/Screenwriter";
+import { ObjectStorage } from "./storage/ObjectStorage";
 import type { Store } from "./store";
 
 /** What the routes work with. Each part is made once, here, as some remember things between requests. */
@@ -74,6 +76,8 @@ export class Backend {
   readonly screenwriter: Screenwriter;
   readonly assets: Assets;
   readonly footage: Footage;
+  readonly storage: ObjectStorage;
+  readonly workshop: Workshop;
   readonly tasks: Tasks;
   readonly market: Market;
   readonly uploads: Uploads;
@@ -118,7 +122,9 @@ export class Backend {
     this.screenwriter = new Screenwriter(store, this.projects);
     this.assets = new Assets(store);
     this.footage = new Footage(store, this.projects);
-    this.tasks = new Tasks(store, clock, this.wallet, this.assets, this.footage);
+    this.storage = new ObjectStorage(store, clock);
+    this.workshop = new Workshop(store, this.storage);
+    this.tasks = new Tasks(store, clock, this.wallet, this.assets, this.footage, this.workshop);
     this.market = new Market(store, clock, this.wallet);
     this.uploads = new Uploads(store);
     this.faces = new Faces(store, clock, this.market, this.uploads);

@@ -52,9 +52,9 @@ function mapTexts(value: unknown, change: (text: string) => string): unknown {
   );
 }
 
-/** Bytes of a file, for one, are left alone. */
+/** Bytes of a file, for one, are left alone. A parsed query has an empty object above it. */
 function isPlain(value: unknown): value is object {
   if (typeof value !== "object" || value === null) return false;
   const prototype: unknown = Object.getPrototypeOf(value);
-  return prototype === null || prototype === Object.prototype;
+  return prototype === null || Object.getPrototypeOf(prototype) === null;
 }

@@ -1,13 +1,20 @@
 import { randomUUID } from "node:crypto";
 import type { ShotPlace } from "./Footage";
-import { CLIP_SECONDS, clipFor } from "../media/clips";
+import type { Source } from "../studio/jobs";
+import type { StyleName } from "../studio/styles";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
+
+/** Who or what shall be seen: by an address, by name, or by their looks. */
+export type StoredSource =
+  | { readonly url: string; readonly isFace?: boolean; readonly words?: string }
+  | Exclude<Source, { readonly bytes: Uint8Array }>;
 
 /** What someone asked to have made. */
 export interface Work {
   readonly type: "image" | "video";
   readonly prompt: string;
+  /** 0 for a video with the shape of its first frame. */
   readonly width: number;
   readonly height: number;
   /** How many pictures. */
@@ -17,6 +24,21 @@ export interface Work {
   readonly params: Readonly<Record<string, unknown>>;
   /** The shot of a script that the video is for. */
   readonly shot?: ShotPlace;
+  /** What there is to see, where the prompt also says other things. */
+  readonly seen?: string;
+  readonly sources?: readonly StoredSource[];
+  /** How the model paints when the words ask for no style. */
+  readonly manner?: StyleName | undefined;
+  /** Of a video, such as "720p". */
+  readonly resolution?: string;
+  readonly seconds?: number;
+  /** Addresses of pictures that a video begins and ends with, and of what is said in it. */
+  readonly frames?: {
+    readonly first?: string | undefined;
+    readonly last?: string | undefined;
+    readonly voice?: string | undefined;
+  };
+  readonly effect?: string | undefined;
 }
 
 export interface Asset {
@@ -32,15 +54,13 @@ export interface Asset {
   readonly model: string;
   readonly params: Work["params"];
   readonly createdAt: number;
-  /** How long a video lasts; without it, as long as those that are made here. */
+  /** How long a video lasts. */
   readonly seconds?: number | undefined;
 }
 
 /** One picture or video, and what it shares with those made in the same go. */
-type Result = Pick<Asset, "type" | "url" | "thumbnailUrl" | "width" | "height" | "seconds">;
+export type Result = Pick<Asset, "type" | "url" | "thumbnailUrl" | "width" | "height" | "seconds">;
 type Origin = Omit<Asset, keyof Result | "id">;
-
-const PEOPLE = /人像|肖像|人物|照片|男|女|脸/;
 
 /** The pictures and videos that people had made. */
 export class Assets {
@@ -62,14 +82,14 @@ export class Assets {
     return this.assets.where("taskId", taskId);
   }
 
-  make(accountId: string, taskId: string, work: Work, createdAt: number): Asset[] {
-    const { type, prompt, params, model = "" } = work;
-    const origin = { accountId, taskId, prompt, params, model, createdAt };
-    const files = type === "video" ? [drawVideo(taskId, work)] : drawPictures(taskId, work);
-    return this.add(
-      files.map((file) => ({ type, ...file })),
-      origin,
-    );
+  addMade(
+    accountId: string,
+    taskId: string,
+    { prompt, params, model = "" }: Work,
+    results: readonly Result[],
+    createdAt: number,
+  ): Asset[] {
+    return this.add(results, { accountId, taskId, prompt, params, model, createdAt });
   }
 
   add(results: readonly Result[], origin: Origin): Asset[] {
@@ -82,19 +102,6 @@ export class Assets {
     if (this.assets.get(id)?.accountId !== accountId) throw new Refusal(404, "素材不存在");
     this.assets.delete(id);
   }
-}
-
-function drawPictures(taskId: string, { prompt, count, width, height }: Work) {
-  const subject = PEOPLE.test(prompt) ? "face" : "scene";
-  return Array.from({ length: count }, (_, index) => {
-    const url = `/media/art/${subject}-${taskId}-${index + 1}.svg?w=${width}&h=${height}`;
-    return { url, thumbnailUrl: url, width, height };
-  });
-}
-
-function drawVideo(taskId: string, work: Work) {
-  const { url, coverUrl, width, height } = clipFor(taskId, work.height > work.width);
-  return { url, thumbnailUrl: coverUrl, width, height };
 }
 
 /** An asset as the API gives it. */
@@ -111,7 +118,7 @@ export function assetRecord(asset: Asset) {
     ai_model: asset.model,
     ai_task_id: asset.taskId,
     generation_params: { ...asset.params, prompt: asset.prompt },
-    duration_seconds: asset.type === "video" ? (asset.seconds ?? CLIP_SECONDS) : null,
+    duration_seconds: asset.seconds ?? null,
     width: asset.width,
     height: asset.height,
     created_at: createdAt,

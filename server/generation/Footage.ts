@@ -1,4 +1,6 @@
 import type { Episode, Scene, Shot } from "../scripts/Project";
+import { worldOf } from "../scripts/story/worlds";
+import type { StoredSource } from "./Assets";
 import type { Projects } from "../scripts/Projects";
 import type { Collection, Store } from "../store";
 
@@ -26,6 +28,29 @@ export class Footage {
   /** Refuses scenes of other people. */
   findScene(accountId: string, id: string): Scene | undefined {
     return this.scenes.get(id) && this.projects.findScene(accountId, id);
+  }
+
+  /**
+   * Who is in a shot, in the order in which its text names them, and what else there is to see. People
+   * look the same in every shot of a script: like the face that was chosen for them, or else as it befits them.
+   */
+  castIn(accountId: string, sceneId: string, text: string, faces: readonly string[]) {
+    const scene = this.findScene(accountId, sceneId);
+    const project = scene && this.projects.find(accountId, scene.project_id);
+    const age = project && worldOf(project.genre).isAncient ? "古装" : "";
+    const named = (project ? this.projects.charactersOf(project) : [])
+      .filter(({ name }) => name && text.includes(name))
+      .toSorted((a, b) => text.indexOf(a.name) - text.indexOf(b.name));
+    const words = (index: number) => [age, named[index]?.description].filter(Boolean).join("，");
+    const sources: StoredSource[] = [
+      ...faces.map((url, index) => ({ url, isFace: true, words: words(index) })),
+      ...named
+        .slice(faces.length)
+        .map(({ id }, index) => ({ name: id, words: words(faces.length + index) })),
+    ];
+    // A name may hold a word for something else: 林海 is no sea.
+    const seen = named.reduce((rest, { name }) => rest.replaceAll(name, ""), text);
+    return { sources, seen };
   }
 
   changeShot(accountId: string, { sceneId, number }: ShotPlace, changes: Partial<Shot>): void {

@@ -1,9 +1,11 @@
 import { randomUUID } from "node:crypto";
-import type { Asset, Assets, Work } from "./Assets";
+import { setTimeout as pause } from "node:timers/promises";
+import type { Asset, Assets, Result, Work } from "./Assets";
 import type { Wallet } from "../economy/Wallet";
 import type { Footage } from "./Footage";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
+import type { Workshop } from "./Workshop";
 
 export interface Task {
   readonly id: string;
@@ -12,20 +14,36 @@ export interface Task {
   /** What was paid for it. */
   readonly points: number;
   readonly startedAt: number;
-  readonly endsAt: number;
   readonly state: "running" | "done" | "failed";
+  /** Photos came with it, which nobody keeps: it can't be begun anew. */
+  readonly hasPhotos?: boolean;
 }
 
-const DURATIONS_MS = { image: 4000, video: 8000 };
-const NAMES = { image: "图片", video: "视频" };
+export const OUTCOMES = ["done", "failed", "empty", "endless", "unaffordable"] as const;
 
-/** A prompt with this word fails, so that failures can be tried out. */
-const FAILING = "失败";
+/** What somebody who tries things wants to see happen to the next task. */
+export interface Trial {
+  readonly outcome: (typeof OUTCOMES)[number];
+  /** How much longer than usual it takes. */
+  readonly delayMs: number;
+}
+
+/** Longer than anybody waits for it. What hasn't ended by then never will, and is paid back. */
+const LONGEST_MS = 10 * 60_000;
+/** How long tasks usually take. */
+const USUAL_MS = { image: 10_000, video: 25_000 };
+const NAMES = { image: "图片", video: "视频" };
+const MORE_THAN_ANYBODY_HAS = 1e9;
+const AS_USUAL: Trial = { outcome: "done", delayMs: 0 };
+
 export const FAILURE_TEXT = "生成失败，请换个描述再试";
 
 /** Work that takes its time. What comes of it belongs to the person; what fails costs nothing. */
 export class Tasks {
   private readonly tasks: Collection<Task>;
+  private readonly trials: Trial[] = [];
+  private readonly underWay = new Set<string>();
+  private isClosed = false;
 
   constructor(
     private readonly store: Store,
@@ -33,18 +51,27 @@ export class Tasks {
     private readonly wallet: Wallet,
     private readonly assets: Assets,
     private readonly footage: Footage,
+    private readonly workshop: Workshop,
   ) {
     this.tasks = store.collection("tasks");
   }
 
-  submit(accountId: string, work: Work, points = 0): Task {
-    return this.start(accountId, work, points, DURATIONS_MS[work.type]);
+  /** The next tasks go as ordered, one after the other. */
+  try(...trials: readonly Trial[]): void {
+    this.trials.push(...trials);
+  }
+
+  submit(accountId: string, work: Work, points = 0, photos: readonly Buffer[] = []): Task {
+    const { task, trial } = this.begin(accountId, work, points, photos);
+    void this.carryOut(task, trial, photos);
+    return task;
   }
 
   /** For the calls that answer with the pictures themselves. */
-  finishAtOnce(accountId: string, work: Work): Asset[] {
-    const task = this.start(accountId, work, 0, 0);
-    const assets = this.resultsOf(this.find(accountId, task.id));
+  async finish(accountId: string, work: Work, photos: readonly Buffer[] = []): Promise<Asset[]> {
+    const { task, trial } = this.begin(accountId, work, 0, photos);
+    await this.carryOut(task, trial, photos);
+    const assets = this.resultsOf(task);
     if (assets.length === 0) throw new Refusal(422, FAILURE_TEXT);
     return assets;
   }
@@ -61,50 +88,89 @@ export class Tasks {
     return this.assets.madeBy(task.id);
   }
 
-  /** In percent. */
-  progressOf({ state, startedAt, endsAt }: Task): number {
+  /** In percent; nobody knows exactly, so it never says that all is done before it is. */
+  progressOf({ state, startedAt, work }: Task): number {
     if (state !== "running") return 100;
-    return Math.floor(((this.clock() - startedAt) / (endsAt - startedAt)) * 100);
+    return Math.min(95, Math.floor(((this.clock() - startedAt) / USUAL_MS[work.type]) * 100));
   }
 
-  /** Ends the tasks whose time has come. */
+  /** Gives up what takes too long, and takes up again what a restart has interrupted. */
   settle(): void {
     const now = this.clock();
-    for (const task of this.tasks.where("state", "running"))
-      if (task.endsAt <= now) this.store.transaction(() => this.end(task));
+    for (const task of this.tasks.where("state", "running")) {
+      const isLost = task.hasPhotos && !this.underWay.has(task.id);
+      if (now - task.startedAt > LONGEST_MS || isLost) this.fail(task);
+      else if (!this.underWay.has(task.id)) void this.carryOut(task, AS_USUAL);
+    }
   }
 
-  private start(accountId: string, work: Work, points: number, durationMs: number): Task {
-    const startedAt = this.clock();
+  close(): Promise<void> {
+    this.isClosed = true;
+    return this.workshop.close();
+  }
+
+  private begin(accountId: string, work: Work, points: number, photos: readonly Buffer[]) {
+    const trial = this.trials.shift() ?? AS_USUAL;
     const task: Task = {
       id: randomUUID(),
       accountId,
       work,
       points,
-      startedAt,
-      endsAt: startedAt + durationMs,
+      startedAt: this.clock(),
       state: "running",
+      hasPhotos: photos.length > 0,
     };
+    const price = trial.outcome === "unaffordable" ? MORE_THAN_ANYBODY_HAS : points;
     this.store.transaction(() => {
-      if (points > 0) this.wallet.spend(accountId, "points", points, `生成${NAMES[work.type]}`);
+      if (price > 0) this.wallet.spend(accountId, "points", price, `生成${NAMES[work.type]}`);
       this.tasks.put(task);
     });
-    return task;
+    return { task, trial };
   }
 
-  private end(task: Task): void {
-    const { id, accountId, work, points, endsAt } = task;
-    if (work.prompt.includes(FAILING)) {
-      this.tasks.put({ ...task, state: "failed" });
-      if (points > 0) this.wallet.earn(accountId, "points", points, "生成失败退还");
-      return;
+  private async carryOut(
+    task: Task,
+    { outcome, delayMs }: Trial,
+    photos?: readonly Buffer[],
+  ): Promise<void> {
+    this.underWay.add(task.id);
+    if (outcome === "endless") return;
+    try {
+      if (delayMs > 0) await pause(delayMs, undefined, { ref: false });
+      if (outcome === "failed") throw new Error("A failure was ordered");
+      const results =
+        outcome === "empty" ? [] : await this.workshop.make(task.id, task.work, photos);
+      if (!this.isClosed) this.end(task, results);
+    } catch (error) {
+      if (this.isClosed) return;
+      if (outcome !== "failed") console.error("A task has failed:", error);
+      this.fail(task);
     }
-    this.tasks.put({ ...task, state: "done" });
-    const [first] = this.assets.make(accountId, id, work, endsAt);
-    if (work.shot && first)
-      this.footage.changeShot(accountId, work.shot, {
-        generated_video_url: first.url,
-        video_generation_status: "completed",
-      });
+    this.underWay.delete(task.id);
+  }
+
+  private end({ id }: Task, results: readonly Result[]): void {
+    const task = this.tasks.get(id);
+    // It may have been given up, and paid back, in the meantime.
+    if (task?.state !== "running") return;
+    const { accountId, work } = task;
+    this.store.transaction(() => {
+      this.tasks.put({ ...task, state: "done" });
+      const [first] = this.assets.addMade(accountId, id, work, results, this.clock());
+      if (work.shot && first)
+        this.footage.changeShot(accountId, work.shot, {
+          generated_video_url: first.url,
+          video_generation_status: "completed",
+        });
+    });
+  }
+
+  private fail({ id }: Task): void {
+    const task = this.tasks.get(id);
+    if (task?.state !== "running") return;
+    this.store.transaction(() => {
+      this.tasks.put({ ...task, state: "failed" });
+      if (task.points > 0) this.wallet.earn(task.accountId, "points", task.points, "生成失败退还");
+    });
   }
 }

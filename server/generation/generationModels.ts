@@ -1,3 +1,4 @@
+import type { StyleName } from "../studio/styles";
 import { Refusal } from "../Refusal";
 
 type Need = "optional" | "required";
@@ -17,6 +18,8 @@ export interface ImageModel extends Model {
   /** In points. */
   readonly pricePerImage: number;
   readonly mostImages: number;
+  /** How it paints when the words ask for no style. */
+  readonly manner?: StyleName;
 }
 
 export interface VideoModel extends Model {
@@ -54,6 +57,7 @@ export const IMAGE_MODELS: readonly ImageModel[] = [
     nameId: "qingcao-image",
     name: "轻草",
     detail: "只凭文字，出图快",
+    manner: "anime",
     pricePerImage: 2,
     mostImages: 8,
   },
@@ -62,6 +66,7 @@ export const IMAGE_MODELS: readonly ImageModel[] = [
     nameId: "moying-image-1",
     name: "墨影 1.0",
     detail: "早期版本",
+    manner: "film",
     isRetired: true,
     references: { need: "optional", most: 1 },
     pricePerImage: 2,

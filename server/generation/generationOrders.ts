@@ -48,7 +48,19 @@ export function readImageWork(body: Fields): Work {
   };
   const { width, height, task_num: count } = params;
   const prompt = body.text("prompt", PROMPT);
-  return { type: "image", prompt, width, height, count, model: model.name, params };
+  const sources = references.map((url) => ({ url }));
+  const { manner } = model;
+  return {
+    type: "image",
+    prompt,
+    width,
+    height,
+    count,
+    model: model.name,
+    params,
+    sources,
+    manner,
+  };
 }
 
 export function readVideoWork(body: Fields): Work {
@@ -72,8 +84,21 @@ export function readVideoWork(body: Fields): Work {
     },
   };
   checkMedia(model, params);
-  const size = sizeOfRatio(params.ratio);
-  return { type: "video", prompt, ...size, count: 1, model: model.name, params };
+  const { first_frame: first, last_frame: last, reference_image } = params.image_url;
+  return {
+    type: "video",
+    prompt,
+    // Without a ratio, the first frame decides.
+    ...(params.ratio || !first ? sizeOfRatio(params.ratio) : { width: 0, height: 0 }),
+    count: 1,
+    model: model.name,
+    params,
+    resolution: params.resolution,
+    seconds: params.duration,
+    frames: { first, last, voice: params.audio_url },
+    sources: reference_image.map((url) => ({ url })),
+    effect: scene,
+  };
 }
 
 function readScene({ scenes }: VideoModel, body: Fields): string | undefined {

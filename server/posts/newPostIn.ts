@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Fields } from "../Fields";
-import { coverOf } from "../media/clips";
+import { coverOf } from "../media/coverOf";
 import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
 import { countCharacters } from "./countCharacters";

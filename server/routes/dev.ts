@@ -3,6 +3,7 @@ import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
+import { OUTCOMES } from "../generation/Tasks";
 import { NOTICE_KINDS } from "../messages/Notice";
 import { readPhone } from "../people/phone";
 import { Refusal } from "../Refusal";
@@ -23,6 +24,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     smsCodes,
     store,
     switchboard,
+    tasks,
   } = backend;
 
   app.addHook("onRequest", async (request) => {
@@ -44,6 +46,16 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
       losesAnswer: body.flag("lose_answer", false),
       times: body.optionalInteger("times", { min: 1, max: 1000 }) ?? 1,
     });
+    return ok();
+  });
+
+  /** How the next pictures and videos go that anybody orders. */
+  app.post("/dev/generation", (request) => {
+    const body = new Fields(request.body);
+    const outcome = body.oneOf("outcome", OUTCOMES);
+    const delayMs = body.optionalInteger("delay_ms", { min: 0, max: 600_000 }) ?? 0;
+    const times = body.optionalInteger("times", { min: 1, max: 1000 }) ?? 1;
+    tasks.try(...Array.from({ length: times }, () => ({ outcome, delayMs })));
     return ok();
   });
 

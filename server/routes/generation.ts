@@ -22,10 +22,14 @@ const STATUS_CODES = { running: "0", done: "1", failed: "2" };
 
 /** What can be made with which model, what it costs, and the making. */
 export function generationRoutes(app: FastifyInstance, backend: Backend): void {
-  const { tasks } = backend;
+  const { tasks, workshop } = backend;
+  workshop.open(app);
   // Points come back after a failure even when nobody asks how it went.
   const settling = setInterval(() => tasks.settle(), SETTLE_EVERY_MS);
-  app.addHook("onClose", async () => clearInterval(settling));
+  app.addHook("onClose", async () => {
+    clearInterval(settling);
+    await tasks.close();
+  });
 
   app.get("/api/v1/config/limit", (request) => {
     backend.caller(request);

@@ -20,7 +20,6 @@ it("draws the same picture for the same text, and another for another", async ()
 
 it.each([
   ["/media/clips/city.mp4", "video/mp4"],
-  ["/media/joined/city-lanterns.mp4", "video/mp4"],
   ["/media/films/ferry/1.mp4", "video/mp4"],
   ["/media/films/ferry/1/index.m3u8", "application/vnd.apple.mpegurl"],
   ["/media/films/ferry/1/small/0.m4s", "video/iso.segment"],
@@ -36,12 +35,7 @@ it.each([
 });
 
 it("has nothing else to give", async () => {
-  const wrong = [
-    "clips/none.mp4",
-    "clips/../clips.ts",
-    "joined/city-harbour.mp4",
-    "joined/x-y.mp4",
-  ];
+  const wrong = ["clips/none.mp4", "clips/../drawArt.ts"];
   for (const file of wrong)
     expect((await get(`/media/${file}`)).statusCode).toBeGreaterThanOrEqual(400);
 });

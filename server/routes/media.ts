@@ -1,9 +1,8 @@
 import fastifyStatic from "@fastify/static";
-import type { FastifyInstance, FastifyReply } from "fastify";
+import type { FastifyInstance } from "fastify";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { Fields } from "../Fields";
-import { joinedVideo } from "../media/clips";
 import { drawArt } from "../media/drawArt";
 import { Refusal } from "../Refusal";
 
@@ -41,26 +40,7 @@ export function mediaRoutes(app: FastifyInstance): void {
       cacheControl: false,
     });
 
-  app.get<{ Params: { file: string } }>("/media/joined/:file", (request, reply) =>
-    sendPart(reply.type("video/mp4"), joinedVideo(request.params.file), request.headers.range),
-  );
-
   app.get("/media/*", () => {
     throw new Refusal(404, "文件不存在");
   });
-}
-
-/** Players ask for a video piece by piece. */
-function sendPart(reply: FastifyReply, video: Buffer, range = ""): FastifyReply {
-  reply.header("accept-ranges", "bytes");
-  const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(range) ?? [];
-  if (from === undefined) return reply.send(video);
-
-  const start = Number(from);
-  const end = Math.min(to ? Number(to) : Infinity, video.length - 1);
-  if (start > end) return reply.code(416).header("content-range", `bytes */${video.length}`).send();
-  return reply
-    .code(206)
-    .header("content-range", `bytes ${start}-${end}/${video.length}`)
-    .send(video.subarray(start, end + 1));
 }

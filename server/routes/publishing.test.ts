@@ -81,7 +81,6 @@ it("lets people delete their own posts only, all that they chose or none", async
 
 it.each([
   ["/media/films/ferry/3.mp4", "/media/films/ferry/3.webp"],
-  ["/media/joined/city-lanterns.mp4", "/media/clips/city.jpg"],
   ["/media/storage/nimbo-uploads/own.mp4", undefined],
 ])("gives a video its own picture as a cover, or none: %s", async (video_url, cover) => {
   const { data } = await lin.post("/video/generate-cover", { video_url });

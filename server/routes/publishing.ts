@@ -3,7 +3,7 @@ import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { coverOf } from "../media/clips";
+import { coverOf } from "../media/coverOf";
 import { newPostIn } from "../posts/newPostIn";
 import { SCOPE } from "../posts/Post";
 import { Refusal } from "../Refusal";

@@ -4,7 +4,6 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import type { ShotPlace } from "../generation/Footage";
-import { joinedUrl } from "../media/clips";
 import { sizeOfRatio } from "../media/sizeOfRatio";
 
 const PROMPT = 5000;
@@ -14,6 +13,8 @@ const ID = 64;
 const NUMBERS = { min: 0, max: 10_000 };
 const SIDE = { min: 16, max: 4096 };
 const PICTURES = { min: 1, max: 8 };
+const PHOTO_COUNT = 4;
+const LONGEST_PHOTO = 28 * 1024 * 1024;
 const IMAGES_PER_SHOT = 3;
 
 /** Two photos of 10 MB, as they travel in JSON. */
@@ -21,9 +22,9 @@ const PHOTOS = { bodyLimit: 30 * 1024 * 1024 };
 
 /** Pictures and videos for the shots of a script, and those made in one step. */
 export function shotRoutes(app: FastifyInstance, backend: Backend): void {
-  const { footage, tasks } = backend;
+  const { footage, tasks, workshop } = backend;
 
-  app.post("/api/v1/universal-ai/generate-image", PHOTOS, (request) => {
+  app.post("/api/v1/universal-ai/generate-image", PHOTOS, async (request) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
     const prompt = body.text("prompt", PROMPT);
@@ -36,7 +37,8 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       count,
       params: { ...size, task_num: count },
     };
-    return ok({ images: tasks.finishAtOnce(id, work).map(({ url }) => ({ url })) });
+    const images = await tasks.finish(id, work, photosIn(body));
+    return ok({ images: images.map(({ url }) => ({ url })) });
   });
 
   app.post("/api/v1/universal-ai/generate-video", PHOTOS, (request) => {
@@ -49,21 +51,39 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       duration: body.integer("duration", { min: 1, max: 60 }),
       resolution: body.text("resolution", 20),
     };
-    const work: Work = { type: "video", prompt, ...sizeOfRatio(ratio), count: 1, params };
-    return ok({ task_id: tasks.submit(id, work).id });
+    const { duration: seconds, resolution } = params;
+    const work: Work = {
+      type: "video",
+      prompt,
+      ...sizeOfRatio(ratio),
+      count: 1,
+      params,
+      seconds,
+      resolution,
+    };
+    const photos = (body.optionalList("images", PHOTO_COUNT) ?? []).flatMap((image) =>
+      photosIn(new Fields(image)),
+    );
+    return ok({ task_id: tasks.submit(id, work, 0, photos).id });
   });
 
-  app.post("/api/v1/ai/shot/generate-images", (request) => {
+  app.post("/api/v1/ai/shot/generate-images", async (request) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
     const shot = readPlace(body);
-    footage.findScene(id, shot.sceneId);
     const ratio = body.text("ratio", 20);
     const prompt = body.text("visual_description", PROMPT);
-    const params = { ratio, image_url: facesIn(body) };
-    const count = IMAGES_PER_SHOT;
-    const work: Work = { type: "image", prompt, ...sizeOfRatio(ratio), count, params };
-    const images = tasks.finishAtOnce(id, work).map(({ url }) => url);
+    const faces = facesIn(body);
+    const params = { ratio, image_url: faces };
+    const work: Work = {
+      type: "image",
+      prompt,
+      ...sizeOfRatio(ratio),
+      count: IMAGES_PER_SHOT,
+      params,
+      ...footage.castIn(id, shot.sceneId, prompt, faces),
+    };
+    const images = (await tasks.finish(id, work)).map(({ url }) => url);
     footage.changeShot(id, shot, {
       generated_images: images,
       selected_image_url: images[0],
@@ -87,17 +107,28 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     footage.findScene(id, shot.sceneId);
     const ratio = body.optionalText("ratio", 20) ?? "";
     const prompt = body.optionalText("action_description", PROMPT) ?? "";
-    const params = { ratio, image_url: { first_frame: body.text("selected_image_url", LINK) } };
-    const work: Work = { type: "video", prompt, ...sizeOfRatio(ratio), count: 1, params, shot };
+    const first = body.text("selected_image_url", LINK);
+    const work: Work = {
+      type: "video",
+      prompt,
+      ...sizeOfRatio(ratio),
+      count: 1,
+      params: { ratio, image_url: { first_frame: first } },
+      shot,
+      seconds: body.optionalInteger("duration", { min: 1, max: 60 }) ?? 5,
+      frames: { first },
+    };
     return ok({ task_id: tasks.submit(id, work).id });
   });
 
-  app.post("/api/v1/oss/concat-videos", (request) => {
+  app.post("/api/v1/oss/concat-videos", async (request) => {
     const { id } = backend.caller(request);
     const { video_urls, ...query } = request.query as Record<string, unknown>;
     // A query names a single address like a plain value.
     const fields = new Fields({ ...query, video_urls: [video_urls].flat() });
-    const output_url = joinedUrl(fields.texts("video_urls", { count: 100, length: LINK }));
+    const output_url = await workshop.join(
+      fields.texts("video_urls", { count: 100, length: LINK }),
+    );
     footage.finishEpisode(id, fields.text("episode_id", ID), output_url);
     return { code: 200, data: { output_url } };
   });
@@ -108,6 +139,16 @@ function facesIn(body: Fields): string[] {
   const several = body.texts("reference_image_urls", FACES);
   const one = body.optionalText("reference_image_url", LINK);
   return several.length === 0 && one ? [one] : several;
+}
+
+/** Photos travel as Base64 texts, some with the head of a data address. */
+function photosIn(body: Fields): Buffer[] {
+  const one =
+    body.optionalText("image_base64", LONGEST_PHOTO) ?? body.optionalText("source", LONGEST_PHOTO);
+  const several = body.texts("image_base64_list", { count: PHOTO_COUNT, length: LONGEST_PHOTO });
+  return [...(one ? [one] : []), ...several].map((text) =>
+    Buffer.from(text.replace(/^data:[^,]*,/, ""), "base64"),
+  );
 }
 
 function readPlace(fields: Fields): ShotPlace {

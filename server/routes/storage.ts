@@ -1,18 +1,13 @@
 import { randomUUID } from "node:crypto";
-import { rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import { dirname, extname, join } from "node:path";
+import { extname } from "node:path";
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { chinaDay } from "../economy/chinaTime";
 import { Fields } from "../Fields";
-import { ByteFiles } from "../storage/ByteFiles";
 import { objectRoutes } from "../storage/objectRoutes";
-import { ObjectStorage } from "../storage/ObjectStorage";
+import { BUCKET, ENDPOINT } from "../storage/ObjectStorage";
 import { TemporaryKeys } from "../storage/TemporaryKeys";
 
-const ENDPOINT = "/media/storage";
-const BUCKET = "nimbo-uploads";
 const REGION = "local";
 
 /** Whether an address, as it is kept, is that of an uploaded file. */
@@ -25,14 +20,9 @@ export function isStored(address: string): boolean {
 
 /** The object storage, and the keys to one's own folder in it. */
 export function storageRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, store } = backend;
+  const { clock, storage } = backend;
   const keys = new TemporaryKeys(clock);
-  const folder = store.db.memory
-    ? join(tmpdir(), `storage-${randomUUID()}`)
-    : join(dirname(store.db.name), "storage");
-  if (store.db.memory) app.addHook("onClose", () => rm(folder, { recursive: true, force: true }));
-
-  const storage = new ObjectStorage(store, new ByteFiles(folder), clock);
+  app.addHook("onClose", () => storage.close());
   app.register(objectRoutes, { prefix: ENDPOINT, bucket: BUCKET, storage, keys, clock });
 
   app.post("/api/v1/oss/sts", (request) => {

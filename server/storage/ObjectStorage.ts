@@ -1,8 +1,15 @@
 import { createHash, randomUUID } from "node:crypto";
-import type { Readable } from "node:stream";
+import { rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { dirname, join } from "node:path";
+import { Readable } from "node:stream";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
-import type { ByteFiles } from "./ByteFiles";
+import { ByteFiles } from "./ByteFiles";
+
+/** Where objects are found. */
+export const ENDPOINT = "/media/storage";
+export const BUCKET = "nimbo-uploads";
 
 export interface StoredObject {
   readonly id: string;
@@ -39,11 +46,17 @@ export class ObjectStorage {
   private readonly parts: Collection<Part>;
   private readonly completions = new Map<string, Promise<StoredObject>>();
 
+  private readonly files: ByteFiles;
+  private readonly folder: string;
+
   constructor(
     private readonly store: Store,
-    private readonly files: ByteFiles,
     private readonly clock: () => number,
   ) {
+    this.folder = store.db.memory
+      ? join(tmpdir(), `storage-${randomUUID()}`)
+      : join(dirname(store.db.name), "storage");
+    this.files = new ByteFiles(this.folder);
     this.objects = store.collection("storage_objects");
     this.uploads = store.collection("storage_uploads");
     this.parts = store.collection("storage_parts");
@@ -63,6 +76,17 @@ export class ObjectStorage {
   async put(key: string, type: string, bytes: Readable): Promise<StoredObject> {
     const { size, md5 } = await this.files.receive(key, [bytes]);
     return this.keep({ id: key, type, size, etag: md5 });
+  }
+
+  /** Keeps what the server itself has made, and gives its address. */
+  async add(key: string, type: string, bytes: Uint8Array): Promise<string> {
+    await this.put(key, type, Readable.from([Buffer.from(bytes)]));
+    return `${ENDPOINT}/${BUCKET}/${key}`;
+  }
+
+  /** Of a world in memory, nothing stays. */
+  async close(): Promise<void> {
+    if (this.store.db.memory) await rm(this.folder, { recursive: true, force: true });
   }
 
   async begin(key: string, type: string): Promise<string> {

@@ -31,7 +31,7 @@ it("publishes an episode, with a cover from its video", async () => {
     tags: ["短剧"],
     category: "剧情",
     isPublic: true,
-    videoUrl: "/media/joined/city-lanterns.mp4",
+    videoUrl: "/media/clips/city.mp4",
   };
   const coverUrl = await generateVideoCover(video.videoUrl);
   expect(coverUrl).toBe(`${HttpString.apiRootUrl}/media/clips/city.jpg`);

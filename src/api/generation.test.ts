@@ -1,4 +1,4 @@
-import { beforeAll, expect, it } from "vitest";
+import { beforeAll, expect, it, vi } from "vitest";
 import { getUserAssets } from "./assets";
 import {
   generateImage,
@@ -19,12 +19,15 @@ import { useTestServer } from "./testServer";
 const server = useTestServer();
 beforeAll(() => server.signIn());
 
-const MINUTE_MS = 60_000;
+const QUARTER_HOUR_MS = 15 * 60_000;
+/** Painting takes a while, and much longer on a busy machine. */
+const PATIENCE = { timeout: 100_000, interval: 100 };
+vi.setConfig({ testTimeout: 110_000 });
 const IMAGE: ImageRun = {
   model: "qingcao-image",
   prompt: "雨后的竹林",
-  width: 1440,
-  height: 2560,
+  width: 360,
+  height: 640,
   taskCount: 2,
   referenceImageUrls: [],
   watermark: true,
@@ -32,7 +35,7 @@ const IMAGE: ImageRun = {
 const VIDEO: VideoRun = {
   model: "liuguang-video-2",
   prompt: "海上日出",
-  resolution: "720p",
+  resolution: "480p",
   duration: 5,
   ratio: "16:9",
   referenceImageUrls: [],
@@ -42,6 +45,13 @@ const VIDEO: VideoRun = {
 const names = async (models: ReturnType<typeof getLimitConfig>) =>
   (await models).map((model) => model.text("nameId"));
 const newKey = () => crypto.randomUUID();
+/** Waits for the end of a task. */
+const endOf = (taskNumber: string) =>
+  vi.waitFor(async () => {
+    const status = await getAimodelStatus(taskNumber);
+    expect(status.state).not.toBe("running");
+    return status;
+  }, PATIENCE);
 const balance = async () => (await getPointsRecord(1, 1)).items[0]!.lastQuota;
 
 it("makes pictures for the price it named, which then are the person's", async () => {
@@ -51,8 +61,7 @@ it("makes pictures for the price it named, which then are the person's", async (
   expect(await balance()).toBe(before - cost);
   expect(await getAimodelStatus(taskNumber)).toMatchObject({ state: "running", results: [] });
 
-  server.pass(MINUTE_MS);
-  const { state, results } = await getAimodelStatus(taskNumber);
+  const { state, results } = await endOf(taskNumber);
   expect(state).toBe("done");
   expect(results).toHaveLength(2);
   const { items } = await getUserAssets(1, "image");
@@ -65,23 +74,26 @@ it("makes a video of the shape asked for", async () => {
   const cost = await getUserLimitVideo(VIDEO.duration, VIDEO.model, VIDEO.resolution);
   expect(cost).toBeGreaterThan(0);
   const taskNumber = await generateVideo(VIDEO, newKey());
-  server.pass(MINUTE_MS);
-  expect(await getAimodelStatus(taskNumber)).toMatchObject({
+  expect(await endOf(taskNumber)).toMatchObject({
     state: "done",
     results: [{ url: expect.stringMatching(/\.mp4$/), thumbnailUrl: expect.any(String) }],
   });
   const [asset] = (await getUserAssets(1, "video")).items;
-  expect(asset).toMatchObject({ aiTaskId: taskNumber, width: 640, height: 360 });
+  expect(asset).toMatchObject({ aiTaskId: taskNumber, width: 854, height: 480 });
 });
 
-it("gives the points back for what failed", async () => {
+it("gives the points back for what failed, and for what never ends", async () => {
   const before = await balance();
-  const taskNumber = await generateImage({ ...IMAGE, prompt: "失败" }, newKey());
-  server.pass(MINUTE_MS);
-  expect(await getAimodelStatus(taskNumber)).toMatchObject({
-    state: "failed",
-    errorMessage: "生成失败，请换个描述再试",
-  });
+  const failure = { state: "failed", errorMessage: "生成失败，请换个描述再试" };
+  await server.orderOutcome("failed");
+  expect(await endOf(await generateImage(IMAGE, newKey()))).toMatchObject(failure);
+  expect(await balance()).toBe(before);
+
+  await server.orderOutcome("endless");
+  const endless = await generateImage(IMAGE, newKey());
+  expect(await getAimodelStatus(endless)).toMatchObject({ state: "running" });
+  server.pass(QUARTER_HOUR_MS);
+  expect(await getAimodelStatus(endless)).toMatchObject(failure);
   expect(await balance()).toBe(before);
 });
 

@@ -16,8 +16,10 @@ import { useTestServer } from "./testServer";
 const server = useTestServer({ samples: "people" });
 beforeAll(() => server.signIn());
 
-const MINUTE_MS = 60_000;
-const FAST = { firstWaitMs: 0, intervalMs: 5, timeoutMs: 5000 };
+/** Painting takes a while, and much longer on a busy machine. */
+vi.setConfig({ testTimeout: 300_000 });
+const FAST = { firstWaitMs: 0, intervalMs: 50, timeoutMs: 200_000 };
+const film = { prompt: "远山", duration: 5, resolution: "480p", ratio: "16:9" };
 const newKey = () => crypto.randomUUID();
 const create = async (path: string, body: object) =>
   new RecordReader(await request("POST", path, { body })).text("id");
@@ -50,7 +52,6 @@ it("takes a shot from the picture to the finished episode, all kept in the scrip
   const order = { ...place, selectedImageUrl: urls[1]!, ratio: "9:16" };
   const { taskId } = await generateShotVideo(order, newKey());
   expect(await getTaskStatus(taskId!)).toMatchObject({ status: "processing" });
-  server.pass(MINUTE_MS);
   const { resultUrl } = await pollTaskUntilComplete(taskId!, FAST);
   expect((await full()).shot).toMatchObject({
     selected_image_url: urls[1],
@@ -71,15 +72,13 @@ it("leaves the scripts of others alone", async () => {
 });
 
 it("makes pictures in one step, and videos as a task", async () => {
-  const size = { width: 1024, height: 1024, count: 2 };
+  const size = { width: 256, height: 256, count: 2 };
   const photo = { prompt: "海边合影", ...size, imageBase64: "A".repeat(4e6) };
   expect((await generateUniversalImage(photo, newKey())).urls).toHaveLength(2);
-  await expect(generateUniversalImage({ ...photo, prompt: "失败" }, newKey())).rejects.toThrow(
-    "生成失败",
-  );
-  const film = { prompt: "失败的镜头", duration: 5, resolution: "720p", ratio: "16:9" };
+  await server.orderOutcome("failed");
+  await expect(generateUniversalImage(photo, newKey())).rejects.toThrow("生成失败");
+  await server.orderOutcome("failed");
   const { taskId } = await generateUniversalVideo(film, newKey());
-  server.pass(MINUTE_MS);
   expect(await pollTaskUntilComplete(taskId!, FAST)).toMatchObject({ status: "failed" });
 });
 
@@ -94,18 +93,19 @@ it("reads the many forms of a task's answer", () => {
   expect(read({ images: [{ url: "a" }, "", "null", "c"] }).images).toEqual(["a", "c"]);
 });
 
-const film = { prompt: "远山", duration: 5, resolution: "720p", ratio: "16:9" };
-const startTask = async () => (await generateUniversalVideo(film, newKey())).taskId!;
+const startTask = async (outcome: "done" | "endless" = "endless") => {
+  await server.orderOutcome(outcome);
+  return (await generateUniversalVideo(film, newKey())).taskId!;
+};
 
 it("keeps asking through passing trouble, until time runs out", async () => {
-  const taskId = await startTask();
+  const taskId = await startTask("done");
   const path = `/api/v1/ai/task/${taskId}/status`;
   await server.fail({ path, status: 502, times: 2 });
   await expect(pollTaskUntilComplete(taskId, { ...FAST, timeoutMs: 60 })).rejects.toThrow(
     "生成时间过长",
   );
   await server.fail({ path, status: 502, times: 2 });
-  server.pass(MINUTE_MS);
   expect(await pollTaskUntilComplete(taskId, FAST)).toMatchObject({ status: "completed" });
 });
 

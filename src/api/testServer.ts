@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { afterAll, beforeAll } from "vitest";
 import { createServer, type ServerOptions } from "../../server/createServer";
+import type { OUTCOMES } from "../../server/generation/Tasks";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
 import { GStorage } from "../storage/GStorage";
 import { HttpString } from "./HttpString";
@@ -31,6 +32,8 @@ export function useTestServer({ samples }: Pick<ServerOptions, "samples"> = {}) 
 
   return {
     fail: (fault: Fault) => dev("/dev/faults", fault),
+    /** How the next picture or video ends. */
+    orderOutcome: (outcome: (typeof OUTCOMES)[number]) => dev("/dev/generation", { outcome }),
     /** Moves the server's clock on. */
     pass: (milliseconds: number) => void (ahead += milliseconds),
     expire: (phone: string) => dev("/dev/expire", { phone }),

@@ -1,0 +1,199 @@
+import type { FastifyInstance } from "fastify";
+import { coverOf } from "../media/coverOf";
+import type { Size } from "../media/svg";
+import { Refusal } from "../Refusal";
+import type { ObjectStorage } from "../storage/ObjectStorage";
+import type { Collection, Store } from "../store";
+import type { FilmOrder, Frame, PictureOrder, Source } from "../studio/jobs";
+import { Studio } from "../studio/Studio";
+import type { Result, StoredSource, Work } from "./Assets";
+
+/** How a picture came about. A film can then build it up again, and set it in motion. */
+interface Recipe extends Omit<PictureOrder, "sources"> {
+  readonly sources: readonly StoredSource[];
+}
+
+interface Made extends Size {
+  /** The address. */
+  readonly id: string;
+  readonly seconds?: number | undefined;
+  readonly recipe?: Recipe | undefined;
+}
+
+const FOLDER = "made";
+const LONGEST_JOIN = 60;
+const SHORT_SIDES: Readonly<Record<string, number>> = { "480p": 480, "720p": 720, "1080p": 1080 };
+
+/** What becomes of a photo when an effect has done its work. */
+const EFFECTS: Readonly<Record<string, string>> = {
+  lanterns: "夜晚，放天灯",
+  galaxy: "穿越星河，宇宙",
+  ink: "水墨",
+};
+
+/** Has pictures and films made, and keeps them in the storage, where everybody who knows an address can see them. */
+export class Workshop {
+  private readonly made: Collection<Made>;
+  private readonly studio = new Studio();
+  private app: FastifyInstance | undefined;
+
+  constructor(
+    store: Store,
+    private readonly storage: ObjectStorage,
+  ) {
+    this.made = store.collection("made");
+  }
+
+  /** References are read by their addresses, as anybody would. */
+  open(app: FastifyInstance): void {
+    this.app = app;
+  }
+
+  close(): Promise<void> {
+    return this.studio.close();
+  }
+
+  /** Photos that came with an order are used and not kept. */
+  make(id: string, work: Work, photos: readonly Buffer[] = []): Promise<Result[]> {
+    if (work.type === "video") return this.film(id, work, photos[0]).then((film) => [film]);
+    return Promise.all(
+      Array.from({ length: work.count }, (_, index) =>
+        this.paint(`${id}-${index + 1}`, work, photos),
+      ),
+    );
+  }
+
+  /** Plays films that were made here one after the other. */
+  async join(urls: readonly string[]): Promise<string> {
+    const films = urls
+      .map((url) => this.made.get(url))
+      .filter((made) => made?.seconds !== undefined);
+    const [first] = films;
+    if (films.length < urls.length) throw new Refusal(400, "只能拼接在澜朵生成的视频");
+    if (!first || films.length < 2) throw new Refusal(400, "至少需要2个视频才能进行拼接");
+    if (films.length > LONGEST_JOIN) throw new Refusal(400, `最多拼接${LONGEST_JOIN}个视频`);
+    if (films.some((film) => film?.width !== first.width || film.height !== first.height))
+      throw new Refusal(400, "画面比例不同的视频无法拼接");
+
+    const bytes = await Promise.all(urls.map((url) => this.read(url)));
+    const seconds = films.reduce((total, film) => total + film!.seconds!, 0);
+    const name = `film-${crypto.randomUUID()}`;
+    const film = await this.studio.join({
+      films: bytes.filter((each) => each !== undefined),
+      seconds,
+      seed: name,
+    });
+    const cover = await this.read(coverOf(first.id)!);
+    await this.keep(`${name}.jpg`, cover!);
+    const { width, height } = first;
+    return this.keep(`${name}.mp4`, film, { width, height, seconds });
+  }
+
+  private async paint(
+    name: string,
+    { prompt, seen: words = prompt, width, height, manner, sources = [] }: Work,
+    photos: readonly Buffer[],
+  ): Promise<Result> {
+    const recipe: Recipe = { words, seed: name, pixels: { width, height }, manner, sources };
+    const isFace = /写真|人像|肖像/.test(words);
+    const order = await this.orderFor(recipe);
+    const given = photos.map((bytes) => ({ bytes, isFace, words: "" }));
+    const { bytes, thumbnail, cast } = await this.studio.paint({
+      ...order,
+      sources: [...order.sources, ...given],
+    });
+    // Of a photo, only what somebody looks like is remembered.
+    const isKnown = cast.length === photos.length + sources.length;
+    const remembered =
+      photos.length === 0
+        ? recipe
+        : isKnown
+          ? { ...recipe, sources: cast.map((look) => ({ look })) }
+          : undefined;
+    const thumbnailUrl = await this.keep(`${name}-small.jpg`, thumbnail);
+    const url = await this.keep(`${name}.jpg`, bytes, { width, height, recipe: remembered });
+    return { type: "image", url, thumbnailUrl, width, height };
+  }
+
+  private async film(id: string, work: Work, photo?: Buffer): Promise<Result> {
+    const { prompt, seconds = 5, sources = [], frames = {}, effect, manner } = work;
+    const words = [EFFECTS[effect ?? ""], prompt].filter(Boolean).join("，");
+    const first = photo ? { picture: photo } : await this.frameAt(frames.first);
+    const size = work.width
+      ? work
+      : first && "pixels" in first
+        ? first.pixels
+        : first && (await this.studio.measure(first.picture));
+    const pixels = filmSize(size ?? { width: 16, height: 9 }, work.resolution);
+    const opening = first ?? (await this.orderFor({ words, seed: id, pixels, manner, sources }));
+    const last = effect ? changed(opening, EFFECTS[effect]!) : await this.frameAt(frames.last);
+    const voice = frames.voice ? await this.read(frames.voice) : undefined;
+
+    const order: FilmOrder = {
+      id,
+      words: voice ? `${words}，开口说话` : words,
+      pixels,
+      seconds,
+      first: opening,
+      last,
+    };
+    const [film, cover] = await Promise.all([
+      this.studio.film(order, voice),
+      this.studio.cover(order),
+    ]);
+    const thumbnailUrl = await this.keep(`${id}.jpg`, cover);
+    const url = await this.keep(`${id}.mp4`, film, { ...pixels, seconds });
+    return { type: "video", url, thumbnailUrl, ...pixels, seconds };
+  }
+
+  private async frameAt(url: string | undefined): Promise<Frame | undefined> {
+    if (!url) return undefined;
+    const recipe = this.made.get(url)?.recipe;
+    if (recipe) return this.orderFor(recipe);
+    const picture = await this.read(url);
+    if (!picture) throw new Error(`No picture at ${url}`);
+    return { picture };
+  }
+
+  /** With the references themselves in the place of their addresses; those that are gone are left out. */
+  private async orderFor(recipe: Recipe): Promise<PictureOrder> {
+    const load = async (source: StoredSource): Promise<Source | undefined> => {
+      if (!("url" in source)) return source;
+      const bytes = await this.read(source.url);
+      return (
+        bytes && { bytes, isFace: source.isFace ?? false, words: source.words ?? recipe.words }
+      );
+    };
+    const sources = await Promise.all(recipe.sources.map(load));
+    return { ...recipe, sources: sources.filter((source) => source !== undefined) };
+  }
+
+  /** Pictures from elsewhere are not fetched: the address may be anything. */
+  private async read(url: string): Promise<Buffer | undefined> {
+    if (!this.app || !url.startsWith("/media/")) return undefined;
+    const reply = await this.app.inject({ url });
+    return reply.statusCode === 200 ? reply.rawPayload : undefined;
+  }
+
+  private async keep(name: string, bytes: Uint8Array, details?: Omit<Made, "id">): Promise<string> {
+    const url = await this.storage.add(
+      `${FOLDER}/${name}`,
+      name.endsWith(".mp4") ? "video/mp4" : "image/jpeg",
+      bytes,
+    );
+    if (details) this.made.put({ id: url, ...details });
+    return url;
+  }
+}
+
+/** Of the same shape; films can only have even sides. */
+function filmSize({ width, height }: Size, resolution = "720p"): Size {
+  const scale = (SHORT_SIDES[resolution] ?? 720) / Math.min(width, height);
+  return {
+    width: 2 * Math.round((width * scale) / 2),
+    height: 2 * Math.round((height * scale) / 2),
+  };
+}
+
+const changed = (frame: Frame, words: string): Frame =>
+  "picture" in frame ? { ...frame, words } : { ...frame, words: `${words}，${frame.words}` };
