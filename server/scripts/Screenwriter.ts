@@ -4,12 +4,12 @@ import type { Projects } from "./Projects";
 import { Refusal } from "../Refusal";
 import type { Store } from "../store";
 import { planShots } from "./story/planShots";
-import { rewriteScript } from "./story/rewriteScript";
+import { rewriteScript } from "./changes/rewriteScript";
 import { type Outline, writeOutline } from "./story/writeOutline";
 import { writeScenes } from "./story/writeScenes";
 
 /** A request with this word fails, so that failures can be tried out. */
-const FAILING = "失败";
+const FAILING = "演示失败";
 
 interface Identified {
   readonly id: string;
@@ -58,7 +58,6 @@ export class Screenwriter {
       cast: cast.map((player, index) => ({ ...player, name: names[index] || player.name })),
       title: episode.title,
       description: episode.description,
-      titles: this.projects.episodesOf(project).map(({ title }) => title),
     });
     return { ...episode, scenes: drafts.map(withId) };
   }

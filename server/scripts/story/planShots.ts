@@ -1,5 +1,5 @@
 import type { Dialogue, Scene, Shot } from "../Project";
-import { worldOf } from "./worlds";
+import { taleOf } from "./tales";
 
 const NARRATOR = "旁白";
 const SPEAKING_SHOTS = ["中景", "近景", "特写"];
@@ -12,7 +12,7 @@ type Plan = Pick<Shot, "shot_type" | "duration" | "description" | "video_prompt"
 
 /** Plans a scene's shots: the place, whoever speaks, and the closing picture. */
 export function planShots(scene: Scene, genre: string): Shot[] {
-  const { look } = worldOf(genre);
+  const { look } = taleOf(genre);
   const setting = [scene.location, scene.time_of_day].filter(Boolean).join("，");
   const plans = [opening(scene, setting), ...scene.dialogues.map(speaking), closing(scene)];
   return plans.map(({ subject, ...plan }, index) => ({

@@ -1,71 +1,73 @@
-import { WORLDS, type World } from "./worlds";
+import { NUMBER, readNumber } from "./numbers";
+import { type Tale, TALES } from "./tales";
 
 export interface Wish {
-  readonly world: World;
-  /** The first sentence: the person's own idea, if there is one. May name the cast by letter. */
-  readonly idea: string;
+  readonly tale: Tale;
+  /** The person's own idea, if there is one. */
+  readonly idea: string | undefined;
   readonly title: string | undefined;
   readonly episodeCount: number;
   /** The hero's name first. */
   readonly names: readonly string[];
 }
 
-const EPISODES = { usual: 8, fewest: 3, most: 24 };
-const SHORTEST_IDEA = 8;
-const LONGEST_IDEA = 60;
+const EPISODES = { usual: 6, fewest: 1, most: 24 };
+const SHORTEST_IDEA = 4;
+const LONGEST_IDEA = 300;
 
-const DIGITS = "零一二三四五六七八九";
-const COUNT = /(\d+|[一二两三四五六七八九十]+)\s*集/;
+const COUNT = new RegExp(`(${NUMBER})\\s*集`);
 const TITLE = /《([^》]{1,30})》/;
 const NAMED =
-  /(?:女主|男主|主角|主人公)角?(?:的名字)?(?:叫做?|名叫|是叫)([\p{Script=Han}]{2,4}?)(?=[，。、；！？,.;!?\s和与是在的]|$)/gu;
+  /(?:女主|男主|主角|主人公|女孩|男孩)角?(?:的名字)?(?:叫做?|名叫|是叫)([\p{Script=Han}]{2,4}?)(?=[，。、；！？,.;!?\s和与是在的]|$)/gu;
+/** "林夏和周屿在成都开了一家面馆": a surname and one or two more, where a name would stand. */
+const MENTIONED =
+  /(?:^|[，。；！？\s和与跟]|叫)(?!王[爷妃子府朝]|许多|曾经|夏[天日季]|[唐宋秦]朝|叶子|余生|李子|苏州|陆地|林业|张扬|周[末围年]|沈阳|杜绝|郑州|秦岭|江[湖边南])([林周李王张刘陈杨赵吴徐孙胡朱郭罗宋郑谢韩唐冯董萧曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏顾陆姜崔谭秦江裴][\p{Script=Han}]{1,2}?)(?=[和与跟是在，、的]|$)/gu;
 
 /** What an idea is not: the asking, the length, the names, the kind of text. */
-const AROUND_THE_IDEA = [
-  /^(你好|请|麻烦|帮我|给我|为我|我想要?|我要|想要?|来)+/,
-  /^(写|创作|生成|做|编|看|来)?(一[个部篇段]|个|部)?/,
-  /共?(\d+|[一二两三四五六七八九十]+)\s*集的?/,
-  NAMED,
-  TITLE,
-  /的?(微?短剧|剧本|故事|大纲|电视剧)/g,
-  /^[\s，,：:]*(关于|讲述?|说的?是|名为|叫做?)/,
+const AROUND_THE_IDEA: readonly [RegExp, string][] = [
+  [/^(你好[，,！!\s]*|请|麻烦|帮我|给我|为我|我想要?|我要|想要?|来)+/, ""],
+  [/^(写|创作|生成|做|编|看|来)?(一[个部篇段]|个|部)?/, ""],
+  [new RegExp(`(一共|总共|共|大概|大约)?(${NUMBER})\\s*集(左右)?的?`), ""],
+  [NAMED, ""],
+  [TITLE, ""],
+  [/(微?短剧|剧本|大纲|电视剧|的故事)(?=[，。,.：:\s]|$)/g, ""],
+  [/^[\s，,：:的]*(关于|讲述?的?是?|说的?是|名为|叫做?)/, ""],
+  [/([，,、；;：:]\s*)+(?=[，,、；;：:。！？!?]|$)/g, ""],
+  [/^[\s，,、；;：:。]+|[\s，,、；;：:。]+$/g, ""],
+  [/^(一[个位名家]|个)/, ""],
 ];
 
 /** Finds in a request, as people write it, what the story is to be. */
 export function readWish(request: string): Wish {
   const text = request.trim();
-  const world = WORLDS.find(({ words }) => words.test(text)) ?? WORLDS.at(-1)!;
+  const tale = taleFor(text);
+  const idea = ideaIn(text, tale);
+  const names = [...text.matchAll(NAMED), ...(idea ?? "").matchAll(MENTIONED)];
   return {
-    world,
-    idea: ideaIn(text) ?? world.opener,
+    tale,
+    idea,
     title: TITLE.exec(text)?.[1],
     episodeCount: episodeCountIn(text),
-    names: [...text.matchAll(NAMED)].map(([, name]) => name!),
+    names: [...new Set(names.map(([, name]) => name!))].slice(0, 4),
   };
 }
 
-function ideaIn(text: string): string | undefined {
-  const [first = ""] = AROUND_THE_IDEA.reduce((rest, around) => rest.replace(around, ""), text)
-    .split(/[。！？!?\n]/)
-    .map((clause) => clause.replace(/^[\s，,、；;：:]+|[\s，,、；;：:]+$/g, ""))
-    .filter(Boolean);
-  if (!first) return undefined;
-  const idea = [...first].slice(0, LONGEST_IDEA).join("");
-  if (idea.length >= SHORTEST_IDEA) return `${idea}——这是{A}的故事`;
-  // A word or two name a kind of story, unless they say what it is about.
-  return text.includes("关于") ? `这是一个关于“${idea}”的故事` : undefined;
+/** The word for a genre says more than any number of things that such stories are about. */
+export function taleFor(text: string): Tale {
+  const fit = ({ kinds, topics }: Tale) =>
+    10 * (text.match(kinds)?.length ?? 0) + (text.match(topics)?.length ?? 0);
+  const best = Math.max(...TALES.map(fit));
+  return best > 0 ? TALES.find((tale) => fit(tale) === best)! : TALES.at(-1)!;
+}
+
+function ideaIn(text: string, { kinds }: Tale): string | undefined {
+  const idea = AROUND_THE_IDEA.reduce((rest, [around, by]) => rest.replace(around, by), text);
+  const own = idea.replace(kinds, "").replace(/[^\p{L}\p{N}]|风格|题材|类型?|主题/gu, "");
+  if (own.length < SHORTEST_IDEA) return undefined;
+  return [...idea.replace(/\s+/g, " ")].slice(0, LONGEST_IDEA).join("");
 }
 
 function episodeCountIn(text: string): number {
-  const count = numberFrom(COUNT.exec(text)?.[1] ?? "") || EPISODES.usual;
+  const count = readNumber(COUNT.exec(text)?.[1] ?? "") || EPISODES.usual;
   return Math.min(Math.max(count, EPISODES.fewest), EPISODES.most);
 }
-
-/** Reads "12" and "十二"; 0 for no number. */
-function numberFrom(text: string): number {
-  if (/^\d+$/.test(text)) return Number(text);
-  const [tens, units] = text.includes("十") ? text.split("十") : ["零", text];
-  return (tens ? digit(tens) : 1) * 10 + (units ? digit(units) : 0);
-}
-
-const digit = (character: string) => DIGITS.indexOf(character.replace("两", "二"));

@@ -1,20 +1,66 @@
-import type { World } from "./worlds";
+import { randomUUID } from "node:crypto";
+import type { Dialogue, Draft, Scene } from "../Project";
+import { premiseOf } from "./premise";
+import type { Moment, Tale } from "./tales";
 
-/** Puts a world's things and a cast's names into the plot's texts. */
-export function teller(world: World, cast: readonly { name: string }[], idea: string) {
-  const [A, B, C, D] = cast.map(({ name }) => name);
-  const words: Record<string, string> = {
-    A: A || "主角",
-    B: B || "陌生人",
-    C: C || "对手",
-    D: D || "朋友",
-    wish: world.wish,
-    thing: world.thing,
-    goal: world.goal,
-    secret: world.secret,
+const LETTERS = ["A", "B", "C", "D", "N"];
+const FALLBACKS = ["主角", "搭档", "对手", "朋友", "来客"];
+const PLACEHOLDERS = /\b[A-DN]\b|\{(.+?)\}/g;
+
+export interface Player {
+  readonly id?: string;
+  readonly name?: string;
+}
+
+export interface Teller {
+  readonly place: string;
+  tell(text: string): string;
+  scene(moment: Moment, number: number): Draft<Scene>;
+}
+
+/** An overview begins with the idea, in a paragraph of its own. */
+export const ideaOf = (overview: string): string => overview.split("\n")[0]!.replace(/。$/, "");
+
+/** Tells a tale with the names, places and things of one person's idea. */
+export function teller(tale: Tale, idea: string, cast: readonly Player[]): Teller {
+  const { hero = tale.hero, place = tale.place, thing = tale.thing, city } = premiseOf(idea);
+  const words: Record<string, string> = { 故事: idea, 身份: hero, 地点: place, 物件: thing };
+  for (const [index, letter] of LETTERS.entries())
+    words[letter] = cast[index]?.name || FALLBACKS[index]!;
+
+  const tell = (text: string) =>
+    text.replace(PLACEHOLDERS, (letter, name?: string) => words[name ?? letter] ?? "");
+  const location = (where: string) => {
+    const told = where === "同一处" ? place : tell(where);
+    return city && !told.includes(city) ? `${city}·${told}` : told;
   };
-  return (text: string) =>
-    text
-      .replace("{idea}", () => idea)
-      .replace(/\{(\w+)\}/g, (_, name: string) => words[name] ?? "");
+  const dialogue = ({ speaker, emotion, action, words: said }: Moment["lines"][0]): Dialogue => ({
+    id: randomUUID(),
+    character_id: cast[LETTERS.indexOf(speaker)]?.id ?? "",
+    character_name: tell(speaker),
+    content: tell(said),
+    emotion,
+    action: tell(action),
+  });
+
+  return {
+    place,
+    tell,
+    scene: (moment, number) => ({
+      scene_number: number,
+      location: location(moment.place),
+      time_of_day: moment.time,
+      description: moment.own ?? tell(moment.description),
+      stage_direction: tell(moment.direction),
+      dialogues: moment.lines.map(dialogue),
+    }),
+  };
+}
+
+/** Finds a text again after it was told, whatever names it was told with. */
+export function patternOf(text: string): RegExp {
+  const parts = text.split(/\b[A-DN]\b|\{.+?\}/);
+  return new RegExp(
+    parts.map((part) => part.replace(/[.*+?^${}()|[\]\\]/g, "\\$&")).join("[^。]{1,60}?"),
+  );
 }

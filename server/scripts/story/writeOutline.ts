@@ -1,14 +1,18 @@
 import { Dice } from "../../media/Dice";
-import { castOf, type Player } from "./castOf";
-import { PLOT } from "./plot";
-import { readWish } from "./readWish";
+import { readWish, type Wish } from "./readWish";
+import { type Moment, moodNamed, type Tale } from "./tales";
 import { teller } from "./teller";
 
 export interface Outline {
   readonly title: string;
   readonly overview: string;
   readonly genre: string;
-  readonly characters: readonly Player[];
+  readonly characters: readonly {
+    readonly name: string;
+    readonly role: string;
+    readonly description: string;
+    readonly tags: readonly string[];
+  }[];
   readonly episodes: readonly {
     readonly episode_number: number;
     readonly title: string;
@@ -16,31 +20,64 @@ export interface Outline {
   }[];
 }
 
-const OVERVIEW =
-  "{idea}。{A}原本只想{wish}，直到一枚没有署名的{thing}出现在门口。" +
-  "为了{goal}，{A}与来历不明的{B}结成临时同盟，却不知道，{C}早已等在前面。";
+const SCENES_PER_EPISODE = 2;
 
 /** Writes a story's outline. The same request always gets the same story. */
-export function writeOutline(request: string): Outline {
-  const { world, idea, title, episodeCount, names } = readWish(request);
-  const dice = new Dice(request);
-  const characters = castOf(world, dice, names);
-  const tell = teller(world, characters, idea);
+export const writeOutline = (request: string): Outline => outlineOf(readWish(request), request);
+
+export function outlineOf({ tale, idea, title, episodeCount, names }: Wish, seed: string): Outline {
+  const dice = new Dice(seed);
+  const cast = castOf(tale, dice, names);
+  const opener = teller(tale, idea ?? "", cast).tell(tale.opener);
+  const { tell } = teller(tale, idea ?? opener, cast);
   return {
-    title: title ?? dice.pick(world.titles),
-    overview: tell(OVERVIEW),
-    genre: world.genre,
-    characters,
-    episodes: chaptersOf(episodeCount).map((scenes, index) => ({
+    title: title ?? tell(dice.pick(tale.titles)),
+    overview: `${idea ?? opener}。\n${tell(tale.logline)}`,
+    genre: tale.genre,
+    characters: cast.map((player) => ({ ...player, description: tell(player.description) })),
+    episodes: chaptersOf(tale, episodeCount, dice).map((scenes, index) => ({
       episode_number: index + 1,
-      title: scenes[0]!.title,
-      summary: tell(scenes.map(({ gist }) => gist).join("")),
+      title: scenes.at(-1)!.title,
+      summary: scenes.map(({ gist }) => tell(gist)).join(""),
     })),
   };
 }
 
-/** Cuts the plot into as many episodes as are wanted. */
-function chaptersOf(count: number) {
-  const start = (index: number) => Math.round((index * PLOT.length) / count);
-  return Array.from({ length: count }, (_, index) => PLOT.slice(start(index), start(index + 1)));
+function castOf({ cast }: Tale, dice: Dice, wishedNames: readonly string[]) {
+  // The names at one place in the lists belong together.
+  const set = dice.pick(cast[0]!.names.map((_, index) => index));
+  return cast.map(({ names, ...part }, index) => {
+    const surname = part.role === "哥哥" ? wishedNames[0]?.[0] : undefined;
+    const name = surname ? surname + names[set]!.slice(1) : names[set]!;
+    return { ...part, name: wishedNames[index] ?? name };
+  });
+}
+
+/**
+ * Cuts a tale into as many episodes as are wanted. Each ends with a scene of the tale, which leaves
+ * something open; where there are many, quieter scenes come between.
+ */
+function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
+  const { scenes } = tale;
+  const wanted = count * SCENES_PER_EPISODE - scenes.length;
+  const quiet = quietMoments(tale, dice).slice(0, Math.max(wanted, 0));
+  const gapOf = (index: number) => 1 + Math.floor((index * (scenes.length - 1)) / quiet.length);
+  const steps = scenes.map((scene, gap) => [
+    ...quiet.filter((_, index) => gapOf(index) === gap),
+    scene,
+  ]);
+  const parts = count > scenes.length ? steps.flat().map((scene) => [scene]) : steps;
+  const start = (index: number) => Math.round((index * parts.length) / count);
+  return Array.from({ length: count }, (_, index) =>
+    parts.slice(start(index), start(index + 1)).flat(),
+  ).filter((chapter) => chapter.length > 0);
+}
+
+function quietMoments({ cast }: Tale, dice: Dice): Moment[] {
+  const closeness = cast[1]!.role === "哥哥" ? "争吵" : "甜蜜";
+  return ["搞笑", "温暖", "平静", closeness]
+    .flatMap((name) => moodNamed(name).moments)
+    .map((moment) => ({ moment, rank: dice.roll() }))
+    .toSorted((one, other) => one.rank - other.rank)
+    .map(({ moment }) => moment);
 }

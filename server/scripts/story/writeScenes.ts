@@ -1,85 +1,62 @@
-import { randomUUID } from "node:crypto";
-import type { Dialogue, Draft, Scene } from "../Project";
-import { type Line, PLOT, type PlotScene } from "./plot";
-import { teller } from "./teller";
-import { worldOf } from "./worlds";
+import type { Draft, Scene } from "../Project";
+import { type Moment, MOODS, moodNamed, taleOf } from "./tales";
+import { ideaOf, patternOf, type Player, teller } from "./teller";
+
+/** The scenes that wait for the person's words. */
+const OWN = "自定";
 
 export interface Chapter {
   readonly genre: string;
   readonly overview: string;
   /** In the order of their parts. */
-  readonly cast: readonly { readonly id: string; readonly name: string }[];
+  readonly cast: readonly Player[];
   readonly title: string;
   readonly description: string;
-  /** Those of all episodes: the next one that the plot knows is where this one ends. */
-  readonly titles: readonly string[];
 }
 
-/** Writes the scenes of one episode, with their lines. */
-export function writeScenes(chapter: Chapter): Draft<Scene>[] {
-  const { genre, overview, cast } = chapter;
-  const world = worldOf(genre);
-  const tell = teller(world, cast, overview.split("。")[0]!);
-  const letters = ["A", "B", "C", "D"];
-
-  const dialogue = ([speaker, emotion, words, action = ""]: Line): Dialogue => ({
-    id: randomUUID(),
-    character_id: cast[letters.indexOf(speaker)]?.id ?? "",
-    character_name: letters.includes(speaker) ? tell(`{${speaker}}`) : speaker,
-    content: tell(words),
-    emotion,
-    action: tell(action),
-  });
-
-  return scenesOf(chapter).map((scene, index) => ({
-    scene_number: index + 1,
-    location: world.places[scene.place],
-    time_of_day: scene.time,
-    description: tell(scene.description),
-    stage_direction: tell(scene.direction),
-    dialogues: scene.lines.map(dialogue),
-  }));
-}
-
-function scenesOf({ title, description, titles }: Chapter): readonly PlotScene[] {
-  const start = placeOf(title);
-  if (start < 0) return interlude(title, description || title);
-  const laterStarts = titles.map(placeOf).filter((place) => place > start);
-  return PLOT.slice(start, Math.min(...laterStarts, PLOT.length));
-}
-
-/** For episodes that the person thought up: what happens in them is theirs. */
-function interlude(title: string, description: string): PlotScene[] {
-  return [
-    {
-      title,
-      gist: description,
-      place: 1,
-      time: "午后",
-      description,
-      direction: "三个人的脑袋从画面下方依次探出来。",
-      lines: [
-        ["D", "警觉", "你这个表情，又有事要办？"],
-        ["A", "神秘", `今天的事，叫“${title}”。`],
-        ["B", "淡定", "名字都取好了，看来是推不掉了。", "放下杯子"],
-        ["D", "认命", "先说好，跑腿可以，饭得管饱。"],
-      ],
-    },
-    {
-      title,
-      gist: description,
-      place: 3,
-      time: "傍晚",
-      description: "忙了整整一天，三个人并排坐下，谁也不想先开口。",
-      direction: "背影与晚霞，镜头慢慢拉远。",
-      lines: [
-        ["D", "疲惫", "今天，算赢了吗？", "瘫坐在地上"],
-        ["A", "想了想", "没输。"],
-        ["B", "微笑", "没输就是赢。", "递过水来"],
-        ["D", "期待", "那赢了的人，有饭吃吗？"],
-      ],
-    },
+/** Writes the scenes of one episode: what its description says, whoever wrote that. */
+export function writeScenes({
+  genre,
+  overview,
+  cast,
+  title,
+  description,
+}: Chapter): Draft<Scene>[] {
+  const tale = taleOf(genre);
+  const { scene } = teller(tale, ideaOf(overview), cast);
+  const known = [
+    ...tale.scenes,
+    ...MOODS.filter(({ name }) => name !== OWN).flatMap(({ moments }) => moments),
   ];
+  return momentsIn(description || `${title}。`, known).map((moment, index) =>
+    scene(moment, index + 1),
+  );
 }
 
-const placeOf = (title: string) => PLOT.findIndex((scene) => scene.title === title);
+/** The known scenes that a description tells of, and between them one for each other sentence. */
+function momentsIn(description: string, known: readonly Moment[]): Moment[] {
+  const found = known
+    .map((moment) => ({ moment, match: patternOf(moment.gist).exec(description) }))
+    .flatMap(({ moment, match }) =>
+      match ? { moment, start: match.index, end: match.index + match[0].length } : [],
+    )
+    .toSorted((one, other) => one.start - other.start);
+
+  let read = 0;
+  const moments = found.flatMap(({ moment, start, end }) => {
+    const own = ownMoments(description.slice(read, start));
+    read = end;
+    return [...own, moment];
+  });
+  return [...moments, ...ownMoments(description.slice(read))];
+}
+
+/** What the person thought up happens in their words. */
+export function ownMoments(text: string): Moment[] {
+  const { moments } = moodNamed(OWN);
+  const sentences = text.match(/[^。！？!?\n]+[。！？!?]*/g) ?? [];
+  return sentences
+    .map((sentence) => sentence.trim())
+    .filter((sentence) => /\p{L}/u.test(sentence))
+    .map((sentence, index) => ({ ...moments[index % moments.length]!, own: sentence }));
+}

@@ -52,7 +52,15 @@ export function applyChanges(
     (all, episode) => applyEpisode(all, sent, episode),
     cast.episodes,
   );
-  return cast.copyWith({ ...news(sent, answer, ["title"]), episodes, updatedAt });
+  const newcomers = answer.characters
+    .filter(({ id }) => !sent.characters.some((character) => character.id === id))
+    .map(asNew);
+  return cast.copyWith({
+    ...news(sent, answer, ["title", "description", "genre"]),
+    characters: [...cast.characters, ...newcomers],
+    episodes,
+    updatedAt,
+  });
 }
 
 function applyEpisode(
@@ -115,8 +123,9 @@ const wordsOf = ({ location, timeOfDay, description, stageDirection, dialogues }
     ]),
   ]);
 
-/** An id that the assistant made up could be that of somebody else's scene. */
-const asNew = (scene: SceneModel): SceneModel => scene.copyWith({ id: crypto.randomUUID() });
+/** An id that the assistant made up could be that of somebody else's scene or character. */
+const asNew = <Part extends ImmutableRecord & { readonly id: string }>(part: Part): Part =>
+  part.copyWith({ id: crypto.randomUUID() } as Partial<Part>);
 
 const withId = <Part extends ImmutableRecord & { readonly id: string }>(part: Part): Part =>
   part.id ? part : part.copyWith({ id: crypto.randomUUID() } as Partial<Part>);

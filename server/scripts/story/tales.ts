@@ -1,0 +1,129 @@
+import { readFileSync } from "node:fs";
+
+export interface Line {
+  /** A letter for one of the cast, or a name. */
+  readonly speaker: string;
+  readonly emotion: string;
+  readonly action: string;
+  readonly words: string;
+}
+
+export interface Moment {
+  readonly title: string;
+  readonly place: string;
+  readonly time: string;
+  /** What happens, in a sentence for the outline. An episode's scenes are found again by it. */
+  readonly gist: string;
+  readonly description: string;
+  /** The person's own words, in place of the description. */
+  readonly own?: string;
+  readonly lines: readonly Line[];
+  /** The closing picture. */
+  readonly direction: string;
+}
+
+export interface Part {
+  readonly role: string;
+  readonly names: readonly string[];
+  readonly description: string;
+  readonly tags: readonly string[];
+}
+
+/** A story of one genre, from its first to its last scene. */
+export interface Tale {
+  readonly genre: string;
+  /** Words that name the genre itself. */
+  readonly kinds: RegExp;
+  /** Words for what its stories are often about. */
+  readonly topics: RegExp;
+  readonly titles: readonly string[];
+  /** How its pictures look. */
+  readonly look: string;
+  /** The idea, for those who bring none of their own. */
+  readonly opener: string;
+  readonly logline: string;
+  /** What the hero does, where, and the thing it all turns on, unless the idea has its own. */
+  readonly hero: string;
+  readonly place: string;
+  readonly thing: string;
+  /** Called A, B, C and D in the texts. */
+  readonly cast: readonly Part[];
+  readonly scenes: readonly Moment[];
+}
+
+/** A kind of scene that fits into any story. */
+export interface Mood {
+  readonly name: string;
+  readonly words: RegExp;
+  readonly moments: readonly Moment[];
+}
+
+/** Where a request fits several genres alike, the first is taken; where it fits none, the last. */
+const GENRES = "历史 奇幻 科幻 悬疑 青春 职场 喜剧 家庭 爱情 剧情".split(" ");
+
+const SPOKEN = /^([^（：]+)(?:（(.+?)）)?(?:：(.*))?$/;
+const FEELING =
+  /^.{0,5}(声|哽咽|哭|笑|怒|怕|慌|急|紧张|沉默|平静|认真|得意|感动|诚恳|愣住|怔住?|嘴硬|虚弱|发抖|嘶哑|喘息?|崩溃|无奈|温和|一本正经|眼圈红了|脸色惨白|严肃|害怕|深情)$/;
+
+export const TALES: readonly Tale[] = GENRES.map((genre) => readTale(`tales/${genre}.txt`));
+export const MOODS: readonly Mood[] = read("moments.txt").split(/^# /m).slice(1).map(readMood);
+
+export const taleOf = (genre: string): Tale =>
+  TALES.find((tale) => tale.genre === genre) ?? TALES.at(-1)!;
+
+export const moodNamed = (name: string): Mood => MOODS.find((mood) => mood.name === name)!;
+
+function read(path: string): string {
+  return readFileSync(new URL(`../${path}`, import.meta.url), "utf8");
+}
+
+function readTale(path: string): Tale {
+  const [head = "", ...scenes] = read(path).split(/^## /m);
+  const rows = head.trim().split("\n");
+  const value = (name: string) =>
+    rows.find((row) => row.startsWith(`${name}：`))!.slice(name.length + 1);
+  return {
+    genre: value("类型"),
+    kinds: new RegExp(value("类型词"), "g"),
+    topics: new RegExp(value("关键词"), "g"),
+    titles: value("片名").split("｜"),
+    look: value("画面"),
+    opener: value("开场"),
+    logline: value("梗概"),
+    hero: value("身份"),
+    place: value("地点"),
+    thing: value("物件"),
+    cast: rows.filter((row) => /^[A-D]｜/.test(row)).map(readPart),
+    scenes: scenes.map(readMoment),
+  };
+}
+
+function readPart(row: string): Part {
+  const [, role = "", names = "", description = "", tags = ""] = row.split("｜");
+  return { role, names: names.split("、"), description, tags: tags.split("、") };
+}
+
+function readMood(text: string): Mood {
+  const [head = "", ...moments] = text.split(/^## /m);
+  const [name = "", words] = head.trim().split("：");
+  return { name, words: new RegExp(words || "^$"), moments: moments.map(readMoment) };
+}
+
+function readMoment(text: string): Moment {
+  const [head = "", gist = "", description = "", ...rest] = text.trim().split("\n");
+  const [title = "", place = "", time = ""] = head.split("｜");
+  const direction = rest.pop() ?? "";
+  return { title, place, time, gist, description, lines: readLines(rest), direction };
+}
+
+/** What happens between two lines, alone in its brackets, goes with the next one. */
+function readLines(rows: readonly string[]): Line[] {
+  return rows.flatMap((row, index) => {
+    const [, speaker, manner = "", words = "……"] = SPOKEN.exec(row) ?? [];
+    if (!speaker) return [];
+    const before = /^（(.+)）$/.exec(rows[index - 1] ?? "")?.[1];
+    const isFeeling = FEELING.test(manner);
+    const actions = [before, isFeeling ? "" : manner].filter(Boolean);
+    return { speaker, words, emotion: isFeeling ? manner : "", action: actions.join("，") };
+  });
+}
