@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { Dice } from "../../media/Dice";
 import type { Draft, Scene } from "../Project";
 import { NUMBER, readNumber } from "../story/numbers";
-import { type Moment, MOODS, taleOf } from "../story/tales";
+import { type Moment, moodIn, moodNamed, taleOf } from "../story/tales";
 import { ideaOf, patternOf, type Player, teller } from "../story/teller";
 import { ownMoments } from "../story/writeScenes";
 import {
@@ -13,14 +13,20 @@ import {
   withEpisode,
 } from "./AppScript";
 
+const ANOTHER_EPISODE = /(?:加|写|来|续)(?:上|多)?一集(?:[，,：:]|讲述?|关于)*(.*)/;
 const REMOVAL = new RegExp(
   `(?:删掉|删除|去掉|删了).*?(?:第\\s*(${NUMBER})\\s*[场幕]|最后一[场幕])`,
 );
-const ENDING = /结尾|结局|最后|收尾|末尾/;
+
+/** What is more than a few characters long says what is to happen, not only how it is to feel. */
+const LONGEST_MANNER = 6;
+
+/** Words with which people say that something is to happen. */
+const HAPPENING = /让|安排|加|写|结局|结尾|开头|最后|第.{1,3}[集话]/;
 
 /** What is only asking, around what is to happen. */
 const ASKING =
-  /^(请|麻烦|帮我|希望|我想要?|能不能|可以|再|给|在|把|将)+|第\s*[\d一二两三四五六七八九十]+\s*[集话](的?(结尾|开头|最后))?[里中的]?|(再?(增加|加上|添加|加入|加|来|写)(一[场段个幕])?)|^(改成|改为|写成|让)|的?(一场)?(戏|情节|桥段|剧情|场景)$|^的?(结尾|结局|开头)(改成|改为|写成)?/g;
+  /^(请|麻烦|帮我|希望|我想要?|能不能|可以|再|给|在|把|将)+|第\s*[\d一二两三四五六七八九十]+\s*[集话](的?(结尾|开头|最后))?[里中的]?|(再?(增加|加上|添加|加入|加|来|写)(一[场段个幕])?)|^的?(大?结局|结尾|开头|最后)?(改成|改为|写成|换成|要|让)|的?(一场)?(戏|情节|桥段|剧情|场景)$/g;
 
 export function removeScene(script: AppScript, instructions: string): AppScript | undefined {
   const removal = REMOVAL.exec(instructions);
@@ -31,20 +37,20 @@ export function removeScene(script: AppScript, instructions: string): AppScript 
   return withEpisode(script, episode, { scenes });
 }
 
-/** Gives an ending another turn, or adds a scene of the wanted mood. */
+/** Adds a scene of the wanted mood: to one episode, or here and there in the whole story. */
 export function changeMood(script: AppScript, instructions: string): AppScript | undefined {
-  const mood = MOODS.find(({ words }) => words.source !== "." && words.test(instructions));
-  if (!mood || eventIn(instructions.replace(mood.words, "")).length > 8) return undefined;
+  const mood = moodIn(instructions);
+  if (!mood || eventIn(instructions.replace(mood.words, "")).length > LONGEST_MANNER)
+    return undefined;
 
   const text = JSON.stringify(script);
   const unused = mood.moments.filter(({ gist }) => !patternOf(gist).test(text));
   const moments = unused.length > 0 ? unused : mood.moments;
   const named = episodeIn(script, instructions);
-  const change = ENDING.test(instructions) ? changeEnding : addMoment;
-  if (named) return change(script, named, new Dice(instructions).pick(moments));
+  if (named) return addMoment(script, named, new Dice(instructions).pick(moments));
 
   return spread(script.episodes, moments.length).reduce(
-    (changed, episode, index) => change(changed, episode, moments[index]!),
+    (changed, episode, index) => addMoment(changed, episode, moments[index]!),
     script,
   );
 }
@@ -56,27 +62,6 @@ function spread<T>(episodes: readonly T[], count: number): T[] {
     { length: most },
     (_, index) => episodes[Math.floor(((index + 1) * episodes.length) / most) - 1]!,
   );
-}
-
-function changeEnding(script: AppScript, episode: AppEpisode, moment: Moment): AppScript {
-  const { scene, tell } = tellerFor(script);
-  const sentences = episode.description?.match(/[^。]+。?/g) ?? [];
-  const description = [...sentences.slice(0, -1), tell(moment.gist)].join("");
-  const last = episode.scenes.at(-1);
-  if (!last) return withEpisode(script, episode, { description });
-
-  const { dialogues: lines = [] } = last;
-  const ending = scene(moment, 0);
-  const changed = {
-    ...last,
-    description: `${last.description ?? ""}${ending.description}`,
-    stageDirection: ending.stage_direction,
-    dialogues: [...lines.slice(0, Math.ceil(lines.length / 2)), ...(ending.dialogues ?? [])],
-  };
-  return withEpisode(script, episode, {
-    description,
-    scenes: [...episode.scenes.slice(0, -1), changed],
-  });
 }
 
 export function addMoment(
@@ -95,13 +80,33 @@ export function addMoment(
 
 /** Whatever else is told happens, in the person's words. */
 export function addOwnScene(script: AppScript, instructions: string): AppScript | undefined {
-  const event = eventIn(instructions) || instructions;
+  const event = eventIn(instructions);
+  if (!event || !HAPPENING.test(instructions)) return undefined;
   const [moment] = ownMoments(/[。！？]$/.test(event) ? event : `${event}。`);
   const episode =
     episodeIn(script, instructions) ??
     script.episodes.findLast(({ scenes }) => scenes.length > 0) ??
     script.episodes.at(-1);
   return episode && moment && addMoment(script, episode, moment);
+}
+
+/** "再写一集": what it tells is the person's, or left to the writer. */
+export function addEpisode(script: AppScript, instructions: string): AppScript | undefined {
+  const [found, wish = ""] = ANOTHER_EPISODE.exec(instructions) ?? [];
+  if (!found) return undefined;
+  const { moments } = moodIn(wish) ?? moodNamed("反转");
+  const event = eventIn(wish);
+  const isTold = event.length > LONGEST_MANNER;
+  const number = Math.max(0, ...script.episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
+  const moment = moments[number % moments.length]!;
+  const episode = {
+    id: `new_${randomUUID().slice(0, 8)}`,
+    episodeNumber: number,
+    title: isTold ? `第${number}集` : moment.title,
+    description: isTold ? `${event}。` : tellerFor(script).tell(moment.gist),
+    scenes: [],
+  };
+  return { ...script, episodes: [...script.episodes, episode] };
 }
 
 function eventIn(instructions: string): string {

@@ -10,14 +10,15 @@ const TITLE =
 const PLACE =
   /(?:(?:地点|背景|城市|发生地|场景)(?:改成|改为|换成|改到|换到|设在|放在)|(?:搬到|挪到|放到))(?:了|一[个座家])?([\p{Script=Han}]{2,10}?)(?:去|里|[，。！；\s]|$)/u;
 const TRAIT =
-  /(?:把|将|让)?(.+?)的(?:职业|身份|性格|年龄|人设)(?:改成|改为|换成|变成|设为)(.{1,30}?)(?:[，。！；]|$)/u;
+  /(?:把|将|让)?([^，。]+?)(?:的(?:职业|身份|性格|年龄|人设)(?:改成|改为|换成|变成|设为)(.{1,30}?)|(?:改成|改为|变成)(.{0,10}(?:[人员师生者手家警妈爸]|反派|卧底)))(?:[，。！；]|$)/u;
 
 /** Fields that hold no words. */
 const FIXED = /(id|url|status)$/i;
 
 export function changeTrait(script: AppScript, instructions: string): AppScript | undefined {
-  const [, name, trait] = TRAIT.exec(instructions) ?? [];
-  const character = script.characters.find((each) => each.name === name);
+  const [, name, stated, kind] = TRAIT.exec(instructions) ?? [];
+  const trait = stated ?? kind;
+  const character = script.characters.find((each) => each.name && each.name === name);
   if (!character || !trait) return undefined;
   const changed = { ...character, description: `${trait}。${character.description ?? ""}` };
   return {

@@ -1,13 +1,15 @@
-import { type AppScript, readScript } from "./AppScript";
+import { Refusal } from "../../Refusal";
+import { type AppScript, EPISODE, episodeIn, readScript } from "./AppScript";
 import { addCharacter } from "./addCharacter";
 import { changeGenre } from "./changeGenre";
-import { addOwnScene, changeMood, removeScene } from "./changeScenes";
+import { addEpisode, addOwnScene, changeMood, removeScene } from "./changeScenes";
 import { changePlace, changeTitle, changeTrait, replaceWords } from "./changeWords";
 
 /** Gives the changed script, or nothing where something else was asked for. */
 type Change = (script: AppScript, instructions: string) => AppScript | undefined;
 
 const CHANGES: readonly Change[] = [
+  addEpisode,
   addCharacter,
   changeTrait,
   changeTitle,
@@ -41,11 +43,13 @@ export function rewriteScript(sent: unknown, instructions: string) {
 }
 
 function changed(script: AppScript, instructions: string): AppScript {
+  const [named] = EPISODE.exec(instructions) ?? [];
+  if (named && !episodeIn(script, instructions)) throw new Refusal(422, `剧本里没有${named}`);
   for (const change of CHANGES) {
     const result = change(script, instructions);
     if (result) return result;
   }
-  return script;
+  throw new Refusal(422, "没看懂要怎么改，可以说得具体些，比如：把第三集的结尾改得更悲伤");
 }
 
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);

@@ -12,7 +12,7 @@ const HEROES = anyOf(`
   厨师 主厨 面包师 糕点师 咖啡师 调酒师 设计师 建筑师 摄影师 魔术师 化妆师 入殓师 修表匠 木匠 裁缝 画家 作家 编剧
   导演 演员 歌手 舞者 记者 主播 网红 保安 保洁 保姆 管家 司机 船长 渔夫 农民 工程师 科学家 总裁 秘书 经纪人 白领
   会计 房产中介 单亲妈妈 全职妈妈 退休老人 落魄书生 书生 捕快 仵作 剑客 刺客 镖师 将军 王爷 王妃 公主 太子
-  太医 绣娘 厨娘 丫鬟 宫女 掌柜 道士 猎人 画师 琴师 郎中 少年 少女 小职员 销售员 销售 歌女 老兵 机长 空姐 拳击手 棋手 店主 老板娘`);
+  太医 绣娘 厨娘 丫鬟 宫女 掌柜 道士 猎人 画师 琴师 郎中 少年 少女 小职员 销售员 销售 歌女 老兵 机长 空姐 拳击手 棋手 店主 老板娘 老板 外卖小哥 快递小哥 创业者 特工 镇长 村长 千金 赘婿 侦探 船员 作曲家 钢琴家 小贩 乞丐 修士 剑修 仙尊 魔尊 狐妖 女孩 男孩`);
 
 const CITIES = anyOf(`
   北京 上海 广州 深圳 成都 重庆 杭州 南京 苏州 武汉 西安 长沙 厦门 青岛 大连 天津 昆明 大理 丽江 哈尔滨 香港 澳门
@@ -33,9 +33,10 @@ const SOME_PLACE =
 
 export function premiseOf(idea: string): Premise {
   const find = (words: RegExp) => words.exec(idea)?.[0];
+  const place = SOME_PLACE.exec(idea)?.[1] ?? find(KNOWN_PLACES);
   return {
-    hero: find(HEROES),
-    place: SOME_PLACE.exec(idea)?.[1] ?? find(KNOWN_PLACES),
+    hero: find(HEROES) ?? (place && "年轻人"),
+    place,
     thing: find(THINGS),
     city: find(CITIES),
   };
@@ -47,5 +48,5 @@ function anyOf(words: string): RegExp {
     .trim()
     .split(/\s+/)
     .toSorted((one, other) => other.length - one.length);
-  return new RegExp(sorted.join("|"));
+  return new RegExp(`(?:${sorted.join("|")})(?![府们])`);
 }

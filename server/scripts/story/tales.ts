@@ -61,7 +61,11 @@ export interface Mood {
 /** Where a request fits several genres alike, the first is taken; where it fits none, the last. */
 const GENRES = "历史 奇幻 科幻 悬疑 青春 职场 喜剧 家庭 爱情 剧情".split(" ");
 
-const SPOKEN = /^([^（：]+)(?:（(.+?)）)?(?:：(.*))?$/;
+/** The place of scenes that can happen wherever the story is. */
+export const ANYWHERE = "同一处";
+
+const NEVER = /(?!)/;
+const SPOKEN = /^([^（：]+)(?=[（：])(?:（(.+?)）)?(?:：(.*))?$/;
 const FEELING =
   /^.{0,5}(声|哽咽|哭|笑|怒|怕|慌|急|紧张|沉默|平静|认真|得意|感动|诚恳|愣住|怔住?|嘴硬|虚弱|发抖|嘶哑|喘息?|崩溃|无奈|温和|一本正经|眼圈红了|脸色惨白|严肃|害怕|深情)$/;
 
@@ -72,6 +76,10 @@ export const taleOf = (genre: string): Tale =>
   TALES.find((tale) => tale.genre === genre) ?? TALES.at(-1)!;
 
 export const moodNamed = (name: string): Mood => MOODS.find((mood) => mood.name === name)!;
+
+/** The mood that a text has or asks for. */
+export const moodIn = (text: string): Mood | undefined =>
+  MOODS.find(({ words }) => words.source !== "." && words.test(text));
 
 function read(path: string): string {
   return readFileSync(new URL(`../${path}`, import.meta.url), "utf8");
@@ -106,14 +114,14 @@ function readPart(row: string): Part {
 function readMood(text: string): Mood {
   const [head = "", ...moments] = text.split(/^## /m);
   const [name = "", words] = head.trim().split("：");
-  return { name, words: new RegExp(words || "^$"), moments: moments.map(readMoment) };
+  return { name, words: words ? new RegExp(words) : NEVER, moments: moments.map(readMoment) };
 }
 
 function readMoment(text: string): Moment {
   const [head = "", gist = "", description = "", ...rest] = text.trim().split("\n");
   const [title = "", place = "", time = ""] = head.split("｜");
-  const direction = rest.pop() ?? "";
-  return { title, place, time, gist, description, lines: readLines(rest), direction };
+  const direction = rest.filter((row) => !/[（：]/.test(row) || row === rest.at(-1)).join("");
+  return { title, place, time, gist, description, lines: readLines(rest.slice(0, -1)), direction };
 }
 
 /** What happens between two lines, alone in its brackets, goes with the next one. */

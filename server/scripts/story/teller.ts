@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { Dialogue, Draft, Scene } from "../Project";
 import { premiseOf } from "./premise";
-import type { Moment, Tale } from "./tales";
+import { ANYWHERE, type Moment, type Tale } from "./tales";
 
 const LETTERS = ["A", "B", "C", "D", "N"];
 const FALLBACKS = ["主角", "搭档", "对手", "朋友", "来客"];
@@ -31,7 +31,7 @@ export function teller(tale: Tale, idea: string, cast: readonly Player[]): Telle
   const tell = (text: string) =>
     text.replace(PLACEHOLDERS, (letter, name?: string) => words[name ?? letter] ?? "");
   const location = (where: string) => {
-    const told = where === "同一处" ? place : tell(where);
+    const told = where === ANYWHERE ? place : tell(where);
     return city && !told.includes(city) ? `${city}·${told}` : told;
   };
   const dialogue = ({ speaker, emotion, action, words: said }: Moment["lines"][0]): Dialogue => ({

@@ -1,7 +1,8 @@
 import { Dice } from "../../media/Dice";
 import { readWish, type Wish } from "./readWish";
-import { type Moment, moodNamed, type Tale } from "./tales";
+import { ANYWHERE, type Moment, moodNamed, type Tale } from "./tales";
 import { teller } from "./teller";
+import { sentencesOf } from "./writeScenes";
 
 export interface Outline {
   readonly title: string;
@@ -22,6 +23,9 @@ export interface Outline {
 
 const SCENES_PER_EPISODE = 2;
 
+/** Before this scene, people don't know each other well enough for quiet moments. */
+const FIRST_GAP = 3;
+
 /** Writes a story's outline. The same request always gets the same story. */
 export const writeOutline = (request: string): Outline => outlineOf(readWish(request), request);
 
@@ -29,7 +33,8 @@ export function outlineOf({ tale, idea, title, episodeCount, names }: Wish, seed
   const dice = new Dice(seed);
   const cast = castOf(tale, dice, names);
   const opener = teller(tale, idea ?? "", cast).tell(tale.opener);
-  const { tell } = teller(tale, idea ?? opener, cast);
+  const { tell } = teller(tale, idea ?? "", cast);
+  const [beginning] = sentencesOf(`${idea ?? opener}。`);
   return {
     title: title ?? tell(dice.pick(tale.titles)),
     overview: `${idea ?? opener}。\n${tell(tale.logline)}`,
@@ -38,7 +43,7 @@ export function outlineOf({ tale, idea, title, episodeCount, names }: Wish, seed
     episodes: chaptersOf(tale, episodeCount, dice).map((scenes, index) => ({
       episode_number: index + 1,
       title: scenes.at(-1)!.title,
-      summary: scenes.map(({ gist }) => tell(gist)).join(""),
+      summary: [index === 0 ? beginning : "", ...scenes.map(({ gist }) => tell(gist))].join(""),
     })),
   };
 }
@@ -49,7 +54,7 @@ function castOf({ cast }: Tale, dice: Dice, wishedNames: readonly string[]) {
   return cast.map(({ names, ...part }, index) => {
     const surname = part.role === "哥哥" ? wishedNames[0]?.[0] : undefined;
     const name = surname ? surname + names[set]!.slice(1) : names[set]!;
-    return { ...part, name: wishedNames[index] ?? name };
+    return { ...part, name: wishedNames[index] || name };
   });
 }
 
@@ -61,7 +66,8 @@ function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   const { scenes } = tale;
   const wanted = count * SCENES_PER_EPISODE - scenes.length;
   const quiet = quietMoments(tale, dice).slice(0, Math.max(wanted, 0));
-  const gapOf = (index: number) => 1 + Math.floor((index * (scenes.length - 1)) / quiet.length);
+  const gapOf = (index: number) =>
+    FIRST_GAP + Math.floor((index * (scenes.length - FIRST_GAP)) / quiet.length);
   const steps = scenes.map((scene, gap) => [
     ...quiet.filter((_, index) => gapOf(index) === gap),
     scene,
@@ -75,9 +81,12 @@ function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
 
 function quietMoments({ cast }: Tale, dice: Dice): Moment[] {
   const closeness = cast[1]!.role === "哥哥" ? "争吵" : "甜蜜";
-  return ["搞笑", "温暖", "平静", closeness]
-    .flatMap((name) => moodNamed(name).moments)
-    .map((moment) => ({ moment, rank: dice.roll() }))
-    .toSorted((one, other) => one.rank - other.rank)
-    .map(({ moment }) => moment);
+  return (
+    ["搞笑", "温暖", "平静", closeness]
+      .flatMap((name) => moodNamed(name).moments)
+      // Those that need a place of their own may not fit everywhere: they come last.
+      .map((moment) => ({ moment, rank: dice.roll() + (moment.place === ANYWHERE ? 0 : 1) }))
+      .toSorted((one, other) => one.rank - other.rank)
+      .map(({ moment }) => moment)
+  );
 }

@@ -1,8 +1,10 @@
 import type { Draft, Scene } from "../Project";
-import { type Moment, MOODS, moodNamed, taleOf } from "./tales";
+import { ANYWHERE, type Moment, moodIn, moodNamed, MOODS, taleOf } from "./tales";
+import { premiseOf } from "./premise";
 import { ideaOf, patternOf, type Player, teller } from "./teller";
 
-/** The scenes that wait for the person's words. */
+/** Scenes that wait for the person's words: the first of the story, and all others. */
+const BEGINNING = "开端";
 const OWN = "自定";
 
 export interface Chapter {
@@ -23,18 +25,21 @@ export function writeScenes({
   description,
 }: Chapter): Draft<Scene>[] {
   const tale = taleOf(genre);
-  const { scene } = teller(tale, ideaOf(overview), cast);
+  const idea = ideaOf(overview);
+  const { scene } = teller(tale, idea, cast);
   const known = [
     ...tale.scenes,
-    ...MOODS.filter(({ name }) => name !== OWN).flatMap(({ moments }) => moments),
+    ...MOODS.filter(({ name }) => name !== OWN && name !== BEGINNING).flatMap(
+      ({ moments }) => moments,
+    ),
   ];
-  return momentsIn(description || `${title}。`, known).map((moment, index) =>
+  return momentsIn(description || `${title}。`, idea, known).map((moment, index) =>
     scene(moment, index + 1),
   );
 }
 
 /** The known scenes that a description tells of, and between them one for each other sentence. */
-function momentsIn(description: string, known: readonly Moment[]): Moment[] {
+function momentsIn(description: string, idea: string, known: readonly Moment[]): Moment[] {
   const found = known
     .map((moment) => ({ moment, match: patternOf(moment.gist).exec(description) }))
     .flatMap(({ moment, match }) =>
@@ -44,19 +49,24 @@ function momentsIn(description: string, known: readonly Moment[]): Moment[] {
 
   let read = 0;
   const moments = found.flatMap(({ moment, start, end }) => {
-    const own = ownMoments(description.slice(read, start));
+    const own = ownMoments(description.slice(read, start), idea);
     read = end;
     return [...own, moment];
   });
-  return [...moments, ...ownMoments(description.slice(read))];
+  return [...moments, ...ownMoments(description.slice(read), idea)];
 }
 
 /** What the person thought up happens in their words. */
-export function ownMoments(text: string): Moment[] {
-  const { moments } = moodNamed(OWN);
-  const sentences = text.match(/[^。！？!?\n]+[。！？!?]*/g) ?? [];
-  return sentences
-    .map((sentence) => sentence.trim())
-    .filter((sentence) => /\p{L}/u.test(sentence))
-    .map((sentence, index) => ({ ...moments[index % moments.length]!, own: sentence }));
+export function ownMoments(text: string, idea = ""): Moment[] {
+  return sentencesOf(text).map((own, index) => {
+    const isBeginning = idea.includes(own.replace(/。$/, ""));
+    const { moments } = isBeginning ? moodNamed(BEGINNING) : (moodIn(own) ?? moodNamed(OWN));
+    const place = isBeginning ? own.length : index;
+    return { ...moments[place % moments.length]!, place: premiseOf(own).place ?? ANYWHERE, own };
+  });
 }
+
+export const sentencesOf = (text: string): string[] =>
+  (text.match(/[^。！？!?\n]+[。！？!?]*/g) ?? [])
+    .map((sentence) => sentence.trim())
+    .filter((sentence) => /\p{L}/u.test(sentence));

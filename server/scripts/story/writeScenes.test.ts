@@ -1,0 +1,24 @@
+import { expect, it } from "vitest";
+import { TALES } from "./tales";
+import { writeOutline } from "./writeOutline";
+import { writeScenes } from "./writeScenes";
+
+const EPISODE_COUNTS = [1, 5, 8, 12, 13, 24];
+
+it.each(TALES.map(({ genre }) => genre))("tells all of a %s story once, in any length", (genre) => {
+  for (const count of EPISODE_COUNTS) {
+    const { overview, characters, episodes } = writeOutline(`${genre}，${count}集`);
+    expect(episodes).toHaveLength(count);
+    const scenes = episodes.flatMap(({ title, summary }) =>
+      writeScenes({ genre, overview, cast: characters, title, description: summary }),
+    );
+    const descriptions = scenes.map(({ description }) => description);
+    expect(new Set(descriptions).size).toBe(scenes.length);
+    expect(scenes.length).toBeGreaterThan(12);
+    for (const { dialogues = [] } of scenes) {
+      expect(dialogues.length).toBeGreaterThan(2);
+      for (const line of dialogues) expect(line.character_name).toMatch(/^\p{L}{1,6}$/u);
+    }
+    expect(JSON.stringify(scenes)).not.toMatch(/\{[事故地物身]|undefined/);
+  }
+});
