@@ -1,5 +1,5 @@
 import type { Episode, Scene, Shot } from "../scripts/Project";
-import { worldOf } from "../scripts/story/worlds";
+import { taleOf } from "../scripts/story/tales";
 import type { StoredSource } from "./Assets";
 import type { Projects } from "../scripts/Projects";
 import type { Collection, Store } from "../store";
@@ -37,7 +37,7 @@ export class Footage {
   castIn(accountId: string, sceneId: string, text: string, faces: readonly string[]) {
     const scene = this.findScene(accountId, sceneId);
     const project = scene && this.projects.find(accountId, scene.project_id);
-    const age = project && worldOf(project.genre).isAncient ? "古装" : "";
+    const age = project && taleOf(project.genre).isAncient ? "古装" : "";
     const named = (project ? this.projects.charactersOf(project) : [])
       .filter(({ name }) => name && text.includes(name))
       .toSorted((a, b) => text.indexOf(a.name) - text.indexOf(b.name));

@@ -36,6 +36,7 @@ export interface Tale {
   readonly kinds: RegExp;
   /** Words for what its stories are often about. */
   readonly topics: RegExp;
+  readonly isAncient: boolean;
   readonly titles: readonly string[];
   /** How its pictures look. */
   readonly look: string;
@@ -94,6 +95,7 @@ function readTale(path: string): Tale {
     genre: value("类型"),
     kinds: new RegExp(value("类型词"), "g"),
     topics: new RegExp(value("关键词"), "g"),
+    isAncient: rows.includes("年代：古代"),
     titles: value("片名").split("｜"),
     look: value("画面"),
     opener: value("开场"),
