@@ -126,14 +126,11 @@ function readMoment(text: string): Moment {
   return { title, place, time, gist, description, lines: readLines(rest.slice(0, -1)), direction };
 }
 
-/** What happens between two lines, alone in its brackets, goes with the next one. */
 function readLines(rows: readonly string[]): Line[] {
-  return rows.flatMap((row, index) => {
+  return rows.flatMap((row) => {
     const [, speaker, manner = "", words = "……"] = SPOKEN.exec(row) ?? [];
     if (!speaker) return [];
-    const before = /^（(.+)）$/.exec(rows[index - 1] ?? "")?.[1];
     const isFeeling = FEELING.test(manner);
-    const actions = [before, isFeeling ? "" : manner].filter(Boolean);
-    return { speaker, words, emotion: isFeeling ? manner : "", action: actions.join("，") };
+    return { speaker, words, emotion: isFeeling ? manner : "", action: isFeeling ? "" : manner };
   });
 }

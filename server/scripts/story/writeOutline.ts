@@ -23,6 +23,9 @@ export interface Outline {
 
 const SCENES_PER_EPISODE = 2;
 
+/** A shorter idea names a subject, and nothing that could happen in a scene. */
+const SHORTEST_EVENT = 9;
+
 /** Before this scene, people don't know each other well enough for quiet moments. */
 const FIRST_GAP = 3;
 
@@ -32,18 +35,24 @@ export const writeOutline = (request: string): Outline => outlineOf(readWish(req
 export function outlineOf({ tale, idea, title, episodeCount, names }: Wish, seed: string): Outline {
   const dice = new Dice(seed);
   const cast = castOf(tale, dice, names);
-  const opener = teller(tale, idea ?? "", cast).tell(tale.opener);
   const { tell } = teller(tale, idea ?? "", cast);
-  const [beginning] = sentencesOf(`${idea ?? opener}。`);
+  const beginning = (idea ?? tell(tale.opener)).replace(
+    /^(女主|男主|主角|主人公)角?/,
+    cast[0]!.name,
+  );
+  const [event = ""] = sentencesOf(`${beginning}。`);
   return {
     title: title ?? tell(dice.pick(tale.titles)),
-    overview: `${idea ?? opener}。\n${tell(tale.logline)}`,
+    overview: `${beginning}。\n${tell(tale.logline)}`,
     genre: tale.genre,
     characters: cast.map((player) => ({ ...player, description: tell(player.description) })),
     episodes: chaptersOf(tale, episodeCount, dice).map((scenes, index) => ({
       episode_number: index + 1,
       title: scenes.at(-1)!.title,
-      summary: [index === 0 ? beginning : "", ...scenes.map(({ gist }) => tell(gist))].join(""),
+      summary: [
+        index === 0 && event.length > SHORTEST_EVENT ? event : "",
+        ...scenes.map(({ gist }) => tell(gist)),
+      ].join(""),
     })),
   };
 }
@@ -64,10 +73,10 @@ function castOf({ cast }: Tale, dice: Dice, wishedNames: readonly string[]) {
  */
 function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   const { scenes } = tale;
-  const wanted = count * SCENES_PER_EPISODE - scenes.length;
-  const quiet = quietMoments(tale, dice).slice(0, Math.max(wanted, 0));
-  const gapOf = (index: number) =>
-    FIRST_GAP + Math.floor((index * (scenes.length - FIRST_GAP)) / quiet.length);
+  const gaps = scenes.length - FIRST_GAP;
+  const wanted = Math.min(Math.max(count * SCENES_PER_EPISODE - scenes.length, 0), gaps);
+  const quiet = quietMoments(tale, dice).slice(0, count > scenes.length ? undefined : wanted);
+  const gapOf = (index: number) => FIRST_GAP + Math.floor((index * gaps) / quiet.length);
   const steps = scenes.map((scene, gap) => [
     ...quiet.filter((_, index) => gapOf(index) === gap),
     scene,
@@ -80,13 +89,12 @@ function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
 }
 
 function quietMoments({ cast }: Tale, dice: Dice): Moment[] {
-  const closeness = cast[1]!.role === "哥哥" ? "争吵" : "甜蜜";
-  return (
-    ["搞笑", "温暖", "平静", closeness]
-      .flatMap((name) => moodNamed(name).moments)
-      // Those that need a place of their own may not fit everywhere: they come last.
-      .map((moment) => ({ moment, rank: dice.roll() + (moment.place === ANYWHERE ? 0 : 1) }))
-      .toSorted((one, other) => one.rank - other.rank)
-      .map(({ moment }) => moment)
-  );
+  const closeness = moodNamed(cast[1]!.role === "哥哥" ? "争吵" : "甜蜜").moments;
+  const calm = ["搞笑", "温暖", "平静"]
+    .flatMap((name) => moodNamed(name).moments)
+    // Those that need a place of their own may not fit everywhere: they come last.
+    .map((moment) => ({ moment, rank: dice.roll() + (moment.place === ANYWHERE ? 0 : 1) }))
+    .toSorted((one, other) => one.rank - other.rank)
+    .map(({ moment }) => moment);
+  return [...calm, ...closeness];
 }
