@@ -43,7 +43,11 @@ it("gives scenes to the episode that was asked for, and to no other", () => {
 it("takes over what the assistant changed, beside what the person wrote meanwhile", () => {
   const madeUp = new SceneModel({ id: "of somebody else", location: "码头" });
   const answer = new ScriptModel({
-    characters: [new CharacterModel({ id: "c1", name: "苏晴" })],
+    genre: "喜剧",
+    characters: [
+      new CharacterModel({ id: "c1", name: "苏晴" }),
+      new CharacterModel({ id: "made up", name: "苏小北" }),
+    ],
     episodes: [
       first.copyWith({
         title: "初遇",
@@ -56,7 +60,8 @@ it("takes over what the assistant changed, beside what the person wrote meanwhil
   });
 
   const applied = applyChanges(current, script, answer);
-  expect(applied.title).toBe("晴天");
+  expect(applied).toMatchObject({ title: "晴天", genre: "喜剧" });
+  expect(applied.characters.map(({ name }) => name)).toEqual(["苏晴", "苏小北"]);
   expect(findPart(applied, "c1")).toMatchObject({ name: "苏晴" });
   expect(applied.episodes[0]).toMatchObject({ title: "初遇", description: "下雨了" });
   const { scenes } = applied.episodes[0]!;
