@@ -133,11 +133,13 @@ export async function saveSelectedImage(
 export async function concatVideos(
   videoUrls: readonly string[],
   episodeId: string,
+  once?: string,
 ): Promise<string> {
   const query = new URLSearchParams(videoUrls.map((url) => ["video_urls", url]));
   query.append("episode_id", episodeId);
   const path = `/api/v1/oss/concat-videos?${query}`;
-  const reply = new RecordReader(await requestReply("POST", path, { timeoutMs: TIMEOUT_MS }));
+  const options = { once, timeoutMs: TIMEOUT_MS };
+  const reply = new RecordReader(await requestReply("POST", path, options));
   const url = reply.inner("data").filledText("output_url");
   if (reply.value("code") !== 200 || !url)
     throw new ApiError(errorText(reply.source) || "视频拼接失败", undefined, reply.source);

@@ -25,6 +25,8 @@ export class GenerationRun {
   failure = "";
   /** Whether the task has ended without a result: then its points have come back. */
   isRefunded = false;
+  /** Whether nobody knows the task any more, so that asking again is of no use. */
+  isUnknown = false;
 
   constructor(
     readonly kind: WorkKind,
@@ -40,7 +42,9 @@ export class GenerationRun {
     try {
       await this.ask(signal);
     } catch (error) {
-      if (!signal.aborted) this.fail(error instanceof Error ? error.message : "网络出错");
+      if (signal.aborted) return;
+      this.fail(error instanceof Error ? error.message : "网络出错");
+      this.noteUnknown(error);
     }
   }
 
@@ -71,6 +75,10 @@ export class GenerationRun {
     this.fail(text);
     this.isRefunded = true;
     void ownBalance.refresh();
+  }
+
+  private noteUnknown(error: unknown): void {
+    this.isUnknown = error instanceof ApiError && error.status === 404;
   }
 
   private fail(text: string): void {

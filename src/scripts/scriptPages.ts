@@ -9,7 +9,14 @@ interface ScriptVisit {
 /** Where a script is written: its chat with the assistant, and the script itself. */
 export const scriptPage = new Destination<ScriptVisit>(() => "/director/script-creation");
 
+export interface ProductionVisit extends ScriptVisit {
+  /** From 0 to 3: faces, shots, clips, film. */
+  readonly initialTab?: number;
+  /** Such as "9:16". */
+  readonly ratio?: string;
+}
+
 /** Where a written script becomes pictures and videos. */
-export const productionPage = new Destination<ScriptVisit>(
+export const productionPage = new Destination<ProductionVisit>(
   () => "/director/script-post-production",
 );

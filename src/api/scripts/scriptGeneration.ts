@@ -48,8 +48,8 @@ export async function generateEpisodeScript(
 }
 
 /** Plans the shots of a scene. The server keeps them with the scene. */
-export async function generateSceneShots(sceneId: string): Promise<ShotModel[]> {
-  const reply = await generate("generate-scene-shots", { scene_id: sceneId });
+export async function generateSceneShots(sceneId: string, once?: string): Promise<ShotModel[]> {
+  const reply = await generate("generate-scene-shots", { scene_id: sceneId }, once);
   if (!reply.value("shots")) throw new ApiError("响应格式错误");
   return reply.list("shots", ShotModel.fromMap);
 }

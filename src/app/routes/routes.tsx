@@ -12,7 +12,7 @@ import { editorPage } from "../../posts/publish/editorPage";
 import { dramaPage, postPage } from "../../posts/openPost";
 import { personPage } from "../../posts/people/openPersonPage";
 import { assetsPage } from "../../posts/publish/pickAssets";
-import { scriptPage } from "../../scripts/scriptPages";
+import { productionPage, scriptPage } from "../../scripts/scriptPages";
 import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
 import { PlainPage } from "../../ui/PlainPage";
@@ -39,6 +39,7 @@ const LotteryRecordsPage = lazyPage(
 const ScriptCreationPage = lazyPage(
   () => import("../../features/script/creation/ScriptCreationPage"),
 );
+const ProductionPage = lazyPage(() => import("../../features/production/ProductionPage"));
 const EpisodePage = lazyPage(() => import("../../features/publish/episode/EpisodePage"));
 const PostUploadPage = lazyPage(() => import("../../features/publish/simple/PostUploadPage"));
 const FollowListPage = lazyPage(() => import("../../features/profile/follows/FollowListPage"));
@@ -228,7 +229,12 @@ export const routes: readonly Route[] = [
       return <ScriptCreationPage scriptId={scriptId ?? projectId} />;
     },
   },
-  plain("/director/script-post-production", "剧本制作"),
+  {
+    name: "/director/script-post-production",
+    build: (visit) => (
+      <ProductionPage visit={{ ...visit.parameters, ...productionPage.given(visit) }} />
+    ),
+  },
   {
     name: "/director/video-publish",
     build: (visit) => <EpisodePage visit={episodePage.given(visit) ?? {}} />,

@@ -3,15 +3,8 @@ import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import {
-  addCharacter,
-  addEpisode,
-  addScene,
-  changePart,
-  findPart,
-  removeParts,
-  type ScriptPart,
-} from "./scriptEdits";
+import { changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
+import { addCharacter, addEpisode, addScene, removeParts } from "./scriptEdits";
 
 /** What a field held before it was typed in. */
 type Former = readonly [id: string, field: string, value: unknown];

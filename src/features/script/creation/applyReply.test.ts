@@ -4,7 +4,7 @@ import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { applyChanges, applyOutline, applyScenes } from "./applyReply";
-import { changePart, findPart } from "./scriptEdits";
+import { changePart, findPart } from "../../../scripts/changePart";
 
 const kitchen = new SceneModel({ id: "s1", sceneNumber: 1, location: "厨房" });
 const roof = new SceneModel({ id: "s2", sceneNumber: 2, location: "天台" });

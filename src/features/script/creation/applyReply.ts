@@ -2,7 +2,7 @@ import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ImmutableRecord } from "../../../api/scripts/ImmutableRecord";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
-import { changePart } from "./scriptEdits";
+import { changePart } from "../../../scripts/changePart";
 
 /** A new outline takes the place of the former one, but leaves what it says nothing about. */
 export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptModel {

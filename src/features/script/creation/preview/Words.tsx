@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { KeyboardEvent } from "react";
 import type { ScriptEditor } from "../ScriptEditor";
-import type { ScriptPart } from "../scriptEdits";
+import type { ScriptPart } from "../../../../scripts/changePart";
 import styles from "./Words.module.css";
 
 type TextField<Part> = {

@@ -1,0 +1,98 @@
+import { makeAutoObservable, observableRef, runInAction } from "mobx";
+import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
+import { episodePage } from "../../api/scripts/episodePage";
+import { Scope } from "../../kernel/Scope";
+import { type ProductionVisit, scriptPage } from "../../scripts/scriptPages";
+import { Director } from "./Director";
+import { openProduction } from "./orders/openProduction";
+import { RATIOS } from "./parts/ratios";
+
+/** The page on which a written script becomes episodes to watch. */
+export class ProductionController {
+  readonly scope = new Scope();
+  director: Director | undefined = undefined;
+  error: unknown = undefined;
+  tab: number;
+  ratio: string;
+  private episodeId = "";
+  /** The shot or episode whose video is on. */
+  playing = "";
+  readonly #scriptId: string;
+  readonly #keep: (visit: ProductionVisit) => void;
+
+  /** `keep` has a reload open the same again. */
+  constructor(visit: ProductionVisit, keep: (visit: ProductionVisit) => void) {
+    this.#scriptId = visit.projectId ?? visit.scriptId ?? "";
+    this.#keep = keep;
+    this.tab = visit.initialTab ?? 0;
+    this.ratio = visit.ratio ?? RATIOS[2].value;
+    makeAutoObservable(this, { director: observableRef, error: observableRef });
+  }
+
+  onOpen(): void {
+    this.#remember();
+    if (this.#scriptId) void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.error = undefined;
+    try {
+      const production = await openProduction(this.#scriptId);
+      this.scope.add(() => production.leave());
+      runInAction(() => (this.director = new Director(production, () => this.ratio)));
+    } catch (error) {
+      runInAction(() => (this.error = error));
+    }
+  }
+
+  get isMissing(): boolean {
+    return !this.#scriptId;
+  }
+
+  get episodes(): readonly EpisodeModel[] {
+    return this.director?.script.episodes ?? [];
+  }
+
+  /** The one on show, in all tabs. */
+  get episode(): EpisodeModel | undefined {
+    return this.episodes.find(({ id }) => id === this.episodeId) ?? this.episodes[0];
+  }
+
+  showTab(tab: number): void {
+    this.tab = tab;
+    this.playing = "";
+    this.#remember();
+  }
+
+  showEpisode({ id }: EpisodeModel): void {
+    this.episodeId = id;
+    this.playing = "";
+  }
+
+  setRatio(ratio: string): void {
+    this.ratio = ratio;
+    this.#remember();
+  }
+
+  /** Any other video ends with it. */
+  play(place: string): void {
+    this.playing = place;
+  }
+
+  /** The episode on show or, as long as that has no film, the first that has one. */
+  publish(): void {
+    const shown = this.episode;
+    const episode = shown && isFinished(shown) ? shown : (this.episodes.find(isFinished) ?? shown);
+    void episodePage.open(episode ? { episodeId: episode.id, episode } : {});
+  }
+
+  write(): void {
+    void scriptPage.open({ projectId: this.#scriptId });
+  }
+
+  #remember(): void {
+    this.#keep({ projectId: this.#scriptId, initialTab: this.tab, ratio: this.ratio });
+  }
+}
+
+const isFinished = ({ finalVideoUrl }: EpisodeModel) => Boolean(finalVideoUrl);

@@ -1,0 +1,62 @@
+import { observer } from "mobx-react-lite";
+import type { SceneModel } from "../../../api/scripts/SceneModel";
+import type { ShotModel } from "../../../api/scripts/ShotModel";
+import { CachedImage } from "../../../media/CachedImage";
+import { Icon } from "../../../ui/Icon";
+import { shotPlace } from "../orders/Order";
+import { ClipView } from "../parts/ClipView";
+import { MakeButton } from "../parts/MakeButton";
+import { saveVideo } from "../parts/saveVideo";
+import tab from "../parts/tab.module.css";
+import type { TabProps } from "../ProductionPage";
+import { clipOf, pictureOf } from "../shotRules";
+
+interface Props extends TabProps {
+  scene: SceneModel;
+  shot: ShotModel;
+}
+
+export const ClipCard = observer(({ scene, shot, controller, director }: Props) => {
+  const { production } = director;
+  const place = shotPlace("clip", scene.id, shot.shotNumber);
+  const failure = production.failureAt(place);
+  const clip = clipOf(shot);
+  const picture = pictureOf(shot)!;
+  return (
+    <section className={tab.shot}>
+      <p className={tab.chips}>
+        <strong>分镜 {shot.shotNumber}</strong>
+        {clip && <span>已生成</span>}
+      </p>
+      <div className={tab.stage}>
+        {clip ? (
+          <ClipView
+            controller={controller}
+            place={place}
+            url={clip}
+            posterUrl={picture}
+            label={`分镜${shot.shotNumber}`}
+          />
+        ) : (
+          <CachedImage url={picture} loading="lazy" />
+        )}
+      </div>
+      {failure && <p className={tab.failure}>{failure}</p>}
+      <div className={tab.acts}>
+        <MakeButton
+          icon={clip ? "refresh" : "film"}
+          isBusy={production.isMaking(place)}
+          onClick={() => void director.film(scene, shot)}
+        >
+          {clip ? "重新生成" : "生成视频"}
+        </MakeButton>
+        {clip && (
+          <button type="button" className={tab.act} onClick={() => void saveVideo(clip)}>
+            <Icon name="download" size={16} />
+            下载
+          </button>
+        )}
+      </div>
+    </section>
+  );
+});

@@ -1,0 +1,82 @@
+import { observer } from "mobx-react-lite";
+import type { CharacterModel } from "../../../api/scripts/CharacterModel";
+import { usePage } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { CachedImage } from "../../../media/CachedImage";
+import { BottomSheet } from "../../../ui/BottomSheet";
+import { Icon } from "../../../ui/Icon";
+import { Spinner } from "../../../ui/Spinner";
+import tab from "../parts/tab.module.css";
+import { availableFaces } from "./faces";
+import type { FaceLoader } from "./FaceLoader";
+import styles from "./Faces.module.css";
+
+interface Props {
+  character: CharacterModel;
+  loader: FaceLoader;
+}
+
+/** Gives the id of the chosen face, or none. */
+export const chooseFace = (
+  character: CharacterModel,
+  loader: FaceLoader,
+): Promise<string | undefined> =>
+  pages.openOverlay(<FaceSheet character={character} loader={loader} />);
+
+const FaceSheet = observer(({ character, loader }: Props) => {
+  const page = usePage();
+  const faces = availableFaces();
+
+  /** The sheet stays below, and shows what was got there. */
+  async function getMore(route: string) {
+    await pages.open(route);
+    await loader.load({ isForced: true });
+  }
+
+  return (
+    <BottomSheet label={`为角色"${character.name}"选择人脸`}>
+      <div className={styles.sheet}>
+        <h1>为角色"{character.name}"选择人脸</h1>
+        <div className={styles.ways}>
+          <button
+            type="button"
+            className={tab.act}
+            onClick={() => void getMore("/director/upload-face")}
+          >
+            上传人脸
+          </button>
+          <button type="button" className={tab.main} onClick={() => void getMore("/face/market")}>
+            人脸市场
+          </button>
+        </div>
+        {faces.length === 0 && (
+          <div className={tab.empty}>
+            {loader.isLoading ? <Spinner /> : <Icon name="person" size={40} />}
+            暂无已拥有的人脸
+            <small>前往人脸市场购买或上传自己的人脸</small>
+          </div>
+        )}
+        <div className={styles.faces}>
+          {faces.map(({ id, name, description, imageUrls }) => (
+            <button
+              key={id}
+              type="button"
+              aria-pressed={id === character.faceId}
+              onClick={() => pages.remove(page, id)}
+            >
+              <span className={styles.picture}>
+                {imageUrls[0] ? (
+                  <CachedImage url={imageUrls[0]} loading="lazy" />
+                ) : (
+                  <small>未上传图片</small>
+                )}
+              </span>
+              <strong>{name}</strong>
+              {description && <small>{description}</small>}
+            </button>
+          ))}
+        </div>
+      </div>
+    </BottomSheet>
+  );
+});

@@ -1,0 +1,67 @@
+import { GStorage } from "../../../storage/GStorage";
+import { ownedKey } from "../../../storage/owned";
+import { type Batch, type Order, placeOf, type Wish } from "./Order";
+
+/** One person's orders for a script, kept on the phone until they are fulfilled. */
+export class OrderBook {
+  readonly #key: string;
+
+  constructor(scriptId: string, owner: string | undefined) {
+    this.#key = ownedKey(`orders_${scriptId}`, owner);
+  }
+
+  read(): readonly Order[] {
+    return GStorage.projects.get<Order[]>(this.#key, []);
+  }
+
+  find(key: string): Order | undefined {
+    return this.read().find((order) => order.key === key);
+  }
+
+  /**
+   * Takes wishes in. One for which there is an order already, perhaps a paid one, goes on with that:
+   * only a new wish in the place of one that the server may not know takes its place.
+   */
+  async add(wishes: readonly Wish[], batch?: Batch): Promise<readonly Order[]> {
+    const fresh = wishes.map((wish) => ({ key: crypto.randomUUID(), wish, batch }));
+    await this.#change((orders) => {
+      const former = new Map(orders.map((order) => [placeOf(order.wish), order]));
+      const added = fresh.map((order) => {
+        const place = placeOf(order.wish);
+        const standing = former.get(place);
+        former.delete(place);
+        if (!standing || !stillHolds(standing, order)) return order;
+        return { ...standing, batch: batch ?? standing.batch, failure: undefined };
+      });
+      const others = [...former.values()].map((order) =>
+        batch && order.batch?.id === batch.id ? { ...order, batch: undefined } : order,
+      );
+      return [...others, ...added];
+    });
+    const places = new Set(wishes.map(placeOf));
+    return this.read().filter(({ wish }) => places.has(placeOf(wish)));
+  }
+
+  update(key: string, changes: Partial<Order>): Promise<void> {
+    return this.#change((orders) =>
+      orders.map((order) => (order.key === key ? { ...order, ...changes } : order)),
+    );
+  }
+
+  remove(keys: readonly string[]): Promise<void> {
+    return this.#change((orders) => orders.filter(({ key }) => !keys.includes(key)));
+  }
+
+  #change(edit: (orders: readonly Order[]) => Order[]): Promise<void> {
+    return GStorage.projects.change<Order[]>(this.#key, (orders = []) => {
+      const edited = edit(orders);
+      return edited.length > 0 ? edited : undefined;
+    });
+  }
+}
+
+function stillHolds(standing: Order, { wish }: Order): boolean {
+  if (standing.isOver) return false;
+  const isUnderWay = standing.taskNumber !== undefined || standing.failure === undefined;
+  return isUnderWay || JSON.stringify(standing.wish) === JSON.stringify(wish);
+}

@@ -1,0 +1,29 @@
+import { session } from "../../../api/Session";
+import { KeyedQueue } from "../../../kernel/KeyedQueue";
+import { openScript } from "../../../scripts/openScript";
+import { OrderBook } from "./OrderBook";
+import { Production } from "./Production";
+
+const productions = new Map<string, Production>();
+const openings = new KeyedQueue();
+
+/** Gives the production of a script, which may be under way. Its page calls `leave` when it closes. */
+export function openProduction(scriptId: string): Promise<Production> {
+  const owner = session.currentUser?.id;
+  const key = `${scriptId} ${owner}`;
+  return openings.run(key, async () => {
+    const production = productions.get(key) ?? (await begin(scriptId, owner));
+    productions.set(key, production);
+    production.enter();
+    production.scope.add(() => productions.delete(key));
+    production.resume();
+    return production;
+  });
+}
+
+async function begin(scriptId: string, owner: string | undefined): Promise<Production> {
+  const production = new Production(await openScript(scriptId), new OrderBook(scriptId, owner));
+  // Requests go out as whoever is signed in; the orders wait for their own person.
+  production.scope.add(session.onPersonChange(() => production.scope.end()));
+  return production;
+}

@@ -1,0 +1,42 @@
+import { observer } from "mobx-react-lite";
+import { CachedImage } from "../../../media/CachedImage";
+import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
+import { Icon } from "../../../ui/Icon";
+import type { ProductionController } from "../ProductionController";
+import styles from "./ClipView.module.css";
+
+interface Props {
+  controller: ProductionController;
+  /** Tells the page's videos apart. */
+  place: string;
+  url: string;
+  posterUrl: string | undefined;
+  label: string;
+}
+
+/** A video that costs a picture until somebody plays it. Of all on the page one has a player. */
+export const ClipView = observer(({ controller, place, url, posterUrl, label }: Props) => {
+  if (controller.playing === place)
+    return (
+      <MediaKitPlayerWidget
+        key={url}
+        url={OssUrlHelper.smartOptimizeVideoUrl(url)}
+        posterUrl={posterUrl}
+        autoPlay
+      />
+    );
+  return (
+    <button
+      type="button"
+      className={styles.still}
+      aria-label={`播放${label}`}
+      onClick={() => controller.play(place)}
+    >
+      {posterUrl && <CachedImage url={posterUrl} fit="contain" loading="lazy" />}
+      <span>
+        <Icon name="play" size={28} />
+      </span>
+    </button>
+  );
+});

@@ -1,0 +1,78 @@
+import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
+import type { SceneModel } from "../../api/scripts/SceneModel";
+import type { ShotModel } from "../../api/scripts/ShotModel";
+import type { CastMember } from "./faces/faces";
+import type { Wish } from "./orders/Order";
+
+const LOOK = "HDR效果,写实,8K分辨率,视觉创意,大片美学,前卫艺术,大师杰作";
+
+/** Old scripts hold pictures where their videos belong. */
+const VIDEO = /video|\.(mp4|mov|avi|webm)$/i;
+
+export interface Clip {
+  readonly url: string;
+  readonly scene: SceneModel;
+  readonly shot: ShotModel;
+}
+
+export const pictureOf = ({ selectedImageUrl, generatedImages }: ShotModel): string | undefined =>
+  selectedImageUrl || generatedImages[0];
+
+export const hasPicture = (shot: ShotModel) => pictureOf(shot) !== undefined;
+
+export const clipOf = ({ generatedVideoUrl = "" }: ShotModel): string | undefined =>
+  VIDEO.test(generatedVideoUrl) ? generatedVideoUrl : undefined;
+
+export const lacksClip = (shot: ShotModel) => hasPicture(shot) && !clipOf(shot);
+
+/** In the order in which the story is told. */
+export function clipsOf({ scenes }: EpisodeModel): Clip[] {
+  return scenes.flatMap((scene) =>
+    inOrder(scene.shots).flatMap((shot) => {
+      const url = clipOf(shot);
+      return url ? [{ url, scene, shot }] : [];
+    }),
+  );
+}
+
+export const inOrder = (shots: readonly ShotModel[]) =>
+  shots.toSorted((one, other) => one.shotNumber - other.shotNumber);
+
+export function pictureWish(
+  scene: SceneModel,
+  shot: ShotModel,
+  { cast, ratio }: { cast: readonly CastMember[]; ratio: string },
+): Wish {
+  const words = shot.imagePrompt || shot.description;
+  const seen = cast.filter(({ name }) => `${words}\n${shot.description}`.includes(name));
+  return {
+    kind: "picture",
+    request: {
+      sceneId: scene.id,
+      shotNumber: shot.shotNumber,
+      visualDescription: seen.length > 0 ? `${introduce(seen)}${words},${LOOK}` : words,
+      ratio,
+      referenceImageUrls: seen.map(({ faceUrl }) => faceUrl),
+    },
+  };
+}
+
+/** Names the characters in the order of their pictures, so that nobody gets another's face. */
+function introduce(cast: readonly CastMember[]): string {
+  const names = cast.map(({ name }) => name).join("、");
+  return `参考图${cast.length}${cast.length > 1 ? "张" : ""}中人物"${names}"的面部,`;
+}
+
+export function clipWish(scene: SceneModel, shot: ShotModel, ratio: string): Wish {
+  const action = shot.videoPrompt || shot.description || scene.description;
+  return {
+    kind: "clip",
+    request: {
+      sceneId: scene.id,
+      shotNumber: shot.shotNumber,
+      selectedImageUrl: pictureOf(shot) ?? "",
+      actionDescription: `场景"${scene.location}"中的动作：${action}`,
+      ratio,
+    },
+  };
+}

@@ -1,0 +1,30 @@
+import { useState } from "react";
+import type { ShotModel } from "../../../api/scripts/ShotModel";
+import { pages } from "../../../kernel/PageStack";
+import { TextBox } from "../../../ui/form/TextBox";
+import { QuestionDialog } from "../../../ui/QuestionDialog";
+
+/** Gives the text as it was typed, be it empty, or nothing if the person cancels. */
+export const askForPrompt = (shot: ShotModel): Promise<string | undefined> =>
+  pages.openOverlay(<PromptDialog shot={shot} />);
+
+function PromptDialog({ shot: { shotNumber, shotType, imagePrompt } }: { shot: ShotModel }) {
+  const [prompt, setPrompt] = useState(imagePrompt);
+  return (
+    <QuestionDialog
+      title="编辑图片提示词"
+      text={`镜头 ${shotNumber}: ${shotType}`}
+      confirmLabel="保存"
+      dismissible={false}
+      answer={prompt}
+    >
+      <TextBox
+        hint="请输入图片生成提示词..."
+        lines={5}
+        mostLines={5}
+        value={prompt}
+        onText={setPrompt}
+      />
+    </QuestionDialog>
+  );
+}

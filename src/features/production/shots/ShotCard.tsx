@@ -1,0 +1,84 @@
+import { observer } from "mobx-react-lite";
+import type { SceneModel } from "../../../api/scripts/SceneModel";
+import type { ShotModel } from "../../../api/scripts/ShotModel";
+import { ImageViewer } from "../../../media/ImageViewer";
+import { Icon } from "../../../ui/Icon";
+import type { Director } from "../Director";
+import { shotPlace } from "../orders/Order";
+import { MakeButton } from "../parts/MakeButton";
+import tab from "../parts/tab.module.css";
+import { pictureOf } from "../shotRules";
+import { choosePicture } from "./PictureSheet";
+import { askForPrompt } from "./PromptDialog";
+import styles from "./ShotCard.module.css";
+
+interface Props {
+  scene: SceneModel;
+  shot: ShotModel;
+  director: Director;
+}
+
+export const ShotCard = observer(({ scene, shot, director }: Props) => {
+  const { shotNumber, shotType, duration, description, imagePrompt, generatedImages } = shot;
+  const { production } = director;
+  const place = shotPlace("picture", scene.id, shotNumber);
+  const isMaking = production.isMaking(place);
+  const failure = production.failureAt(place);
+  const picture = pictureOf(shot);
+
+  async function choose() {
+    const url = await choosePicture(shot);
+    if (url) director.choosePicture(scene, shot, url);
+  }
+
+  async function describe() {
+    const prompt = await askForPrompt(shot);
+    if (prompt !== undefined) director.describePicture(scene, shot, prompt);
+  }
+
+  return (
+    <section className={tab.shot}>
+      <p className={tab.chips}>
+        <strong>镜头{shotNumber}</strong>
+        <span>{shotType}</span>
+        <span>{duration}s</span>
+      </p>
+      <p className={styles.text}>{description}</p>
+      <div className={styles.prompt}>
+        <span>图片提示词:</span>
+        <button type="button" onClick={() => void describe()}>
+          <Icon name="write" size={14} />
+          编辑
+        </button>
+        <p>{imagePrompt || "无提示词"}</p>
+      </div>
+      {picture && (
+        <div className={tab.stage}>
+          <ImageViewer source={picture} alt={`镜头${shotNumber}`} loading="lazy" enableFullscreen />
+          {generatedImages.length > 1 && (
+            <span className={styles.count}>
+              {generatedImages.indexOf(picture) + 1} / {generatedImages.length}
+            </span>
+          )}
+        </div>
+      )}
+      {failure && <p className={tab.failure}>{failure}</p>}
+      <div className={tab.acts}>
+        {generatedImages.length > 1 && (
+          <button type="button" className={tab.act} onClick={() => void choose()}>
+            <Icon name="grid" size={16} />
+            选择图片
+          </button>
+        )}
+        <MakeButton
+          icon={picture ? "refresh" : "picture"}
+          isBusy={isMaking}
+          disabled={!imagePrompt && !description}
+          onClick={() => void director.paint(scene, shot)}
+        >
+          {picture ? "重新生成" : "生成图片"}
+        </MakeButton>
+      </div>
+    </section>
+  );
+});

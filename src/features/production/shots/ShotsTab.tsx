@@ -1,0 +1,52 @@
+import { observer } from "mobx-react-lite";
+import { PLANNING } from "../Director";
+import { BatchProgress } from "../parts/BatchProgress";
+import { EpisodeSelector } from "../parts/EpisodeSelector";
+import { MakeButton } from "../parts/MakeButton";
+import { NoScenes } from "../parts/NoScenes";
+import tab from "../parts/tab.module.css";
+import type { TabProps } from "../ProductionPage";
+import { SceneCard } from "./SceneCard";
+
+/** The scenes of an episode, and the pictures that each is told in. */
+export const ShotsTab = observer(({ controller, director }: TabProps) => {
+  const episode = controller.episode!;
+  const { title, scenes } = episode;
+  const { production } = director;
+  const isPlanned = scenes.every(({ shots }) => shots.length > 0);
+  const firstPlanned = scenes.find(({ shots }) => shots.length > 0);
+  return (
+    <div className={tab.tab}>
+      <EpisodeSelector
+        controller={controller}
+        progressOf={(each) => each.scenes.map(({ shots }) => shots.length > 0)}
+      />
+      <div className={tab.list}>
+        <BatchProgress production={production} batchId={PLANNING} />
+        <div className={tab.title}>
+          <h2>
+            {title} <small>({scenes.length}个场景)</small>
+          </h2>
+          {scenes.length > 0 && (
+            <MakeButton
+              icon={isPlanned ? "refresh" : "film"}
+              isBusy={production.progressOf(PLANNING) !== undefined}
+              onClick={() => void director.planEpisode(episode)}
+            >
+              {isPlanned ? "重新生成分镜" : "生成分镜"}
+            </MakeButton>
+          )}
+        </div>
+        {scenes.length === 0 && <NoScenes controller={controller} />}
+        {scenes.map((scene) => (
+          <SceneCard
+            key={scene.id}
+            scene={scene}
+            director={director}
+            isFirst={scene === firstPlanned}
+          />
+        ))}
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,40 @@
+import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
+
+/** Anything in a script that has an id and words of its own. */
+export type ScriptPart = ImmutableRecord & { readonly id: string };
+
+const BRANCHES = ["characters", "episodes", "scenes", "dialogues"] as const;
+
+type Branches = Partial<Record<(typeof BRANCHES)[number], readonly ScriptPart[]>>;
+
+const partsIn = (part: ScriptPart): readonly ScriptPart[] =>
+  BRANCHES.flatMap((branch) => (part as Branches)[branch] ?? []);
+
+export function findPart(whole: ScriptPart, id: string): ScriptPart | undefined {
+  if (whole.id === id) return whole;
+  for (const part of partsIn(whole)) {
+    const found = findPart(part, id);
+    if (found) return found;
+  }
+  return undefined;
+}
+
+/** Gives a copy in which only the way to that part is new, so that views redraw no more than that. */
+export function changePart<Whole extends ScriptPart>(
+  whole: Whole,
+  id: string,
+  changes: object,
+): Whole {
+  const now = "updatedAt" in whole ? { updatedAt: new Date() } : {};
+  if (whole.id === id) return whole.copyWith({ ...changes, ...now } as Partial<Whole>);
+
+  for (const branch of BRANCHES) {
+    const parts = (whole as Branches)[branch] ?? [];
+    for (const [index, part] of parts.entries()) {
+      const changed = changePart(part, id, changes);
+      if (changed !== part)
+        return whole.copyWith({ [branch]: parts.with(index, changed), ...now } as Partial<Whole>);
+    }
+  }
+  return whole;
+}
