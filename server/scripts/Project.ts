@@ -26,6 +26,8 @@ export interface Part extends Dated {
 }
 
 export interface Character extends Part {
+  /** Its place in the cast. */
+  readonly position: number;
   readonly name: string;
   readonly role: string;
   readonly description: string;

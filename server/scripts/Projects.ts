@@ -13,7 +13,7 @@ const BLANK_PROJECT: Omit<Project, "id" | "created_at" | "updated_at" | "user_id
   revision: 0,
 };
 
-const BLANK_CHARACTER = { name: "", role: "", description: "", tags: [] };
+const BLANK_CHARACTER = { position: 0, name: "", role: "", description: "", tags: [] };
 
 const BLANK_EPISODE = {
   episode_number: 1,
@@ -94,7 +94,9 @@ export class Projects {
   }
 
   charactersOf(project: Project): Character[] {
-    return this.characters.where("project_id", project.id);
+    return this.characters
+      .where("project_id", project.id)
+      .toSorted((one, other) => one.position - other.position);
   }
 
   episodesOf(project: Project): Episode[] {

@@ -24,6 +24,7 @@ export function projectDraft(body: Fields): Draft<Project> {
 
 export function characterDraft(body: Fields): Draft<Character> {
   return given({
+    position: body.optionalInteger("position", NUMBERS),
     name: body.optionalText("name", TITLE),
     role: body.optionalText("role", TITLE),
     description: body.optionalText("description", TEXT),

@@ -1,4 +1,5 @@
 import { isRecord } from "../kernel/RecordReader";
+import { mergeTexts } from "./mergeTexts";
 
 /** Kept for orientation, and different on each device without anybody's doing. */
 const NOTES = new Set([
@@ -11,12 +12,30 @@ const NOTES = new Set([
   "overview",
 ]);
 
+/** What people write. Two addresses or states can't stand side by side: there, mine counts. */
+const TEXTS = new Set([
+  "title",
+  "name",
+  "role",
+  "description",
+  "personality",
+  "background",
+  "appearance",
+  "location",
+  "stageDirection",
+  "content",
+  "emotion",
+  "action",
+  "image_prompt",
+  "video_prompt",
+]);
+
 /**
  * Joins what two devices made of the same plain data. What only one of them changed is taken from it.
- * Where both changed the same text, both texts stay, one after the other: nobody's words get lost.
- * Records in lists are the same ones when they have the same id.
+ * Where both changed the same text, no words get lost. Records in lists are the same ones when they
+ * have the same id.
  */
-export function merge(base: unknown, mine: unknown, theirs: unknown): unknown {
+export function merge(base: unknown, mine: unknown, theirs: unknown, field = ""): unknown {
   if (isSame(mine, base) || isSame(mine, theirs)) return theirs;
   if (isSame(theirs, base)) return mine;
   if (Array.isArray(mine) && Array.isArray(theirs))
@@ -25,10 +44,11 @@ export function merge(base: unknown, mine: unknown, theirs: unknown): unknown {
     const former = isRecord(base) ? base : {};
     const names = new Set([...Object.keys(theirs), ...Object.keys(mine)]);
     return Object.fromEntries(
-      [...names].map((name) => [name, merge(former[name], mine[name], theirs[name])]),
+      [...names].map((name) => [name, merge(former[name], mine[name], theirs[name], name)]),
     );
   }
-  if (typeof mine === "string" && typeof theirs === "string") return joinTexts(mine, theirs);
+  if (TEXTS.has(field) && typeof mine === "string" && typeof theirs === "string")
+    return mergeTexts(typeof base === "string" ? base : "", mine, theirs);
   return mine ?? theirs;
 }
 
@@ -45,11 +65,6 @@ function essenceOf(value: unknown): string {
 
 const isEmpty = (value: unknown) =>
   value === null || value === "" || value === 0 || (Array.isArray(value) && value.length === 0);
-
-function joinTexts(mine: string, theirs: string): string {
-  if (theirs.includes(mine)) return theirs;
-  return mine.includes(theirs) ? mine : `${theirs}\n${mine}`;
-}
 
 function mergeLists(base: unknown[], mine: unknown[], theirs: unknown[]): unknown[] {
   const [former, ours, others] = [byIdentity(base), byIdentity(mine), byIdentity(theirs)];

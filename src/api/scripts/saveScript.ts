@@ -53,8 +53,9 @@ function newIn<Part>(after: readonly Part[], before: readonly Part[]): Part[] {
 
 function partsOf({ characters, episodes, dialogHistory }: ScriptModel) {
   return {
-    characters: characters.map((character) => ({
+    characters: characters.map((character, position) => ({
       id: character.id,
+      position,
       name: character.name,
       role: character.role,
       description: character.description,

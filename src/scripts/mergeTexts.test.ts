@@ -1,0 +1,13 @@
+import { expect, it } from "vitest";
+import { mergeTexts } from "./mergeTexts";
+
+const BASE = "雨夜。林夏推开门。";
+
+it.each([
+  ["雨夜。林夏推开门。灯灭了。", "雨夜。林夏推开门。有人。", "雨夜。林夏推开门。有人。灯灭了。"],
+  ["雪夜。林夏推开门。", "雨夜。林夏关上门。", "雪夜。林夏关上门。"],
+  ["雨夜。林夏踢开门。", "雨夜。林夏撞开门。", "雨夜。林夏撞开门。\n雨夜。林夏踢开门。"],
+  ["林夏推开门。", "雨夜。林夏推开门。👋🏻", "林夏推开门。👋🏻"],
+])("joins %j with %j", (mine, theirs, both) => {
+  expect(mergeTexts(BASE, mine, theirs)).toBe(both);
+});
