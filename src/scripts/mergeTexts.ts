@@ -1,35 +1,50 @@
-/** A stretch of the former text, and what stands in its place now. By characters, not by code units. */
+/** Words only make sense in their sentence, so that is the least that can change by itself. */
+const AFTER_SENTENCE = /(?<=[。！？!?\n])/;
+
+/** A stretch of the former sentences, and what stands in its place now. */
 interface Edit {
   readonly from: number;
   readonly to: number;
-  readonly text: readonly string[];
+  readonly sentences: readonly string[];
 }
 
 /**
- * Joins two changes of the same text. Where they touch the same words, both versions stay, one after
- * the other: nobody's words get lost.
+ * Joins two changes of the same text. Where they touch the same sentences, both versions stay, one
+ * after the other: nobody's words get lost.
  */
 export function mergeTexts(base: string, mine: string, theirs: string): string {
-  const former = [...base];
-  const [first, second] = [editOf(former, [...theirs]), editOf(former, [...mine])].toSorted(
+  const former = base.split(AFTER_SENTENCE);
+  const [first, second] = [editOf(former, theirs), editOf(former, mine)].toSorted(
     (one, other) => one.from - other.from || one.to - other.to,
   ) as [Edit, Edit];
-  if (first.to > second.from) return `${theirs}\n${mine}`;
+  const isApart = first.to <= second.from;
+  if (!isApart) return keepBoth(theirs, mine);
   return [
     ...former.slice(0, first.from),
-    ...first.text,
+    ...first.sentences,
     ...former.slice(first.to, second.from),
-    ...second.text,
+    ...second.sentences,
     ...former.slice(second.to),
   ].join("");
 }
 
 /** The shortest stretch that explains the new text. */
-function editOf(former: readonly string[], text: readonly string[]): Edit {
-  const shortest = Math.min(former.length, text.length);
+function editOf(former: readonly string[], text: string): Edit {
+  const sentences = text.split(AFTER_SENTENCE);
+  const shortest = Math.min(former.length, sentences.length);
   let start = 0;
-  while (start < shortest && former[start] === text[start]) start++;
+  while (start < shortest && former[start] === sentences[start]) start++;
   let end = 0;
-  while (end < shortest - start && former.at(-1 - end) === text.at(-1 - end)) end++;
-  return { from: start, to: former.length - end, text: text.slice(start, text.length - end) };
+  while (end < shortest - start && former.at(-1 - end) === sentences.at(-1 - end)) end++;
+  return {
+    from: start,
+    to: former.length - end,
+    sentences: sentences.slice(start, sentences.length - end),
+  };
+}
+
+/** One that holds the other whole is enough. */
+function keepBoth(theirs: string, mine: string): string {
+  if (theirs.includes(mine)) return theirs;
+  return mine.includes(theirs) ? mine : `${theirs}\n${mine}`;
 }
