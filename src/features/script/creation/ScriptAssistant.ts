@@ -93,7 +93,6 @@ export class ScriptAssistant {
   async #writeOutline(text: string): Promise<void> {
     const isFirst = this.work.script.episodes.length === 0;
     await this.#run({ text: "正在构思剧本大纲" }, async () => {
-      // The server writes into its own copy, which a new script gets with its first save.
       await this.#saveFirst();
       const outline = await generateOutline(text, { projectId: this.work.script.id });
       this.work.change((script) => applyOutline(script, outline));
@@ -177,6 +176,7 @@ export class ScriptAssistant {
     const end = this.begin({ text, episodeId: id, batch });
     try {
       await this.#fetchScenes(episode);
+      void this.work.save();
       return true;
     } catch (failure) {
       this.work.say(message("error", failureText(failure, `第 ${episodeNumber} 集生成失败`)));
@@ -192,6 +192,7 @@ export class ScriptAssistant {
     this.work.change((script) => applyScenes(script, episode, answer));
   }
 
+  /** The assistant knows what the server has, and its changes are told apart from the person's. */
   async #saveFirst(): Promise<void> {
     if (!(await this.work.save())) throw new ApiError(this.work.problem || "剧本未能保存");
   }

@@ -35,6 +35,10 @@ export class ScriptEditor {
     this.#set(id, field, value);
   }
 
+  isNewest(id: string): boolean {
+    return this.#added.at(-1) === id;
+  }
+
   /** Ends editing, and tells whether everything is with the server too. */
   async save(): Promise<boolean> {
     const isSaved = await this.work.save();

@@ -8,6 +8,7 @@ import styles from "./Characters.module.css";
 import { Empty } from "./Empty";
 import type { PreviewProps } from "./ScriptPreview";
 import page from "./ScriptPreview.module.css";
+import { useArrival } from "./useArrival";
 import { Words } from "./Words";
 import words from "./Words.module.css";
 
@@ -49,9 +50,14 @@ interface Props {
 }
 
 const CharacterCard = observer(({ character, editor }: Props) => {
+  const place = useArrival(editor, character.id);
   const { name, role, tags } = character;
   return (
-    <article className={`${page.card} ${styles.character}`}>
+    <article
+      ref={place}
+      className={`${page.card} ${styles.character}`}
+      data-editing={editor.isEditing}
+    >
       <span className={styles.sign} aria-hidden style={{ color: colorOf(role) }}>
         {name.at(0) ?? "?"}
       </span>

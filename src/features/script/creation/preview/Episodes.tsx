@@ -12,6 +12,7 @@ import styles from "./Episodes.module.css";
 import { SceneCard } from "./SceneCard";
 import type { PreviewProps } from "./ScriptPreview";
 import page from "./ScriptPreview.module.css";
+import { useArrival } from "./useArrival";
 import { Words } from "./Words";
 
 export const Episodes = observer((props: PreviewProps) => {
@@ -62,10 +63,11 @@ export const Episodes = observer((props: PreviewProps) => {
 const EpisodeCard = observer(({ episode, ...props }: PreviewProps & { episode: EpisodeModel }) => {
   const { editor } = props.studio;
   const [isOpen, setOpen] = useState(false);
+  const place = useArrival(editor, episode.id);
   const { episodeNumber, scenes } = episode;
 
   return (
-    <article className={`${page.card} ${styles.episode}`}>
+    <article ref={place} className={`${page.card} ${styles.episode}`}>
       <div className={styles.head}>
         <span className={styles.number}>第{episodeNumber}集</span>
         <strong>
@@ -134,12 +136,18 @@ const SceneList = observer(({ episode, ...props }: PreviewProps & { episode: Epi
   );
 });
 
+/** As many fit on a small phone. */
+const MOST_NAMED = 8;
+
 const confirmBatch = (episodes: readonly EpisodeModel[]) =>
   confirm({
     title: "批量生成场景",
     text: [
       `发现 ${episodes.length} 个没有场景的剧集：`,
-      ...episodes.map(({ episodeNumber, title }) => `• 第${episodeNumber}集：${title}`),
+      ...episodes
+        .slice(0, MOST_NAMED)
+        .map(({ episodeNumber, title }) => `• 第${episodeNumber}集：${title}`),
+      ...(episodes.length > MOST_NAMED ? ["……"] : []),
       "",
       "AI将为这些剧集逐个生成详细场景，请在左侧对话框查看生成进度。",
     ].join("\n"),

@@ -5,6 +5,7 @@ import type { SceneModel } from "../../../../api/scripts/SceneModel";
 import { Icon } from "../../../../ui/Icon";
 import type { ScriptEditor } from "../ScriptEditor";
 import styles from "./SceneCard.module.css";
+import { useArrival } from "./useArrival";
 import { Words } from "./Words";
 
 /** What stands where nobody has described a scene. */
@@ -18,9 +19,10 @@ interface Props {
 /** A scene, which opens to its lines. */
 export const SceneCard = observer(({ scene, editor }: Props) => {
   const [isOpen, setOpen] = useState(false);
+  const place = useArrival(editor, scene.id);
   const { sceneNumber, timeOfDay, description, stageDirection, dialogues } = scene;
   return (
-    <article className={styles.scene}>
+    <article ref={place} className={styles.scene} data-editing={editor.isEditing}>
       <div className={styles.head}>
         <span className={styles.number}>场景{sceneNumber}</span>
         <strong>

@@ -4,6 +4,10 @@ import { SceneCard } from "./SceneCard";
 import type { PreviewProps } from "./ScriptPreview";
 import page from "./ScriptPreview.module.css";
 import styles from "./Scenes.module.css";
+import { WhenNear } from "./WhenNear";
+
+/** Of most closed ones with their share of the heading, in pixels. */
+const SCENE_HEIGHT = 112;
 
 export const Scenes = observer(({ studio: { work, editor } }: PreviewProps) => {
   const episodes = work.script.episodes.filter(({ scenes }) => scenes.length > 0);
@@ -16,14 +20,20 @@ export const Scenes = observer(({ studio: { work, editor } }: PreviewProps) => {
         <Empty icon="film" text="暂无场景内容" hint="细化分集后，会自动生成详细的场景信息" />
       )}
       {episodes.map(({ id, episodeNumber, title, scenes }) => (
-        <section key={id}>
-          <h3 className={styles.episode}>
-            第{episodeNumber}集 {title}
-          </h3>
-          {scenes.map((scene) => (
-            <SceneCard key={scene.id} scene={scene} editor={editor} />
-          ))}
-        </section>
+        <WhenNear
+          key={id}
+          height={scenes.length * SCENE_HEIGHT}
+          build={() => (
+            <>
+              <h3 className={styles.episode}>
+                第{episodeNumber}集 {title}
+              </h3>
+              {scenes.map((scene) => (
+                <SceneCard key={scene.id} scene={scene} editor={editor} />
+              ))}
+            </>
+          )}
+        />
       ))}
     </div>
   );

@@ -1,0 +1,37 @@
+import { expect, test } from "@playwright/test";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
+
+test("an idea becomes a script, is changed by hand, and leaving saves it whole", async ({
+  page,
+}) => {
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInBySms(page, newPhone());
+  await page.goto("/script/list");
+  await button(page, "创建剧本").click();
+
+  await page.getByPlaceholder("描述你的剧本创意...").fill("写一部3集的悬疑短剧《旧信》");
+  await button(page, "发送").click();
+  await expect(page.getByText("首次生成，已自动保存")).toBeVisible({ timeout: 15_000 });
+
+  await button(page, "剧本").click();
+  await button(page, "分集 3").click();
+  await button(page, "编辑剧本").click();
+  await page.getByLabel("分集标题").first().fill("二十年前的信");
+  await button(page, "添加分集").click();
+  await expect(page.getByLabel("分集标题").first()).toHaveValue("二十年前的信");
+
+  await page.route("**/api/v1/projects/*/script", (route) => route.abort(), { times: 1 });
+  await button(page, "返回").last().click();
+  await button(page, "保存并退出").click();
+  await expect(page.getByText(/^保存失败/)).toBeVisible();
+  await settle(page);
+  await button(page, "返回").last().click();
+  await button(page, "保存并退出").click();
+  await expect(page.getByText("剧本列表")).toBeVisible();
+
+  await button(page, "编辑剧本").click();
+  await button(page, "剧本").click();
+  await button(page, "分集 4").click();
+  await expect(page.getByText("二十年前的信")).toBeVisible();
+});

@@ -1,0 +1,32 @@
+import { type ReactNode, useEffect, useRef, useState } from "react";
+
+interface Props {
+  /** In pixels, until it is built. */
+  height: number;
+  build: () => ReactNode;
+}
+
+/** A stretch of a long page, built when it comes near. Stands directly in what scrolls. */
+export function WhenNear({ height, build }: Props) {
+  const place = useRef<HTMLElement>(null);
+  const [isNear, setNear] = useState(false);
+
+  useEffect(() => {
+    const watch = new IntersectionObserver(
+      (entries) => {
+        if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
+        setNear(true);
+        watch.disconnect();
+      },
+      { root: place.current!.parentElement, rootMargin: "100% 0px" },
+    );
+    watch.observe(place.current!);
+    return () => watch.disconnect();
+  }, []);
+
+  return (
+    <section ref={place} style={{ minHeight: isNear ? undefined : height }}>
+      {isNear && build()}
+    </section>
+  );
+}
