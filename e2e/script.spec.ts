@@ -30,6 +30,7 @@ test("an idea becomes a script, is changed by hand, and leaving saves it whole",
   await button(page, "保存并退出").click();
   await expect(page.getByText("剧本列表")).toBeVisible();
 
+  await settle(page);
   await button(page, "编辑剧本").click();
   await button(page, "剧本").click();
   await button(page, "分集 4").click();

@@ -26,7 +26,7 @@ it("says what failed, and claims no success", async () => {
   const { work, assistant, said } = await begin("演示失败");
   expect(said()).toEqual(["演示失败", "生成失败：剧本生成失败，请换个说法再试"]);
   expect(work.script.episodes).toEqual([]);
-  expect(assistant.isWriting).toBe(false);
+  expect(assistant.unanswered?.content).toBe("演示失败");
 });
 
 it("writes all episodes but the one that fails, and counts them truly", async () => {

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
 import { ApiError } from "../../../api/ApiError";
+import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import {
   generateEpisodeScript,
@@ -71,23 +72,40 @@ export class ScriptAssistant {
     return () => void this.#watchers--;
   }
 
+  /** What the person last asked for, if it failed, or a reload cut the answer off. */
+  get unanswered(): ChatMessageModel | undefined {
+    const { messages } = this.work;
+    const last = messages.at(-1);
+    const isOpen = last?.isUser || last?.messageType === "error";
+    return isOpen && !this.isWriting ? messages.findLast(({ isUser }) => isUser) : undefined;
+  }
+
   answer(text: string, mode: ScriptCreationMode): Promise<void> {
-    this.work.say(message("user", text));
-    if (mode === "overview") return this.#writeOutline(text);
-    if (mode === "edit") return this.#change(text);
-    return this.#writeWhatIsNamed(text);
+    return this.#ask(message("user", text, { mode }));
   }
 
   /** Writes the scenes of this episode, whatever words its texts contain. */
   async askForEpisode(episode: EpisodeModel): Promise<void> {
     if (this.isWritingEpisode(episode.id)) return;
-    this.work.say(message("user", requestFor(episode)));
-    await this.#writeEpisode(episode);
+    const about = { mode: "detail", episodeId: episode.id };
+    await this.#ask(message("user", requestFor(episode), about));
   }
 
   askForAll(episodes: readonly EpisodeModel[]): Promise<void> {
-    this.work.say(message("user", requestForAll(episodes)));
-    return this.#writeAll();
+    return this.#ask(message("user", requestForAll(episodes), { mode: "detail" }));
+  }
+
+  /** Does what a message asks for. */
+  respond({ content, metadata = {} }: ChatMessageModel): Promise<void> {
+    const episode = this.work.script.episodes.find(({ id }) => id === metadata.episodeId);
+    if (episode) return this.#writeEpisode(episode);
+    if (metadata.mode === "detail") return this.#writeWhatIsNamed(content);
+    return metadata.mode === "edit" ? this.#change(content) : this.#writeOutline(content);
+  }
+
+  #ask(asked: ChatMessageModel): Promise<void> {
+    this.work.say(asked);
+    return this.respond(asked);
   }
 
   async #writeOutline(text: string): Promise<void> {

@@ -22,7 +22,7 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
   const [isFar, setFar] = useState(false);
   const keyboardHeight = useKeyboardHeight();
   const { messages } = creation;
-  const { tasks } = studio.assistant;
+  const { tasks, unanswered } = studio.assistant;
 
   function scrollToBottom(behavior: ScrollBehavior = "smooth") {
     scroller.current!.scrollTo({ top: scroller.current!.scrollHeight, behavior });
@@ -49,6 +49,16 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
             />
           ))}
           <TypingSign assistant={studio.assistant} />
+          {unanswered && (
+            <button
+              type="button"
+              className={styles.retry}
+              onClick={() => void studio.assistant.respond(unanswered)}
+            >
+              <Icon name="refresh" size={16} />
+              重试
+            </button>
+          )}
         </div>
       </div>
       {isFar && (
