@@ -11,7 +11,7 @@ const MOST_PARTS = 10_000;
 const NUMBERS = { min: 0, max: 10_000 };
 
 /** What a caller wrote into a script. What they left out stays as it is. */
-export function projectDraft(body: Fields): Draft<Project> {
+function projectDraft(body: Fields): Draft<Project> {
   return given({
     title: body.optionalText("title", TITLE),
     description: body.optionalText("description", TEXT),
@@ -22,7 +22,7 @@ export function projectDraft(body: Fields): Draft<Project> {
   });
 }
 
-export function characterDraft(body: Fields): Draft<Character> {
+function characterDraft(body: Fields): Draft<Character> {
   return given({
     position: body.optionalInteger("position", NUMBERS),
     name: body.optionalText("name", TITLE),
@@ -37,7 +37,7 @@ export function characterDraft(body: Fields): Draft<Character> {
   });
 }
 
-export function episodeDraft(body: Fields): Draft<Episode> {
+function episodeDraft(body: Fields): Draft<Episode> {
   return given({
     episode_number: body.optionalInteger("episode_number", NUMBERS),
     title: body.optionalText("title", TITLE),
@@ -49,7 +49,7 @@ export function episodeDraft(body: Fields): Draft<Episode> {
   });
 }
 
-export function sceneDraft(body: Fields): Draft<Scene> {
+function sceneDraft(body: Fields): Draft<Scene> {
   return given({
     scene_number: body.optionalInteger("scene_number", NUMBERS),
     location: body.optionalText("location", TITLE),

@@ -2,6 +2,12 @@ import { beforeAll, expect, it, vi } from "vitest";
 import { RecordReader } from "../kernel/RecordReader";
 import { getUserAssets } from "./assets";
 import { request } from "./request";
+import { EpisodeModel } from "./scripts/EpisodeModel";
+import { unsavedScript } from "./scripts/projects";
+import { saveScript } from "./scripts/saveScript";
+import { SceneModel } from "./scripts/SceneModel";
+import { ScriptModel } from "./scripts/ScriptModel";
+import { ShotModel } from "./scripts/ShotModel";
 import {
   concatVideos,
   generateShotImages,
@@ -21,20 +27,19 @@ vi.setConfig({ testTimeout: 300_000 });
 const FAST = { firstWaitMs: 0, intervalMs: 50, timeoutMs: 200_000 };
 const film = { prompt: "远山", duration: 5, resolution: "480p", ratio: "16:9" };
 const newKey = () => crypto.randomUUID();
-const create = async (path: string, body: object) =>
-  new RecordReader(await request("POST", path, { body })).text("id");
 
 /** A script with one shot, and what the server keeps of it. */
 async function addScript() {
-  const project_id = await create("/api/v1/projects/", { title: "海边来信" });
-  const episodeId = await create("/api/v1/episodes/", { project_id, episode_number: 1 });
-  const shots = [{ shot_number: 1 }, { shot_number: 2 }];
-  const sceneId = await create("/api/v1/scenes/", { episode_id: episodeId, project_id, shots });
+  const [id, episodeId, sceneId] = [newKey(), newKey(), newKey()];
+  const shots = [new ShotModel({ shotNumber: 1 }), new ShotModel({ shotNumber: 2 })];
+  const episode = { id: episodeId, scenes: [new SceneModel({ id: sceneId, shots })] };
+  const script = new ScriptModel({ id, episodes: [new EpisodeModel(episode)] });
+  await saveScript(script, unsavedScript(id), newKey());
   const full = async () => {
-    const project = new RecordReader(await request("GET", `/api/v1/projects/${project_id}/full`));
-    const [episode] = project.list("episodes", (each) => each);
-    const [scene] = episode!.list("scenes", (each) => each);
-    return { episode: episode!.source, shot: scene!.list("shots", (each) => each.source)[1] };
+    const project = new RecordReader(await request("GET", `/api/v1/projects/${id}/full`));
+    const [kept] = project.list("episodes", (each) => each);
+    const [scene] = kept!.list("scenes", (each) => each);
+    return { episode: kept!.source, shot: scene!.list("shots", (each) => each.source)[1] };
   };
   return { episodeId, place: { sceneId, shotNumber: 2 }, full };
 }

@@ -1,7 +1,9 @@
 import { autorun } from "mobx";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createFace } from "../api/faces";
-import { createProject, deleteProject, type Project } from "../api/scripts/projects";
+import { deleteProject, type Project, unsavedScript } from "../api/scripts/projects";
+import { saveScript } from "../api/scripts/saveScript";
+import { ScriptModel } from "../api/scripts/ScriptModel";
 import { useTestServer } from "../api/testServer";
 import type { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
@@ -17,7 +19,9 @@ const titles = async (isForced = false) => titlesIn(await keptScripts.load({ isF
 
 async function create(title: string): Promise<string> {
   server.pass(1);
-  return createProject({ title });
+  const id = crypto.randomUUID();
+  await saveScript(new ScriptModel({ id, title }), unsavedScript(id), id);
+  return id;
 }
 
 beforeEach(async () => {

@@ -1,9 +1,9 @@
 import { makeAutoObservable, runInAction } from "mobx";
 import { ApiError, messageOf } from "../api/ApiError";
 import type { ChatMessageModel } from "../api/scripts/ChatMessageModel";
-import { getFullProject, type SavedScript } from "../api/scripts/projects";
+import { getFullProject, type SavedScript, unsavedScript } from "../api/scripts/projects";
 import { saveScript } from "../api/scripts/saveScript";
-import { ScriptModel } from "../api/scripts/ScriptModel";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
@@ -155,6 +155,7 @@ export class ScriptWork {
   }
 
   async #saveAll(): Promise<void> {
+    if (this.#isDeleted) return;
     // Its answer was lost, perhaps before a reload: first learn what became of it.
     if (this.#sending) await this.#send();
     for (let tries = 0; tries < MOST_TRIES; tries++) {
@@ -211,11 +212,5 @@ export class ScriptWork {
     bestEffort(this.#keep());
   }
 }
-
-/** What the server has of a script that it doesn't have. */
-export const unsavedScript = (id: string): SavedScript => ({
-  script: new ScriptModel({ id }),
-  revision: 0,
-});
 
 const statusOf = (failure: unknown) => (failure instanceof ApiError ? (failure.status ?? 0) : 0);

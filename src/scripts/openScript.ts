@@ -1,9 +1,9 @@
-import { getFullProject } from "../api/scripts/projects";
+import { getFullProject, unsavedScript } from "../api/scripts/projects";
 import { session } from "../api/Session";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { pause } from "../kernel/pause";
 import { type ScriptCopy, scriptCopies } from "./scriptCopies";
-import { ScriptWork, unsavedScript } from "./ScriptWork";
+import { ScriptWork } from "./ScriptWork";
 
 /** So long a page waits for what other devices did, before it shows the phone's copy. */
 const PATIENCE_MS = 1000;

@@ -5,105 +5,105 @@ import { ChatMessageModel } from "./ChatMessageModel";
 import { DialogueModel } from "./DialogueModel";
 import { EpisodeModel } from "./EpisodeModel";
 import {
-  createCharacter,
-  createEpisode,
-  createProject,
-  createScene,
   deleteProject,
   generateProjectCover,
   getFullProject,
-  getProject,
   getProjects,
-  saveDialogHistory,
-  updateEpisode,
-  updateProject,
-  updateScene,
+  unsavedScript,
 } from "./projects";
+import { saveScript } from "./saveScript";
 import { SceneModel } from "./SceneModel";
+import { ScriptModel } from "./ScriptModel";
 import { ShotModel } from "./ShotModel";
 
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
 
-it("keeps a script, node by node, and gives it back whole", async () => {
-  const id = await createProject({ title: "雨夜" });
-  const hero = new CharacterModel({ name: "林夏", role: "主角", tags: ["冷静"], faceId: "f1" });
-  await createCharacter(id, hero);
-  const episode = new EpisodeModel({ episodeNumber: 1, title: "来信", description: "一封信" });
-  const episodeId = await createEpisode(id, episode);
-  const scene = new SceneModel({
-    sceneNumber: 1,
-    location: "旧宅",
-    timeOfDay: "夜",
-    dialogues: [new DialogueModel({ characterName: "林夏", content: "谁？", emotion: "警惕" })],
-    shots: [new ShotModel({ shotNumber: 1, shotType: "特写", duration: 3 })],
-  });
-  const sceneId = await createScene(episodeId, scene);
+const newId = () => crypto.randomUUID();
 
-  await updateProject(id, { genre: "悬疑" });
-  await updateEpisode(episode.copyWith({ id: episodeId, title: "十年前的信" }));
-  await updateScene(scene.copyWith({ id: sceneId, location: "阁楼" }));
-  await saveDialogHistory(id, [new ChatMessageModel({ content: "写一个雨夜", isUser: true })]);
-  const coverImageUrl = await generateProjectCover(id, "movie poster");
+async function save(fields: Partial<ScriptModel>): Promise<ScriptModel> {
+  const script = new ScriptModel({ id: newId(), ...fields });
+  await saveScript(script, unsavedScript(script.id), newId());
+  return script;
+}
 
-  await createEpisode(id, new EpisodeModel({ episodeNumber: 2 }));
-  const size = { characterCount: 1, episodeCount: 2, sceneCount: 1, emptyEpisodeCount: 1 };
-  expect((await getProjects()).items[0]).toMatchObject({ id, coverImageUrl, ...size });
-
-  const { script } = await getFullProject(id);
-  expect(script).toMatchObject({
+function wholeScript() {
+  const line = new DialogueModel({ id: newId(), characterName: "林夏", content: "谁？" });
+  const shot = new ShotModel({ shotNumber: 1, shotType: "特写", duration: 3 });
+  const scene = { sceneNumber: 1, location: "旧宅", dialogues: [line], shots: [shot] };
+  const episode = { episodeNumber: 1, title: "来信", description: "一封信" };
+  return {
     title: "雨夜",
     genre: "悬疑",
-    coverImageUrl,
-    characters: [{ name: "林夏", tags: ["冷静"], faceId: "f1", projectId: id }],
-    dialogHistory: [{ content: "写一个雨夜", isUser: true }],
+    characters: [new CharacterModel({ id: newId(), name: "林夏", tags: ["冷静"], faceId: "f1" })],
+    episodes: [
+      new EpisodeModel({
+        id: newId(),
+        ...episode,
+        scenes: [new SceneModel({ id: newId(), ...scene })],
+      }),
+      new EpisodeModel({ id: newId(), episodeNumber: 2 }),
+    ],
+    dialogHistory: [new ChatMessageModel({ id: newId(), content: "写一个雨夜", isUser: true })],
+  };
+}
+
+it("keeps a script and gives it back whole", async () => {
+  const { id, characters, episodes, dialogHistory } = await save(wholeScript());
+  const coverImageUrl = await generateProjectCover(id, "movie poster");
+
+  const size = { characterCount: 1, episodeCount: 2, sceneCount: 1, emptyEpisodeCount: 1 };
+  const [listed] = (await getProjects()).items;
+  expect(listed).toMatchObject({ id, coverImageUrl, status: "in_progress", ...size });
+
+  const { script } = await getFullProject(id);
+  expect(script).toMatchObject({ title: "雨夜", genre: "悬疑", coverImageUrl, dialogHistory });
+  expect(script.characters[0]).toMatchObject({
+    id: characters[0]!.id,
+    tags: ["冷静"],
+    faceId: "f1",
   });
-  expect(script.episodes).toMatchObject([
-    { id: episodeId, title: "十年前的信" },
-    { episodeNumber: 2 },
-  ]);
-  expect(script.episodes[0]?.scenes).toMatchObject([
-    {
-      id: sceneId,
-      location: "阁楼",
-      timeOfDay: "夜",
-      dialogues: [{ characterName: "林夏", content: "谁？", emotion: "警惕" }],
-      shots: [{ shotNumber: 1, shotType: "特写", imageGenerationStatus: "pending" }],
-    },
+  const { scenes } = script.episodes[0]!;
+  const [scene] = episodes[0]!.scenes;
+  expect(scenes).toMatchObject([
+    { id: scene!.id, location: "旧宅", dialogues: scene!.dialogues, shots: [{ shotType: "特写" }] },
   ]);
 });
 
 it("lists the last changed first, until they are deleted", async () => {
-  const [older, newer] = [
-    await createProject({ title: "一" }),
-    await createProject({ title: "二" }),
-  ];
+  const older = await save({ title: "一" });
+  const newer = await save({ title: "二" });
   server.pass(1000);
-  await updateProject(older, { title: "三" });
-  expect((await getProjects()).items.slice(0, 2)).toMatchObject([{ title: "三" }, { id: newer }]);
+  await saveScript(older.copyWith({ title: "三" }), await getFullProject(older.id), newId());
+  expect((await getProjects()).items.slice(0, 2)).toMatchObject([
+    { title: "三" },
+    { id: newer.id },
+  ]);
 
-  await deleteProject(older);
-  expect((await getProjects()).items[0]?.id).toBe(newer);
-  await expect(getFullProject(older)).rejects.toThrow("剧本不存在");
+  await deleteProject(older.id);
+  expect((await getProjects()).items[0]?.id).toBe(newer.id);
+  await expect(getFullProject(older.id)).rejects.toThrow("剧本不存在");
+});
+
+it("takes no changes that were made to a former revision", async () => {
+  const script = await save({ title: "雨夜" });
+  const known = await getFullProject(script.id);
+  await saveScript(script.copyWith({ title: "雪夜" }), known, newId());
+  const late = saveScript(script.copyWith({ title: "雾夜" }), known, newId());
+  await expect(late).rejects.toMatchObject({ status: 409 });
+  expect((await getFullProject(script.id)).script.title).toBe("雪夜");
 });
 
 it("shows and gives nothing of a script to others", async () => {
-  const id = await createProject({ title: "日记" });
-  const episodeId = await createEpisode(id, new EpisodeModel());
-  const scene = new SceneModel({ id: await createScene(episodeId, new SceneModel()) });
+  const script = await save(wholeScript());
+  const known = await getFullProject(script.id);
   await server.signIn(1);
   const tries = [
-    getProject(id),
-    deleteProject(id),
-    createCharacter(id, new CharacterModel({ name: "路人" })),
-    updateEpisode(new EpisodeModel({ id: episodeId })),
-    createScene(episodeId, scene),
-    updateScene(scene),
+    getFullProject(script.id),
+    deleteProject(script.id),
+    saveScript(script.copyWith({ title: "我的" }), known, newId()),
   ];
   for (const attempt of tries) await expect(attempt).rejects.toMatchObject({ status: 404 });
-});
-
-it("creates once, however often the request is repeated", async () => {
-  const id = await createProject({ title: "重发" }, "key-1");
-  expect(await createProject({ title: "重发" }, "key-1")).toBe(id);
+  // Parts of it can't be drawn into another's script either.
+  await expect(save({ episodes: script.episodes })).rejects.toMatchObject({ status: 400 });
 });

@@ -2,10 +2,6 @@ import { pageOfTotal, type Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { ApiError } from "../ApiError";
 import { request, segment } from "../request";
-import type { CharacterModel } from "./CharacterModel";
-import type { ChatMessageModel } from "./ChatMessageModel";
-import type { EpisodeModel } from "./EpisodeModel";
-import type { SceneModel } from "./SceneModel";
 import { ScriptModel } from "./ScriptModel";
 
 /** A script without its tree, as lists show it. */
@@ -24,8 +20,6 @@ export interface Project {
   /** Episodes still without a scene: until there are none, the script isn't fully written. */
   readonly emptyEpisodeCount: number;
 }
-
-type ProjectTexts = Partial<Pick<Project, "title" | "description" | "genre">>;
 
 const PROJECTS = "/api/v1/projects/";
 const PAGE_SIZE = 100;
@@ -55,15 +49,17 @@ export async function getAllProjects(): Promise<Project[]> {
   return [...projects.values()];
 }
 
-export async function getProject(id: string): Promise<Project> {
-  return readProject(new RecordReader(await request("GET", projectPath(id))));
-}
-
 /** A script as the server has it. The revision is 0 until it has it. */
 export interface SavedScript {
   readonly script: ScriptModel;
   readonly revision: number;
 }
+
+/** What the server has of a script that is new to it. */
+export const unsavedScript = (id: string): SavedScript => ({
+  script: new ScriptModel({ id }),
+  revision: 0,
+});
 
 /** The project with its whole tree. */
 export async function getFullProject(id: string): Promise<SavedScript> {
@@ -78,28 +74,8 @@ export async function getFullProject(id: string): Promise<SavedScript> {
   };
 }
 
-/** Creates and gives the id, as the other creations here do. `once` is the request's own key. */
-export function createProject(
-  texts: ProjectTexts & { title: string },
-  once?: string,
-): Promise<string> {
-  return create(PROJECTS, texts, once);
-}
-
-export async function updateProject(id: string, texts: ProjectTexts): Promise<void> {
-  await request("PUT", projectPath(id), { body: texts });
-}
-
 export async function deleteProject(id: string): Promise<void> {
   await request("DELETE", projectPath(id));
-}
-
-export async function saveDialogHistory(
-  id: string,
-  messages: readonly ChatMessageModel[],
-): Promise<void> {
-  const body = messages.map((message) => message.toMap());
-  await request("POST", projectPath(id, "/dialog-history"), { body });
 }
 
 /** Has a cover drawn, keeps it with the project and gives its address. */
@@ -108,69 +84,9 @@ export async function generateProjectCover(id: string, prompt: string): Promise<
     body: { prompt, width: 1440, height: 2560, seed: 123 },
     timeoutMs: COVER_TIMEOUT_MS,
   });
-  return required(reply, "cover_image_url");
-}
-
-export function createCharacter(
-  projectId: string,
-  { name, role, description, tags, faceId }: CharacterModel,
-  once?: string,
-): Promise<string> {
-  const body = { name, project_id: projectId, role, description, tags, face_id: faceId };
-  return create("/api/v1/characters/", body, once);
-}
-
-export function createEpisode(
-  projectId: string,
-  episode: EpisodeModel,
-  once?: string,
-): Promise<string> {
-  const body = {
-    title: episode.title,
-    episode_number: episode.episodeNumber,
-    description: episode.description,
-    status: "draft",
-    project_id: projectId,
-    duration_minutes: episode.durationMinutes ?? 0,
-    final_video_url: episode.finalVideoUrl ?? "",
-    thumbnail_url: episode.thumbnailUrl ?? "",
-  };
-  return create("/api/v1/episodes/", body, once);
-}
-
-export async function updateEpisode({ id, title, description }: EpisodeModel): Promise<void> {
-  const body = { title, description, status: "DRAFT" };
-  await request("PUT", `/api/v1/episodes/${segment(id)}`, { body });
-}
-
-export function createScene(episodeId: string, scene: SceneModel, once?: string): Promise<string> {
-  const body = { episode_id: episodeId, scene_number: scene.sceneNumber, ...contentOf(scene) };
-  return create("/api/v1/scenes/", body, once);
-}
-
-export async function updateScene(scene: SceneModel): Promise<void> {
-  await request("PUT", `/api/v1/scenes/${segment(scene.id)}`, { body: contentOf(scene) });
-}
-
-function contentOf(scene: SceneModel) {
-  return {
-    location: scene.location,
-    time_of_day: scene.timeOfDay,
-    description: scene.description,
-    stage_direction: scene.stageDirection,
-    dialogues: scene.dialogues.map((dialogue) => dialogue.toMap()),
-    shots: scene.shots.map((shot) => shot.toMap()),
-  };
-}
-
-async function create(path: string, body: object, once: string | undefined): Promise<string> {
-  return required(await request("POST", path, { body, once }), "id");
-}
-
-function required(reply: unknown, name: string): string {
-  const value = new RecordReader(reply).filledText(name);
-  if (!value) throw new ApiError("响应格式错误");
-  return value;
+  const address = new RecordReader(reply).filledText("cover_image_url");
+  if (!address) throw new ApiError("响应格式错误");
+  return address;
 }
 
 /** Reads what the server gives and what the phone has kept. Throws on a record without an id. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import { useTestServer } from "../testServer";
-import { createEpisode, getFullProject } from "./projects";
+import { getFullProject } from "./projects";
 import { EpisodeModel } from "./EpisodeModel";
 import { saveScript } from "./saveScript";
 import {
@@ -57,9 +57,14 @@ it("writes scenes and shots, with the names that the person chose since", async 
 
 it("writes episodes that the person thought up", async () => {
   const script = await generateOutline("4集爱情");
-  const episode = new EpisodeModel({ title: "寻猫记", description: "全城都在找一只橘猫。" });
-  const id = await createEpisode(script.id, episode);
-  const { scenes } = await generateEpisodeScript(id, script);
+  const episode = new EpisodeModel({
+    id: crypto.randomUUID(),
+    title: "寻猫记",
+    description: "全城都在找一只橘猫。",
+  });
+  const longer = script.copyWith({ episodes: [...script.episodes, episode] });
+  await saveScript(longer, await getFullProject(script.id), "key-2");
+  const { scenes } = await generateEpisodeScript(episode.id, longer);
   expect(scenes[0]?.description).toBe("全城都在找一只橘猫。");
 });
 
