@@ -36,6 +36,10 @@ it("gives scenes to the episode that was asked for, and to no other", () => {
   expect(applied.episodes[0]).toBe(first);
   expect(applied.episodes[1]?.scenes[0]?.location).toBe("车站");
 
+  const byHand = changePart(script, "e2", { scenes: [roof] });
+  const joined = applyScenes(byHand, second, new EpisodeModel({ scenes })).episodes[1]!;
+  expect(joined.scenes.map(({ location }) => location)).toEqual(["车站", "天台"]);
+
   const other = new EpisodeModel({ episodeNumber: 1, scenes });
   expect(() => applyScenes(script, second, other)).toThrow("未收到");
 });

@@ -21,15 +21,21 @@ export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptM
   });
 }
 
-/** Gives the episode that was asked for its new scenes. Throws when the answer is about another one. */
+/**
+ * Gives the episode its new scenes, in place of those that it had when it was `asked` for. Throws when
+ * the answer is about another one.
+ */
 export function applyScenes(
   script: ScriptModel,
-  { id, episodeNumber }: EpisodeModel,
+  asked: EpisodeModel,
   answer: EpisodeModel,
 ): ScriptModel {
+  const { id, episodeNumber } = asked;
   const isOther = answer.episodeNumber > 0 && answer.episodeNumber !== episodeNumber;
   if (isOther || answer.scenes.length === 0) throw new Error("未收到这一集的场景，请重试");
-  return changePart(script, id, { scenes: answer.scenes.map(withId) });
+  const current = script.episodes.find((episode) => episode.id === id);
+  const scenes = [...answer.scenes.map(withId), ...addedSince(asked.scenes, current?.scenes ?? [])];
+  return changePart(script, id, { scenes: numbered(scenes) });
 }
 
 /**
@@ -99,9 +105,16 @@ function mergeScenes(
     if (wordsOf(former) === wordsOf(scene)) return present ?? [];
     return scene.copyWith({ shots: present?.shots ?? former.shots });
   });
-  const addedMeanwhile = current.filter(({ id }) => !sent.some((scene) => scene.id === id));
-  return [...merged, ...addedMeanwhile];
+  return numbered([...merged, ...addedSince(sent, current)]);
 }
+
+const addedSince = (former: readonly SceneModel[], current: readonly SceneModel[]) =>
+  current.filter(({ id }) => !former.some((scene) => scene.id === id));
+
+const numbered = (scenes: readonly SceneModel[]): readonly SceneModel[] =>
+  scenes.map((scene, index) =>
+    scene.sceneNumber === index + 1 ? scene : scene.copyWith({ sceneNumber: index + 1 }),
+  );
 
 /** Those of the fields that the answer fills with something else than was sent. */
 function news<Part extends object>(sent: Part, answer: Part, fields: (keyof Part)[]) {
