@@ -6,6 +6,7 @@ import { type ProductionVisit, scriptPage } from "../../scripts/scriptPages";
 import { Director } from "./Director";
 import { openProduction } from "./orders/openProduction";
 import { RATIOS } from "./parts/ratios";
+import { coverOf } from "./shotRules";
 
 /** The page on which a written script becomes episodes to watch. */
 export class ProductionController {
@@ -83,7 +84,9 @@ export class ProductionController {
   publish(): void {
     const shown = this.episode;
     const episode = shown && isFinished(shown) ? shown : (this.episodes.find(isFinished) ?? shown);
-    void episodePage.open(episode ? { episodeId: episode.id, episode } : {});
+    if (!episode) return void episodePage.open({});
+    const thumbnailUrl = coverOf(episode);
+    void episodePage.open({ episodeId: episode.id, episode: episode.copyWith({ thumbnailUrl }) });
   }
 
   write(): void {

@@ -35,6 +35,12 @@ export function clipsOf({ scenes }: EpisodeModel): Clip[] {
   );
 }
 
+/** Its own or, as long as it has none, the picture that its film begins with. */
+export function coverOf(episode: EpisodeModel): string | undefined {
+  const [first] = clipsOf(episode);
+  return episode.thumbnailUrl ?? (first && pictureOf(first.shot));
+}
+
 export const inOrder = (shots: readonly ShotModel[]) =>
   shots.toSorted((one, other) => one.shotNumber - other.shotNumber);
 

@@ -38,7 +38,7 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
             label={`分镜${shot.shotNumber}`}
           />
         ) : (
-          <CachedImage url={picture} loading="lazy" />
+          <CachedImage url={picture} fit="contain" loading="lazy" />
         )}
       </div>
       {failure && <p className={tab.failure}>{failure}</p>}

@@ -7,7 +7,7 @@ import { MakeButton } from "../parts/MakeButton";
 import { saveVideo } from "../parts/saveVideo";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../ProductionPage";
-import { clipsOf, pictureOf } from "../shotRules";
+import { clipsOf, coverOf, pictureOf } from "../shotRules";
 import styles from "./FilmTab.module.css";
 
 const FEWEST_CLIPS = 2;
@@ -70,7 +70,6 @@ export const FilmTab = observer((props: TabProps) => {
 const Film = observer((props: TabProps & { url: string; place: string }) => {
   const { controller, url, place } = props;
   const episode = controller.episode!;
-  const [first] = clipsOf(episode);
   return (
     <section className={tab.card}>
       <div className={styles.film}>
@@ -78,7 +77,7 @@ const Film = observer((props: TabProps & { url: string; place: string }) => {
           controller={controller}
           place={place}
           url={url}
-          posterUrl={episode.thumbnailUrl ?? (first && pictureOf(first.shot))}
+          posterUrl={coverOf(episode)}
           label={episode.title}
         />
       </div>

@@ -54,7 +54,13 @@ export const ShotCard = observer(({ scene, shot, director }: Props) => {
       </div>
       {picture && (
         <div className={tab.stage}>
-          <ImageViewer source={picture} alt={`镜头${shotNumber}`} loading="lazy" enableFullscreen />
+          <ImageViewer
+            source={picture}
+            alt={`镜头${shotNumber}`}
+            fit="contain"
+            loading="lazy"
+            enableFullscreen
+          />
           {generatedImages.length > 1 && (
             <span className={styles.count}>
               {generatedImages.indexOf(picture) + 1} / {generatedImages.length}
