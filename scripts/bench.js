@@ -85,7 +85,13 @@ function scriptSize() {
     const sizes = [];
     page.on("response", (reply) => {
       if (reply.request().resourceType() !== "script") return;
-      sizes.push(reply.body().then((body) => gzipSync(body).length));
+      // One that comes after the tab is lost when the browser closes.
+      sizes.push(
+        reply.body().then(
+          (body) => gzipSync(body).length,
+          () => 0,
+        ),
+      );
     });
     await page.goto(APP);
     await page.getByRole("navigation", { name: "主导航" }).waitFor();
