@@ -21,7 +21,7 @@ const MOST_TRIES = 8;
 const KEEP_EVERY_MS = 500;
 
 /**
- * One script that is open, whichever pages show it. Each change is kept on the phone at once; `save`
+ * One script that is open, whichever pages show it. Each change is kept on the phone within a moment; `save`
  * brings it to the server, together with what other devices did.
  *
  * Characters, episodes, scenes and lines keep the id that they are made with, `crypto.randomUUID()`.
