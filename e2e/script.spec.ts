@@ -1,5 +1,6 @@
+import { readFile } from "node:fs/promises";
 import { expect, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, newPhone, openApp, settle, signInByPassword, signInBySms } from "./person";
 
 test("an idea becomes a script, is changed by hand, and leaving saves it whole", async ({
   page,
@@ -35,4 +36,24 @@ test("an idea becomes a script, is changed by hand, and leaving saves it whole",
   await button(page, "剧本").click();
   await button(page, "分集 4").click();
   await expect(page.getByText("二十年前的信")).toBeVisible();
+});
+
+test("a script leaves the app as a PDF that brings its Chinese signs along", async ({ page }) => {
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInByPassword(page, "13800000001", "nimbo2025");
+  await expect(page).toHaveURL("/home");
+  await page.goto("/script/list");
+  await button(page, "编辑剧本").first().click();
+  await button(page, "更多").click();
+  await button(page, "导出剧本").click();
+  const download = page.waitForEvent("download");
+  await button(page, "导出为PDF").click();
+
+  const file = await download;
+  expect(file.suggestedFilename()).toMatch(/^第三条规矩_\d+\.pdf$/);
+  const content = await readFile(await file.path(), "latin1");
+  expect(content).toMatch(/^%PDF/);
+  expect(content).toContain("+NotoSansHans-Regular");
+  await expect(page.getByText("剧本已导出为PDF文件")).toBeVisible();
 });

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { EpisodeModel } from "../api/scripts/EpisodeModel";
-import { getFullProject } from "../api/scripts/projects";
+import { deleteProject, getFullProject } from "../api/scripts/projects";
 import { saveScript } from "../api/scripts/saveScript";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
@@ -117,5 +117,18 @@ it("shares one work between the pages that open the same script", async () => {
   work.end();
   expect(await openScript(work.script.id)).toBe(work);
   work.end();
+  work.end();
+});
+
+it("lets a script that was deleted elsewhere go, unless it was worked on here since", async () => {
+  const work = await begin();
+  const { id } = work.script;
+  await deleteProject(id);
+  await expect(work.refresh()).rejects.toThrow("剧本不存在");
+  expect(work.state).toBe("saved");
+
+  work.change(describe("雪夜。"));
+  expect(await work.save()).toBe(true);
+  expect(await saved(id)).toMatchObject({ description: "雪夜。", episodes: [{ title: "来信" }] });
   work.end();
 });

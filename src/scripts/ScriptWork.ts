@@ -195,12 +195,12 @@ export class ScriptWork {
     });
   }
 
-  /** One that was deleted on another device begins anew with the next save: here it is still needed. */
+  /** One that was deleted on another device begins anew if somebody has worked on it here since. */
   async #fetchNewest(): Promise<SavedScript> {
     try {
       return await getFullProject(this.script.id);
     } catch (failure) {
-      if (statusOf(failure) !== 404) throw failure;
+      if (statusOf(failure) !== 404 || this.#restingState === "saved") throw failure;
       this.#know(unsavedScript(this.script.id));
       return this.#known;
     }
