@@ -12,7 +12,7 @@ import type { Purchase } from "./Purchase";
 import styles from "./RechargePaymentSession.module.css";
 
 /** "otherWay": this one failed, and the person would rather choose another. */
-export type SessionEnd = "paid" | "overdue" | "otherWay";
+type SessionEnd = "paid" | "overdue" | "otherWay";
 
 interface Props {
   purchase: Purchase;
@@ -33,24 +33,12 @@ const Session = observer(({ purchase, method }: Props) => {
   const { state } = payment;
 
   useEffect(() => {
-    if (state === "overdue") pages.remove(page, "overdue" satisfies SessionEnd);
+    const end: SessionEnd = "overdue";
+    if (state === end) pages.remove(page, end);
   }, [state, page]);
 
-  function close(end?: SessionEnd) {
-    haptics.light();
-    pages.remove(page, end);
-  }
-
-  function open() {
-    haptics.light();
-    payment.open();
-  }
-
-  function retry() {
-    haptics.light();
-    void payment.retry();
-  }
-
+  const close = (end?: SessionEnd) => pages.remove(page, end);
+  const open = () => payment.open();
   const cancel = <Quiet onTap={() => close()}>取消</Quiet>;
   const buttons: Record<PaymentState, ReactNode> = {
     ordering: cancel,
@@ -71,7 +59,7 @@ const Session = observer(({ purchase, method }: Props) => {
     failed: (
       <>
         <Quiet onTap={() => close("otherWay")}>取消</Quiet>
-        <GradientButton onClick={retry}>重新支付</GradientButton>
+        <GradientButton onClick={() => void payment.retry()}>重新支付</GradientButton>
       </>
     ),
   };
@@ -87,7 +75,9 @@ const Session = observer(({ purchase, method }: Props) => {
           <p>{text}</p>
         </div>
       </div>
-      <div className={styles.buttons}>{buttons[state]}</div>
+      <div className={styles.buttons} onClickCapture={haptics.light}>
+        {buttons[state]}
+      </div>
     </Dialog>
   );
 });
