@@ -22,12 +22,12 @@ type Words<T> = readonly (readonly [words: RegExp, meaning: T])[];
 
 const HOURS: Words<Hour> = [
   [
-    /夜|星空|月光|月亮|圆月|凌晨|霓虹|赛博|天灯|灯笼|元宵|中秋|萤火|烟花|银河|宇宙|末班|深巷/,
+    /夜|星空|月光|月色|月夜|月亮|圆月|凌晨|霓虹|赛博|天灯|灯笼|元宵|中秋|萤火|烟花|银河|宇宙|末班|深巷/,
     "night",
   ],
   [/黄昏|傍晚|夕阳|日落|晚霞|落日|暮|余晖/, "dusk"],
   [/清晨|早晨|日出|晨|黎明|朝霞|破晓/, "dawn"],
-  [/白天|正午|中午|午后|下午|晴|阳光|日光|蓝天/, "day"],
+  [/夏日|逆光|校园|明亮|夏天|白天|正午|中午|午后|下午|晴|阳光|日光|蓝天/, "day"],
 ];
 
 const WEATHERS: Words<Weather> = [
@@ -44,14 +44,17 @@ const SEASONS: Words<Season> = [
 ];
 
 const PLACES: Words<PlaceName> = [
-  [/人像|肖像|头像|写真|证件|静物|纯色|棚拍|产品|微距|木桌|瓷|杯/, "backdrop"],
-  [/海底|深海|水下|珊瑚/, "undersea"],
+  [
+    /人像|肖像|头像|写真|证件|静物|纯色|棚拍|产品|微距|木桌|瓷|杯|蛋糕|面条|拉面|汤面|热腾腾|美食|火锅/,
+    "backdrop",
+  ],
+  [/海底|深海|水下|珊瑚|锦鲤|金鱼/, "undersea"],
   [/宇宙|太空|星球|银河|星际|月球|星河/, "space"],
   [/竹/, "bamboo"],
   [/森林|树林|林间|密林|丛林|蘑菇|精灵/, "forest"],
   [/江南|水乡|古镇|石桥|乌篷|渡口|小桥|长街|老街|白墙|小院|别院|城南/, "canal"],
   [/沙漠|沙丘|戈壁|敦煌|骆驼/, "desert"],
-  [/云海|云端|云上|飞行|热气球|天空之/, "clouds"],
+  [/云海|云端|云上|热气球|天空之/, "clouds"],
   [/天台|楼顶|屋顶|天际线|塔顶|城楼|阳台/, "skyline"],
   [
     /房间|室内|卧室|客厅|书房|窗边|窗前|窗台|咖啡|书店|教室|公寓|宿舍|食堂|餐厅|办公|酒肆|茶馆|茶楼|茶棚|面馆|阁楼|堂屋|影院|仓库|厂房|医院|病房|出租屋|花店|家里|家中|铺|实验室|厨房/,
@@ -63,12 +66,19 @@ const PLACES: Words<PlaceName> = [
     /大道|银杏|枫|草原|花田|花海|田|麦|草地|薰衣草|油菜|向日葵|郁金香|牧场|野餐|原野|春天|公园|操场|村/,
     "meadow",
   ],
-  [/山|湖|江|河|溪|瀑布|雪|峰|古风|仙|庙|悬崖|水墨/, "lake"],
+  [/荷|莲|梅|山|湖|江|河|溪|瀑布|雪|峰|古风|仙|庙|悬崖|水墨/, "lake"],
 ];
 
 const FIGURES: Words<FigureKind> = [
   [/(?<!熊)猫|喵/, "cat"],
   [/狗|犬|柴/, "dog"],
+  [/狐/, "fox"],
+  [/锦鲤|金鱼|(?<!鲸|钓|捕)鱼(?!船|港|缸)/, "fish"],
+  [/机器人/, "robot"],
+  [/雪人/, "snowman"],
+  [/风车/, "windmill"],
+  [/蛋糕|生日|甜点/, "cake"],
+  [/面条|拉面|汤面|热腾腾|美食|火锅|饭/, "noodles"],
   [/兔/, "rabbit"],
   [/熊猫/, "panda"],
   [/鹤/, "crane"],
@@ -88,7 +98,7 @@ const FIGURES: Words<FigureKind> = [
   [/花瓶|鲜花|花束|郁金香|玫瑰|静物/, "vase"],
   [/茶|咖啡|杯/, "teapot"],
   [
-    /人(?!间|工)|女|男|她|他|孩|少年|姑娘|公主|剑客|侠|书生|老师|医生|爸|妈|爷|奶|外婆|先生|小姐|情侣|背影|肖像|写真|头像|旅行者|宇航员|伞|同学|母|父|主角|面孔/,
+    /(?<!机器|雪)人(?!间|工|物)|将军|侦探|警察|王爷|皇|掌柜|司机|店主|医女|编辑|女|男|她|他|孩|少年|姑娘|公主|剑客|侠|书生|老师|医生|爸|妈|爷|奶|外婆|先生|小姐|情侣|背影|肖像|写真|头像|旅行者|宇航员|伞|同学|母|父|主角|面孔/,
     "person",
   ],
 ];
@@ -170,7 +180,7 @@ function placeFor(figures: readonly FigureKind[], dice: Dice): PlaceName {
   if (first === "riverBoat") return dice.pick(["lake", "canal"]);
   if (first === "balloon" || first === "train") return dice.pick(["clouds", "meadow"]);
   if (first === "bus" || first === "shop") return "street";
-  if (first === "vase" || first === "teapot") return "backdrop";
+  if (first && figureOf(first).isSmall) return "backdrop";
   if (first === "cat" || first === "dog")
     return dice.pick(["meadow", "room", "lake", "canal", "sea"]);
   return dice.pick(["lake", "meadow", "sea", "forest", "canal"]);

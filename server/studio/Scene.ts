@@ -69,6 +69,17 @@ export class Scene {
     this.planes.push({ depth, motion, canvas });
   }
 
+  /** Paints coarsely, as things look that are out of focus. */
+  paintSoft(depth: number, times: number, draw: (pen: Pen) => void, motion: Motion = {}): void {
+    const { width, height } = this.canvas();
+    const canvas = createCanvas(Math.ceil(width / times), Math.ceil(height / times));
+    const pen = canvas.getContext("2d");
+    pen.scale(this.scale / times, this.scale / times);
+    pen.translate(MARGIN, MARGIN);
+    draw(pen);
+    this.planes.push({ depth, motion, canvas });
+  }
+
   /** Paints behind what already stands closer, as a boat lies behind the shore. */
   paintBehind(depth: number, draw: (pen: Pen) => void, motion?: Motion): void {
     this.paint(depth, draw, motion);

@@ -5,13 +5,14 @@ import { type Brief, readBrief } from "./Brief";
 import { type Figure, figureOf, type FigureKind } from "./figures/catalogue";
 import { lookFor, type Look, person } from "./figures/person";
 import { lightAt } from "./light";
+import { overhang } from "./overhang";
 import { paintPlace } from "./places/places";
 import { Scene } from "./Scene";
 import { hangDisc, paintView, placeCutout } from "./photo";
 import type { Reference } from "./reference";
 import { addMoment, place, type Placing, type Spot } from "./stage";
 import { applyStyle, type Style, type StyleName, STYLES } from "./styles";
-import { fillAir, raiseLanterns } from "./weather";
+import { fillAir, raiseBirds, raiseLanterns } from "./weather";
 
 export interface Order {
   readonly words: string;
@@ -48,10 +49,12 @@ export function compose(
   const isWorld = view && brief.figures.length > 0;
   const spot = isWorld ? paintView(scene, view.image) : paintPlace(scene, brief);
   if (view && !isWorld) hangDisc(scene, view.image);
-  if (brief.closeness > 2) scene.soften(3);
+  if (brief.closeness > 2 && brief.figures.length > 0) scene.soften(3);
   raiseLanterns(scene, brief);
+  raiseBirds(scene, brief);
   if (thing) placeCutout(scene, thing, spot);
   else seat(scene, brief, spot, cast, action);
+  if (brief.closeness < 2 && !isWorld) overhang(scene, brief);
   fillAir(scene, brief);
   scene.merge();
   if (brief.style) applyStyle(scene, brief.style);
@@ -102,7 +105,10 @@ function seat(scene: Scene, brief: Brief, spot: Spot, cast: readonly Look[], act
       size,
       x: width * (0.5 + spread),
       ...(isClose && { grass: undefined }),
-      view: { yaw: (isAway ? Math.PI : 0) + turn, pitch: where.ground === "air" ? -0.05 : 0.09 },
+      view: {
+        yaw: (isAway ? Math.PI : 0) + turn,
+        pitch: figure.pitch ?? (where.ground === "air" ? -0.05 : 0.09),
+      },
     };
     place(scene, figure.make({ dice, words, isDim, look }), placing);
     if (scene.isFilm && look && !isAway && !brief.style)

@@ -38,6 +38,53 @@ export function raiseLanterns(scene: Scene, { words, place, hour }: Brief): void
 
 const GREEN: readonly PlaceName[] = ["meadow", "forest", "lake", "bamboo", "canal"];
 
+/** Birds far away, on their way home. */
+function flock(scene: Scene): void {
+  const { dice, width, height, light } = scene;
+  const [startX, startY, side] = [
+    dice.between(0.15, 0.75) * width,
+    height * dice.between(0.14, 0.32),
+    dice.chance(0.5) ? 1 : -1,
+  ];
+  const birds = Array.from({ length: Math.round(dice.between(5, 11)) }, (_, index) => ({
+    x: startX - side * Math.abs(index - 3) * 26 + dice.between(-8, 8),
+    y: startY + (index - 3) * 15 + dice.between(-6, 6),
+    size: dice.between(6, 12),
+    beat: dice.between(0, 6),
+  }));
+  const colour = clear(mix(light.shade, "#1c1c30", 0.55), 0.7);
+  scene.animate(0.1, (pen, seconds) => {
+    pen.strokeStyle = colour;
+    pen.lineCap = "round";
+    for (const { x, y, size, beat } of birds) {
+      const lift = size * (0.35 + 0.3 * Math.sin(beat + seconds * 5));
+      const atX = x + side * seconds * 16;
+      pen.lineWidth = size * 0.17;
+      pen.beginPath();
+      pen.moveTo(atX - size, y - lift);
+      pen.quadraticCurveTo(atX - size * 0.4, y - lift * 0.9, atX, y);
+      pen.quadraticCurveTo(atX + size * 0.4, y - lift * 0.9, atX + size, y - lift);
+      pen.stroke();
+    }
+  });
+}
+
+const OPEN_SKY: readonly PlaceName[] = [
+  "sea",
+  "lake",
+  "meadow",
+  "canal",
+  "clouds",
+  "skyline",
+  "desert",
+];
+
+/** They fly behind everybody, as lanterns do. */
+export function raiseBirds(scene: Scene, { place, hour, weather }: Brief): void {
+  if (OPEN_SKY.includes(place) && hour !== "night" && weather === "clear" && scene.dice.chance(0.6))
+    flock(scene);
+}
+
 /** Whatever falls, flies or glimmers in the air. */
 export function fillAir(scene: Scene, brief: Brief): void {
   const { place, weather, season, hour, words } = brief;

@@ -229,3 +229,63 @@ export function deer(): Sculpture {
   }
   return sculpture;
 }
+
+/** A fox that sits with its tail around it, about 180 units high. */
+export function fox(): Sculpture {
+  const [fur, white] = [rgbOf("#e2702f"), rgbOf("#fff4e6")];
+  const face: Material = {
+    colour: (x, y, z) =>
+      mixRgb(fur, white, soft(0, 8, Math.abs(x) * 0.9 + 112 - y) * soft(6, 22, z)),
+  };
+  const chest: Material = {
+    colour: (x, y, z) =>
+      mixRgb(fur, white, soft(1.1, 0.9, Math.hypot(x / 22, (y - 66) / 42)) * soft(5, 18, z)),
+  };
+  const sculpture = new Sculpture()
+    .add(chest, ball([0, 40, -8], [40, 42, 38]))
+    .add(chest, ball([0, 74, 4], [31, 42, 28]), 20)
+    .add(face, ball([0, 128, 8], [47, 34, 36]), 10)
+    .add(face, rod([0, 118, 34], [0, 112, 60], 14, 5), 12)
+    .add(BLACK_EYE, ball([0, 114, 65], 5))
+    .add("#e2702f", rod([38, 16, -10], [70, 40, 16], 15, 21), 8)
+    .add("#e2702f", rod([70, 40, 16], [60, 74, 26], 21, 14), 10)
+    .add("#fff4e6", rod([60, 74, 26], [50, 96, 28], 13, 3), 8);
+  for (const side of [-1, 1])
+    sculpture
+      .add("#e2702f", rod([side * 28, 150, 4], [side * 40, 184, 2], 15, 3), 6)
+      .add("#3a2a2c", rod([side * 29, 154, 12], [side * 39, 180, 6], 8, 2), 2)
+      .add("#4a3230", rod([side * 12, 50, 26], [side * 13, 8, 34], 10, 10), 8);
+  addEyes(sculpture, [19, 130, 37], 5.6);
+  return sculpture;
+}
+
+/** A fish with veils for fins, about 200 units long. */
+export function fish(dice: Dice): Sculpture {
+  const [own, white] = [rgbOf(dice.pick(["#ee6a35", "#e8453a", "#f2a83a"])), rgbOf("#fff6ea")];
+  const scales: Material = {
+    gloss: 0.5,
+    colour: (x, y, z) =>
+      mixRgb(
+        own,
+        white,
+        soft(0.1, 0.4, Math.sin(x * 0.055 + 1) + Math.sin(y * 0.09 + z * 0.05) * 0.5),
+      ),
+  };
+  const veil = { colour: () => mixRgb(own, white, 0.45) };
+  const sculpture = new Sculpture()
+    .add(scales, ball([20, 0, 0], [68, 34, 26]))
+    .add(scales, rod([-20, 0, 0], [-62, 3, 0], 21, 8), 16)
+    .add(veil, ball([-92, 22, 0], [36, 14, 3]), 8)
+    .add(veil, ball([-92, -14, 0], [34, 12, 3]), 8)
+    .add(veil, ball([8, 38, 0], [30, 17, 3]), 6);
+  for (const side of [-1, 1])
+    sculpture
+      .add(
+        veil,
+        turned(ball([22, -24, side * 26], [15, 5, 22]), [22, -24, side * 26], { yaw: 0.5 }),
+        4,
+      )
+      .add(BLACK_EYE, ball([64, 8, side * 17], 5.5))
+      .add(GLINT, ball([66, 10.5, side * 21], 1.6));
+  return sculpture;
+}

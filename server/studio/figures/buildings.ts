@@ -1,7 +1,7 @@
 import type { Dice } from "../../media/Dice";
 import { mixRgb, rgbOf, soft } from "../colour";
 import { type Material, Sculpture } from "../Sculpture";
-import { ball, block, drum, gable, houseBody, rod, roof } from "../solids";
+import { ball, block, drum, gable, houseBody, rod, roof, turned } from "../solids";
 
 const LIT = { colour: "#ffd27a", glow: 1 };
 const GLASS = { colour: "#9fc3d6", gloss: 1 };
@@ -158,4 +158,23 @@ export function shop(dice: Dice): Sculpture {
       .add({ colour: "#f0523c", glow: 0.9 }, ball([x, 96, 92], [9, 11, 9]))
       .lamp([x, 96, 92], 80, "#ff7a4a");
   return sculpture.lamp([-34, 52, 70], 190).lamp([62, 52, 70], 110);
+}
+
+/** A windmill, about 280 units high. */
+export function windmill(dice: Dice): Sculpture {
+  const [hubY, hubZ] = [206, 44];
+  const sculpture = new Sculpture()
+    .add("#f6efe2", drum([0, 96, 0], 52, 96, 2, 34))
+    .add(tiles(dice.pick(["#b9493c", "#3f5f86"]), 8), drum([0, 212, 0], 42, 22, 2, 8))
+    .add("#6b4a36", block([0, 26, 50], [14, 26, 5], 2))
+    .add("#8fb6c9", block([0, 110, 42], [9, 12, 4], 1))
+    .add("#5b4033", rod([0, hubY, 20], [0, hubY, hubZ + 6], 5));
+  for (let wing = 0; wing < 4; wing++) {
+    const roll = wing * (Math.PI / 2) + 0.45;
+    const centre = [0, hubY, hubZ] as const;
+    sculpture
+      .add("#6b4a36", turned(rod([0, hubY, hubZ], [0, hubY + 104, hubZ], 2.6), centre, { roll }))
+      .add("#fffaf0", turned(block([11, hubY + 62, hubZ], [11, 42, 1.4], 0.5), centre, { roll }));
+  }
+  return sculpture;
 }

@@ -1,11 +1,11 @@
 import type { Dice } from "../../media/Dice";
 import type { Sculpture } from "../Sculpture";
 import type { Spot } from "../stage";
-import { bird, crane, deer, dog, panda, rabbit, whale } from "./animals";
-import { house, lighthouse, shop, temple } from "./buildings";
+import { bird, crane, deer, dog, fish, fox, panda, rabbit, whale } from "./animals";
+import { house, lighthouse, shop, temple, windmill } from "./buildings";
 import { cat } from "./cat";
 import { lookFor, type Look, person } from "./person";
-import { teapot, vase } from "./things";
+import { cake, noodles, robot, snowman, teapot, vase } from "./things";
 import { balloon, bus, riverBoat, sailBoat, train } from "./vehicles";
 
 export interface Asked {
@@ -30,6 +30,8 @@ export interface Figure {
   readonly isBuilding?: boolean;
   /** Stands on a table, and not beside people. */
   readonly isSmall?: boolean;
+  /** From how high above it is seen, in radians. */
+  readonly pitch?: number;
   /** How far it turns from the viewer, at most. */
   readonly turn?: number;
 }
@@ -144,7 +146,36 @@ const FIGURES = {
     share: 0.26,
     ground: "land",
     isSmall: true,
+    pitch: 0.3,
     turn: 0.5,
+  },
+  fox: { make: () => fox(), height: 186, share: 0.33, ground: "land", turn: 0.6 },
+  fish: { make: ({ dice }) => fish(dice), height: 80, share: 0.14, ground: "air", turn: 0.5 },
+  cake: { make: ({ dice }) => cake(dice), height: 138, share: 0.32, ground: "land", isSmall: true },
+  noodles: {
+    make: ({ dice }) => noodles(dice),
+    height: 92,
+    share: 0.24,
+    ground: "land",
+    isSmall: true,
+    pitch: 0.28,
+    pitch: 0.55,
+  },
+  snowman: {
+    make: ({ dice }) => snowman(dice),
+    height: 226,
+    share: 0.36,
+    ground: "land",
+    turn: 0.4,
+  },
+  robot: { make: ({ dice }) => robot(dice), height: 240, share: 0.36, ground: "land", turn: 0.5 },
+  windmill: {
+    make: ({ dice }) => windmill(dice),
+    height: 310,
+    share: 0.44,
+    ground: "land",
+    isBuilding: true,
+    turn: 0.4,
   },
 } satisfies Record<string, Figure>;
 

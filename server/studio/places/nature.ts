@@ -49,7 +49,7 @@ export function sky(scene: Scene, horizon: number, cloudCount = 3): void {
 }
 
 /** Mountains around a lake, seen from the grass on its shore. */
-export function lake(scene: Scene, { season }: Brief): Spot {
+export function lake(scene: Scene, { season, words }: Brief): Spot {
   const { dice, height, width } = scene;
   const horizon = height * dice.between(0.5, 0.6);
   sky(scene, horizon);
@@ -71,6 +71,7 @@ export function lake(scene: Scene, { season }: Brief): Spot {
     snow: isWinter,
   });
   paintWater(scene, horizon, "#2f7f95");
+  if (/荷|莲/.test(words)) paintLotus(scene, horizon);
   const side = dice.chance(0.5) ? 1 : -1;
   const start = dice.between(0, 9);
   const shore: Line = (x) =>
@@ -90,6 +91,54 @@ export function lake(scene: Scene, { season }: Brief): Spot {
     grass: GRASS[season],
     water: { foot: height * 0.74, depth: 0.55 },
   };
+}
+
+/** Leaves on the water, and flowers above them. */
+function paintLotus(scene: Scene, horizon: number): void {
+  const { dice, width, height } = scene;
+  const plants = Array.from({ length: 60 }, () => ({
+    x: dice.between(-40, width + 40),
+    share: 0.12 + 0.88 * dice.roll(),
+  })).toSorted((a, b) => a.share - b.share);
+  scene.paint(
+    0.56,
+    (pen) => {
+      for (const { x, share } of plants) {
+        const y = horizon + share * height * 0.32;
+        const size = 10 + share * 62;
+        pen.fillStyle = fade(pen, y - size * 0.3, y + size * 0.3, [
+          [0, scene.tone("#8cc48a", 0.7, 1)],
+          [1, scene.tone("#2f6a50", 0.7, 0.2)],
+        ]);
+        dab(pen, x, y, size, size * 0.3, 0);
+        if (!dice.chance(0.45)) continue;
+        const stem = size * dice.between(0.6, 1.3);
+        pen.strokeStyle = scene.tone("#4a8a58", 0.7, 0.5);
+        pen.lineWidth = size * 0.05;
+        pen.beginPath();
+        pen.moveTo(x, y);
+        pen.lineTo(x + size * 0.1, y - stem);
+        pen.stroke();
+        for (const petal of [-3, 3, -2, 2, -1, 1, 0]) {
+          pen.fillStyle = scene.tone(
+            petal % 2 ? "#f6a8bc" : "#ffdbe2",
+            0.75,
+            0.95 - Math.abs(petal) * 0.12,
+          );
+          const lean = petal * 0.34;
+          dab(
+            pen,
+            x + size * 0.1 + Math.sin(lean) * size * 0.2,
+            y - stem - Math.cos(lean) * size * 0.17,
+            size * 0.1,
+            size * 0.27,
+            lean,
+          );
+        }
+      }
+    },
+    { bob: [width / 2, horizon] },
+  );
 }
 
 export function trees(
@@ -523,7 +572,7 @@ export function clouds(scene: Scene, { figures, season }: Brief): Spot {
       pen.fillRect(-MARGIN, y, scene.width + 2 * MARGIN, height);
     });
   }
-  if (figures.some((kind) => kind === "person" || figureOf(kind).isBuilding)) {
+  if (figures.some((kind) => figureOf(kind).ground === "land" && kind !== "train")) {
     const side = dice.chance(0.5) ? 1 : -1;
     const cliff: Line = (x) =>
       height * 0.86 +

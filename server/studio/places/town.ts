@@ -92,7 +92,7 @@ function drawSign(
 }
 
 /** A street between towers, which shines when it is wet or dark. */
-export function street(scene: Scene, { words }: Brief): Spot {
+export function street(scene: Scene, { words, season }: Brief): Spot {
   const { dice, width, height, light } = scene;
   const horizon = height * 0.66;
   const isDark = light.hour === "night" || light.hour === "dusk" || light.weather === "rain";
@@ -173,6 +173,27 @@ export function street(scene: Scene, { words }: Brief): Spot {
           );
       },
       { shines: true },
+    );
+  const leaves = leavesOf(scene, season);
+  for (const [depth, out, high] of [
+    [0.46, 0.26, 130],
+    [0.58, 0.42, 270],
+  ] as const)
+    scene.paint(
+      depth,
+      (pen) => {
+        for (const side of [-1, 1])
+          drawTree(
+            pen,
+            scene,
+            width * (0.5 + side * out),
+            horizon + 22 + depth * 20,
+            high,
+            depth,
+            leaves,
+          );
+      },
+      { sway: horizon },
     );
   const isWet = isDark || light.weather !== "clear";
   if (isWet)
