@@ -5,6 +5,7 @@ import { Refusal } from "../Refusal";
 import type { ObjectStorage } from "../storage/ObjectStorage";
 import type { Collection, Store } from "../store";
 import type { FilmOrder, Frame, PictureOrder, Source } from "../studio/jobs";
+import type { Look } from "../studio/figures/person";
 import { Studio } from "../studio/Studio";
 import type { Result, StoredSource, Work } from "./Assets";
 
@@ -18,6 +19,8 @@ interface Made extends Size {
   readonly id: string;
   readonly seconds?: number | undefined;
   readonly recipe?: Recipe | undefined;
+  /** What the people in it look like, so that they can be shown again. */
+  readonly cast?: readonly Look[];
 }
 
 const FOLDER = "made";
@@ -98,20 +101,20 @@ export class Workshop {
     const isFace = /写真|人像|肖像/.test(words);
     const order = await this.orderFor(recipe);
     const given = photos.map((bytes) => ({ bytes, isFace, words: "" }));
-    const { bytes, thumbnail, cast } = await this.studio.paint({
+    const { bytes, thumbnail, cast, hasOnlyPeople } = await this.studio.paint({
       ...order,
       sources: [...order.sources, ...given],
     });
     // Of a photo, only what somebody looks like is remembered.
-    const isKnown = cast.length === photos.length + sources.length;
-    const remembered =
-      photos.length === 0
-        ? recipe
-        : isKnown
-          ? { ...recipe, sources: cast.map((look) => ({ look })) }
-          : undefined;
+    const known = hasOnlyPeople && { ...recipe, sources: cast.map((look) => ({ look })) };
+    const remembered = photos.length === 0 ? recipe : known || undefined;
     const thumbnailUrl = await this.keep(`${name}-small.jpg`, thumbnail);
-    const url = await this.keep(`${name}.jpg`, bytes, { width, height, recipe: remembered });
+    const url = await this.keep(`${name}.jpg`, bytes, {
+      width,
+      height,
+      recipe: remembered,
+      cast,
+    });
     return { type: "image", url, thumbnailUrl, width, height };
   }
 
@@ -159,6 +162,8 @@ export class Workshop {
   private async orderFor(recipe: Recipe): Promise<PictureOrder> {
     const load = async (source: StoredSource): Promise<Source | undefined> => {
       if (!("url" in source)) return source;
+      const look = this.made.get(source.url)?.cast?.[0];
+      if (look) return { look };
       const bytes = await this.read(source.url);
       return (
         bytes && { bytes, isFace: source.isFace ?? false, words: source.words ?? recipe.words }

@@ -16,7 +16,7 @@ const COVER_PIXELS = { min: 1, max: 4096 };
 
 /** People's scripts: projects with their characters, episodes and scenes. */
 export function projectRoutes(app: FastifyInstance, backend: Backend): void {
-  const { projects } = backend;
+  const { projects, workshop } = backend;
 
   app.get("/api/v1/projects/", (request) => {
     const page = pageOf(projects.of(backend.caller(request).id), new Fields(request.query));
@@ -49,15 +49,18 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  app.post<ById>("/api/v1/projects/:id/generate-cover", (request) => {
+  app.post<ById>("/api/v1/projects/:id/generate-cover", async (request) => {
     const project = projects.find(backend.caller(request).id, request.params.id);
     const body = new Fields(request.body);
-    body.text("prompt", LONGEST_PROMPT);
+    const prompt = body.text("prompt", LONGEST_PROMPT);
     const width = body.integer("width", COVER_PIXELS);
     const height = body.integer("height", COVER_PIXELS);
+    const work = { type: "image", prompt, width, height, count: 1, params: {} } as const;
     // A name of its own each time: whoever asks again wants another picture.
-    const cover_image_url = `/media/art/cover-${randomUUID()}.svg?w=${width}&h=${height}`;
-    projects.change(project, { cover_image_url });
+    const [cover] = await workshop.make(`cover-${randomUUID()}`, work);
+    const cover_image_url = cover!.url;
+    // The script may have changed while the picture was painted.
+    projects.change(projects.find(project.user_id, project.id), { cover_image_url });
     return ok({ cover_image_url });
   });
 }

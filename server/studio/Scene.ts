@@ -2,6 +2,7 @@ import { type Canvas, createCanvas, type SKRSContext2D } from "@napi-rs/canvas";
 import type { Dice } from "../media/Dice";
 import { Noise } from "./Noise";
 import { mix, under } from "./colour";
+import type { Look } from "./figures/person";
 import type { Light } from "./light";
 
 export type Pen = SKRSContext2D;
@@ -41,6 +42,8 @@ export const MARGIN = 60;
 /** Planes behind each other, like a paper theatre. */
 export class Scene {
   readonly planes: Plane[] = [];
+  /** What the people in it look like. */
+  readonly cast: Look[] = [];
   readonly noise: Noise;
   readonly width: number;
   readonly height: number;

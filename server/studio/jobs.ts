@@ -37,6 +37,8 @@ export interface Picture {
   readonly thumbnail: Uint8Array;
   /** Who is in it, so that later pictures can show the same people. */
   readonly cast: readonly Look[];
+  /** Whether nothing else was taken from its references. */
+  readonly hasOnlyPeople: boolean;
 }
 
 /** A picture that was painted here and can be built up again, or one that is only there as it is. */
@@ -74,7 +76,7 @@ export interface JobTypes {
 }
 
 /** More would take long and show no more; larger pictures are enlarged at the end. */
-const MOST_PIXELS = 3_800_000;
+const MOST_PIXELS = 2_100_000;
 const THUMBNAIL_SIDE = 480;
 const QUALITY = 90;
 
@@ -85,7 +87,8 @@ export const JOBS: {
     const references = await referencesIn(order);
     const { width, height } = order.pixels;
     const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (width * height)));
-    const painted = still(compose({ ...order, pixels: scaled(order.pixels, scale) }, references));
+    const scene = compose({ ...order, pixels: scaled(order.pixels, scale) }, references);
+    const painted = still(scene);
     const picture = scale < 1 ? resized(painted, order.pixels) : painted;
     const thumbnail = resized(
       picture,
@@ -94,9 +97,8 @@ export const JOBS: {
     return {
       bytes: await picture.encode("jpeg", QUALITY),
       thumbnail: await thumbnail.encode("jpeg", 84),
-      cast: references.flatMap((reference) =>
-        reference.kind === "person" ? [reference.look] : [],
-      ),
+      cast: scene.cast,
+      hasOnlyPeople: references.every(({ kind }) => kind === "person"),
     };
   },
 

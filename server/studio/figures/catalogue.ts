@@ -151,14 +151,20 @@ const FIGURES = {
   },
   fox: { make: () => fox(), height: 186, share: 0.33, ground: "land", turn: 0.6 },
   fish: { make: ({ dice }) => fish(dice), height: 80, share: 0.14, ground: "air", turn: 0.5 },
-  cake: { make: ({ dice }) => cake(dice), height: 138, share: 0.32, ground: "land", isSmall: true },
+  cake: {
+    make: ({ dice }) => cake(dice),
+    height: 138,
+    share: 0.32,
+    ground: "land",
+    isSmall: true,
+    pitch: 0.28,
+  },
   noodles: {
     make: ({ dice }) => noodles(dice),
     height: 92,
     share: 0.24,
     ground: "land",
     isSmall: true,
-    pitch: 0.28,
     pitch: 0.55,
   },
   snowman: {

@@ -132,7 +132,7 @@ export function noodles(dice: Dice): Sculpture {
           mixRgb(soup, shine, soft(0.2, 1, Math.sin(x * 0.1) * Math.sin(z * 0.12))),
         gloss: 0.7,
       },
-      drum([0, 68, 0], 86, 3, 1),
+      drum([0, 71, 0], 87, 3, 1),
     );
   for (let strand = 0; strand < 16; strand++) {
     const turn = strand * 1.3;
