@@ -7,13 +7,14 @@ import { makeAutoObservable, observableRef } from "mobx";
  */
 export class Loaded<Value> {
   value: Value | undefined = undefined;
-  hasFailed = false;
+  /** Why the last call gave nothing. */
+  error: unknown = undefined;
   #turn = 0;
   readonly #fetch: () => Promise<Value>;
 
   constructor(fetch: () => Promise<Value>) {
     this.#fetch = fetch;
-    makeAutoObservable(this, { value: observableRef });
+    makeAutoObservable(this, { value: observableRef, error: observableRef });
   }
 
   async refresh(): Promise<void> {
@@ -21,18 +22,18 @@ export class Loaded<Value> {
     try {
       const value = await this.#fetch();
       if (turn === this.#turn) this.set(value);
-    } catch {
-      if (turn === this.#turn) this.fail();
+    } catch (error) {
+      if (turn === this.#turn) this.fail(error);
     }
   }
 
   set(value: Value | undefined): void {
     this.#turn++;
     this.value = value;
-    this.hasFailed = false;
+    this.error = undefined;
   }
 
-  private fail(): void {
-    this.hasFailed = true;
+  private fail(error: unknown): void {
+    this.error = error;
   }
 }

@@ -1,22 +1,32 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { getMembership, type Membership } from "../api/orders";
 import { session } from "../api/Session";
+import { Loaded } from "../kernel/Loaded";
 
 const DAY_MS = 24 * 60 * 60_000;
 const NONE: Membership = { tier: "free" };
 
 /** The signed-in person's membership, for what pages show. What a member may do, the server decides. */
 class MemberService {
-  private latest: { ownerId: string; membership: Membership } | undefined = undefined;
+  readonly #membership = new Loaded(getMembership);
 
   constructor() {
-    makeAutoObservable<this, "latest">(this, { latest: observableRef });
+    makeAutoObservable(this);
+    session.onPersonChange(() => this.#membership.set(undefined));
   }
 
-  /** To be called when a page shows it, and after a payment. */
+  /** To be called when a page shows it, and after a payment. Never rejects. */
   async refresh(): Promise<void> {
-    const ownerId = session.currentUser?.id;
-    if (ownerId) this.remember(ownerId, await getMembership());
+    if (session.isAuthenticated) await this.#membership.refresh();
+  }
+
+  /** Until then nobody is told that they have none. */
+  get isKnown(): boolean {
+    return !session.isAuthenticated || this.#membership.value !== undefined;
+  }
+
+  get error(): unknown {
+    return this.#membership.error;
   }
 
   get tier(): Membership["tier"] {
@@ -38,16 +48,11 @@ class MemberService {
   }
 
   private get membership(): Membership {
-    const { latest } = this;
-    return latest?.ownerId === session.currentUser?.id ? (latest?.membership ?? NONE) : NONE;
+    return this.#membership.value ?? NONE;
   }
 
   private get msLeft(): number {
     return (this.membership.expiresAt?.getTime() ?? 0) - Date.now();
-  }
-
-  private remember(ownerId: string, membership: Membership): void {
-    this.latest = { ownerId, membership };
   }
 }
 

@@ -1,9 +1,11 @@
 import { makeAutoObservable } from "mobx";
+import { isPassing } from "../api/ApiError";
 import { getCheckInInfo } from "../api/checkIn";
 import { getKnowledgeRecord } from "../api/points";
 import { session } from "../api/Session";
 import { getAvailableQuotaPoints } from "../api/users";
 import type { Scope } from "../kernel/Scope";
+import { onServersReturn } from "../platform/serversReturn";
 import { ownedKey } from "../storage/owned";
 import { followPerson } from "./followPerson";
 import { onNewDay } from "./onNewDay";
@@ -27,6 +29,7 @@ class OwnBalance {
   /** Counts what was asked for and told: an answer asked for before the last of them is old. */
   readonly #latest: Record<Currency, number> = { points: 0, knowledge: 0 };
   #isShown = false;
+  #cancelRetry = () => {};
 
   constructor() {
     makeAutoObservable(this);
@@ -48,7 +51,7 @@ class OwnBalance {
     return this.amountOf("knowledge");
   }
 
-  /** Never rejects: a failure leaves what is shown. */
+  /** Never rejects: a failure leaves what is shown, and one that passes is made up for. */
   async refresh(): Promise<void> {
     this.#isShown = true;
     await Promise.all([this.ask("points"), this.ask("knowledge")]);
@@ -66,12 +69,21 @@ class OwnBalance {
     return ownerId === undefined ? undefined : this.amounts.get(ownedKey(currency, ownerId));
   }
 
+  private refreshLater(): void {
+    this.#cancelRetry();
+    this.#cancelRetry = onServersReturn(() => void this.refresh());
+  }
+
   private async ask(currency: Currency): Promise<void> {
     const ownerId = session.currentUser?.id;
     if (ownerId === undefined) return;
     const turn = ++this.#latest[currency];
-    const amount = await ASK[currency]().catch(() => undefined);
-    if (turn === this.#latest[currency]) this.take(currency, amount, ownerId);
+    try {
+      const amount = await ASK[currency]();
+      if (turn === this.#latest[currency]) this.take(currency, amount, ownerId);
+    } catch (failure) {
+      if (isPassing(failure)) this.refreshLater();
+    }
   }
 }
 

@@ -69,6 +69,10 @@ export class LotteryController {
     return this.#home.value?.records.slice(0, RECORDS);
   }
 
+  get error(): unknown {
+    return this.#home.error;
+  }
+
   get isDrawing(): boolean {
     return this.#asking.isBusy || this.run !== undefined;
   }
@@ -96,7 +100,7 @@ export class LotteryController {
     void this.refresh();
   }
 
-  private async refresh(): Promise<void> {
+  async refresh(): Promise<void> {
     if (!session.isAuthenticated) return;
     await Promise.all([this.#home.refresh(), ownBalance.refresh()]);
   }

@@ -1,9 +1,12 @@
 import { observer } from "mobx-react-lite";
+import { session } from "../../api/Session";
 import { usePageController, usePageEvents } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { ownBalance } from "../../services/ownBalance";
 import { CountingFigure } from "../../ui/CountingFigure";
 import { Icon } from "../../ui/Icon";
+import { LoginFirst } from "../../ui/LoginFirst";
+import { LoadFailed } from "../../ui/NoData";
 import { Spinner } from "../../ui/Spinner";
 import { TitleBar } from "../../ui/TitleBar";
 import star from "./assets/star.svg";
@@ -17,7 +20,7 @@ import styles from "./LotteryPage.module.css";
 export const LotteryPage = observer(({ source }: { source?: number | undefined }) => {
   const lottery = usePageController(() => new LotteryController(source));
   usePageEvents({ covered: () => lottery.cover(), uncovered: () => lottery.uncover() });
-  const { remainingDraws, records } = lottery;
+  const { remainingDraws } = lottery;
 
   return (
     <main className={styles.page}>
@@ -59,20 +62,31 @@ export const LotteryPage = observer(({ source }: { source?: number | undefined }
             <Icon name="chevronRight" size={14} />
           </button>
         </header>
-        {records?.length === 0 && (
-          <p className={styles.none}>
-            <strong>暂无中奖记录</strong>
-            还没有中奖记录，快来成为第一个中奖的人吧～
-          </p>
-        )}
-        <ul>
-          {records?.map((record) => (
-            <PrizeRecord key={record.id} record={record} />
-          ))}
-        </ul>
-        <small>此处仅展示最新的五条中奖记录</small>
+        <LatestRecords lottery={lottery} />
       </section>
     </main>
+  );
+});
+
+const LatestRecords = observer(({ lottery }: { lottery: LotteryController }) => {
+  const { records, error } = lottery;
+  if (!session.isAuthenticated) return <LoginFirst text="登录后查看中奖记录" />;
+  if (!records && error) return <LoadFailed error={error} onRetry={() => void lottery.refresh()} />;
+  return (
+    <>
+      {records?.length === 0 && (
+        <p className={styles.none}>
+          <strong>暂无中奖记录</strong>
+          还没有中奖记录，快来成为第一个中奖的人吧～
+        </p>
+      )}
+      <ul>
+        {records?.map((record) => (
+          <PrizeRecord key={record.id} record={record} />
+        ))}
+      </ul>
+      <small>此处仅展示最新的五条中奖记录</small>
+    </>
   );
 });
 

@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
-import { bestEffort } from "../../kernel/bestEffort";
 import { usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { memberService } from "../../services/MemberService";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
+import { LoadFailed } from "../../ui/NoData";
+import { Spinner } from "../../ui/Spinner";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./MemberBenefitsDetailPage.module.css";
 import { type Benefit, tierOf } from "./tiers";
@@ -15,13 +16,31 @@ const MONTHLY = 2;
 
 /** What the person's membership is, and gives. */
 export const MemberBenefitsDetailPage = observer(() => {
-  usePageController(() => ({ onOpen: () => bestEffort(memberService.refresh()) }));
+  usePageController(() => ({ onOpen: () => void memberService.refresh() }));
+  return (
+    <DefaultGradientBackground>
+      <TitleBar title="会员中心" />
+      {memberService.isKnown ? <Benefits /> : <Unknown />}
+    </DefaultGradientBackground>
+  );
+});
+
+const Unknown = observer(() => {
+  const { error } = memberService;
+  if (error) return <LoadFailed error={error} onRetry={() => void memberService.refresh()} />;
+  return (
+    <p className={styles.waiting}>
+      <Spinner />
+    </p>
+  );
+});
+
+const Benefits = observer(() => {
   const { isValid, tier } = memberService;
   const { benefits } = tierOf(isValid ? tier : "free");
 
   return (
-    <DefaultGradientBackground>
-      <TitleBar title="会员中心" />
+    <>
       <div className={styles.scroller}>
         <MemberCard />
         <section className={styles.monthly}>
@@ -42,7 +61,7 @@ export const MemberBenefitsDetailPage = observer(() => {
           {isValid ? "续费 / 升级" : "立即升级"}
         </GradientButton>
       </footer>
-    </DefaultGradientBackground>
+    </>
   );
 });
 

@@ -1,6 +1,5 @@
 import { makeAutoObservable } from "mobx";
 import { type BillingPeriod, getH5PayUrl } from "../../api/orders";
-import { bestEffort } from "../../kernel/bestEffort";
 import { memberService } from "../../services/MemberService";
 import { pay } from "../../services/payment/pay";
 import type { Purchase } from "../../services/payment/Purchase";
@@ -22,7 +21,7 @@ export class MemberController {
   }
 
   onOpen(): void {
-    bestEffort(memberService.refresh());
+    void memberService.refresh();
   }
 
   selectTier({ id }: Tier): void {
@@ -42,7 +41,7 @@ export class MemberController {
       CustomSnackBar.showNotice("提示", "支付结果查询超时，到账后会员将自动开通");
     if (end !== "paid") return false;
     // What the server doesn't tell now, the next page asks for again.
-    await memberService.refresh().catch(() => {});
+    await memberService.refresh();
     return true;
   }
 }

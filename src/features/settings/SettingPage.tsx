@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
-import { bestEffort } from "../../kernel/bestEffort";
 import { usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { cacheManage } from "../../media/CacheManage";
@@ -73,7 +72,7 @@ const GuestRows = () => (
 
 /** Leads members to what they have, and others to what there is. */
 const MemberRow = observer(() => {
-  usePageController(() => ({ onOpen: () => bestEffort(memberService.refresh()) }));
+  usePageController(() => ({ onOpen: () => void memberService.refresh() }));
   const location = memberService.isValid ? "/member/benefits" : "/member/vip";
   return <CardRow label="会员中心" onTap={open(location)} />;
 });

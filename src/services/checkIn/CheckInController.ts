@@ -66,8 +66,16 @@ export class CheckInController {
 
   /** Whether a tap may try. Without an answer the server decides. */
   get canCheckIn(): boolean {
-    const isKnown = this.#info.value !== undefined || this.#info.hasFailed;
-    return !session.isAuthenticated || (isKnown && !this.isCheckedInToday);
+    return (this.isKnown || this.error !== undefined) && !this.isCheckedInToday;
+  }
+
+  /** Whether the days in a row are the person's own. */
+  get isKnown(): boolean {
+    return !session.isAuthenticated || this.#info.value !== undefined;
+  }
+
+  get error(): unknown {
+    return this.#info.error;
   }
 
   get isBusy(): boolean {

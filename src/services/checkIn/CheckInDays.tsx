@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { CSSProperties } from "react";
+import { useComeback } from "../../ui/useComeback";
 import coin from "./assets/coin.svg";
 import done from "./assets/done.svg";
 import gift from "./assets/gift.svg";
@@ -8,7 +9,8 @@ import { checkIn } from "./CheckInController";
 
 /** The week, one cell a day. Its place says how many stand in a row. */
 export const CheckInDays = observer(({ className }: { className?: string | undefined }) => {
-  const { days } = checkIn;
+  const { days, error } = checkIn;
+  useComeback(error, () => checkIn.refresh());
   return (
     <ol className={`${styles.days} ${className}`}>
       {days.map(({ day, reward, isDone, isCurrent }) => (

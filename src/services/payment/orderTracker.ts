@@ -105,7 +105,7 @@ class OrderTracker {
     ZelkLogger.t(`💳 [Order] order_id=${id} ${status}`);
     if (status === "paid") {
       void ownBalance.refresh();
-      bestEffort(memberService.refresh());
+      void memberService.refresh();
     }
     // Of several tabs, one tells.
     const isFirst = await close(id).catch(() => true);

@@ -50,15 +50,17 @@ export class CheckInCenterController {
 
   /** Whether the server has told which tasks the person has accepted. */
   get areTasksKnown(): boolean {
-    return !session.isAuthenticated || this.#tasks.value !== undefined || this.#tasks.hasFailed;
+    return (
+      !session.isAuthenticated || this.#tasks.value !== undefined || this.#tasks.error !== undefined
+    );
   }
 
   get tiers(): readonly ExchangeRule[] {
     return this.#tiers.value ?? [];
   }
 
-  get haveTiersFailed(): boolean {
-    return this.#tiers.hasFailed;
+  get error(): unknown {
+    return this.#tasks.error ?? this.#tiers.error;
   }
 
   async accept({ taskType }: DailyTaskItem): Promise<void> {

@@ -11,6 +11,7 @@ import { RecordsSheet } from "../../../services/records/RecordsSheet";
 import { CountingFigure } from "../../../ui/CountingFigure";
 import { Icon } from "../../../ui/Icon";
 import { TitleBar } from "../../../ui/TitleBar";
+import { useComeback } from "../../../ui/useComeback";
 import { CheckInCenterController } from "./CheckInCenterController";
 import styles from "./CheckInCenterPage.module.css";
 import { DailyTasksSection } from "./DailyTasksSection";
@@ -19,6 +20,7 @@ import { ExchangeSection } from "./ExchangeSection";
 export const CheckInCenterPage = observer(() => {
   const center = usePageController(() => new CheckInCenterController());
   usePageEvents({ uncovered: () => void center.refresh() });
+  useComeback(center.error, () => center.refresh());
 
   return (
     <main className={styles.page}>
@@ -61,7 +63,7 @@ async function showRecords(): Promise<void> {
 const Week = observer(() => (
   <section className={`${styles.card} ${styles.week}`}>
     <h2>
-      已连续签到<em>{checkIn.continuousDays}</em>天
+      已连续签到<em>{checkIn.isKnown ? checkIn.continuousDays : "—"}</em>天
     </h2>
     <CheckInDays className={styles.days} />
     <CheckInButton className={styles.button} onGuest={() => void session.login()} />

@@ -7,7 +7,7 @@ import styles from "./rows.module.css";
 export const ExchangeSection = observer(({ center }: { center: CheckInCenterController }) => (
   <section className={styles.card}>
     <h2>积分兑换</h2>
-    {center.tiers.length === 0 && center.haveTiersFailed && (
+    {center.tiers.length === 0 && center.error !== undefined && (
       <button type="button" className={styles.retry} onClick={() => void center.refresh()}>
         加载失败，点击重试
       </button>

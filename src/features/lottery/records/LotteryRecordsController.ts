@@ -11,7 +11,12 @@ export class LotteryRecordsController {
   readonly records = new PagedList<LotteryRecord>((page) => getLotteryRecords(page, SIZE));
 
   onOpen(): void {
-    void this.records.refresh();
-    this.scope.add(session.onPersonChange(() => void this.records.restart()));
+    this.load();
+    this.scope.add(session.onPersonChange(() => this.load()));
+  }
+
+  private load(): void {
+    this.records.clear();
+    if (session.isAuthenticated) void this.records.refresh();
   }
 }

@@ -1,8 +1,10 @@
 import { observer } from "mobx-react-lite";
+import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import gift from "../../../services/checkIn/assets/gift.svg";
 import { GradientButton } from "../../../ui/GradientButton";
+import { LoginFirst } from "../../../ui/LoginFirst";
 import { PagedView } from "../../../ui/PagedView";
 import { TitleBar } from "../../../ui/TitleBar";
 import { PrizeRecord } from "../components/PrizeRecord";
@@ -15,15 +17,19 @@ export const LotteryRecordsPage = observer(() => {
   return (
     <main className={styles.page}>
       <TitleBar title="全部中奖记录" />
-      <PagedView list={records} empty={<NoPrizes />}>
-        {(items) => (
-          <ul className={styles.records}>
-            {items.map((record) => (
-              <PrizeRecord key={record.id} record={record} />
-            ))}
-          </ul>
-        )}
-      </PagedView>
+      {session.isAuthenticated ? (
+        <PagedView list={records} empty={<NoPrizes />}>
+          {(items) => (
+            <ul className={styles.records}>
+              {items.map((record) => (
+                <PrizeRecord key={record.id} record={record} />
+              ))}
+            </ul>
+          )}
+        </PagedView>
+      ) : (
+        <LoginFirst text="登录后查看中奖记录" />
+      )}
     </main>
   );
 });
