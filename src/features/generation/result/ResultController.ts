@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { messageOf } from "../../../api/ApiError";
+import { isPassing, messageOf } from "../../../api/ApiError";
 import type { GenerationResult } from "../../../api/generation";
 import { formPages } from "../../../generation/formPages";
 import { GenerationRun } from "../../../generation/GenerationRun";
@@ -25,7 +25,7 @@ export class ResultController {
   /** How much of a download is here, from 0 to 1. */
   saved = 0;
   /** Why there is nothing to show. */
-  failure = "";
+  failure: unknown = undefined;
   private run: GenerationRun | undefined = undefined;
   readonly #saving = new OneAtATime();
   readonly #keep: (visit: ResultVisit) => void;
@@ -41,6 +41,7 @@ export class ResultController {
       visit: false,
       works: observableRef,
       run: observableRef,
+      failure: observableRef,
     });
   }
 
@@ -54,12 +55,18 @@ export class ResultController {
   }
 
   get isWaiting(): boolean {
-    return this.works.length === 0 && this.failure === "";
+    return this.works.length === 0 && this.failure === undefined;
   }
 
   /** Whether the points of a failed run have come back. */
   get isRefunded(): boolean {
     return this.run?.isRefunded ?? false;
+  }
+
+  /** Whether the same run can't bring anything any more. */
+  get isOver(): boolean {
+    if (this.run) return this.run.isRefunded || this.run.isUnknown;
+    return this.failure !== undefined && !isPassing(this.failure);
   }
 
   get isSaving(): boolean {
@@ -68,7 +75,7 @@ export class ResultController {
 
   /** Waits for the results. After a failure it asks again. */
   async follow(): Promise<void> {
-    this.fail("");
+    this.fail(undefined);
     try {
       const works = await this.awaitWorks();
       // Pictures appear as a whole.
@@ -77,8 +84,8 @@ export class ResultController {
       this.show(works);
     } catch (error) {
       if (this.scope.ended) return;
-      this.fail(messageOf(error));
-      toast(this.failure);
+      this.fail(error);
+      toast(messageOf(error));
     }
   }
 
@@ -175,8 +182,8 @@ export class ResultController {
     if (oneShot) bestEffort(forgetPictures(oneShot));
   }
 
-  private fail(text: string): void {
-    this.failure = text;
+  private fail(failure: unknown): void {
+    this.failure = failure;
   }
 
   private showSaved(saved: number): void {

@@ -1,4 +1,6 @@
 import { observer } from "mobx-react-lite";
+import type { CSSProperties } from "react";
+import { messageOf } from "../../../api/ApiError";
 import type { GenerationResult } from "../../../api/generation";
 import { ImageViewer } from "../../../media/ImageViewer";
 import { usePictureShape } from "../../../media/usePictureShape";
@@ -6,6 +8,7 @@ import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
 import { SwipePager } from "../../../ui/SwipePager";
+import { useComeback } from "../../../ui/useComeback";
 import type { ResultController } from "./ResultController";
 import styles from "./Works.module.css";
 
@@ -25,27 +28,35 @@ function Waiting({ isVideo }: { isVideo: boolean }) {
   );
 }
 
-const Failure = observer(({ result }: { result: ResultController }) => (
-  <div className={styles.failure} role="alert">
-    <Icon name="warning" size={44} />
-    <strong>{result.failure}</strong>
-    <small>
-      {result.isRefunded
-        ? "积分已退回，可以修改描述后再试"
-        : "任务仍可能完成，完成后会出现在“我的资产”里；若失败，积分会退回"}
-    </small>
-    {!result.isRefunded && (
-      <GradientButton onClick={() => void result.follow()}>重试</GradientButton>
-    )}
-  </div>
-));
+const Failure = observer(({ result }: { result: ResultController }) => {
+  const { failure, isOver } = result;
+  const tryAgain = () => void result.follow();
+  useComeback(failure, tryAgain);
+  return (
+    <div className={styles.failure} role="alert">
+      <Icon name="warning" size={44} />
+      <strong>{messageOf(failure)}</strong>
+      <small>{adviceFor(result)}</small>
+      {!isOver && <GradientButton onClick={tryAgain}>重试</GradientButton>}
+    </div>
+  );
+});
+
+function adviceFor({ isRefunded, isOver }: ResultController): string {
+  if (isRefunded) return "积分已退回，可以修改描述后再试";
+  if (isOver) return "可以返回修改后再试";
+  return "任务仍可能完成，完成后会出现在“我的资产”里；若失败，积分会退回";
+}
 
 const Shown = observer(({ result }: { result: ResultController }) => {
   const { works, index } = result;
   const current = works[index]!;
   const { shape, onLoad } = usePictureShape(pictureOf(current, result.isVideo));
   return (
-    <div className={styles.stage} style={{ aspectRatio: Math.min(Math.max(shape, 0.56), 1.8) }}>
+    <div
+      className={styles.stage}
+      style={{ "--shape": Math.min(Math.max(shape, 0.56), 1.8) } as CSSProperties}
+    >
       {/* Known at once where the picture is in memory already. */}
       <img
         hidden
