@@ -7,8 +7,8 @@ import { ownBalance } from "../services/ownBalance";
 import type { WorkKind } from "./GenerationModel";
 
 const PACE = {
-  image: { pauseMs: 3000, overdue: "图片生成超失败" },
-  video: { pauseMs: 5000, overdue: "视频生成失败" },
+  image: { pauseMs: 3000, overdue: "图片生成超失败", empty: "未获取到生成的图片，请稍后重试" },
+  video: { pauseMs: 5000, overdue: "视频生成失败", empty: "未获取到生成的视频，请稍后重试" },
 };
 const MOST_QUESTIONS = 60;
 
@@ -65,7 +65,7 @@ export class GenerationRun {
   }
 
   private finish(results: readonly GenerationResult[]): void {
-    if (results.length === 0) return this.fail("未获取到生成的图片，请稍后重试");
+    if (results.length === 0) return this.fail(PACE[this.kind].empty);
     this.failure = "";
     this.results = results;
     this.state = "done";

@@ -4,7 +4,7 @@ import type { KeptRequestKey } from "../kernel/RequestKey";
 import { isVideo, type Post } from "../posts/Post";
 import type { WorkKind } from "./GenerationModel";
 import type { RunMedia, RunSettings } from "./GenerationOrder";
-import type { Recipe } from "./recipe";
+import { type Recipe, readRecipe } from "./recipe";
 
 /** What a form for pictures or videos begins with. */
 export interface FormVisit {
@@ -35,7 +35,11 @@ export const formPages: Record<WorkKind, Destination<FormVisit>> = {
 /** Opens the form that makes the same as a post. */
 export async function createSame(post: Post): Promise<void> {
   if (!session.requireLogin()) return;
-  const { id, title, aiPromptSummary: recipe } = post;
+  const { id, title, description, aiPromptSummary } = post;
+  // Not every post tells its words, and the form that follows one has no place for others.
+  const recipe = readRecipe(aiPromptSummary).settings.prompt
+    ? aiPromptSummary
+    : { ...aiPromptSummary, prompt: description || title };
   const original = { postId: id, title, coverUrl: post.coverUrl };
   await formPages[isVideo(post) ? "video" : "image"].open({ original, recipe });
 }

@@ -40,6 +40,8 @@ export class FormController {
   readonly media: FormMedia;
   models: readonly GenerationModel[] = [];
   modelsState: "loading" | "ready" | "failed" = "loading";
+  /** Why the models are missing. */
+  modelsFailure: unknown = undefined;
   /** In whole points; none until the server has told what these settings cost. */
   price: number | undefined = undefined;
   private modelId = "";
@@ -66,6 +68,7 @@ export class FormController {
       kind: false,
       visit: false,
       models: observableRef,
+      modelsFailure: observableRef,
       chosen: observableRef,
     });
   }
@@ -116,8 +119,8 @@ export class FormController {
     try {
       const forPost = this.followsOriginal;
       this.takeModels(await loadModels(this.kind, { forPost }));
-    } catch {
-      this.enter("failed");
+    } catch (error) {
+      this.enter("failed", error);
     }
   }
 
@@ -134,6 +137,7 @@ export class FormController {
 
   generate(): Promise<void> {
     return this.#generating.run(async () => {
+      if (this.modelsState === "failed") await this.loadModels();
       const problem = this.problem;
       if (problem) return toast(problem);
       if (!session.requireLogin()) return;
@@ -152,8 +156,9 @@ export class FormController {
   }
 
   private get problem(): string | undefined {
-    const { model, media, settings, kind } = this;
-    if (!model) return "请选择模型";
+    const { model, media, settings, kind, modelsState } = this;
+    if (!model)
+      return modelsState === "loading" ? "模型加载中，请稍候" : "模型加载失败，请稍后重试";
     if (!settings.prompt.trim() && !settings.scene)
       return kind === "image" ? "请输入风格描述" : "请输入创意描述";
     return media.problemFor(model);
@@ -202,11 +207,13 @@ export class FormController {
     const found = models.find(({ id, wireName }) => id === wished || wireName === wished);
     this.models = models;
     this.modelId = (found ?? models[0])?.id ?? "";
+    this.media.limitReferences(this.model?.mostReferences ?? Infinity);
     this.enter(models.length > 0 ? "ready" : "failed");
   }
 
-  private enter(state: FormController["modelsState"]): void {
+  private enter(state: FormController["modelsState"], failure?: unknown): void {
     this.modelsState = state;
+    this.modelsFailure = failure;
   }
 
   private showPrice(price: number | undefined): void {

@@ -86,6 +86,11 @@ export class FormMedia {
     this.show(this.references.filter((each) => each !== upload));
   }
 
+  /** Lets go of those that a model has no room for. */
+  limitReferences(most: number): void {
+    for (const upload of this.references.slice(most)) this.removeReference(upload);
+  }
+
   async set(place: Single, file: File): Promise<void> {
     const [upload] = place === "audio" ? [new FileUpload(file)] : await prepared([file]);
     if (!upload) return;

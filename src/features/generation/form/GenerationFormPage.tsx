@@ -7,6 +7,7 @@ import { CachedImage } from "../../../media/CachedImage";
 import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
 import { Icon } from "../../../ui/Icon";
 import { TitleBar } from "../../../ui/TitleBar";
+import { useComeback } from "../../../ui/useComeback";
 import { EffectRow } from "./EffectRow";
 import { FormController } from "./FormController";
 import { Frames } from "./Frames";
@@ -27,6 +28,7 @@ export const GenerationFormPage = observer(({ kind, visit }: Props) => {
   const form = usePageController(
     () => new FormController(kind, visit, (kept) => pages.keep(page, kept)),
   );
+  useComeback(form.modelsFailure, () => form.loadModels());
   const keyboardHeight = useKeyboardHeight();
 
   return (

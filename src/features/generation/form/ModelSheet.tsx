@@ -6,6 +6,7 @@ import { CachedImage } from "../../../media/CachedImage";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { confirm } from "../../../ui/confirm";
 import { Icon } from "../../../ui/Icon";
+import { LoadFailed } from "../../../ui/NoData";
 import { SheetHeader } from "../../../ui/SheetHeader";
 import type { FormController } from "./FormController";
 import styles from "./ModelSheet.module.css";
@@ -55,8 +56,9 @@ const ModelSheet = observer(({ form }: { form: FormController }) => {
             </li>
           ))}
         </ul>
-        {form.models.length === 0 && (
-          <p>{form.modelsState === "loading" ? "加载中..." : "模型加载失败，请稍后重试"}</p>
+        {form.modelsState === "loading" && <p>加载中...</p>}
+        {form.modelsState === "failed" && (
+          <LoadFailed text="模型加载失败，请稍后重试" onRetry={() => void form.loadModels()} />
         )}
       </div>
     </BottomSheet>
