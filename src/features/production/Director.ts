@@ -8,10 +8,10 @@ import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { changeShot } from "./orders/changeShot";
-import type { Wish } from "./orders/Order";
+import { shotPlace, type Wish } from "./orders/Order";
 import type { Production } from "./orders/Production";
 import { findFaces, loadFaces } from "./faces/faces";
-import { clipsOf, clipWish, hasPicture, lacksClip, pictureWish } from "./shotRules";
+import { clipsOf, clipWish, describeClip, hasPicture, lacksClip, pictureWish } from "./shotRules";
 
 const SHOTS_AGAIN = {
   title: "确认重新生成分镜",
@@ -43,6 +43,15 @@ export class Director {
 
   get script() {
     return this.production.work.script;
+  }
+
+  /** New shots would get what is being made for the old ones. */
+  isShooting({ id, shots }: SceneModel): boolean {
+    return shots.some(({ shotNumber }) =>
+      (["picture", "clip"] as const).some((kind) =>
+        this.production.isMaking(shotPlace(kind, id, shotNumber)),
+      ),
+    );
   }
 
   async planScene(scene: SceneModel): Promise<void> {
@@ -125,6 +134,17 @@ export class Director {
       success: "所有视频生成完成",
       partly: "⚠️ 视频生成完成",
     });
+  }
+
+  /** Shows what a clip will be made from, before it is paid. */
+  async previewClip(scene: SceneModel, shot: ShotModel): Promise<void> {
+    const isWanted = await confirm({
+      title: "生成提示词",
+      text: describeClip(scene, shot, this.#ratio()),
+      cancelLabel: "关闭",
+      confirmLabel: "生成视频",
+    });
+    if (isWanted) await this.film(scene, shot);
   }
 
   async join(episode: EpisodeModel): Promise<void> {

@@ -8,6 +8,8 @@ import { openProduction } from "./orders/openProduction";
 import { RATIOS } from "./parts/ratios";
 import { coverOf } from "./shotRules";
 
+const TAB_INDEXES = [0, 1, 2, 3];
+
 /** The page on which a written script becomes episodes to watch. */
 export class ProductionController {
   readonly scope = new Scope();
@@ -25,8 +27,9 @@ export class ProductionController {
   constructor(visit: ProductionVisit, keep: (visit: ProductionVisit) => void) {
     this.#scriptId = visit.projectId ?? visit.scriptId ?? "";
     this.#keep = keep;
-    this.tab = visit.initialTab ?? 0;
-    this.ratio = visit.ratio ?? RATIOS[2].value;
+    // Both may come from an address, where anything can stand.
+    this.tab = TAB_INDEXES.find((tab) => tab === Number(visit.initialTab)) ?? 0;
+    this.ratio = RATIOS.find(({ value }) => value === visit.ratio)?.value ?? RATIOS[2].value;
     makeAutoObservable(this, { director: observableRef, error: observableRef });
   }
 

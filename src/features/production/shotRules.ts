@@ -82,3 +82,12 @@ export function clipWish(scene: SceneModel, shot: ShotModel, ratio: string): Wis
     },
   };
 }
+
+export function describeClip(scene: SceneModel, shot: ShotModel, ratio: string): string {
+  return [
+    `📍 场景：${scene.location}`,
+    `🎞️ 分镜：第 ${shot.shotNumber} 个镜头`,
+    `📝 提示词：${shot.videoPrompt || shot.description || scene.description}`,
+    `⚙️ 生成参数：时长5秒，比例${ratio}`,
+  ].join("\n");
+}

@@ -6,7 +6,7 @@ import { Icon } from "../../../ui/Icon";
 import { shotPlace } from "../orders/Order";
 import { ClipView } from "../parts/ClipView";
 import { MakeButton } from "../parts/MakeButton";
-import { saveVideo } from "../parts/saveVideo";
+import { saveVideo, showAddress } from "../parts/saveVideo";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../ProductionPage";
 import { clipOf, pictureOf } from "../shotRules";
@@ -19,6 +19,7 @@ interface Props extends TabProps {
 export const ClipCard = observer(({ scene, shot, controller, director }: Props) => {
   const { production } = director;
   const place = shotPlace("clip", scene.id, shot.shotNumber);
+  const isMaking = production.isMaking(place);
   const failure = production.failureAt(place);
   const clip = clipOf(shot);
   const picture = pictureOf(shot)!;
@@ -27,6 +28,16 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
       <p className={tab.chips}>
         <strong>分镜 {shot.shotNumber}</strong>
         {clip && <span>已生成</span>}
+        {!clip && !isMaking && (
+          <button
+            type="button"
+            className={tab.sign}
+            aria-label="查看生成提示词"
+            onClick={() => void director.previewClip(scene, shot)}
+          >
+            <Icon name="eye" size={18} />
+          </button>
+        )}
       </p>
       <div className={tab.stage}>
         {clip ? (
@@ -45,13 +56,21 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
       <div className={tab.acts}>
         <MakeButton
           icon={clip ? "refresh" : "film"}
-          isBusy={production.isMaking(place)}
+          isBusy={isMaking}
           onClick={() => void director.film(scene, shot)}
         >
           {clip ? "重新生成" : "生成视频"}
         </MakeButton>
         {clip && (
-          <button type="button" className={tab.act} onClick={() => void saveVideo(clip)}>
+          <button
+            type="button"
+            className={tab.act}
+            onClick={() => void saveVideo(clip)}
+            onContextMenu={(event) => {
+              event.preventDefault();
+              void showAddress(clip);
+            }}
+          >
             <Icon name="download" size={16} />
             下载
           </button>

@@ -1,6 +1,21 @@
 import { messageOf } from "../../../api/ApiError";
 import { DownloadUtils } from "../../../media/DownloadUtils";
+import { copyText } from "../../../platform/copyText";
+import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+
+/** For whoever wants the video elsewhere. */
+export async function showAddress(url: string): Promise<void> {
+  const question = {
+    title: "视频地址",
+    text: url,
+    cancelLabel: "关闭",
+    confirmLabel: "复制地址",
+  };
+  if (!(await confirm(question))) return;
+  const isCopied = await copyText(url);
+  CustomSnackBar.showCenterToast(isCopied ? "视频地址已复制到剪贴板" : "复制失败，请重试");
+}
 
 export async function saveVideo(url: string, name = `nimbo_video_${Date.now()}.mp4`) {
   CustomSnackBar.showCenterToast("正在下载视频...");

@@ -56,7 +56,7 @@ export const SceneCard = observer(({ scene, director, isFirst }: Props) => {
         <MakeButton
           icon={shots.length > 0 ? "refresh" : "film"}
           isBusy={production.isMaking(place)}
-          disabled={isPainting}
+          disabled={director.isShooting(scene)}
           onClick={() => void director.planScene(scene)}
         >
           {shots.length > 0 ? "重新生成分镜" : "生成分镜"}

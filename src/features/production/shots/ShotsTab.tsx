@@ -31,6 +31,7 @@ export const ShotsTab = observer(({ controller, director }: TabProps) => {
             <MakeButton
               icon={isPlanned ? "refresh" : "film"}
               isBusy={production.progressOf(PLANNING) !== undefined}
+              disabled={isPlanned && scenes.some((scene) => director.isShooting(scene))}
               onClick={() => void director.planEpisode(episode)}
             >
               {isPlanned ? "重新生成分镜" : "生成分镜"}
