@@ -12,10 +12,13 @@ export function openProduction(scriptId: string): Promise<Production> {
   const owner = session.currentUser?.id;
   const key = `${scriptId} ${owner}`;
   return openings.run(key, async () => {
-    const production = productions.get(key) ?? (await begin(scriptId, owner));
-    productions.set(key, production);
+    let production = productions.get(key);
+    if (!production) {
+      production = await begin(scriptId, owner);
+      productions.set(key, production);
+      production.scope.add(() => productions.delete(key));
+    }
     production.enter();
-    production.scope.add(() => productions.delete(key));
     production.resume();
     return production;
   });
