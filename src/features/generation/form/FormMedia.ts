@@ -20,13 +20,18 @@ export class FormMedia {
   firstFrame: FileUpload | undefined;
   lastFrame: FileUpload | undefined;
   audio: FileUpload | undefined;
+  /** How many choices of pictures are still being made to fit. */
+  private preparing = 0;
+  /** Changes when the form is emptied: what was chosen before must not come back. */
+  private round = 0;
 
   constructor({ references, firstFrame, lastFrame, audio }: RunMedia = { references: [] }) {
     this.references = references.map((url) => new FileUpload(url));
     this.firstFrame = known(firstFrame);
     this.lastFrame = known(lastFrame);
     this.audio = known(audio);
-    makeAutoObservable(this, {
+    makeAutoObservable<this, "round">(this, {
+      round: false,
       references: observableRef,
       firstFrame: observableRef,
       lastFrame: observableRef,
@@ -56,6 +61,7 @@ export class FormMedia {
       [model.lastFrame, lastFrame, "请上传尾帧图片"],
       [model.audio, audio, "请上传音频"],
     ];
+    if (this.preparing > 0) return "素材上传中，请稍候";
     const missing = needs.find(([need, given]) => need === "required" && !given);
     if (missing) return missing[2];
     if (this.all.some(({ isUnderWay }) => isUnderWay)) return "素材上传中，请稍候";
@@ -68,13 +74,13 @@ export class FormMedia {
     const room = Math.max(most - this.references.length, 0);
     if (files.length > room)
       toast(room > 0 ? `已自动为您选择了前${room}张图片` : `最多只能添加${most}张参考图片`);
-    const uploads = await prepared(files.slice(0, room));
+    const uploads = await this.prepare(files.slice(0, room));
     this.show([...this.references, ...uploads]);
     for (const upload of uploads) void sendReference(upload);
   }
 
   async replaceReference(former: FileUpload, file: File): Promise<void> {
-    const [upload] = await prepared([file]);
+    const [upload] = await this.prepare([file]);
     if (!upload || !this.references.includes(former)) return;
     former.end();
     this.show(this.references.map((each) => (each === former ? upload : each)));
@@ -92,7 +98,7 @@ export class FormMedia {
   }
 
   async set(place: Single, file: File): Promise<void> {
-    const [upload] = place === "audio" ? [new FileUpload(file)] : await prepared([file]);
+    const [upload] = place === "audio" ? [new FileUpload(file)] : await this.prepare([file]);
     if (!upload) return;
     this.put(place, upload);
     const isThere = await upload.send();
@@ -112,9 +118,22 @@ export class FormMedia {
   }
 
   clear(): void {
+    this.round++;
     for (const upload of this.all) upload.end();
     this.references = [];
     this.firstFrame = this.lastFrame = this.audio = undefined;
+  }
+
+  private async prepare(files: readonly File[]): Promise<readonly FileUpload[]> {
+    const { round } = this;
+    this.notePreparing(1);
+    const uploads = await prepared(files);
+    this.notePreparing(-1);
+    return round === this.round ? uploads : [];
+  }
+
+  private notePreparing(change: 1 | -1): void {
+    this.preparing += change;
   }
 
   private get all(): readonly FileUpload[] {
