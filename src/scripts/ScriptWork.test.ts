@@ -5,8 +5,11 @@ import { deleteProject, getFullProject } from "../api/scripts/projects";
 import { saveScript } from "../api/scripts/saveScript";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { session } from "../api/Session";
 import { useTestServer } from "../api/testServer";
 import { openScript } from "./openScript";
+import { scriptCopies } from "./scriptCopies";
+import { ScriptWork } from "./ScriptWork";
 
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
@@ -131,4 +134,26 @@ it("lets a script that was deleted elsewhere go, unless it was worked on here si
   expect(await work.save()).toBe(true);
   expect(await saved(id)).toMatchObject({ description: "雪夜。", episodes: [{ title: "来信" }] });
   work.end();
+});
+
+it("keeps on the phone what two tabs did to one script", async () => {
+  const work = await begin();
+  const { id } = work.script;
+  const owner = session.currentUser?.id;
+  const copy = scriptCopies.read(id, owner)!;
+  const end = await new Promise<Promise<void>>((resolve) => {
+    const otherTab = new ScriptWork(copy, owner, resolve);
+    work.change(addEpisode("回信"));
+    work.end();
+    otherTab.change(describe("雪夜。"));
+    otherTab.end();
+  });
+  await end;
+
+  const again = await openScript(id);
+  expect(again.script).toMatchObject({
+    description: "雪夜。",
+    episodes: [{ title: "来信" }, { title: "回信" }],
+  });
+  again.end();
 });

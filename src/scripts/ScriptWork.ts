@@ -39,16 +39,21 @@ export class ScriptWork {
   #known: SavedScript;
   #sending: Sending | undefined;
   #isDeleted = false;
+  /** As this tab last read or wrote it on the phone. */
+  #seen: ScriptCopy;
+  readonly #keeps = new KeyedQueue();
   #keptAt = 0;
   #keepNow: (() => void) | undefined;
-  readonly #whenEnded: () => void;
+  readonly #whenEnded: (kept: Promise<void>) => void;
 
   /** See `openScript`. */
   constructor(
-    { script, known, sending }: ScriptCopy,
+    copy: ScriptCopy,
     owner: string | undefined,
-    whenEnded: () => void,
+    whenEnded: (kept: Promise<void>) => void,
   ) {
+    const { script, known, sending } = copy;
+    this.#seen = copy;
     this.script = script;
     this.#known = known;
     this.#sending = sending;
@@ -116,7 +121,7 @@ export class ScriptWork {
   /** To be called by each page that opened it, when it closes. */
   end(): void {
     this.#keepNow?.();
-    this.#whenEnded();
+    this.#whenEnded(this.#keeps.run("", () => {}));
   }
 
   get #restingState(): SavingState {
@@ -147,11 +152,22 @@ export class ScriptWork {
     const timer = setTimeout(keep, this.#keptAt + KEEP_EVERY_MS - Date.now());
   }
 
-  async #keep(): Promise<void> {
+  #keep(): Promise<void> {
     this.#keptAt = Date.now();
-    if (this.#isDeleted) return;
-    const copy = { script: this.script, known: this.#known, sending: this.#sending };
-    await scriptCopies.keep(copy, this.#owner);
+    return this.#keeps.run("", async () => {
+      if (this.#isDeleted) return;
+      const copy = { script: this.script, known: this.#known, sending: this.#sending };
+      this.#seen = await scriptCopies.keep(copy, this.#seen, this.#owner);
+      if (this.#seen.script !== copy.script) runInAction(() => this.#takeFromTab(copy));
+    });
+  }
+
+  /** Adds what another tab had kept to what was `sent` to the phone, and to what was typed since. */
+  #takeFromTab(sent: ScriptCopy): void {
+    const { script, known } = this.#seen;
+    this.script = mergeScripts(sent.script, this.script, script);
+    if (this.#known === sent.known && !this.#sending) this.#known = known;
+    if (this.state !== "saving") this.state = this.#restingState;
   }
 
   async #saveAll(): Promise<void> {

@@ -32,7 +32,7 @@ export function openScript(id?: string): Promise<ScriptWork> {
       return found.work;
     }
     const copy = id ? await find(id, owner) : begin(scriptId);
-    const work = new ScriptWork(copy, owner, () => leave(key));
+    const work = new ScriptWork(copy, owner, (kept) => leave(key, kept));
     opened.set(key, { work, holders: 1 });
     // Without a network the phone's copy does.
     if (id) await Promise.race([work.refresh().catch(() => {}), pause(PATIENCE_MS)]);
@@ -40,9 +40,12 @@ export function openScript(id?: string): Promise<ScriptWork> {
   });
 }
 
-function leave(key: string): void {
+/** Whoever opens it again waits until it is `kept`. */
+function leave(key: string, kept: Promise<void>): void {
   const open = opened.get(key);
-  if (open && --open.holders === 0) opened.delete(key);
+  if (!open || --open.holders > 0) return;
+  opened.delete(key);
+  void openings.run(key, () => kept);
 }
 
 async function find(id: string, owner: string | undefined): Promise<ScriptCopy> {

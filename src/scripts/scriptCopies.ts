@@ -3,6 +3,7 @@ import { ScriptModel } from "../api/scripts/ScriptModel";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
+import { mergeScripts } from "./mergeScripts";
 
 /** A save whose answer hasn't come yet. */
 export interface Sending {
@@ -17,6 +18,8 @@ export interface ScriptCopy {
   /** The server's, as last seen. */
   readonly known: SavedScript;
   readonly sending?: Sending | undefined;
+  /** Another one each time that it is kept, so that a tab can tell its own from another's. */
+  readonly stamp?: string | undefined;
 }
 
 type Owner = string | undefined;
@@ -31,18 +34,21 @@ export const scriptCopies = {
     return isRecord(kept) ? readCopy(new RecordReader(kept)) : undefined;
   },
 
-  /** A script like the server's is written once. */
-  async keep({ script, known, sending }: ScriptCopy, owner: Owner): Promise<void> {
-    const isSaved = known.script === script;
-    await Promise.all([
-      GStorage.projects.put(keyOf(script.id, owner), {
-        script: script.toMap(),
-        known: isSaved ? undefined : known.script.toMap(),
-        revision: known.revision,
-        sending: sending && { script: sending.script.toMap(), key: sending.key },
-      }),
-      markUnsaved(script.id, owner, !isSaved),
-    ]);
+  /**
+   * Gives what is kept now. That is more than `copy` when another tab has kept changes since this one
+   * had `seen` the script.
+   */
+  async keep(copy: ScriptCopy, seen: ScriptCopy, owner: Owner): Promise<ScriptCopy> {
+    const mine = { ...copy, stamp: crypto.randomUUID() };
+    const record = recordOf(mine);
+    let kept = mine;
+    await GStorage.projects.change(keyOf(copy.script.id, owner), (stored) => {
+      const isForeign = isRecord(stored) && stored.stamp !== seen.stamp;
+      kept = isForeign ? join(seen, mine, readCopy(new RecordReader(stored))) : mine;
+      return isForeign ? recordOf(kept) : record;
+    });
+    await markUnsaved(copy.script.id, owner, kept.known.script !== kept.script);
+    return kept;
   },
 
   async delete(id: string, owner: Owner): Promise<void> {
@@ -66,6 +72,25 @@ async function markUnsaved(id: string, owner: Owner, isUnsaved: boolean): Promis
   if (GStorage.projects.get(mark) !== marked) await GStorage.projects.put(mark, marked);
 }
 
+/** While a save is under way, what it began from stays known: it may have to be sent again. */
+function join<Mine extends ScriptCopy>(seen: ScriptCopy, mine: Mine, theirs: ScriptCopy): Mine {
+  const isNewer = !mine.sending && theirs.known.revision > mine.known.revision;
+  return {
+    ...mine,
+    script: mergeScripts(seen.script, mine.script, theirs.script),
+    known: isNewer ? theirs.known : mine.known,
+  };
+}
+
+/** A script like the server's is written once. */
+const recordOf = ({ script, known, sending, stamp }: ScriptCopy) => ({
+  script: script.toMap(),
+  known: known.script === script ? undefined : known.script.toMap(),
+  revision: known.revision,
+  sending: sending && { script: sending.script.toMap(), key: sending.key },
+  stamp,
+});
+
 function readCopy(record: RecordReader): ScriptCopy {
   const script = ScriptModel.fromMap(record.inner("script"));
   const sending = record.inner("sending");
@@ -78,5 +103,6 @@ function readCopy(record: RecordReader): ScriptCopy {
     sending: sending.filledText("key")
       ? { script: ScriptModel.fromMap(sending.inner("script")), key: sending.text("key") }
       : undefined,
+    stamp: record.optionalText("stamp"),
   };
 }
