@@ -2,10 +2,17 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
+import { MOST_EPISODES, wishedEpisodes } from "../scripts/story/readWish";
 
 const LONGEST_REQUEST = 5000;
 const LONGEST_SCRIPT = 4 * 1024 * 1024;
 const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
+
+/** Tells whoever asked for more episodes than an outline can have. */
+const shortfallOf = (wish: string) =>
+  wishedEpisodes(wish) > MOST_EPISODES
+    ? `一次最多写 ${MOST_EPISODES} 集大纲。想接着写，请用“修改剧本”说：再写一集`
+    : undefined;
 
 /** The script assistant. Each call answers when the text is there, and without the envelope. */
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
@@ -26,7 +33,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
       character_ids: characters.map((character) => character.id),
       episode_ids: episodes.map((episode) => episode.id),
     };
-    return { success: true, outline, created_entities };
+    return { success: true, outline, created_entities, message: shortfallOf(wish) };
   });
 
   app.post("/api/v1/script-generation/generate-script", LONG_BODY, (request) => {

@@ -11,7 +11,10 @@ export interface Wish {
   readonly names: readonly string[];
 }
 
-const EPISODES = { usual: 6, fewest: 1, most: 24 };
+const USUAL_EPISODES = 6;
+
+/** In one outline: the tales have no more turns to tell. */
+export const MOST_EPISODES = 24;
 const SHORTEST_IDEA = 4;
 const LONGEST_IDEA = 300;
 
@@ -51,7 +54,7 @@ export function readWish(request: string): Wish {
     tale,
     idea,
     title: TITLE.exec(text)?.[1],
-    episodeCount: episodeCountIn(text),
+    episodeCount: Math.min(wishedEpisodes(text), MOST_EPISODES),
     names: namesIn(text, idea),
   };
 }
@@ -88,7 +91,6 @@ function ideaIn(text: string, { kinds }: Tale): string | undefined {
   return [...idea.replace(/\s+/g, " ")].slice(0, LONGEST_IDEA).join("");
 }
 
-function episodeCountIn(text: string): number {
-  const count = readNumber(COUNT.exec(text)?.[1] ?? "") || EPISODES.usual;
-  return Math.min(Math.max(count, EPISODES.fewest), EPISODES.most);
-}
+/** As many as the person asks for, which may be more than can be written at once. */
+export const wishedEpisodes = (text: string): number =>
+  readNumber(COUNT.exec(text)?.[1] ?? "") || USUAL_EPISODES;

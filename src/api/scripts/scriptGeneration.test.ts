@@ -16,7 +16,9 @@ beforeEach(() => server.signIn());
 const idsOf = (list: readonly { id: string }[]) => list.map(({ id }) => id);
 
 it("writes an outline whose characters and episodes the server keeps", async () => {
-  const script = await generateOutline("写一部3集的校园短剧《晴天》，女主叫林小夏，男主叫陈默");
+  const { outline: script } = await generateOutline(
+    "写一部3集的校园短剧《晴天》，女主叫林小夏，男主叫陈默",
+  );
   expect(script).toMatchObject({ title: "晴天", genre: "青春" });
   expect(script.episodes).toHaveLength(3);
   expect(script.characters.map(({ name }) => name).slice(0, 2)).toEqual(["林小夏", "陈默"]);
@@ -26,9 +28,16 @@ it("writes an outline whose characters and episodes the server keeps", async () 
   expect(idsOf(kept.episodes)).toEqual(idsOf(script.episodes));
 });
 
+it("says so when it writes fewer episodes than wished", async () => {
+  const { outline, notice } = await generateOutline("写一部60集的悬疑短剧");
+  expect(outline.episodes).toHaveLength(24);
+  expect(notice).toContain("24 集");
+  expect(await generateOutline("写一部24集的悬疑短剧")).toMatchObject({ notice: undefined });
+});
+
 it("leaves a script as it is until the person's app saves it", async () => {
-  const first = await generateOutline("4集悬疑");
-  const second = await generateOutline("3集喜剧", { projectId: first.id });
+  const { outline: first } = await generateOutline("4集悬疑");
+  const { outline: second } = await generateOutline("3集喜剧", { projectId: first.id });
   expect(second.id).toBe(first.id);
   expect(second.episodes).toHaveLength(3);
   await generateEpisodeScript(first.episodes[0]!.id, first);
@@ -38,7 +47,7 @@ it("leaves a script as it is until the person's app saves it", async () => {
 });
 
 it("writes scenes and shots, with the names that the person chose since", async () => {
-  const outline = await generateOutline("4集爱情");
+  const { outline } = await generateOutline("4集爱情");
   const [hero, ...others] = outline.characters;
   const script = outline.copyWith({ characters: [hero!.copyWith({ name: "王二" }), ...others] });
 
@@ -56,7 +65,7 @@ it("writes scenes and shots, with the names that the person chose since", async 
 });
 
 it("writes episodes that the person thought up", async () => {
-  const script = await generateOutline("4集爱情");
+  const { outline: script } = await generateOutline("4集爱情");
   const episode = new EpisodeModel({
     id: crypto.randomUUID(),
     title: "寻猫记",
@@ -69,7 +78,7 @@ it("writes episodes that the person thought up", async () => {
 });
 
 it("rewrites a script as told, and gives what changed", async () => {
-  const outline = await generateOutline("3集爱情，女主叫林小夏");
+  const { outline } = await generateOutline("3集爱情，女主叫林小夏");
   const episode = await generateEpisodeScript(outline.episodes[0]!.id, outline);
   const script = outline.copyWith({ episodes: [episode, ...outline.episodes.slice(1)] });
 

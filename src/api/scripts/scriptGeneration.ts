@@ -11,6 +11,12 @@ const TIMEOUT_MS = 180_000;
 /** A wire value. */
 const MODEL = "doubao";
 
+interface WrittenOutline {
+  readonly outline: ScriptModel;
+  /** What the person should know about it, such as that it is shorter than wished. */
+  readonly notice: string | undefined;
+}
+
 /**
  * Writes a script's outline: its characters, and its episodes without scenes. Without a project the
  * server begins one with them; in an existing one nothing changes until the app saves the script.
@@ -18,19 +24,20 @@ const MODEL = "doubao";
 export async function generateOutline(
   userInput: string,
   { projectId, once }: { projectId?: string; once?: string } = {},
-): Promise<ScriptModel> {
+): Promise<WrittenOutline> {
   const body = { user_input: userInput, auto_save: true, project_id: projectId };
   const reply = await generate("generate-outline", body, once);
-  const outline = part(reply, "outline");
+  const written = part(reply, "outline");
   const created = reply.inner("created_entities");
-  return ScriptModel.fromMap(
+  const outline = ScriptModel.fromMap(
     new RecordReader({
-      ...outline.source,
+      ...written.source,
       id: created.filledText("project_id") ?? projectId,
-      characters: withIds(outline.value("characters"), created.texts("character_ids")),
-      episodes: withIds(outline.value("episodes"), created.texts("episode_ids")),
+      characters: withIds(written.value("characters"), created.texts("character_ids")),
+      episodes: withIds(written.value("episodes"), created.texts("episode_ids")),
     }),
   );
+  return { outline, notice: reply.filledText("message") };
 }
 
 /** Writes the scenes of one episode that the server knows. They are kept once the script is saved. */

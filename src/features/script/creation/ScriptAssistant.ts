@@ -112,9 +112,10 @@ export class ScriptAssistant {
     const isFirst = this.work.script.episodes.length === 0;
     await this.#run({ text: "正在构思剧本大纲" }, async () => {
       await this.#saveFirst();
-      const outline = await generateOutline(text, { projectId: this.work.script.id });
+      const { outline, notice } = await generateOutline(text, { projectId: this.work.script.id });
       this.work.change((script) => applyOutline(script, outline));
       this.work.say(message("assistant", outlineText(outline)));
+      if (notice) this.#note(notice);
       this.#note("生成完成");
       if (await this.work.save()) this.#note(isFirst ? "首次生成，已自动保存" : "剧本已更新并保存");
     });
@@ -127,7 +128,7 @@ export class ScriptAssistant {
       const sent = this.work.script;
       const answer = await modifyScript(sent, text);
       this.work.change((script) => applyChanges(script, sent, answer));
-      this.work.say(message("assistant", changeText(answer)));
+      this.work.say(message("assistant", changeText(sent, answer)));
       this.#note("生成完成");
     });
   }

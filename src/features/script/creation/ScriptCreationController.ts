@@ -7,7 +7,6 @@ import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { message, MODES, type ScriptCreationMode, WELCOME } from "./assistantTexts";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
-import { hasScenes } from "./scriptProgress";
 
 export const CHAT = 0;
 export const SCRIPT = 1;
@@ -76,9 +75,9 @@ export class ScriptCreationController {
     return this.text.trim() !== "" && this.studio?.assistant.isWriting === false;
   }
 
-  /** A new outline takes the place of all episodes. */
-  get wouldReplaceScenes(): boolean {
-    return this.currentMode === "overview" && !!this.studio?.work.script.episodes.some(hasScenes);
+  /** A new outline takes the place of all episodes, also of what was written in them by hand. */
+  get wouldReplaceEpisodes(): boolean {
+    return this.currentMode === "overview" && !!this.studio?.work.script.episodes.length;
   }
 
   setText(text: string): void {

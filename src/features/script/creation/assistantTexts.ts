@@ -1,5 +1,6 @@
 import { ApiError, messageOf, NetworkError } from "../../../api/ApiError";
 import { ChatMessageModel, type MessageType } from "../../../api/scripts/ChatMessageModel";
+import type { CharacterModel } from "../../../api/scripts/CharacterModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 
@@ -65,15 +66,30 @@ export const outlineText = ({ title, characters, episodes }: ScriptModel): strin
     "\n详细内容请在右侧预览区查看",
   ].join("\n");
 
-export const changeText = ({ title, episodes }: ScriptModel): string =>
-  [
+/** Names what the answer changed in the script that was sent. */
+export function changeText(sent: ScriptModel, answer: ScriptModel): string {
+  const { title, description, genre, characters, episodes } = answer;
+  const scenes = episodes.flatMap((episode) => episode.scenes);
+  const changes = [
+    title && title !== sent.title && `剧本标题：《${title}》`,
+    genre && genre !== sent.genre && `剧本类型：${genre}`,
+    description && description !== sent.description && "故事概要",
+    ...characters
+      .filter((character) => !sent.characters.some((former) => isLike(former, character)))
+      .map(({ name }) => `角色：${name}`),
+    episodes.length > 0 && `修改分集：${episodes.length} 集`,
+    scenes.length > 0 && `场景总数：${scenes.length} 个`,
+  ];
+  return [
     "剧本修改成功\n",
-    ...(title ? [`《${title}》\n`] : []),
     "修改概览：",
-    `  • 修改分集：${episodes.length} 集`,
-    `  • 场景总数：${episodes.reduce((sum, { scenes }) => sum + scenes.length, 0)} 个`,
+    ...changes.flatMap((change) => (change ? `  • ${change}` : [])),
     "\n详细内容请在右侧预览区查看",
   ].join("\n");
+}
+
+const isLike = (one: CharacterModel, other: CharacterModel) =>
+  one.name === other.name && one.role === other.role && one.description === other.description;
 
 /** How somebody would ask for the scenes of one episode. */
 export const requestFor = ({ episodeNumber, title, description }: EpisodeModel): string =>

@@ -26,7 +26,7 @@ export const ChatInput = observer(({ creation, studio }: Props) => {
 
   async function send() {
     if (!canSend) return;
-    const isMeant = !creation.wouldReplaceScenes || (await confirmNewOutline());
+    const isMeant = !creation.wouldReplaceEpisodes || (await confirmNewOutline());
     if (isMeant) creation.send();
     input.current?.focus();
   }
