@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from "react";
 
 interface Props {
-  /** In pixels, until it is built. */
+  /** In pixels, until it has been in sight. */
   height: number;
   build: () => ReactNode;
 }
@@ -25,7 +25,10 @@ export function WhenNear({ height, build }: Props) {
   }, []);
 
   return (
-    <section ref={place} style={{ minHeight: isNear ? undefined : height }}>
+    <section
+      ref={place}
+      style={{ contentVisibility: "auto", containIntrinsicHeight: `auto ${height}px` }}
+    >
       {isNear && build()}
     </section>
   );
