@@ -4,6 +4,7 @@ import { ActionSheet } from "../ui/ActionSheet";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import albumIcon from "./assets/album.svg";
 import cameraIcon from "./assets/camera.svg";
+import { showLoading } from "../ui/showLoading";
 import { limitImageSize } from "./limitImageSize";
 import { PhotoUsageNoticeDialog } from "./PhotoUsageNoticeDialog";
 
@@ -32,7 +33,7 @@ export async function pickReferenceImage(maxSide?: number): Promise<File | undef
   try {
     const [picked] = await pickPicturesForAi();
     if (!picked) return undefined;
-    const file = isSupported(picked) ? await limitImageSize(picked, maxSide, MAX_BYTES) : picked;
+    const file = isSupported(picked) ? await fitted(picked, maxSide) : picked;
     const problem = problemWith(file);
     if (!problem) return file;
     CustomSnackBar.showCenterToast(problem, { icon: "warning" });
@@ -40,6 +41,16 @@ export async function pickReferenceImage(maxSide?: number): Promise<File | undef
     CustomSnackBar.showCenterToast(`图片选择失败: ${messageOf(error)}`, { icon: "warning" });
   }
   return undefined;
+}
+
+/** Meanwhile nobody can begin a run that would go without the picture. */
+async function fitted(picked: File, maxSide?: number): Promise<File> {
+  const uncover = showLoading("图片处理中...");
+  try {
+    return await limitImageSize(picked, maxSide, MAX_BYTES);
+  } finally {
+    uncover();
+  }
 }
 
 const isSupported = ({ name }: File) => FORMATS.includes(name.split(".").at(-1)!.toLowerCase());
