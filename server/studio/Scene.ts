@@ -62,8 +62,13 @@ export class Scene {
     this.noise = new Noise(dice);
   }
 
-  get isTall(): boolean {
-    return this.height > this.width * 1.1;
+  /**
+   * A height near the lower edge, by its share in a picture of 3:4. Taller ones are cut to that shape, or
+   * even a square, wherever they are listed: what matters must then lie further from the edge.
+   */
+  low(share: number): number {
+    const excess = Math.max(0, (this.height * 3) / (this.width * 4) - 1);
+    return this.height * (1 - (1 - share) * (1 + 2.4 * excess));
   }
 
   paint(depth: number, draw: (pen: Pen) => void, motion: Motion = {}): void {

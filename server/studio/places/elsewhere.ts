@@ -136,7 +136,7 @@ export function space(scene: Scene): Spot {
       },
     ),
   );
-  return { foot: height * 0.9, depth: 0.95, ground: "land" };
+  return { foot: scene.low(0.9), depth: 0.95, ground: "land" };
 }
 
 function flatRing(inner: number, outer: number) {
@@ -401,7 +401,7 @@ export function room(scene: Scene, brief: Brief): Spot {
       },
       { shines: true },
     );
-  return { foot: height * 0.95, depth: 0.96, ground: "land", light: indoors };
+  return { foot: scene.low(0.95), depth: 0.96, ground: "land", light: indoors };
 }
 
 /** A wall of books. */

@@ -75,7 +75,7 @@ export function lake(scene: Scene, { season, words }: Brief): Spot {
   const side = dice.chance(0.5) ? 1 : -1;
   const start = dice.between(0, 9);
   const shore: Line = (x) =>
-    height * 0.87 - side * (x / width - 0.5) * height * 0.09 + 12 * Math.sin(x / 130 + start);
+    scene.low(0.87) - side * (x / width - 0.5) * height * 0.09 + 12 * Math.sin(x / 130 + start);
   trees(scene, season, 0.62, shore, side > 0 ? [0.72, 1.06] : [-0.06, 0.28], 3, 0.46);
   paintMeadow(
     scene,
@@ -85,11 +85,11 @@ export function lake(scene: Scene, { season, words }: Brief): Spot {
     isWinter ? undefined : ["#ffffff", "#ffd9e0", "#ffe08a"],
   );
   return {
-    foot: height * 0.925,
+    foot: scene.low(0.925),
     depth: 0.8,
     ground: "land",
     grass: GRASS[season],
-    water: { foot: height * 0.74, depth: 0.55 },
+    water: { foot: horizon + (scene.low(0.87) - horizon) * 0.55, depth: 0.55 },
   };
 }
 
@@ -183,7 +183,7 @@ export function sea(scene: Scene): Spot {
   paintWater(scene, horizon, "#1f7f9f", { roughness: 0.75 });
   const start = dice.between(0, 9);
   const beach: Line = (x) =>
-    height * 0.85 + Math.sin(x / 210 + start) * 26 + (x / width - 0.5) * 70;
+    scene.low(0.85) + Math.sin(x / 210 + start) * 26 + (x / width - 0.5) * 70;
   const [dark, pale] = [
     rgbOf(scene.tone("#d1a878", 0.8, 0.2)),
     rgbOf(scene.tone("#fbe6bf", 0.8, 0.95)),
@@ -197,7 +197,7 @@ export function sea(scene: Scene): Spot {
     pen.globalCompositeOperation = "source-atop";
     texture(
       pen,
-      { x: -MARGIN, y: height * 0.8, width: width + 2 * MARGIN, height: height * 0.2 + MARGIN },
+      { x: -MARGIN, y: height * 0.65, width: width + 2 * MARGIN, height: height * 0.35 + MARGIN },
       0.6,
       (x, y, out, at) => {
         const wet = soft(46, 4, y - beach(x));
@@ -213,10 +213,10 @@ export function sea(scene: Scene): Spot {
     pen.restore();
   });
   return {
-    foot: height * 0.935,
+    foot: scene.low(0.935),
     depth: 0.82,
     ground: "land",
-    water: { foot: height * 0.74, depth: 0.6 },
+    water: { foot: horizon + (scene.low(0.85) - horizon) * 0.6, depth: 0.6 },
   };
 }
 
@@ -263,7 +263,7 @@ export function meadow(scene: Scene, { season, words }: Brief): Spot {
           : ["#ffffff", "#ffe08a"],
     );
   }
-  return { foot: height * 0.9, depth: 0.82, ground: "land", grass: colours };
+  return { foot: scene.low(0.9), depth: 0.82, ground: "land", grass: colours };
 }
 
 /** Between old trees, where the light falls in stripes. */
@@ -358,7 +358,7 @@ export function forest(scene: Scene, { season }: Brief): Spot {
     },
     { shines: true },
   );
-  return { foot: height * 0.91, depth: 0.85, ground: "land", grass: GRASS[season] };
+  return { foot: scene.low(0.91), depth: 0.85, ground: "land", grass: GRASS[season] };
 }
 
 function canopy(
@@ -471,7 +471,7 @@ export function bamboo(scene: Scene, { season }: Brief): Spot {
       GRASS[season],
     );
   }
-  return { foot: height * 0.93, depth: 0.8, ground: "land", grass: GRASS[season] };
+  return { foot: scene.low(0.93), depth: 0.8, ground: "land", grass: GRASS[season] };
 }
 
 /** Dunes with sharp crests. */
@@ -544,7 +544,7 @@ export function desert(scene: Scene): Spot {
       pen.restore();
     });
   }
-  return { foot: height * 0.88, depth: 0.84, ground: "land" };
+  return { foot: scene.low(0.88), depth: 0.84, ground: "land" };
 }
 
 /** High above a sea of clouds. */
@@ -575,11 +575,11 @@ export function clouds(scene: Scene, { figures, season }: Brief): Spot {
   if (figures.some((kind) => figureOf(kind).ground === "land" && kind !== "train")) {
     const side = dice.chance(0.5) ? 1 : -1;
     const cliff: Line = (x) =>
-      height * 0.86 +
+      scene.low(0.86) +
       Math.max(0, side * (x / scene.width - 0.55)) ** 1.5 * height * 0.7 +
       9 * Math.sin(x / 60);
     paintMeadow(scene, 0.78, cliff, GRASS[season], ["#ffffff", "#ffe08a"]);
-    return { foot: height * 0.92, depth: 0.82, ground: "land", grass: GRASS[season] };
+    return { foot: scene.low(0.92), depth: 0.82, ground: "land", grass: GRASS[season] };
   }
   paintClouds(scene, 0.85, height * 1.06, 4, 230);
   return { foot: height * dice.between(0.56, 0.62), depth: 0.45, ground: "air" };

@@ -219,7 +219,7 @@ export function street(scene: Scene, { words, season }: Brief): Spot {
         pen.fillRect(width / 2 - 8 - index * 3, y, 16 + index * 6, 5 + index * 3);
       }
     });
-  return { foot: height * 0.92, depth: 0.82, ground: "land" };
+  return { foot: scene.low(0.92), depth: 0.82, ground: "land" };
 }
 
 /** The city from a roof. */
@@ -247,7 +247,7 @@ export function skyline(scene: Scene): Spot {
     });
     paintMist(scene, depth + 0.02, horizon, 150, 0.9);
   }
-  const edge = height * 0.86;
+  const edge = scene.low(0.86);
   scene.paint(0.78, (pen) => {
     pen.fillStyle = fade(pen, edge - 40, height, [
       [0, scene.tone("#b9aca6", 0.8, 0.8)],
@@ -262,7 +262,7 @@ export function skyline(scene: Scene): Spot {
     pen.fillRect(-MARGIN, edge - 94, width + 2 * MARGIN, 6);
     pen.fillRect(-MARGIN, edge - 54, width + 2 * MARGIN, 3);
   });
-  return { foot: height * 0.945, depth: 0.84, ground: "land" };
+  return { foot: scene.low(0.945), depth: 0.84, ground: "land" };
 }
 
 /** A white house with a dark roof, as they stand along old canals. */
@@ -382,7 +382,7 @@ export function canal(scene: Scene, { season }: Brief): Spot {
     }
   }
   paintWater(scene, horizon + 34, "#3f7f7c", { roughness: 0.5, depth: 0.6 });
-  const edge = height * 0.885;
+  const edge = scene.low(0.885);
   scene.paint(0.76, (pen) => {
     pen.fillStyle = fade(pen, edge, height, [
       [0, scene.tone("#b9b0a2", 0.8, 0.75)],
@@ -411,9 +411,9 @@ export function canal(scene: Scene, { season }: Brief): Spot {
     pen.fillRect(-MARGIN, edge - 5, width + 2 * MARGIN, 8);
   });
   return {
-    foot: height * 0.95,
+    foot: scene.low(0.95),
     depth: 0.82,
     ground: "land",
-    water: { foot: height * 0.78, depth: 0.66 },
+    water: { foot: horizon + (edge - horizon) * 0.62, depth: 0.66 },
   };
 }
