@@ -26,6 +26,8 @@ export interface Work {
   readonly shot?: ShotPlace;
   /** What there is to see, where the prompt also says other things. */
   readonly seen?: string;
+  /** Where it happens: pictures from there show the same place. */
+  readonly setting?: string;
   readonly sources?: readonly StoredSource[];
   /** How the model paints when the words ask for no style. */
   readonly manner?: StyleName | undefined;

@@ -50,7 +50,7 @@ export class Footage {
     ];
     // A name may hold a word for something else: 林海 is no sea.
     const seen = named.reduce((rest, { name }) => rest.replaceAll(name, ""), text);
-    return { sources, seen };
+    return { sources, seen, setting: sceneId };
   }
 
   changeShot(accountId: string, { sceneId, number }: ShotPlace, changes: Partial<Shot>): void {

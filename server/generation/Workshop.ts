@@ -94,10 +94,17 @@ export class Workshop {
 
   private async paint(
     name: string,
-    { prompt, seen: words = prompt, width, height, manner, sources = [] }: Work,
+    { prompt, seen: words = prompt, width, height, manner, setting, sources = [] }: Work,
     photos: readonly Buffer[],
   ): Promise<Result> {
-    const recipe: Recipe = { words, seed: name, pixels: { width, height }, manner, sources };
+    const recipe: Recipe = {
+      words,
+      seed: name,
+      pixels: { width, height },
+      manner,
+      setting,
+      sources,
+    };
     const isFace = /写真|人像|肖像/.test(words);
     const order = await this.orderFor(recipe);
     const given = photos.map((bytes) => ({ bytes, isFace, words: "" }));

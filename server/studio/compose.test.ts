@@ -17,6 +17,8 @@ function pixelsOf(order: Partial<Order>, size = ORDER.pixels): Uint8Array {
 const difference = (a: Uint8Array, b: Uint8Array) =>
   a.reduce((sum, value, at) => sum + Math.abs(value - b[at]!), 0) / a.length;
 
+const channels = (colour = "") => [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16));
+
 it("begins a film with the very picture that it is made from, and paints another for another seed", () => {
   const picture = pixelsOf({});
   expect(difference(picture, pixelsOf({ isFilm: true, action: "她开口说话" }))).toBeLessThan(1);
@@ -27,7 +29,6 @@ it("shows whom a reference shows: the hair and the clothes are theirs", async ()
   const face = new URL("../media/pictures/face-06.webp", import.meta.url);
   const reference = readReference(await loadImage(face), "", new Dice("any"), true);
   const [look] = compose({ ...ORDER, words: "海边" }, [reference]).cast;
-  const channels = (colour = "") => [1, 3, 5].map((at) => parseInt(colour.slice(at, at + 2), 16));
   // Long blue hair, and a white shirt.
   const [red, , blue] = channels(look?.hair);
   expect(look?.cut).toBe("long");

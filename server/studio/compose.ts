@@ -17,6 +17,8 @@ export interface Order {
   /** The same seed and words give the same picture. */
   readonly seed: string;
   readonly pixels: Size;
+  /** Pictures with the same setting share season, light and houses. */
+  readonly setting?: string | undefined;
   /** Faces then move. */
   readonly isFilm?: boolean;
   /** What people do in it, if the words only say what there is. */
@@ -27,16 +29,17 @@ export interface Order {
 
 /** Builds the scene that a text asks for, with whom and what the references show. */
 export function compose(
-  { words, seed, pixels, isFilm = false, action = words, manner }: Order,
+  { words, seed, pixels, isFilm = false, action = words, manner, setting }: Order,
   references: readonly Reference[] = [],
 ): Scene {
   const dice = new Dice(seed);
   const cast = references.flatMap((reference) =>
     reference.kind === "person" ? [reference.look] : [],
   );
-  const read = readBrief(words, dice, cast.length > 0);
+  const world = setting ? new Dice(setting) : dice;
+  const read = readBrief(words, world, cast.length > 0);
   const brief: Brief = { ...read, style: read.style ?? manner };
-  const light = lightAt(brief.hour, brief.weather, dice);
+  const light = lightAt(brief.hour, brief.weather, world);
   const style: Style = brief.style ? STYLES[brief.style] : {};
   const scene = new Scene(pixels, { ...light, ...style.light?.(light) }, dice, isFilm);
   const view = references.find((reference) => reference.kind === "view");
@@ -48,7 +51,7 @@ export function compose(
   raiseLanterns(scene, brief);
   raiseBirds(scene, brief);
   if (thing) placeCutout(scene, thing, spot);
-  else scene.cast.push(...seat(scene, brief, spot, { cast, name: seed, action }));
+  else scene.cast.push(...seat(scene, brief, spot, { cast, name: seed, action, setting }));
   if (brief.closeness < 2 && !isWorld) overhang(scene, brief);
   fillAir(scene, brief);
   scene.merge();

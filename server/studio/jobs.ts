@@ -30,6 +30,8 @@ export interface PictureOrder {
   readonly sources: readonly Source[];
   /** The style, if the words ask for none. */
   readonly manner?: StyleName | undefined;
+  /** Pictures with the same setting show the same place. */
+  readonly setting?: string | undefined;
 }
 
 export interface Picture {

@@ -16,6 +16,8 @@ interface Company {
   readonly cast: readonly Look[];
   /** Who isn't in the cast looks the same wherever the same name is given. */
   readonly name: string;
+  /** Houses look the same in the same one. */
+  readonly setting?: string | undefined;
   /** What people do in a film. */
   readonly action: string;
 }
@@ -25,7 +27,7 @@ export function seat(
   scene: Scene,
   brief: Brief,
   spot: Spot,
-  { cast, name, action }: Company,
+  { cast, name, action, setting }: Company,
 ): Look[] {
   const { dice, light } = scene;
   const isDim = light.hour === "night" || light.hour === "dusk" || light.weather === "rain";
@@ -46,7 +48,9 @@ export function seat(
       isLast: index === kinds.length - 1,
     };
     const placing = placingFor(scene, brief, figureOf(kind), spot, rank, isAway);
-    place(scene, figureOf(kind).make({ dice, words: brief.words, isDim, look }), placing);
+    const ofPlace = setting && figureOf(kind).isBuilding;
+    const asked = { dice: ofPlace ? new Dice(`${setting}/${kind}`) : dice, isDim, look };
+    place(scene, figureOf(kind).make({ ...asked, words: brief.words }), placing);
     if (scene.isFilm && look && !isAway && !brief.style)
       animateFace(scene, look, brief.words, action, placing);
   }
@@ -88,7 +92,7 @@ function placingFor(
     ? Math.max(level, height * 0.14 + figure.height * size)
     : level - (isLast ? 0 : height * (isBuilding ? 0.06 : 0.015));
   const alone = isClose ? 0 : dice.between(-0.14, 0.14);
-  const aside = count > 1 ? (step * 0.46) / (count - 1) : alone;
+  const aside = count > 1 ? (step * (isClose ? 0.2 : 0.46)) / (count - 1) : alone;
   const yaw = (aside < 0 ? 1 : -1) * dice.between(0.1, 1) * turn * (isClose ? 0.6 : 1);
   return {
     ...where,
