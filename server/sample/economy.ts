@@ -13,7 +13,7 @@ interface Event {
 
 /** How the first of them came to her points, and where they went. */
 const PAYMENTS: readonly Event[] = [
-  pay(41.31, 600, "充值积分"),
+  pay(41.31, 550, "充值积分"),
   pay(40.42, -20, "生成图片"),
   pay(38.87, -20, "生成图片"),
   pay(38.86, 20, "生成失败退还"),
@@ -102,7 +102,7 @@ const EVENTS: readonly Event[] = [
   ].map(({ id, points }) => ({
     daysAgo: 7,
     happen: ({ wallet }: Backend) =>
-      void wallet.recharge(id, points - wallet.balance(id, "points"), "充值积分"),
+      void wallet.earn(id, "points", points - wallet.balance(id, "points"), "创作激励"),
   })),
 ];
 
