@@ -82,7 +82,11 @@ export class FullscreenMotion implements FingerListener {
     if (this.drag === "undecided") this.drag = this.decide(fingers, travel);
     if (this.drag !== "dragging") return;
     if (fingers > 1) return this.springBack();
-    this.stage.dataset.dragging = "true";
+    if (!this.stage.dataset.dragging) {
+      this.stage.dataset.dragging = "true";
+      // Through the fading backdrop only the picture that left its place is missing there.
+      this.hideTile(onScreen(this.pictures().tile?.()));
+    }
     this.show({ x: travel.x, y: Math.max(travel.y, 0) }, "0s");
   }
 
