@@ -114,3 +114,51 @@ test("opens a post wherever its words are tapped", async ({ page }) => {
     await settle(page);
   }
 });
+
+test("leaves a video's last picture on a page that closes, and on the card below", async ({
+  page,
+}) => {
+  await openCircle(page);
+  const card = feed(page).locator("article:has(video)");
+  await scrollTo(feed(page), card);
+  await card.getByRole("button", { name: "播放视频" }).click();
+  await settle(page);
+  const playing = page.locator("main article:has(video):not([inert] *) video");
+  await expect
+    .poll(() => playing.evaluate((video: HTMLVideoElement) => video.currentTime))
+    .toBeGreaterThan(0);
+
+  // So slow that the page can be looked at on its way out.
+  const session = await page.context().newCDPSession(page);
+  await session.send("Animation.enable");
+  await session.send("Animation.setPlaybackRate", { playbackRate: 0.02 });
+  await page.goBack();
+  const leaving = page.locator("[data-phase=leaving]");
+  await expect(leaving.locator("canvas")).toBeVisible();
+  await expect(leaving.locator("video")).toHaveCount(0);
+  await expect(card.locator("canvas")).toBeVisible();
+});
+
+test("misses on the card only the picture that a finger drags away", async ({ page }) => {
+  await openCircle(page);
+  const card = feed(page).locator("article:has(button[data-square=true]:nth-child(3))").first();
+  await scrollTo(feed(page), card);
+  const pictures = card.locator("button[data-square=true] img");
+  await pictures.first().click();
+  await settle(page);
+  const session = await page.context().newCDPSession(page);
+  const touch = (
+    type: "touchStart" | "touchMove" | "touchEnd",
+    ...touchPoints: { x: number; y: number }[]
+  ) => session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", { x: 300, y: 400 });
+  for (const x of [260, 200, 120]) await touch("touchMove", { x, y: 400 });
+  await touch("touchEnd");
+  await expect(page.getByText(/^2\/\d+$/)).toBeVisible();
+  await page.waitForTimeout(300);
+
+  await touch("touchStart", { x: 195, y: 300 });
+  for (const y of [320, 360, 400]) await touch("touchMove", { x: 195, y });
+  await expect(pictures.nth(1)).toHaveCSS("visibility", "hidden");
+  await expect(pictures.first()).toHaveCSS("visibility", "visible");
+});

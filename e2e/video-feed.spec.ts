@@ -196,3 +196,42 @@ test("answers the first tap after a quick finger", async ({ page }) => {
   await expect(page.getByRole("dialog")).toHaveCount(0);
   await openComments();
 });
+
+test("stays with a video that somebody is about to share", async ({ page }) => {
+  await openFirstVideo(page);
+  const { url } = await theOneThatPlays(page);
+  await shown(page).getByRole("button", { name: "分享" }).tap();
+  await expect(page.getByRole("dialog")).toBeVisible();
+  await page
+    .locator("video")
+    .first()
+    .evaluate((video: HTMLVideoElement) => (video.currentTime = video.duration - 0.3));
+  await page.waitForTimeout(1500);
+  expect((await theOneThatPlays(page)).url).toBe(url);
+});
+
+test("shows covers without a network, says so, and goes on when it is back", async ({ page }) => {
+  const covers = new Set<string>();
+  page.on("requestfinished", (request) => {
+    if (/films\/.*\.webp/.test(request.url())) covers.add(request.url());
+  });
+  await openFirstVideo(page);
+  await theOneThatPlays(page);
+  await expect.poll(() => covers.size).toBeGreaterThan(8);
+  await page.context().setOffline(true);
+  const words = page.getByText("网络不可用，恢复后自动播放");
+  await expect(async () => {
+    await swipe(page);
+    await expect(words).toBeVisible({ timeout: 3000 });
+  }).toPass();
+  const cover = page
+    .locator("article:not([inert] *)")
+    .filter({ has: words })
+    .locator("img")
+    .first();
+  await expect(cover).toHaveJSProperty("complete", true);
+  expect(await cover.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+  await page.context().setOffline(false);
+  await theOneThatPlays(page);
+  await expect(words).toHaveCount(0);
+});

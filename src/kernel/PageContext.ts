@@ -32,8 +32,8 @@ export function usePageController<Controller extends PageController>(
 
   useEffect(() => {
     const end = page.scope.add(() => {
-      page.result = controller.result ?? page.result;
       controller.scope?.end();
+      page.result = controller.result ?? page.result;
     });
     page.stayWhile(() => controller.isFilledIn ?? false);
     controller.onOpen?.();

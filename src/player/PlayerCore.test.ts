@@ -44,6 +44,7 @@ vi.mock("./Rescue", () => ({
   Rescue: class {
     constructor(private readonly player: PlayerCore) {}
     begin = () => this.player.giveUp();
+    forget = () => {};
     end = () => {};
   },
 }));

@@ -4,7 +4,7 @@ import { appLifecycle } from "../platform/appLifecycle";
 import { attachCopy } from "./attachCopy";
 import { attachVideo, isPlaylist } from "./attachVideo";
 import { loadedEnd } from "./loadedEnd";
-import { Rescue } from "./Rescue";
+import { Rescue, type Trouble } from "./Rescue";
 import { sound } from "./sound";
 
 /** "loading" until the picture can move, "stalled" when it has to stop for more. */
@@ -25,6 +25,7 @@ const CHANGES = [
   "loadedmetadata",
   "loadeddata",
   "canplay",
+  "seeked",
   "progress",
   "suspend",
   "play",
@@ -72,6 +73,8 @@ export class PlayerCore {
   isCompatTranscoding = false;
   /** Whether something else than the app stopped it: a headset, a call, a browser that waits for a touch. */
   wasStopped = false;
+  /** Why somebody has to wait for it so long. */
+  trouble: Trouble = undefined;
   /** This one is silent, however loud others are. */
   isMuted = false;
   url = "";
@@ -104,6 +107,11 @@ export class PlayerCore {
   /** Whether it plays, or will as soon as it can. */
   get isWanted(): boolean {
     return this.wantsToPlay;
+  }
+
+  /** A tap tries again then. */
+  get hasFailed(): boolean {
+    return this.state === "failed" || this.trouble === "late";
   }
 
   get isPlaying(): boolean {
@@ -169,7 +177,10 @@ export class PlayerCore {
   /** Starts as soon as the video can. After a failure it tries again from where it had come to. */
   play(): void {
     if (this.state === "empty") return;
-    if (this.state === "failed") this.load();
+    if (this.state === "failed") {
+      this.rescue?.forget();
+      this.load();
+    }
     // Meanwhile the page may have been touched.
     sound.giveBack();
     this.wantsToPlay = true;
@@ -190,6 +201,7 @@ export class PlayerCore {
 
   /** What a tap on the picture does. While the video loads, every tap asks for its start. */
   togglePlay(): void {
+    if (this.hasFailed) this.giveUp();
     if (this.isPlaying) this.pause();
     else this.play();
   }
@@ -198,6 +210,10 @@ export class PlayerCore {
   replay(): void {
     this.seek(0);
     this.play();
+  }
+
+  setTrouble(trouble: Trouble): void {
+    this.trouble = trouble;
   }
 
   setMuted(isMuted: boolean): void {
@@ -214,6 +230,12 @@ export class PlayerCore {
   seek(position: number): void {
     this.position = position;
     this.video.currentTime = position;
+  }
+
+  /** Goes on where another page has left the video: until it is there, it has nothing to show. */
+  goOnAt(position: number): void {
+    this.hasPicture = false;
+    this.seek(position);
   }
 
   private applySound(): void {
@@ -255,6 +277,7 @@ export class PlayerCore {
     this.aspect = 0;
     this.isCompatTranscoding = false;
     this.ahead = 0;
+    this.trouble = undefined;
     if (current === this) current = undefined;
   }
 
@@ -293,7 +316,7 @@ export class PlayerCore {
     this.position = video.currentTime;
     this.duration = Number.isFinite(video.duration) ? video.duration : 0;
     if (video.videoHeight > 0) this.aspect = video.videoWidth / video.videoHeight;
-    if (video.readyState >= video.HAVE_CURRENT_DATA) this.hasPicture = true;
+    if (video.readyState >= video.HAVE_CURRENT_DATA && !video.seeking) this.hasPicture = true;
     this.ahead = loadedEnd(video) - video.currentTime;
     if (this.hasPicture && video.currentTime > 0) this.hasMoved = true;
     this.state = stateOf(video, this.hasMoved);

@@ -30,12 +30,16 @@ function patient(renew?: () => Promise<string>) {
   const done: [string, number][] = [];
   const note = (deed: string) => done.push([deed, (Date.now() - start) / 1000]);
   const player = {
-    video: { currentTime: 3, buffered: { length: 0 } } as HTMLVideoElement,
+    video: Object.assign(new EventTarget(), {
+      currentTime: 3,
+      buffered: { length: 0 },
+    }) as unknown as HTMLVideoElement,
     url: SIGNED,
     isWanted: true,
     hasMoved: true,
     isCompatTranscoding: false,
     renew,
+    setTrouble: () => {},
     reload: (url: string) => note(url),
     giveUp: () => note("gave up"),
   };

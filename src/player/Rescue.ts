@@ -9,12 +9,17 @@ const PAUSES = [1000, 2000, 4000];
 /** Seconds without a sign of life, until a video is pushed, and until it is loaded anew. */
 const PUSH_AFTER = 6;
 const RELOAD_AFTER = 15;
+/** Somebody who has waited for so many seconds hears that the video doesn't come, though it may yet. */
+const LATE_AFTER = 8;
 /** Seconds of calm that make an earlier trouble forgotten. */
 const CALM = 10;
 
 /** Answers to a signed address that has expired, and to one that is wrong. */
 const REFUSED = [403, 410];
 const MISSING = [400, 404];
+
+/** What a person should know who waits for a video. */
+export type Trouble = "offline" | "late" | undefined;
 
 /** What it looks after. */
 interface Patient {
@@ -24,6 +29,7 @@ interface Patient {
   readonly hasMoved: boolean;
   readonly isCompatTranscoding: boolean;
   renew: (() => Promise<string>) | undefined;
+  setTrouble(trouble: Trouble): void;
   reload(url: string): void;
   giveUp(): void;
 }
@@ -37,14 +43,25 @@ export class Rescue {
   #lastSign = "";
   #silence = 0;
   #calm = 0;
+  /** Seconds for which somebody has waited in vain. */
+  #wait = 0;
+  #isCutOff = false;
+  #hasProgressed = false;
 
   constructor(player: Patient) {
     this.#player = player;
+    const { signal } = this.#scope;
+    player.video.addEventListener("progress", () => (this.#hasProgressed = true), { signal });
     this.#scope.every(1000, () => this.watch());
   }
 
   end(): void {
     this.#scope.end();
+  }
+
+  /** The person asks for another try, which is to have all its chances. */
+  forget(): void {
+    this.#tries = this.#silence = this.#wait = 0;
   }
 
   /** Loads the video again as soon as there is hope. There is none for one that can't even be converted. */
@@ -62,11 +79,14 @@ export class Rescue {
   private watch(): void {
     const { video, isWanted, hasMoved, isCompatTranscoding } = this.#player;
     const sign = `${video.currentTime} ${loadedEnd(video)}`;
-    const isAlive = sign !== this.#lastSign;
+    const isAlive = sign !== this.#lastSign || this.#hasProgressed;
     this.#lastSign = sign;
+    this.#hasProgressed = false;
     if (isAlive && ++this.#calm >= CALM) this.#tries = 0;
-    const isAtWork = this.#isBusy || isCompatTranscoding;
-    if (isAlive || isAtWork || !isWanted || appLifecycle.state !== "resumed") {
+    const isAwaited = isWanted && !isCompatTranscoding && appLifecycle.state === "resumed";
+    this.#wait = isAlive || !isAwaited ? 0 : this.#wait + 1;
+    this.#player.setTrouble(this.trouble);
+    if (isAlive || this.#isBusy || !isAwaited) {
       this.#silence = 0;
       return;
     }
@@ -74,6 +94,11 @@ export class Rescue {
     this.#silence++;
     if (this.#silence === PUSH_AFTER && hasMoved) video.currentTime += 0;
     if (this.#silence === RELOAD_AFTER) void this.begin();
+  }
+
+  private get trouble(): Trouble {
+    if (this.#wait > 0 && (this.#isCutOff || !navigator.onLine)) return "offline";
+    return this.#wait >= LATE_AFTER ? "late" : undefined;
   }
 
   /** Where the video can be had, once it can; nothing if there is no use in trying. */
@@ -89,7 +114,9 @@ export class Rescue {
     const isThere = status === 200 || status === 206;
     if (isRefused || MISSING.includes(status) || (isThere && isUnplayable)) return undefined;
     if (!(await probeNetworkReachable())) {
+      this.#isCutOff = true;
       await networkReturns(this.#scope.signal);
+      this.#isCutOff = false;
       return url;
     }
     const pause = PAUSES[this.#tries++];

@@ -14,11 +14,12 @@ let ready: PlayerCore | undefined;
  * once play with sound: so elements are used again, never made per video.
  */
 export const players = {
-  /** Gets a video ready whose page is still on its way. */
-  prepare(url: string): void {
+  /** Gets a video ready whose page is still on its way, from a position in seconds. */
+  prepare(url: string, position = 0): void {
     if (!url || ready?.url === url) return;
     ready ??= next();
     ready.open(url);
+    if (position > 0) ready.seek(position);
   },
 
   /**

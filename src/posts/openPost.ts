@@ -1,6 +1,7 @@
 import { segment } from "../api/request";
 import { Destination } from "../kernel/Destination";
 import type { PagedList } from "../kernel/PagedList";
+import type { Watched } from "../player/Watched";
 import type { CardPlace } from "../services/analytics/PostCardAnalytics";
 import type { PinnedComment } from "./comments/CommentThreadController";
 import { isVideo, type Post } from "./Post";
@@ -13,8 +14,8 @@ export interface PostVisit {
   readonly isFromCircle?: boolean;
   /** The person has liked or kept it before: looking at it again is no news for their history. */
   readonly isKnown?: boolean;
-  /** In seconds, how far the person had watched the video. */
-  readonly resumeAt?: number;
+  /** How far the person had watched the video. */
+  readonly watched?: Watched | undefined;
   /** Opens the comments too. */
   readonly comments?: CommentsVisit;
 }
@@ -40,10 +41,8 @@ export interface DramaVisit extends PostVisit {
 }
 
 /** What a page gives back that was closed on a video. */
-export interface WatchedVideo {
+export interface WatchedVideo extends Watched {
   readonly postId: string;
-  /** In seconds. */
-  readonly position: number;
 }
 
 /** The page of one post. An address of the circle keeps a video there; any other leads to the video feed. */

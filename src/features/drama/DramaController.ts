@@ -2,6 +2,8 @@ import { makeAutoObservable, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
+import type { PageEntry } from "../../kernel/PageEntry";
+import { pages } from "../../kernel/PageStack";
 import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { SOURCE } from "../../posts/marks/interactions";
@@ -32,7 +34,9 @@ export class DramaController {
   index: number;
   mode: FeedMode = "watching";
   isRefreshing = false;
-  readonly #leave: () => void;
+  /** Whoever opened the feed may go on where it was left. */
+  result: WatchedVideo | undefined = undefined;
+  readonly #page: PageEntry;
   readonly #items = new Map<number, VideoItemController>();
   readonly #neighbours = new Neighbours(this);
   readonly #recorded = new Set<string>();
@@ -41,9 +45,9 @@ export class DramaController {
 
   constructor(
     readonly visit: DramaVisit,
-    leave: () => void,
+    page: PageEntry,
   ) {
-    this.#leave = leave;
+    this.#page = page;
     this.playlist = playlistFor(visit);
     this.index = this.playlist.start;
     makeAutoObservable(this, { playlist: false, visit: false }, { autoBind: true });
@@ -85,23 +89,17 @@ export class DramaController {
     return this.itemAt(this.index);
   }
 
-  /** Whoever opened the feed may go on where it was left. */
-  get result(): WatchedVideo | undefined {
-    const { post, player } = this.current ?? {};
-    return post && player && { postId: post.id, position: player.position };
-  }
-
   itemAt(index: number): VideoItemController | undefined {
     const post = this.isWalled && index >= FREE_VIDEOS ? undefined : this.videos[index];
     if (!post) return undefined;
     const present = this.#items.get(index);
     if (present) return present;
-    const { isFromCircle, resumeAt, comments } = this.visit;
+    const { isFromCircle, watched, comments } = this.visit;
     const isOpened = index === this.playlist.start;
     const item = new VideoItemController(post, {
       source: isFromCircle ? SOURCE.circle : SOURCE.elsewhere,
-      onGone: this.#leave,
-      ...(isOpened && { startAt: resumeAt, comments }),
+      onGone: () => pages.remove(this.#page),
+      ...(isOpened && { watched, comments }),
     });
     this.#items.set(index, item);
     return item;
@@ -155,8 +153,8 @@ export class DramaController {
     this.#neighbours.stop();
     this.endStay();
     for (const [index, item] of this.#items) {
-      item.player?.pause();
-      if (index !== this.index) item.release();
+      if (index === this.index) item.cover();
+      else item.release();
     }
   }
 
@@ -199,7 +197,8 @@ export class DramaController {
     this.scope.after(PAUSE_MS, () => {
       // The person may have sent it back, or gone elsewhere.
       if (this.#isCovered || this.current !== current || current?.player?.state !== "ended") return;
-      if (this.mode === "watching") this.turnTo(index + 1);
+      // Whoever looks at its comments, shares or reports it means this one.
+      if (pages.top === this.#page) this.turnTo(index + 1);
       else current.player.replay();
     });
   }
@@ -236,7 +235,8 @@ export class DramaController {
   private close(): void {
     this.#neighbours.stop();
     this.endStay();
+    const { current } = this;
     for (const item of this.#items.values()) item.scope.end();
-    this.#items.clear();
+    if (current?.left) this.result = { postId: current.post.id, ...current.left };
   }
 }

@@ -19,7 +19,7 @@ const COMMENTS_AFTER_MS = 450;
 
 export const DramaPage = observer((visit: DramaVisit) => {
   const page = usePage();
-  const feed = usePageController(() => new DramaController(visit, () => pages.remove(page)));
+  const feed = usePageController(() => new DramaController(visit, page));
   usePageEvents({ covered: feed.cover, uncovered: feed.uncover });
 
   const post = feed.current?.post;

@@ -9,6 +9,8 @@ import type { VideoItemController } from "./VideoItemController";
 
 /** So many videos after the next one have their beginnings brought into the browser's cache. */
 const WARMED = 2;
+/** So many covers ahead are there when the network goes, or a finger is faster than it. */
+const COVERS = 10;
 
 interface Feed {
   readonly videos: readonly Post[];
@@ -18,11 +20,12 @@ interface Feed {
 
 /**
  * Gets ready what a swipe may bring: the next video with its first picture, the one before, and the
- * beginnings of those that follow. Nothing is loaded for them while the video on show still needs the
- * whole bandwidth.
+ * beginnings and covers of those that follow. Nothing is loaded for them while the video on show still
+ * needs the whole bandwidth.
  */
 export class Neighbours {
   #work = new Scope();
+  readonly #covers = new Set<string>();
 
   constructor(private readonly feed: Feed) {}
 
@@ -47,7 +50,7 @@ export class Neighbours {
     await when(() => feed.videos.length > index + 1, { signal });
     const next = feed.itemAt(index + 1)?.prepare();
     const later = feed.videos.slice(index + 2, index + 2 + WARMED);
-    bestEffort(ImageCacheManager.precacheImages(later.map(posterOf)));
+    this.loadCovers(feed.videos.slice(index + 2, index + 1 + COVERS));
 
     await when(() => !next || next.hasPicture || next.state === "failed", { signal });
     feed.itemAt(index - 1)?.prepare();
@@ -55,5 +58,11 @@ export class Neighbours {
       await when(hasRoom, { signal });
       await StreamWarmup.warmup(addressOf(post), signal).catch(() => {});
     }
+  }
+
+  private loadCovers(posts: readonly Post[]): void {
+    const missing = posts.map(posterOf).filter((url) => !this.#covers.has(url));
+    for (const url of missing) this.#covers.add(url);
+    bestEffort(ImageCacheManager.precacheImages(missing));
   }
 }

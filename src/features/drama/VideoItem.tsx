@@ -47,7 +47,11 @@ export const VideoItem = observer(({ feed, item }: Props) => {
       {!isUpright(aspect) && (
         <CachedImage className={styles.backdrop} url={cover} errorView={NOTHING} />
       )}
-      <div className={styles.box} style={{ ...box, transform }}>
+      <div
+        className={styles.box}
+        style={{ ...box, transform }}
+        data-beside={isUpright(aspect) ? undefined : box.left > 0 ? "x" : "y"}
+      >
         <CachedImage
           className={styles.cover}
           url={cover}
@@ -55,7 +59,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
           errorView={NOTHING}
           onLoad={({ width, height }) => item.setCoverAspect(width / height)}
         />
-        {mode !== "fullscreen" && <VideoPicture player={player} />}
+        {mode !== "fullscreen" && <VideoPicture player={player} still={item.left?.picture} />}
       </div>
       <TapArea item={item} middle={box.top + box.height / 2} />
       <div className={styles.sound}>{player && <UnmuteButton player={player} />}</div>

@@ -2,7 +2,8 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { Scope } from "../../kernel/Scope";
 import { addressOf } from "../../posts/addressOf";
 import type { PlayerCore } from "../../player/PlayerCore";
-import { players } from "../../player/players";
+import { PlayerLoan } from "../../player/PlayerLoan";
+import type { Watched } from "../../player/Watched";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
 import type { Source } from "../../posts/marks/interactions";
@@ -18,8 +19,7 @@ const REWIND_MS = 400;
 export interface VideoSurroundings {
   readonly source: Source;
   readonly onGone: () => void;
-  /** In seconds. */
-  readonly startAt?: number | undefined;
+  readonly watched?: Watched | undefined;
   readonly comments?: CommentsVisit | undefined;
 }
 
@@ -28,8 +28,6 @@ export class VideoItemController {
   readonly scope = new Scope();
   /** The post, and what the person does to it. */
   readonly shown: PostOnShow;
-  /** Missing while the video is only a cover. */
-  player: PlayerCore | undefined = undefined;
   /** The person paused it: then it stays so until they say otherwise. */
   pausedByUser = false;
   /** Width over height, until the video's own is known. */
@@ -37,23 +35,18 @@ export class VideoItemController {
   /** The comments, from when they are first wanted. */
   thread: CommentThreadController | undefined = undefined;
   readonly #surroundings: VideoSurroundings;
-  /** Where the video begins, or goes on when it gets a player again, in seconds. */
-  #startAt: number;
+  readonly #loan: PlayerLoan;
   #isOnShow = false;
 
   constructor(post: Post, surroundings: VideoSurroundings) {
     this.#surroundings = surroundings;
     this.shown = new PostOnShow(post, surroundings);
     this.shown.follow();
-    this.#startAt = surroundings.startAt ?? 0;
+    this.#loan = new PlayerLoan(surroundings.watched);
     this.scope.add(() => this.shown.scope.end());
     this.scope.add(() => this.thread?.scope.end());
-    this.scope.add(() => this.release());
-    makeAutoObservable(
-      this,
-      { shown: false, player: observableRef, thread: observableRef },
-      { autoBind: true },
-    );
+    this.scope.add(() => (this.#isOnShow ? this.#loan.end() : this.#loan.give()));
+    makeAutoObservable(this, { shown: false, thread: observableRef }, { autoBind: true });
   }
 
   get isPrivate(): boolean {
@@ -64,13 +57,24 @@ export class VideoItemController {
     return this.shown.post;
   }
 
+  /** Missing while the video is only a picture. */
+  get player(): PlayerCore | undefined {
+    return this.#loan.player;
+  }
+
+  /** Where the person left it for another page. */
+  get left(): Watched | undefined {
+    return this.#loan.left;
+  }
+
   /** Whether it stands still until somebody plays it. */
   get isPaused(): boolean {
     return this.pausedByUser || (this.player?.wasStopped ?? false);
   }
 
   get aspect(): number {
-    return this.player?.aspect || this.coverAspect;
+    const { width = 0, height = 1 } = this.left?.picture ?? {};
+    return this.player?.aspect || width / height || this.coverAspect;
   }
 
   setCoverAspect(aspect: number): void {
@@ -92,11 +96,8 @@ export class VideoItemController {
     if (this.player?.state === "failed") this.player.reload();
     if (this.player) return this.player;
     const { id } = this.post;
-    const player = players.take(addressOf(this.post), () => this.pauseForOthers());
+    const player = this.#loan.take(addressOf(this.post));
     player.renew = async () => addressOf(await getPostById(id));
-    if (this.#startAt > 0) player.seek(this.#startAt);
-    this.#startAt = 0;
-    this.player = player;
     return player;
   }
 
@@ -112,6 +113,7 @@ export class VideoItemController {
     if (!this.#isOnShow) return;
     this.#isOnShow = false;
     this.pausedByUser = false;
+    this.#loan.forget();
     const { player } = this;
     player?.pause();
     // What isn't there yet would take the line from the video on show.
@@ -126,15 +128,14 @@ export class VideoItemController {
     this.pausedByUser = !player.isWanted;
   }
 
-  /** Phones allow few players, and a page above this one needs it. */
-  private pauseForOthers(): void {
-    this.#startAt = this.player?.position ?? 0;
-    this.release();
+  /** Another page comes to lie over it. */
+  cover(): void {
+    this.player?.pause();
+    this.#loan.remember();
   }
 
   /** Gives its player to the next video. */
   release(): void {
-    if (this.player) players.give(this.player);
-    this.player = undefined;
+    this.#loan.give();
   }
 }

@@ -1,42 +1,40 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { Scope } from "../../kernel/Scope";
 import { addressOf } from "../../posts/addressOf";
+import { PlayerLoan } from "../../player/PlayerLoan";
 import type { PlayerCore } from "../../player/PlayerCore";
-import { players } from "../../player/players";
 import { openPost, type PostVisit, type WatchedVideo } from "../../posts/openPost";
 
 /** The video on its post's page: it plays by itself, again and again, and at first without sound. */
 export class InlineVideo {
   readonly scope = new Scope();
-  player: PlayerCore | undefined = undefined;
   readonly #visit: PostVisit;
+  readonly #loan: PlayerLoan;
 
   constructor(visit: PostVisit) {
     this.#visit = visit;
-    makeAutoObservable(this, { player: observableRef }, { autoBind: true });
+    this.#loan = new PlayerLoan(visit.watched);
+    makeAutoObservable(this, {}, { autoBind: true });
   }
 
   onOpen(): void {
-    const { post, resumeAt = 0 } = this.#visit;
-    const url = addressOf(post);
-    if (!url) return;
-    const player = players.take(url, () => this.release());
-    player.video.loop = true;
-    player.setMuted(true);
-    if (resumeAt > 0) player.seek(resumeAt);
-    player.play();
-    this.player = player;
-    this.scope.add(() => this.release());
+    this.scope.add(this.#loan.end);
+    this.prepare()?.play();
   }
 
-  private release(): void {
-    if (this.player) players.give(this.player);
-    this.player = undefined;
+  get player(): PlayerCore | undefined {
+    return this.#loan.player;
+  }
+
+  /** What was seen last of it. */
+  get still(): HTMLCanvasElement | undefined {
+    return this.#loan.left?.picture;
   }
 
   /** Whoever opened the page may go on where it was left. */
   get result(): WatchedVideo | undefined {
-    return this.player && { postId: this.#visit.post.id, position: this.player.position };
+    const { left } = this.#loan;
+    return left && { postId: this.#visit.post.id, ...left };
   }
 
   /** In seconds. */
@@ -50,20 +48,35 @@ export class InlineVideo {
   }
 
   /** Another page lies over the video. It doesn't go on by itself afterwards. */
-  pause(): void {
+  cover(): void {
     this.player?.pause();
+    this.#loan.remember();
+  }
+
+  /** The pages above may have needed its player. */
+  uncover(): void {
+    this.prepare();
   }
 
   /** Goes on in the video feed, and comes back with how far it got there. */
   async openFeed(): Promise<void> {
-    const { player } = this;
+    this.cover();
     const { post, isFromCircle = false } = this.#visit;
     const left = await openPost({
       post,
       isFromCircle,
-      resumeAt: player?.position ?? 0,
+      watched: this.#loan.left,
       sequel: { kind: "related" },
     });
-    if (left?.postId === post.id && !this.scope.ended) player?.seek(left.position);
+    if (left?.postId === post.id && !this.scope.ended) this.#loan.goOnFrom(left);
+  }
+
+  private prepare(): PlayerCore | undefined {
+    const url = addressOf(this.#visit.post);
+    if (!url || this.player) return this.player;
+    const player = this.#loan.take(url);
+    player.video.loop = true;
+    player.setMuted(true);
+    return player;
   }
 }

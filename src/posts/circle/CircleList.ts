@@ -93,7 +93,7 @@ export class CircleList {
       ...visit,
       place,
       isFromCircle: true,
-      resumeAt: player.positionOf(post.id),
+      watched: player.watchedOf(post.id),
     });
     if (!watched) return;
     player.goOnFrom(watched);

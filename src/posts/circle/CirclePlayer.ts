@@ -1,13 +1,14 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { PlayerCore } from "../../player/PlayerCore";
+import { type Watched, watchedOn } from "../../player/Watched";
 import { addressOf } from "../addressOf";
 import type { WatchedVideo } from "../openPost";
 import type { Post } from "../Post";
 import type { CircleList } from "./CircleList";
 import { getPostById } from "../calls/postById";
 
-/** Cards farther away show their covers again. */
-const MOST_STILLS = 4;
+/** Cards farther away show their covers again, and begin anew. */
+const MOST_LEFT = 4;
 
 /**
  * The one player of the circle. It goes to the card whose turn it is, and leaves on the former one the
@@ -19,10 +20,8 @@ export class CirclePlayer {
   post: Post | undefined = undefined;
   /** Whose cards it plays in. */
   private list: CircleList | undefined = undefined;
-  /** By post, the pictures at which videos stopped. */
-  stills: ReadonlyMap<string, HTMLCanvasElement> = new Map();
-  /** By post, where the videos stopped that played before, in seconds. */
-  readonly #positions = new Map<string, number>();
+  /** By post, where videos stopped. */
+  left: ReadonlyMap<string, Watched> = new Map();
   #isOnShow = false;
 
   constructor() {
@@ -32,7 +31,7 @@ export class CirclePlayer {
       core: false,
       post: observableRef,
       list: observableRef,
-      stills: observableRef,
+      left: observableRef,
     });
   }
 
@@ -51,19 +50,20 @@ export class CirclePlayer {
     this.list = list;
     return () => {
       this.#isOnShow = false;
-      this.core.pause();
+      this.stop();
     };
   }
 
-  /** Another page has shown a video, as far as `position`. */
-  goOnFrom({ postId, position }: WatchedVideo): void {
-    if (postId === this.post?.id) this.core.seek(position);
-    else this.#positions.set(postId, position);
+  /** Another page has shown a video. */
+  goOnFrom({ postId, ...watched }: WatchedVideo): void {
+    this.keep(postId, watched);
+    if (postId === this.post?.id) this.core.goOnAt(watched.position);
   }
 
-  /** Where a video is to go on, in seconds. */
-  positionOf(postId: string): number {
-    return postId === this.post?.id ? this.core.position : (this.#positions.get(postId) ?? 0);
+  /** How far a video was watched, for a page that goes on with it. */
+  watchedOf(postId: string): Watched | undefined {
+    if (postId === this.post?.id) this.stop();
+    return this.left.get(postId);
   }
 
   /** Whether it is in the post's card. Another list may have a card of the same post. */
@@ -80,15 +80,13 @@ export class CirclePlayer {
   clear(): void {
     this.core.close();
     this.post = undefined;
-    this.stills = new Map();
-    this.#positions.clear();
+    this.left = new Map();
   }
 
   private turnTo(post: Post): void {
     const { core } = this;
-    if (this.post) this.#positions.set(this.post.id, core.position);
-    if (this.post && core.hasMoved) this.keepStill(this.post.id);
-    const position = this.positionOf(post.id);
+    this.remember();
+    const { position = 0 } = this.left.get(post.id) ?? {};
     this.post = post;
     const address = addressOf(post);
     if (!address) return core.close();
@@ -97,19 +95,21 @@ export class CirclePlayer {
     core.seek(position);
   }
 
-  private keepStill(postId: string): void {
-    const others = [...this.stills].filter(([id]) => id !== postId);
-    const still = drawStill(this.core.video);
-    this.stills = new Map([...others, [postId, still] as const].slice(-MOST_STILLS));
+  /** Its last picture stays below it: out of sight, a video needs a moment to show again. */
+  private stop(): void {
+    this.core.pause();
+    this.remember();
   }
-}
 
-/** What the video shows, no larger than it is seen. A card that is far away has no place for it. */
-function drawStill(video: HTMLVideoElement): HTMLCanvasElement {
-  const still = document.createElement("canvas");
-  const width = Math.min(video.videoWidth, (video.clientWidth || innerWidth) * devicePixelRatio);
-  still.width = width;
-  still.height = (width * video.videoHeight) / video.videoWidth;
-  still.getContext("2d")?.drawImage(video, 0, 0, still.width, still.height);
-  return still;
+  private remember(): void {
+    const { post, core } = this;
+    if (!post || !core.hasMoved) return;
+    const watched = watchedOn(core, this.left.get(post.id));
+    if (watched) this.keep(post.id, watched);
+  }
+
+  private keep(postId: string, watched: Watched): void {
+    const others = [...this.left].filter(([id]) => id !== postId);
+    this.left = new Map([...others, [postId, watched] as const].slice(-MOST_LEFT));
+  }
 }

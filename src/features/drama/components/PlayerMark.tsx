@@ -8,7 +8,13 @@ import styles from "./PlayerMark.module.css";
 export const PlayerMark = observer(({ item }: { item: VideoItemController }) => {
   const { player, isPaused } = item;
   if (!player) return null;
-  if (player.state === "failed") return <span className={styles.failed}>视频加载失败</span>;
+  if (player.hasFailed)
+    return (
+      <span className={styles.words}>
+        视频加载失败
+        <small>点击重试</small>
+      </span>
+    );
   if (isPaused)
     return (
       <span className={styles.paused}>
@@ -16,6 +22,8 @@ export const PlayerMark = observer(({ item }: { item: VideoItemController }) => 
       </span>
     );
   if (player.state !== "loading" && player.state !== "stalled") return null;
+  if (player.trouble === "offline")
+    return <span className={styles.words}>网络不可用，恢复后自动播放</span>;
   return (
     <span className={styles.waiting}>
       <Spinner size={32} />

@@ -16,8 +16,8 @@ import { SingleTapButton } from "./SingleTapButton";
 export const PostVideo = observer(({ visit }: { visit: PostVisit }) => {
   const { post } = visit;
   const video = usePageController(() => new InlineVideo(visit));
-  usePageEvents({ covered: video.pause });
-  const { player } = video;
+  usePageEvents({ covered: video.cover, uncovered: video.uncover });
+  const { player, still } = video;
   const isMuted = player?.isMuted ?? true;
   const cover = posterOf(post);
   const { shape, onLoad } = usePictureShape(cover);
@@ -25,7 +25,7 @@ export const PostVideo = observer(({ visit }: { visit: PostVisit }) => {
   return (
     <div className={styles.box} style={{ aspectRatio: shape }}>
       <CachedImage className={styles.cover} url={cover} fade={false} onLoad={onLoad} />
-      <VideoPicture player={player} />
+      <VideoPicture player={player} still={still} />
       {player && (
         <SingleTapButton
           className={styles.tap}
@@ -33,7 +33,7 @@ export const PostVideo = observer(({ visit }: { visit: PostVisit }) => {
           onTap={() => void video.openFeed()}
         >
           {player.state !== "playing" && (
-            <span className={styles.badge}>
+            <span className={styles.badge} data-waiting={player.isWanted}>
               {player.isWanted ? <Spinner size={20} /> : <Icon name="play" size={28} />}
             </span>
           )}

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { useLayoutEffect, useRef } from "react";
 import { PlainImage } from "../../../media/PlainImage";
 import { usePictureShape } from "../../../media/usePictureShape";
 import type { PlayerCore } from "../../../player/PlayerCore";
+import { Still } from "../../../player/Still";
 import { VideoPicture } from "../../../player/VideoPicture";
 import { posterOf, type Post } from "../../Post";
 import { formatDuration } from "../../../ui/format/formatDuration";
@@ -27,7 +27,7 @@ export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
   const poster = posterOf(post);
   const { shape, onLoad } = usePictureShape(poster, WIDE);
   const isHere = player.isIn(list, post);
-  const still = player.stills.get(post.id);
+  const still = player.left.get(post.id)?.picture;
 
   return (
     <div
@@ -48,14 +48,6 @@ export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
     </div>
   );
 });
-
-/** A copy, as the post may have a card in another list too. */
-function Still({ picture }: { picture: HTMLCanvasElement }) {
-  const { width, height } = picture;
-  const copy = useRef<HTMLCanvasElement>(null);
-  useLayoutEffect(() => copy.current!.getContext("2d")?.drawImage(picture, 0, 0), [picture]);
-  return <canvas ref={copy} className={styles.still} width={width} height={height} />;
-}
 
 const Picture = observer(({ core, shape }: { core: PlayerCore; shape: number }) => {
   const isAlike = core.aspect === 0 || Math.abs(core.aspect / shape - 1) < ALIKE;
