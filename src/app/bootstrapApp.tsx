@@ -12,6 +12,7 @@ import { errorCatcher } from "../services/ErrorCatcher";
 import { GStorage } from "../storage/GStorage";
 import { App } from "./App";
 import { buildCoveredPages } from "./buildCoveredPages";
+import { fetchNextPages } from "./fetchNextPages";
 import { followSettings } from "./followSettings";
 import { answerLoginRequests } from "./answerLoginRequests";
 import { forgetMessagesOnSignOut } from "./forgetMessagesOnSignOut";
@@ -19,11 +20,8 @@ import { keepForOffline } from "./keepForOffline";
 import { adoptSharedAddress } from "./links/adoptSharedAddress";
 import { startLinks } from "./links/startLinks";
 import { routeService } from "./RouteService";
-import { loadDramaPage, loadLoginPage, notFound, routes } from "./routes/routes";
+import { notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
-
-/** By then the first page has what it needs from the network. */
-const NEXT_PAGES_DELAY_MS = 1000;
 
 const UPDATE_CHECK_DELAY_MS = 3000;
 
@@ -44,20 +42,12 @@ export async function bootstrapApp(): Promise<void> {
   // At once, so that no frame lies between the first cards and the page that has them too.
   flushSync(() => root.render(<App />));
   void buildCoveredPages();
-  fetchNextPagesSoon();
+  bestEffort(fetchNextPages());
   keepForOffline();
   setTimeout(() => void lookForUpdate(), UPDATE_CHECK_DELAY_MS);
   void deleteLeftovers();
   // Posts that the last run left on their way go on by themselves.
   when(isPublishing, () => void import("../posts/publish/publishQueue"));
-}
-
-/** The next tap is likely to lead there. */
-function fetchNextPagesSoon(): void {
-  setTimeout(() => {
-    bestEffort(loadDramaPage());
-    if (!session.isAuthenticated) bestEffort(loadLoginPage());
-  }, NEXT_PAGES_DELAY_MS);
 }
 
 async function lookForUpdate(): Promise<void> {

@@ -4,22 +4,31 @@ import { LoadingView } from "../ui/LoadingView";
 /** Pages stand alone in their files. */
 type PageFile<Props> = Readonly<Record<string, ComponentType<Props>>>;
 
+type LazyPage<Props> = ComponentType<Props> & {
+  /** Loads the code ahead of time: the page then arrives complete. */
+  prefetch(): Promise<void>;
+};
+
 /**
  * A page whose code is loaded when it is first opened. Unlike React's `lazy`, which keeps the waiting
  * view for 300 ms whatever happens, it shows the page as soon as the code is there.
  */
 export function lazyPage<Props extends object>(
   load: () => Promise<PageFile<Props>>,
-): ComponentType<Props> {
+): LazyPage<Props> {
   let loaded: ComponentType<Props> | undefined;
 
-  return function LazyPage(props: Props) {
+  async function prefetch(): Promise<void> {
+    loaded ??= Object.values(await load())[0];
+  }
+
+  function LazyPage(props: Props) {
     const [Page, setPage] = useState(() => loaded);
 
     useLayoutEffect(() => {
       if (loaded) return;
-      load().then(
-        (file) => setPage(() => (loaded = Object.values(file)[0])),
+      prefetch().then(
+        () => setPage(() => loaded),
         // Thrown where the page would be, so that its frame can tell.
         (failure: unknown) =>
           setPage(() => {
@@ -29,5 +38,6 @@ export function lazyPage<Props extends object>(
     }, []);
 
     return Page ? <Page {...props} /> : <LoadingView />;
-  };
+  }
+  return Object.assign(LazyPage, { prefetch });
 }

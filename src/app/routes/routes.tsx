@@ -22,8 +22,7 @@ import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText, textOf } from "./visitReader";
 
-export const loadLoginPage = () => import("../../features/login/LoginPage");
-const LoginPage = lazyPage(loadLoginPage);
+export const LoginPage = lazyPage(() => import("../../features/login/LoginPage"));
 
 const RegisterPage = lazyPage(() => import("../../features/login/registration/RegisterPage"));
 const WelcomePage = lazyPage(() => import("../../features/welcome/WelcomePage"));
@@ -46,9 +45,8 @@ const FollowListPage = lazyPage(() => import("../../features/profile/follows/Fol
 const OtherPersonHomePage = lazyPage(
   () => import("../../features/profile/other/OtherPersonHomePage"),
 );
-const PostPage = lazyPage(() => import("../../features/post/PostPage"));
-export const loadDramaPage = () => import("../../features/drama/DramaPage");
-const DramaPage = lazyPage(loadDramaPage);
+export const PostPage = lazyPage(() => import("../../features/post/PostPage"));
+export const DramaPage = lazyPage(() => import("../../features/drama/DramaPage"));
 const EditorPage = lazyPage(() => import("../../features/publish/editor/EditorPage"));
 const CreateCenterPage = lazyPage(() => import("../../features/create/CreateCenterPage"));
 const TemplateCenterPage = lazyPage(() => import("../../features/create/TemplateCenterPage"));
@@ -157,8 +155,8 @@ export const routes: readonly Route[] = [
     ...linkedRoute("/drama", dramaPage, (visit) => <DramaPage {...visit} />),
     transition: "slide",
     prepare(visit) {
-      const post = dramaPage.given(visit)?.post;
-      if (post) players.prepare(addressOf(post));
+      const { post, watched } = dramaPage.given(visit) ?? {};
+      if (post) players.prepare(addressOf(post), watched?.position);
     },
   },
   linkedRoute("/post/:postId", postPage, (visit) => <PostPage {...visit} />),

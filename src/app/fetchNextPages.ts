@@ -1,0 +1,20 @@
+import { session } from "../api/Session";
+import { savesData } from "../platform/networkType";
+import { rest } from "../platform/rest";
+import { DramaPage, LoginPage, PostPage } from "./routes/routes";
+
+/** By then the first page has what it needs from the network. */
+const FIRST_REST_MS = 1000;
+/** Between two pages. A scroll that begins meanwhile comes first. */
+const REST_MS = 300;
+
+/** Loads the code of the pages where the next tap is likely to lead, so that they arrive complete. */
+export async function fetchNextPages(): Promise<void> {
+  if (savesData()) return;
+  await rest(FIRST_REST_MS);
+  await DramaPage.prefetch();
+  await rest(REST_MS);
+  await PostPage.prefetch();
+  await rest(REST_MS);
+  if (!session.isAuthenticated) await LoginPage.prefetch();
+}

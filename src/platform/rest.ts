@@ -1,0 +1,19 @@
+const DEEDS = ["pointerdown", "pointerup", "scroll", "keydown"];
+
+/** Resolves once nobody has touched the screen, and nothing on it has scrolled, for so long. */
+export function rest(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => {
+    const watching = new AbortController();
+    const end = () => {
+      watching.abort();
+      resolve();
+    };
+    let timer = setTimeout(end, milliseconds);
+    const beginAgain = () => {
+      clearTimeout(timer);
+      timer = setTimeout(end, milliseconds);
+    };
+    const options = { capture: true, passive: true, signal: watching.signal };
+    for (const deed of DEEDS) addEventListener(deed, beginAgain, options);
+  });
+}
