@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { Rescue } from "./Rescue";
+import { Rescue, type Trouble } from "./Rescue";
 
 const SIGNED = "http://media.test/one.mp4?signature=old";
 const FRESH = "http://media.test/one.mp4?signature=new";
@@ -39,7 +39,8 @@ function patient(renew?: () => Promise<string>) {
     hasMoved: true,
     isCompatTranscoding: false,
     renew,
-    setTrouble: () => {},
+    trouble: undefined as Trouble,
+    setTrouble: (trouble: Trouble) => void (player.trouble = trouble),
     reload: (url: string) => note(url),
     giveUp: () => note("gave up"),
   };
@@ -113,4 +114,18 @@ test("leaves a video alone that nobody wants any more", async () => {
   player.isWanted = false;
   await pass(60);
   expect(done.map(([deed]) => deed)).toEqual(["gave up"]);
+});
+
+test("tells somebody who waits why, until something comes", async () => {
+  const { player } = patient();
+  await pass(5);
+  expect(player.trouble).toBeUndefined();
+  await pass(5);
+  expect(player.trouble).toBe("late");
+  vi.stubGlobal("navigator", { onLine: false });
+  await pass(1);
+  expect(player.trouble).toBe("offline");
+  player.video.dispatchEvent(new Event("progress"));
+  await pass(1);
+  expect(player.trouble).toBeUndefined();
 });
