@@ -138,6 +138,7 @@ export class Workshop {
     const opening = first ?? (await this.orderFor({ words, seed: id, pixels, manner, sources }));
     const last = effect ? changed(opening, EFFECTS[effect]!) : await this.frameAt(frames.last);
     const voice = frames.voice ? await this.read(frames.voice) : undefined;
+    if (frames.voice && !voice) throw new Error(`Nothing to hear at ${frames.voice}`);
 
     const order: FilmOrder = {
       id,
