@@ -1,3 +1,5 @@
+export { mix } from "../media/svg";
+
 /** Colours are "#rrggbb"; work on channels goes through this. */
 export type Rgb = readonly [red: number, green: number, blue: number];
 
@@ -15,12 +17,6 @@ export const hexOf = (channels: Rgb): string =>
     )
     .join("")}`;
 
-/** The colour at `share` of the way from one to the other. */
-export function mix(from: string, to: string, share: number): string {
-  const [a, b] = [rgbOf(from), rgbOf(to)];
-  return hexOf([0, 1, 2].map((at) => a[at]! + (b[at]! - a[at]!) * share) as unknown as Rgb);
-}
-
 /** As if seen in coloured light. */
 export function under(colour: string, light: string): string {
   const [a, b] = [rgbOf(colour), rgbOf(light)];
@@ -31,12 +27,6 @@ export const clear = (colour: string, opacity: number): string =>
   `${colour.slice(0, 7)}${Math.round(Math.min(1, Math.max(0, opacity)) * 255)
     .toString(16)
     .padStart(2, "0")}`;
-
-/** From 0 for black to 1 for white. */
-export function brightness(colour: string): number {
-  const [red, green, blue] = rgbOf(colour);
-  return (red * 0.299 + green * 0.587 + blue * 0.114) / 255;
-}
 
 export const mixRgb = (from: Rgb, to: Rgb, share: number): Rgb => [
   from[0] + (to[0] - from[0]) * share,

@@ -146,15 +146,6 @@ export function within(solid: Solid, other: Solid): Solid {
   };
 }
 
-/** Only a skin of this thickness. */
-export function hollow(solid: Solid, thickness: number): Solid {
-  return {
-    ...solid,
-    reach: solid.reach + thickness,
-    distance: (x, y, z) => Math.abs(solid.distance(x, y, z)) - thickness,
-  };
-}
-
 /** A roof over a rectangle, hollowed like a hanging cloth, its corners turned up. */
 export function roof(
   centre: Point,

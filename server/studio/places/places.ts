@@ -1,9 +1,20 @@
 import type { Brief } from "../Brief";
 import type { Scene } from "../Scene";
 import type { Spot } from "../stage";
-import { backdrop, room, space, undersea } from "./elsewhere";
-import { bamboo, clouds, desert, forest, lake, meadow, sea } from "./nature";
-import { canal, skyline, street } from "./town";
+import { backdrop } from "./backdrop";
+import { bamboo } from "./bamboo";
+import { canal } from "./canal";
+import { clouds } from "./clouds";
+import { desert } from "./desert";
+import { forest } from "./forest";
+import { lake } from "./lake";
+import { meadow } from "./meadow";
+import { room } from "./room";
+import { sea } from "./sea";
+import { skyline } from "./skyline";
+import { space } from "./space";
+import { street } from "./street";
+import { undersea } from "./undersea";
 
 const PLACES = {
   lake,
