@@ -149,7 +149,8 @@ export class ScriptWork {
     };
     this.#keepNow = keep;
     const forget = appLifecycle.observe(keep);
-    const timer = setTimeout(keep, this.#keptAt + KEEP_EVERY_MS - Date.now());
+    // Browsers cut a delay to 32 bits: one far below zero can become a wait of days.
+    const timer = setTimeout(keep, Math.max(0, this.#keptAt + KEEP_EVERY_MS - Date.now()));
   }
 
   #keep(): Promise<void> {
