@@ -29,6 +29,20 @@ it("says what failed, and claims no success", async () => {
   expect(assistant.unanswered?.content).toBe("演示失败");
 });
 
+it("names what it changed, and nothing else", async () => {
+  const { assistant, said } = await begin("3集悬疑");
+  const answerTo = async (wish: string) => {
+    await assistant.answer(wish, "edit");
+    return said().find((text, index) => index > said().indexOf(wish) && text.includes("修改概览"));
+  };
+  const renaming = await answerTo("把标题改成《旧信》");
+  expect(renaming).toContain("剧本标题：《旧信》");
+  expect(renaming).not.toContain("集");
+  const adding = await answerTo("再写一集");
+  expect(adding).toContain("新增第 4 集");
+  expect(adding).not.toContain("修改分集");
+});
+
 it("writes all episodes but the one that fails, and counts them truly", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   const [, second] = work.script.episodes;

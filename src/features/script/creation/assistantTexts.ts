@@ -70,6 +70,10 @@ export const outlineText = ({ title, characters, episodes }: ScriptModel): strin
 export function changeText(sent: ScriptModel, answer: ScriptModel): string {
   const { title, description, genre, characters, episodes } = answer;
   const scenes = episodes.flatMap((episode) => episode.scenes);
+  const added = episodes.filter(({ episodeNumber }) =>
+    sent.episodes.every((former) => former.episodeNumber !== episodeNumber),
+  );
+  const changed = episodes.length - added.length;
   const changes = [
     title && title !== sent.title && `剧本标题：《${title}》`,
     genre && genre !== sent.genre && `剧本类型：${genre}`,
@@ -77,7 +81,8 @@ export function changeText(sent: ScriptModel, answer: ScriptModel): string {
     ...characters
       .filter((character) => !sent.characters.some((former) => isLike(former, character)))
       .map(({ name }) => `角色：${name}`),
-    episodes.length > 0 && `修改分集：${episodes.length} 集`,
+    ...added.map(({ episodeNumber, title: name }) => `新增第 ${episodeNumber} 集：${name}`),
+    changed > 0 && `修改分集：${changed} 集`,
     scenes.length > 0 && `场景总数：${scenes.length} 个`,
   ];
   return [
