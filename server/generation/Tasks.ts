@@ -156,6 +156,7 @@ export class Tasks {
     const { accountId, work } = task;
     this.store.transaction(() => {
       this.tasks.put({ ...task, state: "done" });
+      if (results.length === 0) this.payBack(task);
       const [first] = this.assets.addMade(accountId, id, work, results, this.clock());
       if (work.shot && first)
         this.footage.changeShot(accountId, work.shot, {
@@ -170,7 +171,11 @@ export class Tasks {
     if (task?.state !== "running") return;
     this.store.transaction(() => {
       this.tasks.put({ ...task, state: "failed" });
-      if (task.points > 0) this.wallet.earn(task.accountId, "points", task.points, "生成失败退还");
+      this.payBack(task);
     });
+  }
+
+  private payBack({ accountId, points }: Task): void {
+    if (points > 0) this.wallet.earn(accountId, "points", points, "生成失败退还");
   }
 }

@@ -82,11 +82,15 @@ it("makes a video of the shape asked for", async () => {
   expect(asset).toMatchObject({ aiTaskId: taskNumber, width: 854, height: 480 });
 });
 
-it("gives the points back for what failed, and for what never ends", async () => {
+it("gives the points back for what failed, brought nothing or never ends", async () => {
   const before = await balance();
   const failure = { state: "failed", errorMessage: "生成失败，请换个描述再试" };
   await server.orderOutcome("failed");
   expect(await endOf(await generateImage(IMAGE, newKey()))).toMatchObject(failure);
+  expect(await balance()).toBe(before);
+
+  await server.orderOutcome("empty");
+  expect(await endOf(await generateImage(IMAGE, newKey()))).toMatchObject({ results: [] });
   expect(await balance()).toBe(before);
 
   await server.orderOutcome("endless");

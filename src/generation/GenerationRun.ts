@@ -65,7 +65,7 @@ export class GenerationRun {
   }
 
   private finish(results: readonly GenerationResult[]): void {
-    if (results.length === 0) return this.fail(PACE[this.kind].empty);
+    if (results.length === 0) return this.giveUp(PACE[this.kind].empty);
     this.failure = "";
     this.results = results;
     this.state = "done";
