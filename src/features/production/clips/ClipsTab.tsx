@@ -26,7 +26,6 @@ export const ClipsTab = observer(({ controller, director }: TabProps) => {
         }
       />
       <div className={tab.list}>
-        <BatchProgress production={production} batchId={FILMING} />
         <div className={tab.title}>
           <h2>
             {episode.title}{" "}
@@ -45,6 +44,7 @@ export const ClipsTab = observer(({ controller, director }: TabProps) => {
             </MakeButton>
           )}
         </div>
+        <BatchProgress production={production} batchId={FILMING} />
         {episode.scenes.length === 0 && <NoScenes controller={controller} />}
         {episode.scenes.map((scene) => (
           <article key={scene.id} className={tab.card}>

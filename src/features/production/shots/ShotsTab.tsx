@@ -22,7 +22,6 @@ export const ShotsTab = observer(({ controller, director }: TabProps) => {
         progressOf={(each) => each.scenes.map(({ shots }) => shots.length > 0)}
       />
       <div className={tab.list}>
-        <BatchProgress production={production} batchId={PLANNING} />
         <div className={tab.title}>
           <h2>
             {title} <small>({scenes.length}个场景)</small>
@@ -38,6 +37,7 @@ export const ShotsTab = observer(({ controller, director }: TabProps) => {
             </MakeButton>
           )}
         </div>
+        <BatchProgress production={production} batchId={PLANNING} />
         {scenes.length === 0 && <NoScenes controller={controller} />}
         {scenes.map((scene) => (
           <SceneCard
