@@ -12,8 +12,6 @@ export const scriptPage = new Destination<ScriptVisit>(() => "/director/script-c
 export interface ProductionVisit extends ScriptVisit {
   /** From 0 to 3: faces, shots, clips, film. */
   readonly initialTab?: number;
-  /** Such as "9:16". */
-  readonly ratio?: string;
 }
 
 /** Where a written script becomes pictures and videos. */

@@ -1,11 +1,15 @@
 import { makeAutoObservable, observableRef, runInAction } from "mobx";
+import { session } from "../../api/Session";
 import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import { episodePage } from "../../api/scripts/episodePage";
+import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { type ProductionVisit, scriptPage } from "../../scripts/scriptPages";
+import { GStorage } from "../../storage/GStorage";
+import { ownedKey } from "../../storage/owned";
 import { Director } from "./Director";
 import { openProduction } from "./orders/openProduction";
-import { RATIOS } from "./parts/ratios";
+import { DEFAULT_RATIO } from "./parts/ratios";
 import { coverOf } from "./shotRules";
 
 const TAB_INDEXES = [0, 1, 2, 3];
@@ -16,20 +20,20 @@ export class ProductionController {
   director: Director | undefined = undefined;
   error: unknown = undefined;
   tab: number;
-  ratio: string;
   private episodeId = "";
   /** The shot or episode whose video is on. */
   playing = "";
   readonly #scriptId: string;
+  readonly #ratioKey: string;
   readonly #keep: (visit: ProductionVisit) => void;
 
   /** `keep` has a reload open the same again. */
   constructor(visit: ProductionVisit, keep: (visit: ProductionVisit) => void) {
     this.#scriptId = visit.projectId ?? visit.scriptId ?? "";
     this.#keep = keep;
-    // Both may come from an address, where anything can stand.
+    // It may come from an address, where anything can stand.
     this.tab = TAB_INDEXES.find((tab) => tab === Number(visit.initialTab)) ?? 0;
-    this.ratio = RATIOS.find(({ value }) => value === visit.ratio)?.value ?? RATIOS[2].value;
+    this.#ratioKey = ownedKey(`ratio_${this.#scriptId}`, session.currentUser?.id);
     makeAutoObservable(this, { director: observableRef, error: observableRef });
   }
 
@@ -73,9 +77,13 @@ export class ProductionController {
     this.playing = "";
   }
 
+  /** Stays with the script: clips of different shapes can't be joined. */
+  get ratio(): string {
+    return GStorage.projects.get(this.#ratioKey, DEFAULT_RATIO);
+  }
+
   setRatio(ratio: string): void {
-    this.ratio = ratio;
-    this.#remember();
+    bestEffort(GStorage.projects.put(this.#ratioKey, ratio));
   }
 
   /** Any other video ends with it. */
@@ -97,7 +105,7 @@ export class ProductionController {
   }
 
   #remember(): void {
-    this.#keep({ projectId: this.#scriptId, initialTab: this.tab, ratio: this.ratio });
+    this.#keep({ projectId: this.#scriptId, initialTab: this.tab });
   }
 }
 

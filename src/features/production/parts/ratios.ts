@@ -5,3 +5,5 @@ export const RATIOS = [
   { value: "4:3", caption: "传统横屏" },
   { value: "3:4", caption: "传统竖屏" },
 ] as const;
+
+export const DEFAULT_RATIO: string = "9:16";
