@@ -9,6 +9,8 @@ it.each([
   ["水墨，江南水乡，一叶扁舟", { place: "canal", style: "ink", figures: ["riverBoat"] }],
   ["空镜，城市夜色，没有人物的安静画面", { place: "street", hour: "night", figures: [] }],
   ["情侣在湖边", { place: "lake", figures: ["person", "person"] }],
+  ["中景，旧钟楼，黄昏，叹气", { place: "street", hour: "dusk" }],
+  ["近景，派出所档案室，深夜", { place: "room", hour: "night" }],
   ["咖啡馆里的女孩和她的书店", { place: "room", figures: ["person"] }],
 ])("sees what %s speaks of", (words, brief) => {
   expect(readBrief(words, new Dice("any"))).toMatchObject(brief);

@@ -68,6 +68,9 @@ const PLACES: Words<PlaceName> = [
     "meadow",
   ],
   [/荷|莲|梅|山|湖|江|河|溪|瀑布|雪|峰|古风|仙|庙|悬崖|水墨/, "lake"],
+  // Where stories happen that say no more of their surroundings.
+  [/档案|派出所|警局|楼上|楼下|楼梯|走廊|大厅|会议|酒店|酒吧|屋里|屋内|室(?!外)/, "room"],
+  [/楼|门口|车站|小区|广场|停车场|胡同/, "street"],
 ];
 
 const FIGURES: Words<FigureKind> = [
