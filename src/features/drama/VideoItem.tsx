@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
+import { type CSSProperties, useState } from "react";
 import { CachedImage } from "../../media/CachedImage";
 import { pages } from "../../kernel/PageStack";
 import { openPersonPage } from "../../posts/people/openPersonPage";
@@ -14,7 +14,7 @@ import type { DramaController } from "./DramaController";
 import { showComments, showFullscreen } from "./showOver";
 import { useScreenSize } from "./useScreenSize";
 import type { VideoItemController } from "./VideoItemController";
-import { intoPreview, isUpright, isWide, videoBox } from "./videoLayout";
+import { type Box, intoPreview, isUpright, isWide, videoBox } from "./videoLayout";
 import styles from "./VideoItem.module.css";
 
 /** What the comment bar takes at the bottom. */
@@ -44,14 +44,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
 
   return (
     <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>
-      {!isUpright(aspect) && (
-        <CachedImage className={styles.backdrop} url={cover} errorView={NOTHING} />
-      )}
-      <div
-        className={styles.box}
-        style={{ ...box, transform }}
-        data-beside={isUpright(aspect) ? undefined : box.left > 0 ? "x" : "y"}
-      >
+      <div className={styles.box} style={{ ...box, transform }}>
         <CachedImage
           className={styles.cover}
           url={cover}
@@ -61,6 +54,11 @@ export const VideoItem = observer(({ feed, item }: Props) => {
         />
         {mode !== "fullscreen" && <VideoPicture player={player} still={item.left?.picture} />}
       </div>
+      {!isUpright(aspect) && !isCommenting && (
+        <div className={styles.bands} style={edgesOf(box)}>
+          <CachedImage className={styles.backdrop} url={cover} errorView={NOTHING} />
+        </div>
+      )}
       <TapArea item={item} middle={box.top + box.height / 2} />
       <div className={styles.sound}>{player && <UnmuteButton player={player} />}</div>
       {isWide(aspect) && !isCommenting && (
@@ -102,3 +100,9 @@ export const VideoItem = observer(({ feed, item }: Props) => {
     </article>
   );
 });
+
+/** Where the video begins and ends between the bands, which are beside it or above and below. */
+function edgesOf({ left, top, width, height }: Box): CSSProperties {
+  const [way, from, length] = left > 0 ? ["to right", left, width] : ["to bottom", top, height];
+  return { "--way": way, "--from": `${from}px`, "--to": `${from + length}px` } as CSSProperties;
+}
