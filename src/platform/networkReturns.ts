@@ -20,7 +20,7 @@ async function backOnline(longest: number): Promise<void> {
   const waiting = new Scope();
   await new Promise<void>((resolve) => {
     waiting.after(longest, resolve);
-    addEventListener("online", () => resolve(), { signal: waiting.signal });
+    globalThis.window?.addEventListener("online", () => resolve(), { signal: waiting.signal });
   });
   waiting.end();
 }
