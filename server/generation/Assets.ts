@@ -23,7 +23,7 @@ export interface Work {
   /** All that was chosen, for making the same again. */
   readonly params: Readonly<Record<string, unknown>>;
   /** The shot of a script that the video is for. */
-  readonly shot?: ShotPlace;
+  readonly shot?: ShotPlace & { readonly ratio: string };
   /** What there is to see, where the prompt also says other things. */
   readonly seen?: string;
   /** Where it happens: pictures from there show the same place. */

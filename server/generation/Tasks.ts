@@ -161,6 +161,8 @@ export class Tasks {
       if (work.shot && first)
         this.footage.changeShot(accountId, work.shot, {
           generated_video_url: first.url,
+          video_image_url: work.frames?.first,
+          video_ratio: work.shot.ratio,
           video_generation_status: "completed",
         });
     });

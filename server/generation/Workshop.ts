@@ -75,8 +75,11 @@ export class Workshop {
     if (films.length < urls.length) throw new Refusal(400, "只能拼接在澜朵生成的视频");
     if (!first || films.length < 2) throw new Refusal(400, "至少需要2个视频才能进行拼接");
     if (films.length > LONGEST_JOIN) throw new Refusal(400, `最多拼接${LONGEST_JOIN}个视频`);
-    if (films.some((film) => film?.width !== first.width || film.height !== first.height))
-      throw new Refusal(400, "画面比例不同的视频无法拼接");
+    const odd = films.flatMap((film, index) =>
+      film?.width !== first.width || film.height !== first.height ? [index + 1] : [],
+    );
+    if (odd.length > 0)
+      throw new Refusal(400, `第${odd.join("、")}个视频与第1个画面比例不同，无法拼接`);
 
     const bytes = await Promise.all(urls.map((url) => this.read(url)));
     const seconds = films.reduce((total, film) => total + film!.seconds!, 0);

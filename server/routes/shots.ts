@@ -114,7 +114,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       ...sizeOfRatio(ratio),
       count: 1,
       params: { ratio, image_url: { first_frame: first } },
-      shot,
+      shot: { ...shot, ratio },
       seconds: body.optionalInteger("duration", { min: 1, max: 60 }) ?? 5,
       frames: { first },
     };

@@ -82,6 +82,9 @@ export interface Shot {
   readonly generated_images: readonly string[];
   readonly selected_image_url?: string;
   readonly generated_video_url?: string;
+  /** The picture that the video was made from, and its shape. */
+  readonly video_image_url?: string;
+  readonly video_ratio?: string;
 }
 
 /** What a record needs to begin with; the rest is filled in. */

@@ -113,6 +113,8 @@ function readShot(shot: Fields): Shot {
     generated_images: shot.texts("generated_images", { count: 100, length: LINK }),
     selected_image_url: text("selected_image_url"),
     generated_video_url: text("generated_video_url"),
+    video_image_url: text("video_image_url"),
+    video_ratio: text("video_ratio"),
   };
 }
 

@@ -15,6 +15,10 @@ export class ShotModel extends ImmutableRecord {
   readonly generatedImages: readonly string[] = [];
   readonly selectedImageUrl?: string;
   readonly generatedVideoUrl?: string;
+  /** The picture that the video was made from. */
+  readonly videoImageUrl?: string;
+  /** Such as "9:16"; unknown of old videos. */
+  readonly videoRatio?: string;
 
   constructor(fields: Partial<ShotModel> = {}) {
     super();
@@ -34,6 +38,8 @@ export class ShotModel extends ImmutableRecord {
       generatedImages: record.texts("generated_images"),
       selectedImageUrl: record.filledText("selected_image_url"),
       generatedVideoUrl: record.filledText("generated_video_url"),
+      videoImageUrl: record.filledText("video_image_url"),
+      videoRatio: record.filledText("video_ratio"),
     });
   }
 
@@ -50,6 +56,8 @@ export class ShotModel extends ImmutableRecord {
       generated_images: this.generatedImages,
       selected_image_url: this.selectedImageUrl,
       generated_video_url: this.generatedVideoUrl,
+      video_image_url: this.videoImageUrl,
+      video_ratio: this.videoRatio,
     };
   }
 }

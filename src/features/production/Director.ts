@@ -11,7 +11,17 @@ import { changeShot } from "./orders/changeShot";
 import { shotPlace, type Wish } from "./orders/Order";
 import type { Production } from "./orders/Production";
 import { findFaces, loadFaces } from "./faces/faces";
-import { clipsOf, clipWish, describeClip, hasPicture, lacksClip, pictureWish } from "./shotRules";
+import {
+  type Clip,
+  clipsOf,
+  clipWish,
+  describeClip,
+  describeGaps,
+  hasOtherRatio,
+  hasPicture,
+  lacksClip,
+  pictureWish,
+} from "./shotRules";
 
 const SHOTS_AGAIN = {
   title: "确认重新生成分镜",
@@ -126,14 +136,7 @@ export class Director {
             ].filter(({ value }) => value.length > 0),
             "批量生成视频",
           );
-    if (!wishes) return;
-    await this.production.order(wishes, {
-      id: FILMING,
-      title: "正在生成视频...",
-      size: wishes.length,
-      success: "所有视频生成完成",
-      partly: "⚠️ 视频生成完成",
-    });
+    if (wishes) await this.#filmTogether(wishes);
   }
 
   /** Shows what a clip will be made from, before it is paid. */
@@ -148,10 +151,17 @@ export class Director {
   }
 
   async join(episode: EpisodeModel): Promise<void> {
-    const clipUrls = clipsOf(episode).map(({ url }) => url);
+    const clips = clipsOf(episode);
+    const clipUrls = clips.map(({ url }) => url);
     if (clipUrls.length === 0)
       return CustomSnackBar.showCenterToast("该分集没有可用的视频进行拼接");
     if (clipUrls.length === 1) return CustomSnackBar.showCenterToast("至少需要2个视频才能进行拼接");
+    const ratios = new Set(clips.flatMap(({ shot }) => shot.videoRatio ?? []));
+    if (ratios.size > 1) return this.#filmInRatio(clips);
+
+    const gaps = describeGaps(episode);
+    const question = { title: "仍要拼接吗？", text: `${gaps}。`, confirmLabel: "仍要拼接" };
+    if (gaps && !(await confirm(question))) return;
     await this.production.order([{ kind: "film", episodeId: episode.id, clipUrls }]);
   }
 
@@ -159,6 +169,29 @@ export class Director {
   castFace(characterId: string, faceId: string): void {
     this.production.work.change((script) => changePart(script, characterId, { faceId }));
     void this.production.work.save();
+  }
+
+  /** Only clips of one shape can be joined. */
+  async #filmInRatio(clips: readonly Clip[]): Promise<void> {
+    const ratio = this.#ratio();
+    const odd = clips.filter(({ shot }) => hasOtherRatio(shot, ratio));
+    const isWanted = await confirm({
+      title: "画面比例不一致",
+      text: `${odd.length}个镜头的视频不是${ratio}，比例不同的视频无法拼接。要重新生成它们吗？`,
+      confirmLabel: "重新生成",
+    });
+    if (isWanted)
+      await this.#filmTogether(odd.map(({ scene, shot }) => clipWish(scene, shot, ratio)));
+  }
+
+  async #filmTogether(wishes: readonly Wish[]): Promise<void> {
+    await this.production.order(wishes, {
+      id: FILMING,
+      title: "正在生成视频...",
+      size: wishes.length,
+      success: "所有视频生成完成",
+      partly: "⚠️ 视频生成完成",
+    });
   }
 
   async #pictureWishes(scene: SceneModel, shots: readonly ShotModel[]): Promise<Wish[]> {

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../api/scripts/SceneModel";
 import { ShotModel } from "../../api/scripts/ShotModel";
-import { clipsOf, pictureWish } from "./shotRules";
+import { clipsOf, describeGaps, hasOtherRatio, pictureWish } from "./shotRules";
 
 const sceneOf = (id: string, count: number) =>
   new SceneModel({
@@ -42,4 +42,29 @@ it("sends the faces of those who are seen, in the order in which it names them",
   });
   const alone = pictureWish(scene, shot, { cast: [], ratio: "9:16" });
   expect(alone).toMatchObject({ request: { visualDescription: "雨中的温言" } });
+});
+
+it.each([
+  ["a clip of the chosen picture", { videoImageUrl: "/2.jpg", generatedVideoUrl: "/a.mp4" }, ""],
+  [
+    "a clip of a former picture",
+    { videoImageUrl: "/1.jpg", generatedVideoUrl: "/a.mp4" },
+    "还是旧的",
+  ],
+  ["an old clip that nothing is known of", { generatedVideoUrl: "/a.mp4" }, ""],
+  ["no clip", {}, "1个镜头还没有视频"],
+])("tells what a film would lack: %s", (_, fields, gap) => {
+  const generatedImages = ["/1.jpg", "/2.jpg"];
+  const shot = new ShotModel({ generatedImages, selectedImageUrl: "/2.jpg", ...fields });
+  const episode = new EpisodeModel({ scenes: [new SceneModel({ shots: [shot] })] });
+  const gaps = describeGaps(episode);
+  if (gap) expect(gaps).toContain(gap);
+  else expect(gaps).toBe("");
+});
+
+it("marks a clip only when its shape is known to be another", () => {
+  const clip = new ShotModel({ generatedVideoUrl: "/a.mp4", videoRatio: "16:9" });
+  expect(hasOtherRatio(clip, "9:16")).toBe(true);
+  expect(hasOtherRatio(clip, "16:9")).toBe(false);
+  expect(hasOtherRatio(clip.copyWith({ videoRatio: undefined }), "9:16")).toBe(false);
 });

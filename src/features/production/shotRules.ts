@@ -25,6 +25,26 @@ export const clipOf = ({ generatedVideoUrl = "" }: ShotModel): string | undefine
 
 export const lacksClip = (shot: ShotModel) => hasPicture(shot) && !clipOf(shot);
 
+/** Whether the shot has got another picture since. */
+export const isOutdated = (shot: ShotModel) =>
+  Boolean(clipOf(shot) && shot.videoImageUrl) && shot.videoImageUrl !== pictureOf(shot);
+
+export const hasOtherRatio = (shot: ShotModel, ratio: string) =>
+  Boolean(clipOf(shot) && shot.videoRatio) && shot.videoRatio !== ratio;
+
+/** What the film of an episode would lack, or nothing. */
+export function describeGaps({ scenes }: EpisodeModel): string {
+  const shots = scenes.flatMap((scene) => scene.shots);
+  const missing = shots.filter((shot) => !clipOf(shot)).length;
+  const outdated = shots.filter(isOutdated).length;
+  return [
+    missing > 0 && `${missing}个镜头还没有视频`,
+    outdated > 0 && `${outdated}个镜头换过图片，视频还是旧的`,
+  ]
+    .filter(Boolean)
+    .join("，");
+}
+
 /** In the order in which the story is told. */
 export function clipsOf({ scenes }: EpisodeModel): Clip[] {
   return scenes.flatMap((scene) =>

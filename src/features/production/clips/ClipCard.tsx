@@ -4,6 +4,7 @@ import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { CachedImage } from "../../../media/CachedImage";
 import { Icon } from "../../../ui/Icon";
 import { shotPlace } from "../orders/Order";
+import { ClipSigns } from "../parts/ClipSigns";
 import { ClipView } from "../parts/ClipView";
 import { MakeButton } from "../parts/MakeButton";
 import { saveVideo, showAddress } from "../parts/saveVideo";
@@ -28,6 +29,7 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
       <p className={tab.chips}>
         <strong>分镜 {shot.shotNumber}</strong>
         {clip && <span>已生成</span>}
+        <ClipSigns shot={shot} ratio={controller.ratio} />
         {!clip && !isMaking && (
           <button
             type="button"

@@ -1,6 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { Icon } from "../../../ui/Icon";
+import { FILMING } from "../Director";
 import { placeOf } from "../orders/Order";
+import { BatchProgress } from "../parts/BatchProgress";
+import { ClipSigns } from "../parts/ClipSigns";
 import { ClipView } from "../parts/ClipView";
 import { EpisodeSelector } from "../parts/EpisodeSelector";
 import { MakeButton } from "../parts/MakeButton";
@@ -41,6 +44,7 @@ export const FilmTab = observer((props: TabProps) => {
             {!isEnough ? "视频不足" : episode.finalVideoUrl ? "重新拼接" : "拼接成单集"}
           </MakeButton>
         </div>
+        <BatchProgress production={director.production} batchId={FILMING} />
         {failure && <p className={tab.failure}>{failure}</p>}
         {clips.length === 0 && (
           <div className={tab.empty}>
@@ -57,6 +61,7 @@ export const FilmTab = observer((props: TabProps) => {
                 <strong>
                   场景{scene.sceneNumber}-镜头{shot.shotNumber}
                 </strong>
+                <ClipSigns shot={shot} ratio={controller.ratio} />
                 <small>{shot.description || "暂无描述"}</small>
               </span>
             </li>

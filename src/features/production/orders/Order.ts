@@ -91,6 +91,8 @@ export function putInto(script: ScriptModel, wish: Wish, { urls, shots }: Made):
     case "clip":
       return changeShot(script, wish.request, {
         generatedVideoUrl: url,
+        videoImageUrl: wish.request.selectedImageUrl,
+        videoRatio: wish.request.ratio,
         videoGenerationStatus: "completed",
       });
     case "film":
