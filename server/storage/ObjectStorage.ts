@@ -68,6 +68,12 @@ export class ObjectStorage {
     return object;
   }
 
+  /** Pictures that were made here have one beside them. */
+  smallCopyOf(key: string): string | undefined {
+    const small = key.replace(/\.jpg$/, "-small.jpg");
+    return small !== key && this.objects.get(small) ? small : undefined;
+  }
+
   /** From the first to the last byte, both included. */
   read(key: string, range?: { start: number; end: number }): Readable {
     return this.files.read(key, range);

@@ -53,7 +53,12 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
 
   app.get(path, uncompressed, (request: ObjectRequest, reply) => {
     const uploadId = queryOf(request).get("uploadId");
-    if (uploadId === null) return sendObject(reply, keyIn(request), request.headers.range);
+    if (uploadId === null) {
+      const key = keyIn(request);
+      const isSmall = queryOf(request).get("x-oss-process")?.startsWith("image/resize") === true;
+      const shown = (isSmall && storage.smallCopyOf(key)) || key;
+      return sendObject(reply, shown, request.headers.range);
+    }
     const parts = storage.partsOf(ownKeyIn(request), uploadId);
     const Part = parts.map(({ number, etag, size }) => ({
       PartNumber: number,

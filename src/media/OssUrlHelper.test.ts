@@ -1,4 +1,5 @@
-import { describe, expect, it } from "vitest";
+import { describe, expect, it, vi } from "vitest";
+import { HttpString } from "../api/HttpString";
 import { OssUrlHelper } from "./OssUrlHelper";
 
 const STORED = "https://films.oss-north.example/a";
@@ -45,4 +46,14 @@ it("cleans an address that was pasted", () => {
   expect(OssUrlHelper.normalizePlaybackUrl(" //a.example/my film%20 2.mp4\u200B\n")).toBe(
     "https://a.example/my%20film%20%202.mp4",
   );
+});
+
+it.each([
+  ["/media/storage/uploads/made/1.jpg", "?x-oss-process=image/resize,w_480"],
+  ["/media/pictures/1.jpg", ""],
+  ["/media/storage/uploads/made/1.jpg?v=2", ""],
+])("asks the local storage for small copies: %s", (path, query) => {
+  vi.spyOn(HttpString, "apiRootUrl", "get").mockReturnValue("https://app.example");
+  const url = `https://app.example${path}`;
+  expect(OssUrlHelper.thumbnailUrl(url, 480)).toBe(url + query);
 });

@@ -7,6 +7,7 @@ const PRODUCT_BUCKET: string = import.meta.env.VITE_STORAGE_BUCKET ?? "nimbo-med
 const WEB_DOMAIN: string = import.meta.env.VITE_WEB_DOMAIN ?? "nimbo.example";
 /** Where the local server, which is everything in one, keeps what is stored. */
 const LOCAL_PATH = "/media/";
+const LOCAL_STORAGE = "/media/storage/";
 
 const VIDEO_TYPES = new Map([
   ["mp4", "video/mp4"],
@@ -35,6 +36,9 @@ function isStorageHost(host: string): boolean {
     host.split(".").some((label) => label === "oss" || label.startsWith("oss-"))
   );
 }
+
+const isStoredLocally = (url: string) =>
+  parsed(url)?.pathname.startsWith(LOCAL_STORAGE) === true && OssUrlHelper.isInOwnStorage(url);
 
 const isSigned = ({ searchParams }: URL) => [...searchParams.keys()].some(isSignatureKey);
 
@@ -105,7 +109,8 @@ export const OssUrlHelper = {
 
   /** A smaller copy of a picture, where the storage service can make one; else the picture itself. */
   thumbnailUrl(url: string, width: number): string {
-    if (!OssUrlHelper.isOssUrl(url) || url.includes("?")) return url;
+    const canShrink = OssUrlHelper.isOssUrl(url) || isStoredLocally(url);
+    if (!canShrink || url.includes("?")) return url;
     const [address] = url.split("#");
     return `${address}?x-oss-process=image/resize,w_${width}`;
   },

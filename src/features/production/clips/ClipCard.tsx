@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
-import { CachedImage } from "../../../media/CachedImage";
 import { Icon } from "../../../ui/Icon";
 import { shotPlace } from "../orders/Order";
 import { ClipSigns } from "../parts/ClipSigns";
 import { ClipView } from "../parts/ClipView";
 import { MakeButton } from "../parts/MakeButton";
 import { saveVideo, showAddress } from "../parts/saveVideo";
+import { Still } from "../parts/Still";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../ProductionPage";
 import { clipOf, pictureOf } from "../shotRules";
@@ -51,7 +51,7 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
             label={`分镜${shot.shotNumber}`}
           />
         ) : (
-          <CachedImage url={picture} fit="contain" loading="lazy" />
+          <Still url={picture} />
         )}
       </div>
       {failure && <p className={tab.failure}>{failure}</p>}

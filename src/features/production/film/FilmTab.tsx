@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { OssUrlHelper } from "../../../media/OssUrlHelper";
 import { Icon } from "../../../ui/Icon";
 import { FILMING } from "../Director";
 import { placeOf } from "../orders/Order";
@@ -14,6 +15,8 @@ import { clipsOf, coverOf, pictureOf } from "../shotRules";
 import styles from "./FilmTab.module.css";
 
 const FEWEST_CLIPS = 2;
+/** Sharp on a screen with three pixels in one. */
+const THUMBNAIL_WIDTH = 192;
 
 /** Joins the clips of an episode to its film. */
 export const FilmTab = observer((props: TabProps) => {
@@ -56,7 +59,11 @@ export const FilmTab = observer((props: TabProps) => {
         <ol className={styles.clips}>
           {clips.map(({ scene, shot }) => (
             <li key={`${scene.id} ${shot.shotNumber}`}>
-              <img src={pictureOf(shot)} alt="" loading="lazy" />
+              <img
+                src={OssUrlHelper.thumbnailUrl(pictureOf(shot) ?? "", THUMBNAIL_WIDTH)}
+                alt=""
+                loading="lazy"
+              />
               <span>
                 <strong>
                   场景{scene.sceneNumber}-镜头{shot.shotNumber}

@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
-import { CachedImage } from "../../../media/CachedImage";
 import { OssUrlHelper } from "../../../media/OssUrlHelper";
 import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
 import { Icon } from "../../../ui/Icon";
 import type { ProductionController } from "../ProductionController";
+import { Still } from "./Still";
 import styles from "./ClipView.module.css";
 
 interface Props {
@@ -33,7 +33,7 @@ export const ClipView = observer(({ controller, place, url, posterUrl, label }: 
       aria-label={`播放${label}`}
       onClick={() => controller.play(place)}
     >
-      {posterUrl && <CachedImage url={posterUrl} fit="contain" loading="lazy" />}
+      {posterUrl && <Still url={posterUrl} />}
       <span>
         <Icon name="play" size={28} />
       </span>
