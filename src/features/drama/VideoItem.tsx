@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { type CSSProperties, useState } from "react";
 import { CachedImage } from "../../media/CachedImage";
+import { usePictureShape } from "../../media/usePictureShape";
 import { pages } from "../../kernel/PageStack";
 import { openPersonPage } from "../../posts/people/openPersonPage";
 import { UnmuteButton } from "../../player/UnmuteButton";
-import { posterOf } from "../../posts/Post";
+import { coverOf, posterOf } from "../../posts/Post";
 import { DescriptionPanel } from "./components/DescriptionPanel";
 import { DramaVideoProgressBar } from "./components/DramaVideoProgressBar";
 import { RightActionsBar } from "./components/RightActionsBar";
@@ -17,6 +18,7 @@ import type { VideoItemController } from "./VideoItemController";
 import { type Box, intoPreview, isUpright, isWide, videoBox } from "./videoLayout";
 import styles from "./VideoItem.module.css";
 
+const UPRIGHT = 9 / 16;
 /** What the comment bar takes at the bottom. */
 const BOTTOM = 56;
 /** How far above the screen's edge a button still is clear of the progress bar. */
@@ -32,7 +34,12 @@ interface Props {
 
 /** One page of the feed: the video, and over it what one can do with it. */
 export const VideoItem = observer(({ feed, item }: Props) => {
-  const { post, player, aspect, isPrivate } = item;
+  const { post, player, isPrivate } = item;
+  const cover = posterOf(post);
+  // The card that was tapped may have shown another picture, which is there already.
+  const card = usePictureShape(coverOf(post), UPRIGHT);
+  const { shape, onLoad } = usePictureShape(cover, card.shape);
+  const aspect = item.aspect || shape;
   const screen = useScreenSize();
   const mode = feed.modeOf(item);
   const isCommenting = mode === "commenting";
@@ -40,7 +47,6 @@ export const VideoItem = observer(({ feed, item }: Props) => {
   const box = videoBox(aspect, screen, BOTTOM);
   const transform = isCommenting ? intoPreview(box, screen) : "none";
   const { isFromAuthor = false } = feed.visit;
-  const cover = posterOf(post);
 
   return (
     <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>
@@ -50,7 +56,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
           url={cover}
           fade={false}
           errorView={NOTHING}
-          onLoad={({ width, height }) => item.setCoverAspect(width / height)}
+          onLoad={onLoad}
         />
         {mode !== "fullscreen" && <VideoPicture player={player} still={item.left?.picture} />}
       </div>

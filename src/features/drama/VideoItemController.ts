@@ -12,7 +12,6 @@ import { isPublished, type Post } from "../../posts/Post";
 import { getPostById } from "../../posts/calls/postById";
 import { PostOnShow } from "../../posts/PostOnShow";
 
-const UPRIGHT = 9 / 16;
 /** By then a video that was swiped away is out of sight. */
 const REWIND_MS = 400;
 
@@ -30,8 +29,6 @@ export class VideoItemController {
   readonly shown: PostOnShow;
   /** The person paused it: then it stays so until they say otherwise. */
   pausedByUser = false;
-  /** Width over height, until the video's own is known. */
-  coverAspect = UPRIGHT;
   /** The comments, from when they are first wanted. */
   thread: CommentThreadController | undefined = undefined;
   readonly #surroundings: VideoSurroundings;
@@ -72,13 +69,10 @@ export class VideoItemController {
     return this.pausedByUser || (this.player?.wasStopped ?? false);
   }
 
+  /** Width over height; 0 until it is known. */
   get aspect(): number {
     const { width = 0, height = 1 } = this.left?.picture ?? {};
-    return this.player?.aspect || width / height || this.coverAspect;
-  }
-
-  setCoverAspect(aspect: number): void {
-    this.coverAspect = aspect;
+    return this.player?.aspect || width / height;
   }
 
   /** Begins loading the comments, once. */
