@@ -35,7 +35,10 @@ test("a post is as it was left after a reload, and as a draft", async ({ page, c
   await choosePictures(page, "选择图片", 2);
   await page.getByPlaceholder(TITLE).fill("周末");
   await page.getByPlaceholder(TEXT).fill("第一行\n第二行");
-  await expect.poll(() => page.evaluate(() => JSON.stringify(history.state))).toContain("第二行");
+  // Both pictures lie where a reload finds them, and the text is kept.
+  const kept = () => page.evaluate(() => JSON.stringify(history.state));
+  await expect.poll(kept).toMatch(/\/temporary\/.+\/temporary\//);
+  await expect.poll(kept).toContain("第二行");
   await page.reload();
   await expectPost(page, "周末", "第一行\n第二行");
 
