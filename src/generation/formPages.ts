@@ -1,10 +1,8 @@
-import { session } from "../api/Session";
 import { Destination } from "../kernel/Destination";
 import type { KeptRequestKey } from "../kernel/RequestKey";
-import { isVideo, type Post } from "../posts/Post";
 import type { WorkKind } from "./GenerationModel";
 import type { RunMedia, RunSettings } from "./GenerationOrder";
-import { type Recipe, readRecipe } from "./recipe";
+import type { Recipe } from "./recipe";
 
 /** What a form for pictures or videos begins with. */
 export interface FormVisit {
@@ -31,15 +29,3 @@ export const formPages: Record<WorkKind, Destination<FormVisit>> = {
   image: new Destination(() => "/create/image-gen"),
   video: new Destination(() => "/create/video-gen"),
 };
-
-/** Opens the form that makes the same as a post. */
-export async function createSame(post: Post): Promise<void> {
-  if (!session.requireLogin()) return;
-  const { id, title, description, aiPromptSummary } = post;
-  // Not every post tells its words, and the form that follows one has no place for others.
-  const recipe = readRecipe(aiPromptSummary).settings.prompt
-    ? aiPromptSummary
-    : { ...aiPromptSummary, prompt: description || title };
-  const original = { postId: id, title, coverUrl: post.coverUrl };
-  await formPages[isVideo(post) ? "video" : "image"].open({ original, recipe });
-}

@@ -3,6 +3,10 @@ import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
 /** Anything in a script that has an id and words of its own. */
 export type ScriptPart = ImmutableRecord & { readonly id: string };
 
+/** For a part whose id is missing, or is another script's. */
+export const withNewId = <Part extends ScriptPart>(part: Part): Part =>
+  part.copyWith({ id: crypto.randomUUID() } as Partial<Part>);
+
 const BRANCHES = ["characters", "episodes", "scenes", "dialogues"] as const;
 
 type Branches = Partial<Record<(typeof BRANCHES)[number], readonly ScriptPart[]>>;

@@ -1,10 +1,10 @@
 import { CharacterModel } from "../api/scripts/CharacterModel";
 import { EpisodeModel } from "../api/scripts/EpisodeModel";
-import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptMarketItem } from "../api/scriptMarket";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { withNewId } from "./changePart";
 import { openScript } from "./openScript";
 
 type Content = Readonly<Record<string, unknown>>;
@@ -100,21 +100,18 @@ function beginningOf(record: RecordReader): EpisodeModel {
   return new EpisodeModel({ episodeNumber: 1, title: "第一集", description, scenes: [OPENING] });
 }
 
-const own = <Part extends ImmutableRecord & { id: string }>(part: Part): Part =>
-  part.copyWith({ id: crypto.randomUUID() } as Partial<Part>);
-
 /** The ids in the content belong to the seller's own script. */
 function withOwnIds(cast: readonly CharacterModel[], episodes: readonly EpisodeModel[]) {
-  const characters = cast.map(own);
+  const characters = cast.map(withNewId);
   const idOf = (former: string) => characters[cast.findIndex(({ id }) => id === former)]?.id ?? "";
   return {
     characters,
     episodes: episodes.map((episode) =>
-      own(episode).copyWith({
+      withNewId(episode).copyWith({
         scenes: episode.scenes.map((scene) =>
-          own(scene).copyWith({
+          withNewId(scene).copyWith({
             dialogues: scene.dialogues.map((line) =>
-              own(line).copyWith({ characterId: line.characterId && idOf(line.characterId) }),
+              withNewId(line).copyWith({ characterId: line.characterId && idOf(line.characterId) }),
             ),
           }),
         ),

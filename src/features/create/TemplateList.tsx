@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { createSame } from "../../generation/formPages";
+import { createSame } from "../../generation/createSame";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { PlainImage } from "../../media/PlainImage";
 import { CardView } from "../../posts/card/CardView";

@@ -6,7 +6,7 @@ import { haptics } from "../../platform/haptics";
 import { readArticle } from "../../posts/article";
 import { CommentComposer } from "../../posts/comments/CommentComposer";
 import { CommentThread } from "../../posts/comments/CommentThread";
-import { createSame } from "../../generation/formPages";
+import { createSame } from "../../generation/createSame";
 import { AuthorRow } from "../../posts/people/AuthorRow";
 import type { PostVisit } from "../../posts/openPost";
 import { isVideo, type Post } from "../../posts/Post";

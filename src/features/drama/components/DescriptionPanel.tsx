@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { FollowButton } from "../../../posts/people/FollowButton";
-import { createSame } from "../../../generation/formPages";
+import { createSame } from "../../../generation/createSame";
 import type { Post } from "../../../posts/Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { S } from "../../../i18n/S";

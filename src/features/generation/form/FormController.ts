@@ -46,6 +46,8 @@ export class FormController {
   price: number | undefined = undefined;
   private modelId = "";
   private chosen: RunSettings;
+  /** Counts the questions for the price: only the last one's answer holds. */
+  #priceTurn = 0;
   readonly #generating = new OneAtATime();
   readonly #wishedModel: string | undefined;
   readonly #key: RequestKey;
@@ -189,11 +191,11 @@ export class FormController {
 
   private async askPrice(): Promise<void> {
     const { order } = this;
+    const turn = ++this.#priceTurn;
     this.showPrice(undefined);
     const cost = order && (await priceOf(order).catch(() => undefined));
-    const isCurrent =
-      this.order && order && compareStructural(priceBasisOf(this.order), priceBasisOf(order));
-    if (cost !== undefined && isCurrent) this.showPrice(Math.floor(cost / QUOTA_PER_POINT));
+    if (cost !== undefined && turn === this.#priceTurn)
+      this.showPrice(Math.floor(cost / QUOTA_PER_POINT));
   }
 
   private keep(): void {

@@ -1,8 +1,7 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
-import type { ImmutableRecord } from "../../../api/scripts/ImmutableRecord";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
-import { changePart } from "../../../scripts/changePart";
+import { changePart, type ScriptPart, withNewId } from "../../../scripts/changePart";
 
 /** A new outline takes the place of the former one, but leaves what it says nothing about. */
 export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptModel {
@@ -60,7 +59,8 @@ export function applyChanges(
   );
   const newcomers = answer.characters
     .filter(({ id }) => !sent.characters.some((character) => character.id === id))
-    .map(asNew);
+    // An id that the assistant made up could be that of somebody else's scene or character.
+    .map(withNewId);
   return cast.copyWith({
     ...news(sent, answer, ["title", "description", "genre"]),
     characters: [...cast.characters, ...newcomers],
@@ -79,7 +79,7 @@ function applyEpisode(
     sent.episodes.find(({ id }) => id === answer.id) ??
     sent.episodes.find(({ episodeNumber }) => episodeNumber === answer.episodeNumber);
   if (!former) {
-    const scenes = answer.scenes.map(asNew);
+    const scenes = answer.scenes.map(withNewId);
     return [...episodes, answer.copyWith({ id: crypto.randomUUID(), scenes, updatedAt })];
   }
   return episodes.map((episode) =>
@@ -100,7 +100,7 @@ function mergeScenes(
 ): readonly SceneModel[] {
   const merged = answer.flatMap((scene) => {
     const former = sent.find(({ id }) => id === scene.id);
-    if (!former) return asNew(scene);
+    if (!former) return withNewId(scene);
     const present = current.find(({ id }) => id === scene.id);
     if (wordsOf(former) === wordsOf(scene)) return present ?? [];
     return scene.copyWith({ shots: present?.shots ?? former.shots });
@@ -136,9 +136,4 @@ const wordsOf = ({ location, timeOfDay, description, stageDirection, dialogues }
     ]),
   ]);
 
-/** An id that the assistant made up could be that of somebody else's scene or character. */
-const asNew = <Part extends ImmutableRecord & { readonly id: string }>(part: Part): Part =>
-  part.copyWith({ id: crypto.randomUUID() } as Partial<Part>);
-
-const withId = <Part extends ImmutableRecord & { readonly id: string }>(part: Part): Part =>
-  part.id ? part : part.copyWith({ id: crypto.randomUUID() } as Partial<Part>);
+const withId = <Part extends ScriptPart>(part: Part): Part => (part.id ? part : withNewId(part));
