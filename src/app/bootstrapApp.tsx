@@ -23,7 +23,8 @@ import { routeService } from "./RouteService";
 import { notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
 
-const UPDATE_CHECK_DELAY_MS = 3000;
+/** For what can wait until the first page has come. */
+const CHORES_AFTER_MS = 3000;
 
 /** Everything that must be there before the first page shows, and nothing else. */
 export async function bootstrapApp(): Promise<void> {
@@ -44,8 +45,11 @@ export async function bootstrapApp(): Promise<void> {
   void buildCoveredPages();
   bestEffort(fetchNextPages());
   keepForOffline();
-  setTimeout(() => void lookForUpdate(), UPDATE_CHECK_DELAY_MS);
-  void deleteLeftovers();
+  holdFilesOfPages();
+  setTimeout(() => {
+    void lookForUpdate();
+    void deleteLeftovers();
+  }, CHORES_AFTER_MS);
   // Posts that the last run left on their way go on by themselves.
   when(isPublishing, () => void import("../posts/publish/publishQueue"));
 }
@@ -56,7 +60,6 @@ async function lookForUpdate(): Promise<void> {
 }
 
 async function deleteLeftovers(): Promise<void> {
-  holdFilesOfPages();
   const { cacheManage } = await import("../media/CacheManage");
   await cacheManage.deleteLeftovers();
 }

@@ -17,4 +17,5 @@ export async function fetchNextPages(): Promise<void> {
   await PostPage.prefetch();
   await rest(REST_MS);
   if (!session.isAuthenticated) await LoginPage.prefetch();
+  await import("./routes/pageFiles");
 }

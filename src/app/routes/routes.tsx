@@ -18,81 +18,66 @@ import { chatPage } from "../../services/chatPage";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
 import { lazyPage } from "../lazyPage";
+import { farPage } from "./farPage";
 import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText, textOf } from "./visitReader";
 
 export const LoginPage = lazyPage(() => import("../../features/login/LoginPage"));
-
-const RegisterPage = lazyPage(() => import("../../features/login/registration/RegisterPage"));
-const WelcomePage = lazyPage(() => import("../../features/welcome/WelcomePage"));
-const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
-const CheckInCenterPage = lazyPage(() => import("../../features/checkin/center/CheckInCenterPage"));
-const ScriptListPage = lazyPage(() => import("../../features/script/list/ScriptListPage"));
-const CheckInRulesPage = lazyPage(() => import("../../features/checkin/rules/CheckInRulesPage"));
-const LotteryPage = lazyPage(() => import("../../features/lottery/LotteryPage"));
-const LotteryRulesPage = lazyPage(() => import("../../features/lottery/rules/LotteryRulesPage"));
-const LotteryRecordsPage = lazyPage(
-  () => import("../../features/lottery/records/LotteryRecordsPage"),
-);
-const ScriptCreationPage = lazyPage(
-  () => import("../../features/script/creation/ScriptCreationPage"),
-);
-const ProductionPage = lazyPage(() => import("../../features/production/ProductionPage"));
-const EpisodePage = lazyPage(() => import("../../features/publish/episode/EpisodePage"));
-const PostUploadPage = lazyPage(() => import("../../features/publish/simple/PostUploadPage"));
-const FollowListPage = lazyPage(() => import("../../features/profile/follows/FollowListPage"));
-const OtherPersonHomePage = lazyPage(
-  () => import("../../features/profile/other/OtherPersonHomePage"),
-);
 export const PostPage = lazyPage(() => import("../../features/post/PostPage"));
 export const DramaPage = lazyPage(() => import("../../features/drama/DramaPage"));
-const EditorPage = lazyPage(() => import("../../features/publish/editor/EditorPage"));
-const CreateCenterPage = lazyPage(() => import("../../features/create/CreateCenterPage"));
-const TemplateCenterPage = lazyPage(() => import("../../features/create/TemplateCenterPage"));
-const CreatePage = lazyPage(() => import("../../features/create/CreatePage"));
-const TextToVideoPage = lazyPage(() => import("../../features/generation/once/TextToVideoPage"));
-const ScenePaintingPage = lazyPage(
-  () => import("../../features/generation/once/ScenePaintingPage"),
-);
-const AiPhotoPage = lazyPage(() => import("../../features/generation/once/AiPhotoPage"));
-const GenerationFormPage = lazyPage(
-  () => import("../../features/generation/form/GenerationFormPage"),
-);
-const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"));
-const ArticlePage = lazyPage(() => import("../../features/publish/article/ArticlePage"));
-const AssetsPage = lazyPage(() => import("../../features/assets/AssetsPage"));
-const DmStrangerPage = lazyPage(() => import("../../features/chat/DmStrangerPage"));
-const DmPrivacySettingsPage = lazyPage(() => import("../../features/chat/DmPrivacySettingsPage"));
-const DmBlacklistPage = lazyPage(() => import("../../features/chat/DmBlacklistPage"));
-const PasswordResetPage = lazyPage(() => import("../../features/login/reset/PasswordResetPage"));
-const ProfilePage = lazyPage(() => import("../../features/profile/edit/ProfilePage"));
-const ThirdLinkPage = lazyPage(() => import("../../features/account/ThirdLinkPage"));
-const SwitchAccountPage = lazyPage(() => import("../../features/account/SwitchAccountPage"));
-const SettingPage = lazyPage(() => import("../../features/settings/SettingPage"));
-const FormatSizePage = lazyPage(() => import("../../features/settings/FormatSizePage"));
-const CacheCleanPage = lazyPage(() => import("../../features/settings/CacheCleanPage"));
-const NotificationSettingsPage = lazyPage(
-  () => import("../../features/settings/NotificationSettingsPage"),
-);
-const AccountSecurityPage = lazyPage(() => import("../../features/account/AccountSecurityPage"));
-const DeleteAccountPage = lazyPage(() => import("../../features/account/DeleteAccountPage"));
-const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
-const PointsListPage = lazyPage(() => import("../../features/profile/points/PointsListPage"));
-const DmChatPage = lazyPage(() => import("../../features/chat/conversation/DmChatPage"));
-const MessageLikesPage = lazyPage(() => import("../../features/messages/MessageLikesPage"));
-const MessageFansPage = lazyPage(() => import("../../features/messages/MessageFansPage"));
-const MessageCommentsPage = lazyPage(() => import("../../features/messages/MessageCommentsPage"));
-const GlobalMessagePage = lazyPage(() => import("../../features/messages/GlobalMessagePage"));
-const RechargeCenterPage = lazyPage(() => import("../../features/recharge/RechargeCenterPage"));
-const RechargeAgreementPage = lazyPage(
-  () => import("../../features/recharge/RechargeAgreementPage"),
-);
-const MemberPage = lazyPage(() => import("../../features/member/MemberPage"));
-const MemberBenefitsDetailPage = lazyPage(
-  () => import("../../features/member/MemberBenefitsDetailPage"),
-);
-const DeepLinkBridgePage = lazyPage(() => import("../links/DeepLinkBridgePage"));
+
+const RegisterPage = farPage("RegisterPage");
+const WelcomePage = farPage("WelcomePage");
+const SearchPage = farPage("SearchPage");
+const CheckInCenterPage = farPage("CheckInCenterPage");
+const ScriptListPage = farPage("ScriptListPage");
+const CheckInRulesPage = farPage("CheckInRulesPage");
+const LotteryPage = farPage("LotteryPage");
+const LotteryRulesPage = farPage("LotteryRulesPage");
+const LotteryRecordsPage = farPage("LotteryRecordsPage");
+const ScriptCreationPage = farPage("ScriptCreationPage");
+const ProductionPage = farPage("ProductionPage");
+const EpisodePage = farPage("EpisodePage");
+const PostUploadPage = farPage("PostUploadPage");
+const FollowListPage = farPage("FollowListPage");
+const OtherPersonHomePage = farPage("OtherPersonHomePage");
+const EditorPage = farPage("EditorPage");
+const CreateCenterPage = farPage("CreateCenterPage");
+const TemplateCenterPage = farPage("TemplateCenterPage");
+const CreatePage = farPage("CreatePage");
+const TextToVideoPage = farPage("TextToVideoPage");
+const ScenePaintingPage = farPage("ScenePaintingPage");
+const AiPhotoPage = farPage("AiPhotoPage");
+const GenerationFormPage = farPage("GenerationFormPage");
+const ResultPage = farPage("ResultPage");
+const ArticlePage = farPage("ArticlePage");
+const AssetsPage = farPage("AssetsPage");
+const DmStrangerPage = farPage("DmStrangerPage");
+const DmPrivacySettingsPage = farPage("DmPrivacySettingsPage");
+const DmBlacklistPage = farPage("DmBlacklistPage");
+const PasswordResetPage = farPage("PasswordResetPage");
+const ProfilePage = farPage("ProfilePage");
+const ThirdLinkPage = farPage("ThirdLinkPage");
+const SwitchAccountPage = farPage("SwitchAccountPage");
+const SettingPage = farPage("SettingPage");
+const FormatSizePage = farPage("FormatSizePage");
+const CacheCleanPage = farPage("CacheCleanPage");
+const NotificationSettingsPage = farPage("NotificationSettingsPage");
+const AccountSecurityPage = farPage("AccountSecurityPage");
+const DeleteAccountPage = farPage("DeleteAccountPage");
+const MyPage = farPage("MyPage");
+const PointsListPage = farPage("PointsListPage");
+const DmChatPage = farPage("DmChatPage");
+const MessageLikesPage = farPage("MessageLikesPage");
+const MessageFansPage = farPage("MessageFansPage");
+const MessageCommentsPage = farPage("MessageCommentsPage");
+const GlobalMessagePage = farPage("GlobalMessagePage");
+const RechargeCenterPage = farPage("RechargeCenterPage");
+const RechargeAgreementPage = farPage("RechargeAgreementPage");
+const MemberPage = farPage("MemberPage");
+const MemberBenefitsDetailPage = farPage("MemberBenefitsDetailPage");
+const DeepLinkBridgePage = farPage("DeepLinkBridgePage");
 
 /** For those who build the app: the shared views side by side. Other builds leave its code out. */
 const gallery: Route[] = [];
