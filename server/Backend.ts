@@ -14,6 +14,7 @@ import { Tasks } from "./generation/Tasks";
 import { Workshop } from "./generation/Workshop";
 import { Faces } from "./market/Faces";
 import { Market } from "./market/Market";
+import { Shop } from "./market/Shop";
 import { MarketScripts } from "./market/MarketScripts";
 import { Uploads } from "./market/Uploads";
 import { DirectMessages } from "./messages/DirectMessages";
@@ -80,6 +81,7 @@ export class Backend {
   readonly workshop: Workshop;
   readonly tasks: Tasks;
   readonly market: Market;
+  readonly shop: Shop;
   readonly uploads: Uploads;
   readonly faces: Faces;
   readonly marketScripts: MarketScripts;
@@ -107,7 +109,9 @@ export class Backend {
     this.exchanges = new Exchanges(store, clock, this.wallet);
     this.lottery = new Lottery(store, clock, this.wallet);
     this.memberships = new Memberships(store, clock);
-    this.orders = new Orders(store, clock, this.wallet, this.memberships);
+    this.market = new Market(store, clock, this.wallet);
+    this.orders = new Orders(store, clock, this.wallet, this.memberships, this.market);
+    this.shop = new Shop(this.market, this.orders);
 
     this.posts = new Posts(store, clock, this.relations);
     this.stream = new PostStream(this.posts);
@@ -125,10 +129,9 @@ export class Backend {
     this.storage = new ObjectStorage(store, clock);
     this.workshop = new Workshop(store, this.storage);
     this.tasks = new Tasks(store, clock, this.wallet, this.assets, this.footage, this.workshop);
-    this.market = new Market(store, clock, this.wallet);
     this.uploads = new Uploads(store);
     this.faces = new Faces(store, clock, this.market, this.uploads);
-    this.marketScripts = new MarketScripts(store, clock, this.market);
+    this.marketScripts = new MarketScripts(store, clock, this.market, this.shop);
   }
 
   /** The signed-in account that makes the request. */

@@ -1,11 +1,12 @@
 import { randomUUID } from "node:crypto";
 import type { Memberships } from "./Memberships";
-import { FIRST_PACKAGE, type Goods, type Offer } from "./offers";
+import { FIRST_PACKAGE, type Offer } from "./offers";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
+import type { Market } from "../market/Market";
 import type { Wallet } from "./Wallet";
 
-export type PayMethod = "alipay" | "wechat" | "paypal";
+export type PayMethod = "alipay" | "wechat" | "paypal" | "unionpay" | "apple_pay";
 
 export interface Order extends Offer {
   /** Whoever knows it may pay the order, so it can't be guessed. */
@@ -13,6 +14,8 @@ export interface Order extends Offer {
   readonly accountId: string;
   /** Where the person wants to pay; missing in orders of earlier versions. */
   readonly method?: PayMethod;
+  /** What is ordered in one go is also paid in one. */
+  readonly checkoutId?: string;
   /** "confirmed": the person has paid, and word of it is still on its way. */
   readonly state: "pending" | "confirmed" | "paid" | "cancelled";
   readonly createdAt: number;
@@ -29,17 +32,31 @@ export class Orders {
     private readonly clock: () => number,
     private readonly wallet: Wallet,
     private readonly memberships: Memberships,
+    private readonly market: Market,
   ) {
     this.orders = store.collection("orders");
   }
 
-  place(accountId: string, offer: Offer | undefined, method: PayMethod): Order {
+  place(
+    accountId: string,
+    offer: Offer | undefined,
+    method: PayMethod,
+    checkoutId?: string,
+  ): Order {
     if (!offer) throw new Refusal(404, "商品不存在");
     if (isFirstPackage(offer) && this.hasHadFirstPackage(accountId))
       throw new Refusal(400, "首次充值仅限一次");
     const createdAt = this.clock();
     const id = randomUUID();
-    const order: Order = { ...offer, id, accountId, method, state: "pending", createdAt };
+    const order: Order = {
+      ...offer,
+      id,
+      accountId,
+      method,
+      ...(checkoutId && { checkoutId }),
+      state: "pending",
+      createdAt,
+    };
     this.orders.put(order);
     return order;
   }
@@ -50,13 +67,46 @@ export class Orders {
     return order;
   }
 
+  /** An order and those that share its way: what is still to be paid with it, or was paid or given up. */
+  togetherWith(order: Order): Order[] {
+    const { checkoutId, accountId, state } = order;
+    if (!checkoutId) return [order];
+    const isOpen = state === "pending";
+    return this.orders
+      .where("accountId", accountId)
+      .filter((each) => each.checkoutId === checkoutId && (each.state === "pending") === isOpen);
+  }
+
+  /** The order for something from the market that nobody has paid or given up yet. */
+  openFor(wareId: string, accountId?: string): Order | undefined {
+    const open = [
+      ...this.orders.where("state", "pending"),
+      ...this.orders.where("state", "confirmed"),
+    ];
+    return open.find(
+      ({ goods, ...order }) =>
+        goods.kind === "ware" &&
+        goods.wareId === wareId &&
+        (!accountId || order.accountId === accountId),
+    );
+  }
+
+  /** Has an order paid in another way, or together with others. */
+  move(order: Order, method: PayMethod, checkoutId: string | undefined): Order {
+    const moved: Order = { ...order, method, ...(checkoutId && { checkoutId }) };
+    this.orders.put(moved);
+    return moved;
+  }
+
   /** Payment providers may take a while to tell that they have the money. */
   pay(id: string, tellAfterMs = 0): void {
-    const order = this.withId(id);
-    if (order.state !== "pending") return;
+    const first = this.withId(id);
+    if (first.state !== "pending") return;
     this.store.transaction(() => {
-      this.orders.put({ ...order, state: "confirmed", paidAt: this.clock() + tellAfterMs });
-      if (isFirstPackage(order)) this.cancelOtherFirstPackages(order.accountId);
+      for (const order of this.togetherWith(first)) {
+        this.orders.put({ ...order, state: "confirmed", paidAt: this.clock() + tellAfterMs });
+        if (isFirstPackage(order)) this.cancelOtherFirstPackages(order.accountId);
+      }
     });
     this.settle();
   }
@@ -67,14 +117,20 @@ export class Orders {
       if (order.paidAt! > this.clock()) continue;
       this.store.transaction(() => {
         this.orders.put({ ...order, state: "paid" });
-        this.deliver(order.accountId, order.goods);
+        this.deliver(order);
       });
     }
   }
 
   cancel(id: string): void {
-    const order = this.withId(id);
-    if (order.state === "pending") this.orders.put({ ...order, state: "cancelled" });
+    const first = this.withId(id);
+    if (first.state !== "pending") return;
+    for (const order of this.togetherWith(first)) this.giveUp(order);
+  }
+
+  /** Leaves those that would have been paid with it as they are. */
+  giveUp(order: Order): void {
+    this.orders.put({ ...order, state: "cancelled" });
   }
 
   hasHadFirstPackage(accountId: string): boolean {
@@ -83,8 +139,9 @@ export class Orders {
     );
   }
 
-  private deliver(accountId: string, goods: Goods): void {
+  private deliver({ id, accountId, goods, yuan, title }: Order): void {
     if (goods.kind === "points") this.wallet.recharge(accountId, goods.points, "充值积分");
+    else if (goods.kind === "ware") this.market.handOver(accountId, goods, id, yuan, title);
     else this.memberships.extend(accountId, goods.tier, goods.months);
   }
 

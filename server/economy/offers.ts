@@ -9,7 +9,8 @@ export interface Offer {
 
 export type Goods =
   | { readonly kind: "points"; readonly packageId: number; readonly points: number }
-  | { readonly kind: "membership"; readonly tier: PaidTier; readonly months: number };
+  | { readonly kind: "membership"; readonly tier: PaidTier; readonly months: number }
+  | { readonly kind: "ware"; readonly wareId: string; readonly sellerId: string };
 
 /** The package for newcomers, which each account can buy once. */
 export const FIRST_PACKAGE = 0;

@@ -1,3 +1,4 @@
+import { escaped } from "../escaped";
 import type { Order, PayMethod } from "./Orders";
 
 const CHINA = { timeZone: "Asia/Shanghai", hour12: false } as const;
@@ -6,6 +7,8 @@ const PROVIDERS: Record<PayMethod, { name: string; colour: string }> = {
   alipay: { name: "支付宝", colour: "#1677ff" },
   wechat: { name: "微信支付", colour: "#07a355" },
   paypal: { name: "PayPal", colour: "#0a3b8f" },
+  unionpay: { name: "银联支付", colour: "#c8102e" },
+  apple_pay: { name: "Apple Pay", colour: "#1c1c1f" },
 };
 
 const STYLE = `
@@ -55,9 +58,10 @@ const OUTCOMES = {
   cancelled: { heading: "订单已取消", colour: "#9a9aa2", mark: "M24 24l16 16M40 24L24 40" },
 };
 
-/** The page on which an order is paid, in place of a payment provider's. */
-export function payPage(order: Order): string {
-  const { method = "alipay", state } = order;
+/** The page on which orders are paid at once, in place of a payment provider's. */
+export function payPage(orders: readonly Order[]): string {
+  const { method = "alipay", state } = orders[0]!;
+  const yuan = sumOf(orders).toFixed(2);
   const { name, colour } = PROVIDERS[method];
   // Whoever has paid is done, however long the word of it takes.
   const outcome = state === "pending" ? undefined : state === "cancelled" ? state : "paid";
@@ -74,10 +78,10 @@ export function payPage(order: Order): string {
     <section>
       ${outcome ? markOf(outcome) : ""}
       <h1>${heading}</h1>
-      <div class="amount"><small>¥</small>${order.yuan.toFixed(2)}</div>
-      ${detailsOf(order)}
+      <div class="amount"><small>¥</small>${yuan}</div>
+      ${detailsOf(orders)}
     </section>
-    ${outcome ? BACK : buttonsFor(order)}
+    ${outcome ? BACK : buttonsFor(orders[0]!, yuan)}
   </main>
   <script>${CLOSING_SCRIPT}</script>
 </html>`;
@@ -91,9 +95,12 @@ function markOf(outcome: keyof typeof OUTCOMES): string {
         <circle cx="32" cy="32" r="32"/><path d="${mark}"/></svg>`;
 }
 
-function detailsOf({ id, title, createdAt }: Order): string {
+const sumOf = (orders: readonly Order[]) => orders.reduce((sum, { yuan }) => sum + yuan, 0);
+
+function detailsOf(orders: readonly Order[]): string {
+  const { id, createdAt } = orders[0]!;
   const details = {
-    商品: title,
+    商品: escaped(orders.map(({ title }) => title).join("、")),
     收款方: "澜朵",
     下单时间: new Date(createdAt).toLocaleString("zh-CN", CHINA),
     订单编号: id.replaceAll("-", "").slice(0, 20),
@@ -104,10 +111,10 @@ function detailsOf({ id, title, createdAt }: Order): string {
   return `<dl>${rows.join("")}</dl>`;
 }
 
-function buttonsFor({ id, yuan }: Order): string {
+function buttonsFor({ id }: Order, yuan: string): string {
   const button = (deed: string, look = "") => `<button${look} formaction="/api/pay/${id}/${deed}">`;
   return `<form method="post">
-      ${button("confirm", ' class="main"')}确认支付 ¥${yuan.toFixed(2)}</button>
+      ${button("confirm", ' class="main"')}确认支付 ¥${yuan}</button>
       <div class="others">
         <button type="button" data-close>稍后支付</button>
         ${button("cancel")}取消支付</button>

@@ -1,4 +1,3 @@
-import { randomUUID } from "node:crypto";
 import type { Account } from "../people/Accounts";
 import type { Wallet } from "../economy/Wallet";
 import type { Fields } from "../Fields";
@@ -11,7 +10,7 @@ export interface Ware {
   readonly ownerId: string;
   /** Whether it is on offer. Whoever bought it keeps it in any case. */
   readonly isPublic: boolean;
-  /** In yuan; paid in points. */
+  /** In yuan. */
   readonly price: number;
 }
 
@@ -57,7 +56,7 @@ export class Market {
   }
 
   hasBought(buyer: Account | undefined, ware: Ware): boolean {
-    return buyer !== undefined && this.purchases.get(idOf(buyer, ware)) !== undefined;
+    return buyer !== undefined && this.purchases.get(idOf(buyer.id, ware.id)) !== undefined;
   }
 
   /** How many people bought it. */
@@ -65,32 +64,26 @@ export class Market {
     return this.purchases.where("wareId", ware.id).length;
   }
 
-  /** Moves the points from the buyer to the seller, and gives the order's id. */
-  buy(buyer: Account, ware: Ware, title: string): string {
-    if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
-    if (this.hasBought(buyer, ware)) throw new Refusal(400, "已拥有", "already_owned");
-
-    const points = Math.ceil((Math.round(ware.price * 100) * POINTS_PER_YUAN) / 100);
-    const orderId = randomUUID();
+  /** Gives a ware to its buyer, once, and their share to the seller. */
+  handOver(
+    buyerId: string,
+    { wareId, sellerId }: { wareId: string; sellerId: string },
+    orderId: string,
+    yuan: number,
+    title: string,
+  ): void {
+    const id = idOf(buyerId, wareId);
+    if (this.purchases.get(id)) return;
+    const points = Math.floor(yuan * POINTS_PER_YUAN);
     this.store.transaction(() => {
-      if (points > 0) {
-        this.wallet.spend(buyer.id, "points", points, `购买「${title}」`);
-        this.wallet.earn(ware.ownerId, "points", points, `售出「${title}」`);
-      }
-      this.purchases.put({
-        id: idOf(buyer, ware),
-        buyerId: buyer.id,
-        wareId: ware.id,
-        orderId,
-        createdAt: this.clock(),
-      });
+      if (points > 0) this.wallet.earn(sellerId, "points", points, `售出「${title}」`);
+      this.purchases.put({ id, buyerId, wareId, orderId, createdAt: this.clock() });
     });
-    return orderId;
   }
 }
 
-function idOf(buyer: Account, ware: Ware): string {
-  return `${buyer.id}:${ware.id}`;
+function idOf(buyerId: string, wareId: string): string {
+  return `${buyerId}:${wareId}`;
 }
 
 /** In yuan, with two decimals at most. */

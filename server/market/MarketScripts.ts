@@ -3,6 +3,7 @@ import type { Account } from "../people/Accounts";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import type { Market } from "./Market";
+import type { Shop } from "./Shop";
 import type { MarketScript, ScriptDetails } from "./MarketScript";
 
 type Sorting = "createdAt" | "price" | "rating" | "downloadCount";
@@ -15,6 +16,7 @@ export class MarketScripts {
     store: Store,
     private readonly clock: () => number,
     private readonly market: Market,
+    private readonly shop: Shop,
   ) {
     this.scripts = store.collection("market_scripts");
   }
@@ -63,7 +65,7 @@ export class MarketScripts {
   /** Whoever paid for it can still read it. */
   withdraw(id: string, author: Account): void {
     const script = this.market.findOwn(this.scripts, id, author);
-    if (this.market.sales(script) > 0) this.put({ ...script, isPublic: false });
+    if (this.shop.isSold(script)) this.put({ ...script, isPublic: false });
     else this.scripts.delete(id);
   }
 

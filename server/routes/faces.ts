@@ -8,6 +8,7 @@ import { Fields } from "../Fields";
 import { priceIn } from "../market/Market";
 import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
+import { buyWare } from "./purchases";
 
 type OneFace = { Params: { id: string } };
 
@@ -73,8 +74,11 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
     const face = faces.find(new Fields(request.body).text("face_id", 64), caller);
     // An answer rather than a refusal, as the app counts on it.
     if (market.hasBought(caller, face)) return { success: false, message: "已拥有" };
-    market.buy(caller, face, face.name);
-    return { success: true, message: "人脸应用成功" };
+    return {
+      success: true,
+      message: "人脸应用成功",
+      ...buyWare(backend, request, face, face.name),
+    };
   });
 
   function listOf(found: readonly Face[], visitor: Account | undefined) {

@@ -7,6 +7,7 @@ import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../econo
 import type { Order, PayMethod } from "../economy/Orders";
 import { CLOSING_SCRIPT, payPage } from "../economy/payPage";
 import { Refusal } from "../Refusal";
+import { payAddress } from "./payAddress";
 
 type OrderRequest = FastifyRequest<{ Params: { orderId: string } }>;
 
@@ -74,7 +75,9 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.get("/api/pay/:orderId", (request: OrderRequest, reply) =>
-    reply.headers(PAGE_HEADERS).send(payPage(orders.withId(request.params.orderId))),
+    reply
+      .headers(PAGE_HEADERS)
+      .send(payPage(orders.togetherWith(orders.withId(request.params.orderId)))),
   );
 
   app.post("/api/pay/:orderId/confirm", (request: OrderRequest, reply) => {
@@ -106,8 +109,8 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
   }
 }
 
-function linkTo({ id, yuan }: Order, { protocol, host }: FastifyRequest) {
-  return { order_id: id, h5_url: `${protocol}://${host}/api/pay/${id}`, amount: yuan };
+function linkTo({ id, yuan }: Order, request: FastifyRequest) {
+  return { order_id: id, h5_url: payAddress(id, request), amount: yuan };
 }
 
 function backToPage({ params }: OrderRequest, reply: FastifyReply) {

@@ -8,6 +8,7 @@ import { countsOf, type MarketScript, previewOf, type ScriptDetails } from "../m
 import { pageOf } from "../pageOf";
 import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
+import { buyWare } from "./purchases";
 
 type OneScript = { Params: { id: string } };
 
@@ -53,12 +54,7 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
   app.post<OneScript>("/api/v1/scripts/:id/purchase", (request) => {
     const caller = backend.caller(request);
     const script = marketScripts.find(request.params.id, caller);
-    return ok({
-      order_id: market.buy(caller, script, script.title),
-      script_id: script.id,
-      amount: script.price,
-      status: "completed",
-    });
+    return ok({ script_id: script.id, ...buyWare(backend, request, script, script.title) });
   });
 
   app.post<OneScript>("/api/v1/scripts/:id/download", (request) => {

@@ -1,5 +1,6 @@
 import type { FastifyReply, FastifyRequest } from "fastify";
 import { Refusal, refusalFrom } from "../Refusal";
+import { escaped } from "../escaped";
 import type { NamedPart } from "./ObjectStorage";
 
 type Content = string | number | readonly Elements[] | Elements;
@@ -22,9 +23,6 @@ function inner(elements: Elements): string {
     )
     .join("");
 }
-
-const SIGNS: Record<string, string> = { "&": "&amp;", "<": "&lt;", ">": "&gt;" };
-const escaped = (text: string) => text.replace(/[&<>]/g, (sign) => SIGNS[sign]!);
 
 export function namedPartsIn(text: string): NamedPart[] {
   const parts = text.matchAll(

@@ -21,6 +21,7 @@ beforeEach(() => server.signIn(0));
 const PNG = Buffer.from("iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk", "base64");
 const photo = (bytes: BlobPart = PNG) => new File([bytes], "侧脸.PNG", { type: "image/png" });
 
+const TERMS = { method: "alipay", checkoutId: "cart" } as const;
 const details: FaceDetails = {
   name: "小渔",
   description: "守塔人的女儿",
@@ -69,17 +70,17 @@ it("belongs to whoever made it, and to buyers once it is public", async () => {
   const hidden = await create();
   const offered = await create({ isPublic: true });
   expect(ids(await getUserFaces())).toEqual(expect.arrayContaining([hidden.id, offered.id]));
-  await expect(purchaseFace(offered.id, "own")).rejects.toThrow("不能购买自己的作品");
+  await expect(purchaseFace(offered.id, TERMS, "own")).rejects.toThrow("不能购买自己的作品");
 
   await server.signIn(1);
   await expect(getFace(hidden.id)).rejects.toThrow("内容不存在");
-  await expect(purchaseFace(hidden.id, "hidden")).rejects.toThrow("内容不存在");
+  await expect(purchaseFace(hidden.id, TERMS, "hidden")).rejects.toThrow("内容不存在");
   await expect(updateFace(offered.id, details)).rejects.toThrow("只能修改自己的内容");
   await expect(uploadFaceImage(offered.id, photo())).rejects.toThrow("只能修改自己的内容");
 
   expect(ids(await getUserAccessibleFaces())).not.toContain(offered.id);
-  expect(await purchaseFace(offered.id, "first")).toBe(true);
-  expect(await purchaseFace(offered.id, "second")).toBe(false);
+  expect(await purchaseFace(offered.id, TERMS, "first")).toMatchObject({ status: "completed" });
+  expect(await purchaseFace(offered.id, TERMS, "second")).toEqual({ status: "owned" });
   const usable = await getUserAccessibleFaces();
   expect(usable.find(({ id }) => id === offered.id)?.isPurchased).toBe(true);
   expect(ids(usable)).not.toContain(hidden.id);

@@ -1,8 +1,9 @@
 import { RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { FaceModel } from "./FaceModel";
-import { isAlreadyOwned } from "./isAlreadyOwned";
+import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
 import { requestReply, segment } from "./request";
+import { requestRecord } from "./requestRecord";
 
 /** What its owner says about a face. */
 export type FaceDetails = Pick<
@@ -58,15 +59,9 @@ export async function deleteFaceImages(id: string, imageUrls: readonly string[])
   if (failed > 0) throw new ApiError(`${failed}张图片删除失败`);
 }
 
-/** False when the face was the person's already. */
-export async function purchaseFace(id: string, once: string): Promise<boolean> {
-  try {
-    await requestReply("POST", `${FACES}/market/purchase`, { body: { face_id: id }, once });
-    return true;
-  } catch (failure) {
-    if (isAlreadyOwned(failure)) return false;
-    throw failure;
-  }
+export function purchaseFace(id: string, terms: PurchaseTerms, once: string): Promise<Receipt> {
+  const options = { body: { face_id: id, ...bodyOfTerms(terms) }, once };
+  return receiptOf(requestRecord("POST", `${FACES}/market/purchase`, options));
 }
 
 const pathOf = (id: string) => `${FACES}/${segment(id)}`;

@@ -40,7 +40,7 @@ export interface WeChatPayParameters {
 }
 
 export type OrderStatus = "pending" | "paid" | "failed";
-export type PayMethod = "alipay" | "wechat" | "paypal";
+export type PayMethod = "alipay" | "wechat" | "paypal" | "unionpay" | "apple_pay";
 export type PaidTier = "pro" | "enterprise";
 export type BillingPeriod = "month" | "quarter" | "year";
 
@@ -126,9 +126,18 @@ function readPackage(record: RecordReader): RechargePackage {
 function readPayLink(reply: unknown): PayLink {
   const record = flattened(reply);
   const url = record.filledText("h5_url", "url", "pay_url", "data");
+  return {
+    orderId: required(record, "order_id"),
+    url: checkedPayAddress(url),
+    amount: record.optionalNumber("amount"),
+  };
+}
+
+/** Without encryption nobody but this machine is paid. */
+export function checkedPayAddress(url: string | undefined): string {
   if (!url || !URL.canParse(url)) throw new ApiError("支付链接获取失败");
   if (url.startsWith("http:")) apiAddress(url);
-  return { orderId: required(record, "order_id"), url, amount: record.optionalNumber("amount") };
+  return url;
 }
 
 /** Replies about orders spread their fields over the envelope and its "data". */

@@ -1,5 +1,4 @@
 import { beforeEach, expect, it } from "vitest";
-import { isAlreadyOwned } from "./isAlreadyOwned";
 import {
   createScript,
   type CreateScriptRequest,
@@ -15,6 +14,7 @@ import { useTestServer } from "./testServer";
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));
 
+const TERMS = { method: "alipay", checkoutId: "cart" } as const;
 const scriptData = {
   characters: [{ name: "小渔", role: "主角", secret: "她早就知道" }],
   episodes: [{ title: "第十封信", description: "只有一张船票", scenes: [{ id: "1" }] }],
@@ -40,11 +40,11 @@ it("shows strangers a preview, and buyers the whole script for good", async () =
   await expect(downloadScript(id)).rejects.toThrow("购买后才能导入剧本");
   await expect(deleteScript(id)).rejects.toThrow("只能修改自己的内容");
 
-  const order = await purchaseScript(id, "alipay", "first");
-  expect(order).toMatchObject({ scriptId: id, amount: 0, status: "completed" });
+  const order = await purchaseScript(id, TERMS, "first");
+  expect(order).toMatchObject({ amount: 0, status: "completed" });
   // The reply was lost, and the app asks again.
-  expect(await purchaseScript(id, "alipay", "first")).toEqual(order);
-  expect(await purchaseScript(id, "alipay", "second").catch(isAlreadyOwned)).toBe(true);
+  expect(await purchaseScript(id, TERMS, "first")).toEqual(order);
+  expect(await purchaseScript(id, TERMS, "second")).toEqual({ status: "owned" });
 
   await server.signIn(0);
   await deleteScript(id);
@@ -55,16 +55,25 @@ it("shows strangers a preview, and buyers the whole script for good", async () =
   await expect(fetchScriptDetail(id)).rejects.toThrow("内容不存在或已下架");
 });
 
-it("sells nothing to whoever can't pay", async () => {
-  const { id } = await publish({ price: 99_999.5 });
+it("hands over what costs something once it is paid, even if it is off the market by then", async () => {
+  const { id } = await publish({ price: 9.9 });
   await server.signIn(1);
-  await expect(purchaseScript(id, "wechat", "dear")).rejects.toThrow("积分不足");
+  const order = await purchaseScript(id, TERMS, "dear");
+  if (order.status !== "pending") throw new Error("It should cost something");
+  expect(order.amount).toBe(9.9);
   await expect(downloadScript(id)).rejects.toThrow("购买后才能导入剧本");
+
+  await server.signIn(0);
+  await deleteScript(id);
+  await fetch(`${order.paymentUrl}/confirm`, { method: "POST" });
+  await server.signIn(1);
+  expect((await downloadScript(id)).scriptData).toEqual(scriptData);
 });
 
 it("lists what is public, by genre and newest first", async () => {
   const older = await publish({ genre: "恐怖" });
   const newer = await publish({ genre: "恐怖" });
+  await publish({ genre: "爱情" });
   const hidden = await publish({ genre: "恐怖", isPublic: false });
   await session.logout();
   const { items, hasMore } = await fetchScripts(1, "恐怖");

@@ -1,6 +1,8 @@
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
 import { request, requestReply, segment } from "./request";
+import { requestRecord } from "./requestRecord";
 
 /** A script's content in its map form. */
 type ScriptData = Readonly<Record<string, unknown>>;
@@ -45,15 +47,6 @@ export interface CreateScriptRequest {
   readonly isPublic: boolean;
   readonly price: number;
   readonly coverImage?: string;
-}
-
-export interface PurchaseScriptResponse {
-  readonly orderId: string;
-  readonly scriptId: string;
-  readonly amount: number;
-  /** "completed" when nothing is left to pay. */
-  readonly status: string;
-  readonly paymentUrl?: string;
 }
 
 export interface DownloadScriptResponse {
@@ -107,22 +100,9 @@ export async function createScript(
   return readItem(new RecordReader(await request("POST", SCRIPTS, { body, once })));
 }
 
-/** Fails for a script that the person has already: see `isAlreadyOwned`. */
-export async function purchaseScript(
-  id: string,
-  paymentMethod: string,
-  once: string,
-): Promise<PurchaseScriptResponse> {
-  const body = { payment_method: paymentMethod };
-  const path = `${pathOf(id)}/purchase`;
-  const record = new RecordReader(await request("POST", path, { body, once }));
-  return {
-    orderId: record.text("order_id"),
-    scriptId: record.text("script_id"),
-    amount: record.optionalNumber("amount") ?? 0,
-    status: record.text("status"),
-    paymentUrl: record.filledText("payment_url"),
-  };
+export function purchaseScript(id: string, terms: PurchaseTerms, once: string): Promise<Receipt> {
+  const options = { body: bodyOfTerms(terms), once };
+  return receiptOf(requestRecord("POST", `${pathOf(id)}/purchase`, options));
 }
 
 /** The whole script, for its author and for buyers. */

@@ -1,4 +1,5 @@
 import { makeAutoObservable } from "mobx";
+import type { FaceModel } from "../api/FaceModel";
 import { RecordReader } from "../kernel/RecordReader";
 import { OwnedList } from "./OwnedList";
 
@@ -46,6 +47,12 @@ export function createScriptCartItem(script: CartItem["data"]): CartItem {
     imageUrl: record.filledText("coverImage", "cover_image", "imageUrl", "image_url"),
     data: record.source,
   };
+}
+
+export function createFaceCartItem(face: FaceModel): CartItem {
+  const { id, name, description, price, imageUrls } = face;
+  const imageUrl = imageUrls[0];
+  return { id, type: "face", name, description, price, ...(imageUrl && { imageUrl }), data: {} };
 }
 
 export function priceOf({ price, discount = 1 }: CartItem): number {

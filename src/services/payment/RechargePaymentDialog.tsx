@@ -5,7 +5,9 @@ import { BottomSheet } from "../../ui/BottomSheet";
 import { Icon } from "../../ui/Icon";
 import { SheetHeader } from "../../ui/SheetHeader";
 import alipay from "./assets/alipay.svg";
+import applePay from "./assets/applePay.svg";
 import paypal from "./assets/paypal.svg";
+import unionpay from "./assets/unionpay.svg";
 import wechat from "./assets/wechat.svg";
 import type { Purchase } from "./Purchase";
 import styles from "./RechargePaymentDialog.module.css";
@@ -14,6 +16,8 @@ const METHODS: Record<PayMethod, { title: string; icon: string }> = {
   alipay: { title: "支付宝", icon: alipay },
   wechat: { title: "微信支付", icon: wechat },
   paypal: { title: "PayPal", icon: paypal },
+  unionpay: { title: "银联支付", icon: unionpay },
+  apple_pay: { title: "Apple Pay", icon: applePay },
 };
 
 /** What is to be paid, and the ways to do it. */

@@ -1,0 +1,45 @@
+import { randomUUID } from "node:crypto";
+import type { Order, Orders, PayMethod } from "../economy/Orders";
+import type { Account } from "../people/Accounts";
+import { Refusal } from "../Refusal";
+import type { Market, Ware } from "./Market";
+
+/** How somebody wants to pay, and with what else. */
+export interface Terms {
+  readonly method: PayMethod;
+  readonly checkoutId: string | undefined;
+}
+
+/** An order without a state is settled: there was nothing to pay. */
+export type Sale = Pick<Order, "id" | "yuan"> & Partial<Order>;
+
+/** Where people buy the faces and scripts of others. */
+export class Shop {
+  constructor(
+    private readonly market: Market,
+    private readonly orders: Orders,
+  ) {}
+
+  /** What is free is theirs at once. For the rest there is one order, however often they ask. */
+  buy(buyer: Account, ware: Ware, title: string, { method, checkoutId }: Terms): Sale {
+    if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
+    if (this.market.hasBought(buyer, ware)) throw new Refusal(400, "已拥有", "already_owned");
+
+    const goods = { kind: "ware", wareId: ware.id, sellerId: ware.ownerId } as const;
+    if (ware.price === 0) {
+      const orderId = randomUUID();
+      this.market.handOver(buyer.id, goods, orderId, 0, title);
+      return { id: orderId, yuan: 0 };
+    }
+    const open = this.orders.openFor(ware.id, buyer.id);
+    if (open?.state === "confirmed") return open;
+    if (open?.yuan === ware.price) return this.orders.move(open, method, checkoutId);
+    if (open) this.orders.giveUp(open);
+    return this.orders.place(buyer.id, { title, yuan: ware.price, goods }, method, checkoutId);
+  }
+
+  /** Whether somebody has it, or may still pay for it. */
+  isSold(ware: Ware): boolean {
+    return this.market.sales(ware) > 0 || this.orders.openFor(ware.id) !== undefined;
+  }
+}

@@ -1,0 +1,26 @@
+import { observer } from "mobx-react-lite";
+import { pages } from "../../kernel/PageStack";
+import { cart } from "../../saved/CartController";
+import { Icon } from "../../ui/Icon";
+import styles from "./CartButton.module.css";
+
+/** The way to the cart, for the title bars of the markets. */
+export const CartButton = observer(() => {
+  const { itemCount } = cart;
+  return (
+    <button
+      type="button"
+      className={styles.button}
+      aria-label={itemCount > 0 ? `购物车，${itemCount}件商品` : "购物车"}
+      onClick={() => void pages.open("/cart")}
+    >
+      <Icon name="cart" />
+      {itemCount > 0 && (
+        // Grows anew with each thing that comes in.
+        <span key={itemCount} className={styles.count} aria-hidden>
+          {itemCount < 100 ? itemCount : "99+"}
+        </span>
+      )}
+    </button>
+  );
+});

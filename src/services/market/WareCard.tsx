@@ -1,0 +1,38 @@
+import type { ReactNode } from "react";
+import { Picture } from "../../media/Picture";
+import { priceText } from "../../ui/format/priceText";
+import styles from "./WareCard.module.css";
+
+interface Props {
+  picture: string | undefined;
+  /** In the picture's place when there is none. */
+  emptyPicture: ReactNode;
+  title: string;
+  /** One line below the title. */
+  note: ReactNode;
+  price: number;
+  /** What the person has to do with it already, such as "已拥有". */
+  mark?: string | undefined;
+  onOpen: () => void;
+}
+
+/** Something on offer in a market, one of two in a row. */
+export function WareCard({ picture, emptyPicture, title, note, price, mark, onOpen }: Props) {
+  return (
+    <button type="button" className={styles.card} onClick={onOpen}>
+      <Picture
+        className={styles.picture}
+        src={picture}
+        aspectRatio={3 / 4}
+        loading="lazy"
+        errorView={emptyPicture}
+      />
+      <strong>{title}</strong>
+      <small>{note}</small>
+      <span className={styles.price} data-free={price === 0}>
+        {priceText(price)}
+        {mark && <em>{mark}</em>}
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,2 @@
+/** A price in a market, in yuan. */
+export const priceText = (yuan: number): string => (yuan > 0 ? `¥${yuan.toFixed(2)}` : "免费");
