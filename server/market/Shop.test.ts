@@ -35,8 +35,14 @@ it("sells a ware once, however often it is asked for and paid", () => {
   expect(earned()).toBe(99);
   expect(() => buy(letter)).toThrow("已拥有");
 
+  const late = ware("late", 1);
+  orders.pay(buy(late).id, 60_000);
+  expect(market.hasBought(buyer, late)).toBe(false);
+  expect(() => buy(late)).toThrow("已拥有");
+  expect(market.hasBought(buyer, late)).toBe(true);
+
   expect(buy(ware("gift", 0))).toMatchObject({ yuan: 0 });
-  expect(earned()).toBe(99);
+  expect(earned()).toBe(109);
 });
 
 it("has all that was ordered in one go paid in one, at the prices of that time", () => {

@@ -23,18 +23,19 @@ export class Shop {
   /** What is free is theirs at once. For the rest there is one order, however often they ask. */
   buy(buyer: Account, ware: Ware, title: string, { method, checkoutId }: Terms): Sale {
     if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
-    if (this.market.hasBought(buyer, ware)) throw new Refusal(400, "已拥有", "already_owned");
+    const open = this.orders.openFor(ware.id, buyer.id);
+    // Whoever has paid, and only lacks the word of it, must not be asked for money again.
+    if (this.market.hasBought(buyer, ware) || (open && this.orders.inquire(open)))
+      throw new Refusal(400, "已拥有", "already_owned");
 
+    if (open?.yuan === ware.price) return this.orders.move(open, method, checkoutId);
+    if (open) this.orders.giveUp(open);
     const goods = { kind: "ware", wareId: ware.id, sellerId: ware.ownerId } as const;
     if (ware.price === 0) {
       const orderId = randomUUID();
       this.market.handOver(buyer.id, goods, orderId, 0, title);
       return { id: orderId, yuan: 0 };
     }
-    const open = this.orders.openFor(ware.id, buyer.id);
-    if (open?.state === "confirmed") return open;
-    if (open?.yuan === ware.price) return this.orders.move(open, method, checkoutId);
-    if (open) this.orders.giveUp(open);
     return this.orders.place(buyer.id, { title, yuan: ware.price, goods }, method, checkoutId);
   }
 

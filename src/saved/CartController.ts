@@ -17,6 +17,9 @@ export interface CartItem {
   readonly data: Readonly<Record<string, unknown>>;
 }
 
+/** Which thing it is. A script and a face may have the same id. */
+export type Ware = Pick<CartItem, "id" | "type">;
+
 function readCartItem(record: RecordReader): CartItem {
   const id = record.filledText("id");
   const type = record.text("type");
@@ -59,7 +62,7 @@ export function priceOf({ price, discount = 1 }: CartItem): number {
   return price * discount;
 }
 
-function isSame(a: Pick<CartItem, "id" | "type">, b: Pick<CartItem, "id" | "type">): boolean {
+export function isSameWare(a: Ware, b: Ware): boolean {
   return a.id === b.id && a.type === b.type;
 }
 
@@ -75,7 +78,7 @@ export class CartController {
   get cartItems(): readonly CartItem[] {
     return this.#lines
       .read()
-      .filter((item, index, all) => all.findIndex((other) => isSame(other, item)) === index);
+      .filter((item, index, all) => all.findIndex((other) => isSameWare(other, item)) === index);
   }
 
   get itemCount(): number {
@@ -89,14 +92,21 @@ export class CartController {
   /** An item that is in the cart already keeps its place and takes the newer price. */
   addToCart(added: CartItem): Promise<void> {
     return this.#lines.change((items) =>
-      items.some((item) => isSame(item, added))
-        ? items.map((item) => (isSame(item, added) ? added : item))
+      items.some((item) => isSameWare(item, added))
+        ? items.map((item) => (isSameWare(item, added) ? added : item))
         : [...items, added],
     );
   }
 
-  removeFromCart(id: string, type: CartItem["type"]): Promise<void> {
-    return this.#lines.change((items) => items.filter((item) => !isSame(item, { id, type })));
+  removeFromCart(id: string, type: Ware["type"]): Promise<void> {
+    return this.#lines.change((items) => items.filter((item) => !isSameWare(item, { id, type })));
+  }
+
+  /** In yuan, as the market now asks for it. */
+  changePrice(ware: Ware, price: number): Promise<void> {
+    return this.#lines.change((items) =>
+      items.map((item) => (isSameWare(item, ware) ? { ...item, price, discount: 1 } : item)),
+    );
   }
 
   clearCart(): Promise<void> {

@@ -8,6 +8,7 @@ export const pageFiles = {
   ArticlePage: () => import("../../features/publish/article/ArticlePage"),
   AssetsPage: () => import("../../features/assets/AssetsPage"),
   CacheCleanPage: () => import("../../features/settings/CacheCleanPage"),
+  CartPage: () => import("../../features/cart/CartPage"),
   CheckInCenterPage: () => import("../../features/checkin/center/CheckInCenterPage"),
   CheckInRulesPage: () => import("../../features/checkin/rules/CheckInRulesPage"),
   CreateCenterPage: () => import("../../features/create/CreateCenterPage"),

@@ -75,6 +75,7 @@ const MessageCommentsPage = farPage("MessageCommentsPage");
 const GlobalMessagePage = farPage("GlobalMessagePage");
 const RechargeCenterPage = farPage("RechargeCenterPage");
 const RechargeAgreementPage = farPage("RechargeAgreementPage");
+const CartPage = farPage("CartPage");
 const MemberPage = farPage("MemberPage");
 const MemberBenefitsDetailPage = farPage("MemberBenefitsDetailPage");
 const DeepLinkBridgePage = farPage("DeepLinkBridgePage");
@@ -261,7 +262,7 @@ export const routes: readonly Route[] = [
     build: () => <GlobalMessagePage title="活动消息" name="activities" />,
   },
   plain("/notifications", "通知"),
-  plain("/cart", "购物车"),
+  { name: "/cart", build: () => <CartPage /> },
   plain("/face/market", "人脸市场"),
   plain("/market", "剧本市场"),
   { name: "/text-to-video", build: (visit) => <TextToVideoPage {...argumentsOf(visit)} /> },

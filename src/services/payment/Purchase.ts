@@ -7,8 +7,8 @@ export interface Purchase {
   /** In yuan. */
   readonly price: number;
   readonly methods: readonly PayMethod[];
-  /** What has come about once it is paid. */
-  readonly gain: string;
+  /** What has come about once it is paid; missing where the page that sells it tells that itself. */
+  readonly gain?: string;
   /** The same key again gives the same order. */
   readonly order: (method: PayMethod, once: string) => Promise<Bill>;
 }

@@ -4,21 +4,9 @@ import { pages } from "../../kernel/PageStack";
 import { BottomSheet } from "../../ui/BottomSheet";
 import { Icon } from "../../ui/Icon";
 import { SheetHeader } from "../../ui/SheetHeader";
-import alipay from "./assets/alipay.svg";
-import applePay from "./assets/applePay.svg";
-import paypal from "./assets/paypal.svg";
-import unionpay from "./assets/unionpay.svg";
-import wechat from "./assets/wechat.svg";
+import { payMethods } from "./payMethods";
 import type { Purchase } from "./Purchase";
 import styles from "./RechargePaymentDialog.module.css";
-
-const METHODS: Record<PayMethod, { title: string; icon: string }> = {
-  alipay: { title: "支付宝", icon: alipay },
-  wechat: { title: "微信支付", icon: wechat },
-  paypal: { title: "PayPal", icon: paypal },
-  unionpay: { title: "银联支付", icon: unionpay },
-  apple_pay: { title: "Apple Pay", icon: applePay },
-};
 
 /** What is to be paid, and the ways to do it. */
 export const RechargePaymentDialog = {
@@ -46,8 +34,8 @@ function Sheet({ purchase }: { purchase: Purchase }) {
             className={styles.method}
             onClick={() => pages.remove(page, method)}
           >
-            <img src={METHODS[method].icon} alt="" width={32} height={32} />
-            {METHODS[method].title}
+            <img src={payMethods[method].icon} alt="" width={32} height={32} />
+            {payMethods[method].title}
             <Icon name="chevronRight" size={18} />
           </button>
         ))}

@@ -33,9 +33,8 @@ const Session = observer(({ purchase, method }: Props) => {
   const { state } = payment;
 
   useEffect(() => {
-    const end: SessionEnd = "overdue";
-    if (state === end) pages.remove(page, end);
-  }, [state, page]);
+    if (state === "overdue" || (state === "paid" && !purchase.gain)) pages.remove(page, state);
+  }, [state, page, purchase]);
 
   const close = (end?: SessionEnd) => pages.remove(page, end);
   const open = () => payment.open();
@@ -93,7 +92,7 @@ function Quiet({ onTap, children }: { onTap: () => void; children: ReactNode }) 
 function wordsFor({ state, amount, hasNewPrice, failure }: Payment, { gain }: Purchase) {
   switch (state) {
     case "paid":
-      return { title: "支付成功", text: gain };
+      return { title: "支付成功", text: gain ?? "" };
     case "failed":
       return { title: "支付失败", text: failure ?? "订单未完成支付" };
     case "closed":

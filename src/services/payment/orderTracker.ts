@@ -1,13 +1,16 @@
 import { makeAutoObservable } from "mobx";
+import { session } from "../../api/Session";
 import { getOrderStatus, type OrderStatus } from "../../api/orders";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { RecordReader } from "../../kernel/RecordReader";
 import type { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
+import { isSameWare, type Ware } from "../../saved/CartController";
 import { OwnedList } from "../../saved/OwnedList";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { followPerson } from "../followPerson";
 import { memberService } from "../MemberService";
+import { noteBought } from "../market/noteBought";
 import { ownBalance } from "../ownBalance";
 import { ZelkLogger } from "../ZelkLogger";
 
@@ -15,6 +18,8 @@ interface OpenOrder {
   readonly id: string;
   /** In milliseconds since 1970. */
   readonly placedAt: number;
+  /** What comes from a market with it. */
+  readonly ware?: Ware | undefined;
 }
 
 const SHORTEST_PAUSE_MS = 3000;
@@ -49,17 +54,23 @@ class OrderTracker {
   }
 
   /** Resolves once nothing can be lost any more: the payment may begin. */
-  async follow(id: string): Promise<void> {
-    await openOrders.change((orders) => [
-      ...orders.filter((order) => order.id !== id),
-      { id, placedAt: Date.now() },
-    ]);
+  async follow(id: string, ware?: Ware): Promise<void> {
+    await openOrders.change((orders) => {
+      const known = orders.find((order) => order.id === id);
+      const order = { id, placedAt: Date.now(), ware: ware ?? known?.ware };
+      return [...orders.filter((other) => other !== known), order];
+    });
     this.lookEagerly(SHORTEST_PAUSE_MS);
   }
 
   /** As far as this device has heard. */
   statusOf(id: string): OrderStatus {
     return this.ends.get(id) ?? "pending";
+  }
+
+  /** Whether there is an order for it that isn't paid yet. */
+  isOrdered(ware: Ware): boolean {
+    return openOrders.read().some((order) => order.ware && isSameWare(order.ware, ware));
   }
 
   /** Whoever watches an order tells the person of its end. Gives a function that ends the watching. */
@@ -70,9 +81,16 @@ class OrderTracker {
 
   /** Asks the server now. Without an answer the order stays open. */
   async check(id: string): Promise<OrderStatus> {
+    const buyer = session.currentUser?.id;
     const status = await getOrderStatus(id).catch(() => "pending" as const);
-    if (status !== "pending") await this.settle(id, status);
+    // Of another person by now, the order waits for its buyer's return.
+    if (status !== "pending" && session.currentUser?.id === buyer) await this.settle(id, status);
     return this.statusOf(id);
+  }
+
+  /** Asks about all open orders at once. */
+  async checkAll(): Promise<void> {
+    await Promise.all(openOrders.read().map(({ id }) => this.check(id)));
   }
 
   private lookEagerly(pause: number): void {
@@ -106,6 +124,9 @@ class OrderTracker {
     if (status === "paid") {
       void ownBalance.refresh();
       void memberService.refresh();
+      const ware = openOrders.read().find((order) => order.id === id)?.ware;
+      // Before the order is closed: whatever interrupts this, the next start does it again.
+      if (ware) await noteBought(ware).catch(() => {});
     }
     // Of several tabs, one tells.
     const isFirst = await close(id).catch(() => true);
@@ -129,7 +150,13 @@ async function close(id: string): Promise<boolean> {
 }
 
 function readOrder(record: RecordReader): OpenOrder {
-  return { id: record.text("id"), placedAt: record.integer("placedAt") };
+  const ware = record.inner("ware");
+  const type = ware.text("type");
+  return {
+    id: record.text("id"),
+    placedAt: record.integer("placedAt"),
+    ware: type === "script" || type === "face" ? { id: ware.text("id"), type } : undefined,
+  };
 }
 
 export const orderTracker = new OrderTracker();

@@ -1,0 +1,50 @@
+import type { ReactNode } from "react";
+import { Picture } from "../../media/Picture";
+import { type CartItem, priceOf } from "../../saved/CartController";
+import { priceText } from "../../ui/format/priceText";
+import { Icon, type IconName } from "../../ui/Icon";
+import { Tag } from "../../ui/Tag";
+import styles from "./CartLine.module.css";
+
+const KINDS: Record<CartItem["type"], { name: string; icon: IconName; color: string }> = {
+  face: { name: "人脸", icon: "person", color: "#2464c8" },
+  script: { name: "剧本", icon: "article", color: "#1c7a45" },
+};
+
+interface Props {
+  item: CartItem;
+  /** Below the name. */
+  note?: string | undefined;
+  /** Beside the kind. */
+  mark?: ReactNode;
+  /** What can be done with the line. */
+  children?: ReactNode;
+}
+
+/** Something that is to be bought, with its price. */
+export function CartLine({ item, note, mark, children }: Props) {
+  const { name, icon, color } = KINDS[item.type];
+  return (
+    <li className={styles.line}>
+      <Picture
+        className={styles.picture}
+        src={item.imageUrl || undefined}
+        errorView={
+          <span className={styles.sign}>
+            <Icon name={icon} size={28} />
+          </span>
+        }
+      />
+      <div className={styles.words}>
+        <strong>{item.name}</strong>
+        {note && <small>{note}</small>}
+        <span className={styles.end}>
+          <Tag color={color}>{name}</Tag>
+          {mark}
+          <b>{priceText(priceOf(item))}</b>
+        </span>
+      </div>
+      {children}
+    </li>
+  );
+}

@@ -1,0 +1,80 @@
+import { observer } from "mobx-react-lite";
+import { useRef, useState } from "react";
+import { usePage } from "../../kernel/PageContext";
+import { type CartItem, cart } from "../../saved/CartController";
+import { orderTracker } from "../../services/payment/orderTracker";
+import { confirm } from "../../ui/confirm";
+import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
+import { Icon } from "../../ui/Icon";
+import { PullSpace } from "../../ui/PullSpace";
+import { PullToRefresh } from "../../ui/PullToRefresh";
+import { Tag } from "../../ui/Tag";
+import { TitleBar } from "../../ui/TitleBar";
+import { CartBar } from "./CartBar";
+import { CartLine } from "./CartLine";
+import styles from "./CartPage.module.css";
+import { EmptyCart } from "./EmptyCart";
+import { openCheckout } from "./openCheckout";
+
+const CLEARING = {
+  title: "清空购物车",
+  text: "确定要清空购物车吗？此操作不可撤销。",
+  confirmLabel: "确定",
+};
+
+/** The scripts and faces that the person means to buy. */
+export const CartPage = observer(() => {
+  const page = usePage();
+  const scroller = useRef<HTMLDivElement>(null);
+  // The phone's own list is always up to date; what was paid elsewhere leaves it with the order's news.
+  const [pull] = useState(() => new PullToRefresh(() => orderTracker.checkAll()));
+  const { cartItems } = cart;
+  const isEmpty = cartItems.length === 0;
+
+  return (
+    <DefaultGradientBackground>
+      <TitleBar title="购物车">
+        {!isEmpty && (
+          <button type="button" className={styles.clear} onClick={() => void clear()}>
+            清空
+          </button>
+        )}
+      </TitleBar>
+      <div ref={scroller} className={styles.scroller}>
+        <PullSpace pull={pull} scroller={scroller}>
+          {isEmpty ? (
+            <EmptyCart />
+          ) : (
+            <ul className={styles.lines}>
+              {cartItems.map((item) => (
+                <CartCard key={item.type + item.id} item={item} />
+              ))}
+            </ul>
+          )}
+        </PullSpace>
+      </div>
+      {!isEmpty && <CartBar label="立即结算" onTap={() => void openCheckout(page)} />}
+    </DefaultGradientBackground>
+  );
+});
+
+const CartCard = observer(({ item }: { item: CartItem }) => (
+  <CartLine
+    item={item}
+    note={item.description}
+    mark={orderTracker.isOrdered(item) && <Tag color="#a85b00">待支付</Tag>}
+  >
+    <button
+      type="button"
+      className={styles.remove}
+      aria-label={`移除${item.name}`}
+      onClick={() => void cart.removeFromCart(item.id, item.type)}
+    >
+      <Icon name="delete" size={20} />
+    </button>
+  </CartLine>
+));
+
+async function clear(): Promise<void> {
+  if (await confirm(CLEARING)) await cart.clearCart();
+}

@@ -1,0 +1,103 @@
+import { makeAutoObservable, observableRef } from "mobx";
+import { ApiError } from "../../api/ApiError";
+import type { PayMethod } from "../../api/orders";
+import type { Scope } from "../../kernel/Scope";
+import { type CartItem, priceOf } from "../../saved/CartController";
+import { buyWares, joined, type Outcome } from "../../services/market/buyWares";
+import { orderTracker } from "../../services/payment/orderTracker";
+import type { Purchase } from "../../services/payment/Purchase";
+import { UrlOpen } from "../../ui/UrlOpen";
+
+/** "paid": as the order's news say. "cancelled": given up on the payment page. */
+export type LineState = Outcome["status"] | "paid" | "cancelled";
+
+type Due = Extract<Outcome, { status: "pending" }>;
+
+const ORDERED = { pending: "pending", paid: "paid", failed: "cancelled" } as const;
+const BOUGHT: readonly LineState[] = ["paid", "completed", "owned"];
+
+/** One go at buying what is in the cart. Its lines follow the news of their orders. */
+export class Checkout {
+  private outcomes: readonly Outcome[] = [];
+
+  constructor(
+    private readonly lines: readonly CartItem[],
+    private readonly method: PayMethod,
+    /** While it lasts, somebody shows how the orders end. */
+    readonly scope: Scope,
+  ) {
+    makeAutoObservable<this, "outcomes" | "lines">(this, {
+      outcomes: observableRef,
+      lines: false,
+      scope: false,
+    });
+  }
+
+  get bought(): readonly Outcome[] {
+    return this.outcomes.filter((outcome) => BOUGHT.includes(stateOf(outcome)));
+  }
+
+  /** What waits for its payment. */
+  get due(): readonly Due[] {
+    return this.outcomes.filter(isDue);
+  }
+
+  /** What isn't bought, and waits for nothing. */
+  get failed(): readonly Outcome[] {
+    return this.outcomes.filter((outcome) => !this.bought.includes(outcome) && !isDue(outcome));
+  }
+
+  async buy(): Promise<void> {
+    this.take(await buyWares(this.lines, this.method));
+  }
+
+  /** All that is due, as one thing to pay. */
+  get purchase(): Purchase {
+    return {
+      title: "购物车",
+      price: sumOf(this.due.map(({ ware }) => priceOf(ware))),
+      methods: [this.method],
+      order: () => this.bill(),
+    };
+  }
+
+  /** The payment's end says nothing of the other orders that were paid with it. */
+  async learnEnds(): Promise<void> {
+    await Promise.all(this.due.map(({ orderId }) => orderTracker.check(orderId)));
+  }
+
+  private async bill() {
+    // Who turned back on the payment page and then wants to pay after all needs new orders.
+    const cancelled = this.outcomes.filter((outcome) => stateOf(outcome) === "cancelled");
+    if (cancelled.length > 0) await this.buyAgain([...cancelled, ...this.due]);
+    const { due } = this;
+    const [first] = due;
+    if (!first) throw new ApiError("没有待支付的商品");
+    return {
+      orderId: first.orderId,
+      amount: sumOf(due.map(({ amount }) => amount)),
+      open: () => UrlOpen.openUrl(first.paymentUrl),
+    };
+  }
+
+  private async buyAgain(outcomes: readonly Outcome[]): Promise<void> {
+    const wares = outcomes.map(({ ware }) => ware);
+    this.take(joined(this.outcomes, await buyWares(wares, this.method)));
+  }
+
+  private take(outcomes: readonly Outcome[]): void {
+    this.outcomes = outcomes;
+    for (const { orderId } of this.due) this.scope.add(orderTracker.watch(orderId));
+  }
+}
+
+export function stateOf(outcome: Outcome): LineState {
+  if (outcome.status !== "pending") return outcome.status;
+  return ORDERED[orderTracker.statusOf(outcome.orderId)];
+}
+
+const isDue = (outcome: Outcome): outcome is Due => stateOf(outcome) === "pending";
+
+/** In yuan, without the traces that adding fractions leaves. */
+const sumOf = (prices: readonly number[]) =>
+  Math.round(prices.reduce((sum, price) => sum + price, 0) * 100) / 100;

@@ -1,0 +1,84 @@
+import { ApiError, isPassing, messageOf } from "../../api/ApiError";
+import { purchaseFace } from "../../api/faces";
+import type { PayMethod } from "../../api/orders";
+import type { PurchaseTerms, Receipt } from "../../api/purchases";
+import { purchaseScript } from "../../api/scriptMarket";
+import { session } from "../../api/Session";
+import { type CartItem, cart, isSameWare, priceOf } from "../../saved/CartController";
+import { orderTracker } from "../payment/orderTracker";
+import { noteBought } from "./noteBought";
+
+/**
+ * What came of a wish to buy something. "refused" is the server's word; with "unclear" nobody knows
+ * whether an order came about.
+ */
+export type Outcome = { readonly ware: CartItem } & (
+  | Exclude<Receipt, { status: "failed" }>
+  | { readonly status: "refused" | "unclear"; readonly reason: string }
+);
+
+const CALLS = { face: purchaseFace, script: purchaseScript };
+
+/**
+ * Buys one after the other, and goes on after a failure. What is free is the person's at once. What is
+ * left to pay is due on one page, and nothing else is: any outcome's `paymentUrl` leads there.
+ */
+export async function buyWares(
+  wares: readonly CartItem[],
+  method: PayMethod,
+  buyer = session.currentUser?.id,
+): Promise<Outcome[]> {
+  const terms = { method, checkoutId: crypto.randomUUID() };
+  const outcomes: Outcome[] = [];
+  for (const ware of wares) outcomes.push(await buy(ware, terms, buyer));
+
+  // An order that nobody knows of may be on the page too: those that are known move to another.
+  if (!outcomes.some(({ status }) => status === "unclear")) return outcomes;
+  const due = outcomes.filter(({ status }) => status === "pending").map(({ ware }) => ware);
+  return due.length > 0 ? joined(outcomes, await buyWares(due, method, buyer)) : outcomes;
+}
+
+/** Those of `newer` take the places of former outcomes for the same ware. */
+export function joined(outcomes: readonly Outcome[], newer: readonly Outcome[]): Outcome[] {
+  return outcomes.map(
+    (outcome) => newer.find(({ ware }) => isSameWare(ware, outcome.ware)) ?? outcome,
+  );
+}
+
+async function buy(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promise<Outcome> {
+  try {
+    const receipt = await askTwice(ware, terms, buyer);
+    if (receipt.status === "failed") return { ware, status: "refused", reason: "支付失败" };
+    if (receipt.status === "pending") await noteOrder(ware, receipt);
+    else await noteBought(ware);
+    return { ware, ...receipt };
+  } catch (failure) {
+    const isRefusal = failure instanceof ApiError && failure.status && !isPassing(failure);
+    return { ware, status: isRefusal ? "refused" : "unclear", reason: messageOf(failure) };
+  }
+}
+
+/** The answer may have been lost on its way. */
+async function askTwice(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promise<Receipt> {
+  const once = crypto.randomUUID();
+  const ask = async () => {
+    requireBuyer(buyer);
+    const receipt = await CALLS[ware.type](ware.id, terms, once);
+    requireBuyer(buyer);
+    return receipt;
+  };
+  return ask().catch((failure: unknown) => {
+    if (!isPassing(failure)) throw failure;
+    return ask();
+  });
+}
+
+/** Each request goes out as whoever is signed in by then, and the cart is theirs. */
+function requireBuyer(buyer: string | undefined): void {
+  if (session.currentUser?.id !== buyer) throw new Error("账号已切换，请重新结算");
+}
+
+async function noteOrder(ware: CartItem, { orderId, amount }: { orderId: string; amount: number }) {
+  await orderTracker.follow(orderId, { id: ware.id, type: ware.type });
+  if (amount !== priceOf(ware)) await cart.changePrice(ware, amount);
+}
