@@ -21,6 +21,7 @@ export const pageFiles = {
   DmStrangerPage: () => import("../../features/chat/DmStrangerPage"),
   EditorPage: () => import("../../features/publish/editor/EditorPage"),
   EpisodePage: () => import("../../features/publish/episode/EpisodePage"),
+  FaceMarketPage: () => import("../../features/faces/market/FaceMarketPage"),
   FollowListPage: () => import("../../features/profile/follows/FollowListPage"),
   FormatSizePage: () => import("../../features/settings/FormatSizePage"),
   GenerationFormPage: () => import("../../features/generation/form/GenerationFormPage"),

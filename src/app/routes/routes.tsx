@@ -43,6 +43,7 @@ const PostUploadPage = farPage("PostUploadPage");
 const FollowListPage = farPage("FollowListPage");
 const OtherPersonHomePage = farPage("OtherPersonHomePage");
 const EditorPage = farPage("EditorPage");
+const FaceMarketPage = farPage("FaceMarketPage");
 const CreateCenterPage = farPage("CreateCenterPage");
 const TemplateCenterPage = farPage("TemplateCenterPage");
 const CreatePage = farPage("CreatePage");
@@ -263,7 +264,7 @@ export const routes: readonly Route[] = [
   },
   plain("/notifications", "通知"),
   { name: "/cart", build: () => <CartPage /> },
-  plain("/face/market", "人脸市场"),
+  { name: "/face/market", build: () => <FaceMarketPage /> },
   plain("/market", "剧本市场"),
   { name: "/text-to-video", build: (visit) => <TextToVideoPage {...argumentsOf(visit)} /> },
   { name: "/scene-painting", build: () => <ScenePaintingPage /> },

@@ -1,4 +1,4 @@
-import { type UIEvent, useState } from "react";
+import { PictureStrip } from "../../../media/PictureStrip";
 import { usePictureShape } from "../../../media/usePictureShape";
 import { type OnPost, usePictures } from "../usePictures";
 import { PictureButton } from "./PictureButton";
@@ -12,21 +12,11 @@ interface Props extends OnPost {
 export function PictureCarousel({ urls, ...onPost }: Props) {
   const { shape, onLoad } = usePictureShape(urls[0]!);
   const { box, open } = usePictures(onPost, urls);
-  const [current, setCurrent] = useState(0);
-
-  function follow({ currentTarget }: UIEvent) {
-    setCurrent(Math.round(currentTarget.scrollLeft / currentTarget.clientWidth));
-  }
-
-  function turnTo(index: number) {
-    const pager = box.current!;
-    pager.scrollTo({ left: index * pager.clientWidth, behavior: "instant" });
-  }
 
   return (
-    <div className={styles.media} style={{ aspectRatio: shape }}>
-      <div ref={box} className={styles.pager} onScroll={follow}>
-        {urls.map((url, index) => (
+    <div ref={box} className={styles.media} style={{ aspectRatio: shape }}>
+      <PictureStrip urls={urls}>
+        {(url, index, { onTurn }) => (
           <PictureButton
             key={url}
             url={url}
@@ -34,15 +24,10 @@ export function PictureCarousel({ urls, ...onPost }: Props) {
             fit="contain"
             loading={index > 0 ? "lazy" : "eager"}
             {...(index === 0 && { onLoad })}
-            onOpen={() => open(index, turnTo)}
+            onOpen={() => open(index, onTurn)}
           />
-        ))}
-      </div>
-      <div className={styles.marks} aria-hidden>
-        {urls.map((url, index) => (
-          <span key={url} data-current={index === current} />
-        ))}
-      </div>
+        )}
+      </PictureStrip>
     </div>
   );
 }

@@ -1,0 +1,57 @@
+import { makeAutoObservable } from "mobx";
+import { ApiError } from "../../../api/ApiError";
+import type { FaceModel } from "../../../api/FaceModel";
+import { getPublicFaces } from "../../../api/faces";
+import { session } from "../../../api/Session";
+import { PagedList } from "../../../kernel/PagedList";
+import { pages } from "../../../kernel/PageStack";
+import { Scope } from "../../../kernel/Scope";
+import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
+
+/** The faces on offer. One answer of the server holds them all, so that they are narrowed here. */
+export class FaceMarketController {
+  readonly scope = new Scope();
+  readonly faces = new PagedList(async () => ({ items: await getPublicFaces(), hasMore: false }));
+  selectedCategory: Category = ALL_FACES;
+  searchQuery = "";
+  readonly selectedFilters = new Set<FaceFilter>();
+
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  onOpen(): void {
+    void this.faces.refresh();
+    // What is theirs is another's.
+    this.scope.add(session.onPersonChange(() => void this.faces.restart()));
+  }
+
+  /** The server shows the market to members only. */
+  get needsLogin(): boolean {
+    const { error, items } = this.faces;
+    return error instanceof ApiError && error.status === 401 && items.length === 0;
+  }
+
+  /** Those among `faces` that a tab shows: while a finger turns the tabs, two are in sight. */
+  filteredFaces(faces: readonly FaceModel[], category: Category): readonly FaceModel[] {
+    const { searchQuery, selectedFilters: filters } = this;
+    return filterFaces(faces, { category, searchQuery, filters });
+  }
+
+  selectCategory(category: Category): void {
+    this.selectedCategory = category;
+  }
+
+  search(query: string): void {
+    this.searchQuery = query;
+  }
+
+  toggleFilter(filter: FaceFilter): void {
+    if (!this.selectedFilters.delete(filter)) this.selectedFilters.add(filter);
+  }
+
+  /** A guest comes to it after the login. */
+  async uploadOwn(): Promise<void> {
+    if (await session.login()) void pages.open("/director/upload-face");
+  }
+}

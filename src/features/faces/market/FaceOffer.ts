@@ -1,0 +1,67 @@
+import { makeAutoObservable } from "mobx";
+import type { FaceModel } from "../../../api/FaceModel";
+import { getUserInfoAll } from "../../../api/users";
+import { Loaded } from "../../../kernel/Loaded";
+import { OneAtATime } from "../../../kernel/OneAtATime";
+import { pages } from "../../../kernel/PageStack";
+import { pause } from "../../../kernel/pause";
+import { createFaceCartItem } from "../../../saved/CartController";
+import { addToCart } from "../../../services/market/addToCart";
+import type { FaceMarketController } from "./FaceMarketController";
+import { type Tie, tieTo } from "./tieTo";
+
+/** The second tap of a double tap comes within this time. */
+const DOUBLE_TAP_MS = 400;
+
+/** One face of the market, looked at closely. */
+export class FaceOffer {
+  readonly maker = new Loaded(() => getUserInfoAll(this.opened.userId));
+  readonly #acts = new OneAtATime();
+
+  constructor(
+    private readonly market: FaceMarketController,
+    private readonly opened: FaceModel,
+  ) {
+    makeAutoObservable(this);
+  }
+
+  onOpen(): void {
+    void this.maker.refresh();
+  }
+
+  /** As the market shows it by now. */
+  get face(): FaceModel {
+    return this.current ?? this.opened;
+  }
+
+  /** Its maker has taken it back. */
+  get isGone(): boolean {
+    return this.current === undefined;
+  }
+
+  get tie(): Tie {
+    return tieTo(this.face);
+  }
+
+  addToCart(): void {
+    void this.#acts.run(async () => {
+      await addToCart(createFaceCartItem(this.face));
+      // The way to the cart takes the button's place, and isn't what a second tap means.
+      await pause(DOUBLE_TAP_MS);
+    });
+  }
+
+  openCart(): void {
+    void this.#acts.run(() => pages.open("/cart"));
+  }
+
+  edit(): void {
+    const { id, name, description, tags, isPublic, price, imageUrls } = this.face;
+    const faceData = { id, name, description, tags, isPublic, price, imageUrls };
+    void this.#acts.run(() => pages.open("/director/upload-face", { isEdit: true, faceData }));
+  }
+
+  private get current(): FaceModel | undefined {
+    return this.market.faces.items.find(({ id }) => id === this.opened.id);
+  }
+}

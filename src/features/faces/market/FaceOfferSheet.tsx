@@ -1,0 +1,97 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import type { FaceModel } from "../../../api/FaceModel";
+import { usePage, usePageController } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { CustomAvatar } from "../../../media/CustomAvatar";
+import { openPersonPage } from "../../../posts/people/openPersonPage";
+import { BottomSheet } from "../../../ui/BottomSheet";
+import { priceText } from "../../../ui/format/priceText";
+import { GradientButton } from "../../../ui/GradientButton";
+import { Icon } from "../../../ui/Icon";
+import { Tag } from "../../../ui/Tag";
+import { UsernameText } from "../../../ui/UsernameText";
+import type { FaceMarketController } from "./FaceMarketController";
+import { FaceOffer } from "./FaceOffer";
+import styles from "./FaceOfferSheet.module.css";
+import { FacePictures } from "./FacePictures";
+
+interface Props {
+  market: FaceMarketController;
+  opened: FaceModel;
+}
+
+/** A face with all that helps to decide on it, for `pages.openOverlay`. */
+export const FaceOfferSheet = observer(({ market, opened }: Props) => {
+  const page = usePage();
+  const offer = usePageController(() => new FaceOffer(market, opened));
+  const { face, isGone } = offer;
+  useEffect(() => {
+    if (isGone) pages.remove(page);
+  }, [isGone, page]);
+
+  return (
+    <BottomSheet label={face.name}>
+      <div className={styles.sheet}>
+        <FacePictures urls={face.imageUrls} />
+        <button
+          type="button"
+          className={styles.close}
+          aria-label="关闭"
+          onClick={() => pages.remove(page)}
+        >
+          <Icon name="close" size={20} />
+        </button>
+        <div className={styles.words}>
+          <h1>
+            {face.name} <small>{face.profession}</small>
+          </h1>
+          {face.tags.length > 0 && (
+            <p className={styles.tags}>
+              {face.tags.map((tag) => (
+                <Tag key={tag}>{tag}</Tag>
+              ))}
+            </p>
+          )}
+          {face.description && <p>{face.description}</p>}
+          <Maker offer={offer} />
+        </div>
+        <footer className={styles.footer}>
+          <strong data-free={face.price === 0}>{priceText(face.price)}</strong>
+          <Act offer={offer} />
+        </footer>
+      </div>
+    </BottomSheet>
+  );
+});
+
+const Maker = observer(({ offer }: { offer: FaceOffer }) => {
+  const { value: maker } = offer.maker;
+  if (!maker) return <div className={styles.maker} />;
+  return (
+    <button type="button" className={styles.maker} onClick={() => openPersonPage(maker)}>
+      <CustomAvatar url={maker.avatarUrl} name={maker.name} size={32} />
+      <UsernameText name={maker.name} />
+      <Icon name="chevronRight" size={16} />
+    </button>
+  );
+});
+
+/** What the person can do with the face. */
+const Act = observer(({ offer }: { offer: FaceOffer }) => {
+  switch (offer.tie) {
+    case "own":
+      return <GradientButton onClick={() => offer.edit()}>编辑</GradientButton>;
+    case "bought":
+      return <p>已拥有，可在剧本后期制作的“关联人脸”中选用</p>;
+    case "inCart":
+      return (
+        <button type="button" className={styles.inCart} onClick={() => offer.openCart()}>
+          <Icon name="cart" size={18} />
+          已在购物车
+        </button>
+      );
+    case "new":
+      return <GradientButton onClick={() => offer.addToCart()}>加入购物车</GradientButton>;
+  }
+});

@@ -1,0 +1,51 @@
+import { useState } from "react";
+import { usePage } from "../kernel/PageContext";
+import { pages } from "../kernel/PageStack";
+import { Icon } from "../ui/Icon";
+import { FullscreenGallery, type GalleryMotions } from "./FullscreenGallery";
+import styles from "./FullscreenImageViewer.module.css";
+import type { StripHold } from "./PictureStrip";
+
+interface Props extends StripHold {
+  urls: readonly string[];
+  start: number;
+}
+
+/** Shows the pictures of a strip as large as the screen. */
+export function openFullscreenPictures(props: Props): void {
+  void pages.openOverlay(<FullscreenPictures {...props} />);
+}
+
+function FullscreenPictures({ urls, start, tileAt, onTurn }: Props) {
+  const page = usePage();
+  const [motions] = useState<GalleryMotions>(() => new Map());
+  const [index, setIndex] = useState(start);
+
+  function turn(next: number) {
+    setIndex(next);
+    onTurn(next);
+  }
+
+  return (
+    <FullscreenGallery
+      pictures={urls.map((source) => ({ source }))}
+      index={index}
+      onTurn={turn}
+      tileAt={tileAt}
+      closingTaps={1}
+      motions={motions}
+      bars={
+        <div className={styles.bar}>
+          <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
+            <Icon name="close" />
+          </button>
+          {urls.length > 1 && (
+            <span className={styles.count}>
+              {index + 1}/{urls.length}
+            </span>
+          )}
+        </div>
+      }
+    />
+  );
+}
