@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from "react";
+import { type ReactNode, useState } from "react";
 import styles from "./PictureStrip.module.css";
 
 /** More marks would run out of the picture. */
@@ -18,25 +18,25 @@ interface Props {
 
 /** Pictures side by side in one place, which a finger turns. */
 export function PictureStrip({ urls, children }: Props) {
-  const pager = useRef<HTMLDivElement>(null);
+  const [pager, setPager] = useState<HTMLDivElement | null>(null);
   const [current, setCurrent] = useState(0);
 
   function follow() {
-    const { scrollLeft, clientWidth } = pager.current!;
+    const { scrollLeft, clientWidth } = pager!;
     setCurrent(Math.round(scrollLeft / clientWidth));
   }
 
   const hold: StripHold = {
-    tileAt: (index) => pager.current?.children[index]?.querySelector("img"),
+    tileAt: (index) => pager?.children[index]?.querySelector("img"),
     onTurn(index) {
-      const { clientWidth } = pager.current!;
-      pager.current!.scrollTo({ left: index * clientWidth, behavior: "instant" });
+      const { clientWidth } = pager!;
+      pager!.scrollTo({ left: index * clientWidth, behavior: "instant" });
     },
   };
 
   return (
     <>
-      <div ref={pager} className={styles.pager} onScroll={follow}>
+      <div ref={setPager} className={styles.pager} onScroll={follow}>
         {urls.map((url, index) => children(url, index, hold))}
       </div>
       {urls.length > 1 && (
