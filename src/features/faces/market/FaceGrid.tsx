@@ -12,7 +12,7 @@ import { FaceOfferSheet } from "./FaceOfferSheet";
 import type { Category } from "./filterFaces";
 import { type Tie, tieTo } from "./tieTo";
 
-const MARKS: Partial<Record<Tie, string>> = { own: "我的", bought: "已拥有" };
+const MARKS: Record<Tie, string> = { own: "我的", bought: "已拥有", inCart: "已加购", new: "" };
 
 interface Props {
   market: FaceMarketController;
@@ -20,25 +20,33 @@ interface Props {
 }
 
 /** The faces of one tab. */
-export const FaceGrid = observer(({ market, category }: Props) => {
-  const { faces, searchQuery } = market;
-  const hasSome = market.filteredFaces(faces.items, category).length > 0;
-  const nothing = <NoData picture="unfound" text={reasonFor(searchQuery.trim(), category)} />;
+export const FaceGrid = observer(({ market, category }: Props) => (
+  <div className={styles.place}>
+    <PagedView
+      list={market.faces}
+      empty={<NoData text="还没有人公开人脸" />}
+      end={false}
+      below={<div className={styles.room} />}
+    >
+      {(items) => <Matching items={items} market={market} category={category} />}
+    </PagedView>
+  </div>
+));
 
-  return (
-    <div className={styles.place}>
-      <PagedView list={faces} empty={<NoData text="还没有人公开人脸" />} end={!hasSome && nothing}>
-        {(items) => (
-          <div className={`${wares.grid} ${styles.grid}`}>
-            {market.filteredFaces(items, category).map((face) => (
-              <FaceCard key={face.id} face={face} market={market} />
-            ))}
-          </div>
-        )}
-      </PagedView>
-    </div>
-  );
-});
+const Matching = observer(
+  ({ items, market, category }: Props & { items: readonly FaceModel[] }) => {
+    const faces = market.filteredFaces(items, category);
+    if (items.length > 0 && faces.length === 0)
+      return <NoData picture="unfound" text={reasonFor(market.searchQuery.trim(), category)} />;
+    return (
+      <div className={`${wares.grid} ${styles.grid}`}>
+        {faces.map((face) => (
+          <FaceCard key={face.id} face={face} market={market} />
+        ))}
+      </div>
+    );
+  },
+);
 
 const reasonFor = (query: string, category: Category) =>
   query ? `没有找到与“${query}”相关的人脸` : `还没有${category}人脸`;

@@ -1,4 +1,4 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, reaction } from "mobx";
 import { ApiError } from "../../../api/ApiError";
 import type { FaceModel } from "../../../api/FaceModel";
 import { getPublicFaces } from "../../../api/faces";
@@ -6,6 +6,7 @@ import { session } from "../../../api/Session";
 import { PagedList } from "../../../kernel/PagedList";
 import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";
+import { cart } from "../../../saved/CartController";
 import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
 
 /** The faces on offer. One answer of the server holds them all, so that they are narrowed here. */
@@ -24,6 +25,13 @@ export class FaceMarketController {
     void this.faces.refresh();
     // What is theirs is another's.
     this.scope.add(session.onPersonChange(() => void this.faces.restart()));
+    this.scope.add(
+      reaction(
+        () => cart.itemCount,
+        // What leaves the cart may have been bought, even by a payment that took its time.
+        (count, before) => count < before && void this.faces.refresh(),
+      ),
+    );
   }
 
   /** The server shows the market to members only. */

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePageController, usePageEvents } from "../../../kernel/PageContext";
 import { CartButton } from "../../../services/market/CartButton";
-import { Icon } from "../../../ui/Icon";
+import { CreateButton } from "../../../ui/CreateButton";
 import { LoginFirst } from "../../../ui/LoginFirst";
 import { SearchField } from "../../../ui/SearchField";
 import { SwipePager } from "../../../ui/SwipePager";
@@ -52,10 +52,7 @@ export const FaceMarketPage = observer(() => {
           }))}
         />
       )}
-      <button type="button" className={styles.upload} onClick={() => void market.uploadOwn()}>
-        <Icon name="add" size={20} />
-        上传人脸
-      </button>
+      <CreateButton label="上传人脸" onClick={() => void market.uploadOwn()} />
     </main>
   );
 });

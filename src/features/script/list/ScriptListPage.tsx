@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
 import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
-import { Icon } from "../../../ui/Icon";
+import { CreateButton } from "../../../ui/CreateButton";
 import { LoginFirst } from "../../../ui/LoginFirst";
 import { LoadFailed, NoData } from "../../../ui/NoData";
 import { PullSpace } from "../../../ui/PullSpace";
@@ -43,15 +43,7 @@ const Scripts = observer(() => {
           {list.scripts.length === 0 && <Nothing list={list} />}
         </PullSpace>
       </div>
-      <button
-        type="button"
-        aria-label="创建剧本"
-        className={styles.create}
-        onClick={() => void list.create()}
-      >
-        <Icon name="add" />
-        <span>创建剧本</span>
-      </button>
+      <CreateButton label="创建剧本" onClick={() => void list.create()} />
     </>
   );
 });

@@ -1,0 +1,33 @@
+import { expect, it } from "vitest";
+import { createFace, getPublicFaces } from "../../../api/faces";
+import { session } from "../../../api/Session";
+import { useTestServer } from "../../../api/testServer";
+import { cart, createFaceCartItem } from "../../../saved/CartController";
+import { buyWares } from "../../../services/market/buyWares";
+import { FaceMarketController } from "./FaceMarketController";
+import { tieTo } from "./tieTo";
+
+const server = useTestServer({ samples: "people" });
+
+it("shows what the person has to do with a face, as soon as that changes", async () => {
+  await server.signIn(0);
+  const details = { description: "", tags: [], imageUrls: [], isPublic: true, price: 0 };
+  const { id } = await createFace({ ...details, name: "小渔" }, "offered");
+  const market = new FaceMarketController();
+  market.onOpen();
+  const tie = () => {
+    const offered = market.faces.items.find((each) => each.id === id);
+    return offered && tieTo(offered);
+  };
+  await expect.poll(tie).toBe("own");
+
+  await session.logout();
+  await server.signIn(1);
+  await expect.poll(tie).toBe("new");
+  const item = createFaceCartItem((await getPublicFaces()).find((each) => each.id === id)!);
+  await cart.addToCart(item);
+  expect(tie()).toBe("inCart");
+  await buyWares([item], "alipay");
+  await expect.poll(tie).toBe("bought");
+  market.scope.end();
+});

@@ -1,0 +1,10 @@
+import styles from "./CreateButton.module.css";
+import { Icon } from "./Icon";
+
+/** The way to something new, in the lower corner of a page of which it is a direct child. */
+export const CreateButton = ({ label, onClick }: { label: string; onClick: () => void }) => (
+  <button type="button" aria-label={label} className={styles.create} onClick={onClick}>
+    <Icon name="add" />
+    <span>{label}</span>
+  </button>
+);
