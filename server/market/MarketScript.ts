@@ -9,7 +9,7 @@ export interface MarketScript extends Ware {
   readonly genre: string;
   readonly tags: readonly string[];
   readonly coverUrl?: string;
-  /** The whole script, as its author's app wrote it. */
+  /** The whole script, in the names of its author's app. */
   readonly content: Content;
   readonly rating: number;
   readonly ratingCount: number;

@@ -3,6 +3,7 @@ import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
+import { contentForBuyers } from "../market/contentForBuyers";
 import { priceIn } from "../market/Market";
 import { countsOf, type MarketScript, previewOf, type ScriptDetails } from "../market/MarketScript";
 import { pageOf } from "../pageOf";
@@ -103,7 +104,7 @@ function detailsIn(body: Fields): ScriptDetails {
   const coverUrl = body.optionalText("cover_image", 2000) || undefined;
   if (coverUrl) checkImageUrls([coverUrl]);
   return {
-    title: body.text("title", 100),
+    title: body.text("title", 200),
     genre: body.text("genre", 20),
     description: body.text("description", 5000),
     content: contentIn(body),
@@ -117,6 +118,6 @@ function detailsIn(body: Fields): ScriptDetails {
 function contentIn(body: Fields): MarketScript["content"] {
   const content = body.json("script_data", LONGEST_CONTENT);
   if (typeof content === "object" && content && !Array.isArray(content))
-    return content as MarketScript["content"];
+    return contentForBuyers(content as MarketScript["content"]);
   throw new Refusal(400, "缺少剧本内容");
 }

@@ -16,7 +16,7 @@ beforeEach(() => server.signIn(0));
 
 const TERMS = { method: "alipay", checkoutId: "cart" } as const;
 const scriptData = {
-  characters: [{ name: "小渔", role: "主角", secret: "她早就知道" }],
+  characters: [{ name: "小渔", role: "主角", background: "她早就知道" }],
   episodes: [{ title: "第十封信", description: "只有一张船票", scenes: [{ id: "1" }] }],
 };
 let lastKey = 0;

@@ -36,6 +36,7 @@ export const pageFiles = {
   MessageLikesPage: () => import("../../features/messages/MessageLikesPage"),
   MyPage: () => import("../../features/profile/my/MyPage"),
   NotificationSettingsPage: () => import("../../features/settings/NotificationSettingsPage"),
+  OfferPage: () => import("../../features/offer/OfferPage"),
   OtherPersonHomePage: () => import("../../features/profile/other/OtherPersonHomePage"),
   PasswordResetPage: () => import("../../features/login/reset/PasswordResetPage"),
   PointsListPage: () => import("../../features/profile/points/PointsListPage"),

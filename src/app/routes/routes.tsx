@@ -12,6 +12,7 @@ import { editorPage } from "../../posts/publish/editorPage";
 import { dramaPage, postPage } from "../../posts/openPost";
 import { personPage } from "../../posts/people/openPersonPage";
 import { assetsPage } from "../../posts/publish/pickAssets";
+import { offerPage } from "../../scripts/offerPage";
 import { productionPage, scriptPage } from "../../scripts/scriptPages";
 import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
@@ -74,6 +75,7 @@ const MessageLikesPage = farPage("MessageLikesPage");
 const MessageFansPage = farPage("MessageFansPage");
 const MessageCommentsPage = farPage("MessageCommentsPage");
 const GlobalMessagePage = farPage("GlobalMessagePage");
+const OfferPage = farPage("OfferPage");
 const RechargeCenterPage = farPage("RechargeCenterPage");
 const RechargeAgreementPage = farPage("RechargeAgreementPage");
 const CartPage = farPage("CartPage");
@@ -283,12 +285,14 @@ export const routes: readonly Route[] = [
   { name: "/script/list", build: () => <ScriptListPage /> },
   {
     name: "/script/upload-market",
-    build: ({ arguments: script }) =>
-      script ? (
-        <PlainPage title="上传剧本" />
+    build(visit) {
+      const given = offerPage.given(visit);
+      return given?.scriptId ? (
+        <OfferPage visit={given} />
       ) : (
         <PlainPage title="错误" text={"错误：未接收到剧本数据\n请从剧本创作页面重新尝试上传"} />
-      ),
+      );
+    },
   },
   sharedPost("/video/:postId", "视频分享", "缺少视频ID参数"),
   sharedPost("/image/:postId", "图片分享", "缺少图片ID参数"),

@@ -5,6 +5,7 @@ import { usePage } from "../../../kernel/PageContext";
 import type { PageEntry } from "../../../kernel/PageEntry";
 import { pages } from "../../../kernel/PageStack";
 import { exportScript } from "../../../scripts/export/exportScript";
+import { offerPage } from "../../../scripts/offerPage";
 import { scriptPage } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { ActionSheet } from "../../../ui/ActionSheet";
@@ -41,7 +42,7 @@ export const ScriptMenu = observer(({ studio: { work } }: { studio: Studio }) =>
         aria-label="上传到剧本市场"
         title="上传到剧本市场"
         disabled={!isBegun(script)}
-        onClick={() => void pages.open("/script/upload-market", script)}
+        onClick={() => void offerPage.open({ scriptId: script.id })}
       >
         <Icon name="share" size={22} />
       </button>

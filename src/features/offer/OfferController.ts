@@ -1,0 +1,140 @@
+import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
+import { ApiError, messageOf } from "../../api/ApiError";
+import { createScript } from "../../api/scriptMarket";
+import type { ScriptModel } from "../../api/scripts/ScriptModel";
+import { OneAtATime } from "../../kernel/OneAtATime";
+import { RequestKey } from "../../kernel/RequestKey";
+import { Scope } from "../../kernel/Scope";
+import { contentForMarket } from "../../scripts/contentForMarket";
+import type { OfferForm, OfferVisit } from "../../scripts/offerPage";
+import { openScript } from "../../scripts/openScript";
+import type { ScriptWork } from "../../scripts/ScriptWork";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { bytesOf, sha256 } from "../../upload/digests";
+import { formFor, type Mistakes, mistakesIn, priceOf } from "./offerRules";
+
+/** Often enough for whoever types, and seldom enough for the browser. */
+const KEEP_AFTER_MS = 300;
+
+/** Puts one of the person's scripts on offer in the market. */
+export class OfferController {
+  readonly scope = new Scope();
+  readonly publishing = new OneAtATime();
+  /** There as soon as the script is. */
+  form: OfferForm | undefined = undefined;
+  newTag = "";
+  error: unknown = undefined;
+  private work: ScriptWork | undefined = undefined;
+  /** Mistakes show from the first try on. */
+  private isChecked = false;
+  readonly #visit: OfferVisit;
+  readonly #keep: (visit: OfferVisit) => void;
+  readonly #key: RequestKey;
+
+  /** `keep` has a reload open the form as it is. */
+  constructor(visit: OfferVisit, keep: (visit: OfferVisit) => void) {
+    this.#visit = visit;
+    this.#keep = keep;
+    this.#key = new RequestKey(visit.kept?.key);
+    makeAutoObservable<this, "work">(this, {
+      form: observableRef,
+      error: observableRef,
+      work: observableRef,
+    });
+  }
+
+  onOpen(): void {
+    this.scope.add(autorun(() => this.#remember(), { delay: KEEP_AFTER_MS }));
+    void this.load();
+  }
+
+  async load(): Promise<void> {
+    this.error = undefined;
+    try {
+      const work = await openScript(this.#visit.scriptId);
+      this.scope.add(() => work.end());
+      runInAction(() => {
+        this.work = work;
+        this.form = this.#visit.kept?.form ?? formFor(work.script);
+      });
+    } catch (error) {
+      runInAction(() => (this.error = error));
+    }
+  }
+
+  get script(): ScriptModel | undefined {
+    return this.work?.script;
+  }
+
+  get mistakes(): Mistakes {
+    return this.isChecked && this.form ? mistakesIn(this.form) : {};
+  }
+
+  get isFilledIn(): boolean {
+    return this.form !== undefined;
+  }
+
+  edit(changes: Partial<OfferForm>): void {
+    if (this.form) this.form = { ...this.form, ...changes };
+  }
+
+  setNewTag(text: string): void {
+    this.newTag = text;
+  }
+
+  /** One that is there already stays in its field. */
+  addTag(): void {
+    const tag = this.newTag.trim();
+    const tags = this.form?.tags ?? [];
+    if (!tag || tags.includes(tag)) return;
+    this.edit({ tags: [...tags, tag] });
+    this.newTag = "";
+  }
+
+  removeTag(tag: string): void {
+    this.edit({ tags: this.form?.tags.filter((each) => each !== tag) ?? [] });
+  }
+
+  /** Tells whether the script is in the market now. */
+  async publish(): Promise<boolean> {
+    const { form, work } = this;
+    if (!form || !work || this.publishing.isBusy) return false;
+    this.isChecked = true;
+    if (Object.keys(this.mistakes).length > 0) return false;
+    this.addTag();
+    try {
+      const isOut = await this.publishing.run(() => this.#send(work, this.form ?? form));
+      if (isOut) CustomSnackBar.showCenterToast("上传成功！");
+      return isOut ?? false;
+    } catch (failure) {
+      CustomSnackBar.showCenterToast(`上传失败: ${messageOf(failure)}`);
+      return false;
+    }
+  }
+
+  /** The script's own page closes afterwards, so what was changed there is saved first. */
+  async #send(work: ScriptWork, { price, ...form }: OfferForm): Promise<true> {
+    if (!(await work.save())) throw new ApiError(work.problem);
+    const offer = {
+      ...form,
+      title: form.title.trim(),
+      description: form.description.trim(),
+      price: priceOf(price),
+      isPublic: true,
+      coverImage: work.script.coverImageUrl,
+      scriptData: contentForMarket(work.script),
+    };
+    const once = this.#key.for(await sha256(bytesOf(JSON.stringify(offer))));
+    // A reload while the answer is under way must not lose the key.
+    this.#remember();
+    await createScript(offer, once);
+    this.#key.renew();
+    return true;
+  }
+
+  #remember(): void {
+    const { form } = this;
+    const { scriptId } = this.#visit;
+    if (form) this.#keep({ scriptId, kept: { form, key: this.#key.kept } });
+  }
+}

@@ -1,0 +1,43 @@
+import type { ScriptModel } from "../../api/scripts/ScriptModel";
+import type { OfferForm } from "../../scripts/offerPage";
+import { countCharacters } from "../../ui/format/countCharacters";
+
+export type Mistakes = Partial<Record<keyof OfferForm, string>>;
+
+export const GENRES = ["爱情", "悬疑", "喜剧", "科幻", "历史", "动作", "恐怖"];
+export const LONGEST_TITLE = 100;
+export const LONGEST_DESCRIPTION = 2000;
+/** As the server counts them. */
+export const LONGEST_TAG = 50;
+const HIGHEST_PRICE = 100_000;
+const PRICE = /^(\d+\.?\d{0,2}|\.\d{1,2})$/;
+
+export function formFor({ title, genre, description, settings }: ScriptModel): OfferForm {
+  const tags = settings?.tags;
+  return {
+    title,
+    genre: GENRES.includes(genre) ? genre : "",
+    description,
+    tags: Array.isArray(tags) ? tags.filter((tag) => typeof tag === "string") : [],
+    price: "",
+  };
+}
+
+export const mistakesIn = ({ title, genre, description, price }: OfferForm): Mistakes => ({
+  ...textMistake("title", title, "剧本标题", LONGEST_TITLE),
+  ...(!genre && { genre: "请选择剧本题材" }),
+  ...textMistake("description", description, "剧本简介", LONGEST_DESCRIPTION),
+  ...(Number.isNaN(priceOf(price)) && { price: "请输入正确的价格" }),
+});
+
+/** In yuan; `NaN` for what is no price. */
+export function priceOf(typed: string): number {
+  const price = typed.trim();
+  if (!price) return 0;
+  return PRICE.test(price) && Number(price) <= HIGHEST_PRICE ? Number(price) : NaN;
+}
+
+function textMistake(field: keyof OfferForm, text: string, name: string, longest: number) {
+  if (!text.trim()) return { [field]: `请输入${name}` };
+  return countCharacters(text) > longest ? { [field]: `${name}不能超过${longest}个字` } : {};
+}

@@ -1,0 +1,42 @@
+import type { CharacterModel } from "../api/scripts/CharacterModel";
+import type { DialogueModel } from "../api/scripts/DialogueModel";
+import type { EpisodeModel } from "../api/scripts/EpisodeModel";
+import type { SceneModel } from "../api/scripts/SceneModel";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
+import type { ShotModel } from "../api/scripts/ShotModel";
+
+/**
+ * What buyers need to read and film a script; `createScriptFromMarket` reads it. The chat, settings and
+ * faces stay with the author, and so do the pictures and videos, which show those faces.
+ */
+export const contentForMarket = ({ characters, episodes }: ScriptModel) => ({
+  characters: characters.map(characterOf),
+  episodes: episodes.map(episodeOf),
+});
+
+/** By its id the lines name their speaker. */
+function characterOf(character: CharacterModel) {
+  const { id, name, role, description, tags, personality, background, appearance } = character;
+  return { id, name, role, description, tags, personality, background, appearance };
+}
+
+function episodeOf({ episodeNumber, title, description, durationMinutes, scenes }: EpisodeModel) {
+  return { episodeNumber, title, description, durationMinutes, scenes: scenes.map(sceneOf) };
+}
+
+function sceneOf(scene: SceneModel) {
+  const { sceneNumber, location, timeOfDay, description, stageDirection } = scene;
+  const dialogues = scene.dialogues.map(lineOf);
+  const shots = scene.shots.map(shotOf);
+  return { sceneNumber, location, timeOfDay, description, stageDirection, dialogues, shots };
+}
+
+function lineOf({ characterId, characterName, content, emotion, action }: DialogueModel) {
+  return { characterId, characterName, content, emotion, action };
+}
+
+function shotOf(shot: ShotModel) {
+  const { shot_number, shot_type, duration, description, image_prompt, video_prompt } =
+    shot.toMap();
+  return { shot_number, shot_type, duration, description, image_prompt, video_prompt };
+}
