@@ -18,7 +18,9 @@ const TURN_MS = 260;
 /** The feed may begin with a video that has to be converted first. */
 const PATIENCE_MS = 120_000;
 
-const hasStarted = () => document.querySelector("video")?.currentTime > 0.5;
+/** Any of them: the elements take turns, so the first need not be the one that plays. */
+const hasStarted = () =>
+  [...document.querySelectorAll("video")].some(({ currentTime }) => currentTime > 0.5);
 
 /** Twice fifty swipes: on a slow phone, where the frames are counted, and on this machine as it is. */
 export async function measureVideos(app) {
