@@ -9,7 +9,7 @@ import type { Uploads } from "./Uploads";
 export const MOST_FACE_IMAGES = 50;
 const MOST_ON_OFFER = 200;
 
-/** The faces that people make, show and sell. Lists begin with the newest. */
+/** The faces that people make, show and sell. Lists begin with the newest unless they say otherwise. */
 export class Faces {
   private readonly faces: Collection<Face>;
 
@@ -22,9 +22,12 @@ export class Faces {
     this.faces = store.collection("faces");
   }
 
+  /** The newest ones, the best sold first. */
   onOffer(): Face[] {
     const open = this.faces.all().filter(({ isPublic }) => isPublic);
-    return open.toReversed().slice(0, MOST_ON_OFFER);
+    const shown = open.toReversed().slice(0, MOST_ON_OFFER);
+    const sales = new Map(shown.map((face) => [face, this.market.sales(face)]));
+    return shown.toSorted((a, b) => sales.get(b)! - sales.get(a)!);
   }
 
   madeBy({ id }: Account): Face[] {

@@ -3,6 +3,7 @@ import { addSampleAssets } from "./assets";
 import { addSampleChats } from "./chats/addSampleChats";
 import { addSampleEconomy } from "./economy";
 import { addSampleFaces } from "./faces";
+import { addSampleFaceSales } from "./faceSales";
 import { addSampleFollows } from "./follows";
 import { addSampleMarketScripts } from "./marketScripts";
 import { addSampleFriendships } from "./friendships";
@@ -25,6 +26,7 @@ const SAMPLES = {
   follows: addSampleFollows,
   friendships: addSampleFriendships,
   faces: addSampleFaces,
+  faceSales: addSampleFaceSales,
   marketScripts: addSampleMarketScripts,
   scripts: addSampleScripts,
   posts: addSamplePosts,
