@@ -26,7 +26,7 @@ export const FaceMarketPage = observer(() => {
       </TitleBar>
       <div className={styles.search}>
         <SearchField
-          label="搜索名称、介绍或标签"
+          label="搜索人脸"
           value={market.searchQuery}
           onChange={(text) => market.search(text)}
         />

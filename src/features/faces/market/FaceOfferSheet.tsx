@@ -57,8 +57,7 @@ export const FaceOfferSheet = observer(({ market, opened }: Props) => {
           <Maker offer={offer} />
         </div>
         <footer className={styles.footer}>
-          <strong data-free={face.price === 0}>{priceText(face.price)}</strong>
-          <Act offer={offer} />
+          <Deal offer={offer} />
         </footer>
       </div>
     </BottomSheet>
@@ -77,21 +76,29 @@ const Maker = observer(({ offer }: { offer: FaceOffer }) => {
   );
 });
 
-/** What the person can do with the face. */
-const Act = observer(({ offer }: { offer: FaceOffer }) => {
-  switch (offer.tie) {
-    case "own":
-      return <GradientButton onClick={() => offer.edit()}>编辑</GradientButton>;
-    case "bought":
-      return <p>已拥有，可在剧本后期制作的“关联人脸”中选用</p>;
-    case "inCart":
-      return (
+/** The price and what the person can do, or how to use what is theirs. */
+const Deal = observer(({ offer }: { offer: FaceOffer }) => {
+  const { price } = offer.face;
+  if (offer.tie === "bought")
+    return (
+      <>
+        <strong>已拥有</strong>
+        <p>在剧本后期制作的“关联人脸”中选用</p>
+      </>
+    );
+  return (
+    <>
+      <strong data-free={price === 0}>{priceText(price)}</strong>
+      {offer.tie === "own" && <GradientButton onClick={() => offer.edit()}>编辑</GradientButton>}
+      {offer.tie === "new" && (
+        <GradientButton onClick={() => offer.addToCart()}>加入购物车</GradientButton>
+      )}
+      {offer.tie === "inCart" && (
         <button type="button" className={styles.inCart} onClick={() => offer.openCart()}>
           <Icon name="cart" size={18} />
           已在购物车
         </button>
-      );
-    case "new":
-      return <GradientButton onClick={() => offer.addToCart()}>加入购物车</GradientButton>;
-  }
+      )}
+    </>
+  );
 });
