@@ -9,7 +9,7 @@ import {
   getUserFaces,
   purchaseFace,
   updateFace,
-  uploadFaceImage,
+  uploadFaceImage as sendFaceImage,
 } from "./faces";
 import { HttpString } from "./HttpString";
 import { session } from "./Session";
@@ -33,6 +33,7 @@ const details: FaceDetails = {
 let lastKey = 0;
 const create = (changes: Partial<FaceDetails> = {}) =>
   createFace({ ...details, ...changes }, `face-${++lastKey}`);
+const uploadFaceImage = (id: string, image: File) => sendFaceImage(id, image, `image-${++lastKey}`);
 const ids = (faces: { id: string }[]) => faces.map(({ id }) => id);
 const image = (url: string) => fetch(new URL(url, HttpString.apiRootUrl));
 

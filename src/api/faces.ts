@@ -6,10 +6,13 @@ import { requestReply, segment } from "./request";
 import { requestRecord } from "./requestRecord";
 
 /** What its owner says about a face. */
-export type FaceDetails = Pick<
+export interface FaceDetails extends Pick<
   FaceModel,
-  "name" | "description" | "tags" | "imageUrls" | "isPublic" | "price"
->;
+  "name" | "description" | "tags" | "imageUrls" | "isPublic"
+> {
+  /** In yuan. One that isn't on offer has none. */
+  readonly price?: number | undefined;
+}
 
 const FACES = "/api/v1/faces";
 const UPLOAD_TIMEOUT_MS = 120_000;
@@ -41,10 +44,10 @@ export async function updateFace(id: string, details: FaceDetails): Promise<Face
 }
 
 /** Adds a picture to the face, and gives its address. */
-export async function uploadFaceImage(id: string, image: File): Promise<string> {
+export async function uploadFaceImage(id: string, image: File, once: string): Promise<string> {
   const body = new FormData();
   body.append("files", image);
-  const options = { body, timeoutMs: UPLOAD_TIMEOUT_MS };
+  const options = { body, once, timeoutMs: UPLOAD_TIMEOUT_MS };
   const reply = new RecordReader(await requestReply("POST", `${pathOf(id)}/images`, options));
   const url = reply.texts("uploaded_urls")[0] || reply.filledText("image_url", "url");
   if (!url) throw new ApiError("图片上传失败，请重试");

@@ -56,5 +56,6 @@ export const pageFiles = {
   TemplateCenterPage: () => import("../../features/create/TemplateCenterPage"),
   TextToVideoPage: () => import("../../features/generation/once/TextToVideoPage"),
   ThirdLinkPage: () => import("../../features/account/ThirdLinkPage"),
+  UploadFacePage: () => import("../../features/faces/upload/UploadFacePage"),
   WelcomePage: () => import("../../features/welcome/WelcomePage"),
 };

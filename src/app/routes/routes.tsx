@@ -1,4 +1,5 @@
 import type { ComponentType, ReactElement } from "react";
+import { uploadFacePage } from "../../api/uploadFacePage";
 import { episodePage } from "../../api/scripts/episodePage";
 import { myPage } from "../../features/profile/my/myPage";
 import { formPages } from "../../generation/formPages";
@@ -82,6 +83,7 @@ const CartPage = farPage("CartPage");
 const MemberPage = farPage("MemberPage");
 const MemberBenefitsDetailPage = farPage("MemberBenefitsDetailPage");
 const DeepLinkBridgePage = farPage("DeepLinkBridgePage");
+const UploadFacePage = farPage("UploadFacePage");
 
 /** For those who build the app: the shared views side by side. Other builds leave its code out. */
 const gallery: Route[] = [];
@@ -208,7 +210,10 @@ export const routes: readonly Route[] = [
   plain("/feedback", "意见反馈"),
   plain("/help-center", "帮助中心"),
   { name: "/login", build: () => <LoginPage /> },
-  plain("/director/upload-face", "上传人脸模型"),
+  {
+    name: "/director/upload-face",
+    build: (visit) => <UploadFacePage visit={uploadFacePage.given(visit) ?? {}} />,
+  },
   {
     name: "/director/script-creation",
     build(visit) {

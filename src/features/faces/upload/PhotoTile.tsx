@@ -1,0 +1,75 @@
+import { observer } from "mobx-react-lite";
+import { CachedImage } from "../../../media/CachedImage";
+import { LocalImage } from "../../../media/LocalImage";
+import { confirm } from "../../../ui/confirm";
+import { Icon } from "../../../ui/Icon";
+import { Spinner } from "../../../ui/Spinner";
+import type { FaceController } from "./FaceController";
+import type { FacePhoto } from "./FacePhoto";
+import styles from "./PhotoTile.module.css";
+
+interface Props {
+  face: FaceController;
+  photo: FacePhoto;
+  name: string;
+}
+
+/** A picture of the face, and how its upload stands. */
+export const PhotoTile = observer(({ face, photo, name }: Props) => {
+  async function remove() {
+    if (!photo.url || (await confirm(REMOVAL))) await face.remove(photo);
+  }
+
+  return (
+    <div className={styles.tile} data-state={photo.state}>
+      <PhotoPicture photo={photo} name={name} />
+      {photo.isBusy && (
+        <span className={styles.veil}>
+          <Spinner label={photo.state === "uploading" ? `${name}上传中` : `${name}删除中`} />
+        </span>
+      )}
+      {photo.state === "refused" && <span className={styles.veil}>上传失败</span>}
+      {photo.state === "failed" && (
+        <button
+          type="button"
+          className={styles.veil}
+          aria-label={`重新上传${name}`}
+          onClick={() => void face.upload(photo)}
+        >
+          <Icon name="refresh" />
+          上传失败
+          <small>点击重试</small>
+        </button>
+      )}
+      {photo.state === "uploaded" && (
+        <span className={styles.done} role="img" aria-label={`${name}已上传`}>
+          <Icon name="check" size={14} />
+        </span>
+      )}
+      {!photo.isBusy && (
+        <button
+          type="button"
+          className={styles.remove}
+          aria-label={`删除${name}`}
+          onClick={() => void remove()}
+        >
+          <Icon name="clear" size={18} />
+        </button>
+      )}
+    </div>
+  );
+});
+
+const REMOVAL = {
+  title: "确认删除",
+  text: "确定要删除这张图片吗？此操作无法撤销。",
+  cancelLabel: "取消",
+  confirmLabel: "删除",
+};
+
+const PhotoPicture = observer(({ photo, name }: Omit<Props, "face">) => {
+  const { source, file } = photo;
+  const look = { alt: name, errorView: <Icon name="picture" size={32} /> };
+  if (typeof source === "string") return <CachedImage url={source} {...look} />;
+  return file && <LocalImage file={file} {...look} />;
+});

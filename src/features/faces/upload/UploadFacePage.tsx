@@ -1,0 +1,90 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import { session } from "../../../api/Session";
+import type { FaceVisit } from "../../../api/uploadFacePage";
+import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
+import { pages } from "../../../kernel/PageStack";
+import { confirm } from "../../../ui/confirm";
+import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
+import { FormPage } from "../../../ui/form/FormPage";
+import { GradientButton } from "../../../ui/GradientButton";
+import { LoginFirst } from "../../../ui/LoginFirst";
+import { TitleBar } from "../../../ui/TitleBar";
+import { FaceController } from "./FaceController";
+import { FaceDetailsForm } from "./FaceDetailsForm";
+import { FacePhotos } from "./FacePhotos";
+import styles from "./UploadFacePage.module.css";
+
+const HINTS = [
+  "填写人脸名称后，可直接上传图片",
+  "系统会自动创建人脸记录",
+  "可上传多张人脸图片，不限角度",
+  "建议上传清晰、光线充足的照片",
+  "支持JPG、PNG格式，单张图片不超过5MB",
+];
+
+/** Makes a face out of photos, or changes one. */
+export const UploadFacePage = observer(({ visit }: { visit: FaceVisit }) => {
+  if (session.isAuthenticated) return <FaceFormView visit={visit} />;
+  return (
+    <DefaultGradientBackground>
+      <TitleBar title="上传人脸" />
+      <LoginFirst text="登录后上传人脸" />
+    </DefaultGradientBackground>
+  );
+});
+
+const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
+  const page = usePage();
+  const face = usePageController(() => new FaceController(visit, (kept) => pages.keep(page, kept)));
+  useLeaveGuard(() => !face.isFinishing && (!face.isFilledIn || askToLeave()));
+  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+
+  async function finish() {
+    if (face.missing > 0 && !(await askToFinish(face.missing))) return;
+    if (await face.finish()) pages.remove(page);
+  }
+
+  return (
+    <FormPage
+      title={face.isEdit ? "编辑人脸" : "上传人脸"}
+      isLocked={face.isFinishing}
+      footer={
+        <GradientButton
+          busy={face.isFinishing}
+          disabled={!face.canFinish}
+          onClick={() => void finish()}
+        >
+          {face.isBusy ? "图片处理中..." : "完成"}
+        </GradientButton>
+      }
+    >
+      <FaceDetailsForm face={face} />
+      <FacePhotos face={face} />
+      <aside className={styles.hints}>
+        <h2>上传提示</h2>
+        <ul>
+          {HINTS.map((hint) => (
+            <li key={hint}>{hint}</li>
+          ))}
+        </ul>
+      </aside>
+    </FormPage>
+  );
+});
+
+const askToLeave = () =>
+  confirm({
+    title: "离开此页？",
+    text: "还没有保存的内容会丢失。",
+    cancelLabel: "继续编辑",
+    confirmLabel: "离开",
+  });
+
+const askToFinish = (missing: number) =>
+  confirm({
+    title: `${missing}张图片没有上传成功`,
+    text: "现在完成，这些图片不会保存。",
+    cancelLabel: "返回",
+    confirmLabel: "完成",
+  });
