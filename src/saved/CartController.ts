@@ -17,6 +17,11 @@ export interface CartItem {
   readonly data: Readonly<Record<string, unknown>>;
 }
 
+/** In yuan, without the traces that adding fractions leaves. */
+export function sumOf(prices: readonly number[]): number {
+  return Math.round(prices.reduce((sum, price) => sum + price, 0) * 100) / 100;
+}
+
 /** Which thing it is. A script and a face may have the same id. */
 export type Ware = Pick<CartItem, "id" | "type">;
 
@@ -86,7 +91,7 @@ export class CartController {
   }
 
   get totalAmount(): number {
-    return this.cartItems.reduce((total, item) => total + priceOf(item), 0);
+    return sumOf(this.cartItems.map(priceOf));
   }
 
   /** An item that is in the cart already keeps its place and takes the newer price. */

@@ -1,24 +1,24 @@
-import { observer } from "mobx-react-lite";
-import { cart } from "../../saved/CartController";
+import { type CartItem, priceOf, sumOf } from "../../saved/CartController";
 import { priceText } from "../../ui/format/priceText";
 import { GradientButton } from "../../ui/GradientButton";
 import styles from "./CartBar.module.css";
 
 interface Props {
+  items: readonly CartItem[];
   label: string;
   busy?: boolean;
   onTap: () => void;
 }
 
-/** What the cart comes to, and the next step. */
-export const CartBar = observer(({ label, busy = false, onTap }: Props) => (
+/** What is to be bought, what it comes to, and the next step. */
+export const CartBar = ({ items, label, busy = false, onTap }: Props) => (
   <footer className={styles.bar}>
     <p>
-      共 {cart.itemCount} 件商品
-      <strong>{priceText(cart.totalAmount)}</strong>
+      共 {items.length} 件商品
+      <strong>{priceText(sumOf(items.map(priceOf)))}</strong>
     </p>
-    <GradientButton busy={busy} disabled={cart.itemCount === 0} onClick={onTap}>
+    <GradientButton busy={busy} disabled={items.length === 0} onClick={onTap}>
       {label}
     </GradientButton>
   </footer>
-));
+);

@@ -53,7 +53,9 @@ export const CartPage = observer(() => {
           )}
         </PullSpace>
       </div>
-      {!isEmpty && <CartBar label="立即结算" onTap={() => void openCheckout(page)} />}
+      {!isEmpty && (
+        <CartBar items={cartItems} label="立即结算" onTap={() => void openCheckout(page)} />
+      )}
     </DefaultGradientBackground>
   );
 });

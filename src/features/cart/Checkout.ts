@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { ApiError } from "../../api/ApiError";
 import type { PayMethod } from "../../api/orders";
 import type { Scope } from "../../kernel/Scope";
-import { type CartItem, priceOf } from "../../saved/CartController";
+import { type CartItem, priceOf, sumOf } from "../../saved/CartController";
 import { buyWares, joined, type Outcome } from "../../services/market/buyWares";
 import { orderTracker } from "../../services/payment/orderTracker";
 import type { Purchase } from "../../services/payment/Purchase";
@@ -18,19 +18,16 @@ const BOUGHT: readonly LineState[] = ["paid", "completed", "owned"];
 
 /** One go at buying what is in the cart. Its lines follow the news of their orders. */
 export class Checkout {
-  private outcomes: readonly Outcome[] = [];
+  /** In the cart's order. */
+  outcomes: readonly Outcome[] = [];
 
   constructor(
-    private readonly lines: readonly CartItem[],
+    readonly lines: readonly CartItem[],
     private readonly method: PayMethod,
     /** While it lasts, somebody shows how the orders end. */
     readonly scope: Scope,
   ) {
-    makeAutoObservable<this, "outcomes" | "lines">(this, {
-      outcomes: observableRef,
-      lines: false,
-      scope: false,
-    });
+    makeAutoObservable(this, { outcomes: observableRef, lines: false, scope: false });
   }
 
   get bought(): readonly Outcome[] {
@@ -97,7 +94,3 @@ export function stateOf(outcome: Outcome): LineState {
 }
 
 const isDue = (outcome: Outcome): outcome is Due => stateOf(outcome) === "pending";
-
-/** In yuan, without the traces that adding fractions leaves. */
-const sumOf = (prices: readonly number[]) =>
-  Math.round(prices.reduce((sum, price) => sum + price, 0) * 100) / 100;

@@ -1,9 +1,8 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
 import type { PayMethod } from "../../api/orders";
 import { session } from "../../api/Session";
-import { OneAtATime } from "../../kernel/OneAtATime";
 import { Scope } from "../../kernel/Scope";
-import { cart } from "../../saved/CartController";
+import { type CartItem, cart } from "../../saved/CartController";
 import { RechargePaymentSession } from "../../services/payment/RechargePaymentSession";
 import { Checkout } from "./Checkout";
 import { CheckoutResult } from "./CheckoutResult";
@@ -12,14 +11,19 @@ import { CheckoutResult } from "./CheckoutResult";
 export class CheckoutController {
   readonly scope = new Scope();
   method: PayMethod = "alipay";
-  readonly #paying = new OneAtATime();
+  private checkout: Checkout | undefined = undefined;
 
   constructor() {
-    makeAutoObservable(this);
+    makeAutoObservable<this, "checkout">(this, { checkout: observableRef });
   }
 
   get isProcessing(): boolean {
-    return this.#paying.isBusy;
+    return this.checkout !== undefined;
+  }
+
+  /** What was bought leaves the cart at once, but not the order on show. */
+  get lines(): readonly CartItem[] {
+    return this.checkout?.lines ?? cart.cartItems;
   }
 
   selectMethod(method: PayMethod): void {
@@ -28,11 +32,15 @@ export class CheckoutController {
 
   /** Answers whether the person has finished here. What isn't bought stays in the cart. */
   async pay(): Promise<boolean> {
-    if (!session.requireLogin()) return false;
-    const isFinished = await this.#paying.run(() =>
-      this.settle(new Checkout(cart.cartItems, this.method, this.scope)),
-    );
-    return isFinished ?? false;
+    if (this.isProcessing || !session.requireLogin()) return false;
+    let isFinished = false;
+    this.checkout = new Checkout(this.lines, this.method, this.scope);
+    try {
+      isFinished = await this.settle(this.checkout);
+    } finally {
+      if (!isFinished) this.end();
+    }
+    return isFinished;
   }
 
   /** Whoever leaves the page meanwhile finds in the cart what is left. */
@@ -50,5 +58,9 @@ export class CheckoutController {
   private async takePayment(checkout: Checkout): Promise<void> {
     await RechargePaymentSession.show(checkout.purchase, this.method);
     await checkout.learnEnds();
+  }
+
+  private end(): void {
+    this.checkout = undefined;
   }
 }

@@ -1,8 +1,10 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import type { PayMethod } from "../../api/orders";
+import { session } from "../../api/Session";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import { cart } from "../../saved/CartController";
+import { priceOf, sumOf } from "../../saved/CartController";
 import { payMethods } from "../../services/payment/payMethods";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { priceText } from "../../ui/format/priceText";
@@ -24,6 +26,8 @@ const METHODS: readonly (readonly [PayMethod, string])[] = [
 export const CheckoutPage = observer(() => {
   const page = usePage();
   const checkout = usePageController(() => new CheckoutController());
+  const { lines } = checkout;
+  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
 
   async function pay() {
     if (await checkout.pay()) pages.remove(page);
@@ -36,7 +40,7 @@ export const CheckoutPage = observer(() => {
         <section>
           <h2>订单商品</h2>
           <ul className={styles.lines}>
-            {cart.cartItems.map((item) => (
+            {lines.map((item) => (
               <CartLine key={item.type + item.id} item={item} />
             ))}
           </ul>
@@ -64,24 +68,26 @@ export const CheckoutPage = observer(() => {
         </section>
         <section>
           <h2>订单金额</h2>
-          <Amounts />
+          <Amounts total={priceText(sumOf(lines.map(priceOf)))} />
         </section>
       </div>
-      <CartBar label="立即支付" busy={checkout.isProcessing} onTap={() => void pay()} />
+      <CartBar
+        items={lines}
+        label="立即支付"
+        busy={checkout.isProcessing}
+        onTap={() => void pay()}
+      />
     </DefaultGradientBackground>
   );
 });
 
-const Amounts = observer(() => {
-  const total = priceText(cart.totalAmount);
-  return (
-    <dl className={styles.amounts}>
-      <dt>商品金额</dt>
-      <dd>{total}</dd>
-      <dt>优惠金额</dt>
-      <dd data-saved>-¥0</dd>
-      <dt>实付金额</dt>
-      <dd>{total}</dd>
-    </dl>
-  );
-});
+const Amounts = ({ total }: { total: string }) => (
+  <dl className={styles.amounts}>
+    <dt>商品金额</dt>
+    <dd>{total}</dd>
+    <dt>优惠金额</dt>
+    <dd data-saved>-¥0</dd>
+    <dt>实付金额</dt>
+    <dd>{total}</dd>
+  </dl>
+);

@@ -31,7 +31,7 @@ const TAGS: Record<LineState, { text: string; color: string }> = {
   pending: { text: "待支付", color: ORANGE },
   cancelled: { text: "已取消", color: RED },
   refused: { text: "购买失败", color: RED },
-  unclear: { text: "购买失败", color: RED },
+  unclear: { text: "待确认", color: ORANGE },
 };
 
 /** What came of a checkout, line by line. */
@@ -41,7 +41,6 @@ export const CheckoutResult = {
 
 const Sheet = observer(({ checkout }: { checkout: Checkout }) => {
   const page = usePage();
-  const { bought, due, failed } = checkout;
   const { mark, title, buttons } = resultOf(checkout);
 
   return (
@@ -53,7 +52,7 @@ const Sheet = observer(({ checkout }: { checkout: Checkout }) => {
           <p>{summaryOf(checkout)}</p>
         </header>
         <ul className={styles.lines} aria-label="购买详情">
-          {[...bought, ...due, ...failed].map((outcome) => (
+          {checkout.outcomes.map((outcome) => (
             <Line key={outcome.ware.type + outcome.ware.id} outcome={outcome} />
           ))}
         </ul>
@@ -99,8 +98,14 @@ function resultOf({ bought, due, failed }: Checkout): Result {
       ],
     };
   if (failed.length === 0) return { mark: "paid", title: "购买成功", buttons: [["确定", "done"]] };
-  if (bought.length === 0)
-    return { mark: "failed", title: "购买失败", buttons: [["返回重试", "retry"]] };
+  if (bought.length === 0) {
+    const isUnclear = failed.some(({ status }) => status === "unclear");
+    return {
+      mark: isUnclear ? "closed" : "failed",
+      title: isUnclear ? "结果待确认" : "购买失败",
+      buttons: [["返回重试", "retry"]],
+    };
+  }
   return {
     mark: "closed",
     title: "部分购买成功",
@@ -113,7 +118,9 @@ function resultOf({ bought, due, failed }: Checkout): Result {
 
 function summaryOf({ bought, due, failed }: Checkout): string {
   if (due.length + failed.length === 0) return `成功购买 ${bought.length} 件商品`;
-  const counts = { 成功: bought, 待支付: due, 失败: failed };
+  const unclear = failed.filter(({ status }) => status === "unclear");
+  const refused = failed.filter(({ status }) => status !== "unclear");
+  const counts = { 成功: bought, 待支付: due, 失败: refused, 待确认: unclear };
   return Object.entries(counts)
     .filter(([, outcomes]) => outcomes.length > 0)
     .map(([name, outcomes]) => `${name} ${outcomes.length} 件`)

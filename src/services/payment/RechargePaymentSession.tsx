@@ -5,6 +5,7 @@ import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { haptics } from "../../platform/haptics";
 import { Dialog } from "../../ui/Dialog";
+import { priceText } from "../../ui/format/priceText";
 import { GradientButton } from "../../ui/GradientButton";
 import { Payment, type PaymentState } from "./Payment";
 import { PaymentMark } from "./PaymentMark";
@@ -90,6 +91,7 @@ function Quiet({ onTap, children }: { onTap: () => void; children: ReactNode }) 
 }
 
 function wordsFor({ state, amount, hasNewPrice, failure }: Payment, { gain }: Purchase) {
+  const yuan = priceText(amount);
   switch (state) {
     case "paid":
       return { title: "支付成功", text: gain ?? "" };
@@ -97,11 +99,11 @@ function wordsFor({ state, amount, hasNewPrice, failure }: Payment, { gain }: Pu
       return { title: "支付失败", text: failure ?? "订单未完成支付" };
     case "closed":
       return hasNewPrice
-        ? { title: "价格已更新", text: `现在为 ¥${amount}` }
-        : { title: "支付页面未打开", text: `待支付 ¥${amount}` };
+        ? { title: "价格已更新", text: `现在为 ${yuan}` }
+        : { title: "支付页面未打开", text: `待支付 ${yuan}` };
     case "ordering":
       return { title: "正在查询支付结果", text: "正在创建订单" };
     default:
-      return { title: "正在查询支付结果", text: `请在打开的页面中支付 ¥${amount}` };
+      return { title: "正在查询支付结果", text: `请在打开的页面中支付 ${yuan}` };
   }
 }
