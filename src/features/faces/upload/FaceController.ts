@@ -239,7 +239,7 @@ export class FaceController {
 
   /** Counted among those picked here. */
   private nameOf(photo: FacePhoto): string {
-    const picked = this.photos.filter(({ source }) => typeof source !== "string");
+    const picked = this.photos.filter(({ isPicked }) => isPicked);
     return `图片${picked.indexOf(photo) + 1}`;
   }
 

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { isPassing } from "../../../api/ApiError";
+import { isPassing, messageOf } from "../../../api/ApiError";
 import { uploadFaceImage } from "../../../api/faces";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { limitImageSize } from "../../../media/limitImageSize";
@@ -21,12 +21,19 @@ export class FacePhoto {
   /** What the server is sent, once it is small enough. */
   file: File | undefined = undefined;
   url: string | undefined;
+  /** Why the server doesn't have it. */
+  problem = "";
 
   /** An address stands for a picture that the face already has. */
   constructor(readonly source: File | string) {
     this.url = typeof source === "string" ? source : undefined;
     this.state = this.url ? "uploaded" : "uploading";
     makeAutoObservable(this, { source: false, file: observableRef });
+  }
+
+  /** Whether it was picked on this page. */
+  get isPicked(): boolean {
+    return typeof this.source !== "string";
   }
 
   get isBusy(): boolean {
@@ -44,9 +51,14 @@ export class FacePhoto {
       this.show(this.file ?? (await this.fit()));
       this.arrive(await uploadFaceImage(await findFace(), this.file!, this.id));
     } catch (error) {
-      this.enter(isPassing(error) || error instanceof FaceMissing ? "failed" : "refused");
+      this.fail(error);
       throw error;
     }
+  }
+
+  private fail(error: unknown): void {
+    this.problem = messageOf(error);
+    this.enter(isPassing(error) || error instanceof FaceMissing ? "failed" : "refused");
   }
 
   private fit(): Promise<File> {

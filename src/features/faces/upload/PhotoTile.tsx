@@ -21,14 +21,23 @@ export const PhotoTile = observer(({ face, photo, name }: Props) => {
   }
 
   return (
-    <div className={styles.tile} data-state={photo.state}>
+    <div
+      ref={photo.isPicked ? bringIntoSight : undefined}
+      className={styles.tile}
+      data-state={photo.state}
+    >
       <PhotoPicture photo={photo} name={name} />
       {photo.isBusy && (
         <span className={styles.veil}>
           <Spinner label={photo.state === "uploading" ? `${name}上传中` : `${name}删除中`} />
         </span>
       )}
-      {photo.state === "refused" && <span className={styles.veil}>上传失败</span>}
+      {photo.state === "refused" && (
+        <span className={styles.veil}>
+          上传失败
+          <small>{photo.problem}</small>
+        </span>
+      )}
       {photo.state === "failed" && (
         <button
           type="button"
@@ -59,6 +68,9 @@ export const PhotoTile = observer(({ face, photo, name }: Props) => {
     </div>
   );
 });
+
+const bringIntoSight = (tile: Element | null) =>
+  tile?.scrollIntoView({ behavior: "smooth", block: "nearest" });
 
 const REMOVAL = {
   title: "确认删除",
