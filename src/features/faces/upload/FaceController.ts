@@ -70,7 +70,7 @@ export class FaceController {
 
   /** Whether leaving would lose something. */
   get isFilledIn(): boolean {
-    return this.isChanged || this.missing > 0;
+    return this.isChanged || this.photos.some(({ state }) => state !== "uploaded");
   }
 
   /** What keeps a face from being made of the form. */

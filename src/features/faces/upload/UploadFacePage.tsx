@@ -76,7 +76,7 @@ const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
 const askToLeave = () =>
   confirm({
     title: "离开此页？",
-    text: "还没有保存的内容会丢失。",
+    text: "还没有保存或上传完的内容可能会丢失。",
     cancelLabel: "继续编辑",
     confirmLabel: "离开",
   });

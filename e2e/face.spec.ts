@@ -1,0 +1,50 @@
+import { expect, type Page, test } from "@playwright/test";
+import { button, openApp, settle, signInByPassword } from "./person";
+
+/** As large as a phone's camera makes them. */
+async function photo(page: Page, colour: string) {
+  const base64 = await page.evaluate((fill) => {
+    const canvas = document.createElement("canvas");
+    [canvas.width, canvas.height] = [4000, 3000];
+    const context = canvas.getContext("2d")!;
+    context.fillStyle = fill;
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    return canvas.toDataURL("image/jpeg").split(",")[1]!;
+  }, colour);
+  return { name: `${colour}.jpg`, mimeType: "image/jpeg", buffer: Buffer.from(base64, "base64") };
+}
+
+test("a character gets a face that is made on the way", async ({ page }) => {
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInByPassword(page, "13800000001", "nimbo2025");
+  await expect(page).toHaveURL("/home");
+  await page.goto("/script/list");
+  await page.getByText("雨夜来信").first().click();
+  await button(page, "后期制作").click();
+  await expect(page.getByText(/^角色列表/)).toBeVisible();
+  await settle(page);
+  const role = page.getByRole("button", { name: "唐豆" });
+  await role.click();
+  await button(page, "上传人脸").click();
+
+  const name = `阿宁${Date.now()}`;
+  await page.getByLabel("名称 *").fill("临时");
+  const photos = [await photo(page, "teal"), await photo(page, "gold")];
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "从相册选择").click();
+  await (await chooser).setFiles(photos);
+  await expect(page.getByRole("img", { name: /^图片\d已上传$/ })).toHaveCount(2);
+
+  await button(page, "删除图片1").click();
+  await button(page, "删除").click();
+  await expect(page.getByText("图片 (1)")).toBeVisible();
+  await page.getByLabel("名称 *").fill(name);
+  await button(page, "完成").click();
+
+  const face = page.getByRole("dialog").getByRole("button", { name });
+  const width = () => face.locator("img").evaluate((image: HTMLImageElement) => image.naturalWidth);
+  await expect.poll(width).toBe(1024);
+  await face.click();
+  await expect(role).toContainText(`${name} 饰`);
+});
