@@ -14,15 +14,13 @@ const KINDS: Record<CartItem["type"], { name: string; icon: IconName; color: str
 interface Props {
   item: CartItem;
   /** Below the name. */
-  note?: string | undefined;
-  /** Beside the kind. */
-  mark?: ReactNode;
+  note?: ReactNode;
   /** What can be done with the line. */
   children?: ReactNode;
 }
 
 /** Something that is to be bought, with its price. */
-export function CartLine({ item, note, mark, children }: Props) {
+export function CartLine({ item, note, children }: Props) {
   const { name, icon, color } = KINDS[item.type];
   return (
     <li className={styles.line}>
@@ -40,7 +38,6 @@ export function CartLine({ item, note, mark, children }: Props) {
         {note && <small>{note}</small>}
         <span className={styles.end}>
           <Tag color={color}>{name}</Tag>
-          {mark}
           <b>{priceText(priceOf(item))}</b>
         </span>
       </div>

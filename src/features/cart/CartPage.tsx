@@ -63,8 +63,7 @@ export const CartPage = observer(() => {
 const CartCard = observer(({ item }: { item: CartItem }) => (
   <CartLine
     item={item}
-    note={item.description}
-    mark={orderTracker.isOrdered(item) && <Tag color="#a85b00">待支付</Tag>}
+    note={orderTracker.isOrdered(item) ? <Tag color="#a85b00">待支付</Tag> : item.description}
   >
     <button
       type="button"

@@ -3,6 +3,5 @@ import { usableFaces } from "../../saved/keptFaces";
 
 /** Something from a market is the person's own now: it leaves the cart, and shows where it can be used. */
 export async function noteBought({ id, type }: Ware): Promise<void> {
-  if (type === "face") await usableFaces.expire();
-  await cart.removeFromCart(id, type);
+  await Promise.all([cart.removeFromCart(id, type), type === "face" && usableFaces.expire()]);
 }
