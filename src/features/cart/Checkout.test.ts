@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { createFace } from "../../api/faces";
+import { createScript } from "../../api/scriptMarket";
 import { useTestServer } from "../../api/testServer";
 import { Scope } from "../../kernel/Scope";
 import { type CartItem, cart } from "../../saved/CartController";
@@ -6,26 +8,27 @@ import { usableFaces } from "../../saved/keptFaces";
 import { orderTracker } from "../../services/payment/orderTracker";
 import { Checkout, stateOf } from "./Checkout";
 
-const server = useTestServer({ samples: "all" });
+const server = useTestServer({ samples: "people" });
 
-const line = (type: CartItem["type"], id: string, price: number): CartItem => ({
-  id,
-  type,
-  price,
-  name: id,
-  data: {},
-});
-const FREE = line("face", "face-3", 0);
-const TEA = line("script", "market-script-1", 12);
-const FRAME = line("script", "market-script-3", 19.9);
-const GONE = line("script", "gone", 5);
+/** What somebody else has just put on offer, as a line of the cart. */
+async function offer(type: CartItem["type"], price: number): Promise<CartItem> {
+  await server.signIn(0);
+  const name = "旧书店";
+  const common = { description: "满是旧信", tags: [], isPublic: true, price };
+  const once = crypto.randomUUID();
+  const { id } =
+    type === "face"
+      ? await createFace({ ...common, name, imageUrls: [] }, once)
+      : await createScript({ ...common, title: name, genre: "爱情", scriptData: {} }, once);
+  await server.signIn(1);
+  return { id, type, name, price, data: {} };
+}
 
 let scope: Scope;
 /** The pages on which to pay, as the browser opened them. */
 let bills: string[];
 
-beforeEach(async () => {
-  await server.signIn(0);
+beforeEach(() => {
   scope = new Scope();
   bills = [];
   const open = (url: string) => bills.push(url) && { opener: undefined };
@@ -51,11 +54,14 @@ const states = ({ outcomes }: Checkout) => outcomes.map(stateOf);
 const idsInCart = () => cart.cartItems.map(({ id }) => id);
 
 it("has only what is known to be ordered paid, and keeps the rest", async () => {
-  const path = `/api/v1/scripts/${FRAME.id}/purchase`;
+  const free = await offer("face", 0);
+  const [lost, dear] = [await offer("script", 19.9), await offer("script", 12)];
+  const gone = { ...dear, id: "gone" };
+  const path = `/api/v1/scripts/${lost.id}/purchase`;
   await server.fail({ path, lose_answer: true, times: 2 });
-  const checkout = await checkOut(FREE, FRAME, GONE, TEA);
+  const checkout = await checkOut(free, lost, gone, dear);
   expect(states(checkout)).toEqual(["completed", "unclear", "refused", "pending"]);
-  expect(idsInCart()).toEqual([FRAME.id, GONE.id, TEA.id]);
+  expect(idsInCart()).toEqual([lost.id, gone.id, dear.id]);
 
   const bill = await order(checkout);
   expect(bill.amount).toBe(12);
@@ -67,8 +73,8 @@ it("has only what is known to be ordered paid, and keeps the rest", async () => 
 });
 
 it("has a cancelled checkout paid after all, and what is paid later leaves the cart by itself", async () => {
-  const face = line("face", "face-1", 9.9);
-  const checkout = await checkOut(face, TEA);
+  const face = await offer("face", 9.9);
+  const checkout = await checkOut(face, await offer("script", 12));
   (await order(checkout)).open();
   await answerBill("cancel");
   // The payment follows only one of the orders that were cancelled together.
