@@ -89,6 +89,6 @@ const Notes = () => (
 /** The page on which the script is written closes too, if it lies right below. */
 function closeWithScript(page: PageEntry): void {
   const below = pages.entries[pages.entries.indexOf(page) - 1];
-  if (below?.location === scriptPage.to({}).location) pages.remove(below);
+  if (below?.content.route === scriptPage.to({}).location) pages.remove(below);
   pages.remove(page);
 }
