@@ -1,16 +1,11 @@
 import { expect, type Route, test } from "@playwright/test";
-import { button, openApp, settle, signInByPassword } from "./person";
+import { button, openSampleScript, settle } from "./person";
 
 test("a script is put on offer once, though the answer is lost and the app loaded anew", async ({
   page,
 }) => {
   const title = `灯塔${Date.now()}`;
-  await openApp(page);
-  await button(page, "我的").click();
-  await signInByPassword(page, "13800000001", "nimbo2025");
-  await expect(page).toHaveURL("/home");
-  await page.goto("/script/list");
-  await button(page, "编辑剧本").first().click();
+  await openSampleScript(page);
   await button(page, "上传到剧本市场").click();
   await settle(page);
 
@@ -22,11 +17,7 @@ test("a script is put on offer once, though the answer is lost and the app loade
   await page.getByLabel("价格").fill("12.5");
   await expect(page.getByText("请输入正确的价格")).toHaveCount(0);
 
-  const lose = async (route: Route) => {
-    await route.fetch();
-    await route.abort();
-  };
-  await page.route("**/api/v1/scripts", lose, { times: 1 });
+  await page.route("**/api/v1/scripts", loseAnswer, { times: 1 });
   await button(page, "发布到剧本市场").click();
   await expect(page.getByText(/^上传失败: /)).toBeVisible();
   await page.reload();
@@ -38,3 +29,8 @@ test("a script is put on offer once, though the answer is lost and the app loade
   const offers = items.filter((item: { title: string }) => item.title === title);
   expect(offers).toMatchObject([{ price: 12.5 }]);
 });
+
+async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch();
+  await route.abort();
+}

@@ -47,6 +47,16 @@ export async function signInByPassword(page: Page, phone: string, password: stri
   await button(page, "立即登录").click();
 }
 
+/** Comes as somebody who has written scripts, and opens the latest. */
+export async function openSampleScript(page: Page): Promise<void> {
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInByPassword(page, "13800000001", "nimbo2025");
+  await expect(page).toHaveURL("/home");
+  await page.goto("/script/list");
+  await button(page, "编辑剧本").first().click();
+}
+
 export const expire = (page: Page, phone: string) =>
   page.request.post("/dev/expire", { data: { phone } });
 

@@ -1,6 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { expect, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInByPassword, signInBySms } from "./person";
+import { button, newPhone, openApp, openSampleScript, settle, signInBySms } from "./person";
 
 test("an idea becomes a script, is changed by hand, and leaving saves it whole", async ({
   page,
@@ -39,12 +39,7 @@ test("an idea becomes a script, is changed by hand, and leaving saves it whole",
 });
 
 test("a script leaves the app as a PDF that brings its Chinese signs along", async ({ page }) => {
-  await openApp(page);
-  await button(page, "我的").click();
-  await signInByPassword(page, "13800000001", "nimbo2025");
-  await expect(page).toHaveURL("/home");
-  await page.goto("/script/list");
-  await button(page, "编辑剧本").first().click();
+  await openSampleScript(page);
   await button(page, "更多").click();
   await button(page, "导出剧本").click();
   const download = page.waitForEvent("download");
