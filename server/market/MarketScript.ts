@@ -2,6 +2,9 @@ import type { Ware } from "./Market";
 
 type Content = Readonly<Record<string, unknown>>;
 
+/** Of the first scene: enough to hear how it sounds, not how it goes on. */
+const LINES_TO_READ = 2;
+
 /** A script on offer in the market. */
 export interface MarketScript extends Ware {
   readonly title: string;
@@ -38,9 +41,21 @@ export function previewOf({ content }: MarketScript) {
     first_episode: first && {
       title: first.title,
       scene_count: recordsIn(first.scenes).length,
-      preview: first.description,
+      preview: beginningOf(first),
     },
   };
+}
+
+/** What the first episode is about, and its first words. */
+function beginningOf(episode: Content): string {
+  const [scene] = recordsIn(episode.scenes);
+  const lines = recordsIn(scene?.dialogues)
+    .slice(0, LINES_TO_READ)
+    .map(({ characterName, content }) => [characterName, content].filter(Boolean).join("："));
+  return [episode.description, "", scene?.description, ...lines]
+    .filter((line) => line !== undefined)
+    .join("\n")
+    .trim();
 }
 
 export function countsOf({ content, tags }: MarketScript) {

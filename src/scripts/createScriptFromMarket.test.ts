@@ -9,7 +9,8 @@ beforeEach(() => server.signIn());
 const OFFER = { id: "m1", title: "雨夜", description: "", genre: "悬疑" };
 
 async function imported(content: Record<string, unknown>) {
-  return (await getFullProject(await createScriptFromMarket(OFFER, content))).script;
+  const { id } = await createScriptFromMarket(OFFER, content);
+  return (await getFullProject(id)).script;
 }
 
 it("brings a script over whole, with ids of its own", async () => {

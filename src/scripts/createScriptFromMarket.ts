@@ -12,16 +12,22 @@ type Offer = Pick<ScriptMarketItem, "id" | "title" | "description" | "genre" | "
 
 const SUMMARY_LENGTH = 100;
 
-/**
- * Makes a script from the market the person's own, and gives its id. Without a network it waits on the
- * phone, as all unsaved scripts do.
- */
-export async function createScriptFromMarket(offer: Offer, content: Content): Promise<string> {
+export interface ImportedScript {
+  readonly id: string;
+  /** Else it waits on the phone, as all unsaved scripts do, and is saved when it is next opened. */
+  readonly isSaved: boolean;
+}
+
+/** Makes a script from the market the person's own. */
+export async function createScriptFromMarket(
+  offer: Offer,
+  content: Content,
+): Promise<ImportedScript> {
   const work = await openScript();
   work.change((blank) => blank.copyWith(scriptFrom(offer, content)));
-  await work.save();
+  const isSaved = await work.save();
   work.end();
-  return work.script.id;
+  return { id: work.script.id, isSaved };
 }
 
 function scriptFrom(offer: Offer, content: Content): Partial<ScriptModel> {

@@ -17,6 +17,7 @@ import { offerPage } from "../../scripts/offerPage";
 import { productionPage, scriptPage } from "../../scripts/scriptPages";
 import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
+import { marketScriptPage } from "../../services/market/marketScriptPage";
 import { PlainPage } from "../../ui/PlainPage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
 import { lazyPage } from "../lazyPage";
@@ -52,6 +53,8 @@ const CreatePage = farPage("CreatePage");
 const TextToVideoPage = farPage("TextToVideoPage");
 const ScenePaintingPage = farPage("ScenePaintingPage");
 const AiPhotoPage = farPage("AiPhotoPage");
+const MarketPage = farPage("MarketPage");
+const ScriptDetailPage = farPage("ScriptDetailPage");
 const GenerationFormPage = farPage("GenerationFormPage");
 const ResultPage = farPage("ResultPage");
 const ArticlePage = farPage("ArticlePage");
@@ -272,7 +275,14 @@ export const routes: readonly Route[] = [
   plain("/notifications", "通知"),
   { name: "/cart", build: () => <CartPage /> },
   { name: "/face/market", build: () => <FaceMarketPage /> },
-  plain("/market", "剧本市场"),
+  { name: "/market", build: () => <MarketPage /> },
+  {
+    name: "/market/:scriptId",
+    build(visit) {
+      const { scriptId = "" } = visit.parameters;
+      return <ScriptDetailPage visit={marketScriptPage.given(visit) ?? { scriptId }} />;
+    },
+  },
   { name: "/text-to-video", build: (visit) => <TextToVideoPage {...argumentsOf(visit)} /> },
   { name: "/scene-painting", build: () => <ScenePaintingPage /> },
   {

@@ -1,0 +1,52 @@
+import type { ScriptMarketItem } from "../../api/scriptMarket";
+import { CachedImage } from "../../media/CachedImage";
+import { priceText } from "../../ui/format/priceText";
+import { Icon } from "../../ui/Icon";
+import { CoverPlaceholder } from "./CoverPlaceholder";
+import styles from "./FeaturedScripts.module.css";
+import { formatViewCount } from "./formatViewCount";
+
+const MOST = 5;
+
+interface Props {
+  scripts: readonly ScriptMarketItem[];
+  onOpen: (script: ScriptMarketItem) => void;
+}
+
+/** The newest scripts in a row, on screens with room for it. */
+export function FeaturedScripts({ scripts, onOpen }: Props) {
+  if (scripts.length === 0) return null;
+  return (
+    <div className={styles.strip}>
+      {scripts.slice(0, MOST).map((script) => (
+        <FeaturedCard key={script.id} script={script} onOpen={() => onOpen(script)} />
+      ))}
+    </div>
+  );
+}
+
+function FeaturedCard({ script, onOpen }: { script: ScriptMarketItem; onOpen: () => void }) {
+  const { title, coverImage = "", price, downloadCount } = script;
+  return (
+    <button type="button" className={styles.card} onClick={onOpen}>
+      <CachedImage className={styles.ground} url={coverImage} loading="lazy" errorView={<span />} />
+      <CachedImage
+        className={styles.cover}
+        url={coverImage}
+        width={120}
+        height={160}
+        loading="lazy"
+        errorView={<CoverPlaceholder />}
+      />
+      <span className={styles.words}>
+        <em>{priceText(price)}</em>
+        <strong>{title}</strong>
+        <small>精选剧本</small>
+      </span>
+      <span className={styles.count} aria-label={`${downloadCount}次下载`}>
+        <Icon name="download" size={14} />
+        {formatViewCount(downloadCount)}
+      </span>
+    </button>
+  );
+}

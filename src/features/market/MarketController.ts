@@ -1,0 +1,48 @@
+import { makeAutoObservable } from "mobx";
+import { fetchScripts, type ScriptMarketItem } from "../../api/scriptMarket";
+import { PagedList } from "../../kernel/PagedList";
+import { Scope } from "../../kernel/Scope";
+import { marketScriptPage } from "../../services/market/marketScriptPage";
+import { followPurchases } from "./followPurchases";
+
+const GENRES = ["全部", "爱情", "悬疑", "喜剧", "科幻", "历史", "动作", "恐怖"] as const;
+
+export type Genre = (typeof GENRES)[number];
+
+const listOf = (genre: Genre) => ({
+  genre,
+  scripts: new PagedList<ScriptMarketItem>((page) => fetchScripts(page, genre)),
+});
+
+/** The scripts on offer, a list for each genre. */
+export class MarketController {
+  readonly scope = new Scope();
+  readonly genres = GENRES;
+  selectedGenre: Genre = "全部";
+  readonly lists = GENRES.map(listOf);
+
+  constructor() {
+    makeAutoObservable(this, { scope: false, lists: false });
+  }
+
+  onOpen(): void {
+    followPurchases(this.scope, {
+      personChanged: () => this.shownLists.forEach((list) => void list.restart()),
+      cartShrunk: () => this.shownLists.forEach((list) => void list.refresh()),
+    });
+  }
+
+  select(index: number): void {
+    this.selectedGenre = GENRES[index] ?? this.selectedGenre;
+  }
+
+  async open(known: ScriptMarketItem): Promise<void> {
+    const withdrawn = await marketScriptPage.open<string>({ scriptId: known.id, known });
+    if (withdrawn) for (const { scripts } of this.lists) scripts.remove(withdrawn);
+  }
+
+  /** Those that the person has looked at. The others load when they come into sight. */
+  private get shownLists() {
+    return this.lists.map(({ scripts }) => scripts).filter(({ state }) => state !== "new");
+  }
+}

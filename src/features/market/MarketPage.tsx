@@ -1,0 +1,94 @@
+import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
+import type { ScriptMarketItem } from "../../api/scriptMarket";
+import { usePageController } from "../../kernel/PageContext";
+import type { PagedList } from "../../kernel/PagedList";
+import { defaultCache } from "../../media/imageCaches";
+import { imageAddress } from "../../media/imageAddress";
+import { CartButton } from "../../services/market/CartButton";
+import { WareCard } from "../../services/market/WareCard";
+import { NoData } from "../../ui/NoData";
+import { PagedView } from "../../ui/PagedView";
+import { SwipePager } from "../../ui/SwipePager";
+import { Tabs } from "../../ui/Tabs";
+import { TitleBar } from "../../ui/TitleBar";
+import { CoverPlaceholder } from "./CoverPlaceholder";
+import { FeaturedScripts } from "./FeaturedScripts";
+import { MarketController } from "./MarketController";
+import styles from "./MarketPage.module.css";
+import { standingOf } from "./standingOf";
+
+/** Scripts by other people, to browse and to buy. */
+export const MarketPage = observer(() => {
+  const market = usePageController(() => new MarketController());
+  const index = market.genres.indexOf(market.selectedGenre);
+
+  return (
+    <main className={styles.page}>
+      <TitleBar title="剧本市场">
+        <CartButton />
+      </TitleBar>
+      <Tabs
+        label="题材"
+        titles={market.genres}
+        index={index}
+        onSelect={(tab) => market.select(tab)}
+        className={styles.tabs}
+      />
+      <SwipePager
+        index={index}
+        onIndexChange={(tab) => market.select(tab)}
+        pages={market.lists.map(({ genre, scripts }) => ({
+          key: genre,
+          build: () => (
+            <Scripts
+              list={scripts}
+              hasFeatured={genre === "全部"}
+              onOpen={(script) => void market.open(script)}
+            />
+          ),
+        }))}
+      />
+    </main>
+  );
+});
+
+interface Props {
+  list: PagedList<ScriptMarketItem>;
+  hasFeatured: boolean;
+  onOpen: (script: ScriptMarketItem) => void;
+}
+
+function Scripts({ list, hasFeatured, onOpen }: Props) {
+  useEffect(() => void list.refresh(), [list]);
+  return (
+    <PagedView list={list} empty={<NoData text="这个题材还没有剧本，去别处看看吧" />}>
+      {(scripts) => (
+        <>
+          {hasFeatured && <FeaturedScripts scripts={scripts} onOpen={onOpen} />}
+          <div className={styles.grid}>
+            {scripts.map((script) => (
+              <ScriptCard key={script.id} script={script} onOpen={() => onOpen(script)} />
+            ))}
+          </div>
+        </>
+      )}
+    </PagedView>
+  );
+}
+
+const MARKS = { author: "我的剧本", owner: "已拥有", buying: "已加购", stranger: undefined };
+
+const ScriptCard = observer(
+  ({ script, onOpen }: { script: ScriptMarketItem; onOpen: () => void }) => (
+    <WareCard
+      picture={imageAddress(script.coverImage ?? "", defaultCache)}
+      emptyPicture={<CoverPlaceholder />}
+      title={script.title}
+      note={[script.genre, `共${script.episodeCount}集`].filter(Boolean).join(" · ")}
+      price={script.price}
+      mark={MARKS[standingOf(script)]}
+      onOpen={onOpen}
+    />
+  ),
+);

@@ -1,0 +1,187 @@
+import { makeAutoObservable } from "mobx";
+import { ApiError } from "../../../api/ApiError";
+import {
+  deleteScript,
+  downloadScript,
+  fetchScriptDetail,
+  type ScriptMarketItem,
+} from "../../../api/scriptMarket";
+import { Loaded } from "../../../kernel/Loaded";
+import { OneAtATime } from "../../../kernel/OneAtATime";
+import { pages } from "../../../kernel/PageStack";
+import { pause } from "../../../kernel/pause";
+import { Scope } from "../../../kernel/Scope";
+import { createScriptCartItem } from "../../../saved/CartController";
+import {
+  createScriptFromMarket,
+  type ImportedScript,
+} from "../../../scripts/createScriptFromMarket";
+import { scriptPage } from "../../../scripts/scriptPages";
+import { addToCart } from "../../../services/market/addToCart";
+import type { MarketScriptVisit } from "../../../services/market/marketScriptPage";
+import { confirm } from "../../../ui/confirm";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";
+import { showLoading } from "../../../ui/showLoading";
+import { followPurchases } from "../followPurchases";
+import { type Standing, standingOf } from "../standingOf";
+import { readPreview } from "./readPreview";
+
+/** The next button lies where the last one was: the second half of a double tap isn't meant for it. */
+const DOUBLE_TAP_MS = 500;
+/** Leaves time to read that the script is gone. */
+const FAREWELL_MS = 500;
+
+/** One script on offer, and what the person can do with it. */
+export class ScriptDetailController {
+  readonly scope = new Scope();
+  /** Its id once its author has deleted it. */
+  result: string | undefined = undefined;
+  /** The person's own script that an import from here has made. */
+  importedId: string | undefined = undefined;
+
+  private known: ScriptMarketItem | undefined;
+  readonly #deeds = new OneAtATime();
+  readonly #detail;
+  readonly #leave: () => void;
+
+  constructor({ scriptId, known }: MarketScriptVisit, leave: () => void) {
+    this.known = known;
+    this.#detail = new Loaded(() => fetchScriptDetail(scriptId));
+    this.#leave = leave;
+    makeAutoObservable(this, { scope: false });
+  }
+
+  onOpen(): void {
+    followPurchases(this.scope, {
+      personChanged: () => this.startAnew(),
+      cartShrunk: () => void this.load(),
+    });
+    void this.load();
+  }
+
+  /** What the opener knew, until the server has told the newest. */
+  get script(): ScriptMarketItem | undefined {
+    return this.#detail.value ?? this.known;
+  }
+
+  /** None until it has come. */
+  get preview() {
+    const detail = this.#detail.value;
+    return detail && readPreview(detail.scriptData);
+  }
+
+  /** Why there is nothing to read. */
+  get error(): unknown {
+    return this.#detail.value ? undefined : this.#detail.error;
+  }
+
+  get standing(): Standing {
+    return this.script ? standingOf(this.script) : "stranger";
+  }
+
+  load(): Promise<void> {
+    return this.#detail.refresh();
+  }
+
+  addToCart(script: ScriptMarketItem): void {
+    void this.#deeds.run(async () => {
+      await addToCart(createScriptCartItem(cartRecordOf(script)));
+      await pause(DOUBLE_TAP_MS);
+    });
+  }
+
+  openCart(): void {
+    if (!this.#deeds.isBusy) void pages.open("/cart");
+  }
+
+  openImported(): void {
+    if (!this.#deeds.isBusy) void scriptPage.open({ projectId: this.importedId });
+  }
+
+  import(script: ScriptMarketItem): void {
+    void this.#deeds.run(async () => {
+      const { title } = script;
+      const note =
+        this.standing === "author"
+          ? "作为作者，您可以将这个剧本导入到您的剧本创作库中进行管理和编辑。"
+          : '导入后您可以在"我的剧本"中查看和编辑。';
+      const text = `确定要将"${title}"导入到您的剧本库吗？\n${note}`;
+      if (!(await confirm({ title: "导入剧本", text, confirmLabel: "确定导入" }))) return;
+
+      const endWait = showLoading("正在导入剧本...");
+      try {
+        const { scriptData } = await downloadScript(script.id);
+        if (Object.keys(scriptData).length === 0) throw new ApiError("获取剧本数据失败");
+        this.finishImport(title, await createScriptFromMarket(script, scriptData));
+      } catch {
+        CustomSnackBar.showNotice("导入失败", "导入剧本失败，请稍后重试");
+      } finally {
+        endWait();
+      }
+      await pause(DOUBLE_TAP_MS);
+    });
+  }
+
+  delete({ id, title }: ScriptMarketItem): void {
+    void this.#deeds.run(async () => {
+      const text = `确定要删除"${title}"吗？\n删除后将无法恢复，请谨慎操作。`;
+      if (!(await confirm({ title: "删除剧本", text, confirmLabel: "确定删除" }))) return;
+
+      const endWait = showLoading("正在删除剧本...");
+      try {
+        await deleteScript(id).catch(passIfGone);
+      } catch {
+        return CustomSnackBar.showNotice("删除失败", "删除剧本失败，请稍后重试");
+      } finally {
+        endWait();
+      }
+      this.finishDeletion(id);
+      CustomSnackBar.showCenterToast(`剧本"${title}"已成功删除`);
+      await pause(FAREWELL_MS);
+      this.#leave();
+    });
+  }
+
+  private startAnew(): void {
+    this.known = undefined;
+    this.importedId = undefined;
+    this.#detail.set(undefined);
+    void this.load();
+  }
+
+  private finishImport(title: string, { id, isSaved }: ImportedScript): void {
+    if (this.scope.ended) return;
+    this.importedId = id;
+    CustomSnackBar.showCenterToast(importText(title, this.standing, isSaved));
+  }
+
+  private finishDeletion(id: string): void {
+    this.result = id;
+  }
+}
+
+function importText(title: string, standing: Standing, isSaved: boolean): string {
+  if (!isSaved) return `剧本"${title}"已导入到本机，打开后会继续同步`;
+  return standing === "author"
+    ? `您的剧本"${title}"已导入到创作库`
+    : `剧本"${title}"已成功导入到您的剧本库`;
+}
+
+/** An earlier try may have succeeded while its answer was lost. */
+function passIfGone(failure: unknown): void {
+  if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+}
+
+const cartRecordOf = (script: ScriptMarketItem) => ({
+  id: script.id,
+  title: script.title,
+  description: script.description,
+  price: script.price,
+  coverImage: script.coverImage,
+  imageUrl: script.coverImage,
+  author: UsernameDisplay.toFriendlyUsername(script.userId),
+  category: script.genre,
+  rating: script.rating,
+  tags: script.tags,
+});

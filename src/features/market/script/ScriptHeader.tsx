@@ -1,0 +1,45 @@
+import type { ScriptMarketItem } from "../../../api/scriptMarket";
+import { CachedImage } from "../../../media/CachedImage";
+import { priceText } from "../../../ui/format/priceText";
+import { Icon } from "../../../ui/Icon";
+import { Tag } from "../../../ui/Tag";
+import { CoverPlaceholder } from "../CoverPlaceholder";
+import type { Standing } from "../standingOf";
+import styles from "./ScriptHeader.module.css";
+
+interface Props {
+  script: ScriptMarketItem;
+  standing: Standing;
+}
+
+export function ScriptHeader({ script, standing }: Props) {
+  const { title, coverImage = "", price, genre, downloadCount } = script;
+  return (
+    <header className={styles.header}>
+      <CachedImage
+        className={styles.cover}
+        url={coverImage}
+        width={120}
+        height={160}
+        errorView={<CoverPlaceholder />}
+      />
+      <div className={styles.facts}>
+        <h1>{title}</h1>
+        <p>
+          {standing === "author" && <Tag color="#b45309">我的剧本</Tag>}
+          {standing === "owner" && <Tag color="#1c7a45">已拥有</Tag>}
+          <strong data-free={price === 0}>{priceText(price)}</strong>
+        </p>
+        {genre && (
+          <p>
+            <Tag color="var(--accent-text)">{genre}</Tag>
+          </p>
+        )}
+        <small>
+          <Icon name="download" size={16} />
+          {downloadCount}次下载
+        </small>
+      </div>
+    </header>
+  );
+}

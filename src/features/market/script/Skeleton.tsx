@@ -1,0 +1,13 @@
+import styles from "./Skeleton.module.css";
+
+const BARS = ["40%", "100%", "100%", "70%"];
+
+/** Stands where the script will, with its head unless that is known. */
+export const Skeleton = ({ hasCover = false }: { hasCover?: boolean }) => (
+  <div className={styles.place} aria-hidden>
+    {hasCover && <span className={styles.cover} />}
+    {BARS.map((width, index) => (
+      <span key={index} style={{ width }} />
+    ))}
+  </div>
+);
