@@ -7,10 +7,10 @@ test("a script is found by its genre, put into the cart, and one's own is import
   await openApp(page);
   await page.goto("/market");
   await button(page, "喜剧").click();
-  await page
-    .getByRole("button", { name: /合租守则第七条/ })
-    .last()
-    .click();
+  // Beside the list of all genres there is now that of one.
+  const found = page.getByRole("button", { name: /合租守则第七条/ });
+  await expect(found).toHaveCount(2);
+  await found.last().click();
   await settle(page);
   await button(page, "免费获取").dblclick();
   await expect(button(page, "去购物车免费领取")).toBeVisible();

@@ -96,7 +96,7 @@ export class ScriptDetailController {
   }
 
   openImported(): void {
-    if (!this.#deeds.isBusy) void scriptPage.open({ projectId: this.importedId });
+    void scriptPage.open({ projectId: this.importedId });
   }
 
   import(script: ScriptMarketItem): void {
@@ -119,7 +119,6 @@ export class ScriptDetailController {
       } finally {
         endWait();
       }
-      await pause(DOUBLE_TAP_MS);
     });
   }
 

@@ -126,6 +126,8 @@ export class ScriptCreationController {
   #begin(work: ScriptWork): void {
     const assistant = assistantOf(work);
     this.studio = { work, assistant, editor: new ScriptEditor(work) };
+    // One that came whole, from the market, is there to be read first.
+    if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);
     this.scope.add(assistant.watch());
     this.scope.add(
       reaction(
