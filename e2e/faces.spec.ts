@@ -1,5 +1,5 @@
 import { expect, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, newPhone, openApp, signInBySms } from "./person";
 
 test("somebody finds a face in the market, and has it once it is bought", async ({ page }) => {
   await openApp(page);
@@ -16,9 +16,6 @@ test("somebody finds a face in the market, and has it once it is bought", async 
   await button(page, "立即结算").click();
   await button(page, "立即支付").click();
   await button(page, "确定").click();
-  await settle(page);
-  await expect(async () => {
-    if (!page.url().endsWith("/face/market")) await page.goBack();
-    await expect(face.getByText("已拥有")).toBeVisible({ timeout: 1000 });
-  }).toPass();
+  await expect(page).toHaveURL("/face/market");
+  await expect(face.getByText("已拥有")).toBeVisible();
 });

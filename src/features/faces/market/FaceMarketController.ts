@@ -3,8 +3,8 @@ import { ApiError } from "../../../api/ApiError";
 import type { FaceModel } from "../../../api/FaceModel";
 import { getPublicFaces } from "../../../api/faces";
 import { session } from "../../../api/Session";
+import { uploadFacePage } from "../../../api/uploadFacePage";
 import { PagedList } from "../../../kernel/PagedList";
-import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";
 import { cart } from "../../../saved/CartController";
 import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
@@ -60,6 +60,6 @@ export class FaceMarketController {
 
   /** A guest comes to it after the login. */
   async uploadOwn(): Promise<void> {
-    if (await session.login()) void pages.open("/director/upload-face");
+    if (await session.login()) void uploadFacePage.open({});
   }
 }

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import type { FaceModel } from "../../../api/FaceModel";
+import { uploadFacePage } from "../../../api/uploadFacePage";
 import { getUserInfoAll } from "../../../api/users";
 import { Loaded } from "../../../kernel/Loaded";
 import { OneAtATime } from "../../../kernel/OneAtATime";
@@ -43,6 +44,10 @@ export class FaceOffer {
     return tieTo(this.face);
   }
 
+  get isBusy(): boolean {
+    return this.#acts.isBusy;
+  }
+
   addToCart(): void {
     void this.#acts.run(async () => {
       await addToCart(createFaceCartItem(this.face));
@@ -58,7 +63,7 @@ export class FaceOffer {
   edit(): void {
     const { id, name, description, tags, isPublic, price, imageUrls } = this.face;
     const faceData = { id, name, description, tags, isPublic, price, imageUrls };
-    void this.#acts.run(() => pages.open("/director/upload-face", { isEdit: true, faceData }));
+    void this.#acts.run(() => uploadFacePage.open({ isEdit: true, faceData }));
   }
 
   private get current(): FaceModel | undefined {
