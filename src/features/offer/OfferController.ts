@@ -10,8 +10,9 @@ import type { OfferForm, OfferVisit } from "../../scripts/offerPage";
 import { openScript } from "../../scripts/openScript";
 import type { ScriptWork } from "../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { yuanIn } from "../../ui/form/yuanIn";
 import { bytesOf, sha256 } from "../../upload/digests";
-import { formFor, type Mistakes, mistakesIn, priceOf } from "./offerRules";
+import { formFor, type Mistakes, mistakesIn } from "./offerRules";
 
 /** Often enough for whoever types, and seldom enough for the browser. */
 const KEEP_AFTER_MS = 300;
@@ -119,7 +120,7 @@ export class OfferController {
       ...form,
       title: form.title.trim(),
       description: form.description.trim(),
-      price: priceOf(price),
+      price: yuanIn(price),
       isPublic: true,
       coverImage: work.script.coverImageUrl,
       scriptData: contentForMarket(work.script),

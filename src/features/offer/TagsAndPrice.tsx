@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
-import type { FormEvent } from "react";
 import type { OfferForm } from "../../scripts/offerPage";
 import { FormSection } from "../../ui/form/FormSection";
+import { TagsField } from "../../ui/form/TagsField";
 import { TextField } from "../../ui/form/TextField";
-import { Icon } from "../../ui/Icon";
 import type { OfferController } from "./OfferController";
 import { LONGEST_TAG } from "./offerRules";
 import styles from "./TagsAndPrice.module.css";
@@ -15,7 +14,14 @@ interface Props {
 
 export const TagsAndPrice = observer(({ offer, form }: Props) => (
   <FormSection title="标签和价格">
-    <Tags offer={offer} form={form} />
+    <TagsField
+      tags={form.tags}
+      typed={offer.newTag}
+      maxLength={LONGEST_TAG}
+      onText={(text) => offer.setNewTag(text)}
+      onAdd={() => offer.addTag()}
+      onRemove={(tag) => offer.removeTag(tag)}
+    />
     <div>
       <TextField
         label="价格（元）"
@@ -30,44 +36,3 @@ export const TagsAndPrice = observer(({ offer, form }: Props) => (
     </div>
   </FormSection>
 ));
-
-const Tags = observer(({ offer, form }: Props) => {
-  function add(event: FormEvent) {
-    event.preventDefault();
-    offer.addTag();
-  }
-
-  return (
-    <form onSubmit={add}>
-      <TextField
-        label="标签（可选）"
-        hint="输入标签后按回车添加"
-        enterKeyHint="done"
-        autoComplete="off"
-        maxLength={LONGEST_TAG}
-        value={offer.newTag}
-        onText={(text) => offer.setNewTag(text)}
-      >
-        <button type="submit" className={styles.add} aria-label="添加标签">
-          <Icon name="add" size={20} />
-        </button>
-      </TextField>
-      {form.tags.length > 0 && (
-        <ul className={styles.tags}>
-          {form.tags.map((tag) => (
-            <li key={tag}>
-              <span>{tag}</span>
-              <button
-                type="button"
-                aria-label={`删除标签 ${tag}`}
-                onClick={() => offer.removeTag(tag)}
-              >
-                <Icon name="close" size={14} />
-              </button>
-            </li>
-          ))}
-        </ul>
-      )}
-    </form>
-  );
-});

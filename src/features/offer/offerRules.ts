@@ -1,5 +1,6 @@
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { OfferForm } from "../../scripts/offerPage";
+import { yuanIn } from "../../ui/form/yuanIn";
 import { countCharacters } from "../../ui/format/countCharacters";
 
 export type Mistakes = Partial<Record<keyof OfferForm, string>>;
@@ -9,8 +10,6 @@ export const LONGEST_TITLE = 100;
 export const LONGEST_DESCRIPTION = 2000;
 /** As the server counts them. */
 export const LONGEST_TAG = 50;
-const HIGHEST_PRICE = 100_000;
-const PRICE = /^(\d+\.?\d{0,2}|\.\d{1,2})$/;
 
 export function formFor({ title, genre, description, settings }: ScriptModel): OfferForm {
   const tags = settings?.tags;
@@ -27,15 +26,8 @@ export const mistakesIn = ({ title, genre, description, price }: OfferForm): Mis
   ...textMistake("title", title, "剧本标题", LONGEST_TITLE),
   ...(!genre && { genre: "请选择剧本题材" }),
   ...textMistake("description", description, "剧本简介", LONGEST_DESCRIPTION),
-  ...(Number.isNaN(priceOf(price)) && { price: "请输入正确的价格" }),
+  ...(Number.isNaN(yuanIn(price)) && { price: "请输入正确的价格" }),
 });
-
-/** In yuan; `NaN` for what is no price. */
-export function priceOf(typed: string): number {
-  const price = typed.trim();
-  if (!price) return 0;
-  return PRICE.test(price) && Number(price) <= HIGHEST_PRICE ? Number(price) : NaN;
-}
 
 function textMistake(field: keyof OfferForm, text: string, name: string, longest: number) {
   if (!text.trim()) return { [field]: `请输入${name}` };

@@ -1,13 +1,12 @@
 import { observer } from "mobx-react-lite";
-import type { FormEvent } from "react";
 import { FormSection } from "../../../ui/form/FormSection";
+import { TagsField } from "../../../ui/form/TagsField";
 import { TextBox } from "../../../ui/form/TextBox";
 import { TextField } from "../../../ui/form/TextField";
-import { Icon } from "../../../ui/Icon";
 import { Switch } from "../../../ui/Switch";
 import type { FaceController } from "./FaceController";
 import styles from "./FaceDetailsForm.module.css";
-import { priceProblem } from "./faceForm";
+import { LONGEST_TAG, priceProblem } from "./faceForm";
 
 interface Part {
   face: FaceController;
@@ -30,51 +29,17 @@ export const FaceDetailsForm = observer(({ face }: Part) => (
       value={face.form.description}
       onText={(description) => face.edit({ description })}
     />
-    <Tags face={face} />
+    <TagsField
+      tags={face.form.tags}
+      typed={face.form.newTag}
+      maxLength={LONGEST_TAG}
+      onText={(newTag) => face.edit({ newTag })}
+      onAdd={() => face.addTag()}
+      onRemove={(tag) => face.removeTag(tag)}
+    />
     <Offer face={face} />
   </FormSection>
 ));
-
-const Tags = observer(({ face }: Part) => {
-  const { tags, newTag } = face.form;
-
-  function add(event: FormEvent) {
-    event.preventDefault();
-    face.addTag();
-  }
-
-  return (
-    <form className={styles.tags} onSubmit={add}>
-      <TextField
-        label="标签（可选）"
-        hint="输入标签后按回车添加"
-        enterKeyHint="done"
-        value={newTag}
-        onText={(text) => face.edit({ newTag: text })}
-      >
-        <button type="submit" className={styles.add} aria-label="添加标签">
-          <Icon name="add" size={20} />
-        </button>
-      </TextField>
-      {tags.length > 0 && (
-        <ul>
-          {tags.map((tag) => (
-            <li key={tag}>
-              <span>{tag}</span>
-              <button
-                type="button"
-                aria-label={`删除标签${tag}`}
-                onClick={() => face.removeTag(tag)}
-              >
-                <Icon name="clear" size={16} />
-              </button>
-            </li>
-          ))}
-        </ul>
-      )}
-    </form>
-  );
-});
 
 const Offer = observer(({ face }: Part) => {
   const { isPublic, price } = face.form;

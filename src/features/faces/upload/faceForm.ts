@@ -1,8 +1,10 @@
 import { FaceModel } from "../../../api/FaceModel";
 import type { FaceDetails } from "../../../api/faces";
 import type { FaceForm } from "../../../api/uploadFacePage";
+import { yuanIn } from "../../../ui/form/yuanIn";
 
-const DECIMAL = /^(\d+\.?\d*|\.\d+)$/;
+/** As the server counts them. */
+export const LONGEST_TAG = 30;
 
 export function formOf(face = new FaceModel()): FaceForm {
   const { name, description, tags, isPublic, price } = face;
@@ -28,7 +30,7 @@ export function detailsOf(form: FaceForm): Omit<FaceDetails, "imageUrls"> {
     description: form.description.trim(),
     tags: tagsOf(form),
     isPublic: form.isPublic,
-    price: form.isPublic ? Number(form.price) : undefined,
+    price: form.isPublic ? yuanIn(form.price) : undefined,
   };
 }
 
@@ -36,9 +38,7 @@ export function nameProblem({ name }: FaceForm): string | undefined {
   return name.trim() ? undefined : "请先填写人脸名称";
 }
 
-/** An empty price is free. */
 export function priceProblem({ isPublic, price }: FaceForm): string | undefined {
-  const text = price.trim();
-  if (!isPublic || !text || DECIMAL.test(text)) return undefined;
+  if (!isPublic || !Number.isNaN(yuanIn(price))) return undefined;
   return "请输入有效的价格（可以为0表示免费）";
 }
