@@ -3,7 +3,7 @@ import { fetchScripts, type ScriptMarketItem } from "../../api/scriptMarket";
 import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { marketScriptPage } from "../../services/market/marketScriptPage";
-import { followPurchases } from "./followPurchases";
+import { followPurchases } from "../../services/market/followPurchases";
 
 const GENRES = ["全部", "爱情", "悬疑", "喜剧", "科幻", "历史", "动作", "恐怖"] as const;
 

@@ -16,7 +16,7 @@ import { CoverPlaceholder } from "./CoverPlaceholder";
 import { FeaturedScripts } from "./FeaturedScripts";
 import { MarketController } from "./MarketController";
 import styles from "./MarketPage.module.css";
-import { standingOf } from "./standingOf";
+import { type Tie, tieTo } from "../../services/market/tieTo";
 
 /** Scripts by other people, to browse and to buy. */
 export const MarketPage = observer(() => {
@@ -77,7 +77,7 @@ function Scripts({ list, hasFeatured, onOpen }: Props) {
   );
 }
 
-const MARKS = { author: "我的剧本", owner: "已拥有", buying: "已加购", stranger: undefined };
+const MARKS: Record<Tie, string> = { own: "我的剧本", bought: "已拥有", inCart: "已加购", new: "" };
 
 const ScriptCard = observer(
   ({ script, onOpen }: { script: ScriptMarketItem; onOpen: () => void }) => (
@@ -87,7 +87,7 @@ const ScriptCard = observer(
       title={script.title}
       note={[script.genre, `共${script.episodeCount}集`].filter(Boolean).join(" · ")}
       price={script.price}
-      mark={MARKS[standingOf(script)]}
+      mark={MARKS[tieTo(script, "script")]}
       onOpen={onOpen}
     />
   ),

@@ -10,7 +10,7 @@ import styles from "./FaceGrid.module.css";
 import type { FaceMarketController } from "./FaceMarketController";
 import { FaceOfferSheet } from "./FaceOfferSheet";
 import type { Category } from "./filterFaces";
-import { type Tie, tieTo } from "./tieTo";
+import { type Tie, tieTo } from "../../../services/market/tieTo";
 
 const MARKS: Record<Tie, string> = { own: "我的", bought: "已拥有", inCart: "已加购", new: "" };
 
@@ -62,7 +62,7 @@ const FaceCard = observer(({ face, market }: { face: FaceModel; market: FaceMark
     title={face.name}
     note={face.profession || face.tags.join(" · ") || " "}
     price={face.price}
-    mark={MARKS[tieTo(face)]}
+    mark={MARKS[tieTo(face, "face")]}
     onOpen={() => void pages.openOverlay(<FaceOfferSheet market={market} opened={face} />)}
   />
 ));

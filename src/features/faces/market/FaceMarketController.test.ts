@@ -5,7 +5,7 @@ import { useTestServer } from "../../../api/testServer";
 import { cart, createFaceCartItem } from "../../../saved/CartController";
 import { buyWares } from "../../../services/market/buyWares";
 import { FaceMarketController } from "./FaceMarketController";
-import { tieTo } from "./tieTo";
+import { tieTo } from "../../../services/market/tieTo";
 
 const server = useTestServer({ samples: "people" });
 
@@ -17,7 +17,7 @@ it("shows what the person has to do with a face, as soon as that changes", async
   market.onOpen();
   const tie = () => {
     const offered = market.faces.items.find((each) => each.id === id);
-    return offered && tieTo(offered);
+    return offered && tieTo(offered, "face");
   };
   await expect.poll(tie).toBe("own");
 

@@ -1,4 +1,4 @@
-import { makeAutoObservable, reaction } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { ApiError } from "../../../api/ApiError";
 import type { FaceModel } from "../../../api/FaceModel";
 import { getPublicFaces } from "../../../api/faces";
@@ -6,7 +6,7 @@ import { session } from "../../../api/Session";
 import { uploadFacePage } from "../../../api/uploadFacePage";
 import { PagedList } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
-import { cart } from "../../../saved/CartController";
+import { followPurchases } from "../../../services/market/followPurchases";
 import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
 
 /** The faces on offer. One answer of the server holds them all, so that they are narrowed here. */
@@ -23,15 +23,10 @@ export class FaceMarketController {
 
   onOpen(): void {
     void this.faces.refresh();
-    // What is theirs is another's.
-    this.scope.add(session.onPersonChange(() => void this.faces.restart()));
-    this.scope.add(
-      reaction(
-        () => cart.itemCount,
-        // What leaves the cart may have been bought, even by a payment that took its time.
-        (count, before) => count < before && void this.faces.refresh(),
-      ),
-    );
+    followPurchases(this.scope, {
+      personChanged: () => void this.faces.restart(),
+      cartShrunk: () => void this.faces.refresh(),
+    });
   }
 
   /** The server shows the market to members only. */

@@ -9,7 +9,7 @@ import { pause } from "../../../kernel/pause";
 import { createFaceCartItem } from "../../../saved/CartController";
 import { addToCart } from "../../../services/market/addToCart";
 import type { FaceMarketController } from "./FaceMarketController";
-import { type Tie, tieTo } from "./tieTo";
+import { type Tie, tieTo } from "../../../services/market/tieTo";
 
 /** The second tap of a double tap comes within this time. */
 const DOUBLE_TAP_MS = 400;
@@ -41,7 +41,7 @@ export class FaceOffer {
   }
 
   get tie(): Tie {
-    return tieTo(this.face);
+    return tieTo(this.face, "face");
   }
 
   get isBusy(): boolean {

@@ -19,8 +19,8 @@ export const ScriptActions = observer(({ detail, script }: Props) => (
 
 function actionsFor(detail: ScriptDetailController, script: ScriptMarketItem) {
   const isFree = script.price === 0;
-  switch (detail.standing) {
-    case "author":
+  switch (detail.tie) {
+    case "own":
       return (
         <>
           <button type="button" className={styles.delete} onClick={() => detail.delete(script)}>
@@ -30,15 +30,15 @@ function actionsFor(detail: ScriptDetailController, script: ScriptMarketItem) {
           <ImportButton detail={detail} script={script} label="导入剧本" />
         </>
       );
-    case "owner":
+    case "bought":
       return <ImportButton detail={detail} script={script} label="导入我的剧本库" />;
-    case "buying":
+    case "inCart":
       return (
         <GradientButton onClick={() => detail.openCart()}>
           {isFree ? "去购物车免费领取" : "去购物车结算"}
         </GradientButton>
       );
-    case "stranger":
+    case "new":
       return (
         <GradientButton
           className={isFree ? styles.free : undefined}

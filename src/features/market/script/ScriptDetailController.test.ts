@@ -31,15 +31,15 @@ async function open(scriptId: string) {
 
 it("puts a script into the cart once, and knows when it has become theirs", async () => {
   const { detail, script } = await open(FREE);
-  expect(detail.standing).toBe("stranger");
+  expect(detail.tie).toBe("new");
   detail.addToCart(script);
   detail.addToCart(script);
-  await when(() => detail.standing === "buying");
+  await when(() => detail.tie === "inCart");
   expect(cart.cartItems).toMatchObject([{ id: FREE, price: 0 }]);
 
   await purchaseScript(FREE, { method: "alipay", checkoutId: "one" }, "free");
   await cart.removeFromCart(FREE, "script");
-  await when(() => detail.standing === "owner");
+  await when(() => detail.tie === "bought");
 });
 
 it("makes one script of an import whose answer is lost", async () => {

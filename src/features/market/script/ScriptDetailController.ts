@@ -23,8 +23,8 @@ import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";
 import { showLoading } from "../../../ui/showLoading";
-import { followPurchases } from "../followPurchases";
-import { type Standing, standingOf } from "../standingOf";
+import { followPurchases } from "../../../services/market/followPurchases";
+import { type Tie, tieTo } from "../../../services/market/tieTo";
 import { readPreview } from "./readPreview";
 
 /** The next button lies where the last one was: the second half of a double tap isn't meant for it. */
@@ -76,8 +76,8 @@ export class ScriptDetailController {
     return this.#detail.value ? undefined : this.#detail.error;
   }
 
-  get standing(): Standing {
-    return this.script ? standingOf(this.script) : "stranger";
+  get tie(): Tie {
+    return this.script ? tieTo(this.script, "script") : "new";
   }
 
   load(): Promise<void> {
@@ -103,7 +103,7 @@ export class ScriptDetailController {
     void this.#deeds.run(async () => {
       const { title } = script;
       const note =
-        this.standing === "author"
+        this.tie === "own"
           ? "作为作者，您可以将这个剧本导入到您的剧本创作库中进行管理和编辑。"
           : '导入后您可以在"我的剧本"中查看和编辑。';
       const text = `确定要将"${title}"导入到您的剧本库吗？\n${note}`;
@@ -152,7 +152,7 @@ export class ScriptDetailController {
   private finishImport(title: string, { id, isSaved }: ImportedScript): void {
     if (this.scope.ended) return;
     this.importedId = id;
-    CustomSnackBar.showCenterToast(importText(title, this.standing, isSaved));
+    CustomSnackBar.showCenterToast(importText(title, this.tie, isSaved));
   }
 
   private finishDeletion(id: string): void {
@@ -160,9 +160,9 @@ export class ScriptDetailController {
   }
 }
 
-function importText(title: string, standing: Standing, isSaved: boolean): string {
+function importText(title: string, tie: Tie, isSaved: boolean): string {
   if (!isSaved) return `剧本"${title}"已导入到本机，打开后会继续同步`;
-  return standing === "author"
+  return tie === "own"
     ? `您的剧本"${title}"已导入到创作库`
     : `剧本"${title}"已成功导入到您的剧本库`;
 }

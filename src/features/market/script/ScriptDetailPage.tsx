@@ -32,12 +32,12 @@ export const ScriptDetailPage = observer(({ visit }: { visit: MarketScriptVisit 
 });
 
 const Content = observer(({ detail }: { detail: ScriptDetailController }) => {
-  const { script, preview, error, standing } = detail;
+  const { script, preview, error, tie } = detail;
   if (error !== undefined) return <LoadFailed error={error} onRetry={() => void detail.load()} />;
   return (
     <>
       <div className={styles.scroller}>
-        {script ? <ScriptHeader script={script} standing={standing} /> : <Skeleton hasCover />}
+        {script ? <ScriptHeader script={script} tie={tie} /> : <Skeleton hasCover />}
         {script && script.tags.length > 0 && (
           <section>
             <h2>标签</h2>

@@ -4,15 +4,15 @@ import { priceText } from "../../../ui/format/priceText";
 import { Icon } from "../../../ui/Icon";
 import { Tag } from "../../../ui/Tag";
 import { CoverPlaceholder } from "../CoverPlaceholder";
-import type { Standing } from "../standingOf";
+import type { Tie } from "../../../services/market/tieTo";
 import styles from "./ScriptHeader.module.css";
 
 interface Props {
   script: ScriptMarketItem;
-  standing: Standing;
+  tie: Tie;
 }
 
-export function ScriptHeader({ script, standing }: Props) {
+export function ScriptHeader({ script, tie }: Props) {
   const { title, coverImage = "", price, genre, downloadCount } = script;
   return (
     <header className={styles.header}>
@@ -26,8 +26,8 @@ export function ScriptHeader({ script, standing }: Props) {
       <div className={styles.facts}>
         <h1>{title}</h1>
         <p>
-          {standing === "author" && <Tag color="#b45309">我的剧本</Tag>}
-          {standing === "owner" && <Tag color="#1c7a45">已拥有</Tag>}
+          {tie === "own" && <Tag color="#b45309">我的剧本</Tag>}
+          {tie === "bought" && <Tag color="#1c7a45">已拥有</Tag>}
           <strong data-free={price === 0}>{priceText(price)}</strong>
         </p>
         {genre && (

@@ -6,7 +6,7 @@ import { cart } from "../../saved/CartController";
 interface Events {
   /** Somebody else is here, who has bought other things. */
   personChanged: () => void;
-  /** Something has left the cart, and may be theirs now. */
+  /** Something has left the cart, and may be theirs now, perhaps by a payment that took its time. */
   cartShrunk: () => void;
 }
 
