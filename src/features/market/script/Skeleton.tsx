@@ -2,9 +2,9 @@ import styles from "./Skeleton.module.css";
 
 const BARS = ["40%", "100%", "100%", "70%"];
 
-/** Stands where the script will, with its head unless that is known. */
+/** Stands for lines that are on their way, or for the head of the page with its cover. */
 export const Skeleton = ({ hasCover = false }: { hasCover?: boolean }) => (
-  <div className={styles.place} aria-hidden>
+  <div className={hasCover ? styles.head : styles.place} aria-hidden>
     {hasCover && <span className={styles.cover} />}
     {BARS.map((width, index) => (
       <span key={index} style={{ width }} />
