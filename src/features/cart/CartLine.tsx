@@ -26,6 +26,8 @@ export function CartLine({ item, note, children }: Props) {
     <li className={styles.line}>
       <Picture
         className={styles.picture}
+        width="var(--picture)"
+        height="var(--picture)"
         src={item.imageUrl || undefined}
         errorView={
           <span className={styles.sign}>
