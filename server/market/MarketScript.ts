@@ -14,6 +14,8 @@ export interface MarketScript extends Ware {
   readonly coverUrl?: string;
   /** The whole script, in the names of its author's app. */
   readonly content: Content;
+  /** Which of its author's scripts it was made from. Nobody else is told. */
+  readonly projectId?: string;
   readonly rating: number;
   readonly ratingCount: number;
   readonly downloadCount: number;
@@ -25,7 +27,15 @@ export interface MarketScript extends Ware {
 /** What its author says about a script. */
 export type ScriptDetails = Pick<
   MarketScript,
-  "title" | "description" | "genre" | "tags" | "coverUrl" | "content" | "isPublic" | "price"
+  | "title"
+  | "description"
+  | "genre"
+  | "tags"
+  | "coverUrl"
+  | "content"
+  | "projectId"
+  | "isPublic"
+  | "price"
 >;
 
 /** What everybody may read before buying: the cast, and how it begins. */

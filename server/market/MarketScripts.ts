@@ -34,6 +34,13 @@ export class MarketScripts {
     return this.market.find(this.scripts, id, visitor);
   }
 
+  /** The latest that the author has put on offer from one of their scripts. */
+  offerOf(authorId: string, projectId: string): MarketScript | undefined {
+    return this.scripts
+      .where("projectId", projectId)
+      .findLast(({ ownerId, isPublic }) => ownerId === authorId && isPublic);
+  }
+
   /** As `find`, for somebody who looks at the script's page. */
   view(id: string, visitor: Account | undefined): MarketScript {
     const script = this.find(id, visitor);

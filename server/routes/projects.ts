@@ -16,11 +16,15 @@ const COVER_PIXELS = { min: 1, max: 4096 };
 
 /** People's scripts: projects with their characters, episodes and scenes. */
 export function projectRoutes(app: FastifyInstance, backend: Backend): void {
-  const { projects, workshop } = backend;
+  const { projects, marketScripts, workshop } = backend;
 
   app.get("/api/v1/projects/", (request) => {
-    const page = pageOf(projects.of(backend.caller(request).id), new Fields(request.query));
-    const items = page.items.map((project) => projects.summaryOf(project));
+    const { id } = backend.caller(request);
+    const page = pageOf(projects.of(id), new Fields(request.query));
+    const items = page.items.map((project) => ({
+      ...projects.summaryOf(project),
+      market_script_id: marketScripts.offerOf(id, project.id)?.id,
+    }));
     return ok({ ...page, items, pages: Math.ceil(page.total / page.size) });
   });
 

@@ -103,6 +103,7 @@ function orderIn(query: Fields) {
 function detailsIn(body: Fields): ScriptDetails {
   const coverUrl = body.optionalText("cover_image", 2000) || undefined;
   if (coverUrl) checkImageUrls([coverUrl]);
+  const projectId = body.optionalText("project_id", 64) || undefined;
   return {
     title: body.text("title", 200),
     genre: body.text("genre", 20),
@@ -112,6 +113,7 @@ function detailsIn(body: Fields): ScriptDetails {
     isPublic: body.flag("is_public", false),
     price: priceIn(body) ?? 0,
     ...(coverUrl && { coverUrl }),
+    ...(projectId && { projectId }),
   };
 }
 

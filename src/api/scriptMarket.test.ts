@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from "vitest";
+import { request } from "./request";
 import {
   createScript,
   type CreateScriptRequest,
@@ -8,6 +9,8 @@ import {
   fetchScripts,
   purchaseScript,
 } from "./scriptMarket";
+import { getAllProjects, unsavedScript } from "./scripts/projects";
+import { saveScript } from "./scripts/saveScript";
 import { session } from "./Session";
 import { useTestServer } from "./testServer";
 
@@ -81,4 +84,22 @@ it("lists what is public, by genre and newest first", async () => {
   expect(hasMore).toBe(false);
   expect((await fetchScripts(1, "全部")).items.length).toBeGreaterThan(items.length);
   await expect(fetchScriptDetail(hidden.id)).rejects.toThrow("内容不存在或已下架");
+});
+
+it("tells the author alone which of their scripts are on offer", async () => {
+  const projectId = crypto.randomUUID();
+  const known = unsavedScript(projectId);
+  await saveScript(known.script.copyWith({ title: "灯塔" }), known, "script");
+  const offer = async () => (await getAllProjects())[0]?.marketScriptId;
+  expect(await offer()).toBeUndefined();
+
+  const { id } = await publish({ projectId });
+  expect(await offer()).toBe(id);
+  await server.signIn(1);
+  await publish({ projectId });
+  expect(JSON.stringify(await request("GET", `/api/v1/scripts/${id}`))).not.toContain(projectId);
+  await server.signIn(0);
+  expect(await offer()).toBe(id);
+  await deleteScript(id);
+  expect(await offer()).toBeUndefined();
 });

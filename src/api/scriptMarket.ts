@@ -39,6 +39,8 @@ export interface ScriptMarketDetail extends ScriptMarketItem {
 }
 
 export interface CreateScriptRequest {
+  /** Which of the person's scripts it is. Only their own list tells. */
+  readonly projectId?: string;
   readonly title: string;
   readonly genre: string;
   readonly description: string;
@@ -88,6 +90,7 @@ export async function createScript(
   once: string,
 ): Promise<ScriptMarketItem> {
   const body = {
+    project_id: script.projectId,
     title: script.title,
     genre: script.genre,
     description: script.description,

@@ -11,7 +11,10 @@ export interface ListedScript extends Project {
 
 /** The signed-in person's scripts, also those that the server doesn't have yet. The last changed first. */
 export function listScripts(): ListedScript[] {
-  const unsaved = scriptCopies.unsaved(session.currentUser?.id).map(summaryOf);
+  const offers = new Map(keptScripts.items.map(({ id, marketScriptId }) => [id, marketScriptId]));
+  const unsaved = scriptCopies
+    .unsaved(session.currentUser?.id)
+    .map((script) => ({ ...summaryOf(script), marketScriptId: offers.get(script.id) }));
   const ids = new Set(unsaved.map(({ id }) => id));
   return [...unsaved, ...keptScripts.items.filter(({ id }) => !ids.has(id))].toSorted(
     (one, other) => other.updatedAt.getTime() - one.updatedAt.getTime(),

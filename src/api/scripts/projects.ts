@@ -19,6 +19,8 @@ export interface Project {
   readonly sceneCount: number;
   /** Episodes still without a scene: until there are none, the script isn't fully written. */
   readonly emptyEpisodeCount: number;
+  /** Under which it is on offer in the market. */
+  readonly marketScriptId?: string;
 }
 
 const PROJECTS = "/api/v1/projects/";
@@ -106,5 +108,6 @@ export function readProject(record: RecordReader): Project {
     episodeCount: record.integer("episode_count", "episodeCount"),
     sceneCount: record.integer("scene_count", "sceneCount"),
     emptyEpisodeCount: record.integer("empty_episode_count", "emptyEpisodeCount"),
+    marketScriptId: record.filledText("market_script_id", "marketScriptId"),
   };
 }

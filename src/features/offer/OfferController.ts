@@ -2,9 +2,11 @@ import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { ApiError, messageOf } from "../../api/ApiError";
 import { createScript } from "../../api/scriptMarket";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
+import { bestEffort } from "../../kernel/bestEffort";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
+import { keptScripts } from "../../saved/keptScripts";
 import { contentForMarket } from "../../scripts/contentForMarket";
 import type { OfferForm, OfferVisit } from "../../scripts/offerPage";
 import { openScript } from "../../scripts/openScript";
@@ -117,6 +119,7 @@ export class OfferController {
   async #send(work: ScriptWork, { price, ...form }: OfferForm): Promise<true> {
     if (!(await work.save())) throw new ApiError(work.problem);
     const offer = {
+      projectId: work.script.id,
       ...form,
       title: form.title.trim(),
       description: form.description.trim(),
@@ -130,6 +133,7 @@ export class OfferController {
     this.#remember();
     await createScript(offer, once);
     this.#key.renew();
+    bestEffort(keptScripts.expire());
     return true;
   }
 

@@ -6,12 +6,14 @@ import {
   fetchScriptDetail,
   type ScriptMarketItem,
 } from "../../../api/scriptMarket";
+import { bestEffort } from "../../../kernel/bestEffort";
 import { Loaded } from "../../../kernel/Loaded";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { pages } from "../../../kernel/PageStack";
 import { pause } from "../../../kernel/pause";
 import { Scope } from "../../../kernel/Scope";
 import { createScriptCartItem } from "../../../saved/CartController";
+import { keptScripts } from "../../../saved/keptScripts";
 import {
   createScriptFromMarket,
   type ImportedScript,
@@ -157,6 +159,8 @@ export class ScriptDetailController {
 
   private finishDeletion(id: string): void {
     this.result = id;
+    // The author's own list tells what is on offer.
+    bestEffort(keptScripts.expire());
   }
 }
 

@@ -18,9 +18,11 @@ interface Props {
   script: ListedScript;
   onOpen: () => void;
   onEdit: () => void;
+  onOpenOffer: (marketScriptId: string) => void;
 }
 
-export function ScriptCard({ script, onOpen, onEdit }: Props) {
+export function ScriptCard({ script, onOpen, onEdit, onOpenOffer }: Props) {
+  const { marketScriptId } = script;
   const title = script.title || "未命名剧本";
   const status = ScriptStatusMapper.toChinese(script.status);
   const counts = [
@@ -51,9 +53,20 @@ export function ScriptCard({ script, onOpen, onEdit }: Props) {
           ))}
         </ul>
         <footer>
-          <span>
-            {script.isUnsaved ? "有修改未同步" : formatDateTime(script.createdAt).slice(0, 10)}
-          </span>
+          {marketScriptId && (
+            <button
+              type="button"
+              className={styles.offer}
+              onClick={() => onOpenOffer(marketScriptId)}
+            >
+              已上架
+              <Icon name="chevronRight" size={14} />
+            </button>
+          )}
+          {script.isUnsaved && <span>有修改未同步</span>}
+          {!script.isUnsaved && !marketScriptId && (
+            <span>{formatDateTime(script.createdAt).slice(0, 10)}</span>
+          )}
           <button type="button" className={styles.edit} onClick={onEdit}>
             <Icon name="write" size={15} />
             编辑剧本

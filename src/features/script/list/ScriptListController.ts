@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { keptScripts } from "../../../saved/keptScripts";
 import { type ListedScript, listScripts } from "../../../scripts/listScripts";
 import { productionPage, scriptPage } from "../../../scripts/scriptPages";
+import { marketScriptPage } from "../../../services/market/marketScriptPage";
 import { ActionSheet } from "../../../ui/ActionSheet";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { missingParts } from "./missingParts";
@@ -43,6 +44,12 @@ export class ScriptListController {
 
   async edit({ id }: ListedScript): Promise<void> {
     await scriptPage.open({ projectId: id });
+    await this.refresh();
+  }
+
+  /** To its page in the market, where it can be taken back. */
+  async openOffer(scriptId: string): Promise<void> {
+    await marketScriptPage.open({ scriptId });
     await this.refresh();
   }
 

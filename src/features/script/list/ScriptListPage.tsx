@@ -38,6 +38,7 @@ const Scripts = observer(() => {
               script={script}
               onOpen={() => void list.open(script)}
               onEdit={() => void list.edit(script)}
+              onOpenOffer={(id) => void list.openOffer(id)}
             />
           ))}
           {list.scripts.length === 0 && <Nothing list={list} />}
