@@ -18,10 +18,13 @@ async function allPosts(): Promise<Record<string, unknown>[]> {
   return items;
 }
 
-it("has every picture and video that the sample posts and their people name", async () => {
+it("has every picture and video that the sample posts, their people and the markets name", async () => {
   const posts = await allPosts();
   expect(posts.length).toBeGreaterThan(100);
-  const named = new Set(JSON.stringify(posts).match(/\/media\/[^"\\?]+/g));
+  const scripts = await app.inject("/api/v1/scripts?size=50");
+  const faces = await app.inject("/api/v1/faces/market/public");
+  const shown = JSON.stringify(posts) + scripts.body + faces.body;
+  const named = new Set(shown.match(/\/media\/[^"\\?]+/g));
   const missing = [];
   for (const url of named) {
     const reply = await app.inject({ method: "HEAD", url });

@@ -5,7 +5,7 @@ import { addSampleEconomy } from "./economy";
 import { addSampleFaces } from "./faces";
 import { addSampleFaceSales } from "./faceSales";
 import { addSampleFollows } from "./follows";
-import { addSampleMarketScripts } from "./marketScripts";
+import { addSampleMarketScripts } from "./marketScripts/addSampleMarketScripts";
 import { addSampleFriendships } from "./friendships";
 import { addSampleNotices } from "./notices";
 import { addSampleNeighbours, addSamplePeople } from "./people";
@@ -15,6 +15,7 @@ import {
   addSampleUnseenPosts,
   addSampleVideos,
 } from "./posts/addSamplePosts";
+import { addSamplePurchases } from "./purchases";
 import { addSampleScripts } from "./scripts";
 import { addSampleTemplates } from "./templates";
 
@@ -28,6 +29,7 @@ const SAMPLES = {
   faces: addSampleFaces,
   faceSales: addSampleFaceSales,
   marketScripts: addSampleMarketScripts,
+  purchases: addSamplePurchases,
   scripts: addSampleScripts,
   posts: addSamplePosts,
   videos: addSampleVideos,

@@ -1,0 +1,16 @@
+export interface SampleScript {
+  /** By their name. */
+  readonly author: string;
+  readonly title: string;
+  /** By its name in `media/pictures/`. */
+  readonly cover: string;
+  readonly genre: string;
+  readonly description: string;
+  readonly tags: readonly string[];
+  /** In yuan. */
+  readonly price: number;
+  readonly rating: readonly [score: number, votes: number];
+  readonly cast: Readonly<Record<string, readonly [role: string, description: string]>>;
+  /** All episodes, as `readPlay` reads them. */
+  readonly play: string;
+}
