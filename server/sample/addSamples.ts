@@ -3,7 +3,6 @@ import { addSampleAssets } from "./assets";
 import { addSampleChats } from "./chats/addSampleChats";
 import { addSampleEconomy } from "./economy";
 import { addSampleFaces } from "./faces";
-import { addSampleFaceSales } from "./faceSales";
 import { addSampleFollows } from "./follows";
 import { addSampleMarketScripts } from "./marketScripts/addSampleMarketScripts";
 import { addSampleFriendships } from "./friendships";
@@ -27,7 +26,6 @@ const SAMPLES = {
   follows: addSampleFollows,
   friendships: addSampleFriendships,
   faces: addSampleFaces,
-  faceSales: addSampleFaceSales,
   marketScripts: addSampleMarketScripts,
   purchases: addSamplePurchases,
   scripts: addSampleScripts,
