@@ -86,11 +86,12 @@ it("lists what is public, by genre and newest first", async () => {
   await expect(fetchScriptDetail(hidden.id)).rejects.toThrow("内容不存在或已下架");
 });
 
+const offer = async () => (await getAllProjects())[0]?.marketScriptId;
+
 it("tells the author alone which of their scripts are on offer", async () => {
   const projectId = crypto.randomUUID();
   const known = unsavedScript(projectId);
   await saveScript(known.script.copyWith({ title: "灯塔" }), known, "script");
-  const offer = async () => (await getAllProjects())[0]?.marketScriptId;
   expect(await offer()).toBeUndefined();
 
   const { id } = await publish({ projectId });
