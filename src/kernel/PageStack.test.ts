@@ -216,6 +216,19 @@ describe("PageStack", () => {
     expect(given).toEqual([undefined, { tab: 2 }, undefined]);
   });
 
+  it("brings a begun form back after a reload, without the sheet that led to it", async () => {
+    void stack.openOverlay(build());
+    void stack.open("/setting");
+    stack.keep(stack.top!, { text: "begun" });
+    await settled();
+
+    const reloaded = new PageStack();
+    reloaded.start(table, history);
+    await settled();
+    expect(reloaded.entries.map((entry) => entry.location)).toEqual(["/", "/setting"]);
+    expect([history.location, history.index]).toEqual(["/setting", 1]);
+  });
+
   it("remembers what a page keeps while a sheet lies over it", async () => {
     void stack.open("/setting");
     void stack.openOverlay(build());

@@ -194,11 +194,16 @@ export class PageStack {
     return entry;
   }
 
-  /** Pages above one without an address depend on it, so they go with it. */
+  /**
+   * Pages above one without an address depend on it, so they go with it. Those that keep something of
+   * their own, such as a begun form, stay.
+   */
   private revive(marks: readonly PageMark[]): PageEntry[] {
     const lost = marks.findIndex((mark) => !mark.location);
-    const named = lost < 0 ? marks : marks.slice(0, lost);
-    return named.map(({ location = HOME, args, key }) => this.revived(location, args, key));
+    const found = marks.filter(
+      ({ location, args }, index) => location && (lost < 0 || index < lost || args !== undefined),
+    );
+    return found.map(({ location = HOME, args, key }) => this.revived(location, args, key));
   }
 
   /** The steps taken in a frame lead nowhere after a reload: with a new key the page leaves them behind. */
