@@ -24,8 +24,8 @@ export interface Store {
   close(): void;
 }
 
-/** Raise it when a table or a stored record changes its form: a new file begins, the old one stays. */
-const VERSION = 4;
+/** Raise it when a table or a stored record changes its form, or a sample one that others build on: a new file begins, the old one stays. */
+const VERSION = 5;
 
 /** Opens the one file under `dataDir`, or a store in memory. */
 export function openStore(dataDir?: string): Store {
