@@ -10,7 +10,8 @@ interface Props {
   title: string;
   /** One line below the title. */
   note: ReactNode;
-  price: number;
+  /** None for what isn't on offer. */
+  price: number | undefined;
   /** What the person has to do with it already, such as "已拥有". */
   mark?: string | undefined;
   onOpen: () => void;
@@ -30,7 +31,7 @@ export function WareCard({ picture, emptyPicture, title, note, price, mark, onOp
       <strong>{title}</strong>
       <small>{note}</small>
       <span className={styles.price} data-free={price === 0}>
-        {priceText(price)}
+        {price !== undefined && priceText(price)}
         {mark && <em>{mark}</em>}
       </span>
     </button>

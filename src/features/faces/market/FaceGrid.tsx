@@ -61,8 +61,8 @@ const FaceCard = observer(({ face, market }: { face: FaceModel; market: FaceMark
     }
     title={face.name}
     note={face.profession || face.tags.join(" · ") || " "}
-    price={face.price}
-    mark={MARKS[tieTo(face, "face")]}
+    price={face.isPublic ? face.price : undefined}
+    mark={face.isPublic ? MARKS[tieTo(face, "face")] : "仅自己可见"}
     onOpen={() => void pages.openOverlay(<FaceOfferSheet market={market} opened={face} />)}
   />
 ));

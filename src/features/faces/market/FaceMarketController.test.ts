@@ -7,12 +7,12 @@ import { buyWares } from "../../../services/market/buyWares";
 import { FaceMarketController } from "./FaceMarketController";
 import { tieTo } from "../../../services/market/tieTo";
 
+const details = { description: "", tags: [], imageUrls: [], price: 0 };
 const server = useTestServer({ samples: "people" });
 
 it("shows what the person has to do with a face, as soon as that changes", async () => {
   await server.signIn(0);
-  const details = { description: "", tags: [], imageUrls: [], isPublic: true, price: 0 };
-  const { id } = await createFace({ ...details, name: "小渔" }, "offered");
+  const { id } = await createFace({ ...details, name: "小渔", isPublic: true }, "offered");
   const market = new FaceMarketController();
   market.onOpen();
   const tie = () => {
@@ -29,5 +29,18 @@ it("shows what the person has to do with a face, as soon as that changes", async
   expect(tie()).toBe("inCart");
   await buyWares([item], "alipay");
   await expect.poll(tie).toBe("bought");
+  market.scope.end();
+});
+
+it("shows a face that isn't on offer to its maker alone", async () => {
+  await server.signIn(0);
+  const { id } = await createFace({ ...details, name: "阿月", isPublic: false }, "private");
+  const market = new FaceMarketController();
+  market.onOpen();
+  await expect.poll(() => market.faces.items[0]?.id).toBe(id);
+
+  await session.logout();
+  await expect.poll(() => market.faces.state).toBe("ready");
+  expect(market.faces.items.map((face) => face.id)).not.toContain(id);
   market.scope.end();
 });

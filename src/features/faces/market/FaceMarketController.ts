@@ -6,13 +6,17 @@ import { session } from "../../../api/Session";
 import { uploadFacePage } from "../../../api/uploadFacePage";
 import { PagedList } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
+import { ownFaces } from "../../../saved/keptFaces";
 import { followPurchases } from "../../../services/market/followPurchases";
 import { ALL_FACES, type Category, type FaceFilter, filterFaces } from "./filterFaces";
 
-/** The faces on offer. One answer of the server holds them all, so that they are narrowed here. */
+/**
+ * The faces on offer, after those that the person keeps to themselves: here they can be changed, and
+ * offered again. All of them come at once, so that they are narrowed here.
+ */
 export class FaceMarketController {
   readonly scope = new Scope();
-  readonly faces = new PagedList(async () => ({ items: await getPublicFaces(), hasMore: false }));
+  readonly faces = new PagedList(async () => ({ items: await fetchFaces(), hasMore: false }));
   selectedCategory: Category = ALL_FACES;
   searchQuery = "";
   readonly selectedFilters = new Set<FaceFilter>();
@@ -57,4 +61,12 @@ export class FaceMarketController {
   async uploadOwn(): Promise<void> {
     if (await session.login()) void uploadFacePage.open({});
   }
+}
+
+async function fetchFaces(): Promise<FaceModel[]> {
+  const [own, offered] = await Promise.all([
+    session.isAuthenticated ? ownFaces.load({ isForced: true }) : [],
+    getPublicFaces(),
+  ]);
+  return [...own.filter(({ isPublic }) => !isPublic), ...offered];
 }

@@ -78,7 +78,7 @@ const Maker = observer(({ offer }: { offer: FaceOffer }) => {
 
 /** The price and what the person can do, or how to use what is theirs. */
 const Deal = observer(({ offer }: { offer: FaceOffer }) => {
-  const { price } = offer.face;
+  const { price, isPublic } = offer.face;
   if (offer.tie === "bought")
     return (
       <>
@@ -88,7 +88,7 @@ const Deal = observer(({ offer }: { offer: FaceOffer }) => {
     );
   return (
     <>
-      <strong data-free={price === 0}>{priceText(price)}</strong>
+      {isPublic ? <strong data-free={price === 0}>{priceText(price)}</strong> : <p>仅自己可见</p>}
       {offer.tie === "own" && <GradientButton onClick={() => offer.edit()}>编辑</GradientButton>}
       {offer.tie === "new" && (
         <GradientButton onClick={() => offer.addToCart()}>加入购物车</GradientButton>
