@@ -68,6 +68,7 @@ it("has only what is known to be ordered paid, and keeps the rest", async () => 
   bill.open();
   expect(await (await fetch(bills[0]!)).text()).toContain("确认支付 ¥12.00");
   await answerBill("cancel");
+  await server.fail({ path: "/api/v1/order/status", status: 503 });
   await checkout.learnEnds();
   expect(states(checkout).at(-1)).toBe("cancelled");
 });

@@ -60,7 +60,10 @@ export class Checkout {
 
   /** The payment's end says nothing of the other orders that were paid with it. */
   async learnEnds(): Promise<void> {
-    await Promise.all(this.due.map(({ orderId }) => orderTracker.check(orderId)));
+    const ask = () => Promise.all(this.due.map(({ orderId }) => orderTracker.check(orderId)));
+    await ask();
+    // An answer that was lost would have a paid line look unpaid.
+    await ask();
   }
 
   private async bill() {
