@@ -24,7 +24,10 @@ export interface Store {
   close(): void;
 }
 
-/** Raise it when a table or a stored record changes its form, or a sample one that others build on: a new file begins, the old one stays. */
+/**
+ * Raise it when a table or a stored record changes its form, or when new samples need others than were
+ * added before: a new file begins, the old one stays.
+ */
 const VERSION = 5;
 
 /** Opens the one file under `dataDir`, or a store in memory. */

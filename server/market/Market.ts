@@ -10,6 +10,8 @@ export interface Ware {
   readonly ownerId: string;
   /** Whether it is on offer. Whoever bought it keeps it in any case. */
   readonly isPublic: boolean;
+  /** Its maker has deleted it, and only those who bought it have it still. */
+  readonly isWithdrawn?: boolean;
   /** In yuan. */
   readonly price: number;
 }
@@ -52,7 +54,8 @@ export class Market {
   }
 
   mayUse(ware: Ware, visitor: Account | undefined): boolean {
-    return visitor !== undefined && (ware.ownerId === visitor.id || this.hasBought(visitor, ware));
+    if (!visitor) return false;
+    return (ware.ownerId === visitor.id && !ware.isWithdrawn) || this.hasBought(visitor, ware);
   }
 
   hasBought(buyer: Account | undefined, ware: Ware): boolean {

@@ -72,7 +72,7 @@ export class MarketScripts {
   /** Whoever paid for it can still read it. */
   withdraw(id: string, author: Account): void {
     const script = this.market.findOwn(this.scripts, id, author);
-    if (this.shop.isSold(script)) this.put({ ...script, isPublic: false });
+    if (this.shop.isSold(script)) this.put({ ...script, isPublic: false, isWithdrawn: true });
     else this.scripts.delete(id);
   }
 

@@ -6,6 +6,7 @@ import {
   fetchScriptDetail,
   type ScriptMarketItem,
 } from "../../../api/scriptMarket";
+import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { Loaded } from "../../../kernel/Loaded";
 import { OneAtATime } from "../../../kernel/OneAtATime";
@@ -112,10 +113,15 @@ export class ScriptDetailController {
       if (!(await confirm({ title: "导入剧本", text, confirmLabel: "确定导入" }))) return;
 
       const endWait = showLoading("正在导入剧本...");
+      const importer = session.currentUser?.id;
+      const isStillHere = () => session.currentUser?.id === importer;
       try {
         const { scriptData } = await downloadScript(script.id);
+        // Whoever has come since may not have bought it.
+        if (!isStillHere()) return;
         if (Object.keys(scriptData).length === 0) throw new ApiError("获取剧本数据失败");
-        this.finishImport(title, await createScriptFromMarket(script, scriptData));
+        const imported = await createScriptFromMarket(script, scriptData);
+        if (isStillHere()) this.finishImport(title, imported);
       } catch {
         CustomSnackBar.showNotice("导入失败", "导入剧本失败，请稍后重试");
       } finally {
