@@ -3,6 +3,7 @@ interface ImportMetaEnv {
   readonly VITE_WEB_ROOT?: string;
   readonly VITE_LINK_ROOTS?: string;
   readonly VITE_CHANNEL?: string;
+  readonly VITE_SUPPORT_EMAIL?: string;
   readonly VITE_AUTH_PUBLIC_KEY?: string;
   readonly VITE_APP_VERSION?: string;
   readonly VITE_STORAGE_SIGNATURE?: string;

@@ -6,6 +6,7 @@ export const HttpString = {
   apiRootUrl: import.meta.env.VITE_API_ROOT || servedFrom,
   channel: import.meta.env.VITE_CHANNEL?.trim().toLowerCase() || "nimbo",
   authPublicKey: import.meta.env.VITE_AUTH_PUBLIC_KEY ?? "",
+  supportEmail: import.meta.env.VITE_SUPPORT_EMAIL ?? "",
   /** The app's own web pages. */
   h5BaseUrl: import.meta.env.VITE_WEB_ROOT || servedFrom,
   /** Other addresses whose links lead into the app. */

@@ -1,3 +1,4 @@
+import { DraftNotice } from "./DraftNotice";
 import styles from "./RuleDocumentPage.module.css";
 import { type RuleNode, RuleNodeView } from "./RuleNodeView";
 import { TitleBar } from "./TitleBar";
@@ -15,7 +16,7 @@ export function RuleDocumentPage({ title, effectiveDate, isDraft, nodes }: RuleD
     <main className={styles.page}>
       <TitleBar title={title} />
       <div className={styles.body}>
-        {isDraft && <p className={styles.draft}>本文为草稿，正式文本以运营方发布的为准。</p>}
+        {isDraft && <DraftNotice />}
         <p className={styles.date}>生效日期：{effectiveDate}</p>
         <RuleNodeView nodes={nodes} />
       </div>
