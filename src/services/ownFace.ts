@@ -1,4 +1,5 @@
 import { hostedLogin } from "../api/HostedLogin";
+import { RecordReader } from "../kernel/RecordReader";
 import { ownProfile } from "./ownProfile";
 
 /**
@@ -7,9 +8,9 @@ import { ownProfile } from "./ownProfile";
  */
 export function ownFace(nameless = "用户"): { name: string; avatarUrl: string } {
   const { name, avatarUrl } = ownProfile.current ?? {};
-  const known = hostedLogin.currentSession?.user.user_metadata ?? {};
+  const known = new RecordReader(hostedLogin.currentSession?.user.user_metadata);
   return {
-    name: name || String(known.name ?? "") || nameless,
-    avatarUrl: avatarUrl || String(known.avatar_url ?? ""),
+    name: name || known.filledText("name") || nameless,
+    avatarUrl: avatarUrl || (known.filledText("avatar_url", "user_head_url") ?? ""),
   };
 }

@@ -39,7 +39,7 @@ export const PermissionHelper = {
   /** With an explanation, a permission that the system won't ask for again leads to the settings. */
   async requestPermission(permission: PermissionName, explanation?: Explanation): Promise<boolean> {
     let status = await permissions.status(permission);
-    if (status === "denied") status = await permissions.request(permission);
+    if (status === "denied") status = await permissions.request(permission).catch(() => status);
     if (status === "permanentlyDenied" && explanation)
       void PermissionHelper.showSettings(explanation);
     return status === "granted";

@@ -40,6 +40,7 @@ export const pageFiles = {
   OfferPage: () => import("../../features/offer/OfferPage"),
   OtherPersonHomePage: () => import("../../features/profile/other/OtherPersonHomePage"),
   PasswordResetPage: () => import("../../features/login/reset/PasswordResetPage"),
+  PermissionPage: () => import("../../features/settings/PermissionPage"),
   PointsListPage: () => import("../../features/profile/points/PointsListPage"),
   PostUploadPage: () => import("../../features/publish/simple/PostUploadPage"),
   ProductionPage: () => import("../../features/production/ProductionPage"),

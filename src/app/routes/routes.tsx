@@ -66,6 +66,7 @@ const PasswordResetPage = farPage("PasswordResetPage");
 const ProfilePage = farPage("ProfilePage");
 const ThirdLinkPage = farPage("ThirdLinkPage");
 const SwitchAccountPage = farPage("SwitchAccountPage");
+const PermissionPage = farPage("PermissionPage");
 const SettingPage = farPage("SettingPage");
 const FormatSizePage = farPage("FormatSizePage");
 const CacheCleanPage = farPage("CacheCleanPage");
@@ -208,7 +209,7 @@ export const routes: readonly Route[] = [
   { name: "/setting/notification", build: () => <NotificationSettingsPage /> },
   { name: "/setting/cache", build: () => <CacheCleanPage /> },
   { name: "/setting/delete-account", build: () => <DeleteAccountPage /> },
-  plain("/setting/permission", "权限管理"),
+  { name: "/setting/permission", build: () => <PermissionPage /> },
   plain("/oauth2/github", "主题"),
   plain("/feedback", "意见反馈"),
   plain("/help-center", "帮助中心"),

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { OneAtATime } from "../../kernel/OneAtATime";
+import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./AccountPage.module.css";
 import { deleteOwnAccount } from "./deleteOwnAccount";
@@ -32,6 +33,7 @@ export const DeleteAccountPage = observer(() => {
           disabled={deletion.isBusy}
           onClick={() => void deletion.run(deleteOwnAccount)}
         >
+          <Icon name="delete" size={20} />
           确认注销
         </button>
       </div>

@@ -27,7 +27,7 @@ export const CacheCleanPage = observer(() => {
             disabled={cache.cleaning.isBusy}
             onClick={cache.clean}
           >
-            {S.cacheCleanButton}
+            {cache.cleaning.isBusy ? S.clearingProgress : S.cacheCleanButton}
           </button>
         </div>
       </PullSpace>

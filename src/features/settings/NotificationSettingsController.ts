@@ -1,16 +1,14 @@
-import { makeAutoObservable, runInAction } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { getMessageConfig, type MessagePushConfig, updateMessageConfig } from "../../api/messages";
+import { Loaded } from "../../kernel/Loaded";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { Scope } from "../../kernel/Scope";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
 /** What may reach the signed-in person's phone as a push. The server keeps it. */
 export class NotificationSettingsController {
-  /** None until it is loaded: a switch sends them all, so none may be a guess. */
-  config: MessagePushConfig | undefined = undefined;
-  hasFailed = false;
-
   readonly scope = new Scope();
+  readonly #config = new Loaded(getMessageConfig);
   readonly #saving = new OneAtATime();
 
   constructor() {
@@ -21,15 +19,18 @@ export class NotificationSettingsController {
     void this.load();
   }
 
+  /** None until it is loaded: a switch sends them all, so none may be a guess. */
+  get config(): MessagePushConfig | undefined {
+    return this.#config.value;
+  }
+
+  get error(): unknown {
+    return this.#config.error;
+  }
+
   async load(): Promise<void> {
-    this.hasFailed = false;
-    try {
-      const config = await getMessageConfig();
-      runInAction(() => (this.config = config));
-    } catch {
-      runInAction(() => (this.hasFailed = true));
-      this.tell("获取通知设置失败");
-    }
+    await this.#config.refresh();
+    if (this.error) this.tell("获取通知设置失败");
   }
 
   /** Shows at once. While one change is being saved, another tap does nothing. */
@@ -38,11 +39,11 @@ export class NotificationSettingsController {
       const former = this.config;
       if (!former) return;
       const wanted = { ...former, [name]: isOn };
-      runInAction(() => (this.config = wanted));
+      this.#config.set(wanted);
       try {
         await updateMessageConfig(wanted);
       } catch {
-        runInAction(() => (this.config = former));
+        this.#config.set(former);
         this.tell("保存失败，请重试");
       }
     });

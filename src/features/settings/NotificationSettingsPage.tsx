@@ -1,8 +1,10 @@
 import { observer } from "mobx-react-lite";
 import type { MessagePushConfig } from "../../api/messages";
+import { session } from "../../api/Session";
 import { usePageController } from "../../kernel/PageContext";
 import { CardRow } from "../../ui/CardRow";
 import { LoadingView } from "../../ui/LoadingView";
+import { LoginFirst } from "../../ui/LoginFirst";
 import { LoadFailed } from "../../ui/NoData";
 import { Switch } from "../../ui/Switch";
 import { TitleBar } from "../../ui/TitleBar";
@@ -19,27 +21,32 @@ const ROWS: readonly (readonly [name: keyof MessagePushConfig, label: string])[]
 ];
 
 export const NotificationSettingsPage = observer(() => {
-  const settings = usePageController(() => new NotificationSettingsController());
-  const { config, hasFailed } = settings;
-
+  const personId = session.currentUser?.id;
   return (
     <main className={styles.page}>
       <TitleBar title="通知设置" />
-      {config && (
-        <div className={styles.card}>
-          {ROWS.map(([name, label]) => (
-            <CardRow key={name} label={label}>
-              <Switch
-                label={label}
-                checked={config[name]}
-                onChange={(isOn) => void settings.set(name, isOn)}
-              />
-            </CardRow>
-          ))}
-        </div>
-      )}
-      {!config && !hasFailed && <LoadingView />}
-      {!config && hasFailed && <LoadFailed onRetry={() => void settings.load()} />}
+      {personId ? <Switches key={personId} /> : <LoginFirst text="登录后设置通知" />}
     </main>
+  );
+});
+
+const Switches = observer(() => {
+  const settings = usePageController(() => new NotificationSettingsController());
+  const { config, error } = settings;
+  if (!config && error) return <LoadFailed error={error} onRetry={() => void settings.load()} />;
+  if (!config) return <LoadingView />;
+
+  return (
+    <div className={styles.card}>
+      {ROWS.map(([name, label]) => (
+        <CardRow key={name} label={label}>
+          <Switch
+            label={label}
+            checked={config[name]}
+            onChange={(isOn) => void settings.set(name, isOn)}
+          />
+        </CardRow>
+      ))}
+    </div>
   );
 });

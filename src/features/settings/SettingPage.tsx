@@ -1,12 +1,13 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
-import { usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { cacheManage } from "../../media/CacheManage";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { memberService } from "../../services/MemberService";
 import { ownFace } from "../../services/ownFace";
+import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
 import { confirm } from "../../ui/confirm";
 import { ScreenUtils } from "../../ui/ScreenUtils";
@@ -17,34 +18,45 @@ const open = (location: string) => () => void pages.open(location);
 const logIn = () => void session.login();
 
 /** Where all that can be set begins. */
-export const SettingPage = observer(() => (
-  <main className={styles.page}>
-    <TitleBar title={S.settings} />
-    <div className={styles.card}>{session.isAuthenticated ? <OwnRows /> : <GuestRows />}</div>
-    <div className={styles.card}>
-      <MemberRow />
-    </div>
-    <div className={styles.card}>
-      <CardRow label={S.privacySettings} onTap={open("/privacySetting")} />
-    </div>
-    <div className={styles.card}>
-      <CardRow label="字体大小" onTap={open("/setting/formatsize")} />
-    </div>
-    <div className={styles.card}>
-      <CardRow label="通知设置" onTap={open("/setting/notification")} />
-      <CardRow label="关于" onTap={open("/about")} />
-      <CardRow label={S.clearCache} onTap={cleanCache} />
-      <CardRow label="帮助与反馈" onTap={open("/feedback")} />
-    </div>
-    {session.isAuthenticated && (
+export const SettingPage = observer(() => {
+  const personId = session.currentUser?.id;
+  useEffect(() => {
+    void ownProfile.refresh();
+    void memberService.refresh();
+  }, [personId]);
+
+  return (
+    <main className={styles.page}>
+      <TitleBar title={S.settings} />
+      <div className={styles.card}>{session.isAuthenticated ? <OwnRows /> : <GuestRows />}</div>
       <div className={styles.card}>
-        <button type="button" className={styles.logOut} onClick={() => void logOut()}>
-          退出登录
-        </button>
+        <CardRow label="会员中心" onTap={openMembership} />
       </div>
-    )}
-  </main>
-));
+      <div className={styles.card}>
+        <CardRow label={S.privacySettings} onTap={open("/privacySetting")} />
+        <CardRow label="权限管理" onTap={open("/setting/permission")} />
+      </div>
+      <div className={styles.card}>
+        <CardRow label="字体大小" onTap={open("/setting/formatsize")} />
+        <CardRow label="主题颜色" onTap={open("/setting/theme")} />
+        <CardRow label={S.language} onTap={open("/setting/language")} />
+      </div>
+      <div className={styles.card}>
+        <CardRow label="通知设置" onTap={open("/setting/notification")} />
+        <CardRow label="关于" onTap={open("/about")} />
+        <CardRow label={S.clearCache} onTap={cleanCache} />
+        <CardRow label="帮助与反馈" onTap={open("/feedback")} />
+      </div>
+      {session.isAuthenticated && (
+        <div className={styles.card}>
+          <button type="button" className={styles.logOut} onClick={() => void logOut()}>
+            退出登录
+          </button>
+        </div>
+      )}
+    </main>
+  );
+});
 
 const OwnRows = observer(() => {
   const { name, avatarUrl } = ownFace(S.notSet);
@@ -70,12 +82,11 @@ const GuestRows = () => (
   </>
 );
 
-/** Leads members to what they have, and others to what there is. */
-const MemberRow = observer(() => {
-  usePageController(() => ({ onOpen: () => void memberService.refresh() }));
-  const location = memberService.isValid ? "/member/benefits" : "/member/vip";
-  return <CardRow label="会员中心" onTap={open(location)} />;
-});
+/** Leads members to what they have, and others to what there is. The first page copes with not knowing yet. */
+function openMembership(): void {
+  const mayBeMember = memberService.isValid || !memberService.isKnown;
+  void pages.open(mayBeMember ? "/member/benefits" : "/member/vip");
+}
 
 /** A wide screen has room for the question right here. */
 function cleanCache(): void {

@@ -10,6 +10,7 @@ import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
 import { endingOfAddress } from "../../../media/endingOfAddress";
+import { filesInUse } from "../../../media/filesInUse";
 import { ImageCacheManager } from "../../../media/ImageCacheManager";
 import { editorPage } from "../../../posts/publish/editorPage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -47,6 +48,8 @@ export class ResultController {
 
   onOpen(): void {
     this.#keep(this.visit);
+    // The run may be asked for again, also after a reload.
+    for (const path of this.visit.oneShot?.pictures ?? []) this.scope.add(filesInUse.hold(path));
     if (this.works.length === 0) void this.follow();
   }
 
