@@ -3,8 +3,12 @@ import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { build, loadEnv, type Plugin, type Rolldown, runnerImport } from "vite";
 import { defineConfig } from "vitest/config";
+import { isFramedPolicy, POLICY } from "./server/framedPolicy.ts";
 
 const server = `http://127.0.0.1:${process.env.PORT ?? 8080}`;
+
+/** The app, and the one text that stands on a page of its own. */
+const PAGES = ["index.html", POLICY];
 
 /** Builds the service worker last, as one file that knows the names of the others. */
 const serviceWorker: Plugin = {
@@ -17,9 +21,14 @@ const serviceWorker: Plugin = {
       (name) => /\.(js|css)$/.test(name) && !/ffmpeg|transcode|writePdf/.test(name),
     );
     const paths = files.toSorted().map((name) => `/${name}`);
-    const page = bundle["index.html"];
-    if (page?.type !== "asset") throw new Error("The page must be there before the service worker");
-    const name = createHash("sha256").update(paths.join()).update(page.source).digest("hex");
+    const hash = createHash("sha256").update(paths.join());
+    for (const name of PAGES) {
+      const page = bundle[name];
+      if (page?.type !== "asset")
+        throw new Error("The pages must be there before the service worker");
+      hash.update(page.source);
+    }
+    const name = hash.digest("hex");
     const result = await build({
       configFile: false,
       publicDir: false,
@@ -44,7 +53,8 @@ const serviceWorker: Plugin = {
 const headStart: Plugin = {
   name: "head-start",
   apply: "build",
-  async transformIndexHtml(_, { chunk, bundle = {} }) {
+  async transformIndexHtml(_, { filename, chunk, bundle = {} }) {
+    if (!filename.endsWith("index.html")) return [];
     const files = filesBehind(chunk?.dynamicImports ?? [], bundle);
     return [
       { tag: "script", children: await firstCall(), injectTo: "head-prepend" },
@@ -55,6 +65,19 @@ const headStart: Plugin = {
         injectTo: "head",
       },
     ];
+  },
+};
+
+/** In a frame the mobile web address shows the privacy policy, as the local server has it. */
+const framedPolicy: Plugin = {
+  name: "framed-policy",
+  apply: "serve",
+  configureServer({ middlewares }) {
+    middlewares.use((request, _, next) => {
+      const { url = "", headers } = request;
+      if (isFramedPolicy(url, headers)) request.url = `/${POLICY}`;
+      next();
+    });
   },
 };
 
@@ -104,7 +127,7 @@ const chineseFont = fileURLToPath(
 );
 
 export default defineConfig({
-  plugins: [react(), headStart, serviceWorker],
+  plugins: [react(), headStart, framedPolicy, serviceWorker],
   resolve: { alias: { "chinese-font?url": `${chineseFont}?url` } },
   server: {
     host: "127.0.0.1",
@@ -118,6 +141,7 @@ export default defineConfig({
     // The first that choose between light and dark colours by themselves.
     cssTarget: ["chrome123", "firefox120", "safari17.5"],
     modulePreload: { polyfill: false },
+    rolldownOptions: { input: PAGES },
   },
   test: {
     include: ["src/**/*.test.{ts,tsx}", "server/**/*.test.ts"],

@@ -43,7 +43,7 @@ import { versionRoutes } from "./routes/version";
 import { addSamples } from "./sample/addSamples";
 import type { SmsListener } from "./people/SmsCodes";
 import { openStore } from "./store";
-import { isPage, serveWebApp } from "./webApp";
+import { isPage, pageFileFor, serveWebApp } from "./webApp";
 
 const AREAS = [
   loginRoutes,
@@ -121,7 +121,8 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.addHook("onSend", (request) => backend.faults.loseAnswer(request));
   app.setErrorHandler(replyWithFailure);
   app.setNotFoundHandler((request, reply) => {
-    if (webRoot && isPage(request.method, request.url)) return reply.sendFile("index.html");
+    if (webRoot && isPage(request.method, request.url))
+      return reply.sendFile(pageFileFor(request.url, request.headers));
     throw new Refusal(404, "当前版本暂不支持此操作");
   });
   acceptEmptyJson(app);

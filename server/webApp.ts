@@ -1,5 +1,7 @@
+import type { IncomingHttpHeaders } from "node:http";
 import fastifyStatic from "@fastify/static";
 import type { FastifyInstance } from "fastify";
+import { isFramedPolicy, POLICY } from "./framedPolicy";
 
 const A_YEAR = "public, max-age=31536000, immutable";
 
@@ -12,9 +14,15 @@ export function serveWebApp(app: FastifyInstance, webRoot: string): void {
       const isHashed = path.slice(webRoot.length).startsWith("/assets/");
       reply.setHeader("cache-control", isHashed ? A_YEAR : "no-cache");
       // A campaign page that leads its frame here would have the app inside the app.
-      reply.setHeader("content-security-policy", "frame-ancestors 'none'");
+      const mayFrame = path.endsWith(POLICY) ? "'self'" : "'none'";
+      reply.setHeader("content-security-policy", `frame-ancestors ${mayFrame}`);
     },
   });
+}
+
+/** The file behind an address of the app, which draws its pages itself. */
+export function pageFileFor(url: string, headers: IncomingHttpHeaders): string {
+  return isFramedPolicy(url, headers) ? POLICY : "index.html";
 }
 
 /** Whether an address without a file is one of the app's pages, which it draws itself. */

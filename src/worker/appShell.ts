@@ -7,6 +7,8 @@ declare const BUILD_FILES: readonly string[];
 const PREFIX = "app-";
 const CURRENT = PREFIX + BUILD;
 const START_PAGE = "/";
+/** The only page that the app shows in a frame. */
+const FRAMED_PAGE = "/privacy-policy.html";
 /** A page that takes longer comes from the cache. */
 const PATIENCE_MS = 3000;
 
@@ -16,6 +18,7 @@ export async function keepBuild(): Promise<void> {
   await Promise.all(
     BUILD_FILES.map(async (file) => cache.put(file, (await kept(file)) ?? (await fetchFile(file)))),
   );
+  await cache.put(FRAMED_PAGE, await fetchFile(FRAMED_PAGE));
   // Last, since it marks the build as complete.
   await cache.put(START_PAGE, await fetchFile(START_PAGE));
 }
@@ -52,7 +55,8 @@ export async function answerPage(event: FetchEvent): Promise<Response> {
   event.waitUntil(network.catch(() => {}));
   const response = await Promise.race([network, patience()]).catch(() => undefined);
   if (response && response.status < 500) return response;
-  return (await caches.match(START_PAGE, { cacheName: CURRENT, ignoreVary: true })) ?? network;
+  const page = event.request.destination === "iframe" ? FRAMED_PAGE : START_PAGE;
+  return (await caches.match(page, { cacheName: CURRENT, ignoreVary: true })) ?? network;
 }
 
 async function fetchPage({ preloadResponse, request }: FetchEvent): Promise<Response> {

@@ -11,6 +11,7 @@ it.each([
   ["ZELK://post/42", "/post/42"],
   ["https://NIMBO.test/post/42 看看", "/post/42"],
   ["https://nimbo.test/nimboMobile/#/post/video/42?user_code=K7", "/post/42?user_code=K7"],
+  ["https://nimbo.test/nimboMobile/#/privarycontent", "/privacy_policy"],
   ["https://nimbo.test/nimboMobile/#/user/8", "/user/home?be_user_id=8"],
   ["https://nimbo.test/user/home/8", "/user/home?be_user_id=8"],
   ["nimbo://user/home?be_user_id=&beUserId=8", "/user/home?be_user_id=8"],

@@ -7,6 +7,8 @@ const OWN_SCHEME = /^(nimbo|zelk):\/*/i;
 const DOT_SEGMENT = /(^|[/\\])(\.|%2e){1,2}([/\\]|$)/i;
 /** How the app's mobile web pages name a shared post or person. */
 const SHARED_PAGE = /^#\/(post|user)\/(?:(?:video|image)\/)?([^/?]+)\??(.*)$/;
+/** Spelt as the mobile web pages have it. */
+const POLICY = "#/privarycontent";
 
 const encode = encodeURIComponent;
 
@@ -67,6 +69,7 @@ function routeOf(url: URL): string {
 }
 
 function sharedPage(hash: string): string | undefined {
+  if (hash === POLICY) return "/privacy_policy";
   const [, kind, id, query = ""] = SHARED_PAGE.exec(hash) ?? [];
   if (!id) return undefined;
   return kind === "post" ? `/post/${id}${query && `?${query}`}` : `/user/home?be_user_id=${id}`;

@@ -31,6 +31,7 @@ export const PostPage = lazyPage(() => import("../../features/post/PostPage"));
 export const DramaPage = lazyPage(() => import("../../features/drama/DramaPage"));
 
 const RegisterPage = farPage("RegisterPage");
+const UserAgreementPage = farPage("UserAgreementPage");
 const WelcomePage = farPage("WelcomePage");
 const SearchPage = farPage("SearchPage");
 const CheckInCenterPage = farPage("CheckInCenterPage");
@@ -40,6 +41,7 @@ const LotteryPage = farPage("LotteryPage");
 const LotteryRulesPage = farPage("LotteryRulesPage");
 const LotteryRecordsPage = farPage("LotteryRecordsPage");
 const ScriptCreationPage = farPage("ScriptCreationPage");
+const PrivacyPolicyPage = farPage("PrivacyPolicyPage");
 const ProductionPage = farPage("ProductionPage");
 const EpisodePage = farPage("EpisodePage");
 const PostUploadPage = farPage("PostUploadPage");
@@ -47,6 +49,7 @@ const FollowListPage = farPage("FollowListPage");
 const OtherPersonHomePage = farPage("OtherPersonHomePage");
 const EditorPage = farPage("EditorPage");
 const FaceMarketPage = farPage("FaceMarketPage");
+const CommunityConventionPage = farPage("CommunityConventionPage");
 const CreateCenterPage = farPage("CreateCenterPage");
 const TemplateCenterPage = farPage("TemplateCenterPage");
 const CreatePage = farPage("CreatePage");
@@ -313,11 +316,11 @@ export const routes: readonly Route[] = [
   sharedPost("/video/:postId", "视频分享", "缺少视频ID参数"),
   sharedPost("/image/:postId", "图片分享", "缺少图片ID参数"),
   plain("/download-guide", "下载应用"),
-  plain("/privacy_policy", "隐私政策"),
-  plain("/user_agreement", "用户协议"),
+  { name: "/privacy_policy", build: () => <PrivacyPolicyPage />, hasFrame: true },
+  { name: "/user_agreement", build: () => <UserAgreementPage /> },
   plain("/about/vip_payment_agreement", "会员付费协议"),
   plain("/about/points_rules", "积分规则"),
-  plain("/about/community_convention", "社区自律公约"),
+  { name: "/about/community_convention", build: () => <CommunityConventionPage /> },
   plain("/about/ai_disclaimer", "AI免责声明"),
   { name: "/check-in", build: () => <CheckInCenterPage /> },
   { name: "/check-in/check-rules", build: () => <CheckInRulesPage about="checkIn" /> },
