@@ -1,6 +1,9 @@
 import { expect, test } from "@playwright/test";
 import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
+// It would answer from its store where a test withholds the app's code.
+test.use({ serviceWorkers: "block" });
+
 test("settings are kept, a change that fails is undone, and logging out ends the session", async ({
   page,
 }) => {
@@ -29,4 +32,35 @@ test("settings are kept, a change that fails is undone, and logging out ends the
   await page.goto("/setting");
   await expect(button(page, "登录")).toBeVisible();
   await expect(button(page, "退出登录")).toHaveCount(0);
+});
+
+const look = () => document.documentElement.style.cssText;
+
+test("colour, language and text size hold in all tabs, and from the first paint", async ({
+  page,
+  context,
+}) => {
+  await openApp(page);
+  const other = await context.newPage();
+  await other.goto("/setting/formatsize");
+  await page.goto("/setting/theme");
+  await button(page, "绿色").click();
+  await expect(button(page, "绿色")).toHaveAttribute("aria-pressed", "true");
+  await expect.poll(() => other.evaluate(look)).toContain("--primary: ");
+
+  await other.getByRole("slider").press("End");
+  await button(other, "保存").click();
+  await expect.poll(() => page.evaluate(look)).toContain("--text-scale: 1.5");
+
+  await page.goto("/setting/language");
+  await button(page, "中文(繁体)").click();
+  await expect(page.getByRole("heading", { name: "語言" })).toBeVisible();
+  await expect(other).toHaveTitle("瀾朵");
+  await button(page, "跟隨系統").click();
+  await expect(page.getByText("设置项可能需要重新启动应用才能生效")).toBeVisible();
+
+  const chosen = await page.evaluate(look);
+  await page.route("**/*.js", (route) => route.abort());
+  await page.reload();
+  expect(await page.evaluate(look)).toBe(chosen);
 });

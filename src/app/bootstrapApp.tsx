@@ -30,7 +30,7 @@ const CHORES_AFTER_MS = 3000;
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
   await Promise.all([GStorage.init(), session.restoreV2AccessToken()]);
-  await followSettings();
+  followSettings();
   shareLoginWithTabs();
   answerLoginRequests();
   forgetMessagesOnSignOut();

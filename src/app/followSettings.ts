@@ -1,4 +1,5 @@
 import { currentLocale, loadLocale, localeForSetting, S } from "../i18n/S";
+import { bestEffort } from "../kernel/bestEffort";
 import { preferenceStore } from "../platform/preferenceStore";
 import { readSetting } from "../storage/settings";
 import { GStorage } from "../storage/GStorage";
@@ -13,34 +14,38 @@ const COLOR_SCHEMES: Record<ThemeType, string> = {
 };
 
 /** Shows text, colours and language as the settings say, now and after each change. */
-export async function followSettings(): Promise<void> {
-  GStorage.setting.watch("textScale", applyTextScale);
+export function followSettings(): void {
   GStorage.setting.watch("languageCode", applyLanguage);
-  GStorage.setting.watch("themeMode", applyTheme);
-  GStorage.setting.watch("customColor", applySeedColour);
+  for (const name of ["textScale", "themeMode", "customColor"])
+    GStorage.setting.watch(name, () => bestEffort(applyLook()));
   matchMedia("(prefers-color-scheme: dark)").addEventListener("change", colourBrowserBars);
 
   visualViewport?.addEventListener("resize", markZoom);
 
-  applyTextScale();
   applyLanguage();
-  applyTheme();
-  await applySeedColour();
+  bestEffort(applyLook());
 }
 
-// The script in index.html reads what is kept here, since the settings open too late for the first paint.
+async function applyLook(): Promise<void> {
+  const seed = readSetting("customColor");
+  const colours = await coloursOf(seed);
+  // Another choice came while the arithmetic was on its way.
+  if (seed !== readSetting("customColor")) return;
 
-function applyTextScale(): void {
-  const textScale = readSetting("textScale");
-  root.style.setProperty("--text-scale", String(textScale));
-  preferenceStore.set("text_scale", textScale);
-}
-
-function applyTheme(): void {
   const colorScheme = COLOR_SCHEMES[themeTypes[readSetting("themeMode")]!];
-  root.style.colorScheme = colorScheme;
-  preferenceStore.set("color_scheme", colorScheme);
+  const look = `color-scheme: ${colorScheme}; --text-scale: ${readSetting("textScale")}; ${colours}`;
+  root.style.cssText = look;
+  // For the script in index.html, since the settings open too late for the first paint.
+  preferenceStore.set("look", look);
   colourBrowserBars();
+}
+
+/** The style sheet holds the default scheme, so most starts need no colour arithmetic. */
+async function coloursOf(seed: number): Promise<string> {
+  if (seed === 0) return "";
+  const { colorScheme } = await import("../ui/colorScheme");
+  const colours = Object.entries(colorScheme(colorThemeTypes[seed]!.color));
+  return colours.map((declaration) => declaration.join(":")).join(";");
 }
 
 function colourBrowserBars(): void {
@@ -56,13 +61,4 @@ function applyLanguage(): void {
   loadLocale(localeForSetting(readSetting("languageCode")));
   root.lang = currentLocale().replace("_", "-");
   document.title = S.appName;
-}
-
-async function applySeedColour(): Promise<void> {
-  const seed = readSetting("customColor");
-  // The style sheet holds the default scheme, so most starts need no colour arithmetic.
-  if (seed === 0 && !root.style.getPropertyValue("--primary")) return;
-  const { colorScheme } = await import("../ui/colorScheme");
-  const colours = colorScheme(colorThemeTypes[seed]!.color);
-  for (const [name, colour] of Object.entries(colours)) root.style.setProperty(name, colour);
 }

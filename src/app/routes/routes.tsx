@@ -70,6 +70,8 @@ const ProfilePage = farPage("ProfilePage");
 const ThirdLinkPage = farPage("ThirdLinkPage");
 const SwitchAccountPage = farPage("SwitchAccountPage");
 const PermissionPage = farPage("PermissionPage");
+const LanguageSelectPage = farPage("LanguageSelectPage");
+const ColorSelectPage = farPage("ColorSelectPage");
 const SettingPage = farPage("SettingPage");
 const FormatSizePage = farPage("FormatSizePage");
 const CacheCleanPage = farPage("CacheCleanPage");
@@ -206,14 +208,14 @@ export const routes: readonly Route[] = [
   { name: "/setting", build: () => <SettingPage /> },
   { name: "/privacySetting", build: () => <DmPrivacySettingsPage /> },
   { name: "/privacySetting/blacklist", build: () => <DmBlacklistPage /> },
-  plain("/setting/language", "语言"),
-  plain("/setting/theme", "主题"),
+  { name: "/setting/language", build: () => <LanguageSelectPage /> },
+  { name: "/setting/theme", build: () => <ColorSelectPage /> },
   { name: "/setting/formatsize", build: () => <FormatSizePage /> },
   { name: "/setting/notification", build: () => <NotificationSettingsPage /> },
   { name: "/setting/cache", build: () => <CacheCleanPage /> },
   { name: "/setting/delete-account", build: () => <DeleteAccountPage /> },
   { name: "/setting/permission", build: () => <PermissionPage /> },
-  plain("/oauth2/github", "主题"),
+  { name: "/oauth2/github", build: () => <ColorSelectPage /> },
   plain("/feedback", "意见反馈"),
   plain("/help-center", "帮助中心"),
   { name: "/login", build: () => <LoginPage /> },

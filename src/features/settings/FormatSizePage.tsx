@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { S } from "../../i18n/S";
 import { bestEffort } from "../../kernel/bestEffort";
@@ -9,7 +10,7 @@ import { TitleBar } from "../../ui/TitleBar";
 import styles from "./FormatSizePage.module.css";
 import { nearestTextSize, TEXT_SIZES } from "./textSizes";
 
-export function FormatSizePage() {
+export const FormatSizePage = observer(() => {
   const page = usePage();
   const [size, setSize] = useState(() => nearestTextSize(readSetting("textScale")));
   const { scale, name } = TEXT_SIZES[size]!;
@@ -44,4 +45,4 @@ export function FormatSizePage() {
       </div>
     </main>
   );
-}
+});

@@ -54,6 +54,7 @@ export const en = {
   createAccount: "Create Account",
   deviceInfo: "Device Info",
   dynamicColor: "Dynamic Color",
+  dynamicColorMissing: "Your system passes no colors on, so your chosen color stays",
   email: "Email",
   emailVerification: "Email Verification",
   errorLogs: "Error Logs",

@@ -54,6 +54,7 @@ export const ja: Translation = {
   createAccount: "アカウント作成",
   deviceInfo: "デバイス情報",
   dynamicColor: "ダイナミックカラー",
+  dynamicColorMissing: "システムから色を取得できないため、選択した色で表示します",
   email: "メール",
   emailVerification: "メール認証",
   errorLogs: "エラーログ",

@@ -53,6 +53,7 @@ export const zh_CN: Translation = {
   createAccount: "创建账号",
   deviceInfo: "设备信息",
   dynamicColor: "动态取色",
+  dynamicColorMissing: "系统没有提供配色，仍按所选颜色显示",
   email: "邮件",
   emailVerification: "邮箱验证",
   errorLogs: "错误日志",

@@ -53,6 +53,7 @@ export const zh_TW: Translation = {
   createAccount: "創建帳號",
   deviceInfo: "裝置資訊",
   dynamicColor: "動態取色",
+  dynamicColorMissing: "系統沒有提供配色，仍依所選顏色顯示",
   email: "電子郵件",
   emailVerification: "郵箱驗證",
   errorLogs: "錯誤日誌",
