@@ -4,6 +4,7 @@
  */
 export const pageFiles = {
   AccountSecurityPage: () => import("../../features/account/AccountSecurityPage"),
+  AiDisclaimerPage: () => import("../../features/agreements/AiDisclaimerPage"),
   AiPhotoPage: () => import("../../features/generation/once/AiPhotoPage"),
   ArticlePage: () => import("../../features/publish/article/ArticlePage"),
   AssetsPage: () => import("../../features/assets/AssetsPage"),
@@ -45,11 +46,12 @@ export const pageFiles = {
   PasswordResetPage: () => import("../../features/login/reset/PasswordResetPage"),
   PermissionPage: () => import("../../features/settings/PermissionPage"),
   PointsListPage: () => import("../../features/profile/points/PointsListPage"),
+  PointsRulesPage: () => import("../../features/agreements/PointsRulesPage"),
   PostUploadPage: () => import("../../features/publish/simple/PostUploadPage"),
   PrivacyPolicyPage: () => import("../../features/agreements/PrivacyPolicyPage"),
   ProductionPage: () => import("../../features/production/ProductionPage"),
   ProfilePage: () => import("../../features/profile/edit/ProfilePage"),
-  RechargeAgreementPage: () => import("../../features/recharge/RechargeAgreementPage"),
+  RechargeAgreementPage: () => import("../../features/agreements/RechargeAgreementPage"),
   RechargeCenterPage: () => import("../../features/recharge/RechargeCenterPage"),
   RegisterPage: () => import("../../features/login/registration/RegisterPage"),
   ResultPage: () => import("../../features/generation/result/ResultPage"),
@@ -65,5 +67,6 @@ export const pageFiles = {
   ThirdLinkPage: () => import("../../features/account/ThirdLinkPage"),
   UploadFacePage: () => import("../../features/faces/upload/UploadFacePage"),
   UserAgreementPage: () => import("../../features/agreements/UserAgreementPage"),
+  VipPaymentAgreementPage: () => import("../../features/agreements/VipPaymentAgreementPage"),
   WelcomePage: () => import("../../features/welcome/WelcomePage"),
 };

@@ -87,6 +87,9 @@ const MessageCommentsPage = farPage("MessageCommentsPage");
 const GlobalMessagePage = farPage("GlobalMessagePage");
 const OfferPage = farPage("OfferPage");
 const RechargeCenterPage = farPage("RechargeCenterPage");
+const VipPaymentAgreementPage = farPage("VipPaymentAgreementPage");
+const PointsRulesPage = farPage("PointsRulesPage");
+const AiDisclaimerPage = farPage("AiDisclaimerPage");
 const RechargeAgreementPage = farPage("RechargeAgreementPage");
 const CartPage = farPage("CartPage");
 const MemberPage = farPage("MemberPage");
@@ -320,10 +323,10 @@ export const routes: readonly Route[] = [
   plain("/download-guide", "下载应用"),
   { name: "/privacy_policy", build: () => <PrivacyPolicyPage />, hasFrame: true },
   { name: "/user_agreement", build: () => <UserAgreementPage /> },
-  plain("/about/vip_payment_agreement", "会员付费协议"),
-  plain("/about/points_rules", "积分规则"),
+  { name: "/about/vip_payment_agreement", build: () => <VipPaymentAgreementPage /> },
+  { name: "/about/points_rules", build: () => <PointsRulesPage /> },
   { name: "/about/community_convention", build: () => <CommunityConventionPage /> },
-  plain("/about/ai_disclaimer", "AI免责声明"),
+  { name: "/about/ai_disclaimer", build: () => <AiDisclaimerPage /> },
   { name: "/check-in", build: () => <CheckInCenterPage /> },
   { name: "/check-in/check-rules", build: () => <CheckInRulesPage about="checkIn" /> },
   { name: "/check-in/points-rules", build: () => <CheckInRulesPage about="knowledge" /> },

@@ -1,4 +1,0 @@
-import { RuleDocumentPage } from "../../ui/RuleDocumentPage";
-import { rechargeAgreement } from "./rechargeAgreement";
-
-export const RechargeAgreementPage = () => <RuleDocumentPage {...rechargeAgreement} />;
