@@ -1,15 +1,24 @@
 import { getSupport } from "../api/lottery";
 import { session } from "../api/Session";
+import { OneAtATime } from "../kernel/OneAtATime";
+import { pages } from "../kernel/PageStack";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { chatPage } from "./chatPage";
 import { ZelkLogger } from "./ZelkLogger";
 
+export const openingSupportChat = new OneAtATime();
+
 /** Leads to a chat with the house; a guest logs in first. */
 export async function openSupportChat(failureTip = "未获取到客服信息，请稍后重试"): Promise<void> {
-  if (!(await session.login())) return;
+  if (await session.login()) await openingSupportChat.run(() => open(failureTip));
+}
+
+async function open(failureTip: string): Promise<void> {
+  const page = pages.top;
   try {
     const { id, name } = await getSupport();
-    void chatPage.open({ peerId: id, name });
+    // Whoever has gone elsewhere meanwhile stays there.
+    if (pages.top === page) void chatPage.open({ peerId: id, name });
   } catch (failure) {
     ZelkLogger.e("[Support] 联系客服 /draw/support 请求失败", failure);
     CustomSnackBar.showCenterToast(failureTip);

@@ -39,6 +39,7 @@ const FOR_ALL: Readonly<Record<string, Finder>> = {
   "/my/assets": (query) => assetsPage.to({ highlightId: idIn(query) || null }),
   "/my/profile": asItIs,
   "/activity-webview": activityTarget,
+  "/support": asItIs,
 };
 
 /** What the app's own pages may lead to as well, by the route alone. */

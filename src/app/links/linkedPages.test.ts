@@ -55,6 +55,7 @@ it.each([
   ["nimbo://messages/likes?id=3", { location: "/messages/likes", args: { highlightId: "3" } }],
   ["/my/assets", { location: "/my/assets", args: { highlightId: null } }],
   ["/create", { location: "/create/drama" }],
+  ["https://nimbo.test/support", { location: "/support" }],
   [
     "/my/review-fail?id=9",
     { location: "/my/profile", args: { publishLocate: { postId: "9", reviewState: 2 } } },

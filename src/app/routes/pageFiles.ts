@@ -3,6 +3,7 @@
  * rest or one of them opens, so that the start does without it.
  */
 export const pageFiles = {
+  AboutPage: () => import("../../features/about/AboutPage"),
   AccountSecurityPage: () => import("../../features/account/AccountSecurityPage"),
   AiDisclaimerPage: () => import("../../features/agreements/AiDisclaimerPage"),
   AiPhotoPage: () => import("../../features/generation/once/AiPhotoPage"),
@@ -25,10 +26,12 @@ export const pageFiles = {
   EditorPage: () => import("../../features/publish/editor/EditorPage"),
   EpisodePage: () => import("../../features/publish/episode/EpisodePage"),
   FaceMarketPage: () => import("../../features/faces/market/FaceMarketPage"),
+  FeedbackPage: () => import("../../features/support/FeedbackPage"),
   FollowListPage: () => import("../../features/profile/follows/FollowListPage"),
   FormatSizePage: () => import("../../features/settings/FormatSizePage"),
   GenerationFormPage: () => import("../../features/generation/form/GenerationFormPage"),
   GlobalMessagePage: () => import("../../features/messages/GlobalMessagePage"),
+  HelpCenterPage: () => import("../../features/support/HelpCenterPage"),
   LanguageSelectPage: () => import("../../features/settings/LanguageSelectPage"),
   LotteryPage: () => import("../../features/lottery/LotteryPage"),
   LotteryRecordsPage: () => import("../../features/lottery/records/LotteryRecordsPage"),
@@ -41,6 +44,7 @@ export const pageFiles = {
   MessageLikesPage: () => import("../../features/messages/MessageLikesPage"),
   MyPage: () => import("../../features/profile/my/MyPage"),
   NotificationSettingsPage: () => import("../../features/settings/NotificationSettingsPage"),
+  NotificationsPage: () => import("../../features/messages/NotificationsPage"),
   OfferPage: () => import("../../features/offer/OfferPage"),
   OtherPersonHomePage: () => import("../../features/profile/other/OtherPersonHomePage"),
   PasswordResetPage: () => import("../../features/login/reset/PasswordResetPage"),
@@ -61,6 +65,7 @@ export const pageFiles = {
   ScriptListPage: () => import("../../features/script/list/ScriptListPage"),
   SearchPage: () => import("../../features/search/SearchPage"),
   SettingPage: () => import("../../features/settings/SettingPage"),
+  SupportChatPage: () => import("../../features/support/SupportChatPage"),
   SwitchAccountPage: () => import("../../features/account/SwitchAccountPage"),
   TemplateCenterPage: () => import("../../features/create/TemplateCenterPage"),
   TextToVideoPage: () => import("../../features/generation/once/TextToVideoPage"),

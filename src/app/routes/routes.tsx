@@ -94,6 +94,11 @@ const RechargeAgreementPage = farPage("RechargeAgreementPage");
 const CartPage = farPage("CartPage");
 const MemberPage = farPage("MemberPage");
 const MemberBenefitsDetailPage = farPage("MemberBenefitsDetailPage");
+const AboutPage = farPage("AboutPage");
+const FeedbackPage = farPage("FeedbackPage");
+const HelpCenterPage = farPage("HelpCenterPage");
+const SupportChatPage = farPage("SupportChatPage");
+const NotificationsPage = farPage("NotificationsPage");
 const DeepLinkBridgePage = farPage("DeepLinkBridgePage");
 const UploadFacePage = farPage("UploadFacePage");
 
@@ -146,7 +151,7 @@ const shell = (visit: Visit) => <AdaptiveLayoutPage visit={visit} />;
 
 export const routes: readonly Route[] = [
   { name: "/", build: shell },
-  plain("/about", "关于"),
+  { name: "/about", build: () => <AboutPage /> },
   { name: "/my", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
   { name: "/my/profile", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
   {
@@ -219,8 +224,9 @@ export const routes: readonly Route[] = [
   { name: "/setting/delete-account", build: () => <DeleteAccountPage /> },
   { name: "/setting/permission", build: () => <PermissionPage /> },
   { name: "/oauth2/github", build: () => <ColorSelectPage /> },
-  plain("/feedback", "意见反馈"),
-  plain("/help-center", "帮助中心"),
+  { name: "/feedback", build: () => <FeedbackPage /> },
+  { name: "/help-center", build: () => <HelpCenterPage /> },
+  { name: "/support", build: () => <SupportChatPage /> },
   { name: "/login", build: () => <LoginPage /> },
   {
     name: "/director/upload-face",
@@ -281,7 +287,7 @@ export const routes: readonly Route[] = [
     name: "/messages/activities",
     build: () => <GlobalMessagePage title="活动消息" name="activities" />,
   },
-  plain("/notifications", "通知"),
+  { name: "/notifications", build: () => <NotificationsPage /> },
   { name: "/cart", build: () => <CartPage /> },
   { name: "/face/market", build: () => <FaceMarketPage /> },
   { name: "/market", build: () => <MarketPage /> },

@@ -1,13 +1,11 @@
 import { useState } from "react";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon } from "../../ui/Icon";
 import { NoticeList } from "./components/NoticeList";
 import { formatMessageTime } from "./formatMessageTime";
 import styles from "./GlobalMessagePage.module.css";
 import { createNoticeList } from "./noticeLists";
-import { noticePostOpener } from "./NoticePostOpener";
-import { openMessageLink } from "./openMessageLink";
+import { openGlobalMessage } from "./openGlobalMessage";
 
 interface Props {
   title: string;
@@ -23,7 +21,7 @@ export function GlobalMessagePage({ title, name }: Props) {
 function GlobalMessage({ notice }: { notice: MessageApiRecord }) {
   const { title, details, linkUrl, linkName, createdAt } = notice;
   return (
-    <button type="button" className={styles.message} onClick={() => open(notice)}>
+    <button type="button" className={styles.message} onClick={() => openGlobalMessage(notice)}>
       <strong>{title || "消息通知"}</strong>
       <time>{formatMessageTime(createdAt)}</time>
       <span className={styles.details}>{details.trim() || "暂无内容"}</span>
@@ -35,10 +33,4 @@ function GlobalMessage({ notice }: { notice: MessageApiRecord }) {
       )}
     </button>
   );
-}
-
-function open(notice: MessageApiRecord): void {
-  if (notice.linkUrl) void openMessageLink(notice.linkUrl);
-  else if (notice.postId) void noticePostOpener.open(notice);
-  else CustomSnackBar.showCenterToast("该消息暂无详情");
 }

@@ -1,0 +1,67 @@
+import { useState } from "react";
+import { Icon, type IconName } from "../../ui/Icon";
+import { TitleBar } from "../../ui/TitleBar";
+import styles from "./HelpCenterPage.module.css";
+
+interface HelpItem {
+  readonly icon: IconName;
+  readonly question: string;
+  readonly answer: string;
+}
+
+const ITEMS: readonly HelpItem[] = [
+  {
+    icon: "palette",
+    question: "如何修改应用主题？",
+    answer: "在设置页面中点击“主题颜色”，选一种喜欢的颜色即可",
+  },
+  {
+    icon: "clean",
+    question: "如何清除缓存",
+    answer: "在设置页面中，点击“清除缓存”，再点击“清理”即可",
+  },
+  {
+    icon: "shield",
+    question: "应用数据是否安全",
+    answer: "登录信息和私信在手机上加密保存，换一个账号登录也看不到。更多说明见“关于”中的隐私政策",
+  },
+  {
+    icon: "support",
+    question: "如何联系客服",
+    answer: "在问题反馈页点击“联系客服”，也可长按保存二维码，或复制邮箱与我们联系",
+  },
+];
+
+export const HelpCenterPage = () => (
+  <main className={styles.page}>
+    <TitleBar title="帮助中心" />
+    <div className={styles.card}>
+      {ITEMS.map((item) => (
+        <HelpTile key={item.question} {...item} />
+      ))}
+    </div>
+  </main>
+);
+
+function HelpTile({ icon, question, answer }: HelpItem) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <button
+      type="button"
+      className={styles.tile}
+      aria-expanded={isOpen}
+      onClick={() => setOpen(!isOpen)}
+    >
+      <span className={styles.icon}>
+        <Icon name={icon} size={18} />
+      </span>
+      <span className={styles.question}>{question}</span>
+      <span className={styles.arrow}>
+        <Icon name="chevronRight" size={18} />
+      </span>
+      <span className={styles.answer}>
+        <span>{answer}</span>
+      </span>
+    </button>
+  );
+}
