@@ -5,14 +5,13 @@ import { TitleBar } from "./TitleBar";
 interface Props {
   title: string;
   text?: string;
-  withoutBack?: boolean;
 }
 
 /** A title bar over one line of text. */
-export function PlainPage({ title, text = "敬请期待", withoutBack }: Props) {
+export function PlainPage({ title, text = "敬请期待" }: Props) {
   return (
     <main className={styles.page}>
-      <TitleBar title={title} withoutBack={withoutBack} />
+      <TitleBar title={title} />
       <NoData text={text} />
     </main>
   );

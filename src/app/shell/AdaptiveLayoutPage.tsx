@@ -8,7 +8,6 @@ import { pages } from "../../kernel/PageStack";
 import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { unreadNotices } from "../../services/unreadNotices";
-import { PlainPage } from "../../ui/PlainPage";
 import { lazyPage } from "../lazyPage";
 import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
 import styles from "./AdaptiveLayoutPage.module.css";
@@ -16,6 +15,7 @@ import { BottomNavBar } from "./BottomNavBar";
 import { useTabVisits } from "./useTabVisits";
 
 const CirclePage = lazyPage(() => import("../../features/circle/CirclePage"));
+const CreatePage = lazyPage(() => import("../../features/create/CreatePage"));
 const MessagesPage = lazyPage(() => import("../../features/messages/MessagesPage"));
 const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
 
@@ -23,7 +23,7 @@ const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
 const TABS: readonly ((isActive: boolean, shell: AdaptiveLayoutController) => ReactElement)[] = [
   () => <WaterfallHomePage />,
   (isActive) => <CirclePage isActive={isActive} />,
-  () => <PlainPage title="创作" withoutBack />,
+  () => <CreatePage isTab />,
   () => <MessagesPage />,
   (isActive, shell) => (
     <MyPage

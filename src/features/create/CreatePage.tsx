@@ -16,7 +16,7 @@ import { FormCards } from "./WaysToCreate";
 const PLACE: CardPlace = { position: "create" };
 
 /** A first look at creating: two ways to begin, and rows of works to begin from. */
-export const CreatePage = observer(() => {
+export const CreatePage = observer(({ isTab }: { isTab?: boolean }) => {
   const page = usePage();
   const [{ posts }] = useState(() => templateFeed());
   useEffect(() => {
@@ -34,7 +34,7 @@ export const CreatePage = observer(() => {
     <main className={styles.page}>
       <header className={styles.header}>
         <img src={hero} alt="" />
-        <BackButton />
+        {!isTab && <BackButton />}
         <FormCards />
       </header>
       {isLoading && <Skeleton />}
