@@ -2,7 +2,7 @@ import { files } from "../platform/files";
 import { maskSecrets } from "./maskSecrets";
 
 /** In the documents folder. */
-export const LOG_FILE = ".zelk_logs";
+const LOG_FILE = ".zelk_logs";
 
 /** A longer log loses its older half. */
 const LONGEST_LOG_BYTES = 2 * 1024 * 1024;
@@ -18,14 +18,21 @@ export const REPORT_END = "=".repeat(70);
 export async function appendToLog(lines: readonly string[]): Promise<void> {
   const log = await files.documents.read(LOG_FILE);
   if (log && log.size > LONGEST_LOG_BYTES)
-    await files.documents.write(LOG_FILE, await newerHalf(log));
+    await files.documents.write(LOG_FILE, newerHalf(await log.text()));
   const text = lines.map((line) => `${line}\n`).join("");
   await files.documents.append(LOG_FILE, maskSecrets(text));
 }
 
-/** Whole reports only. */
-async function newerHalf(log: Blob): Promise<string> {
-  const text = await log.slice(log.size / 2).text();
-  const end = text.indexOf(REPORT_END);
-  return end < 0 ? "" : text.slice(end + REPORT_END.length + 1);
+/** Masked once more: an older build may have written what this one knows to be secret. */
+export async function readLog(): Promise<string> {
+  const log = await files.documents.read(LOG_FILE);
+  return log ? maskSecrets(await log.text()) : "";
+}
+
+export const clearLog = (): Promise<void> => files.documents.write(LOG_FILE, "");
+
+/** Begins with a whole line. */
+export function newerHalf(log: string): string {
+  const text = log.slice(log.length / 2);
+  return text.slice(text.indexOf("\n") + 1);
 }

@@ -11,5 +11,12 @@ it.each([
     "https://cdn.test/a.png?Signature=a%2Fb&w=3&x-oss-security-token=c",
     "https://cdn.test/a.png?Signature=***&w=3&x-oss-security-token=***",
   ],
+  ["got eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxIn0.c2ln for 1", "got *** for 1"],
+  ['{"sms_code":"123456","max_tokens":150}', '{"sms_code":***,"max_tokens":150}'],
   ["at sign (main.js:3:5) token missing", "at sign (main.js:3:5) token missing"],
 ])("masks %s", (text, masked) => expect(maskSecrets(text)).toBe(masked));
+
+it("isn't held up by a long run of letters", () => {
+  const picture = "a".repeat(1_000_000);
+  expect(maskSecrets(picture)).toBe(picture);
+});
