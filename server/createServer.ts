@@ -36,6 +36,7 @@ import { scriptMarketRoutes } from "./routes/scriptMarket";
 import { searchRoutes } from "./routes/search";
 import { shotRoutes } from "./routes/shots";
 import { storageRoutes } from "./routes/storage";
+import { systemRoutes } from "./routes/system";
 import { templateRoutes } from "./routes/templates";
 import { uploadRoutes } from "./routes/uploads";
 import { userRoutes } from "./routes/user";
@@ -79,6 +80,7 @@ const AREAS = [
   scriptGenerationRoutes,
   liveRoutes,
   versionRoutes,
+  systemRoutes,
   devRoutes,
 ];
 

@@ -102,11 +102,18 @@ const NotificationsPage = farPage("NotificationsPage");
 const DeepLinkBridgePage = farPage("DeepLinkBridgePage");
 const UploadFacePage = farPage("UploadFacePage");
 
-/** For those who build the app: the shared views side by side. Other builds leave its code out. */
-const gallery: Route[] = [];
+/**
+ * For those who build the app: the shared views side by side, and the error log with its tools. Other
+ * builds leave their code out.
+ */
+const developerPages: Route[] = [];
 if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
   const GalleryPage = lazyPage(() => import("../gallery/GalleryPage"));
-  gallery.push({ name: "/gallery", build: () => <GalleryPage /> });
+  const LogsPage = lazyPage(() => import("../../features/developer/logs/LogsPage"));
+  developerPages.push(
+    { name: "/gallery", build: () => <GalleryPage /> },
+    { name: "/logs", build: () => <LogsPage /> },
+  );
 }
 
 /** A route whose page is still to come. */
@@ -212,7 +219,6 @@ export const routes: readonly Route[] = [
       return <ArticlePage visit={articlePage.given(visit) ?? { draftId }} />;
     },
   },
-  plain("/logs", "日志"),
   { name: "/setting", build: () => <SettingPage /> },
   { name: "/privacySetting", build: () => <DmPrivacySettingsPage /> },
   { name: "/privacySetting/blacklist", build: () => <DmBlacklistPage /> },
@@ -341,7 +347,7 @@ export const routes: readonly Route[] = [
   { name: "/lottery/records", build: () => <LotteryRecordsPage /> },
   { name: "/recharge/center", build: () => <RechargeCenterPage /> },
   { name: "/recharge/agreement", build: () => <RechargeAgreementPage /> },
-  ...gallery,
+  ...developerPages,
 ];
 
 export const notFound: Route = { name: "/notfound", build: () => <NotFoundHandler /> };

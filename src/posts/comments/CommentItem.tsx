@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { type MouseEvent, useEffect, useRef } from "react";
 import { CustomAvatar } from "../../media/CustomAvatar";
-import { copyText } from "../../platform/copyText";
 import { ownProfile } from "../../services/ownProfile";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { copyAndTell } from "../../ui/copyAndTell";
 import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTime";
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
 import { keepInSight } from "../../ui/keepInSight";
@@ -45,10 +44,7 @@ const Row = observer(({ comment, thread }: Props) => {
     return isPointedOut && row.current ? keepInSight(row.current) : undefined;
   }, [isPointedOut]);
 
-  async function copy() {
-    const isCopied = await copyText(content);
-    CustomSnackBar.showCenterToast(isCopied ? "已复制" : "复制失败");
-  }
+  const copy = () => copyAndTell(content);
 
   async function remove() {
     if (await confirm({ title: "是否删除该评论？" })) await thread.delete(comment);

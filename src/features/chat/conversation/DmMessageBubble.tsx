@@ -3,9 +3,8 @@ import type { MouseEvent } from "react";
 import { dmFormatTime } from "../../../chat/dmFormatTime";
 import type { DmMessage } from "../../../chat/DmMessage";
 import { CustomAvatar } from "../../../media/CustomAvatar";
-import { copyText } from "../../../platform/copyText";
 import { openPersonPage } from "../../../posts/people/openPersonPage";
-import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { copyAndTell } from "../../../ui/copyAndTell";
 import { Spinner } from "../../../ui/Spinner";
 import type { DmChatController } from "./DmChatController";
 import styles from "./DmMessageBubble.module.css";
@@ -72,8 +71,7 @@ function Text({ message: { content } }: Pick<Props, "message">) {
   /** Comes with a long press. */
   async function copy(event: MouseEvent) {
     event.preventDefault();
-    const isCopied = await copyText(content);
-    CustomSnackBar.showCenterToast(isCopied ? "已复制" : "复制失败");
+    await copyAndTell(content);
   }
 
   return (

@@ -1,0 +1,27 @@
+import type { CSSProperties } from "react";
+import styles from "./Badge.module.css";
+
+/** Dark enough for white letters on them. */
+const COLOURS: Record<string, string> = {
+  GET: "#1b7f4d",
+  POST: "#2464c8",
+  PUT: "#b25000",
+  DELETE: "#c0392b",
+};
+
+export const colourOf = (method: string | undefined) => COLOURS[method ?? ""] ?? "#6b6b72";
+
+/** A word in white on its colour. */
+const Badge = ({ colour, children }: { colour: string; children?: string | undefined }) => (
+  <span className={styles.badge} style={{ "--colour": colour } as CSSProperties}>
+    {children}
+  </span>
+);
+
+export const MethodBadge = ({ method }: { method: string | undefined }) => (
+  <Badge colour={colourOf(method)}>{method}</Badge>
+);
+
+/** Only for replies that succeeded: of others no status is kept. */
+export const StatusBadge = ({ status }: { status: number | undefined }) =>
+  status !== undefined && <Badge colour={COLOURS.GET!}>{`HTTP ${status}`}</Badge>;
