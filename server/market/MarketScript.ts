@@ -4,6 +4,8 @@ type Content = Readonly<Record<string, unknown>>;
 
 /** Of the first scene: enough to hear how it sounds, not how it goes on. */
 const LINES_TO_READ = 2;
+/** Some write a whole episode into one scene. */
+const LONGEST_PREVIEW = 300;
 
 /** A script on offer in the market. */
 export interface MarketScript extends Ware {
@@ -62,10 +64,11 @@ function beginningOf(episode: Content): string {
   const lines = recordsIn(scene?.dialogues)
     .slice(0, LINES_TO_READ)
     .map(({ characterName, content }) => [characterName, content].filter(Boolean).join("："));
-  return [episode.description, "", scene?.description, ...lines]
+  const beginning = [episode.description, "", scene?.description, ...lines]
     .filter((line) => line !== undefined)
     .join("\n")
     .trim();
+  return beginning.length > LONGEST_PREVIEW ? `${beginning.slice(0, LONGEST_PREVIEW)}…` : beginning;
 }
 
 export function countsOf({ content, tags }: MarketScript) {

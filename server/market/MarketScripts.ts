@@ -21,11 +21,20 @@ export class MarketScripts {
     this.scripts = store.collection("market_scripts");
   }
 
-  /** Those of a genre or of all, sorted by one of their numbers; of equals the newest first. */
-  onOffer(genre: string | undefined, by: Sorting, direction: 1 | -1): MarketScript[] {
+  /**
+   * What is on offer, and what the visitor bought before it was withdrawn: they find it nowhere else.
+   * Of a genre or of all, sorted by one of their numbers; of equals the newest first.
+   */
+  shownTo(
+    visitor: Account | undefined,
+    genre: string | undefined,
+    by: Sorting,
+    direction: 1 | -1,
+  ): MarketScript[] {
     return this.scripts
       .all()
-      .filter((script) => script.isPublic && (!genre || script.genre === genre))
+      .filter((script) => !genre || script.genre === genre)
+      .filter((script) => script.isPublic || this.market.hasBought(visitor, script))
       .toReversed()
       .toSorted((one, other) => direction * (one[by] - other[by]));
   }

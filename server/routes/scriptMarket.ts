@@ -29,8 +29,9 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
   app.get("/api/v1/scripts", (request) => {
     const visitor = backend.visitor(request);
     const query = new Fields(request.query);
-    const onOffer = marketScripts.onOffer(query.optionalText("genre", 20), ...orderIn(query));
-    const { items, ...page } = pageOf(onOffer, query);
+    const genre = query.optionalText("genre", 20);
+    const shown = marketScripts.shownTo(visitor, genre, ...orderIn(query));
+    const { items, ...page } = pageOf(shown, query);
     return {
       items: items.map((script) => recordOf(script, visitor)),
       ...page,

@@ -53,9 +53,11 @@ it("shows strangers a preview, and buyers the whole script for good", async () =
   await deleteScript(id);
   await server.signIn(1);
   expect((await fetchScriptDetail(id)).isPurchased).toBe(true);
+  expect((await fetchScripts(1)).items).toContainEqual(expect.objectContaining({ id }));
   expect((await downloadScript(id)).scriptData).toEqual(scriptData);
   await server.signIn(2);
   await expect(fetchScriptDetail(id)).rejects.toThrow("内容不存在或已下架");
+  expect(JSON.stringify(await fetchScripts(1))).not.toContain(id);
 });
 
 it("hands over what costs something once it is paid, even if it is off the market by then", async () => {
