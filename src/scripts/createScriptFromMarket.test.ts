@@ -39,4 +39,7 @@ it("begins a script that is only an outline", async () => {
     characters: [{ name: "主角" }],
     episodes: [{ title: "第一集", description: `${"雨".repeat(100)}...`, scenes: [{}] }],
   });
+  expect(await imported({ title: "雨夜", genre: "悬疑", summary: "一封信" })).toMatchObject({
+    episodes: [{ description: "剧本标题：雨夜\n\n题材：悬疑\n\n剧情简介：一封信\n..." }],
+  });
 });

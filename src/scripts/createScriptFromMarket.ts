@@ -101,9 +101,18 @@ function readScene(record: RecordReader, number: number): SceneModel {
 
 /** For a script that is no more than an outline. */
 function beginningOf(record: RecordReader): EpisodeModel {
-  const outline = record.text("outline", "story", "description", "summary");
+  const outline = record.optionalText("outline", "story", "description") ?? factsIn(record);
   const description = outline ? `${outline.slice(0, SUMMARY_LENGTH)}...` : "默认剧集";
   return new EpisodeModel({ episodeNumber: 1, title: "第一集", description, scenes: [OPENING] });
+}
+
+/** In place of an outline. */
+function factsIn(record: RecordReader): string {
+  const facts = { 剧本标题: "title", 题材: "genre", 剧情简介: "summary" };
+  return Object.entries(facts)
+    .filter(([, name]) => record.text(name))
+    .map(([label, name]) => `${label}：${record.text(name)}\n`)
+    .join("\n");
 }
 
 /** The ids in the content belong to the seller's own script. */
