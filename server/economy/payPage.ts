@@ -61,7 +61,7 @@ const OUTCOMES = {
 /** The page on which orders are paid at once, in place of a payment provider's. */
 export function payPage(orders: readonly Order[]): string {
   const { method = "alipay", state } = orders[0]!;
-  const yuan = sumOf(orders).toFixed(2);
+  const yuan = amountOf(orders);
   const { name, colour } = PROVIDERS[method];
   // Whoever has paid is done, however long the word of it takes.
   const outcome = state === "pending" ? undefined : state === "cancelled" ? state : "paid";
@@ -95,7 +95,9 @@ function markOf(outcome: keyof typeof OUTCOMES): string {
         <circle cx="32" cy="32" r="32"/><path d="${mark}"/></svg>`;
 }
 
-const sumOf = (orders: readonly Order[]) => orders.reduce((sum, { yuan }) => sum + yuan, 0);
+/** In yuan, as the page shows it. */
+export const amountOf = (orders: readonly Order[]) =>
+  orders.reduce((sum, { yuan }) => sum + yuan, 0).toFixed(2);
 
 function detailsOf(orders: readonly Order[]): string {
   const { id, createdAt } = orders[0]!;
@@ -114,11 +116,11 @@ function detailsOf(orders: readonly Order[]): string {
 function buttonsFor({ id }: Order, yuan: string): string {
   const button = (deed: string, look = "") => `<button${look} formaction="/api/pay/${id}/${deed}">`;
   return `<form method="post">
-      ${button("confirm", ' class="main"')}确认支付 ¥${yuan}</button>
+      ${button(`confirm?yuan=${yuan}`, ' class="main"')}确认支付 ¥${yuan}</button>
       <div class="others">
         <button type="button" data-close>稍后支付</button>
         ${button("cancel")}取消支付</button>
       </div>
-      <footer>模拟收银台，不会真正扣款 · ${button("confirm-late")}试试延迟到账</button></footer>
+      <footer>模拟收银台，不会真正扣款 · ${button(`confirm-late?yuan=${yuan}`)}试试延迟到账</button></footer>
     </form>`;
 }

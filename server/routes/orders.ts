@@ -5,7 +5,7 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../economy/offers";
 import type { Order, PayMethod } from "../economy/Orders";
-import { CLOSING_SCRIPT, payPage } from "../economy/payPage";
+import { amountOf, CLOSING_SCRIPT, payPage } from "../economy/payPage";
 import { Refusal } from "../Refusal";
 import { payAddress } from "./payAddress";
 
@@ -80,15 +80,11 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
       .send(payPage(orders.togetherWith(orders.withId(request.params.orderId)))),
   );
 
-  app.post("/api/pay/:orderId/confirm", (request: OrderRequest, reply) => {
-    orders.pay(request.params.orderId);
-    return backToPage(request, reply);
-  });
+  app.post("/api/pay/:orderId/confirm", (request: OrderRequest, reply) => pay(request, reply));
 
-  app.post("/api/pay/:orderId/confirm-late", (request: OrderRequest, reply) => {
-    orders.pay(request.params.orderId, LATE_MS);
-    return backToPage(request, reply);
-  });
+  app.post("/api/pay/:orderId/confirm-late", (request: OrderRequest, reply) =>
+    pay(request, reply, LATE_MS),
+  );
 
   app.post("/api/pay/:orderId/cancel", (request: OrderRequest, reply) => {
     orders.cancel(request.params.orderId);
@@ -101,6 +97,15 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
     { parseAs: "string" },
     (_request, _body, done) => done(null),
   );
+
+  /** An order may have got company since its page was opened. Then the page shows the new sum first. */
+  function pay(request: OrderRequest, reply: FastifyReply, tellAfterMs?: number) {
+    const { orderId } = request.params;
+    const shown = new Fields(request.query).optionalText("yuan", 20);
+    const amount = amountOf(orders.togetherWith(orders.withId(orderId)));
+    if (!shown || shown === amount) orders.pay(orderId, tellAfterMs);
+    return backToPage(request, reply);
+  }
 
   function placePackage(request: FastifyRequest, method: PayMethod): Order {
     const { id } = backend.caller(request);

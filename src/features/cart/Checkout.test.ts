@@ -6,7 +6,7 @@ import { Scope } from "../../kernel/Scope";
 import { type CartItem, cart } from "../../saved/CartController";
 import { usableFaces } from "../../saved/keptFaces";
 import { orderTracker } from "../../services/payment/orderTracker";
-import { Checkout, stateOf } from "./Checkout";
+import { Checkout } from "./Checkout";
 
 const server = useTestServer({ samples: "people" });
 
@@ -50,7 +50,7 @@ async function checkOut(...lines: CartItem[]): Promise<Checkout> {
 const order = (checkout: Checkout) => checkout.purchase.order("alipay", "");
 const answerBill = (answer: "confirm" | "cancel") =>
   fetch(`${bills.at(-1)}/${answer}`, { method: "POST" });
-const states = ({ outcomes }: Checkout) => outcomes.map(stateOf);
+const states = (checkout: Checkout) => checkout.outcomes.map((each) => checkout.stateOf(each));
 const idsInCart = () => cart.cartItems.map(({ id }) => id);
 
 it("has only what is known to be ordered paid, and keeps the rest", async () => {
@@ -90,4 +90,26 @@ it("has a cancelled checkout paid after all, and what is paid later leaves the c
   expect(states(checkout)).toEqual(["paid", "paid"]);
   expect(idsInCart()).toEqual([]);
   expect((await usableFaces.load()).map(({ id }) => id)).toContain(face.id);
+});
+
+it("claims nothing about a payment that the server doesn't tell of", async () => {
+  const checkout = await checkOut(await offer("script", 12));
+  (await order(checkout)).open();
+  await answerBill("confirm");
+  await server.fail({ path: "/api/v1/order/status", status: 503, times: 2 });
+  await checkout.learnEnds();
+  expect(states(checkout)).toEqual(["unclear"]);
+  await checkout.learnEnds();
+  expect(states(checkout)).toEqual(["paid"]);
+});
+
+it("shows the new sum before more is paid than a page opened earlier had on it", async () => {
+  const lines = [await offer("face", 9.9), await offer("script", 12)];
+  const former = await checkOut(lines[0]!);
+  (await order(former)).open();
+  const checkout = await checkOut(...lines);
+  const answer = await fetch(`${bills[0]}/confirm?yuan=9.90`, { method: "POST" });
+  expect(await answer.text()).toContain("确认支付 ¥21.90");
+  await checkout.learnEnds();
+  expect(states(checkout)).toEqual(["pending", "pending"]);
 });
