@@ -75,3 +75,15 @@ it("still learns how an order ended that another tab has followed to its end", a
   await fetch(`${bills.at(-1)}/confirm`, { method: "POST" });
   await reaches("paid");
 });
+
+it("leaves an order to whoever else watches it", async () => {
+  payment.onOpen();
+  await reaches("waiting");
+  const id = bills.at(-1)!.split("/").at(-1)!;
+  const endWatch = orderTracker.watch(id);
+  payment.scope.end();
+  await openOrders.replace([]);
+  await fetch(`${bills.at(-1)}/confirm`, { method: "POST" });
+  await expect.poll(() => orderTracker.statusOf(id)).toBe("paid");
+  endWatch();
+});

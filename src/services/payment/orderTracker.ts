@@ -37,8 +37,8 @@ export const openOrders = new OwnedList<OpenOrder>("open_orders", readOrder);
  */
 class OrderTracker {
   private readonly ends = new Map<string, OrderStatus>();
-  /** Orders whose end somebody shows. */
-  readonly #watched = new Set<string>();
+  /** For each order whose end is shown, by whoever shows it. */
+  readonly #watches = new Set<{ readonly id: string }>();
   /** When somebody last had a reason to wait for an answer. */
   #awaitedSince = 0;
   #nextLook: ReturnType<typeof setTimeout> | undefined;
@@ -75,17 +75,19 @@ class OrderTracker {
 
   /** Whoever watches an order tells the person of its end. Gives a function that ends the watching. */
   watch(id: string): () => void {
-    this.#watched.add(id);
-    return () => void this.#watched.delete(id);
+    const watch = { id };
+    this.#watches.add(watch);
+    return () => void this.#watches.delete(watch);
   }
 
-  /** Asks the server now. Without an answer the order stays open. */
-  async check(id: string): Promise<OrderStatus> {
+  /** Asks the server now. Without an answer the order stays open, and nobody knows how it stands. */
+  async check(id: string): Promise<OrderStatus | undefined> {
     const buyer = session.currentUser?.id;
-    const status = await getOrderStatus(id).catch(() => "pending" as const);
+    const status = await getOrderStatus(id).catch(() => undefined);
+    const hasEnded = status === "paid" || status === "failed";
     // Of another person by now, the order waits for its buyer's return.
-    if (status !== "pending" && session.currentUser?.id === buyer) await this.settle(id, status);
-    return this.statusOf(id);
+    if (hasEnded && session.currentUser?.id === buyer) await this.settle(id, status);
+    return this.ends.get(id) ?? status;
   }
 
   /** Asks about all open orders at once. */
@@ -109,7 +111,7 @@ class OrderTracker {
     const orders = openOrders.read();
     const old = orders.filter(({ placedAt }) => Date.now() - placedAt > LONGEST_OPEN_MS);
     // Another tab may have closed an order that is shown here.
-    const ids = new Set([...orders.map(({ id }) => id), ...this.#watched]);
+    const ids = new Set([...orders, ...this.#watches].map(({ id }) => id));
     const pending = [...ids].filter((id) => this.statusOf(id) === "pending");
     await Promise.all(pending.map((id) => this.check(id)));
     for (const { id } of old) bestEffort(close(id));
@@ -130,8 +132,8 @@ class OrderTracker {
     }
     // Of several tabs, one tells.
     const isFirst = await close(id).catch(() => true);
-    if (isFirst && status === "paid" && !this.#watched.has(id))
-      CustomSnackBar.showCenterToast("支付成功");
+    const isWatched = [...this.#watches].some((watch) => watch.id === id);
+    if (isFirst && status === "paid" && !isWatched) CustomSnackBar.showCenterToast("支付成功");
   }
 
   private remember(id: string, status: OrderStatus): void {
