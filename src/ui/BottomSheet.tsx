@@ -13,6 +13,8 @@ const DRAG_START = 8;
 
 interface Props {
   label: string;
+  /** Whether a tap outside, a drag or the escape key closes it. */
+  dismissible?: boolean;
   /** As for `Overlay`. */
   isClear?: boolean | undefined;
   children: ReactNode;
@@ -22,7 +24,7 @@ interface Props {
  * A panel that comes up from the bottom edge, for `pages.openOverlay`. A drag anywhere on it moves it;
  * what scrolls inside allows that with its own `touch-action`.
  */
-export function BottomSheet({ label, isClear, children }: Props) {
+export function BottomSheet({ label, dismissible = true, isClear, children }: Props) {
   const page = usePage();
   const sheet = useRef<HTMLDivElement>(null);
   /** Of the finger; nothing if it scrolls what it came down on. */
@@ -34,7 +36,8 @@ export function BottomSheet({ label, isClear, children }: Props) {
   useEffect(() => keepTouches(sheet.current!, () => isHeld.current), []);
 
   function begin({ clientY: y, timeStamp: time, target, currentTarget }: PointerEvent) {
-    start.current = scrolls(target as Element, currentTarget) ? undefined : { y, time };
+    const isForSheet = dismissible && !scrolls(target as Element, currentTarget);
+    start.current = isForSheet ? { y, time } : undefined;
   }
 
   function move(event: PointerEvent) {
@@ -60,7 +63,7 @@ export function BottomSheet({ label, isClear, children }: Props) {
   }
 
   return (
-    <Overlay dismissible isClear={isClear}>
+    <Overlay dismissible={dismissible} isClear={isClear}>
       <div
         ref={sheet}
         className={styles.sheet}

@@ -20,6 +20,8 @@ const BOUGHT: readonly LineState[] = ["paid", "completed", "owned"];
 export class Checkout {
   /** In the cart's order. */
   outcomes: readonly Outcome[] = [];
+  /** What is due may have been paid: the server was asked, and didn't answer. */
+  isUnheard = false;
 
   constructor(
     readonly lines: readonly CartItem[],
@@ -30,11 +32,15 @@ export class Checkout {
     makeAutoObservable(this, { outcomes: observableRef, lines: false, scope: false });
   }
 
-  get bought(): readonly Outcome[] {
-    return this.outcomes.filter((outcome) => BOUGHT.includes(stateOf(outcome)));
+  stateOf(outcome: Outcome): LineState {
+    return this.isUnheard && isDue(outcome) ? "unclear" : latestStateOf(outcome);
   }
 
-  /** What waits for its payment. */
+  get bought(): readonly Outcome[] {
+    return this.outcomes.filter((outcome) => BOUGHT.includes(latestStateOf(outcome)));
+  }
+
+  /** What waits for its payment, as far as anybody here knows. */
   get due(): readonly Due[] {
     return this.outcomes.filter(isDue);
   }
@@ -60,15 +66,24 @@ export class Checkout {
 
   /** The payment's end says nothing of the other orders that were paid with it. */
   async learnEnds(): Promise<void> {
-    const ask = () => Promise.all(this.due.map(({ orderId }) => orderTracker.check(orderId)));
-    await ask();
-    // An answer that was lost would have a paid line look unpaid.
-    await ask();
+    // Once more, since an answer can be lost.
+    const isHeard = (await this.hearOfDue()) || (await this.hearOfDue());
+    this.note(isHeard);
+  }
+
+  /** Whether the server told of each order. */
+  private async hearOfDue(): Promise<boolean> {
+    const ends = await Promise.all(this.due.map(({ orderId }) => orderTracker.check(orderId)));
+    return !ends.includes(undefined);
+  }
+
+  private note(isHeard: boolean): void {
+    this.isUnheard = !isHeard;
   }
 
   private async bill() {
     // Who turned back on the payment page and then wants to pay after all needs new orders.
-    const cancelled = this.outcomes.filter((outcome) => stateOf(outcome) === "cancelled");
+    const cancelled = this.outcomes.filter((outcome) => latestStateOf(outcome) === "cancelled");
     if (cancelled.length > 0) await this.buyAgain([...cancelled, ...this.due]);
     const { due } = this;
     const [first] = due;
@@ -91,9 +106,9 @@ export class Checkout {
   }
 }
 
-export function stateOf(outcome: Outcome): LineState {
+function latestStateOf(outcome: Outcome): LineState {
   if (outcome.status !== "pending") return outcome.status;
   return ORDERED[orderTracker.statusOf(outcome.orderId)];
 }
 
-const isDue = (outcome: Outcome): outcome is Due => stateOf(outcome) === "pending";
+const isDue = (outcome: Outcome): outcome is Due => latestStateOf(outcome) === "pending";

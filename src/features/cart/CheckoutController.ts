@@ -49,8 +49,9 @@ export class CheckoutController {
     if (checkout.due.length > 0 && !this.scope.ended) await this.takePayment(checkout);
     while (!this.scope.ended) {
       const choice = await CheckoutResult.show(checkout);
-      if (choice !== "pay") return choice === "done" || cart.itemCount === 0;
-      await this.takePayment(checkout);
+      if (choice === "pay") await this.takePayment(checkout);
+      else if (choice === "ask") await checkout.learnEnds();
+      else return choice === "done" || cart.itemCount === 0;
     }
     return false;
   }

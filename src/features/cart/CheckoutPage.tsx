@@ -27,7 +27,14 @@ export const CheckoutPage = observer(() => {
   const page = usePage();
   const checkout = usePageController(() => new CheckoutController());
   const { lines } = checkout;
+  const total = sumOf(lines.map(priceOf));
+  const isFree = total === 0;
   useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+  // The cart can empty from elsewhere: by another tab, or by news of an earlier payment.
+  const isEmpty = lines.length === 0;
+  useEffect(() => {
+    if (isEmpty) pages.remove(page);
+  }, [isEmpty, page]);
 
   async function pay() {
     if (await checkout.pay()) pages.remove(page);
@@ -45,41 +52,45 @@ export const CheckoutPage = observer(() => {
             ))}
           </ul>
         </section>
-        <section>
-          <h2 id="methods">支付方式</h2>
-          <div className={styles.methods} role="radiogroup" aria-labelledby="methods">
-            {METHODS.map(([method, text]) => (
-              <button
-                key={method}
-                type="button"
-                role="radio"
-                aria-checked={method === checkout.method}
-                onClick={() => checkout.selectMethod(method)}
-              >
-                <img src={payMethods[method].icon} alt="" width={32} height={32} />
-                <span>
-                  <strong>{payMethods[method].title}</strong>
-                  <small>{text}</small>
-                </span>
-                {method === checkout.method && <Icon name="checkCircle" size={22} />}
-              </button>
-            ))}
-          </div>
-        </section>
+        {!isFree && <Methods checkout={checkout} />}
         <section>
           <h2>订单金额</h2>
-          <Amounts total={priceText(sumOf(lines.map(priceOf)))} />
+          <Amounts total={priceText(total)} />
         </section>
       </div>
       <CartBar
         items={lines}
-        label="立即支付"
+        label={isFree ? "免费领取" : "立即支付"}
         busy={checkout.isProcessing}
         onTap={() => void pay()}
       />
     </DefaultGradientBackground>
   );
 });
+
+const Methods = observer(({ checkout }: { checkout: CheckoutController }) => (
+  <section>
+    <h2 id="methods">支付方式</h2>
+    <div className={styles.methods} role="radiogroup" aria-labelledby="methods">
+      {METHODS.map(([method, text]) => (
+        <button
+          key={method}
+          type="button"
+          role="radio"
+          aria-checked={method === checkout.method}
+          onClick={() => checkout.selectMethod(method)}
+        >
+          <img src={payMethods[method].icon} alt="" width={32} height={32} />
+          <span>
+            <strong>{payMethods[method].title}</strong>
+            <small>{text}</small>
+          </span>
+          {method === checkout.method && <Icon name="checkCircle" size={22} />}
+        </button>
+      ))}
+    </div>
+  </section>
+));
 
 const Amounts = ({ total }: { total: string }) => (
   <dl className={styles.amounts}>

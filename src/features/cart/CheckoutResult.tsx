@@ -7,11 +7,11 @@ import { PaymentMark } from "../../services/payment/PaymentMark";
 import { BottomSheet } from "../../ui/BottomSheet";
 import { GradientButton } from "../../ui/GradientButton";
 import { Tag } from "../../ui/Tag";
-import { type Checkout, type LineState, stateOf } from "./Checkout";
+import type { Checkout, LineState } from "./Checkout";
 import styles from "./CheckoutResult.module.css";
 
-/** "pay": what is left to pay, now. "retry": back to the order. */
-type Choice = "pay" | "retry" | "done";
+/** "pay": what is left to pay, now. "ask": whether it was paid. "retry": back to the order. */
+type Choice = "pay" | "ask" | "retry" | "done";
 
 interface Result {
   mark: PaymentState;
@@ -44,7 +44,7 @@ const Sheet = observer(({ checkout }: { checkout: Checkout }) => {
   const { mark, title, buttons } = resultOf(checkout);
 
   return (
-    <BottomSheet label={title}>
+    <BottomSheet label={title} dismissible={false}>
       <div className={styles.sheet}>
         <header key={title} role="status">
           <PaymentMark state={mark} />
@@ -53,7 +53,11 @@ const Sheet = observer(({ checkout }: { checkout: Checkout }) => {
         </header>
         <ul className={styles.lines} aria-label="购买详情">
           {checkout.outcomes.map((outcome) => (
-            <Line key={outcome.ware.type + outcome.ware.id} outcome={outcome} />
+            <Line
+              key={outcome.ware.type + outcome.ware.id}
+              outcome={outcome}
+              state={checkout.stateOf(outcome)}
+            />
           ))}
         </ul>
         <div className={styles.buttons}>
@@ -74,8 +78,8 @@ const Sheet = observer(({ checkout }: { checkout: Checkout }) => {
   );
 });
 
-const Line = observer(({ outcome }: { outcome: Outcome }) => {
-  const { text, color } = TAGS[stateOf(outcome)];
+const Line = ({ outcome, state }: { outcome: Outcome; state: LineState }) => {
+  const { text, color } = TAGS[state];
   return (
     <li>
       <span className={styles.name}>
@@ -85,44 +89,51 @@ const Line = observer(({ outcome }: { outcome: Outcome }) => {
       <Tag color={color}>{text}</Tag>
     </li>
   );
-});
+};
 
-function resultOf({ bought, due, failed }: Checkout): Result {
-  if (due.length > 0)
-    return {
-      mark: "closed",
-      title: bought.length > 0 ? "部分购买成功" : "等待支付",
-      buttons: [
-        ["稍后支付", "done"],
-        ["去支付", "pay"],
-      ],
-    };
-  if (failed.length === 0) return { mark: "paid", title: "购买成功", buttons: [["确定", "done"]] };
-  if (bought.length === 0) {
-    const isUnclear = failed.some(({ status }) => status === "unclear");
-    return {
-      mark: isUnclear ? "closed" : "failed",
-      title: isUnclear ? "结果待确认" : "购买失败",
-      buttons: [["返回重试", "retry"]],
-    };
-  }
-  return {
-    mark: "closed",
-    title: "部分购买成功",
-    buttons: [
-      ["返回重试", "retry"],
-      ["确定", "done"],
-    ],
-  };
+function resultOf(checkout: Checkout): Result {
+  const { bought, due, failed } = checkout;
+  if (due.length + failed.length === 0)
+    return { mark: "paid", title: "购买成功", buttons: [["确定", "done"]] };
+  const buttons = buttonsFor(checkout);
+  if (bought.length > 0) return { mark: "closed", title: "部分购买成功", buttons };
+  if (countOf(checkout, "unclear") > 0) return { mark: "closed", title: "结果待确认", buttons };
+  if (due.length > 0) return { mark: "closed", title: "等待支付", buttons };
+  return { mark: "failed", title: "购买失败", buttons };
 }
 
-function summaryOf({ bought, due, failed }: Checkout): string {
+function buttonsFor({ bought, due, isUnheard }: Checkout): Result["buttons"] {
+  if (due.length > 0 && isUnheard)
+    return [
+      ["稍后查看", "done"],
+      ["重新查询", "ask"],
+    ];
+  if (due.length > 0)
+    return [
+      ["稍后支付", "done"],
+      ["去支付", "pay"],
+    ];
+  if (bought.length === 0) return [["返回重试", "retry"]];
+  return [
+    ["返回重试", "retry"],
+    ["确定", "done"],
+  ];
+}
+
+function summaryOf(checkout: Checkout): string {
+  const { bought, due, failed } = checkout;
   if (due.length + failed.length === 0) return `成功购买 ${bought.length} 件商品`;
-  const unclear = failed.filter(({ status }) => status === "unclear");
-  const refused = failed.filter(({ status }) => status !== "unclear");
-  const counts = { 成功: bought, 待支付: due, 失败: refused, 待确认: unclear };
+  const counts = {
+    成功: bought.length,
+    待支付: countOf(checkout, "pending"),
+    失败: countOf(checkout, "refused", "cancelled"),
+    待确认: countOf(checkout, "unclear"),
+  };
   return Object.entries(counts)
-    .filter(([, outcomes]) => outcomes.length > 0)
-    .map(([name, outcomes]) => `${name} ${outcomes.length} 件`)
+    .filter(([, count]) => count > 0)
+    .map(([name, count]) => `${name} ${count} 件`)
     .join("，");
 }
+
+const countOf = (checkout: Checkout, ...states: LineState[]) =>
+  checkout.outcomes.filter((outcome) => states.includes(checkout.stateOf(outcome))).length;
