@@ -64,3 +64,28 @@ test("colour, language and text size hold in all tabs, and from the first paint"
   await page.reload();
   expect(await page.evaluate(look)).toBe(chosen);
 });
+
+test("cleaning the cache spares a post that somebody has begun", async ({ page, context }) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await page.goto("/create_post");
+  await settle(page);
+  // The picture waits on the phone.
+  await page.route("**/storage/**", (route) => route.abort());
+  await button(page, "点击添加媒体 支持拍照、录制视频、选择多张图片").click();
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "选择图片").click();
+  await (await chooser).setFiles("server/media/covers/whale-1.webp");
+  await page.getByPlaceholder("请输入帖子标题...").fill("一条鲸");
+  await page.getByPlaceholder("请输入帖子内容...").fill("路上看到的");
+
+  const settings = await context.newPage();
+  await settings.goto("/setting/cache");
+  await button(settings, "清理").click();
+  await expect(settings.getByText("清理完成")).toBeVisible();
+
+  await page.unrouteAll();
+  await button(page, "立即发布").click();
+  await expect(page.getByText("发布成功！")).toBeVisible();
+});

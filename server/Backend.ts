@@ -20,6 +20,7 @@ import { Uploads } from "./market/Uploads";
 import { DirectMessages } from "./messages/DirectMessages";
 import { News } from "./messages/News";
 import { Notices } from "./messages/Notices";
+import { Pushes } from "./messages/Pushes";
 import { Switchboard } from "./messages/Switchboard";
 import { type Account, Accounts } from "./people/Accounts";
 import { Identities } from "./people/Identities";
@@ -52,6 +53,7 @@ export class Backend {
   readonly relations: Relations;
 
   readonly switchboard = new Switchboard();
+  readonly pushes: Pushes;
   readonly notices: Notices;
   readonly directMessages: DirectMessages;
   readonly events: EventLog;
@@ -99,7 +101,8 @@ export class Backend {
     this.smsCodes = new SmsCodes(clock, onSms);
     this.relations = new Relations(store, clock, this.switchboard);
 
-    this.notices = new Notices(store, clock, this.relations, this.switchboard);
+    this.pushes = new Pushes(store, this.accounts, this.switchboard);
+    this.notices = new Notices(store, clock, this.relations, this.switchboard, this.pushes);
     this.directMessages = new DirectMessages(store, clock, this.relations);
     this.events = new EventLog(store, clock);
 
@@ -117,7 +120,7 @@ export class Backend {
     this.stream = new PostStream(this.posts);
     this.comments = new Comments(store, clock);
     this.deeds = new Deeds(store, clock);
-    this.reviews = new Reviews(store, clock, this.posts, this.notices, thinkingMs);
+    this.reviews = new Reviews(store, clock, this.posts, this.notices, this.pushes, thinkingMs);
     this.community = new Community(this.posts, this.comments, this.relations);
     this.news = new News(this.notices, this.posts, this.comments);
     this.search = new Search(this.posts, this.accounts, this.relations);
@@ -128,7 +131,15 @@ export class Backend {
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);
     this.workshop = new Workshop(store, this.storage);
-    this.tasks = new Tasks(store, clock, this.wallet, this.assets, this.footage, this.workshop);
+    this.tasks = new Tasks(
+      store,
+      clock,
+      this.wallet,
+      this.assets,
+      this.footage,
+      this.workshop,
+      this.pushes,
+    );
     this.uploads = new Uploads(store);
     this.faces = new Faces(store, clock, this.market, this.uploads);
     this.marketScripts = new MarketScripts(store, clock, this.market, this.shop);

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { setTimeout as pause } from "node:timers/promises";
 import type { Asset, Assets, Result, Work } from "./Assets";
 import type { Wallet } from "../economy/Wallet";
+import type { Pushes } from "../messages/Pushes";
 import type { Footage } from "./Footage";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
@@ -52,6 +53,7 @@ export class Tasks {
     private readonly assets: Assets,
     private readonly footage: Footage,
     private readonly workshop: Workshop,
+    private readonly pushes: Pushes,
   ) {
     this.tasks = store.collection("tasks");
   }
@@ -158,6 +160,7 @@ export class Tasks {
       this.tasks.put({ ...task, state: "done" });
       if (results.length === 0) this.payBack(task);
       const [first] = this.assets.addMade(accountId, id, work, results, this.clock());
+      if (first) this.tell(task, first);
       if (work.shot && first)
         this.footage.changeShot(accountId, work.shot, {
           generated_video_url: first.url,
@@ -165,6 +168,14 @@ export class Tasks {
           video_ratio: work.shot.ratio,
           video_generation_status: "completed",
         });
+    });
+  }
+
+  private tell({ accountId, work }: Task, { id }: Asset): void {
+    this.pushes.send(accountId, "ai_generated", {
+      title: `${NAMES[work.type]}已生成`,
+      body: work.prompt,
+      route: `/my/assets?id=${encodeURIComponent(id)}`,
     });
   }
 

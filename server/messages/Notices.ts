@@ -3,6 +3,7 @@ import type { Relations } from "../people/Relations";
 import type { Collection, Store, Stored } from "../store";
 import { announce } from "./announce";
 import { EVERYONE, type Notice, type NoticeKind } from "./Notice";
+import type { Pushes } from "./Pushes";
 import type { Switchboard } from "./Switchboard";
 
 type NewNotice = Omit<Notice, "id" | "createdAt"> & {
@@ -21,6 +22,7 @@ export class Notices {
     private readonly clock: () => number,
     private readonly relations: Relations,
     private readonly switchboard: Switchboard,
+    private readonly pushes: Pushes,
   ) {
     this.notices = store.collection("notices");
     this.reads = store.collection("read_notices");
@@ -29,7 +31,10 @@ export class Notices {
   add({ id = randomUUID(), createdAt = this.clock(), ...details }: NewNotice): void {
     const notice = { ...details, id, createdAt };
     this.notices.put(notice);
-    if (!this.isRead(notice.accountId, notice)) announce(this.switchboard, notice);
+    if (this.isRead(notice.accountId, notice)) return;
+    announce(this.switchboard, notice);
+    const hidden = this.relations.hiddenFrom(notice.accountId);
+    if (!hidden.has(notice.fromAccountId ?? "")) this.pushes.sendNotice(notice);
   }
 
   /** For what was undone: nobody needs to hear of it any more. */

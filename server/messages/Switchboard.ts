@@ -23,7 +23,12 @@ export class Switchboard {
     for (const line of this.lines.get(accountId) ?? []) if (line !== except) line.send(frame);
   }
 
+  /** The ids of those who are there. */
+  present(): string[] {
+    return [...this.lines.keys()];
+  }
+
   tellEveryone(frame: object): void {
-    for (const accountId of this.lines.keys()) this.tell(accountId, frame);
+    for (const accountId of this.present()) this.tell(accountId, frame);
   }
 }

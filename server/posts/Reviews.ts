@@ -1,4 +1,5 @@
 import type { Notices } from "../messages/Notices";
+import type { Pushes } from "../messages/Pushes";
 import type { Store } from "../store";
 import { type NewPost, type Post, REVIEW } from "./Post";
 import type { Posts } from "./Posts";
@@ -13,6 +14,7 @@ export class Reviews {
     private readonly clock: () => number,
     private readonly posts: Posts,
     private readonly notices: Notices,
+    private readonly pushes: Pushes,
     private readonly thinkingMs: number,
   ) {}
 
@@ -33,6 +35,11 @@ export class Reviews {
     const isFine = !FORBIDDEN.test(`${post.title}\n${post.description}`);
     this.posts.setReview(post.id, isFine ? REVIEW.approved : REVIEW.failed);
     this.tell(post, isFine);
+    this.pushes.send(post.authorId, "review", {
+      title: isFine ? "作品已通过审核" : "作品未通过审核",
+      body: post.title,
+      route: `${isFine ? "/my/publish" : "/my/review-fail"}?id=${encodeURIComponent(post.id)}`,
+    });
   }
 
   tell(post: Post, isFine: boolean, createdAt?: number): void {

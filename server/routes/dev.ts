@@ -69,6 +69,9 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
       downloadUrl: body.optionalText("download_url", 500) ?? "",
       force_update: body.flag("force_update", false),
     };
+    const { version_name, content } = backend.release;
+    const push = { title: `发现新版本 ${version_name}`, body: content, route: "/home" };
+    backend.pushes.sendToAll("upgrade", push);
     return ok();
   });
 

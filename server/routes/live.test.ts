@@ -193,3 +193,22 @@ it("tells all devices of a person when one of them has read the news", async () 
   for (const { heard } of devices)
     await expect.poll(() => heard.map(({ type }) => type)).toEqual(["text"]);
 });
+
+it("notifies people who are away only of what they haven't switched off", async () => {
+  const ofLin = await connect(lin);
+  await ofLin.next("auth_ok");
+  const follow = async (fan: Person) => {
+    for (const status of [false, true])
+      await client.post("/api/v1/user/followed", { be_user_id: lin.id, status }, tokens.get(fan));
+  };
+  const allowFollows = (followed: boolean) => {
+    const body = { config_json: { followed } };
+    return client.post("/api/v1/user/message/config/update", body, tokens.get(lin));
+  };
+  await allowFollows(false);
+  await follow(su);
+  await allowFollows(true);
+  await follow(chen);
+  const wanted = { in_background: true, title: chen.name, body: "关注了你" };
+  expect(await ofLin.next("notification")).toMatchObject(wanted);
+});

@@ -7,17 +7,9 @@ import { noticeRecord } from "../messages/noticeRecord";
 import { pageOf } from "../pageOf";
 import { flawed } from "../Refusal";
 
-const SWITCHES = ["like_favorite", "followed", "comment", "review", "ai_generated", "upgrade"];
-
-interface Switches {
-  readonly id: string;
-  readonly config: Readonly<Record<string, boolean>>;
-}
-
-/** What people are told: by kind, newest first, and what of it may also reach their phone. */
+/** What people are told: by kind, newest first. */
 export function messageRoutes(app: FastifyInstance, backend: Backend): void {
-  const { notices, store } = backend;
-  const switches = store.collection<Switches>("message_switches");
+  const { notices } = backend;
 
   app.post("/api/v1/user/message/home", (request) => {
     const caller = backend.caller(request);
@@ -61,19 +53,6 @@ export function messageRoutes(app: FastifyInstance, backend: Backend): void {
       },
     }));
     return ok(items);
-  });
-
-  app.get("/api/v1/user/message/config", (request) => {
-    const config_json = switches.get(backend.caller(request).id)?.config ?? {};
-    return ok({ user_ge_tui_config: { config_json } });
-  });
-
-  app.post("/api/v1/user/message/config/update", (request) => {
-    const { id } = backend.caller(request);
-    const given = new Fields(request.body).inner("config_json");
-    const config = Object.fromEntries(SWITCHES.map((name) => [name, given.flag(name, true)]));
-    switches.put({ id, config });
-    return ok();
   });
 }
 

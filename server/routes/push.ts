@@ -3,6 +3,7 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
+import { PUSH_KINDS } from "../messages/Pushes";
 import { flawed } from "../Refusal";
 
 /** Where one device gets its pushes, and whose it is. */
@@ -14,8 +15,9 @@ interface PushBinding {
 
 const VENDORS = [1, 2, 4, 5, 6];
 
-/** Which devices belong to whom. A device without a login gets nobody's pushes. */
+/** Which devices belong to whom, and what may reach them. A device without a login gets nobody's pushes. */
 export function pushRoutes(app: FastifyInstance, backend: Backend): void {
+  const { pushes } = backend;
   const bindings = backend.store.collection<PushBinding>("push_bindings");
   // For a push service that isn't there: made up at each start.
   const credentials = {
@@ -40,6 +42,18 @@ export function pushRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.get("/api/v2/home/ge/tui", () => ok(credentials));
+
+  app.get("/api/v1/user/message/config", (request) => {
+    const config_json = pushes.switchesOf(backend.caller(request).id);
+    return ok({ user_ge_tui_config: { config_json } });
+  });
+
+  app.post("/api/v1/user/message/config/update", (request) => {
+    const { id } = backend.caller(request);
+    const given = new Fields(request.body).inner("config_json");
+    pushes.change(id, Object.fromEntries(PUSH_KINDS.map((kind) => [kind, given.flag(kind, true)])));
+    return ok();
+  });
 
   function bind(id: string, accountId: string | undefined, vendor?: number): void {
     if (accountId) bindings.put({ id, accountId, vendor });

@@ -1,12 +1,16 @@
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import type { Scope } from "../../kernel/Scope";
 import { services } from "../../kernel/ServiceLocator";
+import { appLifecycle } from "../../platform/appLifecycle";
 import { showNotification } from "../../platform/notifications";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { AppLinks } from "../AppLinks";
 import { wssClient } from "../WssClient";
 
-/** Shows pushes as a phone does. In a browser they come over the live socket. */
+/**
+ * Shows pushes as a phone does. In a browser they come over the live socket. Most are for people who
+ * look at something else: the app in front shows the news by itself.
+ */
 export const pushNotifications = {
   start(scope: Scope): void {
     scope.add(wssClient.frames.listen((frame) => void show(frame)));
@@ -17,6 +21,9 @@ async function show(frame: unknown): Promise<void> {
   if (!isRecord(frame) || frame.type !== "notification") return;
   const record = new RecordReader(frame);
   const [title, body, route] = [record.text("title"), record.text("body"), record.text("route")];
-  if (await showNotification({ title, body, route }).catch(() => false)) return;
+  const isForBackground = record.flag("in_background");
+  if (isForBackground && appLifecycle.state === "resumed") return;
+  const isShown = await showNotification({ title, body, route }).catch(() => false);
+  if (isShown || isForBackground) return;
   CustomSnackBar.showNotice(title, body, () => services.find(AppLinks).openExternalAppLink(route));
 }
