@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { HttpString } from "./HttpString";
-import { request } from "./request";
+import { request, segment } from "./request";
 
 HttpString.apiRootUrl = "https://api.test";
 const fetched = vi.spyOn(globalThis, "fetch");
@@ -24,6 +24,11 @@ it.each([
 ])("fails with %s", async (_, status, reply, message) => {
   fetched.mockResolvedValue(new Response(JSON.stringify(reply), { status }));
   await expect(request("GET", "/x")).rejects.toMatchObject({ message, status });
+});
+
+it.each([".", "..", "a/../b", "?x"])("keeps the id %s within its place in the path", (id) => {
+  const { pathname, search } = new URL(`/posts/${segment(id)}/likes`, "https://api.test");
+  expect([pathname.split("/").length, search]).toEqual([4, ""]);
 });
 
 it("sends no login over an open line", async () => {

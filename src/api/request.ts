@@ -56,8 +56,9 @@ function refusalText({ ok, status }: Response): string {
   return ok ? "请求失败" : `请求失败: ${status}`;
 }
 
-/** One segment of a path, whatever the id holds. */
-export const segment = (id: string | number): string => encodeURIComponent(id);
+/** One segment of a path, whatever the id holds: addresses read plain dots as steps, so they are encoded twice. */
+export const segment = (id: string | number): string =>
+  /^\.{1,2}$/.test(String(id)) ? String(id).replaceAll(".", "%252E") : encodeURIComponent(id);
 
 export function getAuthHeaders(token = session.getAccessToken()): Record<string, string> {
   return {
