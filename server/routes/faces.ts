@@ -106,9 +106,9 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
 /** What the caller left out is as in `usual`. */
 function detailsIn(body: Fields, usual: Pick<FaceDetails, "description" | "price">): FaceDetails {
   return {
-    name: body.text("name", 50),
-    description: body.optionalText("description", 1000) ?? usual.description,
-    tags: body.texts("tags", { count: 20, length: 30 }),
+    name: body.text("name", 200),
+    description: body.optionalText("description", 5000) ?? usual.description,
+    tags: body.texts("tags", { count: 50, length: 30 }),
     imageUrls: imageUrlsIn(body),
     isPublic: body.flag("is_public", false),
     price: priceIn(body) ?? usual.price,
