@@ -17,8 +17,8 @@ vi.stubGlobal("navigator", { onLine: true });
 /** Everybody agrees to everything they are asked. */
 vi.spyOn(pages, "openOverlay").mockResolvedValue(true);
 
-const FREE = "market-script-2";
-const OWN = "market-script-5";
+const FREE = "market-script-1";
+const OWN = "market-script-12";
 
 async function open(scriptId: string) {
   const leave = vi.fn<() => void>();
