@@ -47,23 +47,23 @@ const serviceWorker: Plugin = {
 };
 
 /**
- * What the page begins before its first script has come: the call for a newcomer's first posts, which
- * `firstPosts.ts` takes over. And what `main.ts` begins soon after: the download of the app itself.
+ * What the page begins before its first script has come: the call for a newcomer's first posts, or for the
+ * post that somebody shared with them, which `firstReply.ts` takes over. And what `main.ts` begins soon
+ * after: the download of the app itself, and of the page behind a shared link.
  */
 const headStart: Plugin = {
   name: "head-start",
   apply: "build",
   async transformIndexHtml(_, { filename, chunk, bundle = {} }) {
     if (!filename.endsWith("index.html")) return [];
-    const files = filesBehind(chunk?.dynamicImports ?? [], bundle);
+    const app = filesBehind(chunk?.dynamicImports ?? [], bundle);
+    const pageFiles = (page: string) =>
+      filesBehind([chunkOf(page, bundle)], bundle).filter((file) => !app.includes(file));
     return [
       { tag: "script", children: await firstCall(), injectTo: "head-prepend" },
-      {
-        tag: "template",
-        attrs: { id: "app-files" },
-        children: files.map((file) => ({ tag: "link", attrs: preload(file) })),
-        injectTo: "head",
-      },
+      template("app-files", app),
+      template("image-files", pageFiles("ImageSharePage")),
+      template("video-files", pageFiles("VideoSharePage")),
     ];
   },
 };
@@ -81,28 +81,51 @@ const framedPolicy: Plugin = {
   },
 };
 
+/** Files to be fetched as soon as a script puts them into the page. */
+const template = (id: string, files: readonly string[]) => ({
+  tag: "template",
+  attrs: { id },
+  children: files.map((file) => ({ tag: "link", attrs: preload(file) })),
+  injectTo: "head" as const,
+});
+
 /** Those who were here before have cards on their phone. */
 async function firstCall(): Promise<string> {
-  const { module } = await runnerImport<typeof import("./src/posts/calls/streamCall")>(
-    "./src/posts/calls/streamCall.ts",
-  );
-  const { path, body } = module.streamCall();
+  const [{ streamCall }, { postCall }, { SHARED_POST, HAS_APP }] = await Promise.all([
+    load<typeof import("./src/posts/calls/streamCall")>("./src/posts/calls/streamCall.ts"),
+    load<typeof import("./src/posts/calls/postCall")>("./src/posts/calls/postCall.ts"),
+    load<typeof import("./src/posts/share/sharedPost")>("./src/posts/share/sharedPost.ts"),
+  ]);
   const { VITE_API_ROOT: root = "" } = loadEnv("production", process.cwd());
   const options = {
     method: "POST",
     headers: { "Content-Type": "application/json" },
-    body: JSON.stringify(body),
     redirect: "error",
   };
   return `try {
-      if (/^\\/(home)?$/.test(location.pathname) && !localStorage.first_cards_v2)
-        window.firstReply = fetch("${root}${path}", ${JSON.stringify(options)});
+      const call = ({ path, body }) => {
+        const options = { ...${JSON.stringify(options)}, body: JSON.stringify(body) };
+        window.firstReply = fetch("${root}" + path, options);
+      };
+      const { pathname, hash } = location;
+      const postId = ${SHARED_POST}.exec(pathname + hash)?.[2];
+      if (/^\\/(home)?$/.test(pathname) && !localStorage.first_cards_v2)
+        call(${JSON.stringify(streamCall())});
+      if (postId && !localStorage.${HAS_APP}) call((${postCall})(decodeURIComponent(postId)));
     } catch {}`;
 }
+
+const load = async <Module>(file: string) => (await runnerImport<Module>(file)).module;
 
 function preload(file: string) {
   const kind = file.endsWith(".css") ? { rel: "preload", as: "style" } : { rel: "modulepreload" };
   return { ...kind, crossorigin: true, href: `/${file}` };
+}
+
+function chunkOf(page: string, bundle: Rolldown.OutputBundle): string {
+  const chunk = Object.values(bundle).find((file) => file.type === "chunk" && file.name === page);
+  if (!chunk) throw new Error(`${page} has no file of its own`);
+  return chunk.fileName;
 }
 
 /** Scripts with all that they import, and their styles. */

@@ -58,10 +58,26 @@ async function expectHomeBelow(page: Page): Promise<void> {
   await expect(page).toHaveURL(/\/(home)?$/);
 }
 
-test("opens a shared video for a newcomer, who agrees to the terms on the way", async ({
+test("shows a shared video to a newcomer, who agrees to the terms on the way into the app", async ({
   page,
 }) => {
+  const calls: string[] = [];
+  page.on("request", (request) => {
+    const { pathname } = new URL(request.url());
+    if (/^\/(api|auth|ws)\//.test(pathname)) calls.push(pathname);
+  });
   await page.goto(`/nimboMobile/#/post/video/${video}?user_code=K7`);
+  await expect(page.getByRole("heading", { name: "潮汐来信" })).toBeVisible();
+  await expect(page).toHaveURL(`/video/${video}`);
+  // Longer than the app itself waits before it asks.
+  await page.waitForTimeout(1500);
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+  expect(calls).toEqual(["/api/v1/newPost/info"]);
+
+  await button(page, "打开").click();
+  await button(page, "打开应用").click();
+  await button(page, "不同意").click();
+  await button(page, "打开应用").click();
   await button(page, "同意").click();
   await expect(page).toHaveURL(`/drama?postId=${video}`);
   await page.reload();

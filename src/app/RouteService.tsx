@@ -1,4 +1,4 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, when } from "mobx";
 import { OppoTrackService } from "../api/attribution";
 import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
@@ -24,6 +24,9 @@ const CONSENT_STEPS: readonly (() => unknown)[] = [
   },
 ];
 
+/** Looking at what somebody has shared needs no consent. */
+const isInApp = () => !pages.isOutsideApp;
+
 /** Despite its name it leads nowhere: it keeps the gate between the app and everything that needs consent. */
 class RouteService {
   /** The person refused, so the app is over; a browser can't close itself. */
@@ -41,7 +44,7 @@ class RouteService {
     });
 
     if (readSetting("privacyAccepted")) this.start();
-    else setTimeout(() => void this.#askForConsent(), ASK_AFTER_MS);
+    else when(isInApp, () => setTimeout(() => void this.#askForConsent(), ASK_AFTER_MS));
   }
 
   async #askForConsent(): Promise<void> {

@@ -17,10 +17,11 @@ import { followSettings } from "./followSettings";
 import { answerLoginRequests } from "./answerLoginRequests";
 import { forgetMessagesOnSignOut } from "./forgetMessagesOnSignOut";
 import { keepForOffline } from "./keepForOffline";
+import { sharedPost } from "../posts/share/sharedPost";
 import { adoptSharedAddress } from "./links/adoptSharedAddress";
 import { startLinks } from "./links/startLinks";
 import { routeService } from "./RouteService";
-import { notFound, routes } from "./routes/routes";
+import { notFound, routes, SharePage } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
 
 /** For what can wait until the first page has come. */
@@ -29,7 +30,7 @@ const CHORES_AFTER_MS = 3000;
 /** Everything that must be there before the first page shows, and nothing else. */
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
-  await Promise.all([GStorage.init(), session.restoreV2AccessToken()]);
+  await Promise.all([GStorage.init(), session.restoreV2AccessToken(), prefetchSharedPage()]);
   followSettings();
   shareLoginWithTabs();
   answerLoginRequests();
@@ -42,16 +43,26 @@ export async function bootstrapApp(): Promise<void> {
   const root = createRoot(document.getElementById("root")!);
   // At once, so that no frame lies between the first cards and the page that has them too.
   flushSync(() => root.render(<App />));
+  holdFilesOfPages();
+  // Whoever only follows a shared link pays for no more than they look at.
+  when(() => !pages.isOutsideApp, settleIn);
+  // Posts that the last run left on their way go on by themselves.
+  when(isPublishing, () => void import("../posts/publish/publishQueue"));
+}
+
+/** It takes the place of the picture that shows already, so it must come complete. */
+async function prefetchSharedPage(): Promise<void> {
+  if (sharedPost) await SharePage[sharedPost.kind].prefetch();
+}
+
+function settleIn(): void {
   void buildCoveredPages();
   bestEffort(fetchNextPages());
   keepForOffline();
-  holdFilesOfPages();
   setTimeout(() => {
     void lookForUpdate();
     void deleteLeftovers();
   }, CHORES_AFTER_MS);
-  // Posts that the last run left on their way go on by themselves.
-  when(isPublishing, () => void import("../posts/publish/publishQueue"));
 }
 
 async function lookForUpdate(): Promise<void> {

@@ -3,6 +3,7 @@ import { keptActivity } from "../features/feed/discover/keptActivity";
 import { columnsFor, GAP, Masonry } from "../posts/grid/Masonry";
 import { drawCard } from "../posts/card/drawCard";
 import { keptFaces } from "../posts/card/keptFaces";
+import { firstScreen } from "./firstScreen";
 import { askForFirstPosts } from "../posts/calls/firstPosts";
 import styles from "./firstCards.module.css";
 
@@ -14,24 +15,13 @@ const MOST = innerWidth < 600 ? 6 : 12;
 
 const HOME = ["/", "/home"];
 
-let screen: HTMLElement | undefined;
-let isAppThere = false;
-
 /**
  * Shows the first cards of the home feed while the app itself is still on its way. Resolves when
  * their covers are there.
  */
 export async function showFirstCards(): Promise<void> {
   if (!HOME.includes(location.pathname) || isOtherTabKept()) return;
-  // Whatever goes wrong here, the app itself can do without.
-  const drawn = draw().catch(() => {});
-  await Promise.race([drawn, new Promise((resolve) => setTimeout(resolve, PATIENCE_MS))]);
-}
-
-/** The app's own page covers them by now. */
-export function removeFirstCards(): void {
-  isAppThere = true;
-  screen?.remove();
+  await firstScreen.wait(draw(), PATIENCE_MS);
 }
 
 /** A reload comes back to the tab that was open. */
@@ -41,7 +31,7 @@ function isOtherTabKept(): boolean {
 
 async function draw(): Promise<void> {
   const faces = keptFaces.read() ?? (await askForFirstPosts(MOST));
-  if (faces.length === 0 || isAppThere) return;
+  if (faces.length === 0) return;
   const activity = keptActivity.read();
   const cards = [...(activity ? [drawActivity(activity)] : []), ...faces.map(drawCard)].slice(
     0,
@@ -50,14 +40,12 @@ async function draw(): Promise<void> {
   // Lets the pictures set out before the browser gets its fonts ready, which takes as long.
   await Promise.resolve();
 
-  screen = document.createElement("div");
+  const screen = document.createElement("div");
   screen.className = styles.screen!;
-  screen.inert = true;
   screen.append(...cards);
-  document.body.prepend(screen);
+  const shown = firstScreen.show(screen);
   arrange(cards);
-  const pictures = [...screen.querySelectorAll("img")];
-  await Promise.allSettled(pictures.map((picture) => picture.decode()));
+  await shown;
 }
 
 /** Puts them where the app will have them too. */

@@ -3,6 +3,7 @@ import { bestEffort } from "../kernel/bestEffort";
 import { preferenceStore } from "../platform/preferenceStore";
 import { readSetting } from "../storage/settings";
 import { GStorage } from "../storage/GStorage";
+import { HAS_APP } from "../posts/share/sharedPost";
 import { colorThemeTypes, type ThemeType, themeTypes } from "../ui/theme";
 
 const root = document.documentElement;
@@ -18,12 +19,19 @@ export function followSettings(): void {
   GStorage.setting.watch("languageCode", applyLanguage);
   for (const name of ["textScale", "themeMode", "customColor"])
     GStorage.setting.watch(name, () => bestEffort(applyLook()));
+  GStorage.setting.watch("privacyAccepted", noteConsent);
   matchMedia("(prefers-color-scheme: dark)").addEventListener("change", colourBrowserBars);
 
   visualViewport?.addEventListener("resize", markZoom);
 
+  noteConsent();
   applyLanguage();
   bestEffort(applyLook());
+}
+
+function noteConsent(): void {
+  if (readSetting("privacyAccepted")) preferenceStore.set(HAS_APP, 1);
+  else preferenceStore.remove(HAS_APP);
 }
 
 async function applyLook(): Promise<void> {

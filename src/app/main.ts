@@ -1,5 +1,8 @@
 import "../ui/theme.css";
-import { removeFirstCards, showFirstCards } from "./firstCards";
+import { type SharedKind, sharedPost } from "../posts/share/sharedPost";
+import { showFirstCards } from "./firstCards";
+import { showFirstPost } from "./firstPost";
+import { firstScreen } from "./firstScreen";
 
 /** The first cards go before the app that follows them, but not for long when the network is slow. */
 const HEAD_START_MS = 100;
@@ -11,15 +14,22 @@ start().catch((failure: unknown) => {
 });
 
 async function start(): Promise<void> {
-  setTimeout(beginDownload, HEAD_START_MS);
-  await showFirstCards();
+  if (sharedPost) {
+    await showFirstPost(sharedPost);
+    beginDownload("app", sharedPost.kind);
+  } else {
+    setTimeout(() => beginDownload("app"), HEAD_START_MS);
+    await showFirstCards();
+  }
   const { bootstrapApp } = await import("./bootstrapApp");
   await bootstrapApp();
-  removeFirstCards();
+  firstScreen.remove();
 }
 
-/** The build names the files of the app in the page. While developing there are none. */
-function beginDownload(): void {
-  const files = document.querySelector<HTMLTemplateElement>("#app-files");
-  if (files) document.head.append(files.content);
+/** The build names the files of the app, and of the pages for shared posts. While developing there are none. */
+function beginDownload(...parts: readonly ("app" | SharedKind)[]): void {
+  for (const part of parts) {
+    const files = document.querySelector<HTMLTemplateElement>(`#${part}-files`);
+    if (files) document.head.append(files.content);
+  }
 }

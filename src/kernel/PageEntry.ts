@@ -10,6 +10,7 @@ export interface PageContent {
   readonly transition: Transition;
   /** The route's name, for pages that have one. */
   readonly route?: string;
+  readonly standsAlone?: boolean;
   readonly visit: Visit;
 }
 

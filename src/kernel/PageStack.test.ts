@@ -46,7 +46,10 @@ class FakeHistory implements StackHistory {
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 const build = () => createElement("p");
 const table = new RouteTable(
-  ["/", "/home", "/login", "/video/:postId", "/setting"].map((name) => ({ name, build })),
+  [
+    ...["/", "/home", "/login", "/video/:postId", "/setting"].map((name) => ({ name, build })),
+    { name: "/shared", build, standsAlone: true },
+  ],
   { name: "/notfound", build },
 );
 
@@ -72,6 +75,14 @@ describe("PageStack", () => {
     });
     void stack.open("/nowhere");
     expect(stack.currentRoute).toBe("/notfound");
+  });
+
+  it("opens an address over the home page, unless its page is for those outside the app", () => {
+    start("/setting");
+    expect([routes(), stack.isOutsideApp]).toEqual([["/", "/setting"], false]);
+    start("/shared?id=1");
+    void stack.open("/setting");
+    expect([routes(), stack.isOutsideApp]).toEqual([["/shared", "/setting"], true]);
   });
 
   it("resolves every page's result, however it closes", async () => {

@@ -32,7 +32,7 @@ export class PageStack {
     this.#history = history;
     history.onTravelled(() => void this.followBrowser());
 
-    const marks = history.marks ?? marksFor(history.location);
+    const marks = history.marks ?? this.marksFor(history.location);
     this.entries = this.revive(marks.map((mark) => this.withoutSteps(mark)));
     this.tellBrowser();
   }
@@ -54,6 +54,11 @@ export class PageStack {
   /** The name of the route that a back button leads to. */
   get previousRoute(): string | undefined {
     return this.entries.filter((entry) => entry.isPage).at(-2)?.content.route;
+  }
+
+  /** Whether the person only looks at what a link led to, and hasn't come into the app itself. */
+  get isOutsideApp(): boolean {
+    return this.entries[0]?.content.standsAlone ?? false;
   }
 
   /** Whether a page lies under others, out of sight. */
@@ -182,6 +187,7 @@ export class PageStack {
       route: route.name,
       build: route.build,
       transition: route.transition ?? "zoom",
+      standsAlone: route.standsAlone ?? false,
       visit,
     };
   }
@@ -210,6 +216,14 @@ export class PageStack {
   private withoutSteps(mark: PageMark): PageMark {
     const { route } = this.#table.find(mark.location ?? "");
     return route.hasFrame ? { ...mark, key: crypto.randomUUID() } : mark;
+  }
+
+  /** An address from outside opens over the home page, so that back leads home. */
+  private marksFor(location: string): PageMark[] {
+    const home = { key: crypto.randomUUID(), location: HOME };
+    if (location.split("?")[0] === HOME) return [home];
+    const page = { key: crypto.randomUUID(), location };
+    return this.#table.find(location).route.standsAlone ? [page] : [home, page];
   }
 
   private get marks(): PageMark[] {
@@ -243,7 +257,7 @@ export class PageStack {
 
   /** The person used the browser's own back or forward. */
   private async followBrowser(): Promise<void> {
-    const target = this.#history.marks ?? marksFor(this.#history.location);
+    const target = this.#history.marks ?? this.marksFor(this.#history.location);
     const shared = sharedLength(target, this.marks);
 
     if (shared === target.length) {
@@ -264,12 +278,6 @@ function unnamed(
 ): PageContent {
   const visit = { location: "", parameters: {}, arguments: undefined };
   return { kind, build: () => element, transition, visit };
-}
-
-/** An address from outside opens over the home page, so that back leads home. */
-function marksFor(location: string): PageMark[] {
-  const home = { key: crypto.randomUUID(), location: HOME };
-  return location.split("?")[0] === HOME ? [home] : [home, { key: crypto.randomUUID(), location }];
 }
 
 function sharedLength(some: readonly PageMark[], others: readonly PageMark[]): number {

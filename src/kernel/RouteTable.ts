@@ -19,6 +19,8 @@ export interface Route {
   readonly transition?: Transition;
   /** People take steps in a frame there, which the browser counts among its own. */
   readonly hasFrame?: boolean;
+  /** Made for people who don't have the app: an address opens it without the home page below. */
+  readonly standsAlone?: boolean;
   /** Begins what the page will need, while its code may still be on its way. */
   readonly prepare?: (visit: Visit) => void;
 }

@@ -3,9 +3,10 @@ import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { Icon } from "../ui/Icon";
 import { Spinner } from "../ui/Spinner";
-import { FullscreenGallery, type GalleryMotions, type GalleryPicture } from "./FullscreenGallery";
+import { FullscreenGallery, type GalleryPicture } from "./FullscreenGallery";
 import { saveFullscreenImageToGallery } from "./saveFullscreenImage";
 import styles from "./FullscreenImageViewer.module.css";
+import type { GalleryMotions } from "./ZoomablePicture";
 
 interface Props extends GalleryPicture {
   /** The small picture that was tapped. */

@@ -2,9 +2,10 @@ import { useState } from "react";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { Icon } from "../ui/Icon";
-import { FullscreenGallery, type GalleryMotions } from "./FullscreenGallery";
+import { FullscreenGallery } from "./FullscreenGallery";
 import styles from "./FullscreenImageViewer.module.css";
 import type { StripHold } from "./PictureStrip";
+import type { GalleryMotions } from "./ZoomablePicture";
 
 interface Props extends StripHold {
   urls: readonly string[];

@@ -23,7 +23,6 @@ interface Props {
   active?: boolean;
   /** For pages that enlarge the video in their own way. */
   hideFullscreenButton?: boolean;
-  onFullscreenChange?: (isFullscreen: boolean) => void;
 }
 
 /** One video in a box, which it fills. A tap plays or pauses. */
@@ -47,9 +46,7 @@ export const MediaKitPlayerWidget = observer((props: Props) => {
       )}
       <TapArea player={player} disabled={!address} />
       <UnmuteButton player={player} />
-      {address && !props.hideFullscreenButton && (
-        <FullscreenButton box={box} video={player.video} onChange={props.onFullscreenChange} />
-      )}
+      {address && !props.hideFullscreenButton && <FullscreenButton box={box} />}
       {player.state === "loading" && loadingText && (
         <p className={styles.loadingText} role="status">
           {loadingText}

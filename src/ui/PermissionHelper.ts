@@ -1,4 +1,5 @@
 import { pages } from "../kernel/PageStack";
+import { isInstalled } from "../platform/isInstalled";
 import { type PermissionName, permissions } from "../platform/permissions";
 import { confirm, inform } from "./confirm";
 import { PermissionRationaleDialog } from "./PermissionRationaleDialog";
@@ -94,8 +95,7 @@ async function isAlbumBlocked(): Promise<boolean> {
 }
 
 function whereSettingsAre(): string {
-  const isInstalled = window.matchMedia("(display-mode: standalone)").matches;
-  return isInstalled
+  return isInstalled()
     ? "长按桌面上的应用图标，打开“应用信息”，在“权限”中选择允许"
     : "点按地址栏左侧的图标，打开“权限”，选择允许";
 }

@@ -7,6 +7,7 @@ export const pageFiles = {
   AccountSecurityPage: () => import("../../features/account/AccountSecurityPage"),
   AiDisclaimerPage: () => import("../../features/agreements/AiDisclaimerPage"),
   AiPhotoPage: () => import("../../features/generation/once/AiPhotoPage"),
+  AppDownloadGuidePage: () => import("../../features/share/AppDownloadGuidePage"),
   ArticlePage: () => import("../../features/publish/article/ArticlePage"),
   AssetsPage: () => import("../../features/assets/AssetsPage"),
   CacheCleanPage: () => import("../../features/settings/CacheCleanPage"),

@@ -30,6 +30,13 @@ export const LoginPage = lazyPage(() => import("../../features/login/LoginPage")
 export const PostPage = lazyPage(() => import("../../features/post/PostPage"));
 export const DramaPage = lazyPage(() => import("../../features/drama/DramaPage"));
 
+/** The pages behind shared links, which open before anything else of the app is there. */
+export const SharePage = {
+  image: lazyPage(() => import("../../features/share/ImageSharePage")),
+  video: lazyPage(() => import("../../features/share/VideoSharePage")),
+};
+
+const AppDownloadGuidePage = farPage("AppDownloadGuidePage");
 const RegisterPage = farPage("RegisterPage");
 const UserAgreementPage = farPage("UserAgreementPage");
 const WelcomePage = farPage("WelcomePage");
@@ -115,19 +122,6 @@ if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
     { name: "/logs", build: () => <LogsPage /> },
   );
 }
-
-/** A route whose page is still to come. */
-const plain = (name: string, title: string): Route => ({
-  name,
-  build: () => <PlainPage title={title} />,
-});
-
-/** A shared post's page, which can't do without the post's id. */
-const sharedPost = (name: string, title: string, missingId: string): Route => ({
-  name,
-  build: ({ parameters }) =>
-    parameters.postId ? <PlainPage title={title} /> : <PlainPage title="错误" text={missingId} />,
-});
 
 /** A name that stands for a page elsewhere in this table. */
 const link = (name: string): Route => ({
@@ -330,9 +324,35 @@ export const routes: readonly Route[] = [
       );
     },
   },
-  sharedPost("/video/:postId", "视频分享", "缺少视频ID参数"),
-  sharedPost("/image/:postId", "图片分享", "缺少图片ID参数"),
-  plain("/download-guide", "下载应用"),
+  {
+    name: "/video/:postId",
+    standsAlone: true,
+    build(visit) {
+      const { postId } = visit.parameters;
+      if (!postId) return <PlainPage title="错误" text="缺少视频ID参数" />;
+      const { coverUrl, videoUrl } = argumentsOf(visit);
+      return (
+        <SharePage.video postId={postId} coverUrl={textOf(coverUrl)} videoUrl={textOf(videoUrl)} />
+      );
+    },
+  },
+  {
+    name: "/image/:postId",
+    standsAlone: true,
+    build({ parameters: { postId } }) {
+      if (!postId) return <PlainPage title="错误" text="缺少图片ID参数" />;
+      return <SharePage.image postId={postId} />;
+    },
+  },
+  {
+    name: "/download-guide",
+    standsAlone: true,
+    build: (visit) => (
+      <AppDownloadGuidePage
+        postId={firstText(argumentsOf(visit).postId, visit.parameters.postId)}
+      />
+    ),
+  },
   { name: "/privacy_policy", build: () => <PrivacyPolicyPage />, hasFrame: true },
   { name: "/user_agreement", build: () => <UserAgreementPage /> },
   { name: "/about/vip_payment_agreement", build: () => <VipPaymentAgreementPage /> },

@@ -13,7 +13,7 @@ import { TapArea } from "./components/TapArea";
 import { VideoPicture } from "../../player/VideoPicture";
 import type { DramaController } from "./DramaController";
 import { showComments, showFullscreen } from "./showOver";
-import { useScreenSize } from "./useScreenSize";
+import { useScreenSize } from "../../ui/useScreenSize";
 import type { VideoItemController } from "./VideoItemController";
 import { type Box, intoPreview, isUpright, isWide, videoBox } from "./videoLayout";
 import styles from "./VideoItem.module.css";

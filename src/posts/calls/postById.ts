@@ -5,6 +5,8 @@ import { readList, RecordReader } from "../../kernel/RecordReader";
 import { itemsIn } from "../../api/itemsIn";
 import { lostPeople } from "../people/lostPeople";
 import { type Post, readPost } from "../Post";
+import { takeFirstPost } from "./firstPost";
+import { postCall } from "./postCall";
 import { withoutReported } from "../share/reportedPosts";
 import { withOwnName } from "../people/withOwnName";
 
@@ -39,7 +41,10 @@ export function forgetPost(postId: string): void {
 }
 
 async function fetchPost(postId: string): Promise<Post> {
-  const reply = await request("POST", "/api/v1/newPost/info", { body: { post_id: postId } });
+  const first = await takeFirstPost(postId);
+  if (first) return withOwnName(first);
+  const { path, body } = postCall(postId);
+  const reply = await request("POST", path, { body });
   try {
     return withOwnName(readPost(new RecordReader(reply)));
   } catch {

@@ -9,7 +9,7 @@ import { Icon } from "../../../ui/Icon";
 import { formatCount } from "../formatCount";
 import { formatMs } from "../formatMs";
 import { FullscreenController } from "../FullscreenController";
-import { useScreenSize } from "../useScreenSize";
+import { useScreenSize } from "../../../ui/useScreenSize";
 import type { VideoItemController } from "../VideoItemController";
 import styles from "./DramaFullscreenOverlay.module.css";
 import { DramaVideoProgressBar } from "./DramaVideoProgressBar";

@@ -1,5 +1,9 @@
 import { useSyncExternalStore } from "react";
-import type { Size } from "./videoLayout";
+
+interface Size {
+  readonly width: number;
+  readonly height: number;
+}
 
 let size: Size = { width: innerWidth, height: innerHeight };
 

@@ -1,0 +1,23 @@
+import { ShareView } from "../features/share/ShareView";
+import { pictureOf } from "../features/share/pictureOf";
+import { askForFirstPost } from "../posts/calls/firstPost";
+import { isVideo } from "../posts/Post";
+import type { SharedPost } from "../posts/share/sharedPost";
+import { drawView } from "../ui/drawView";
+import { firstScreen } from "./firstScreen";
+
+/** On a slow line the app would only take it away from the one picture that people came for. */
+const PATIENCE_MS = 4000;
+
+/** Shows a shared post to somebody who has yet to get the app. Resolves when its picture is there. */
+export async function showFirstPost(shared: SharedPost): Promise<void> {
+  await firstScreen.wait(draw(shared), PATIENCE_MS);
+}
+
+async function draw({ kind, id }: SharedPost): Promise<void> {
+  const post = await askForFirstPost(id);
+  if (!post || isVideo(post) !== (kind === "video")) return;
+  const avatar = post.author.avatarUrl && <img src={post.author.avatarUrl} alt="" />;
+  const stage = <img src={pictureOf(post)} alt="" />;
+  await firstScreen.show(drawView(<ShareView {...{ kind, post, stage, avatar }} />));
+}

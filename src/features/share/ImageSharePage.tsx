@@ -1,0 +1,74 @@
+import { observer } from "mobx-react-lite";
+import { useState } from "react";
+import { usePageController } from "../../kernel/PageContext";
+import { CustomAvatar } from "../../media/CustomAvatar";
+import { PicturePager } from "../../media/PicturePager";
+import type { Post } from "../../posts/Post";
+import { Icon } from "../../ui/Icon";
+import styles from "./ImageSharePage.module.css";
+import { SharePageController } from "./SharePageController";
+import { ShareView } from "./ShareView";
+import { ShareWaiting } from "./ShareWaiting";
+
+/** Pictures that somebody shared, for those without the app. */
+export const ImageSharePage = observer(({ postId }: { postId: string }) => {
+  const page = usePageController(() => new SharePageController("image", postId));
+  const { value: post } = page.post;
+  return post ? (
+    <SharedPictures post={post} onOpenApp={() => page.openApp()} />
+  ) : (
+    <ShareWaiting page={page} text="加载图片中..." />
+  );
+});
+
+function SharedPictures({ post, onOpenApp }: { post: Post; onOpenApp: () => void }) {
+  const [index, setIndex] = useState(0);
+  const { imageUrls, author } = post;
+  return (
+    <ShareView
+      kind="image"
+      post={post}
+      onOpenApp={onOpenApp}
+      avatar={<CustomAvatar url={author.avatarUrl} name={author.name} size={40} />}
+      stage={
+        <>
+          <PicturePager urls={imageUrls} index={index} onTurn={setIndex} />
+          {imageUrls.length > 1 && (
+            <Counter index={index} count={imageUrls.length} onTurn={setIndex} />
+          )}
+        </>
+      }
+    />
+  );
+}
+
+interface CounterProps {
+  index: number;
+  count: number;
+  onTurn: (index: number) => void;
+}
+
+/** With arrows for those who have a mouse in place of a finger. */
+const Counter = ({ index, count, onTurn }: CounterProps) => (
+  <div className={styles.counter}>
+    <button
+      type="button"
+      aria-label="上一张"
+      disabled={index === 0}
+      onClick={() => onTurn(index - 1)}
+    >
+      <Icon name="chevronRight" size={18} />
+    </button>
+    <span>
+      {index + 1} / {count}
+    </span>
+    <button
+      type="button"
+      aria-label="下一张"
+      disabled={index === count - 1}
+      onClick={() => onTurn(index + 1)}
+    >
+      <Icon name="chevronRight" size={18} />
+    </button>
+  </div>
+);

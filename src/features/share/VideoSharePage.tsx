@@ -1,0 +1,35 @@
+import { observer } from "mobx-react-lite";
+import { usePageController } from "../../kernel/PageContext";
+import { CustomAvatar } from "../../media/CustomAvatar";
+import { OssUrlHelper } from "../../media/OssUrlHelper";
+import { playbackUrl } from "../../posts/Post";
+import { pictureOf } from "./pictureOf";
+import { SharePageController } from "./SharePageController";
+import { ShareWaiting } from "./ShareWaiting";
+import { SharedVideo } from "./SharedVideo";
+
+interface Props {
+  postId: string;
+  /** Whoever opens the page may know these before the post is there. */
+  coverUrl?: string | undefined;
+  videoUrl?: string | undefined;
+}
+
+/** A video that somebody shared, for those without the app. */
+export const VideoSharePage = observer(({ postId, coverUrl, videoUrl }: Props) => {
+  const page = usePageController(() => new SharePageController("video", postId));
+  const { value: post, error } = page.post;
+  const address = post ? playbackUrl(post) : videoUrl;
+  if (!address || error) return <ShareWaiting page={page} text="加载视频中..." />;
+  return (
+    <SharedVideo
+      post={post}
+      url={OssUrlHelper.smartOptimizeVideoUrl(address)}
+      coverUrl={coverUrl || (post ? pictureOf(post) : "")}
+      avatar={
+        post && <CustomAvatar url={post.author.avatarUrl} name={post.author.name} size={40} />
+      }
+      onOpenApp={() => page.openApp()}
+    />
+  );
+});

@@ -1,0 +1,83 @@
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { Spinner } from "../ui/Spinner";
+import { trackFingers } from "../ui/trackFingers";
+import { imageAddress } from "./imageAddress";
+import { defaultCache } from "./imageCaches";
+import type { PictureSource } from "./ownFile";
+import { Picture } from "./Picture";
+import { PictureMotion } from "./PictureMotion";
+import { fitInside, naturalSize, type Size } from "./placement";
+import { UniversalImage } from "./UniversalImage";
+import styles from "./ZoomablePicture.module.css";
+
+/** The movements of each picture that is there. */
+export type GalleryMotions = Map<number, PictureMotion>;
+
+interface Props {
+  source: PictureSource;
+  /** Its place among others. */
+  at: number;
+  motions: GalleryMotions;
+  /** How small and how large fingers can make it. */
+  zoom: { readonly min: number; readonly max: number };
+  /** The address of a copy that is already in memory. */
+  known?: string | undefined;
+}
+
+/** A picture as large as its place, which fingers move and zoom. */
+export function ZoomablePicture({ source, at, motions, zoom, known }: Props) {
+  const box = useRef<HTMLDivElement>(null);
+  const [address, setAddress] = useState(known);
+
+  // A known one from the web may be a smaller copy.
+  useEffect(() => {
+    if (!address?.startsWith("http")) return;
+    const whole = new Image();
+    whole.src = imageAddress(String(source.source), defaultCache) ?? "";
+    if (!whole.src || whole.src === address) return;
+    let isCurrent = true;
+    const show = () => isCurrent && setAddress(whole.src);
+    whole.decode().then(show, () => {});
+    return () => void (isCurrent = false);
+  }, [address, source.source]);
+
+  useLayoutEffect(() => {
+    const element = box.current!;
+    const sizeIn = (frame: Size) => {
+      const picture = element.querySelector("img");
+      return picture?.naturalWidth ? fitInside(naturalSize(picture), frame) : frame;
+    };
+    const motion = new PictureMotion(element, element.parentElement!, { ...zoom, sizeIn });
+    motions.set(at, motion);
+    const stop = trackFingers(element, motion);
+    return () => {
+      stop();
+      motions.delete(at);
+    };
+  }, [at, motions, zoom]);
+
+  const look = {
+    fit: "contain",
+    fade: false,
+    placeholder: <Waiting />,
+    errorView: <Broken />,
+  } as const;
+
+  return (
+    <div ref={box} className={styles.picture} onContextMenu={(event) => event.preventDefault()}>
+      {address ? <Picture src={address} {...look} /> : <UniversalImage {...source} {...look} />}
+    </div>
+  );
+}
+
+const Waiting = () => (
+  <span className={styles.waiting}>
+    <Spinner size={36} />
+  </span>
+);
+
+const Broken = () => (
+  <span className={styles.broken}>
+    <span>图片加载失败</span>
+  </span>
+);

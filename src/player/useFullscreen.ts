@@ -1,0 +1,43 @@
+import { type RefObject, useEffect, useState } from "react";
+
+/** What some phones have in place of the standard: their own player over the whole screen. */
+type PhoneVideo = HTMLVideoElement & { webkitEnterFullscreen?: () => void };
+type Orientation = ScreenOrientation & { lock?: (orientation: "landscape") => Promise<void> };
+
+/** Has `box`, with the video in it and all that lies over that, fill the screen. */
+export function useFullscreen(box: RefObject<HTMLElement | null>) {
+  const [isFullscreen, setFullscreen] = useState(false);
+
+  useEffect(() => {
+    const listening = new AbortController();
+    const { signal } = listening;
+    const video = videoIn(box.current);
+    const follow = () => setFullscreen(document.fullscreenElement === box.current);
+    document.addEventListener("fullscreenchange", follow, { signal });
+    video?.addEventListener("webkitbeginfullscreen", () => setFullscreen(true), { signal });
+    video?.addEventListener("webkitendfullscreen", () => setFullscreen(false), { signal });
+    return () => listening.abort();
+  }, [box]);
+
+  async function toggle() {
+    try {
+      if (isFullscreen) await document.exitFullscreen();
+      else await fillScreen(box.current);
+    } catch {
+      // The browser refused: the video stays as it is.
+    }
+  }
+
+  return { isFullscreen, toggle: () => void toggle() };
+}
+
+const videoIn = (box: HTMLElement | null) => box?.querySelector<PhoneVideo>("video");
+
+async function fillScreen(box: HTMLElement | null): Promise<void> {
+  const video = videoIn(box);
+  if (!box?.requestFullscreen) return video?.webkitEnterFullscreen?.();
+  await box.requestFullscreen();
+  // Leaving fullscreen turns the screen back by itself.
+  const orientation: Orientation = screen.orientation;
+  if (video && video.videoWidth > video.videoHeight) await orientation.lock?.("landscape");
+}
