@@ -1,4 +1,4 @@
-import { currentLocale, loadLocale, localeForSetting, S } from "../i18n/S";
+import { loadLocale, localeForSetting, S } from "../i18n/S";
 import { bestEffort } from "../kernel/bestEffort";
 import { preferenceStore } from "../platform/preferenceStore";
 import { readSetting } from "../storage/settings";
@@ -67,6 +67,5 @@ function markZoom(): void {
 
 function applyLanguage(): void {
   loadLocale(localeForSetting(readSetting("languageCode")));
-  root.lang = currentLocale().replace("_", "-");
   document.title = S.appName;
 }

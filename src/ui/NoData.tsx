@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { messageOf, NetworkError } from "../api/ApiError";
 import { S } from "../i18n/S";
@@ -17,15 +18,13 @@ interface Props {
 }
 
 /** In place of a list that has nothing to show. */
-export function NoData({ text = S.noData, picture = "empty", children }: Props) {
-  return (
-    <div className={styles.place}>
-      <img src={PICTURES[picture]} alt="" width={160} height={120} />
-      <p>{text}</p>
-      {children}
-    </div>
-  );
-}
+export const NoData = observer(({ text = S.noData, picture = "empty", children }: Props) => (
+  <div className={styles.place}>
+    <img src={PICTURES[picture]} alt="" width={160} height={120} />
+    <p>{text}</p>
+    {children}
+  </div>
+));
 
 interface FailedProps {
   /** What went wrong, where that is known. */
