@@ -4,11 +4,11 @@ import { TitleBar } from "./TitleBar";
 
 interface Props {
   title: string;
-  text?: string;
+  text: string;
 }
 
 /** A title bar over one line of text. */
-export function PlainPage({ title, text = "敬请期待" }: Props) {
+export function PlainPage({ title, text }: Props) {
   return (
     <main className={styles.page}>
       <TitleBar title={title} />

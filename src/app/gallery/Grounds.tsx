@@ -16,6 +16,8 @@ export const Grounds: GalleryGroup = {
         </DefaultGradientBackground>,
       ),
     过长的标题: () =>
-      pages.openPage(<PlainPage title="一个标题很长很长很长很长很长很长很长的页面" />),
+      pages.openPage(
+        <PlainPage title="一个标题很长很长很长很长很长很长很长的页面" text="一行文字" />,
+      ),
   },
 };
