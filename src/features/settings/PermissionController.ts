@@ -27,8 +27,10 @@ export class PermissionController {
 
   async check(): Promise<void> {
     this.isChecking = true;
-    for (const { permission } of APP_PERMISSIONS)
-      this.learn(permission, await permissions.status(permission).catch(() => "denied"));
+    const learning = APP_PERMISSIONS.map(async ({ permission }) =>
+      this.learn(permission, await permissions.status(permission).catch(() => "denied")),
+    );
+    await Promise.all(learning);
     this.endCheck();
   }
 

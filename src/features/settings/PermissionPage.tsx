@@ -3,7 +3,7 @@ import { usePageController } from "../../kernel/PageContext";
 import type { PermissionStatus } from "../../platform/permissions";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { Icon } from "../../ui/Icon";
-import { LoadingView } from "../../ui/LoadingView";
+import { Spinner } from "../../ui/Spinner";
 import { Tag } from "../../ui/Tag";
 import { TitleBar } from "../../ui/TitleBar";
 import { APP_PERMISSIONS, type AppPermission } from "./appPermissions";
@@ -35,7 +35,9 @@ export const PermissionPage = observer(() => {
         </button>
       </TitleBar>
       {held.isChecking ? (
-        <LoadingView />
+        <p className={styles.waiting}>
+          <Spinner size={32} />
+        </p>
       ) : (
         <div className={styles.scroller}>
           <section className={styles.about}>
