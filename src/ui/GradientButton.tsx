@@ -5,10 +5,18 @@ import { Spinner } from "./Spinner";
 interface Props extends ButtonHTMLAttributes<HTMLButtonElement> {
   /** Shows a ring in place of the label, and takes no taps meanwhile. */
   busy?: boolean;
+  /** What the app is doing meanwhile, beside the ring. */
+  busyLabel?: string;
 }
 
 /** The main button of a page, in the brand's colours. Its place gives it a width, and another height. */
-export function GradientButton({ busy = false, className = "", children, ...rest }: Props) {
+export function GradientButton({
+  busy = false,
+  busyLabel,
+  className = "",
+  children,
+  ...rest
+}: Props) {
   return (
     <button
       type="button"
@@ -17,7 +25,14 @@ export function GradientButton({ busy = false, className = "", children, ...rest
       aria-busy={busy}
       disabled={busy || rest.disabled}
     >
-      {busy ? <Spinner label="请稍候" /> : <span className={styles.label}>{children}</span>}
+      {busy && !busyLabel ? (
+        <Spinner label="请稍候" />
+      ) : (
+        <span className={styles.label}>
+          {busy && <Spinner size={18} label="请稍候" />}
+          {busy ? busyLabel : children}
+        </span>
+      )}
     </button>
   );
 }

@@ -17,7 +17,7 @@ export const CartBar = ({ items, label, busy = false, onTap }: Props) => (
       共 {items.length} 件商品
       <strong>{priceText(sumOf(items.map(priceOf)))}</strong>
     </p>
-    <GradientButton busy={busy} disabled={items.length === 0} onClick={onTap}>
+    <GradientButton busy={busy} busyLabel="处理中..." disabled={items.length === 0} onClick={onTap}>
       {label}
     </GradientButton>
   </footer>

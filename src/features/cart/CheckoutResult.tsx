@@ -115,7 +115,7 @@ function buttonsFor({ bought, due, isUnheard }: Checkout): Result["buttons"] {
     ];
   if (bought.length === 0) return [["返回重试", "retry"]];
   return [
-    ["返回重试", "retry"],
+    ["保留失败商品", "retry"],
     ["确定", "done"],
   ];
 }
