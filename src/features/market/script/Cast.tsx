@@ -13,7 +13,7 @@ export const Cast = ({ characters }: { characters: readonly MarketCharacter[] })
         <div>
           <h3>
             {name}
-            {role && <Tag color="var(--accent-text)">{role}</Tag>}
+            {role && <Tag>{role}</Tag>}
           </h3>
           {description && <p>{description}</p>}
           {tags.length > 0 && (

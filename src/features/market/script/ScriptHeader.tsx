@@ -32,7 +32,7 @@ export function ScriptHeader({ script, tie }: Props) {
         </p>
         {genre && (
           <p>
-            <Tag color="var(--accent-text)">{genre}</Tag>
+            <Tag>{genre}</Tag>
           </p>
         )}
         <small>
