@@ -1,3 +1,5 @@
+import { FirstStage } from "../features/share/FirstStage";
+import { fitInto } from "../features/share/fitInto";
 import { ShareView } from "../features/share/ShareView";
 import { pictureOf } from "../features/share/pictureOf";
 import { askForFirstPost } from "../posts/calls/firstPost";
@@ -18,6 +20,16 @@ async function draw({ kind, id }: SharedPost): Promise<void> {
   const post = await askForFirstPost(id);
   if (!post || isVideo(post) !== (kind === "video")) return;
   const avatar = post.author.avatarUrl && <img src={post.author.avatarUrl} alt="" />;
-  const stage = <img src={pictureOf(post)} alt="" />;
-  await firstScreen.show(drawView(<ShareView {...{ kind, post, stage, avatar }} />));
+  const stage = <FirstStage kind={kind} url={pictureOf(post)} />;
+  const view = drawView(<ShareView {...{ kind, post, stage, avatar }} />);
+  fitVideo(view.querySelector<HTMLImageElement>("[data-fit]"));
+  await firstScreen.show(view);
+}
+
+/** Has the picture lie where the player will have it. */
+function fitVideo(picture: HTMLImageElement | null): void {
+  picture?.addEventListener("load", () => {
+    const screen = { width: innerWidth, height: innerHeight };
+    picture.dataset.fit = fitInto(screen, picture.naturalWidth / picture.naturalHeight);
+  });
 }

@@ -1,0 +1,18 @@
+import type { SharedKind } from "../../posts/share/sharedPost";
+import styles from "./SharedVideo.module.css";
+
+interface Props {
+  kind: SharedKind;
+  url: string;
+}
+
+/** The picture in the place of the pager or the player that will follow. Nothing in it may have hooks. */
+export const FirstStage = ({ kind, url }: Props) =>
+  kind === "image" ? (
+    <img src={url} alt="" />
+  ) : (
+    <div className={styles.film}>
+      <img className={styles.backdrop} src={url} alt="" />
+      <img className={styles.still} src={url} alt="" data-fit="unknown" />
+    </div>
+  );
