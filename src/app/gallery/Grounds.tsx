@@ -1,7 +1,7 @@
 import { pages } from "../../kernel/PageStack";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { NoData } from "../../ui/NoData";
-import { PlainPage } from "../../ui/PlainPage";
+import { IncompletePage } from "../../ui/IncompletePage";
 import { TitleBar } from "../../ui/TitleBar";
 import type { GalleryGroup } from "./GalleryGroup";
 
@@ -17,7 +17,7 @@ export const Grounds: GalleryGroup = {
       ),
     过长的标题: () =>
       pages.openPage(
-        <PlainPage title="一个标题很长很长很长很长很长很长很长的页面" text="一行文字" />,
+        <IncompletePage title="一个标题很长很长很长很长很长很长很长的页面" text="一行文字" />,
       ),
   },
 };

@@ -4,7 +4,7 @@ import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import type { ActivityVisit } from "../../services/activityPage";
-import { PlainPage } from "../../ui/PlainPage";
+import { IncompletePage } from "../../ui/IncompletePage";
 import { lazyPage } from "../lazyPage";
 import { inviteCodeIn } from "../links/routeInLink";
 
@@ -22,7 +22,7 @@ export function ActivityRoute({ given }: { given: ActivityVisit }) {
     if (code) bestEffort(H5InviteUserCodeCache.setFromH5(code));
   }, [page, given, url, isShown]);
 
-  if (!isShown) return <PlainPage title="活动" text="缺少活动链接" />;
+  if (!isShown) return <IncompletePage title="活动" text="缺少活动链接" />;
   return <ActivityWebViewPage link={url} title={title || "活动"} shareThumbUrl={shareThumbUrl} />;
 }
 

@@ -18,7 +18,7 @@ import { productionPage, scriptPage } from "../../scripts/scriptPages";
 import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
 import { marketScriptPage } from "../../services/market/marketScriptPage";
-import { PlainPage } from "../../ui/PlainPage";
+import { IncompletePage } from "../../ui/IncompletePage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
 import { lazyPage } from "../lazyPage";
 import { farPage } from "./farPage";
@@ -320,7 +320,10 @@ export const routes: readonly Route[] = [
       return given?.scriptId ? (
         <OfferPage visit={given} />
       ) : (
-        <PlainPage title="错误" text={"错误：未接收到剧本数据\n请从剧本创作页面重新尝试上传"} />
+        <IncompletePage
+          title="错误"
+          text={"错误：未接收到剧本数据\n请从剧本创作页面重新尝试上传"}
+        />
       );
     },
   },
@@ -329,7 +332,7 @@ export const routes: readonly Route[] = [
     standsAlone: true,
     build(visit) {
       const { postId } = visit.parameters;
-      if (!postId) return <PlainPage title="错误" text="缺少视频ID参数" />;
+      if (!postId) return <IncompletePage title="错误" text="缺少视频ID参数" />;
       const { coverUrl, videoUrl } = argumentsOf(visit);
       return (
         <SharePage.video postId={postId} coverUrl={textOf(coverUrl)} videoUrl={textOf(videoUrl)} />
@@ -340,7 +343,7 @@ export const routes: readonly Route[] = [
     name: "/image/:postId",
     standsAlone: true,
     build({ parameters: { postId } }) {
-      if (!postId) return <PlainPage title="错误" text="缺少图片ID参数" />;
+      if (!postId) return <IncompletePage title="错误" text="缺少图片ID参数" />;
       return <SharePage.image postId={postId} />;
     },
   },

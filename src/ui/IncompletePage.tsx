@@ -1,5 +1,5 @@
 import { NoData } from "./NoData";
-import styles from "./PlainPage.module.css";
+import styles from "./IncompletePage.module.css";
 import { TitleBar } from "./TitleBar";
 
 interface Props {
@@ -7,8 +7,8 @@ interface Props {
   text: string;
 }
 
-/** A title bar over one line of text. */
-export function PlainPage({ title, text }: Props) {
+/** Stands in for a page that was opened without what it is about, and says what is missing. */
+export function IncompletePage({ title, text }: Props) {
   return (
     <main className={styles.page}>
       <TitleBar title={title} />

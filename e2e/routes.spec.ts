@@ -1,0 +1,105 @@
+import { expect, type Page, test } from "@playwright/test";
+import { button, openApp, signInByPassword } from "./person";
+
+/** Where one can go by name, and what only that page says. */
+const PAGES = {
+  "/": "首页",
+  "/home": "首页",
+  "/about": "关于我们",
+  "/about/ai_disclaimer": "AI功能使用须知",
+  "/about/community_convention": "澜朵社区自律公约",
+  "/about/points_rules": "澜朵积分规则",
+  "/about/vip_payment_agreement": "会员付费协议",
+  "/account/delete": "注销账号",
+  "/account/security": "账号与安全",
+  "/account/switch": "切换账号",
+  "/activity-webview": "缺少活动链接",
+  "/ai-photo": "圆梦相片",
+  "/cart": "购物车",
+  "/check-in": "签到中心",
+  "/check-in/check-rules": "签到规则",
+  "/check-in/points-rules": "学识值规则",
+  "/circle/post": "缺少 post_id",
+  "/circle/search": "历史记录",
+  "/create": "拍同款模板",
+  "/create/article": "发表长文",
+  "/create/drama": "图片模板",
+  "/create/image-gen": "图片生成",
+  "/create/video": "视频模板",
+  "/create/video-gen": "视频生成",
+  "/create_post": "发布至首页",
+  "/deep-link-bridge": "页面访问错误",
+  "/director/script-creation": "剧本创作",
+  "/director/script-post-production": "剧本后期制作",
+  "/director/upload-face": "人脸信息",
+  "/director/video-publish": "视频发布",
+  "/download-guide": "下载应用",
+  "/drama": "页面访问错误",
+  "/face/market": "人脸市场",
+  "/feedback": "问题反馈",
+  "/follow-list": "您可能感兴趣的人",
+  "/help-center": "帮助中心",
+  "/image/": "缺少图片ID参数",
+  "/login": "密码登录",
+  "/lottery": "我的中奖记录",
+  "/lottery/records": "全部中奖记录",
+  "/lottery/rules": "抽奖规则",
+  "/market": "剧本市场",
+  "/member/benefits": "本月额度",
+  "/member/vip": "详细对比",
+  "/messages/comments": "我收到的",
+  "/messages/fans": "新增粉丝",
+  "/messages/likes": "收到的赞和收藏",
+  "/my": "编辑主页",
+  "/my/points": "我的积分",
+  "/my/profile": "编辑主页",
+  "/notifications": "通知",
+  "/oauth2/github": "动态取色",
+  "/other-person-home": "个人主页",
+  "/privacySetting": "隐私设置",
+  "/privacy_policy": "隐私政策",
+  "/profile": "编辑资料",
+  "/profile/thirdlink": "第三方账号绑定",
+  "/recharge/agreement": "充值协议",
+  "/recharge/center": "请选择充值额度",
+  "/register": "创建账号",
+  "/scene-painting": "场景绘画",
+  "/script/list": "我的剧本",
+  "/script/upload-market": "未接收到剧本数据",
+  "/search": "历史记录",
+  "/setting": "退出登录",
+  "/setting/cache": "清除缓存",
+  "/setting/delete-account": "注销账号",
+  "/setting/formatsize": "字体大小",
+  "/setting/language": "日本语",
+  "/setting/notification": "新增关注",
+  "/setting/permission": "权限管理",
+  "/setting/theme": "动态取色",
+  "/template-center": "模板中心",
+  "/text-to-video": "文字成片",
+  "/user_agreement": "澜朵用户服务协议",
+  "/video/": "缺少视频ID参数",
+  "/welcome": "欢迎来到",
+};
+
+test("has a page behind every name", async ({ page, context }) => {
+  test.slow();
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInByPassword(page, "13800000001", "nimbo2025");
+  await expect(page).toHaveURL("/home");
+
+  const left = Object.entries(PAGES);
+  const broken: string[] = [];
+  const walk = async (tab: Page) => {
+    for (let next = left.pop(); next; next = left.pop()) {
+      const [address, text] = next;
+      await tab.goto(address);
+      const seen = tab.getByText(text).filter({ visible: true }).first();
+      await seen.waitFor({ timeout: 15_000 }).catch(() => broken.push(address));
+    }
+  };
+  const others = await Promise.all([1, 2, 3].map(() => context.newPage()));
+  await Promise.all([page, ...others].map(walk));
+  expect(broken).toEqual([]);
+});
