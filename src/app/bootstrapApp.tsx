@@ -31,7 +31,7 @@ const CHORES_AFTER_MS = 3000;
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
   await Promise.all([GStorage.init(), session.restoreV2AccessToken(), prefetchSharedPage()]);
-  followSettings();
+  await followSettings();
   shareLoginWithTabs();
   answerLoginRequests();
   forgetMessagesOnSignOut();

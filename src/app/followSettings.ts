@@ -15,8 +15,8 @@ const COLOR_SCHEMES: Record<ThemeType, string> = {
 };
 
 /** Shows text, colours and language as the settings say, now and after each change. */
-export function followSettings(): void {
-  GStorage.setting.watch("languageCode", applyLanguage);
+export async function followSettings(): Promise<void> {
+  GStorage.setting.watch("languageCode", () => bestEffort(applyLanguage()));
   for (const name of ["textScale", "themeMode", "customColor"])
     GStorage.setting.watch(name, () => bestEffort(applyLook()));
   GStorage.setting.watch("privacyAccepted", noteConsent);
@@ -25,8 +25,8 @@ export function followSettings(): void {
   visualViewport?.addEventListener("resize", markZoom);
 
   noteConsent();
-  applyLanguage();
   bestEffort(applyLook());
+  await applyLanguage().catch(() => {});
 }
 
 function noteConsent(): void {
@@ -65,7 +65,7 @@ function markZoom(): void {
   root.toggleAttribute("data-zoomed", visualViewport!.scale > 1.01);
 }
 
-function applyLanguage(): void {
-  loadLocale(localeForSetting(readSetting("languageCode")));
+async function applyLanguage(): Promise<void> {
+  await loadLocale(localeForSetting(readSetting("languageCode")));
   document.title = S.appName;
 }

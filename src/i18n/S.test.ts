@@ -12,21 +12,22 @@ test.each([
   [localeForSetting(undefined), "zh_CN"],
   [localeForSetting("f"), "zh_CN"],
   [localeForSetting("ja"), "ja"],
-])("locale %s loads %s", (name, loaded) => {
-  loadLocale(name);
+])("locale %s loads %s", async (name, loaded) => {
+  await loadLocale(name);
   expect(currentLocale()).toBe(loaded);
 });
 
-test("a reader sees its texts change with the language", () => {
-  loadLocale("zh_CN");
+test("a reader sees its texts change with the language", async () => {
+  await loadLocale("zh_CN");
   const seen: string[] = [];
   const stop = autorun(() => seen.push(`${S.linkOpenFailed("x")} ${S.colorThemeList("pink")}`));
-  loadLocale("zh_TW");
+  void loadLocale("ja");
+  await loadLocale("zh_TW");
   stop();
   expect(seen).toEqual(["无法打开链接: x 粉色", "無法打開連結: x 粉紅色"]);
 });
 
-test("what a language lacks shows in English, an unknown choice shows its general text", () => {
-  loadLocale("ja");
-  expect([S.copy, S.colorThemeList("mauve")]).toEqual(["Copy", "颜色"]);
+test("an unknown choice shows its general text", async () => {
+  await loadLocale("ja");
+  expect(S.colorThemeList("mauve")).toBe("颜色");
 });

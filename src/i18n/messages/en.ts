@@ -114,6 +114,3 @@ export const en = {
 };
 
 export type Messages = typeof en;
-
-/** Only "copy" may be missing: it shows in English everywhere. */
-export type Translation = Omit<Messages, "copy"> & Partial<Messages>;

@@ -1,7 +1,7 @@
 import { select } from "../select";
-import type { Translation } from "./en";
+import type { Messages } from "./en";
 
-export const ja: Translation = {
+export const ja: Messages = {
   accountDeleted: "アカウント削除",
   agreeAgreement: "サービス契約とプライバシーポリシーを読み、同意してください",
   agreeStatement: "私は読み、同意します",
@@ -50,6 +50,7 @@ export const ja: Translation = {
   confirm: "確認",
   confirmPassword: "パスワード再入力",
   copiedSuccessfully: "コピーしました",
+  copy: "Copy",
   copyLogs: "ログをコピー",
   createAccount: "アカウント作成",
   deviceInfo: "デバイス情報",

@@ -1,7 +1,7 @@
 import { select } from "../select";
-import type { Translation } from "./en";
+import type { Messages } from "./en";
 
-export const zh_CN: Translation = {
+export const zh_CN: Messages = {
   accountDeleted: "删除账户",
   agreeAgreement: "请阅读并同意服务协议和隐私政策",
   agreeStatement: "我已阅读并同意",
@@ -49,6 +49,7 @@ export const zh_CN: Translation = {
   confirm: "确认",
   confirmPassword: "确认密码",
   copiedSuccessfully: "复制成功",
+  copy: "Copy",
   copyLogs: "复制日志",
   createAccount: "创建账号",
   deviceInfo: "设备信息",

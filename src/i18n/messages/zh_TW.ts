@@ -1,7 +1,7 @@
 import { select } from "../select";
-import type { Translation } from "./en";
+import type { Messages } from "./en";
 
-export const zh_TW: Translation = {
+export const zh_TW: Messages = {
   accountDeleted: "刪除帳戶",
   agreeAgreement: "請閱讀並同意服務協議和隱私政策",
   agreeStatement: "我已閱讀並同意",
@@ -49,6 +49,7 @@ export const zh_TW: Translation = {
   confirm: "確認",
   confirmPassword: "確認密碼",
   copiedSuccessfully: "複製成功",
+  copy: "Copy",
   copyLogs: "複製日誌",
   createAccount: "創建帳號",
   deviceInfo: "裝置資訊",
