@@ -69,6 +69,26 @@ test("signs a new number in on the way to the messages, and keeps it signed in",
   await expect(page.getByRole("heading", { name: "我的" })).toBeVisible();
 });
 
+test("brings a guest back to the page that asked for the login, and somebody else to the tabs", async ({
+  page,
+}) => {
+  const post = "/post/circle-18";
+  const phone = newPhone();
+  const follow = button(page, "关注").first();
+  await openApp(page);
+  await page.goto(post);
+  await follow.click();
+  await signInBySms(page, phone);
+  await expect(page).toHaveURL(post);
+
+  await expire(page, phone);
+  // A call of the app's own may meet the refusal first.
+  await follow.click({ timeout: 2000 }).catch(() => {});
+  await expect(page).toHaveURL("/login");
+  await signInBySms(page, newPhone());
+  await expect(page).toHaveURL("/home");
+});
+
 test("leads an expired login back to the login page once, with one toast, and shows the next person nothing of the last", async ({
   page,
 }) => {

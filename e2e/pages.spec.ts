@@ -44,7 +44,7 @@ test("offers the ways to create, and closes before it goes on", async ({ page })
   await button(page, "创作").dblclick();
   await settle(page);
   await expect(sheet).toBeVisible();
-  await expect(page).toHaveURL("/home");
+  await expect(page).toHaveURL("/");
 });
 
 test("writes an error that nobody caught into the log, once", async ({ page }) => {
@@ -79,5 +79,5 @@ test("lets the create sheet be dragged away, without pressing what lies under th
   await page.mouse.move(tile.x, tile.y + 120, { steps: 8 });
   await page.mouse.up();
   await expect(sheet).toHaveCount(0);
-  await expect(page).toHaveURL("/home");
+  await expect(page).toHaveURL("/");
 });

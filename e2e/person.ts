@@ -36,7 +36,7 @@ export async function signInBySms(page: Page, phone: string): Promise<void> {
   await expect(page.getByText("验证码已发送，请注意查收")).toBeVisible();
   await page.getByPlaceholder("请输入验证码").fill(await smsCode(page.request, phone));
   await button(page, "登录").click();
-  await expect(page).toHaveURL("/home");
+  await expect(page).not.toHaveURL("/login");
 }
 
 export async function signInByPassword(page: Page, phone: string, password: string): Promise<void> {
@@ -52,7 +52,7 @@ export async function openSampleScript(page: Page): Promise<void> {
   await openApp(page);
   await button(page, "我的").click();
   await signInByPassword(page, "13800000001", "nimbo2025");
-  await expect(page).toHaveURL("/home");
+  await expect(page).not.toHaveURL("/login");
   await page.goto("/script/list");
   await button(page, "编辑剧本").first().click();
 }

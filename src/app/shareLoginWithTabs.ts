@@ -1,9 +1,6 @@
+import { belongToAnother, ownerOfPages, rememberOwner } from "../api/pagesOwner";
 import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
-import { tabStore } from "../platform/preferenceStore";
-
-/** Whose pages are open in this tab. */
-const OWNER = "pages_owner";
 
 /**
  * Whoever signs in or out does so in all tabs. After a login that ran out, what somebody was writing
@@ -37,14 +34,4 @@ function leaveLogin(): void {
   if (!login) return;
   if (pages.entries.length > 1) pages.remove(login);
   else pages.reset("/");
-}
-
-const ownerOfPages = () => tabStore.getText(OWNER);
-
-function belongToAnother(owner: string | undefined): boolean {
-  return session.isAuthenticated && owner !== undefined && owner !== session.currentUser?.id;
-}
-
-function rememberOwner(): void {
-  if (session.currentUser) tabStore.set(OWNER, session.currentUser.id);
 }

@@ -5,6 +5,8 @@ import { pages } from "../../kernel/PageStack";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
 import { Icon } from "../../ui/Icon";
 import { loginPage } from "../../api/homePage";
+import { belongToAnother, ownerOfPages } from "../../api/pagesOwner";
+import type { PageEntry } from "../../kernel/PageEntry";
 import { askForConsent } from "./askForConsent";
 import { AgreementSection } from "./components/AgreementSection";
 import { PasswordLoginForm } from "./components/PasswordLoginForm";
@@ -25,15 +27,11 @@ const FORMS = {
 };
 
 export const LoginPage = observer(() => {
-  const { visit } = usePage().content;
-  const controller = usePageController(
-    () =>
-      new NewLoginController({
-        askForConsent,
-        // Whoever asked for the login says where in the app it leads.
-        enterApp: () => pages.reset(HOME, loginPage.given(visit)),
-      }),
-  );
+  const page = usePage();
+  const controller = usePageController(() => {
+    const owner = ownerOfPages();
+    return new NewLoginController({ askForConsent, enterApp: () => goOn(page, owner) });
+  });
   useBackStep(controller.canReturnToForm ? () => controller.returnToForm() : undefined);
 
   const keyboard = { "--keyboard": `${useKeyboardHeight()}px` } as CSSProperties;
@@ -61,6 +59,14 @@ export const LoginPage = observer(() => {
     </main>
   );
 });
+
+/** To where the login was asked for, unless that was for a tab, or `owner` has left their pages there. */
+function goOn(page: PageEntry, owner: string | undefined) {
+  const next = loginPage.given(page.content.visit);
+  const isAskedOnTheWay = next && next.selectedIndex === undefined;
+  if (isAskedOnTheWay && !belongToAnother(owner)) pages.remove(page);
+  else pages.reset(HOME, next);
+}
 
 function goBack(controller: NewLoginController) {
   if (controller.canReturnToForm || pages.entries.length > 1) void pages.back();

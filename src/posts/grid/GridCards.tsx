@@ -70,7 +70,7 @@ export const GridCards = observer((props: Props) => {
         <WaterfallCard
           item={item}
           place={place}
-          onOpen={(post) => openCard(list, place, post)}
+          onOpen={(post) => void openCard(list, place, post)}
           showPublishTime={showPublishTime}
         />
       );

@@ -8,13 +8,16 @@ import type { FeedList } from "./FeedList";
 const FREE_POSTS = 5;
 
 /** Opens a post from the list on show. */
-export function openCard({ posts, isMixed, isFree }: FeedList, place: CardPlace, post: Post): void {
+export async function openCard(
+  { posts, isMixed, isFree }: FeedList,
+  place: CardPlace,
+  post: Post,
+): Promise<void> {
   const index = posts.items.findIndex(({ id }) => id === post.id);
-  if (!isFree && !session.isAuthenticated && index >= FREE_POSTS) void session.login();
-  else
-    void openPost({
-      post,
-      place,
-      sequel: isMixed ? { kind: "related" } : { kind: "list", posts, startsHere: true },
-    });
+  if (!isFree && index >= FREE_POSTS && !(await session.login())) return;
+  void openPost({
+    post,
+    place,
+    sequel: isMixed ? { kind: "related" } : { kind: "list", posts, startsHere: true },
+  });
 }
