@@ -77,6 +77,9 @@ export class FormController {
 
   onOpen(): void {
     void this.loadModels();
+    this.scope.add(
+      session.onPersonChange(() => this.modelsState === "failed" && void this.loadModels()),
+    );
     this.scope.add(() => this.media.clear());
     this.scope.add(
       reaction(
@@ -139,7 +142,11 @@ export class FormController {
 
   generate(): Promise<void> {
     return this.#generating.run(async () => {
-      if (this.modelsState === "failed") await this.loadModels();
+      if (this.modelsState === "failed") {
+        // The server tells only members what it offers.
+        if (!session.requireLogin()) return;
+        await this.loadModels();
+      }
       const problem = this.problem;
       if (problem) return toast(problem);
       if (!session.requireLogin()) return;

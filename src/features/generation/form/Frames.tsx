@@ -57,6 +57,7 @@ export const Frames = observer(({ form }: { form: FormController }) => {
             type="button"
             className={styles.swap}
             aria-label="交换首帧和尾帧"
+            disabled={!media.firstFrame && !media.lastFrame}
             onClick={() => media.swapFrames()}
           >
             <Icon name="swap" size={18} />

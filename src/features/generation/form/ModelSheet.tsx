@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { session } from "../../../api/Session";
 import type { GenerationModel } from "../../../generation/GenerationModel";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -13,7 +14,10 @@ import styles from "./ModelSheet.module.css";
 
 /** A list that could not be loaded is asked for again. */
 export function openModelSheet(form: FormController): void {
-  if (form.modelsState === "failed") void form.loadModels();
+  if (form.modelsState === "failed") {
+    if (!session.requireLogin()) return;
+    void form.loadModels();
+  }
   void pages.openOverlay(<ModelSheet form={form} />);
 }
 

@@ -32,7 +32,7 @@ export const SearchBar = observer(({ search }: { search: SearchController }) => 
         longest={LONGEST}
         input={input}
       />
-      <button type="submit" className={styles.submit}>
+      <button type="submit" className={styles.submit} disabled={!search.text.trim()}>
         搜索
       </button>
     </form>
