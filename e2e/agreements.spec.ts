@@ -24,6 +24,17 @@ test("shows a newcomer without a network what they are asked to agree to", async
   await expect(button(page, "同意")).toBeVisible();
 });
 
+test("lets a newcomer read the terms in peace, and asks on the way into the app", async ({
+  page,
+}) => {
+  await page.goto("/user_agreement");
+  await expect(page.getByRole("heading", { name: "一、导言" })).toBeVisible();
+  await page.waitForTimeout(700);
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+  await button(page, "返回").click();
+  await expect(button(page, "同意")).toBeVisible();
+});
+
 test("goes back inside the policy before it leaves, and never to a foreign page", async ({
   page,
   baseURL,

@@ -24,8 +24,19 @@ const CONSENT_STEPS: readonly (() => unknown)[] = [
   },
 ];
 
-/** Looking at what somebody has shared needs no consent. */
-const isInApp = () => !pages.isOutsideApp;
+/** What people are asked to agree to. */
+const TERMS: readonly (string | undefined)[] = [
+  "/user_agreement",
+  "/privacy_policy",
+  "/about/community_convention",
+  "/about/ai_disclaimer",
+  "/about/points_rules",
+  "/about/vip_payment_agreement",
+  "/recharge/agreement",
+];
+
+/** Neither looking at what somebody has shared needs consent, nor reading the terms. */
+const needsConsent = () => !pages.isOutsideApp && !TERMS.includes(pages.currentRoute);
 
 /** Despite its name it leads nowhere: it keeps the gate between the app and everything that needs consent. */
 class RouteService {
@@ -44,7 +55,7 @@ class RouteService {
     });
 
     if (readSetting("privacyAccepted")) this.start();
-    else when(isInApp, () => setTimeout(() => void this.#askForConsent(), ASK_AFTER_MS));
+    else when(needsConsent, () => setTimeout(() => void this.#askForConsent(), ASK_AFTER_MS));
   }
 
   async #askForConsent(): Promise<void> {
