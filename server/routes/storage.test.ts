@@ -1,3 +1,4 @@
+import { createCanvas, loadImage } from "@napi-rs/canvas";
 import { afterAll, beforeAll, expect, it } from "vitest";
 import { signV1 } from "../../src/upload/signV1";
 import { signV4 } from "../../src/upload/signV4";
@@ -37,10 +38,11 @@ interface Wish {
   query?: Record<string, string>;
   sign?: Sign;
   forged?: Partial<StorageCredentials>;
+  payload?: Buffer;
 }
 
 async function put({ key = `${ownFolder}/a.png`, type = "image/png", ...wish }: Wish = {}) {
-  const { query = {}, sign = signV4, forged } = wish;
+  const { query = {}, sign = signV4, forged, payload = "0123456789" } = wish;
   const { bucket } = credentials;
   const unsigned = {
     method: "PUT",
@@ -51,7 +53,7 @@ async function put({ key = `${ownFolder}/a.png`, type = "image/png", ...wish }: 
   } as const;
   const headers = await sign(unsigned, { ...credentials, ...forged }, new Date());
   const url = `/media/storage/${bucket}/${encodePath(key)}?${encodeQuery(query)}`;
-  const reply = await app.inject({ method: "PUT", url, headers, payload: "0123456789" });
+  const reply = await app.inject({ method: "PUT", url, headers, payload });
   return { status: reply.statusCode, code: /<Code>(.*)<\/Code>/.exec(reply.body)?.[1], url };
 }
 
@@ -90,4 +92,17 @@ it.each(["text/html", "image/svg+xml", "image/png;a=<b>"])("only saves %s", asyn
     "content-type": "application/octet-stream",
     "content-disposition": "attachment",
   });
+});
+
+it("gives a picture in the width that is asked for, and never enlarges it", async () => {
+  const payload = createCanvas(800, 400).toBuffer("image/png");
+  const { url } = await put({ key: `${ownFolder}/wide.png`, payload });
+  const sizeAt = async (width: number) => {
+    const process = `x-oss-process=image/resize,w_${width}`;
+    const { rawPayload } = await app.inject(`${url}${process}`);
+    const picture = await loadImage(rawPayload);
+    return [picture.width, picture.height];
+  };
+  expect(await sizeAt(200)).toEqual([200, 100]);
+  expect(await sizeAt(1080)).toEqual([800, 400]);
 });

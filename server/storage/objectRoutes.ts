@@ -4,6 +4,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import { Refusal } from "../Refusal";
 import { checkSignature } from "./checkSignature";
 import type { ObjectStorage, StoredObject } from "./ObjectStorage";
+import { narrowed } from "./narrowed";
 import type { TemporaryKeys } from "./TemporaryKeys";
 import { namedPartsIn, replyWithStorageError, xml } from "./xml";
 
@@ -20,6 +21,8 @@ const LARGEST_BODY_BYTES = 64 * 1024 * 1024;
 const LARGEST_LIST_BYTES = 1024 * 1024;
 const MOST_PARTS = 10_000;
 const LONGEST_KEY = 1023;
+/** For more than this, the small copies of pictures that were made here are too small. */
+const SMALL_WIDTH = 480;
 const A_MONTH = "public, max-age=2592000";
 /** What a browser may show. Everything else, such as SVG with its scripts, it only saves. */
 const MEDIA_TYPE = /^(image\/(jpeg|png|webp|heic|gif|bmp)|(video|audio)\/[\w.+-]+)$/;
@@ -55,9 +58,10 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     const uploadId = queryOf(request).get("uploadId");
     if (uploadId === null) {
       const key = keyIn(request);
-      const isSmall = queryOf(request).get("x-oss-process")?.startsWith("image/resize") === true;
-      const shown = (isSmall && storage.smallCopyOf(key)) || key;
-      return sendObject(reply, shown, request.headers.range);
+      const width = wishedWidth(request);
+      return width
+        ? sendNarrowed(reply, key, width)
+        : sendObject(reply, key, request.headers.range);
     }
     const parts = storage.partsOf(ownKeyIn(request), uploadId);
     const Part = parts.map(({ number, etag, size }) => ({
@@ -117,6 +121,14 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     return key;
   }
 
+  async function sendNarrowed(reply: FastifyReply, key: string, width: number) {
+    const small = width <= SMALL_WIDTH && storage.smallCopyOf(key);
+    if (small) return sendObject(reply, small);
+    const copy = await narrowed(storage, key, width);
+    if (!copy) return sendObject(reply, key);
+    return reply.type("image/webp").header("cache-control", A_MONTH).send(copy);
+  }
+
   function sendObject(reply: FastifyReply, key: string, range = ""): FastifyReply {
     const object = storage.get(key);
     const { size } = object;
@@ -156,6 +168,12 @@ function sendXml(reply: FastifyReply, elements: Parameters<typeof xml>[0]): Fast
 
 function queryOf({ raw }: FastifyRequest): URLSearchParams {
   return new URLSearchParams(raw.url?.split("?")[1]);
+}
+
+/** 0 for the picture as it is. */
+function wishedWidth(request: FastifyRequest): number {
+  const wish = queryOf(request).get("x-oss-process") ?? "";
+  return Number(/^image\/resize,w_(\d{1,4})$/.exec(wish)?.[1] ?? 0);
 }
 
 function typeOf({ headers }: FastifyRequest): string {

@@ -6,6 +6,7 @@ import { PicturePager } from "../../media/PicturePager";
 import type { Post } from "../../posts/Post";
 import { Icon } from "../../ui/Icon";
 import styles from "./ImageSharePage.module.css";
+import { picturesOf } from "./pictureOf";
 import { SharePageController } from "./SharePageController";
 import { ShareView } from "./ShareView";
 import { ShareWaiting } from "./ShareWaiting";
@@ -23,7 +24,8 @@ export const ImageSharePage = observer(({ postId }: { postId: string }) => {
 
 function SharedPictures({ post, onOpenApp }: { post: Post; onOpenApp: () => void }) {
   const [index, setIndex] = useState(0);
-  const { imageUrls, author } = post;
+  const { author } = post;
+  const urls = picturesOf(post);
   return (
     <ShareView
       kind="image"
@@ -32,10 +34,8 @@ function SharedPictures({ post, onOpenApp }: { post: Post; onOpenApp: () => void
       avatar={<CustomAvatar url={author.avatarUrl} name={author.name} size={40} />}
       stage={
         <>
-          <PicturePager urls={imageUrls} index={index} onTurn={setIndex} />
-          {imageUrls.length > 1 && (
-            <Counter index={index} count={imageUrls.length} onTurn={setIndex} />
-          )}
+          <PicturePager urls={urls} index={index} onTurn={setIndex} />
+          {urls.length > 1 && <Counter index={index} count={urls.length} onTurn={setIndex} />}
         </>
       }
     />
