@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { session } from "../../api/Session";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { GradientButton } from "../../ui/GradientButton";
 import { checkIn } from "./CheckInController";
 import { CheckInSuccessDialog } from "./CheckInSuccessDialog";
@@ -16,7 +17,10 @@ export const CheckInButton = observer(({ className, onGuest }: Props) => {
   const page = usePage();
 
   async function tap() {
-    if (!session.isAuthenticated) return onGuest();
+    if (!session.isAuthenticated) {
+      CustomSnackBar.showCenterToast("请先注册账号，方可参与签到");
+      return onGuest();
+    }
     const reward = await checkIn.checkIn();
     if (reward !== undefined && page === pages.top) await CheckInSuccessDialog.show(reward);
   }
