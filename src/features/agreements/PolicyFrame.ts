@@ -10,6 +10,11 @@ export class PolicyFrame {
     this.#frame = frame;
   };
 
+  /** Without a network the browser has a page of its own, which it keeps to itself. */
+  get isLost(): boolean {
+    return !navigator.onLine && !this.#frame?.contentDocument;
+  }
+
   /** Each page that loads has a navigation of its own. */
   watchLinks(): void {
     this.navigation?.addEventListener("navigate", (event) => {
