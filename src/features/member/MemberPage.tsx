@@ -63,11 +63,14 @@ export const MemberPage = observer(() => {
           <button type="button" onClick={UrlOpen.openPrivacyPolicy}>
             {S.privacyPolicy}
           </button>
-          <button type="button" onClick={UrlOpen.openServiceAgreement}>
-            {S.serviceAgreement}
+          <button type="button" onClick={openTerms}>
+            {S.vipPaymentAgreement}
           </button>
         </nav>
       </footer>
     </DefaultGradientBackground>
   );
 });
+
+/** What whoever buys a membership agrees to. */
+const openTerms = () => void pages.open("/about/vip_payment_agreement");

@@ -52,22 +52,22 @@ const Notes = () => (
     <h3>充值须知</h3>
     <p>
       1、具体适用范围以
-      <AgreementLink />
+      <RulesLink to="/recharge/agreement">《澜朵充值协议》</RulesLink>
       为准
     </p>
     <p>
       2、充值即视为阅读并同意
-      <AgreementLink />
+      <RulesLink to="/recharge/agreement">《澜朵充值协议》</RulesLink>
+    </p>
+    <p>
+      3、积分的种类、获得和使用请见
+      <RulesLink to="/about/points_rules">《积分规则》</RulesLink>
     </p>
   </div>
 );
 
-const AgreementLink = () => (
-  <button
-    type="button"
-    className={styles.link}
-    onClick={() => void pages.open("/recharge/agreement")}
-  >
-    《澜朵充值协议》
+const RulesLink = ({ to, children }: { to: string; children: string }) => (
+  <button type="button" className={styles.link} onClick={() => void pages.open(to)}>
+    {children}
   </button>
 );
