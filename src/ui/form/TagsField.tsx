@@ -31,7 +31,7 @@ export function TagsField({ tags, typed, maxLength, onText, onAdd, onRemove }: P
         value={typed}
         onText={onText}
       >
-        <button type="submit" className={styles.add} aria-label="添加标签">
+        <button type="submit" className={styles.add} aria-label="添加标签" disabled={!typed.trim()}>
           <Icon name="add" size={20} />
         </button>
       </TextField>
