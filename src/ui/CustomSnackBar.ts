@@ -59,6 +59,12 @@ class SnackBar {
     setTimeout(() => this.removeToast(toast), TOAST_MS);
   }
 
+  /** For new work, whose outcome will be told: what was said of the last one is no longer true. */
+  dismissToasts(): void {
+    this.toasts = [];
+    this.#lastText = "";
+  }
+
   /** A titled card at the upper edge, for news that no tap asked for. It may lead somewhere. */
   showNotice(title: string, text: string, open?: () => void): void {
     if (this.#isRepeated(text)) return;

@@ -1,11 +1,13 @@
 import { useLeaveGuard } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
+import { CustomSnackBar } from "./CustomSnackBar";
 import { LoadingCard } from "./LoadingCard";
 import { Overlay } from "./Overlay";
 import styles from "./showLoading.module.css";
 
 /** Covers the app while something runs that nothing may interrupt. Returns what uncovers it. */
 export function showLoading(message: string): () => void {
+  CustomSnackBar.dismissToasts();
   void pages.openOverlay(<LoadingOverlay message={message} />);
   const overlay = pages.top;
   return () => overlay && pages.remove(overlay);

@@ -1,5 +1,5 @@
 import { deleteAccount } from "../../api/account";
-import { messageOf } from "../../api/ApiError";
+import { messageOf, NetworkError } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { pages } from "../../kernel/PageStack";
 import { confirm } from "../../ui/confirm";
@@ -20,9 +20,15 @@ export async function deleteOwnAccount(): Promise<void> {
     await deleteAccount();
   } catch (failure) {
     uncover();
-    return CustomSnackBar.showCenterToast(`注销失败：${messageOf(failure)}`);
+    return CustomSnackBar.showCenterToast(explain(failure));
   }
   CustomSnackBar.showCenterToast("注销申请已提交，我们将在15个工作日内完成处理。");
   void session.logout();
   pages.reset("/home");
+}
+
+/** A done deletion ends the login, even when its answer is lost: the next try may then find none. */
+function explain(failure: unknown): string {
+  const isUnclear = failure instanceof NetworkError || !session.isAuthenticated;
+  return isUnclear ? "未能确认是否已注销，请检查网络后重试" : `注销失败：${messageOf(failure)}`;
 }
