@@ -5,7 +5,7 @@ import { readRecipe } from "./recipe";
 
 /** Opens the form that makes the same as a post. */
 export async function createSame(post: Post): Promise<void> {
-  if (!session.requireLogin()) return;
+  if (!(await session.login())) return;
   const { id, title, description, aiPromptSummary } = post;
   // Not every post tells its words, and the form that follows one has no place for others.
   const recipe = readRecipe(aiPromptSummary).settings.prompt

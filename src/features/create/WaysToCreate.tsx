@@ -30,7 +30,7 @@ const DOORS = [
 export const FormCards = () => (
   <div className={styles.forms}>
     {FORMS.map(({ kind, label, hint, icon }) => (
-      <button key={kind} type="button" onClick={() => openForm(kind)}>
+      <button key={kind} type="button" onClick={() => void openForm(kind)}>
         <img src={icon} alt="" width={34} height={34} />
         <span>
           <strong>{label}</strong>
@@ -55,6 +55,6 @@ export const Doors = () => (
   </nav>
 );
 
-function openForm(kind: WorkKind): void {
-  if (session.requireLogin()) void formPages[kind].open({});
+async function openForm(kind: WorkKind): Promise<void> {
+  if (await session.login()) void formPages[kind].open({});
 }

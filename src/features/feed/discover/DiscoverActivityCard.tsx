@@ -34,8 +34,8 @@ interface Props {
 }
 
 function DiscoverActivityCard({ entry, onClose }: Props) {
-  function join() {
-    if (!session.requireLogin()) return;
+  async function join() {
+    if (!(await session.login())) return;
     const { url, title, backgroundImageUrl } = entry;
     void activityPage.open({ url, title, shareThumbUrl: backgroundImageUrl });
   }
@@ -44,7 +44,7 @@ function DiscoverActivityCard({ entry, onClose }: Props) {
     <ActivityView
       entry={entry}
       picture={<PlainImage url={entry.backgroundImageUrl} fallback={null} />}
-      onJoin={join}
+      onJoin={() => void join()}
       closeButton={
         <button type="button" className={styles.close} aria-label="关闭" onClick={onClose}>
           <Icon name="close" size={14} />
