@@ -43,6 +43,11 @@ export const VideoItem = observer(({ feed, item }: Props) => {
   const screen = useScreenSize();
   const mode = feed.modeOf(item);
   const isCommenting = mode === "commenting";
+  const picture = {
+    url: cover,
+    errorView: NOTHING,
+    placeholder: <CachedImage url={coverOf(post)} fade={false} errorView={NOTHING} />,
+  };
   const [isSeeking, setSeeking] = useState(false);
   const box = videoBox(aspect, screen, BOTTOM);
   const transform = isCommenting ? intoPreview(box, screen) : "none";
@@ -51,18 +56,12 @@ export const VideoItem = observer(({ feed, item }: Props) => {
   return (
     <article className={styles.item} aria-label={post.title} data-busy={isSeeking || isCommenting}>
       <div className={styles.box} style={{ ...box, transform }}>
-        <CachedImage
-          className={styles.cover}
-          url={cover}
-          fade={false}
-          errorView={NOTHING}
-          onLoad={onLoad}
-        />
+        <CachedImage {...picture} className={styles.cover} fade={false} onLoad={onLoad} />
         {mode !== "fullscreen" && <VideoPicture player={player} still={item.left?.picture} />}
       </div>
       {!isUpright(aspect) && !isCommenting && (
         <div className={styles.bands} style={edgesOf(box)}>
-          <CachedImage className={styles.backdrop} url={cover} errorView={NOTHING} />
+          <CachedImage {...picture} className={styles.backdrop} />
         </div>
       )}
       <TapArea item={item} middle={box.top + box.height / 2} />

@@ -5,7 +5,7 @@ import { session } from "../../../api/Session";
 import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";
 import { GStorage } from "../../../storage/GStorage";
-import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PasswordUtils } from "../../../ui/passwordRule";
 import { showLoading } from "../../../ui/showLoading";
 import { Countdown } from "../Countdown";
@@ -15,7 +15,7 @@ const RESEND_AFTER_SECONDS = 60;
 const NO_PHONE = "请先绑定手机号";
 
 const passwordUtils = new PasswordUtils();
-const toast = (text: string) => CustomSnackBar.showCenterToast(text);
+const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 
 /** Gives the signed-in person another password, once they have shown that the account's phone is theirs. */
 export class PasswordResetController {
