@@ -95,6 +95,9 @@ export const userAgreement: readonly RuleNode[] = [
   RuleParagraph("浏览和基本互动是免费的，上网费用由您的网络运营商收取。"),
   RuleParagraph("AI 生成等功能可能消耗积分，提交前会显示所需数量。任务失败时，消耗的积分会退回。"),
   RuleParagraph("购买积分和会员时，请阅读付款页面上的协议。我们不会在您未确认时扣款。"),
+  RuleParagraph(
+    "在市场中购买的剧本和人脸是数字内容，购买后一般不支持退款。重复扣款或无法使用时，请联系我们，核实后会退款或补发。",
+  ),
 
   RuleHeading("九、知识产权"),
   RuleParagraph("澜朵的软件、界面和标识受法律保护。未经许可，不得复制、修改或用于商业用途。"),
