@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { S } from "../../i18n/S";
+import { loadLocale, localeForSetting, S } from "../../i18n/S";
 import { bestEffort } from "../../kernel/bestEffort";
 import { readSetting, writeSetting } from "../../storage/settings";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -30,7 +30,7 @@ export const LanguageSelectPage = observer(() => {
             type="button"
             className={styles.language}
             aria-pressed={code === current}
-            onClick={() => selectLanguage(code)}
+            onClick={() => void selectLanguage(code)}
           >
             {label}
             {code === current && <Icon name="check" size={20} />}
@@ -41,8 +41,11 @@ export const LanguageSelectPage = observer(() => {
   );
 });
 
-function selectLanguage(code: string): void {
+async function selectLanguage(code: string): Promise<void> {
   if (code === readSetting("languageCode")) return;
   bestEffort(writeSetting("languageCode", code));
-  if (code === FOLLOW_SYSTEM) CustomSnackBar.showCenterToast(S.settingRequiresRestart);
+  if (code !== FOLLOW_SYSTEM) return;
+  // The words come in the language just chosen.
+  await loadLocale(localeForSetting(code));
+  CustomSnackBar.showCenterToast(S.settingRequiresRestart);
 }
