@@ -6,6 +6,7 @@ import { CachedImage } from "../../../media/CachedImage";
 import { ownProfile } from "../../../services/ownProfile";
 import { CardRow } from "../../../ui/CardRow";
 import { Icon } from "../../../ui/Icon";
+import { LoginFirst } from "../../../ui/LoginFirst";
 import { TitleBar } from "../../../ui/TitleBar";
 import { AvatarEditPage } from "./AvatarEditPage";
 import { BackgroundEditPage } from "./BackgroundEditPage";
@@ -19,6 +20,13 @@ export const ProfilePage = observer(() => {
   useEffect(() => void ownProfile.refresh(), []);
   const nobody = <Icon name="person" size={44} />;
 
+  if (!session.isAuthenticated)
+    return (
+      <main className={styles.page}>
+        <TitleBar title="编辑资料" />
+        <LoginFirst text="登录后编辑资料" />
+      </main>
+    );
   return (
     <main className={styles.page}>
       <TitleBar title="编辑资料" />
