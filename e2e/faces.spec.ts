@@ -14,7 +14,7 @@ test("somebody finds a face in the market, and has it once it is bought", async 
   await button(page, "已在购物车").click();
 
   await button(page, "立即结算").click();
-  await button(page, "立即支付").click();
+  await button(page, "免费领取").click();
   await button(page, "确定").click();
   await expect(page).toHaveURL("/face/market");
   await expect(face.getByText("已拥有")).toBeVisible();

@@ -77,6 +77,7 @@ test("shows a shared video to a newcomer, who agrees to the terms on the way int
   await button(page, "打开").click();
   await button(page, "打开应用").click();
   await button(page, "不同意").click();
+  await expect(page.getByRole("dialog")).toHaveCount(0);
   await button(page, "打开应用").click();
   await button(page, "同意").click();
   await expect(page).toHaveURL(`/drama?postId=${video}`);

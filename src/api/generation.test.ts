@@ -112,8 +112,14 @@ it("pays once for a submission whose reply was lost", async () => {
 it("says what is missing when the points don't reach", async () => {
   await server.signIn(2);
   const run = { ...VIDEO, duration: 10, resolution: "1080p" };
-  await generateVideo(run, newKey());
-  const failure = await generateVideo(run, newKey()).catch((error: unknown) => error);
+  let failure: unknown;
+  while (!failure) {
+    await server.orderOutcome("endless");
+    failure = await generateVideo(run, newKey()).then(
+      () => undefined,
+      (error: unknown) => error,
+    );
+  }
   const currentPoints = (await balance()) / 100;
   expect(pointsShortfall(failure)).toEqual({ requiredPoints: 40, currentPoints });
   await server.signIn();
