@@ -24,10 +24,19 @@ test.beforeEach(async ({ page }) => {
   await expect(balance(page)).toHaveText("0");
 });
 
+/** The window closes under the tap, which the browser may report as a failed one. */
+async function goBackToApp(cashier: Page) {
+  const closed = cashier.waitForEvent("close");
+  await button(cashier, "返回澜朵")
+    .click()
+    .catch(() => {});
+  await closed;
+}
+
 test("a person buys points, turns back once, and finds both in the records", async ({ page }) => {
   const first = await orderAndGo(page, 220);
   await button(first, "取消支付").click();
-  await button(first, "返回澜朵").click();
+  await goBackToApp(first);
   await expect(page.getByText("支付失败")).toBeVisible();
 
   const [second] = await Promise.all([
@@ -35,7 +44,7 @@ test("a person buys points, turns back once, and finds both in the records", asy
     button(page, "重新支付").click(),
   ]);
   await second.getByRole("button", { name: /确认支付/ }).click();
-  await button(second, "返回澜朵").click();
+  await goBackToApp(second);
   await expect(page.getByText("220积分已到账")).toBeVisible();
   await button(page, "我知道了").click();
   await expect(balance(page)).toHaveText("220");
