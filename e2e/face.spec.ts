@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, openApp, settle, signInByPassword } from "./person";
+import { button, openSampleProduction } from "./person";
 
 /** As large as a phone's camera makes them. */
 async function photo(page: Page, colour: string) {
@@ -15,15 +15,7 @@ async function photo(page: Page, colour: string) {
 }
 
 test("a character gets a face that is made on the way", async ({ page }) => {
-  await openApp(page);
-  await button(page, "我的").click();
-  await signInByPassword(page, "13800000001", "nimbo2025");
-  await expect(page).toHaveURL("/home");
-  await page.goto("/script/list");
-  await page.getByText("雨夜来信").first().click();
-  await button(page, "后期制作").click();
-  await expect(page.getByText(/^角色列表/)).toBeVisible();
-  await settle(page);
+  await openSampleProduction(page);
   const role = page.getByRole("button", { name: "唐豆" });
   await role.click();
   await button(page, "上传人脸").click();

@@ -47,12 +47,27 @@ export async function signInByPassword(page: Page, phone: string, password: stri
   await button(page, "立即登录").click();
 }
 
-/** Comes as somebody who has written scripts, and opens the latest. */
-export async function openSampleScript(page: Page): Promise<void> {
+/** Comes as somebody who has written scripts, and has all else that the samples hold. */
+export async function openAsAuthor(page: Page): Promise<void> {
   await openApp(page);
   await button(page, "我的").click();
   await signInByPassword(page, "13800000001", "nimbo2025");
-  await expect(page).not.toHaveURL("/login");
+  await expect(page).toHaveURL("/home");
+}
+
+/** On the page where the author's script becomes a film. */
+export async function openSampleProduction(page: Page): Promise<void> {
+  await openAsAuthor(page);
+  await page.goto("/script/list");
+  await page.getByText("雨夜来信").first().click();
+  await button(page, "后期制作").click();
+  await expect(page.getByText(/^角色列表/)).toBeVisible();
+  await settle(page);
+}
+
+/** Opens the author's latest script. */
+export async function openSampleScript(page: Page): Promise<void> {
+  await openAsAuthor(page);
   await page.goto("/script/list");
   await button(page, "编辑剧本").first().click();
 }

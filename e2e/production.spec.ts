@@ -1,5 +1,5 @@
 import { expect, test } from "@playwright/test";
-import { button, openApp, settle, signInByPassword } from "./person";
+import { button, openSampleProduction } from "./person";
 
 /** Filming takes its time, and much longer on a busy machine. */
 const PATIENCE = { timeout: 200_000 };
@@ -8,15 +8,7 @@ test("a scene becomes a film, whatever is reloaded on the way, and is published"
   page,
 }) => {
   test.setTimeout(600_000);
-  await openApp(page);
-  await button(page, "我的").click();
-  await signInByPassword(page, "13800000001", "nimbo2025");
-  await expect(page).toHaveURL("/home");
-  await page.goto("/script/list");
-  await page.getByText("雨夜来信").first().click();
-  await button(page, "后期制作").click();
-  await expect(page.getByText(/^角色列表/)).toBeVisible();
-  await settle(page);
+  await openSampleProduction(page);
 
   await button(page, "场景分镜").click();
   const scene = page.getByRole("article").first();

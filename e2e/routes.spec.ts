@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, openApp, signInByPassword } from "./person";
+import { openAsAuthor } from "./person";
 
 /** Where one can go by name, and what only that page says. */
 const PAGES = {
@@ -84,10 +84,7 @@ const PAGES = {
 
 test("has a page behind every name", async ({ page, context }) => {
   test.slow();
-  await openApp(page);
-  await button(page, "我的").click();
-  await signInByPassword(page, "13800000001", "nimbo2025");
-  await expect(page).toHaveURL("/home");
+  await openAsAuthor(page);
 
   const left = Object.entries(PAGES);
   const broken: string[] = [];

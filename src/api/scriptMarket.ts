@@ -4,6 +4,17 @@ import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purc
 import { request, requestReply, segment } from "./request";
 import { requestRecord } from "./requestRecord";
 
+/** Those under which the market lists scripts. */
+export const MARKET_GENRES: readonly string[] = [
+  "爱情",
+  "悬疑",
+  "喜剧",
+  "科幻",
+  "历史",
+  "动作",
+  "恐怖",
+];
+
 /** A script's content in its map form. */
 type ScriptData = Readonly<Record<string, unknown>>;
 

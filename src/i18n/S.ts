@@ -10,7 +10,7 @@ const catalogues = {
   zh_TW: async () => (await import("./messages/zh_TW")).zh_TW,
 };
 const SAME_LANGUAGE: Record<string, LocaleName> = { en: "en", ja: "ja", zh: "zh_CN" };
-const FOLLOW_SYSTEM = "f";
+export const FOLLOW_SYSTEM = "f";
 
 export type LocaleName = keyof typeof catalogues;
 

@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { PayMethod } from "../../api/orders";
-import { session } from "../../api/Session";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { priceOf, sumOf } from "../../saved/CartController";
@@ -13,6 +12,7 @@ import { TitleBar } from "../../ui/TitleBar";
 import { CartBar } from "./CartBar";
 import { CartLine } from "./CartLine";
 import { CheckoutController } from "./CheckoutController";
+import { useCloseForOthers } from "../../ui/useCloseForOthers";
 import styles from "./CheckoutPage.module.css";
 
 const METHODS: readonly (readonly [PayMethod, string])[] = [
@@ -29,7 +29,7 @@ export const CheckoutPage = observer(() => {
   const { lines } = checkout;
   const total = sumOf(lines.map(priceOf));
   const isFree = total === 0;
-  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+  useCloseForOthers();
   // The cart can empty from elsewhere: by another tab, or by news of an earlier payment.
   const isEmpty = lines.length === 0;
   useEffect(() => {

@@ -7,7 +7,7 @@ import { Icon } from "../../ui/Icon";
 import { loginPage } from "../../api/homePage";
 import { belongToAnother, ownerOfPages } from "../../api/pagesOwner";
 import type { PageEntry } from "../../kernel/PageEntry";
-import { askForConsent } from "./askForConsent";
+import { askForConsent } from "../../ui/askForConsent";
 import { AgreementSection } from "./components/AgreementSection";
 import { PasswordLoginForm } from "./components/PasswordLoginForm";
 import { RegisterForm } from "./components/RegisterForm";

@@ -1,15 +1,13 @@
 import { makeAutoObservable } from "mobx";
-import { fetchScripts, type ScriptMarketItem } from "../../api/scriptMarket";
+import { fetchScripts, MARKET_GENRES, type ScriptMarketItem } from "../../api/scriptMarket";
 import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { marketScriptPage } from "../../services/market/marketScriptPage";
 import { followPurchases } from "../../services/market/followPurchases";
 
-const GENRES = ["全部", "爱情", "悬疑", "喜剧", "科幻", "历史", "动作", "恐怖"] as const;
+const GENRES = ["全部", ...MARKET_GENRES];
 
-export type Genre = (typeof GENRES)[number];
-
-const listOf = (genre: Genre) => ({
+const listOf = (genre: string) => ({
   genre,
   scripts: new PagedList<ScriptMarketItem>((page) => fetchScripts(page, genre)),
 });
@@ -18,7 +16,7 @@ const listOf = (genre: Genre) => ({
 export class MarketController {
   readonly scope = new Scope();
   readonly genres = GENRES;
-  selectedGenre: Genre = "全部";
+  selectedGenre = "全部";
   readonly lists = GENRES.map(listOf);
 
   constructor() {

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { MARKET_GENRES } from "../../api/scriptMarket";
 import { ImageViewer } from "../../media/ImageViewer";
 import type { OfferForm } from "../../scripts/offerPage";
 import { FormSection } from "../../ui/form/FormSection";
@@ -8,7 +9,7 @@ import { TextField } from "../../ui/form/TextField";
 import { Icon } from "../../ui/Icon";
 import styles from "./Details.module.css";
 import type { OfferController } from "./OfferController";
-import { GENRES, LONGEST_DESCRIPTION } from "./offerRules";
+import { LONGEST_DESCRIPTION } from "./offerRules";
 
 interface Props {
   offer: OfferController;
@@ -32,7 +33,7 @@ export const Details = observer(({ offer, form, coverUrl }: Props) => {
       <SelectField
         label="剧本题材 *"
         hint="请选择剧本题材"
-        options={GENRES}
+        options={MARKET_GENRES}
         value={form.genre}
         error={genre}
         onChange={(choice) => offer.edit({ genre: choice })}

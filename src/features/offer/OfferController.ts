@@ -12,6 +12,7 @@ import type { OfferForm, OfferVisit } from "../../scripts/offerPage";
 import { openScript } from "../../scripts/openScript";
 import type { ScriptWork } from "../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { withTag } from "../../ui/form/withTag";
 import { yuanIn } from "../../ui/form/yuanIn";
 import { bytesOf, sha256 } from "../../upload/digests";
 import { formFor, type Mistakes, mistakesIn } from "./offerRules";
@@ -87,10 +88,10 @@ export class OfferController {
 
   /** One that is there already stays in its field. */
   addTag(): void {
-    const tag = this.newTag.trim();
-    const tags = this.form?.tags ?? [];
-    if (!tag || tags.includes(tag)) return;
-    this.edit({ tags: [...tags, tag] });
+    const former = this.form?.tags ?? [];
+    const tags = withTag(former, this.newTag);
+    if (tags === former) return;
+    this.edit({ tags });
     this.newTag = "";
   }
 

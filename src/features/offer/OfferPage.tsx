@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type MouseEvent, useEffect } from "react";
-import { session } from "../../api/Session";
+import type { MouseEvent } from "react";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import type { PageEntry } from "../../kernel/PageEntry";
 import { pages } from "../../kernel/PageStack";
@@ -16,6 +15,7 @@ import { Details } from "./Details";
 import { OfferController } from "./OfferController";
 import styles from "./OfferPage.module.css";
 import { Summary } from "./Summary";
+import { useCloseForOthers } from "../../ui/useCloseForOthers";
 import { TagsAndPrice } from "./TagsAndPrice";
 
 /** Puts one of the person's scripts on offer in the market. */
@@ -24,7 +24,7 @@ export const OfferPage = observer(({ visit }: { visit: OfferVisit }) => {
   const offer = usePageController(
     () => new OfferController(visit, (kept) => pages.keep(page, kept)),
   );
-  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+  useCloseForOthers();
   const { form, script, error } = offer;
   const isPublishing = offer.publishing.isBusy;
 

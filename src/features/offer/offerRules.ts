@@ -1,3 +1,4 @@
+import { MARKET_GENRES } from "../../api/scriptMarket";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { OfferForm } from "../../scripts/offerPage";
 import { yuanIn } from "../../ui/form/yuanIn";
@@ -5,7 +6,6 @@ import { countCharacters } from "../../ui/format/countCharacters";
 
 export type Mistakes = Partial<Record<keyof OfferForm, string>>;
 
-export const GENRES = ["爱情", "悬疑", "喜剧", "科幻", "历史", "动作", "恐怖"];
 export const LONGEST_TITLE = 100;
 export const LONGEST_DESCRIPTION = 2000;
 /** As the server counts them. */
@@ -15,7 +15,7 @@ export function formFor({ title, genre, description, settings }: ScriptModel): O
   const tags = settings?.tags;
   return {
     title,
-    genre: GENRES.includes(genre) ? genre : "",
+    genre: MARKET_GENRES.includes(genre) ? genre : "",
     description,
     tags: Array.isArray(tags) ? tags.filter((tag) => typeof tag === "string") : [],
     price: "",

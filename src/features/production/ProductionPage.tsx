@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import { session } from "../../api/Session";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
@@ -21,6 +20,7 @@ import { askForRatio } from "./parts/RatioSheet";
 import { RatioSign } from "./parts/RatioSign";
 import { ProductionController } from "./ProductionController";
 import styles from "./ProductionPage.module.css";
+import { useCloseForOthers } from "../../ui/useCloseForOthers";
 import { ShotsTab } from "./shots/ShotsTab";
 
 export interface TabProps {
@@ -52,7 +52,7 @@ const Studio = observer(({ visit }: { visit: ProductionVisit }) => {
   const controller = usePageController(
     () => new ProductionController(visit, (kept) => pages.keep(page, kept)),
   );
-  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+  useCloseForOthers();
   return (
     <DefaultGradientBackground>
       <TitleBar title={controller.director?.script.title || "剧本后期制作"}>

@@ -1,13 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { loadLocale, localeForSetting, S } from "../../i18n/S";
+import { FOLLOW_SYSTEM, loadLocale, localeForSetting, S } from "../../i18n/S";
 import { bestEffort } from "../../kernel/bestEffort";
 import { readSetting, writeSetting } from "../../storage/settings";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./LanguageSelectPage.module.css";
-
-const FOLLOW_SYSTEM = "f";
 
 /** Each language calls itself by its own name. */
 const LANGUAGES = [

@@ -9,7 +9,7 @@ import { BottomSheet } from "../../../ui/BottomSheet";
 import { priceText } from "../../../ui/format/priceText";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
-import { Tag } from "../../../ui/Tag";
+import { Tags } from "../../../ui/Tags";
 import { UsernameText } from "../../../ui/UsernameText";
 import type { FaceMarketController } from "./FaceMarketController";
 import { FaceOffer } from "./FaceOffer";
@@ -46,13 +46,7 @@ export const FaceOfferSheet = observer(({ market, opened }: Props) => {
           <h1>
             {face.name} <small>{face.profession}</small>
           </h1>
-          {face.tags.length > 0 && (
-            <p className={styles.tags}>
-              {face.tags.map((tag) => (
-                <Tag key={tag}>{tag}</Tag>
-              ))}
-            </p>
-          )}
+          <Tags tags={face.tags} />
           {face.description && <p>{face.description}</p>}
           <Maker offer={offer} />
         </div>

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import { session } from "../../../api/Session";
 import type { FaceVisit } from "../../../api/uploadFacePage";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
@@ -13,6 +12,7 @@ import { TitleBar } from "../../../ui/TitleBar";
 import { FaceController } from "./FaceController";
 import { FaceDetailsForm } from "./FaceDetailsForm";
 import { FacePhotos } from "./FacePhotos";
+import { useCloseForOthers } from "../../../ui/useCloseForOthers";
 import styles from "./UploadFacePage.module.css";
 
 const HINTS = [
@@ -38,7 +38,7 @@ const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
   const page = usePage();
   const face = usePageController(() => new FaceController(visit, (kept) => pages.keep(page, kept)));
   useLeaveGuard(() => !face.isFinishing && (!face.isFilledIn || askToLeave()));
-  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+  useCloseForOthers();
 
   async function finish() {
     if (face.missing > 0 && !(await askToFinish(face.missing))) return;

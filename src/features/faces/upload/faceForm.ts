@@ -1,6 +1,7 @@
 import { FaceModel } from "../../../api/FaceModel";
 import type { FaceDetails } from "../../../api/faces";
 import type { FaceForm } from "../../../api/uploadFacePage";
+import { withTag } from "../../../ui/form/withTag";
 import { yuanIn } from "../../../ui/form/yuanIn";
 
 /** As the server counts them. */
@@ -19,10 +20,7 @@ export function formOf(face = new FaceModel()): FaceForm {
 }
 
 /** A tag that was typed counts, also when its writer forgot to add it. */
-export function tagsOf({ tags, newTag }: FaceForm): readonly string[] {
-  const tag = newTag.trim();
-  return tag && !tags.includes(tag) ? [...tags, tag] : tags;
-}
+export const tagsOf = ({ tags, newTag }: FaceForm) => withTag(tags, newTag);
 
 export function detailsOf(form: FaceForm): Omit<FaceDetails, "imageUrls"> {
   return {

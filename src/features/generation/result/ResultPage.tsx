@@ -1,6 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
-import { session } from "../../../api/Session";
 import { readRecipe } from "../../../generation/recipe";
 import type { ResultVisit } from "../../../generation/resultPage";
 import { usePage, usePageController } from "../../../kernel/PageContext";
@@ -10,6 +8,7 @@ import { TitleBar } from "../../../ui/TitleBar";
 import { shapeOf } from "../../../generation/GenerationOrder";
 import { ResultController } from "./ResultController";
 import styles from "./ResultPage.module.css";
+import { useCloseForOthers } from "../../../ui/useCloseForOthers";
 import { Works } from "./Works";
 
 /** Where every run of the AI ends: waiting for it, looking at it, and what to do with it. */
@@ -19,7 +18,7 @@ export const ResultPage = observer(({ visit }: { visit: ResultVisit }) => {
     () => new ResultController(visit, (kept) => pages.keep(page, kept)),
   );
   // Whoever comes next has other works.
-  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+  useCloseForOthers();
   const leave = () => pages.remove(page);
 
   return (

@@ -1,4 +1,5 @@
 import { Tag } from "../../../ui/Tag";
+import { Tags } from "../../../ui/Tags";
 import styles from "./Cast.module.css";
 import type { MarketCharacter } from "./readPreview";
 
@@ -16,15 +17,7 @@ export const Cast = ({ characters }: { characters: readonly MarketCharacter[] })
             {role && <Tag>{role}</Tag>}
           </h3>
           {description && <p>{description}</p>}
-          {tags.length > 0 && (
-            <p className={styles.tags}>
-              {tags.map((tag) => (
-                <Tag key={tag} color="var(--link)">
-                  {tag}
-                </Tag>
-              ))}
-            </p>
-          )}
+          <Tags tags={tags} color="var(--link)" />
         </div>
       </article>
     ))}

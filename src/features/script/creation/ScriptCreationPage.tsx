@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import { session } from "../../../api/Session";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -17,6 +16,7 @@ import { ScriptPreview } from "./preview/ScriptPreview";
 import { ScriptCreationController, type Studio } from "./ScriptCreationController";
 import styles from "./ScriptCreationPage.module.css";
 import { ScriptMenu } from "./ScriptMenu";
+import { useCloseForOthers } from "../../../ui/useCloseForOthers";
 import { useIsWide } from "./useIsWide";
 
 interface Props {
@@ -43,7 +43,7 @@ const Creation = observer(({ scriptId }: Props) => {
   );
   const { studio, error } = creation;
   useLeaveGuard(() => !studio || mayLeave(studio.editor));
-  useEffect(() => session.onPersonChange(() => pages.remove(page)), [page]);
+  useCloseForOthers();
 
   return (
     <DefaultGradientBackground>

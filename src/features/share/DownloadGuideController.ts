@@ -1,13 +1,12 @@
 import { makeAutoObservable } from "mobx";
 import { HOME_TAB } from "../../api/homePage";
 import { segment } from "../../api/request";
-import { pages } from "../../kernel/PageStack";
 import { services } from "../../kernel/ServiceLocator";
 import { askToInstall, type InstallAnswer } from "../../platform/installPrompt";
 import { isInstalled } from "../../platform/isInstalled";
 import { AppLinks } from "../../services/AppLinks";
 import { readSetting } from "../../storage/settings";
-import { PrivacyAgreementDialog } from "../../ui/PrivacyAgreementDialog";
+import { askForConsent } from "../../ui/askForConsent";
 
 /** What came of an attempt to install the app. Who says no needs no answer. */
 const WORDS: Readonly<Record<InstallAnswer, string>> = {
@@ -59,10 +58,6 @@ export class DownloadGuideController {
   private rest(): void {
     this.isBusy = false;
   }
-}
-
-async function askForConsent(): Promise<boolean> {
-  return (await pages.openOverlay(<PrivacyAgreementDialog />)) === true;
 }
 
 function enterApp(postId: string): void {
