@@ -18,6 +18,7 @@ test("lets one get to know somebody, call them by another name, and have enough 
   await expect(home.getByRole("heading", { name })).toBeVisible();
   await expect(home.getByRole("article").filter({ hasText: name }).first()).toBeVisible();
   const fans = home.getByText(/粉丝$/);
+  await expect(fans).toHaveText(/^\d/);
   const before = parseInt(await fans.innerText());
   await button(page, "+ 关注").click();
   await expect(fans).toHaveText(`${before + 1} 粉丝`);

@@ -1,4 +1,4 @@
-import { expect, type Page, test } from "@playwright/test";
+import { expect, type Locator, type Page, test } from "@playwright/test";
 import { button, newPhone, openApp, signInBySms } from "./person";
 
 test.beforeEach(async ({ page }) => {
@@ -234,4 +234,21 @@ test("shows covers without a network, says so, and goes on when it is back", asy
   await page.context().setOffline(false);
   await theOneThatPlays(page);
   await expect(words).toHaveCount(0);
+});
+
+const heartIn = (place: Locator) => place.getByRole("button", { name: /^赞/ });
+
+test("knows a like wherever the video shows, also after a reload", async ({ page }) => {
+  const card = page.locator("article[data-video=true]").first();
+  await heartIn(card).tap();
+  await page.reload();
+  await expect(heartIn(card)).toHaveAttribute("aria-pressed", "true");
+
+  await openFirstVideo(page);
+  await heartIn(shown(page)).tap();
+  await expect(heartIn(shown(page))).toHaveAttribute("aria-pressed", "false");
+  await page.reload();
+  await expect(heartIn(shown(page))).toHaveAttribute("aria-pressed", "false");
+  await page.goBack();
+  await expect(heartIn(card)).toHaveAttribute("aria-pressed", "false");
 });

@@ -17,7 +17,8 @@ export interface MessageApiRecord {
   readonly userId: string;
   readonly userName: string;
   readonly avatarUrl: string;
-  readonly isFollowed: boolean;
+  /** Whether the reader follows them, where the server tells. */
+  readonly isFollowed?: boolean | undefined;
   readonly postId: string;
   readonly coverUrl: string;
   readonly commentId: string;
@@ -58,7 +59,7 @@ export function readMessageApiRecord(record: RecordReader): MessageApiRecord {
     userId: text("userId"),
     userName: text("userName"),
     avatarUrl: text("avatarUrl"),
-    isFollowed: found.flag("isFollowed"),
+    isFollowed: found.optionalFlag("isFollowed"),
     postId: text("postId"),
     coverUrl: text("coverUrl"),
     commentId: text("commentId"),

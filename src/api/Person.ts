@@ -6,8 +6,8 @@ export interface Person {
   readonly name: string;
   readonly avatarUrl: string;
   readonly bio: string;
-  /** Whether the signed-in person follows them. */
-  readonly isFollowed: boolean;
+  /** Whether the signed-in person followed them when this was loaded; `follows` knows it since. */
+  readonly isFollowed?: boolean | undefined;
 }
 
 /** Somebody of whom perhaps only the id is known. */
@@ -24,6 +24,6 @@ export function readPerson(record: RecordReader): Person {
     name: record.filledText(...NAMES, "be_user_name") ?? "",
     avatarUrl: record.filledText(...AVATARS, "be_user_head_url") ?? "",
     bio: record.filledText(...BIOS) ?? "",
-    isFollowed: record.flag("followed_status", "is_followed", "followed", "be_followed"),
+    isFollowed: record.optionalFlag("followed_status", "is_followed", "followed", "be_followed"),
   };
 }

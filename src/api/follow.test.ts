@@ -101,10 +101,10 @@ it("shows a remark name to the one who gave it", async () => {
 });
 
 it("forgets the follow marks with the account", async () => {
-  await follows.set(zhou.id, false, true, event);
-  expect(follows.isOn(zhou.id, false)).toBe(true);
+  await follows.set(zhou.id, true, event);
+  expect(follows.isOn(zhou.id)).toBe(true);
   await session.logout();
-  expect(follows.isOn(zhou.id, false)).toBe(false);
+  expect(follows.isOn(zhou.id)).toBe(false);
 });
 
 it("parts people for good when one blocks the other", async () => {

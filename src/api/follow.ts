@@ -1,9 +1,9 @@
 import { Broadcast } from "../kernel/Broadcast";
 import { type Page, pageOfSize } from "../kernel/PagedList";
 import { readList, RecordReader } from "../kernel/RecordReader";
-import { Toggle } from "../kernel/Toggle";
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
 import { ApiError } from "./ApiError";
+import { createOwnToggle } from "./createOwnToggle";
 import { itemsIn } from "./itemsIn";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
@@ -38,8 +38,13 @@ const PERSON_KEYS = ["user", "user_info", "be_user", "followed_user", "fan_user"
 const SELF_FOLLOW = "不能自己关注自己";
 
 /** The follow marks of the signed-in person, the same on every screen. */
-export const follows = new Toggle(updateFollowStatus);
-session.onPersonChange(() => follows.clear());
+export const follows = createOwnToggle("followed_people", updateFollowStatus);
+
+/** Call it before a request for people: what it gives takes over whom of them the signed-in person follows. */
+export function askForFollows(): (people: readonly Person[]) => void {
+  const learn = follows.ask();
+  return (people) => learn(people.map(({ id, isFollowed }) => [id, isFollowed]));
+}
 
 /** Each follow or unfollow. */
 export const followChanges = new Broadcast<FollowChange>();
@@ -74,9 +79,8 @@ export function isFollowTargetCurrentUser(userId: string): boolean {
 }
 
 /** All on it are followed, whatever their records leave out. */
-export async function getFollowingList(page: number): Promise<PeoplePage> {
-  const answer = await fetchRelated(1, page);
-  return { ...answer, items: answer.items.map((person) => ({ ...person, isFollowed: true })) };
+export function getFollowingList(page: number): Promise<PeoplePage> {
+  return fetchRelated(1, page, (record) => ({ ...readFollowUser(record), isFollowed: true }));
 }
 
 export function getFollowerList(page: number): Promise<PeoplePage> {
@@ -97,17 +101,20 @@ export async function updateFollowedRemarkName(tieId: string, name: string): Pro
   await request("POST", "/api/v1/user/followed/update/name", { body });
 }
 
-function fetchRelated(type: 1 | 2, page: number): Promise<PeoplePage> {
+function fetchRelated(type: 1 | 2, page: number, read = readFollowUser): Promise<PeoplePage> {
   const body = { type, page, size: PAGE_SIZE, order_by: "created_at desc" };
-  return fetchPeople("/api/v1/user/followed/list", body);
+  return fetchPeople("/api/v1/user/followed/list", body, read);
 }
 
 async function fetchPeople(
   path: string,
   body: { page?: number; size?: number },
+  read = readFollowUser,
 ): Promise<PeoplePage> {
+  const learnFollows = askForFollows();
   const reply = await request("POST", path, { body });
-  const page = pageOfSize(readList(itemsIn(reply), readFollowUser), body.size ?? PAGE_SIZE);
+  const page = pageOfSize(readList(itemsIn(reply), read), body.size ?? PAGE_SIZE);
+  learnFollows(page.items);
   return { ...page, total: new RecordReader(reply).optionalInteger("total", "total_count") };
 }
 

@@ -1,6 +1,7 @@
 import { type Page, pageOfSize, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, readList, RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
+import { follows } from "./follow";
 import { itemsIn } from "./itemsIn";
 import { type MessageApiRecord, readMessageApiRecord } from "./MessageApiRecord";
 import { MessageHomeSnapshot } from "./MessageHomeSnapshot";
@@ -96,9 +97,11 @@ async function fetchMessages(
   path: string,
   body: { page: number; message_type_list?: readonly number[] },
 ): Promise<Page<MessageApiRecord>> {
+  const learnFollows = follows.ask();
   const reply = await request("POST", path, { body: { ...body, size: PAGE_SIZE } });
   const record = new RecordReader(reply);
   const items = readList(itemsIn(reply), readMessageApiRecord);
+  learnFollows(items.map(({ userId, isFollowed }) => [userId, isFollowed]));
   const size = record.optionalInteger("size") ?? PAGE_SIZE;
   const total = record.optionalInteger("total", "total_count");
   return total === undefined

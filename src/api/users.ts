@@ -1,5 +1,6 @@
 import { RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
+import { askForFollows } from "./follow";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
 
@@ -28,10 +29,13 @@ export async function getUserInfo(): Promise<UserInfo> {
 /** Somebody's page or, without an id, one's own. */
 export async function getUserInfoAll(userId?: string): Promise<UserProfile> {
   const body = userId === undefined ? { is_me: true } : { is_me: false, be_user_id: userId };
+  const learnFollows = askForFollows();
   const record = new RecordReader(await request("POST", "/api/v1/user/info/all", { body }));
   const counts = record.inner("user_data", "userData");
+  const person = readUserInfo(record.inner("user_info", "userInfo"));
+  learnFollows([person]);
   return {
-    ...readUserInfo(record.inner("user_info", "userInfo")),
+    ...person,
     postCount: counts.integer("post_count"),
     likeCount: counts.integer("like_count"),
     followingCount: counts.integer("followed_user_count"),

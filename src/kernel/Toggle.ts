@@ -1,10 +1,18 @@
-import { makeAutoObservable } from "mobx";
+/** Which things are marked, by id. Views follow what they read. */
+export interface Marks {
+  has(id: string): boolean;
+  take(news: News): void;
+}
 
-type Id = string | number;
+/** What is known by now of each id. */
+export type News = readonly (readonly [id: string, isOn: boolean])[];
+
+/** As records tell it: some leave it out. */
+type Told = readonly (readonly [id: string, isOn: boolean | undefined])[];
 
 /** Sends what is wanted, and gives what the server made of it. */
-type Send<Details extends unknown[]> = (
-  id: Id,
+export type Send<Details extends unknown[]> = (
+  id: string,
   on: boolean,
   ...details: Details
 ) => Promise<boolean>;
@@ -13,74 +21,91 @@ type Send<Details extends unknown[]> = (
  * A mark that a person sets and takes back: like, favourite, follow. A change shows at once,
  * wherever the same id is shown. Each id has one request under way; a change of mind follows it.
  *
- * `loaded` is the state that the caller's record came with. Records stay as they were loaded:
+ *     const likes = new Toggle(marks, sendLike);
+ *     likes.isOn(post.id);
+ *     await likes.flip(post.id);
  *
- *     const likes = new Toggle(sendLike);
- *     likes.isOn(post.id, post.isLiked);
- *     likes.count(post.id, post.isLiked, post.likeCount);
- *     await likes.flip(post.id, post.isLiked);
+ * Records stay as they were loaded, and never answer for a mark. Those that come from the server tell
+ * what it knows:
+ *
+ *     const learn = likes.ask();
+ *     const posts = await fetchPosts();
+ *     learn(posts.map(({ id, isLiked }) => [id, isLiked]));
  */
 export class Toggle<Details extends unknown[] = []> {
-  private readonly marks = new Map<Id, boolean>();
-  readonly #running = new Map<Id, Promise<boolean>>();
+  readonly #marks: Marks;
   readonly #send: Send<Details>;
+  readonly #running = new Map<string, Promise<boolean>>();
+  /** When the server last settled a change, by the number of questions asked before. */
+  readonly #settledAt = new Map<string, number>();
+  #questions = 0;
   #session = 0;
 
-  constructor(send: Send<Details>) {
+  constructor(marks: Marks, send: Send<Details>) {
+    this.#marks = marks;
     this.#send = send;
-    makeAutoObservable(this);
   }
 
-  isOn(id: Id, loaded: boolean): boolean {
-    return this.marks.get(id) ?? loaded;
+  isOn(id: string): boolean {
+    return this.#marks.has(id);
   }
 
-  /** How many have set the mark, this person's change included. `loadedCount` belongs to `loaded`. */
-  count(id: Id, loaded: boolean, loadedCount: number): number {
-    const change = Number(this.isOn(id, loaded)) - Number(loaded);
-    return Math.max(0, loadedCount + change);
+  /** How many have set the mark. `isCounted` tells whether this person was among them when `count` was loaded. */
+  count(id: string, isCounted: boolean, count: number): number {
+    return Math.max(0, count + Number(this.isOn(id)) - Number(isCounted));
   }
 
-  flip(id: Id, loaded: boolean, ...details: Details): Promise<boolean> {
-    return this.set(id, loaded, !this.isOn(id, loaded), ...details);
+  flip(id: string, ...details: Details): Promise<boolean> {
+    return this.set(id, !this.isOn(id), ...details);
   }
 
   /**
    * Gives the state that the server settled on. Rejects when the change failed and was undone;
    * only the call that began the sending does, so that one failure makes one message.
    */
-  set(id: Id, loaded: boolean, on: boolean, ...details: Details): Promise<boolean> {
-    const before = this.isOn(id, loaded);
+  set(id: string, on: boolean, ...details: Details): Promise<boolean> {
+    const before = this.isOn(id);
     const running = this.#running.get(id);
     if (before === on && !running) return Promise.resolve(on);
 
-    this.marks.set(id, on);
-    if (running) return running.catch(() => this.isOn(id, loaded));
+    this.#marks.take([[id, on]]);
+    if (running) return running.catch(() => this.isOn(id));
 
     const settled = this.settle(id, before, details);
     this.#running.set(id, settled);
     return settled;
   }
 
-  /** Takes over newer news from elsewhere, unless a change under way is about to bring its own. */
-  learn(id: Id, on: boolean): void {
-    if (!this.#running.has(id)) this.marks.set(id, on);
+  /**
+   * Call it before a request: what it gives takes over what the answer tells, except of marks that were
+   * changed here meanwhile.
+   */
+  ask(): (told: Told) => void {
+    const session = this.#session;
+    const question = ++this.#questions;
+    const isNews = (entry: Told[number]): entry is News[number] => {
+      const [id, isOn] = entry;
+      const settledAt = this.#settledAt.get(id) ?? 0;
+      return isOn !== undefined && !this.#running.has(id) && settledAt < question;
+    };
+    return (told) => {
+      if (session === this.#session) this.#marks.take(told.filter(isNews));
+    };
   }
 
-  /** For a change of account: forgets all marks, and ignores the answers still to come. */
+  /** For a change of account: ignores the answers still to come. */
   clear(): void {
     this.#session++;
-    this.marks.clear();
     this.#running.clear();
   }
 
-  private async settle(id: Id, before: boolean, details: Details): Promise<boolean> {
+  private async settle(id: string, before: boolean, details: Details): Promise<boolean> {
     const session = this.#session;
     let settled = before;
     let wish: boolean;
     try {
       do {
-        wish = this.isOn(id, before);
+        wish = this.isOn(id);
         settled = await this.#send(id, wish, ...details);
       } while (session === this.#session && this.hasNewWish(id, wish, settled));
       return settled;
@@ -89,13 +114,14 @@ export class Toggle<Details extends unknown[] = []> {
     }
   }
 
-  private hasNewWish(id: Id, sent: boolean, settled: boolean): boolean {
-    const wish = this.isOn(id, settled);
+  private hasNewWish(id: string, sent: boolean, settled: boolean): boolean {
+    const wish = this.isOn(id);
     return wish !== sent && wish !== settled;
   }
 
-  private finish(id: Id, settled: boolean): void {
+  private finish(id: string, settled: boolean): void {
     this.#running.delete(id);
-    this.marks.set(id, settled);
+    this.#settledAt.set(id, this.#questions);
+    this.#marks.take([[id, settled]]);
   }
 }

@@ -54,7 +54,7 @@ export class PostOnShow {
   }
 
   get isLiked(): boolean {
-    return likes.isOn(this.post.id, this.post.isLiked);
+    return likes.isOn(this.post.id);
   }
 
   get likeCount(): number {
@@ -62,7 +62,7 @@ export class PostOnShow {
   }
 
   get isFavorited(): boolean {
-    return favorites.isOn(this.post.id, this.post.isFavorited);
+    return favorites.isOn(this.post.id);
   }
 
   get favoriteCount(): number {
@@ -86,11 +86,17 @@ export class PostOnShow {
     if (!this.isLiked) void this.toggleLike();
   }
 
-  async refresh(): Promise<void> {
+  /** Brings the post up to date. */
+  async load(): Promise<void> {
     const visitorId = session.currentUser?.id;
+    const post = await getPostById(this.post.id);
+    if (visitorId === session.currentUser?.id) this.post = post;
+  }
+
+  /** As `load`, and says when the post is gone. */
+  async refresh(): Promise<void> {
     try {
-      const post = await getPostById(this.post.id);
-      if (visitorId === session.currentUser?.id) this.post = post;
+      await this.load();
     } catch (error) {
       if (!(error instanceof ApiError) || error.status !== 404) return; // The card's own data stays.
       CustomSnackBar.showCenterToast(messageOf(error));

@@ -127,7 +127,7 @@ export class SampleComments implements CommentRepository {
 
   async delete() {}
 
-  async like({ id, isLiked }: Comment) {
-    commentLikes.learn(id, !commentLikes.isOn(id, isLiked));
+  async like({ id }: Comment) {
+    commentLikes.ask()([[id, !commentLikes.isOn(id)]]);
   }
 }

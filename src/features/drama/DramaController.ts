@@ -21,6 +21,8 @@ import { VideoStay } from "./VideoStay";
 const FREE_VIDEOS = 5;
 /** More videos are fetched when so few are left. */
 const NEAR_END = 4;
+/** By then a video is watched, and not only passed by. */
+const WATCHED_AFTER_MS = 300;
 /** Between the end of a video and the start of the next. */
 const PAUSE_MS = 500;
 
@@ -183,7 +185,15 @@ export class DramaController {
     this.#stay ??= new VideoStay(current, this.visit.place);
     this.#neighbours.getReady(this.index);
     this.record(current.post);
+    this.#bringUpToDate(current);
     if (this.index >= this.videos.length - NEAR_END) this.lookForMore();
+  }
+
+  /** It may come from a list that the phone kept, or have been opened by a guest who has logged in since. */
+  #bringUpToDate({ shown }: VideoItemController): void {
+    this.scope.after(WATCHED_AFTER_MS, () => {
+      if (this.current?.shown === shown) bestEffort(shown.load());
+    });
   }
 
   /** A video has ended: the next one follows, or it begins again. */

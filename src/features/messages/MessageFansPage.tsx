@@ -36,15 +36,13 @@ export const MessageFansPage = observer(({ highlightId }: { highlightId: string 
 });
 
 function FanRow({ notice }: { notice: MessageApiRecord }) {
-  const { userId, userName, avatarUrl, isFollowed } = notice;
+  const { userId, userName, avatarUrl } = notice;
   return (
     <NoticeRow
       notice={notice}
       deed="开始关注你了"
       onTap={() => openPersonPage({ id: userId, name: userName, avatarUrl })}
-      end={
-        <FollowButton userId={userId} name={userName} isFollowed={isFollowed} isFan isAnnounced />
-      }
+      end={<FollowButton userId={userId} name={userName} isFan isAnnounced />}
     />
   );
 }

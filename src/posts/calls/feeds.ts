@@ -4,6 +4,7 @@ import { session } from "../../api/Session";
 import { type Page, pageOfSize, pageOfTotal } from "../../kernel/PagedList";
 import { readList, RecordReader } from "../../kernel/RecordReader";
 import { learnCommentCount } from "../comments/commentCounts";
+import { askForMarks } from "../marks/askForMarks";
 import { takeFirstPosts } from "./firstPosts";
 import { type Post, type PostContentType, readPost } from "../Post";
 import { withoutReported } from "../share/reportedPosts";
@@ -134,6 +135,7 @@ function fetchInteractions(
 /** Whether there is more is the server's to say: what can't be shown here is left out after that. */
 async function fetchPosts(path: string, body: Asked): Promise<Page<Post>> {
   const { page = 1, size } = body;
+  const learnMarks = askForMarks();
   const reply = await request("POST", path, { body });
   const records = itemsIn(reply);
   const total = new RecordReader(reply).optionalInteger("total", "total_count");
@@ -141,6 +143,7 @@ async function fetchPosts(path: string, body: Asked): Promise<Page<Post>> {
     ? pageOfTotal(records, { page, size, total })
     : pageOfSize(records, size);
   const items = withoutReported(readList(records, readPost)).map(withOwnName);
+  learnMarks(items);
   for (const { id, comments } of items) learnCommentCount(id, comments);
   return { items, hasMore };
 }

@@ -3,6 +3,8 @@ import { request } from "../../api/request";
 import { session } from "../../api/Session";
 import { readList, RecordReader } from "../../kernel/RecordReader";
 import { itemsIn } from "../../api/itemsIn";
+import { askForMarks } from "../marks/askForMarks";
+import { markedPosts } from "../marks/interactions";
 import { lostPeople } from "../people/lostPeople";
 import { type Post, readPost } from "../Post";
 import { takeFirstPost } from "./firstPost";
@@ -18,6 +20,7 @@ const recent = new Map<string, Promise<Post>>();
 session.onPersonChange(() => recent.clear());
 // They may quote somebody.
 lostPeople.listen(() => recent.clear());
+markedPosts.listen(({ post }) => forgetPost(post.id));
 
 /** A post that was reported here counts as gone. */
 export async function getPostById(postId: string): Promise<Post> {
@@ -29,8 +32,10 @@ export async function getPostById(postId: string): Promise<Post> {
 /** Videos that go well after this post. */
 export async function getInfoList(postId: string): Promise<Post[]> {
   const body = { post_id: postId, content_type_list: ["VIDEO"] };
+  const learnMarks = askForMarks();
   const reply = await request("POST", "/api/v1/newPost/info/list", { body });
   const posts = withoutReported(readList(itemsIn(reply), readPost));
+  learnMarks(posts);
   for (const post of posts) void keep(post.id, Promise.resolve(post));
   return posts;
 }
@@ -44,9 +49,12 @@ async function fetchPost(postId: string): Promise<Post> {
   const first = await takeFirstPost(postId);
   if (first) return withOwnName(first);
   const { path, body } = postCall(postId);
+  const learnMarks = askForMarks();
   const reply = await request("POST", path, { body });
   try {
-    return withOwnName(readPost(new RecordReader(reply)));
+    const post = withOwnName(readPost(new RecordReader(reply)));
+    learnMarks([post]);
+    return post;
   } catch {
     throw new ApiError("帖子不存在或已删除");
   }

@@ -116,10 +116,10 @@ it("keeps each person's likes, favourites and history to themselves", async () =
   expect(await firstId(getOwnPosts(1))).toBe(post.id);
   expect(await firstId(fetchUserLikedPosts(1))).toBe(post.id);
   expect(await firstId(fetchUserViewHistoryPostsPage(1))).toBe(post.id);
-  expect([likes.isOn(post.id, false), favorites.isOn(post.id, false)]).toEqual([true, true]);
+  expect([likes.isOn(post.id), favorites.isOn(post.id)]).toEqual([true, true]);
 
   await server.signIn(2);
-  expect([likes.isOn(post.id, false), favorites.isOn(post.id, false)]).toEqual([false, false]);
+  expect([likes.isOn(post.id), favorites.isOn(post.id)]).toEqual([false, false]);
   expect(await firstId(fetchUserLikedPosts(1))).not.toBe(post.id);
 });
 

@@ -1,8 +1,10 @@
+import { askForFollows } from "../../api/follow";
 import { type Person, readPerson } from "../../api/Person";
 import { request } from "../../api/request";
 import { type Page, pageOfTotal } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { SCOPES, type Surroundings } from "./streamCall";
+import { askForMarks } from "../marks/askForMarks";
 import { type Post, readPost } from "../Post";
 import { withoutReported } from "../share/reportedPosts";
 
@@ -39,15 +41,16 @@ export async function searchPostsNew(
     tab_type_list: tabs,
     order_by: "p.view_count desc",
   };
+  const [learnMarks, learnFollows] = [askForMarks(), askForFollows()];
   const reply = new RecordReader(
     await request("POST", "/api/v1/newPost/search/list/new", { body }),
   );
   const total = reply.integer("total_count");
-  return {
-    ...pageOfTotal(withoutReported(reply.list("items", readPost)), { page, size, total }),
-    total,
-    people: reply.list("user_info_list", readFoundPerson),
-  };
+  const posts = withoutReported(reply.list("items", readPost));
+  const people = reply.list("user_info_list", readFoundPerson);
+  learnMarks(posts);
+  learnFollows(people);
+  return { ...pageOfTotal(posts, { page, size, total }), total, people };
 }
 
 function readFoundPerson(record: RecordReader): FoundPerson {

@@ -2,6 +2,7 @@ import { itemsIn } from "../../api/itemsIn";
 import { request } from "../../api/request";
 import type { Page } from "../../kernel/PagedList";
 import { readList, RecordReader } from "../../kernel/RecordReader";
+import { askForMarks } from "../marks/askForMarks";
 import { type Post, readPost } from "../Post";
 
 type TemplateContentType = "IMAGE_SET" | "VIDEO";
@@ -15,12 +16,15 @@ export async function getPostsTemplateList(
   contentTypes = ALL_TYPES,
 ): Promise<Page<Post>> {
   const body = { content_type_list: contentTypes, page, size: PAGE_SIZE };
+  const learnMarks = askForMarks();
   const reply = await request("POST", "/api/v1/newPost/template/list", { body });
   // Some replies have the templates in groups.
   const all = itemsIn(reply).flat();
   const total = new RecordReader(reply).integer("total_count");
   const hasMore = total > 0 ? page * PAGE_SIZE < total : all.length >= PAGE_SIZE;
-  return { items: readList(all, readTemplate), hasMore: hasMore && all.length > 0 };
+  const items = readList(all, readTemplate);
+  learnMarks(items);
+  return { items, hasMore: hasMore && all.length > 0 };
 }
 
 /** Templates may name their author themselves, and are made by AI unless they say otherwise. */

@@ -11,8 +11,6 @@ interface Props {
 }
 
 export const LikeButton = observer(({ item, place }: Props) => {
-  const { id, isLiked } = item;
-
   async function toggle() {
     try {
       await toggleLikePost(item, { tagId: place?.tagId, tagName: place?.tagName });
@@ -23,8 +21,8 @@ export const LikeButton = observer(({ item, place }: Props) => {
 
   return (
     <LikeView
-      count={likes.count(id, isLiked, item.likes)}
-      isLiked={likes.isOn(id, isLiked)}
+      count={likes.count(item.id, item.isLiked, item.likes)}
+      isLiked={likes.isOn(item.id)}
       onTap={() => void toggle()}
     />
   );

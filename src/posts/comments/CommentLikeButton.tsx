@@ -13,7 +13,7 @@ interface Props {
 
 export const CommentLikeButton = observer(({ comment, onLike }: Props) => {
   const { id, isLiked, likes } = comment;
-  const isOn = commentLikes.isOn(id, isLiked);
+  const isOn = commentLikes.isOn(id);
   const count = commentLikes.count(id, isLiked, likes);
   return (
     <MarkButton

@@ -232,7 +232,7 @@ it("likes a comment that another device has liked already", async () => {
   const body = { comment_id: comment.id, post_id: postId };
   await request("POST", "/api/v1/newPost/like/comment", { body });
   await thread.like(comment);
-  expect(commentLikes.isOn(comment.id, comment.isLiked)).toBe(true);
+  expect(commentLikes.isOn(comment.id)).toBe(true);
   expect((await openThread()).comments.items[0]).toMatchObject({ isLiked: true, likes: 1 });
 });
 

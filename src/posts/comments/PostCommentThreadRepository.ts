@@ -73,7 +73,7 @@ export class PostCommentThreadRepository implements CommentRepository {
   }
 
   like(comment: Comment) {
-    return commentLikes.flip(comment.id, comment.isLiked, this.post.id);
+    return commentLikes.flip(comment.id, this.post.id);
   }
 
   learnTotal(total: number) {

@@ -35,12 +35,15 @@ interface NewComment {
 }
 
 /** The signed-in person's likes of comments, the same wherever a comment shows. */
-export const commentLikes = createFlipToggle(async (comment_id, _, post_id: string) => {
-  const body = { comment_id, post_id };
-  const reply = await request("POST", "/api/v1/newPost/like/comment", { body });
-  forgetPost(post_id);
-  return new RecordReader(reply).flag("is_active");
-});
+export const commentLikes = createFlipToggle(
+  "liked_comments",
+  async (comment_id, _, post_id: string) => {
+    const body = { comment_id, post_id };
+    const reply = await request("POST", "/api/v1/newPost/like/comment", { body });
+    forgetPost(post_id);
+    return new RecordReader(reply).flag("is_active");
+  },
+);
 
 export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
   const { page, size } = wanted;
@@ -51,10 +54,13 @@ export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
     page,
     size,
   };
+  const learnLikes = commentLikes.ask();
   const reply = new RecordReader(await request("POST", "/api/v1/newPost/get/comment", { body }));
   const total = reply.integer("total", "total_count");
   const pages = reply.optionalInteger("pages") ?? Math.ceil(total / size);
   const items = reply.list(["items", "list", "comments"], readComment);
+  const all = items.flatMap((comment) => [comment, ...comment.replies]);
+  learnLikes(all.map(({ id, isLiked }) => [id, isLiked]));
   return { items, total, hasMore: page < pages };
 }
 

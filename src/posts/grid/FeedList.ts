@@ -2,6 +2,7 @@ import { makeAutoObservable } from "mobx";
 import { messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
+import { favorites, likes } from "../marks/interactions";
 import type { Post } from "../Post";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Masonry } from "./Masonry";
@@ -124,9 +125,9 @@ export class FeedList {
     this.scrollTop = 0;
   }
 
-  /** For another person in front of the phone: all stays in its place, without the former one's marks. */
+  /** For another person in front of the phone: all stays in its place. */
   changePerson(): void {
-    const items = this.posts.items.map(withoutMarks);
+    const items = this.posts.items.map(countedAnew);
     this.posts.clear();
     this.posts.preview(items);
     this.#givenAt = Date.now();
@@ -201,10 +202,9 @@ function below(shown: readonly Post[], newer: readonly Post[]): Post[] {
   return [...shown.map((item) => byId.get(item.id) ?? item), ...newer];
 }
 
-const withoutMarks = (item: Post): Post => ({
+/** The person in front of the phone may have been counted long ago. */
+const countedAnew = (item: Post): Post => ({
   ...item,
-  isLiked: false,
-  isFavorited: false,
-  isShared: false,
-  author: { ...item.author, isFollowed: false },
+  isLiked: likes.isOn(item.id),
+  isFavorited: favorites.isOn(item.id),
 });

@@ -1,5 +1,5 @@
-import { session } from "../../api/Session";
-import { Toggle } from "../../kernel/Toggle";
+import { createOwnToggle } from "../../api/createOwnToggle";
+import type { Toggle } from "../../kernel/Toggle";
 
 /** Changes the mark, and gives its new state. */
 type Flip<Details extends unknown[]> = (
@@ -9,12 +9,13 @@ type Flip<Details extends unknown[]> = (
 ) => Promise<boolean>;
 
 /** The signed-in person's marks, for a call that takes no wish but turns the mark over. */
-export function createFlipToggle<Details extends unknown[]>(flip: Flip<Details>): Toggle<Details> {
-  const toggle = new Toggle<Details>(async (id, on, ...details) => {
-    const settled = await flip(String(id), on, ...details);
+export function createFlipToggle<Details extends unknown[]>(
+  name: string,
+  flip: Flip<Details>,
+): Toggle<Details> {
+  return createOwnToggle<Details>(name, async (id, on, ...details) => {
+    const settled = await flip(id, on, ...details);
     // It was set already: on another device, or by a request whose answer was lost.
-    return settled === on ? settled : flip(String(id), on, ...details);
+    return settled === on ? settled : flip(id, on, ...details);
   });
-  session.onPersonChange(() => toggle.clear());
-  return toggle;
 }

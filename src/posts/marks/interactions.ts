@@ -7,7 +7,6 @@ import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsC
 import { analyticsContentOf } from "../analyticsContentOf";
 import { createFlipToggle } from "./createFlipToggle";
 import type { Post } from "../Post";
-import { forgetPost } from "../calls/postById";
 
 /** Where the person came upon a post, by the numbers of the wire. */
 export const SOURCE = { circle: 0, elsewhere: 1 } as const;
@@ -33,12 +32,12 @@ export interface MarkedPost {
 export const markedPosts = new Broadcast<MarkedPost>();
 
 /** The signed-in person's likes of posts, the same on every screen. Buttons change them by `toggleLikePost`. */
-export const likes = createFlipToggle((_, on, post: Post, way: Way) =>
+export const likes = createFlipToggle("liked_posts", (_, on, post: Post, way: Way) =>
   send("LIKE", post, way, AnalyticsContentInteraction.forLikeToggle(contentOf(post, way), !on)),
 );
 
 /** As `likes`, for what the person keeps. */
-export const favorites = createFlipToggle((_, on, post: Post, way: Way) =>
+export const favorites = createFlipToggle("favorite_posts", (_, on, post: Post, way: Way) =>
   send(
     "FAVORITE",
     post,
@@ -49,11 +48,11 @@ export const favorites = createFlipToggle((_, on, post: Post, way: Way) =>
 
 /** Likes a post or takes that back, and gives what came of it. A guest is asked to log in. */
 export async function toggleLikePost(post: Post, way: Way = {}): Promise<boolean> {
-  return session.requireLogin() && likes.flip(post.id, post.isLiked, post, way);
+  return session.requireLogin() && likes.flip(post.id, post, way);
 }
 
 export async function toggleFavoritePost(post: Post, way: Way = {}): Promise<boolean> {
-  return session.requireLogin() && favorites.flip(post.id, post.isFavorited, post, way);
+  return session.requireLogin() && favorites.flip(post.id, post, way);
 }
 
 function contentOf(post: Post, { tagId, tagName }: Way) {
@@ -69,7 +68,6 @@ async function send(
   const event_track_params = resolveEventTrackParams(event);
   const body = { post_id: post.id, action_type, source, event_track_params };
   const reply = new RecordReader(await request("POST", "/api/v1/posts/interactions", { body }));
-  forgetPost(post.id);
   const isOn = reply.flag("is_active");
   markedPosts.send({ post, mark: action_type, isOn });
   return isOn;

@@ -20,7 +20,7 @@ export const AuthorRow = observer(({ post }: { post: Post }) => {
           <time>{formatCirclePostDisplayTime(createdAt)}</time>
         </span>
       </button>
-      <FollowButton userId={userId} name={author.name} isFollowed={author.isFollowed} />
+      <FollowButton userId={userId} name={author.name} />
     </header>
   );
 });

@@ -14,9 +14,9 @@ interface Props extends Followable, FollowOptions {
 
 /** Follows somebody. There is none for oneself. */
 export const FollowButton = observer((person: Props) => {
-  const { userId, isFollowed, isFan, onToggle = () => void toggleFollow(person, person) } = person;
+  const { userId, isFan, onToggle = () => void toggleFollow(person, person) } = person;
   if (!userId || isFollowTargetCurrentUser(userId)) return null;
-  const isOn = follows.isOn(userId, isFollowed);
+  const isOn = follows.isOn(userId);
 
   return (
     <button

@@ -55,7 +55,6 @@ export const FollowRecommendationPanel = observer((props: Props) => {
             <FollowButton
               userId={person.id}
               name={person.name}
-              isFollowed={person.isFollowed}
               notifyHomeFollowFeedChanged={changesFeed}
             />
             <RowButton

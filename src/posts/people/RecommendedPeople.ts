@@ -13,7 +13,7 @@ export class RecommendedPeople {
 
   /** Those followed since the list came. */
   get followed(): readonly FollowUser[] {
-    return this.list.items.filter(({ id, isFollowed }) => follows.isOn(id, isFollowed));
+    return this.list.items.filter(({ id }) => follows.isOn(id));
   }
 
   /** Begins the list, or goes on with what failed. One that has run empty gets others. */

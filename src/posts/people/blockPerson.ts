@@ -14,12 +14,13 @@ const QUESTION = {
 /** Asks, then blocks somebody, which also ends following them. */
 export async function blockPerson(userId: string): Promise<void> {
   if (!session.requireLogin() || !(await confirm(QUESTION))) return;
+  const learn = follows.ask();
   try {
     await blockUser(userId);
   } catch {
     return CustomSnackBar.showCenterToast("拉黑失败，请稍后重试");
   }
-  follows.learn(userId, false);
+  learn([[userId, false]]);
   lostPeople.send(userId);
   CustomSnackBar.showCenterToast("已拉黑该用户");
 }

@@ -8,8 +8,6 @@ import { UnfollowConfirmDialog } from "../../ui/UnfollowConfirmDialog";
 export interface Followable {
   readonly userId: string;
   readonly name: string;
-  /** As it was loaded. */
-  readonly isFollowed: boolean;
 }
 
 interface Options extends FollowOptions {
@@ -19,14 +17,13 @@ interface Options extends FollowOptions {
 
 /** Follows somebody or, once the person has confirmed, no longer does. */
 export async function toggleFollow(
-  { userId, name, isFollowed }: Followable,
+  person: Followable,
   { isAnnounced = false, ...options }: Options = {},
 ): Promise<void> {
   if (!session.requireLogin()) return;
   haptics.light();
-  const wasOn = follows.isOn(userId, isFollowed);
+  const wasOn = follows.isOn(person.userId);
   if (wasOn && !(await UnfollowConfirmDialog.show())) return;
-  const person = { userId, name, isFollowed };
   if (isAnnounced) return announceFollow(person, !wasOn, options);
   await setFollowed(person, !wasOn, options).catch(() =>
     CustomSnackBar.showCenterToast("操作失败，请重试"),
@@ -49,7 +46,7 @@ export async function announceFollow(
 
 /** Gives the state that the server settled on. Rejects when the change failed and was undone. */
 function setFollowed(
-  { userId, name, isFollowed }: Followable,
+  { userId, name }: Followable,
   on: boolean,
   options?: FollowOptions,
 ): Promise<boolean> {
@@ -61,5 +58,5 @@ function setFollowed(
       target_username: name.trim(),
     },
   };
-  return follows.set(userId, isFollowed, on, event, options);
+  return follows.set(userId, on, event, options);
 }

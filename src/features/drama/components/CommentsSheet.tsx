@@ -63,7 +63,7 @@ const Work = observer(({ post }: { post: Post }) => {
       <div className={styles.author}>
         <CustomAvatar url={author.avatarUrl} name={author.name} size={36} />
         <strong>{author.name}</strong>
-        <FollowButton userId={userId} name={author.name} isFollowed={author.isFollowed} />
+        <FollowButton userId={userId} name={author.name} />
       </div>
       {title && <h2>{title}</h2>}
       {description && <p>{description}</p>}

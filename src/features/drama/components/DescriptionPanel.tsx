@@ -33,7 +33,7 @@ export const DescriptionPanel = observer(({ post, isPrivate, onAuthor, onExpand 
           <CustomAvatar url={author.avatarUrl} name={name} size={32} />
           <strong>{name}</strong>
         </button>
-        <FollowButton userId={userId} name={author.name} isFollowed={author.isFollowed} />
+        <FollowButton userId={userId} name={author.name} />
       </div>
       {(title || description) && <Words title={title} text={description} onExpand={onExpand} />}
       {isAi === MADE_BY_AI && <small>作者声明：内容由AI生成</small>}

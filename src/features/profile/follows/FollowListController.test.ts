@@ -28,8 +28,7 @@ it("lists and counts whom one follows on another page when it comes back", async
   const isSuggested = () => page.suggestions.list.items.some(({ id }) => id === zhou.id);
   await vi.waitFor(() => expect(isSuggested()).toBe(true));
   page.select(FOLLOW_TABS.fans);
-  for (const on of [true, false, true])
-    await follows.set(zhou.id, false, on, { eventName: "follow" });
+  for (const on of [true, false, true]) await follows.set(zhou.id, on, { eventName: "follow" });
   expect(page.following.total).toBe(total);
   page.select(FOLLOW_TABS.following);
   await vi.waitFor(() => expect(page.following.has(zhou.id)).toBe(true));

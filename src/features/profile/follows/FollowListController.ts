@@ -64,11 +64,11 @@ export class FollowListController {
   }
 
   /** Says how it went: on the list of the followed ones the row goes. */
-  async toggleFollow({ id, name, isFollowed }: FollowUser): Promise<void> {
+  async toggleFollow({ id, name }: FollowUser): Promise<void> {
     if (this.#changing.has(id) || !session.requireLogin()) return;
-    const on = !follows.isOn(id, isFollowed);
+    const on = !follows.isOn(id);
     this.#changing.add(id);
-    await announceFollow({ userId: id, name, isFollowed }, on);
+    await announceFollow({ userId: id, name }, on);
     this.#changing.delete(id);
   }
 

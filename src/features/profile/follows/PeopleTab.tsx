@@ -64,13 +64,12 @@ export const PeopleTab = observer(({ controller, tab }: Props) => {
 });
 
 const Row = observer(({ controller, tab, person }: Props & { person: FollowUser }) => {
-  const { id, name, remarkName, isFollowed, isMutual } = person;
+  const { id, name, remarkName, isMutual } = person;
   return (
     <PersonRow person={person} name={remarkName || name}>
       <FollowButton
         userId={id}
         name={name}
-        isFollowed={isFollowed}
         isFan={isMutual || tab === FOLLOW_TABS.fans}
         onToggle={() => void controller.toggleFollow(person)}
       />

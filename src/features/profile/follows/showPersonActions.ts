@@ -9,7 +9,7 @@ export async function showPersonActions(
   controller: FollowListController,
   person: FollowUser,
 ): Promise<void> {
-  const isFollowed = follows.isOn(person.id, person.isFollowed);
+  const isFollowed = follows.isOn(person.id);
   const take = await ActionSheet.show([
     { label: "设置备注名", value: () => askForRemark(controller, person) },
     {

@@ -39,7 +39,7 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
           type="button"
           className={styles.follow}
           aria-pressed={isFollowed}
-          onClick={({ detail }) => detail < 2 && void toggleFollow({ userId, name, isFollowed })}
+          onClick={({ detail }) => detail < 2 && void toggleFollow({ userId, name })}
         >
           {isFollowed ? "✓ 已关注" : "+ 关注"}
         </button>

@@ -50,7 +50,7 @@ export class OtherPersonHomeController {
   }
 
   get isFollowed(): boolean {
-    return follows.isOn(this.userId, this.profile?.isFollowed ?? false);
+    return follows.isOn(this.userId);
   }
 
   get fansCount(): number {

@@ -24,11 +24,7 @@ export function FoundPeople({ results: { allPeople } }: { results: SearchResults
               {isFollowTargetCurrentUser(person.id) ? (
                 <span className={styles.fans}>粉丝 {fansCount}</span>
               ) : (
-                <FollowButton
-                  userId={person.id}
-                  name={person.name}
-                  isFollowed={person.isFollowed}
-                />
+                <FollowButton userId={person.id} name={person.name} />
               )}
             </PersonRow>
           ))}
