@@ -6,7 +6,7 @@ async function loseAnswer(route: Route): Promise<void> {
   await route.abort();
 }
 
-test("a picture is paid once though the answer was lost, outlives a reload and gets published", async ({
+test("a picture is paid once though the answer was lost, outlives a reload, is made again and gets published", async ({
   page,
 }) => {
   await openApp(page);
@@ -29,9 +29,15 @@ test("a picture is paid once though the answer was lost, outlives a reload and g
   await expect(page.getByRole("button", { name: "查看大图 第1张" })).toBeVisible({
     timeout: 20_000,
   });
+  await button(page, "重新生成").click();
+  await generate.click();
+  await expect(page.getByText("AI正在生成图片...")).toBeVisible();
+  await expect(page.getByRole("button", { name: "查看大图 第1张" })).toBeVisible({
+    timeout: 20_000,
+  });
   await button(page, "立即发布").click();
   await expect(page.getByPlaceholder("请输入帖子标题...")).toHaveValue("AI生成作品分享");
 
   await page.goto("/my/assets");
-  await expect(page.getByRole("button", { name: "月光下的海" })).toHaveCount(1);
+  await expect(page.getByRole("button", { name: "月光下的海" })).toHaveCount(2);
 });

@@ -3,6 +3,7 @@ import websocket from "@fastify/websocket";
 import Fastify, { type FastifyInstance } from "fastify";
 import { Backend } from "./Backend";
 import { replyWithFailure } from "./envelope";
+import { cleanRecipes } from "./posts/recipes";
 import { Refusal } from "./Refusal";
 import { translateMediaAddresses } from "./translateMediaAddresses";
 import { honourRepeats } from "./honourRepeats";
@@ -106,6 +107,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   const { samples = "all" } = options;
   const store = openStore(dataDir);
   const backend = new Backend(store, clock, onSms, thinkingMs);
+  cleanRecipes(store);
   if (samples !== "none") addSamples(backend, samples);
 
   const app = Fastify({

@@ -106,12 +106,18 @@ export class Tasks {
     }
   }
 
+  /** Deletes what older runs still have in the storage, and whatever a stop of the server left there. */
+  forgetUploads(): void {
+    for (const task of this.tasks.all()) if (task.state !== "running") this.forgetUploadsOf(task);
+  }
+
   close(): Promise<void> {
     this.isClosed = true;
     return this.workshop.close();
   }
 
   private begin(accountId: string, work: Work, points: number, photos: readonly Buffer[]) {
+    this.workshop.checkUploads(accountId, work);
     const trial = this.trials.shift() ?? AS_USUAL;
     const task: Task = {
       id: randomUUID(),
@@ -169,6 +175,7 @@ export class Tasks {
           video_generation_status: "completed",
         });
     });
+    this.forgetUploadsOf(task);
   }
 
   private tell({ accountId, work }: Task, { id }: Asset): void {
@@ -186,6 +193,11 @@ export class Tasks {
       this.tasks.put({ ...task, state: "failed" });
       this.payBack(task);
     });
+    this.forgetUploadsOf(task);
+  }
+
+  private forgetUploadsOf({ accountId, work }: Task): void {
+    void this.workshop.forgetUploads(accountId, work);
   }
 
   private payBack({ accountId, points }: Task): void {

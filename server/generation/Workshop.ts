@@ -2,7 +2,7 @@ import type { FastifyInstance } from "fastify";
 import { coverOf } from "../media/coverOf";
 import type { Size } from "../media/svg";
 import { Refusal } from "../Refusal";
-import type { ObjectStorage } from "../storage/ObjectStorage";
+import { isUpload, type ObjectStorage } from "../storage/ObjectStorage";
 import type { Collection, Store } from "../store";
 import type { FilmOrder, Frame, PictureOrder, Source } from "../studio/jobs";
 import type { Look } from "../studio/figures/person";
@@ -66,6 +66,23 @@ export class Workshop {
     );
   }
 
+  /** Refuses work with uploads that an earlier run has taken with it. */
+  checkUploads(accountId: string, work: Work): void {
+    if (!this.uploadsFor(accountId, work).every((key) => this.storage.has(key)))
+      throw new Refusal(410, "参考素材已过期，请再试一次");
+  }
+
+  /** People were promised that what they upload for a run doesn't stay. */
+  async forgetUploads(accountId: string, work: Work): Promise<void> {
+    await Promise.all(this.uploadsFor(accountId, work).map((key) => this.storage.delete(key)));
+  }
+
+  private uploadsFor(accountId: string, { sources = [], frames = {} }: Work): string[] {
+    const references = sources.map((source) => ("url" in source ? source.url : undefined));
+    const { first, last, voice } = frames;
+    return this.storage.uploadsAmong(accountId, [...references, first, last, voice]);
+  }
+
   /** Plays films that were made here one after the other. */
   async join(urls: readonly string[]): Promise<string> {
     const films = urls
@@ -116,8 +133,10 @@ export class Workshop {
       sources: [...order.sources, ...given],
     });
     // Of a photo, only what somebody looks like is remembered.
+    const isLasting =
+      !photos.length && !sources.some((source) => "url" in source && isUpload(source.url));
     const known = hasOnlyPeople && { ...recipe, sources: cast.map((look) => ({ look })) };
-    const remembered = photos.length === 0 ? recipe : known || undefined;
+    const remembered = isLasting ? recipe : known || undefined;
     const thumbnailUrl = await this.keep(`${name}-small.jpg`, thumbnail);
     const url = await this.keep(`${name}.jpg`, bytes, {
       width,
@@ -163,7 +182,11 @@ export class Workshop {
   private async frameAt(url: string | undefined): Promise<Frame | undefined> {
     if (!url) return undefined;
     const recipe = this.made.get(url)?.recipe;
-    if (recipe) return this.orderFor(recipe);
+    if (recipe) {
+      const order = await this.orderFor(recipe);
+      // Without all that it was made of, it would come out as another picture.
+      if (order.sources.length === recipe.sources.length) return order;
+    }
     const picture = await this.read(url);
     if (!picture) throw new Error(`No picture at ${url}`);
     return { picture };

@@ -5,6 +5,7 @@ import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
 import { countCharacters } from "./countCharacters";
 import { type NewPost, SCOPE } from "./Post";
+import { withoutFiles } from "./recipes";
 
 const LONGEST_URL = 2000;
 const MOST_PICTURES = 9;
@@ -77,5 +78,5 @@ function adcodeIn(body: Fields): string | undefined {
 function summaryIn(body: Fields): Record<string, unknown> {
   const summary = body.json("ai_prompt_summary", 20_000);
   const isRecord = typeof summary === "object" && summary !== null && !Array.isArray(summary);
-  return isRecord ? { ...summary } : {};
+  return isRecord ? withoutFiles(summary) : {};
 }

@@ -24,6 +24,7 @@ const STATUS_CODES = { running: "0", done: "1", failed: "2" };
 export function generationRoutes(app: FastifyInstance, backend: Backend): void {
   const { tasks, workshop } = backend;
   workshop.open(app);
+  tasks.forgetUploads();
   // Points come back after a failure even when nobody asks how it went.
   const settling = setInterval(() => tasks.settle(), SETTLE_EVERY_MS);
   app.addHook("onClose", async () => {

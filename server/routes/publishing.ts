@@ -63,6 +63,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
       mediaUrls: [videoUrl],
       coverUrl,
       tagIds: posts.tagsNamed(tags),
+      isAi: body.optionalInteger("is_ai", { min: 0, max: 1 }),
       scope: body.flag("is_public", true) ? SCOPE.both : SCOPE.nowhere,
     });
     return reply.code(201).send(ok({ id: post.id }));

@@ -5,7 +5,7 @@ import type { Backend } from "../Backend";
 import { chinaDay } from "../economy/chinaTime";
 import { Fields } from "../Fields";
 import { objectRoutes } from "../storage/objectRoutes";
-import { BUCKET, ENDPOINT } from "../storage/ObjectStorage";
+import { BUCKET, ENDPOINT, folderOf } from "../storage/ObjectStorage";
 import { TemporaryKeys } from "../storage/TemporaryKeys";
 
 const REGION = "local";
@@ -26,7 +26,7 @@ export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   app.register(objectRoutes, { prefix: ENDPOINT, bucket: BUCKET, storage, keys, clock });
 
   app.post("/api/v1/oss/sts", (request) => {
-    const ownFolder = `uploads/${backend.caller(request).id}/`;
+    const ownFolder = folderOf(backend.caller(request).id);
     const name = new Fields(request.body).text("file_name", 1000);
     const ending = /^\.[a-z0-9]{1,5}$/.exec(extname(name).toLowerCase())?.[0] ?? "";
     const objectKey = `${ownFolder}${chinaDay(clock())}/${randomUUID()}${ending}`;

@@ -11,6 +11,14 @@ import { ByteFiles } from "./ByteFiles";
 export const ENDPOINT = "/media/storage";
 export const BUCKET = "nimbo-uploads";
 
+const UPLOADS = "uploads/";
+
+/** Where a person's uploads lie. */
+export const folderOf = (accountId: string) => `${UPLOADS}${accountId}/`;
+
+/** Whether somebody uploaded what lies at this address. */
+export const isUpload = (url: string) => url.startsWith(`${ENDPOINT}/${BUCKET}/${UPLOADS}`);
+
 export interface StoredObject {
   readonly id: string;
   readonly type: string;
@@ -88,6 +96,23 @@ export class ObjectStorage {
   async add(key: string, type: string, bytes: Uint8Array): Promise<string> {
     await this.put(key, type, Readable.from([Buffer.from(bytes)]));
     return `${ENDPOINT}/${BUCKET}/${key}`;
+  }
+
+  /** The keys of those addresses that are uploads of this person's, whether they are still there or not. */
+  uploadsAmong(accountId: string, urls: readonly (string | undefined)[]): string[] {
+    const place = `${ENDPOINT}/${BUCKET}/`;
+    return urls
+      .filter((url) => url?.startsWith(place + folderOf(accountId)))
+      .map((url) => url!.slice(place.length));
+  }
+
+  has(key: string): boolean {
+    return this.objects.get(key) !== undefined;
+  }
+
+  async delete(key: string): Promise<void> {
+    this.objects.delete(key);
+    await this.files.delete(key);
   }
 
   /** Of a world in memory, nothing stays. */

@@ -23,6 +23,8 @@ export async function publishVideoToPlatform(video: EpisodeVideo, once: string):
     is_public: video.isPublic,
     video_url: video.videoUrl,
     cover_url: video.coverUrl || undefined,
+    // Episodes are made of generated shots.
+    is_ai: 0,
   };
   await request("POST", "/api/v1/video/publish", { body, once });
 }

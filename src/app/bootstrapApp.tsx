@@ -16,6 +16,7 @@ import { fetchNextPages } from "./fetchNextPages";
 import { followSettings } from "./followSettings";
 import { answerLoginRequests } from "./answerLoginRequests";
 import { forgetMessagesOnSignOut } from "./forgetMessagesOnSignOut";
+import { forgetPhotosOnSignOut } from "./forgetPhotosOnSignOut";
 import { keepForOffline } from "./keepForOffline";
 import { sharedPost } from "../posts/share/sharedPost";
 import { adoptSharedAddress } from "./links/adoptSharedAddress";
@@ -35,6 +36,7 @@ export async function bootstrapApp(): Promise<void> {
   shareLoginWithTabs();
   answerLoginRequests();
   forgetMessagesOnSignOut();
+  forgetPhotosOnSignOut();
   adoptSharedAddress();
   pages.start(new RouteTable(routes, notFound), new BrowserHistory());
   startLinks();

@@ -24,12 +24,27 @@ export interface RunSettings {
   readonly postId?: string | undefined;
 }
 
-/** Addresses of what was uploaded for the run. */
-export interface RunMedia {
-  readonly references: readonly string[];
-  readonly firstFrame?: string | undefined;
-  readonly lastFrame?: string | undefined;
-  readonly audio?: string | undefined;
+interface Media<One> {
+  readonly references: readonly One[];
+  readonly firstFrame?: One | undefined;
+  readonly lastFrame?: One | undefined;
+  readonly audio?: One | undefined;
+}
+
+/** Addresses of what was uploaded for the run or, in a form, paths of what is still to go there. */
+export type RunMedia = Media<string>;
+
+/** Leaves out those without a place. */
+export function mapMedia<One>(
+  { references, firstFrame, lastFrame, audio }: Media<One>,
+  placeOf: (one: One) => string | undefined,
+): RunMedia {
+  return {
+    references: references.flatMap((one) => placeOf(one) ?? []),
+    firstFrame: firstFrame && placeOf(firstFrame),
+    lastFrame: lastFrame && placeOf(lastFrame),
+    audio: audio && placeOf(audio),
+  };
 }
 
 /** Just what will be made: the price is asked for it, and nothing else is sent. */

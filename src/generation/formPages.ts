@@ -14,6 +14,8 @@ export interface FormVisit {
   };
   /** What an earlier work was made with. */
   readonly recipe?: Recipe;
+  /** What the person had uploaded for it. */
+  readonly media?: RunMedia;
   /** How far the form was filled in when the app was loaded anew. */
   readonly kept?: KeptForm;
 }

@@ -5,7 +5,6 @@ import {
   type UniversalImageRequest,
   type UniversalVideoRequest,
 } from "../api/shots";
-import { files } from "../platform/files";
 import { readLocalFile } from "../platform/readLocalFile";
 import { uploadFile } from "../upload/uploadFile";
 
@@ -15,7 +14,7 @@ import { uploadFile } from "../upload/uploadFile";
  */
 export type OneShot = {
   readonly once: string;
-  /** Paths of pictures that the phone keeps until the run is over. */
+  /** Paths of the phone's copies. */
   readonly pictures: readonly string[];
 } & (
   | { readonly kind: "image"; readonly order: Omit<UniversalImageRequest, `imageBase64${string}`> }
@@ -28,13 +27,6 @@ interface Outcome {
   readonly taskNumber?: string | undefined;
 }
 
-/** Puts a picture where a reload finds it. */
-export async function keepPicture(picture: File): Promise<string> {
-  const name = `run-${crypto.randomUUID()}.jpg`;
-  await files.temporary.write(name, picture);
-  return `/temporary/${name}`;
-}
-
 export async function sendOneShot(shot: OneShot): Promise<Outcome> {
   const sources = await Promise.all(shot.pictures.map(asBase64));
   const { urls, taskId } =
@@ -45,13 +37,6 @@ export async function sendOneShot(shot: OneShot): Promise<Outcome> {
     works: await Promise.all(urls.map(async (url) => ({ url: await onTheWeb(url) }))),
     taskNumber: taskId,
   };
-}
-
-/** People were promised that their portraits don't stay. */
-export async function forgetPictures({ pictures }: OneShot): Promise<void> {
-  await Promise.all(
-    pictures.map((path) => files.temporary.delete(path.replace("/temporary/", ""))),
-  );
 }
 
 function inlined(sources: readonly string[]): Partial<UniversalImageRequest> {

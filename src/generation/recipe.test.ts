@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { readRecipe, writeRecipe } from "./recipe";
+import { readRecipe, sharedRecipe, writeRecipe } from "./recipe";
 
 it.each([
   ["as JSON", { task_param: '{"model":"m","prompt":"海","size":"9:16","n":"3"}' }],
@@ -34,4 +34,16 @@ it("gives a recipe nobody's pictures", () => {
   const recipe = writeRecipe({ kind: "image", run });
   expect(JSON.stringify(recipe)).not.toContain("portrait");
   expect(readRecipe(recipe).settings.ratio).toBe("9:16");
+});
+
+it("shares an asset's shape and words, and no file", () => {
+  const asset = {
+    prompt: "转换图片风格为：油画",
+    width: 1728,
+    height: 2304,
+    task_param: '{"audio_url":"https://a/voice.mp3","first_frame":"https://a/portrait.jpg"}',
+  };
+  const recipe = sharedRecipe(asset);
+  expect(recipe).toMatchObject({ prompt: "油画", ratio: "3:4" });
+  expect(JSON.stringify(recipe)).not.toContain("https://a/");
 });

@@ -12,6 +12,13 @@ interface ReadRecipe {
   readonly media: RunMedia;
 }
 
+/** How one-page forms tell the model what the person's words mean. */
+export const PROMPT_BEGINNINGS = {
+  restyle: "转换图片风格为：",
+  scene: "生成场景图片，风格：",
+  joint: "合拍照片，左右两张图合成：",
+} as const;
+
 /** All that others need to make the same. No picture of the person's is in it. */
 export function writeRecipe({ kind, run }: GenerationOrder): Recipe {
   const shared = { model: run.model, prompt: run.prompt, watermark: run.watermark };
@@ -29,6 +36,17 @@ export function writeRecipe({ kind, run }: GenerationOrder): Recipe {
   return { ...shared, ratio, resolution, duration, effect_scene: effectScene };
 }
 
+/** What goes out with a post. Nothing that was uploaded for the run is in it. */
+export function sharedRecipe(recipe: Recipe): Recipe {
+  const { model, settings } = readRecipe(recipe);
+  const { count: num_outputs, scene: effect_scene, ...rest } = settings;
+  return { model, ...rest, num_outputs, effect_scene };
+}
+
+/** What the person wrote, without the words that a one-page form puts before it. */
+export const plainPrompt = (prompt: string): string =>
+  prompt.replace(new RegExp(`^(${Object.values(PROMPT_BEGINNINGS).join("|")})`), "");
+
 /** Reads the many forms that recipes came in. Values further inside stand in for those that are missing. */
 export function readRecipe(recipe: Recipe): ReadRecipe {
   const inner = parseTaskParam(findDeep(recipe, ["task_param", "task_params"], (value) => value));
@@ -37,7 +55,7 @@ export function readRecipe(recipe: Recipe): ReadRecipe {
   const found = new RecordReader({
     model: within("model", "model_name"),
     prompt: within("prompt", "style_description", "description"),
-    ratio: within("ratio", "aspect_ratio", "size"),
+    ratio: within("ratio", "aspect_ratio", "size") ?? `${within("width")}:${within("height")}`,
     resolution: within("resolution"),
     // "10s" is a duration too.
     duration: within("duration")?.replaceAll(/s/gi, ""),
@@ -48,8 +66,8 @@ export function readRecipe(recipe: Recipe): ReadRecipe {
   return {
     model: found.filledText("model"),
     settings: {
-      prompt: found.text("prompt"),
-      ratio: found.filledText("ratio"),
+      prompt: plainPrompt(found.text("prompt")),
+      ratio: plainRatio(found.text("ratio")),
       resolution: found.filledText("resolution"),
       duration: found.optionalInteger("duration"),
       count: found.optionalInteger("count") ?? 1,
@@ -81,6 +99,13 @@ function addressesIn(value: unknown, isPicture = false): readonly string[] {
 /** Objects and lists are no single value. */
 function asText(value: unknown): string | undefined {
   return typeof value === "object" ? undefined : String(value);
+}
+
+/** Sizes such as "2048x2048" are ratios, too. */
+function plainRatio(text: string): string | undefined {
+  const [, width, height] = /^(\d+)\s*[:x]\s*(\d+)$/i.exec(text.trim()) ?? [];
+  if (width && height) return shapeOf(Number(width), Number(height));
+  return /\d/.test(text) ? text : undefined;
 }
 
 function shapeOf(width: number, height: number): string {

@@ -1,41 +1,69 @@
 import { makeAutoObservable } from "mobx";
 import { Scope } from "../kernel/Scope";
+import { readLocalFile } from "../platform/readLocalFile";
+import { ownCopies } from "./ownCopies";
 import { uploadFile } from "./uploadFile";
 
-/** A file that goes to the server as soon as it is chosen, while the person goes on with the form. */
+/**
+ * A file for one run of the AI. It goes to the server as soon as it is chosen, while the person goes on
+ * with the form, and once more for every further run.
+ */
 export class FileUpload {
   readonly id: string = crypto.randomUUID();
   /** Where the server has it. */
   url: string | undefined = undefined;
-  hasFailed = false;
+  state: "idle" | "sending" | "failed" = "idle";
+  /** Where the phone has it. */
+  private path: string | undefined = undefined;
+  readonly #file: File | undefined;
   readonly #scope = new Scope();
 
-  /** An address stands for a file that was uploaded before. */
-  constructor(readonly source: File | string) {
-    if (typeof source === "string") this.url = source;
-    makeAutoObservable(this, { source: false });
+  /** Takes a file, the path of a copy that the phone keeps, or the address of something that is there. */
+  constructor(given: File | string) {
+    if (typeof given !== "string") this.#file = given;
+    else if (given.startsWith("/documents/")) this.path = given;
+    else {
+      this.url = given;
+      this.path = ownCopies.pathOf(given);
+    }
+    makeAutoObservable(this);
   }
 
-  get isUnderWay(): boolean {
-    return this.url === undefined && !this.hasFailed;
+  /** For showing it. */
+  get source(): File | string {
+    return this.#file ?? this.url ?? this.path!;
+  }
+
+  /** What finds it again after a reload. */
+  get place(): string | undefined {
+    return this.url ?? this.path;
   }
 
   /** Answers whether the file is there, and nothing if it was taken out of the form meanwhile. */
   async send(): Promise<boolean | undefined> {
-    if (typeof this.source === "string") return true;
-    this.settle(undefined, false);
+    if (this.url) return true;
+    this.enter("sending");
     try {
-      const options = { signal: this.#scope.signal, isUrgent: true };
-      const { fileUrl } = await uploadFile(this.source, options);
+      const file = this.#file ?? (await readLocalFile(this.path!));
+      if (!file) throw new Error("The phone's copy is gone");
+      const { signal } = this.#scope;
+      const { fileUrl } = await uploadFile(file, { signal, isUrgent: true });
+      // Without room for a copy, the form still works until it is closed.
+      const path = await ownCopies.keepUploaded(file, fileUrl).catch(() => undefined);
       if (this.#scope.ended) return undefined;
-      this.settle(fileUrl, false);
+      this.settle(fileUrl, path);
       return true;
     } catch (error) {
       if (this.#scope.ended) return undefined;
       console.warn("The file could not be uploaded", error);
-      this.settle(undefined, true);
+      this.enter("failed");
       return false;
     }
+  }
+
+  /** The run has taken the upload with it; the next one needs its own. */
+  release(): void {
+    if (this.#file ?? this.path) this.url = undefined;
   }
 
   /** For a file that leaves the form. */
@@ -43,8 +71,13 @@ export class FileUpload {
     this.#scope.end();
   }
 
-  private settle(url: string | undefined, hasFailed: boolean): void {
+  private settle(url: string, path: string | undefined): void {
     this.url = url;
-    this.hasFailed = hasFailed;
+    this.path = path;
+    this.enter("idle");
+  }
+
+  private enter(state: FileUpload["state"]): void {
+    this.state = state;
   }
 }

@@ -299,10 +299,13 @@ export const routes: readonly Route[] = [
     },
   },
   { name: "/text-to-video", build: (visit) => <TextToVideoPage {...argumentsOf(visit)} /> },
-  { name: "/scene-painting", build: () => <ScenePaintingPage /> },
+  { name: "/scene-painting", build: (visit) => <ScenePaintingPage {...argumentsOf(visit)} /> },
   {
     name: "/ai-photo",
-    build: (visit) => <AiPhotoPage initialPrompt={textOf(argumentsOf(visit).initialPrompt)} />,
+    build(visit) {
+      const given = argumentsOf(visit);
+      return <AiPhotoPage {...given} initialPrompt={textOf(given.initialPrompt)} />;
+    },
   },
   {
     name: "/create_post",

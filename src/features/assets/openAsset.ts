@@ -1,4 +1,5 @@
 import type { UserAsset } from "../../api/assets";
+import { plainPrompt } from "../../generation/recipe";
 import { resultPage } from "../../generation/resultPage";
 
 /** Shows one work as the page of results does, with all that can be done with it. */
@@ -8,7 +9,7 @@ export function openAsset(asset: UserAsset): Promise<unknown> {
   return resultPage.open({
     kind,
     works: [{ url: assetUrl || displayUrl, thumbnailUrl }],
-    prompt,
+    prompt: plainPrompt(prompt),
     recipe: raw,
     generationType: kind === "video" ? "text_to_video" : "ai_photo",
     isFromAssets: true,

@@ -12,6 +12,8 @@ export interface PublishItem {
   readonly path?: string;
   /** Where the server has it; missing until it is uploaded. */
   readonly url?: string;
+  /** One of the person's works made with AI. */
+  readonly isGenerated?: true;
   /** Of a video, as a path or an address: what its card shows. */
   readonly cover?: string;
   /** For a cover cut from the video itself: from where, so that it can be cut anew. */

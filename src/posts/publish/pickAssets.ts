@@ -35,5 +35,6 @@ export function contentOf({ assetType, assetUrl, thumbnailUrl }: PickedAsset) {
     images: assetType === "image" ? urls : [],
     cover_url: thumbnailUrl ?? "",
     is_template: true,
+    generationType: assetType === "video" ? "text_to_video" : "ai_photo",
   };
 }

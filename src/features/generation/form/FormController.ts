@@ -1,5 +1,5 @@
 import { compareStructural, makeAutoObservable, observableRef, reaction } from "mobx";
-import { messageOf } from "../../../api/ApiError";
+import { ApiError, messageOf } from "../../../api/ApiError";
 import { pointsShortfall } from "../../../api/pointsShortfall";
 import { session } from "../../../api/Session";
 import type { FormVisit } from "../../../generation/formPages";
@@ -59,10 +59,10 @@ export class FormController {
     readonly visit: FormVisit,
     keep: (visit: FormVisit) => void,
   ) {
-    const { kept, recipe, original } = visit;
+    const { kept, recipe, media, original } = visit;
     const earlier = recipe && readRecipe(recipe);
     this.chosen = kept?.settings ?? { ...EMPTY, ...earlier?.settings, postId: original?.postId };
-    this.media = new FormMedia(kept?.media ?? earlier?.media);
+    this.media = new FormMedia(kept?.media ?? media);
     this.#wishedModel = kept?.modelId ?? earlier?.model;
     this.#key = new RequestKey(kept?.key);
     this.#keep = keep;
@@ -90,7 +90,7 @@ export class FormController {
     );
     this.scope.add(
       reaction(
-        () => [this.modelId, this.chosen, this.media.urls],
+        () => [this.modelId, this.chosen, this.media.places],
         () => this.keep(),
         { delay: KEEP_AFTER_MS },
       ),
@@ -150,6 +150,9 @@ export class FormController {
       const problem = this.problem;
       if (problem) return toast(problem);
       if (!session.requireLogin()) return;
+      await this.media.sendReleased();
+      const failure = this.problem;
+      if (failure) return toast(failure);
       await this.place(this.order!);
     });
   }
@@ -179,7 +182,10 @@ export class FormController {
       // Whoever loads the app anew before the answer comes, and taps again, pays for one run.
       this.keep();
       const taskNumber = await placeOrder(order, once);
+      // From here on, another tap means another run, also after a reload.
       this.#key.renew();
+      this.media.release();
+      this.keep();
       void ownBalance.refresh();
       if (this.scope.ended) return;
       void resultPage.open({
@@ -191,6 +197,7 @@ export class FormController {
       });
     } catch (error) {
       if (this.scope.ended) return;
+      if (isGone(error)) this.media.release();
       if (pointsShortfall(error)) await RechargeInsufficientDialog.show();
       else toast(messageOf(error) || "生成失败");
     }
@@ -207,7 +214,7 @@ export class FormController {
 
   private keep(): void {
     const { modelId, chosen: settings, media } = this;
-    const kept = { modelId, settings, media: media.urls, key: this.#key.kept };
+    const kept = { modelId, settings, media: media.places, key: this.#key.kept };
     this.#keep({ ...this.visit, kept });
   }
 
@@ -229,6 +236,9 @@ export class FormController {
     this.price = price;
   }
 }
+
+/** An earlier run, whose answer was lost, has taken the uploads with it. */
+const isGone = (error: unknown) => error instanceof ApiError && error.status === 410;
 
 function priceBasisOf({ kind, run }: GenerationOrder) {
   return kind === "image" ? [run.model, run.taskCount] : [run.model, run.duration, run.resolution];

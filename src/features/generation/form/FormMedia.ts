@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import type { GenerationModel, Need } from "../../../generation/GenerationModel";
-import type { RunMedia } from "../../../generation/GenerationOrder";
+import { mapMedia, type RunMedia } from "../../../generation/GenerationOrder";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { problemWith } from "../../../media/pickReferenceImage";
 import { FileUpload } from "../../../upload/FileUpload";
@@ -26,7 +26,7 @@ export class FormMedia {
   private round = 0;
 
   constructor({ references, firstFrame, lastFrame, audio }: RunMedia = { references: [] }) {
-    this.references = references.map((url) => new FileUpload(url));
+    this.references = references.map((place) => new FileUpload(place));
     this.firstFrame = known(firstFrame);
     this.lastFrame = known(lastFrame);
     this.audio = known(audio);
@@ -44,12 +44,12 @@ export class FormMedia {
   }
 
   get urls(): RunMedia {
-    return {
-      references: this.references.flatMap(({ url }) => url ?? []),
-      firstFrame: this.firstFrame?.url,
-      lastFrame: this.lastFrame?.url,
-      audio: this.audio?.url,
-    };
+    return mapMedia(this, ({ url }) => url);
+  }
+
+  /** What finds them again after a reload. */
+  get places(): RunMedia {
+    return mapMedia(this, ({ place }) => place);
   }
 
   /** What keeps a run from beginning: nothing that the form shows may stay behind. */
@@ -64,8 +64,8 @@ export class FormMedia {
     if (this.preparing > 0) return "素材上传中，请稍候";
     const missing = needs.find(([need, given]) => need === "required" && !given);
     if (missing) return missing[2];
-    if (this.all.some(({ isUnderWay }) => isUnderWay)) return "素材上传中，请稍候";
-    if (this.all.some(({ hasFailed }) => hasFailed)) return "有素材上传失败，请重试或删除";
+    if (this.all.some(({ state }) => state === "sending")) return "素材上传中，请稍候";
+    if (this.all.some(({ state }) => state === "failed")) return "有素材上传失败，请重试或删除";
     return undefined;
   }
 
@@ -117,6 +117,16 @@ export class FormMedia {
     [this.firstFrame, this.lastFrame] = [this.lastFrame, this.firstFrame];
   }
 
+  /** Sends again what went with an earlier run. */
+  async sendReleased(): Promise<void> {
+    await Promise.all(this.all.map((upload) => upload.send()));
+  }
+
+  /** What was uploaded belongs to the run that began. */
+  release(): void {
+    for (const upload of this.all) upload.release();
+  }
+
   clear(): void {
     this.round++;
     for (const upload of this.all) upload.end();
@@ -156,7 +166,7 @@ async function sendReference(upload: FileUpload): Promise<void> {
   if (isThere !== undefined) toast(isThere ? "参考图片上传成功" : "图片上传失败，请重试");
 }
 
-const known = (url: string | undefined) => (url ? new FileUpload(url) : undefined);
+const known = (place: string | undefined) => (place ? new FileUpload(place) : undefined);
 
 /** Leaves out, and names, what no model could work with. */
 async function prepared(files: readonly File[]): Promise<FileUpload[]> {

@@ -16,20 +16,14 @@ interface Props {
 /** A chosen picture, and how its upload stands. */
 export const MediumTile = observer(({ upload, name, fit = "cover", ...acts }: Props) => (
   <div className={styles.tile}>
-    <ImageViewer
-      source={upload.source}
-      isOwn={typeof upload.source !== "string"}
-      alt={name}
-      fit={fit}
-      enableFullscreen
-    />
+    <ImageViewer source={upload.source} isOwn alt={name} fit={fit} enableFullscreen />
     <span className={styles.name}>{name}</span>
-    {upload.isUnderWay && (
+    {upload.state === "sending" && (
       <span className={styles.veil}>
         <Spinner label="上传中" />
       </span>
     )}
-    {upload.hasFailed && (
+    {upload.state === "failed" && (
       <button
         type="button"
         className={styles.veil}

@@ -54,14 +54,14 @@ const AudioChip = observer(({ form }: { form: FormController }) => {
     }
   }
 
-  if (audio?.isUnderWay)
+  if (audio?.state === "sending")
     return (
       <span className={styles.audio}>
         <Spinner size={14} />
         上传中...
       </span>
     );
-  if (!audio || audio.hasFailed)
+  if (!audio || audio.state === "failed")
     return (
       <button type="button" className={styles.audio} onClick={() => void pick()}>
         <Icon name="addCircle" size={18} />
@@ -87,5 +87,5 @@ const AudioChip = observer(({ form }: { form: FormController }) => {
 
 function nameOf(source: File | string): string {
   if (typeof source !== "string") return source.name;
-  return decodeURIComponent(new URL(source).pathname.split("/").at(-1)!) || "已上传音频";
+  return decodeURIComponent(source.split("/").at(-1)!) || "已上传音频";
 }

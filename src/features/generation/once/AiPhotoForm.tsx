@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
+import { PROMPT_BEGINNINGS } from "../../../generation/recipe";
 import { ImagePickerWidget } from "../../../media/ImagePickerWidget";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -11,6 +12,7 @@ import { SheetHeader } from "../../../ui/SheetHeader";
 import { Switch } from "../../../ui/Switch";
 import styles from "./AiPhotoForm.module.css";
 import { openOneShot } from "./openOneShot";
+import { keepPicture } from "./useKeptEntries";
 
 const LONGEST_PROMPT = 200;
 const LONGEST_SIDE = 1920;
@@ -43,26 +45,37 @@ const PLACES = {
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
+export interface PhotoEntries {
+  readonly isJoint: boolean;
+  readonly pictures: readonly (string | undefined)[];
+  readonly prompt: string;
+}
+
+interface Props {
+  first: PhotoEntries;
+  /** Told every change, since the sheet goes when the run begins. */
+  onEdit: (changes: Partial<PhotoEntries>) => void;
+}
+
 /** One portrait, or two for a photo together, and what the photo is to show. */
-export function AiPhotoForm({ initialPrompt }: { initialPrompt: string }) {
+export function AiPhotoForm({ first, onEdit }: Props) {
   const page = usePage();
-  const [isJoint, setJoint] = useState(false);
-  const [pictures, setPictures] = useState<readonly (File | undefined)[]>([]);
-  const [prompt, setPrompt] = useState(initialPrompt);
-  const [isStarting, setStarting] = useState(false);
+  const [{ isJoint, pictures, prompt }, setEntries] = useState(first);
   const places = PLACES[isJoint ? "joint" : "single"];
 
-  function switchMode(joint: boolean) {
-    setJoint(joint);
-    setPictures([]);
+  function edit(changes: Partial<PhotoEntries>) {
+    setEntries((current) => ({ ...current, ...changes }));
+    onEdit(changes);
   }
 
-  function put(index: number, file: File) {
-    setPictures(places.map((_, at) => (at === index ? file : pictures[at])));
+  async function put(index: number, file: File) {
+    const path = await keepPicture(file);
+    if (!path) return;
+    edit({ pictures: places.map((_, at) => (at === index ? path : pictures[at])) });
     toast(places[index]!.done);
   }
 
-  async function generate() {
+  function generate() {
     const description = prompt.trim();
     const missing = places.filter((_, index) => !pictures[index]).map(({ name }) => name);
     if (isJoint && missing.length > 0)
@@ -70,15 +83,13 @@ export function AiPhotoForm({ initialPrompt }: { initialPrompt: string }) {
     if (missing.length > 0) return toast("必须上传参考图片才能生成");
     if (!description) return toast("必须输入图片描述才能生成");
 
-    setStarting(true);
-    const hasBegun = await openOneShot({
+    const hasBegun = openOneShot({
       order: { kind: "image", order: isJoint ? jointOrder(description) : singleOrder(description) },
       pictures: pictures.filter((picture) => picture !== undefined),
       prompt: description,
       recipe: { prompt: description, aspect_ratio: "1:1", num_outputs: 1 },
       generationType: "ai_photo",
     });
-    setStarting(false);
     if (hasBegun) pages.remove(page);
   }
 
@@ -90,7 +101,11 @@ export function AiPhotoForm({ initialPrompt }: { initialPrompt: string }) {
           <FormSection title="上传参考图片" aside="必选项">
             <label className={styles.mode}>
               {isJoint ? "合拍模式" : "单图模式"}
-              <Switch label="合拍模式" checked={isJoint} onChange={switchMode} />
+              <Switch
+                label="合拍模式"
+                checked={isJoint}
+                onChange={(joint) => edit({ isJoint: joint, pictures: [] })}
+              />
             </label>
             <div className={styles.pictures} data-joint={isJoint}>
               {places.map(({ name, title, subtitle }, index) => (
@@ -100,7 +115,7 @@ export function AiPhotoForm({ initialPrompt }: { initialPrompt: string }) {
                   title={title}
                   subtitle={subtitle}
                   maxSide={LONGEST_SIDE}
-                  onImageSelected={(file) => put(index, file)}
+                  onImageSelected={(file) => void put(index, file)}
                 />
               ))}
             </div>
@@ -112,13 +127,11 @@ export function AiPhotoForm({ initialPrompt }: { initialPrompt: string }) {
               lines={3}
               longest={LONGEST_PROMPT}
               value={prompt}
-              onText={setPrompt}
+              onText={(text) => edit({ prompt: text })}
             />
           </FormSection>
         </div>
-        <GradientButton busy={isStarting} onClick={() => void generate()}>
-          开始生成
-        </GradientButton>
+        <GradientButton onClick={generate}>开始生成</GradientButton>
       </div>
     </BottomSheet>
   );
@@ -134,7 +147,7 @@ const singleOrder = (prompt: string) => ({
 
 const jointOrder = (prompt: string) => ({
   ...basis,
-  prompt: `合拍照片，左右两张图合成：${prompt}`,
+  prompt: PROMPT_BEGINNINGS.joint + prompt,
   multiImageMode: "sequence",
   sequentialImageGeneration: "auto",
   sequentialImageGenerationOptions: { max_images: 8 },

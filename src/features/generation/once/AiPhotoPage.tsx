@@ -1,17 +1,27 @@
 import { pages } from "../../../kernel/PageStack";
 import { GradientButton } from "../../../ui/GradientButton";
 import { TitleBar } from "../../../ui/TitleBar";
-import { AiPhotoForm } from "./AiPhotoForm";
+import { AiPhotoForm, type PhotoEntries } from "./AiPhotoForm";
 import styles from "./AiPhotoPage.module.css";
 import left from "./assets/portrait-left.webp";
 import right from "./assets/portrait-right.webp";
 import { askForSuitablePhotos } from "./PhotoGuide";
+import { useKeptEntries } from "./useKeptEntries";
+
+interface Props {
+  kept?: PhotoEntries;
+  initialPrompt: string;
+}
 
 /** Photos of oneself as one has never been. */
-export function AiPhotoPage({ initialPrompt }: { initialPrompt: string }) {
+export function AiPhotoPage({ kept, initialPrompt }: Props) {
+  const [entries, edit] = useKeptEntries<PhotoEntries>(
+    () => kept ?? { isJoint: false, pictures: [], prompt: initialPrompt },
+  );
+
   async function begin() {
     if (await askForSuitablePhotos())
-      void pages.openOverlay(<AiPhotoForm initialPrompt={initialPrompt} />);
+      void pages.openOverlay(<AiPhotoForm first={entries} onEdit={edit} />);
   }
 
   return (

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { PROMPT_BEGINNINGS } from "../../../generation/recipe";
 import { ImagePickerWidget } from "../../../media/ImagePickerWidget";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ChoiceChips } from "../../../ui/form/ChoiceChips";
@@ -8,6 +8,7 @@ import { TextBox } from "../../../ui/form/TextBox";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Slider } from "../../../ui/Slider";
 import { openOneShot } from "./openOneShot";
+import { keepPicture, useKeptEntries } from "./useKeptEntries";
 
 const SIZES = [
   { value: "1:1", label: "1:1 正方形", width: 2048, height: 2048 },
@@ -18,51 +19,52 @@ const SIZES = [
 
 const LONGEST_STYLE = 1000;
 
-/** A picture from words, or one of the person's own in another style. */
-export function ScenePaintingPage() {
-  const [picture, setPicture] = useState<File>();
-  const [style, setStyle] = useState("");
-  const [ratio, setRatio] = useState<(typeof SIZES)[number]["value"]>("1:1");
-  const [count, setCount] = useState(1);
-  const [strength, setStrength] = useState(0.8);
-  const [isStarting, setStarting] = useState(false);
+interface Entries {
+  readonly pictures: readonly (string | undefined)[];
+  readonly style: string;
+  readonly ratio: (typeof SIZES)[number]["value"];
+  readonly count: number;
+  readonly strength: number;
+}
 
-  async function generate() {
+const EMPTY: Entries = { pictures: [], style: "", ratio: "1:1", count: 1, strength: 0.8 };
+
+/** A picture from words, or one of the person's own in another style. */
+export function ScenePaintingPage({ kept = EMPTY }: { kept?: Entries }) {
+  const [entries, edit] = useKeptEntries(() => kept);
+  const { style, ratio, count, strength } = entries;
+  const [picture] = entries.pictures;
+
+  function generate() {
     const description = style.trim();
     if (!description) return CustomSnackBar.showCenterToast("请输入风格描述");
     const { width, height } = SIZES.find(({ value }) => value === ratio)!;
-    const prompt = `${picture ? "转换图片风格为：" : "生成场景图片，风格："}${description}`;
-    setStarting(true);
-    await openOneShot({
+    const prompt = PROMPT_BEGINNINGS[picture ? "restyle" : "scene"] + description;
+    openOneShot({
       order: {
         kind: "image",
-        order: { prompt, width, height, count, strength: picture && strength },
+        order: { prompt, width, height, count, ...(picture && { strength }) },
       },
       pictures: picture ? [picture] : [],
-      prompt,
-      recipe: { prompt, style_description: description, width, height, ratio, num_outputs: count },
+      prompt: description,
+      recipe: { prompt: description, ratio, num_outputs: count },
       generationType: "scene_painting",
     });
-    setStarting(false);
   }
 
   return (
     <FormPage
       title="场景绘画"
       isWarm
-      footer={
-        <GradientButton busy={isStarting} onClick={() => void generate()}>
-          生成
-        </GradientButton>
-      }
+      footer={<GradientButton onClick={generate}>生成</GradientButton>}
     >
       <FormSection title="上传图片（可选）">
         <ImagePickerWidget
           {...(picture && { currentImage: picture })}
           title="添加参考图片"
           subtitle="不上传也可直接生成，支持最大10MB的JPG/PNG"
-          onImageSelected={setPicture}
-          onRemove={() => setPicture(undefined)}
+          onImageSelected={async (file) => edit({ pictures: [await keepPicture(file)] })}
+          onRemove={() => edit({ pictures: [] })}
         />
       </FormSection>
       <FormSection title="风格描述">
@@ -71,14 +73,25 @@ export function ScenePaintingPage() {
           lines={4}
           longest={LONGEST_STYLE}
           value={style}
-          onText={setStyle}
+          onText={(text) => edit({ style: text })}
         />
       </FormSection>
       <FormSection title="图片尺寸">
-        <ChoiceChips label="图片尺寸" options={SIZES} value={ratio} onChange={setRatio} />
+        <ChoiceChips
+          label="图片尺寸"
+          options={SIZES}
+          value={ratio}
+          onChange={(value) => edit({ ratio: value })}
+        />
       </FormSection>
       <FormSection title="生成数量" aside={`${count}张`}>
-        <Slider label="生成数量" min={1} max={4} value={count} onChange={setCount} />
+        <Slider
+          label="生成数量"
+          min={1}
+          max={4}
+          value={count}
+          onChange={(value) => edit({ count: value })}
+        />
       </FormSection>
       {picture && (
         <FormSection title="风格强度" aside={`${Math.round(strength * 100)}%`}>
@@ -89,7 +102,7 @@ export function ScenePaintingPage() {
             step={0.1}
             value={strength}
             valueText={`${Math.round(strength * 100)}%`}
-            onChange={setStrength}
+            onChange={(value) => edit({ strength: value })}
           />
           <small>数值越大，生成的图片越贴近风格描述；数值越小，越贴近原图</small>
         </FormSection>

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { shapeOf } from "../../../generation/GenerationOrder";
 import { readRecipe } from "../../../generation/recipe";
 import { isRecord } from "../../../kernel/RecordReader";
@@ -11,6 +10,7 @@ import { TextBox } from "../../../ui/form/TextBox";
 import { GradientButton } from "../../../ui/GradientButton";
 import { openOneShot } from "./openOneShot";
 import { RECOMMENDATIONS } from "./recommendations";
+import { keepPicture, useKeptEntries } from "./useKeptEntries";
 
 const DURATIONS = Array.from({ length: 11 }, (_, index) => index + 2).map((value) => ({
   value,
@@ -30,48 +30,47 @@ const LONGEST_PROMPT = 500;
 /** The last choice, as long as the app is open. */
 let lastSettings = { duration: 10, resolution: "720p", ratio: "3:4" };
 
+interface Entries {
+  readonly pictures: readonly (string | undefined)[];
+  readonly prompt: string;
+  readonly settings: typeof lastSettings;
+}
+
 interface Props {
+  kept?: Entries;
   initialPrompt?: unknown;
   /** What an earlier video was made with. */
   initialParams?: unknown;
 }
 
 /** A video from a few words, with everything on one page. */
-export function TextToVideoPage({ initialPrompt, initialParams }: Props) {
-  const [former] = useState(() => settingsIn(initialParams));
-  const [prompt, setPrompt] = useState(() => former?.prompt || String(initialPrompt ?? ""));
-  const [picture, setPicture] = useState<File>();
-  const [settings, setSettings] = useState(() => ({ ...lastSettings, ...former?.settings }));
-  const [isStarting, setStarting] = useState(false);
+export function TextToVideoPage({ kept, initialPrompt, initialParams }: Props) {
+  const [entries, edit] = useKeptEntries(() => kept ?? firstEntries(initialPrompt, initialParams));
+  const { prompt, settings } = entries;
+  const [picture] = entries.pictures;
 
   function choose(changes: Partial<typeof settings>) {
     lastSettings = { ...settings, ...changes };
-    setSettings(lastSettings);
+    edit({ settings: lastSettings });
   }
 
-  async function generate() {
+  function generate() {
     const description = prompt.trim();
     if (!description) return CustomSnackBar.showCenterToast("请输入创意描述");
-    setStarting(true);
-    await openOneShot({
+    openOneShot({
       order: { kind: "video", order: { prompt: description, ...settings } },
       pictures: picture ? [picture] : [],
       prompt: description,
       recipe: { prompt: description, ...settings },
       generationType: "text_to_video",
     });
-    setStarting(false);
   }
 
   return (
     <FormPage
       title="文字成片"
       isWarm
-      footer={
-        <GradientButton busy={isStarting} onClick={() => void generate()}>
-          生成
-        </GradientButton>
-      }
+      footer={<GradientButton onClick={generate}>生成</GradientButton>}
     >
       <FormSection title="创意描述">
         <TextBox
@@ -79,14 +78,14 @@ export function TextToVideoPage({ initialPrompt, initialParams }: Props) {
           lines={4}
           longest={LONGEST_PROMPT}
           value={prompt}
-          onText={setPrompt}
+          onText={(text) => edit({ prompt: text })}
         />
         <ChoiceChips
           label="推荐"
           options={RECOMMENDATIONS}
           value={undefined}
           onChange={(full) => {
-            setPrompt(full);
+            edit({ prompt: full });
             CustomSnackBar.showCenterToast("已填充完整提示词");
           }}
         />
@@ -96,8 +95,8 @@ export function TextToVideoPage({ initialPrompt, initialParams }: Props) {
         title="添加参考图片"
         subtitle="不上传也可直接生成，支持最大10MB的JPG/PNG"
         height={150}
-        onImageSelected={setPicture}
-        onRemove={() => setPicture(undefined)}
+        onImageSelected={async (file) => edit({ pictures: [await keepPicture(file)] })}
+        onRemove={() => edit({ pictures: [] })}
       />
       <FormSection title="视频时长" aside={`${settings.duration} 秒`}>
         <ChoiceChips
@@ -125,6 +124,15 @@ export function TextToVideoPage({ initialPrompt, initialParams }: Props) {
       </FormSection>
     </FormPage>
   );
+}
+
+function firstEntries(initialPrompt: unknown, initialParams: unknown): Entries {
+  const former = settingsIn(initialParams);
+  return {
+    pictures: [],
+    prompt: former?.prompt || String(initialPrompt ?? ""),
+    settings: { ...lastSettings, ...former?.settings },
+  };
 }
 
 /** Only what can be chosen here. */

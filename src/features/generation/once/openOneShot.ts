@@ -1,4 +1,4 @@
-import { type OneShot, keepPicture } from "../../../generation/oneShot";
+import type { OneShot } from "../../../generation/oneShot";
 import type { Recipe } from "../../../generation/recipe";
 import { type ResultVisit, resultPage } from "../../../generation/resultPage";
 import { session } from "../../../api/Session";
@@ -11,7 +11,8 @@ type Order = OneShot extends infer Shot
 
 interface Wish {
   readonly order: Order;
-  readonly pictures: readonly File[];
+  /** Paths of the phone's copies. */
+  readonly pictures: readonly string[];
   /** As the person wrote it. */
   readonly prompt: string;
   readonly recipe: Recipe;
@@ -19,10 +20,9 @@ interface Wish {
 }
 
 /** Opens the page that asks for the run and waits for it. Answers false to a guest, who is led to the login. */
-export async function openOneShot({ order, pictures, ...rest }: Wish): Promise<boolean> {
+export function openOneShot({ order, pictures, ...rest }: Wish): boolean {
   if (!session.requireLogin()) return false;
-  const kept = await Promise.all(pictures.map(keepPicture));
-  const oneShot = { ...order, once: crypto.randomUUID(), pictures: kept };
+  const oneShot = { ...order, once: crypto.randomUUID(), pictures };
   void resultPage.open({ kind: order.kind, oneShot, ...rest });
   return true;
 }

@@ -3,16 +3,18 @@ import { isPassing, messageOf } from "../../../api/ApiError";
 import type { GenerationResult } from "../../../api/generation";
 import { formPages } from "../../../generation/formPages";
 import { GenerationRun } from "../../../generation/GenerationRun";
-import { forgetPictures, sendOneShot } from "../../../generation/oneShot";
+import { sendOneShot } from "../../../generation/oneShot";
+import { findMedia } from "../../../generation/findMedia";
+import { sharedRecipe } from "../../../generation/recipe";
 import type { ResultVisit } from "../../../generation/resultPage";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
 import { endingOfAddress } from "../../../media/endingOfAddress";
-import { filesInUse } from "../../../media/filesInUse";
 import { ImageCacheManager } from "../../../media/ImageCacheManager";
 import { editorPage } from "../../../posts/publish/editorPage";
+import { ownCopies } from "../../../upload/ownCopies";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
@@ -48,8 +50,6 @@ export class ResultController {
 
   onOpen(): void {
     this.#keep(this.visit);
-    // The run may be asked for again, also after a reload.
-    for (const path of this.visit.oneShot?.pictures ?? []) this.scope.add(filesInUse.hold(path));
     if (this.works.length === 0) void this.follow();
   }
 
@@ -107,7 +107,11 @@ export class ResultController {
 
   /** The form lies below, as the person left it; works from the assets bring a new one. */
   async edit(): Promise<void> {
-    await formPages[this.visit.kind].open({ recipe: this.visit.recipe });
+    const { kind, recipe } = this.visit;
+    const { url } = this.works[0]!;
+    const { media, isComplete } = await findMedia({ kind, url, recipe });
+    if (!isComplete) toast("参考素材已删除，请重新添加");
+    await formPages[kind].open({ recipe, media });
   }
 
   publish(): void {
@@ -121,7 +125,7 @@ export class ResultController {
         type: this.visit.kind,
         prompt,
         generationType,
-        generationParams: { ...recipe, generationType },
+        generationParams: { ...sharedRecipe(recipe), generationType },
         images: this.isVideo ? null : urls,
         videos: this.isVideo ? urls : null,
         cover_url: this.works[0]!.thumbnailUrl ?? null,
@@ -182,7 +186,8 @@ export class ResultController {
     const { oneShot, ...visit } = this.visit;
     this.works = works;
     this.#keep({ ...visit, works });
-    if (oneShot) bestEffort(forgetPictures(oneShot));
+    if (oneShot?.pictures.length)
+      for (const { url } of works) bestEffort(ownCopies.noteFor(url, oneShot.pictures));
   }
 
   private fail(failure: unknown): void {

@@ -111,6 +111,7 @@ export class ArticleController implements Writing {
     if (room <= 0) return tell(`最多添加${MOST_PICTURES}张图片`);
     const chosen = await choosePictures(room);
     if (chosen.length === 0 || this.scope.ended) return;
+    if (chosen.some((one) => "url" in one)) this.edit({ isAi: 0 });
     this.setUpload({ current: 1, total: chosen.length });
     await (this.#arrival = this.receive(chosen, place));
     await this.bringPictures();

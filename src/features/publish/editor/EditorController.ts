@@ -43,6 +43,7 @@ export class EditorController implements Writing {
       mode: visit.circleMediaMode,
       isLocked: this.post.fromAssets,
       onChange: () => this.keepToCircle(),
+      onGenerated: () => this.edit({ isAi: 0 }),
     });
     makeAutoObservable<this, "post">(this, { post: observableRef });
   }

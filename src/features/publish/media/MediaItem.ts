@@ -49,7 +49,7 @@ export class MediaItem {
     const { kind } = chosen;
     const item = { id: crypto.randomUUID(), kind };
     if ("file" in chosen) return new MediaItem(item, chosen.file);
-    return new MediaItem({ ...item, url: chosen.url, cover: chosen.cover });
+    return new MediaItem({ ...item, url: chosen.url, cover: chosen.cover, isGenerated: true });
   }
 
   get isVideo(): boolean {

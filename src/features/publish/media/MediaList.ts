@@ -15,6 +15,8 @@ interface Options {
   /** Generated works stay as they are. */
   isLocked?: boolean;
   onChange?: () => void;
+  /** Told when the person adds a generated work. */
+  onGenerated?: () => void;
 }
 
 /** The pictures or the video of a post, in their order. */
@@ -23,6 +25,7 @@ export class MediaList {
   readonly isLocked: boolean;
   readonly #mode: Mode | undefined;
   readonly #onChange: () => void;
+  readonly #onGenerated: () => void;
   #scope: Scope | undefined;
 
   constructor(items: readonly MediaItem[] = [], options: Options = {}) {
@@ -30,6 +33,7 @@ export class MediaList {
     this.isLocked = options.isLocked ?? false;
     this.#mode = options.mode;
     this.#onChange = options.onChange ?? (() => {});
+    this.#onGenerated = options.onGenerated ?? (() => {});
     makeAutoObservable(this, { items: observableRef });
   }
 
@@ -103,6 +107,7 @@ export class MediaList {
     const at = replaced ? this.items.indexOf(replaced) : -1;
     this.show(at < 0 ? [...this.items, ...items] : this.items.toSpliced(at, 1, ...items));
     replaced?.end();
+    if (items.some(({ plain }) => plain.isGenerated)) this.#onGenerated();
     for (const item of items) void this.send(item);
   }
 

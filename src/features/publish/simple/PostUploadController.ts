@@ -75,7 +75,7 @@ export class PostUploadController {
       mediaUrls: items.flatMap(({ url }) => url ?? []),
       coverUrl: items[0]?.cover,
       scope: PUBLISH_SCOPE.circle,
-      isAi: 1,
+      isAi: items.some(({ isGenerated }) => isGenerated) ? 0 : 1,
     } as const;
     await createPost(post, { once: this.#key.for(post) });
     return true;

@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { Backend } from "../Backend";
+import { cleanRecipes } from "../posts/recipes";
+import { openStore, type Store } from "../store";
+import type { Work } from "./Assets";
+
+const LIN = "lin";
+const URL_START = "/media/storage/nimbo-uploads/";
+
+let store: Store;
+let backend: Backend;
+
+beforeEach(() => {
+  store = openStore();
+  backend = new Backend(store, Date.now);
+});
+afterEach(async () => {
+  await backend.tasks.close();
+  await backend.storage.close();
+  store.close();
+});
+
+const add = (owner: string) =>
+  backend.storage.add(
+    `uploads/${owner}/${crypto.randomUUID()}.jpg`,
+    "image/jpeg",
+    Buffer.from("a"),
+  );
+const isThere = (url: string) => backend.storage.has(url.slice(URL_START.length));
+
+it("forgets what was uploaded for a run at its end, and nothing else that the run refers to", async () => {
+  const [portrait, voice, stranger] = [await add(LIN), await add(LIN), await add("chen")];
+  const work: Work = {
+    type: "image",
+    prompt: "海",
+    width: 64,
+    height: 64,
+    count: 1,
+    params: {},
+    sources: [{ url: portrait }, { url: stranger }, { url: "/media/uploads/face" }],
+    frames: { voice },
+  };
+  backend.tasks.try({ outcome: "failed", delayMs: 50 });
+  const task = backend.tasks.submit(LIN, work);
+  expect(isThere(portrait)).toBe(true);
+  await vi.waitFor(() => expect(backend.tasks.find(LIN, task.id).state).toBe("failed"));
+  expect([portrait, voice, stranger].map(isThere)).toEqual([false, false, true]);
+
+  expect(() => backend.tasks.submit(LIN, work)).toThrow("参考素材已过期");
+});
+
+it("takes the files out of recipes that were published with them", () => {
+  const aiPromptSummary = {
+    prompt: "海",
+    image_url: { first_frame: "/media/a.jpg", reference_image: ["/media/b.jpg"] },
+    audio_url: "https://elsewhere.example/voice.mp3",
+  };
+  const post = { authorId: LIN, contentType: "IMAGE_SET", title: "海", aiPromptSummary } as const;
+  const [{ id } = { id: "" }] = backend.posts.addAll([post]);
+  cleanRecipes(store);
+  expect(backend.posts.get(id)?.aiPromptSummary).toEqual({
+    prompt: "海",
+    image_url: { reference_image: [] },
+  });
+});

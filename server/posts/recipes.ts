@@ -1,0 +1,23 @@
+import type { Store } from "../store";
+
+/** Everybody can read what a work was made with: no file that its maker had uploaded for it is named there. */
+export function withoutFiles(recipe: object): Record<string, unknown> {
+  return JSON.parse(JSON.stringify(recipe), (_, value: unknown) => {
+    if (typeof value === "string" && /^(https?:\/\/|\/media\/)/.test(value)) return undefined;
+    return Array.isArray(value) ? value.filter((each) => each !== undefined) : value;
+  });
+}
+
+/** For posts from the time when recipes still named files. */
+export function cleanRecipes({ db }: Store): void {
+  const find = db.prepare(
+    `SELECT post, details ->> '$.aiPromptSummary' AS recipe FROM post_details
+     WHERE recipe LIKE '%"/media/%' OR recipe LIKE '%"http%'`,
+  );
+  const change = db.prepare(
+    "UPDATE post_details SET details = json_set(details, '$.aiPromptSummary', json(?)) WHERE post = ?",
+  );
+  const found = find.all() as { post: number; recipe: string }[];
+  for (const { post, recipe } of found)
+    change.run(JSON.stringify(withoutFiles(JSON.parse(recipe))), post);
+}

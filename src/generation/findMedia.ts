@@ -1,0 +1,29 @@
+import { ownCopies } from "../upload/ownCopies";
+import { mapMedia, type RunMedia } from "./GenerationOrder";
+import type { WorkKind } from "./GenerationModel";
+import { type Recipe, readRecipe } from "./recipe";
+
+interface Work {
+  readonly kind: WorkKind;
+  readonly url: string;
+  readonly recipe: Recipe;
+}
+
+/** What one of the person's works was made with, as far as it can be had again. */
+export async function findMedia({ kind, url, recipe }: Work) {
+  const [copies, used] = await Promise.all([ownCopies.list(), ownCopies.usedFor(url)]);
+  const { references, ...named } = readRecipe(recipe).media;
+  const all: RunMedia =
+    kind === "image"
+      ? { ...named, references: [...references, ...used] }
+      : { references, ...named, firstFrame: named.firstFrame ?? used[0] };
+  let isComplete = true;
+  const media = mapMedia(all, (place) => {
+    const copy = used.includes(place) ? place : ownCopies.pathOf(place);
+    if (!copy) return place;
+    if (copies.includes(copy)) return copy;
+    isComplete = false;
+    return undefined;
+  });
+  return { media, isComplete };
+}
