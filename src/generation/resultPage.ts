@@ -12,6 +12,8 @@ export interface ResultVisit {
   /** A run that is still to be asked for, and answers with its results. */
   readonly oneShot?: OneShot;
   readonly works?: readonly GenerationResult[];
+  /** Why that run was refused: a reload asks for no other. */
+  readonly refusal?: string;
   readonly prompt: string;
   readonly recipe: Recipe;
   /** Which of the app's ways of generating it was, as posts name it. */

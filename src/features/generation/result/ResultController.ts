@@ -39,6 +39,7 @@ export class ResultController {
     keep: (visit: ResultVisit) => void,
   ) {
     this.works = visit.works ?? [];
+    this.failure = visit.refusal && new Error(visit.refusal);
     this.#keep = keep;
     makeAutoObservable<this, "run">(this, {
       visit: false,
@@ -50,7 +51,7 @@ export class ResultController {
 
   onOpen(): void {
     this.#keep(this.visit);
-    if (this.works.length === 0) void this.follow();
+    if (this.isWaiting) void this.follow();
   }
 
   get isVideo(): boolean {
@@ -89,6 +90,8 @@ export class ResultController {
       if (this.scope.ended) return;
       this.fail(error);
       toast(messageOf(error));
+      if (this.visit.oneShot && this.isOver)
+        this.#keep({ ...this.visit, refusal: messageOf(error) });
     }
   }
 
