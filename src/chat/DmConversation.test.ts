@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import { DmConversation } from "./DmConversation";
-import { type DmMessage, fromServer } from "./DmMessage";
+import { type DmMessage, fromServer, previewOf } from "./DmMessage";
 import { lineLost } from "./DmRepositoryException";
 import { OutgoingMessage } from "./OutgoingMessage";
 
@@ -56,4 +56,15 @@ it("knows where messages are missing, and gives the same list when nothing is ne
   expect(chat.messages).toBe(before);
   chat.receive([1, 2, 3].map(at));
   expect([shown(), chat.hasOlder]).toEqual(["1 2 3 4 5 6 7 8 9", false]);
+});
+
+it("previews what failed until the server has something newer, also while only its list is there", () => {
+  const list = (latest: DmMessage) => chat.update({ ...chat.record, latest });
+  list(at(7));
+  const unsent = own("unsent");
+  chat.add(unsent);
+  unsent.fail(lineLost(), chat.latestSeq);
+  expect(previewOf(chat.latestMessage)).toBe("[发送失败] unsent");
+  list(at(8));
+  expect(previewOf(chat.latestMessage)).toBe("8");
 });

@@ -63,9 +63,10 @@ export class DmConversation {
   }
 
   get latestMessage(): DmMessage | undefined {
-    const last = this.messages.at(-1);
-    const isNewer = this.preview && this.preview.seq > this.newestSeq;
-    return isNewer && last?.status !== "sending" ? this.preview : last;
+    const { outgoing, latestSeq, latestArrived } = this;
+    const onItsWay = outgoing.findLast(({ state }) => state !== "failed");
+    const own = onItsWay ?? outgoing.findLast(({ afterSeq }) => afterSeq >= latestSeq);
+    return own?.message ?? latestArrived;
   }
 
   /** Whether the server may have messages from before the first of these. */
@@ -89,6 +90,11 @@ export class DmConversation {
   /** Whether the server has newer messages, or some between those that are here. */
   get isBehind(): boolean {
     return this.latestSeq > this.newestSeq || this.placeAfterGap !== undefined;
+  }
+
+  private get latestArrived(): DmMessage | undefined {
+    const { preview, newestSeq, arrived } = this;
+    return preview && preview.seq > newestSeq ? preview : arrived.at(-1);
   }
 
   /** Takes what the server's list tells. */
@@ -157,14 +163,14 @@ export class DmConversation {
 
   /** What `update` takes, for another start. */
   get record(): DirectConversation {
-    const { serverId, peer, mode, isBlocked, unreadCount, arrived, preview } = this;
+    const { serverId, peer, mode, isBlocked, unreadCount, latestArrived } = this;
     return {
       id: serverId,
       peer: { id: peer.id, name: peer.name, avatarUrl: peer.avatar },
       isStranger: mode === "strangerLocked",
       isBlocked,
       unreadCount,
-      latest: preview && preview.seq > this.newestSeq ? preview : arrived.at(-1),
+      latest: latestArrived,
     };
   }
 

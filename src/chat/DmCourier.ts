@@ -66,7 +66,7 @@ export class DmCourier {
       });
     } catch (error) {
       const failure = error instanceof DmRepositoryException ? error : lineLost();
-      outgoing.fail(failure, conversation.newestSeq);
+      outgoing.fail(failure, conversation.latestSeq);
       // Another device, or the history, may have shown meanwhile that it arrived.
       if (outgoing.state === "acknowledged") return;
       void keep();
@@ -78,7 +78,7 @@ export class DmCourier {
   async settle(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
     const { archive, reconcile, answerMs = ANSWER_MS } = this.#options;
     await within(answerMs, reconcile(conversation)).catch(() => {});
-    outgoing.fail(interrupted(), conversation.newestSeq);
+    outgoing.fail(interrupted(), conversation.latestSeq);
     if (outgoing.state === "failed")
       bestEffort(archive.keepOutgoing(conversation.record, outgoing));
   }
@@ -87,7 +87,7 @@ export class DmCourier {
   refuse(clientMessageId: string, failure: DmRepositoryException): void {
     for (const [outgoing, conversation] of this.#underWay) {
       if (clientMessageId && outgoing.message.clientMessageId !== clientMessageId) continue;
-      return outgoing.fail(failure, conversation.newestSeq);
+      return outgoing.fail(failure, conversation.latestSeq);
     }
   }
 

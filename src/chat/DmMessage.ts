@@ -26,6 +26,10 @@ const LONGEST_PREVIEW = 20;
 /** One line for lists, counted in characters as the server does. */
 export function previewOf(message: DmMessage | undefined): string {
   if (!message) return "暂无消息";
+  return message.status === "failed" ? `[发送失败] ${wordsOf(message)}` : wordsOf(message);
+}
+
+function wordsOf(message: DmMessage): string {
   if (message.type === "image") return "[图片]";
   const characters = [...message.content];
   if (characters.length <= LONGEST_PREVIEW) return message.content;

@@ -182,7 +182,7 @@ export class DmRepository {
       status: "sending",
       errorMessage: "",
     };
-    return new OutgoingMessage(message, conversation.newestSeq);
+    return new OutgoingMessage(message, conversation.latestSeq);
   }
 
   async #restore(): Promise<void> {
