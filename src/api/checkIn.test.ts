@@ -11,14 +11,14 @@ it("checks in once a day and pays the day's reward", async () => {
   const day = before.consecutiveDays + 1;
   const reward = before.rewardRules.find(({ checkInDay }) => checkInDay === day)!.rewardPoints;
 
-  const result = await doCheckIn();
+  const result = await doCheckIn("first");
   expect(result).toEqual({
     rewardPoints: reward,
     consecutiveDays: day,
     balanceAfter: before.knowledgeBalance! + reward,
     isCheckedIn: true,
   });
-  await expect(doCheckIn()).rejects.toThrow(/^今日已签到$/);
+  await expect(doCheckIn("second")).rejects.toThrow(/^今日已签到$/);
   const after = { knowledgeBalance: result.balanceAfter, consecutiveDays: day, isCheckedIn: true };
   expect(await getCheckInInfo()).toMatchObject(after);
 });

@@ -46,8 +46,8 @@ export async function getCheckInInfo(): Promise<CheckInInfo> {
   };
 }
 
-export async function doCheckIn(): Promise<CheckInResult> {
-  const record = await requestRecord("POST", "/api/v1/user/checkin", { body: {} });
+export async function doCheckIn(once: string): Promise<CheckInResult> {
+  const record = await requestRecord("POST", "/api/v1/user/checkin", { body: {}, once });
   return {
     rewardPoints: record.integer("reward_points"),
     consecutiveDays: record.integer("consecutive_days"),

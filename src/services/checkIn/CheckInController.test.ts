@@ -44,13 +44,13 @@ it("opens the new day also when the server can't be asked", async () => {
   expect(checkIn.canCheckIn).toBe(true);
 });
 
-it("shows the next person nothing of the last one's, and a lost answer as done", async () => {
+it("shows the next person nothing of the last one's, and the reward although its answer was lost", async () => {
   await checkIn.checkIn();
   await server.signIn(1);
   expect(checkIn.continuousDays).toBe(0);
   await vi.waitFor(() => expect(checkIn.canCheckIn).toBe(true));
 
   await server.fail({ path: "/api/v1/user/checkin", lose_answer: true });
-  expect(await checkIn.checkIn()).toBeUndefined();
-  await vi.waitFor(() => expect(checkIn.isCheckedInToday).toBe(true));
+  expect(await checkIn.checkIn()).toBe(100);
+  expect(checkIn.isCheckedInToday).toBe(true);
 });

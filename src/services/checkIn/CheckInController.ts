@@ -1,9 +1,10 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf } from "../../api/ApiError";
+import { isPassing, messageOf } from "../../api/ApiError";
 import { type CheckInInfo, doCheckIn, getCheckInInfo } from "../../api/checkIn";
 import { session } from "../../api/Session";
 import { Loaded } from "../../kernel/Loaded";
 import { OneAtATime } from "../../kernel/OneAtATime";
+import { RequestKey } from "../../kernel/RequestKey";
 import type { Scope } from "../../kernel/Scope";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { followPerson } from "../followPerson";
@@ -34,6 +35,8 @@ export interface CheckInDay {
 export class CheckInController {
   readonly #info = new Loaded(getCheckInInfo);
   readonly #checkingIn = new OneAtATime();
+  /** Browsers send a call again by themselves when its line breaks. */
+  readonly #key = new RequestKey();
   /** The day that the info is about. */
   #today = chinaDay();
 
@@ -104,17 +107,21 @@ export class CheckInController {
   checkIn(): Promise<number | undefined> {
     return this.#checkingIn.run(async () => {
       const ownerId = session.currentUser?.id;
+      const once = this.#key.for([ownerId, chinaDay()]);
       try {
-        const { rewardPoints, consecutiveDays, balanceAfter } = await doCheckIn();
+        const { rewardPoints, consecutiveDays, balanceAfter } = await doCheckIn(once);
         ownBalance.take("knowledge", balanceAfter, ownerId);
         if (session.currentUser?.id !== ownerId) return undefined;
         this.take({ ...this.info, consecutiveDays, isCheckedIn: true });
         return rewardPoints;
       } catch (failure) {
-        CustomSnackBar.showCenterToast(messageOf(failure, "签到失败，请稍后重试"));
-        // It may be done all the same, on another device or with the answer lost on its way.
-        void this.refresh();
         void ownBalance.refresh();
+        // It may be done all the same, on another device or with the answer lost on its way.
+        await this.refresh();
+        if (session.currentUser?.id !== ownerId) return undefined;
+        if (isPassing(failure) && this.isCheckedInToday)
+          return this.days.find(({ isCurrent }) => isCurrent)?.reward;
+        CustomSnackBar.showCenterToast(messageOf(failure, "签到失败，请稍后重试"));
         return undefined;
       }
     });
