@@ -13,7 +13,11 @@ it.each([
   ["https://nimbo.test/nimboMobile/#/post/video/42?user_code=K7", "/post/42?user_code=K7"],
   ["https://nimbo.test/nimboMobile/#/privarycontent", "/privacy_policy"],
   ["https://nimbo.test/nimboMobile/#/user/8", "/user/home?be_user_id=8"],
-  ["https://nimbo.test/user/home/8", "/user/home?be_user_id=8"],
+  [
+    "https://nimbo.test/nimboMobile/#/user/8?user_code=K7&share_id=1",
+    "/user/home?be_user_id=8&user_code=K7",
+  ],
+  ["https://nimbo.test/user/home/8?userCode=K7", "/user/home?be_user_id=8&user_code=K7"],
   ["nimbo://user/home?be_user_id=&beUserId=8", "/user/home?be_user_id=8"],
   ["nimbo://messages/likes?id=3", "/messages/likes?id=3"],
   ["https://nimbo.test/circle/post?post_id=9&type=2", "/circle/post?post_id=9&type=2"],

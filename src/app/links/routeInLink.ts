@@ -60,7 +60,7 @@ function routeOf(url: URL): string {
   if (first === "post" && second) return `/post/${encode(second)}${search}`;
   if (place === "user/home") {
     const userId = firstText(...query.getAll("be_user_id"), ...query.getAll("beUserId"), third);
-    return userId ? `/user/home?be_user_id=${encode(userId)}` : "/user/home";
+    return userId ? personRoute(encode(userId), query) : "/user/home";
   }
   if (place === "circle/post") return `/circle/post${search}`;
   if (first.toLowerCase() === "nimbomobile") return sharedPage(hash) ?? webPage(url);
@@ -72,13 +72,22 @@ function sharedPage(hash: string): string | undefined {
   if (hash === POLICY) return "/privacy_policy";
   const [, kind, id, query = ""] = SHARED_PAGE.exec(hash) ?? [];
   if (!id) return undefined;
-  return kind === "post" ? `/post/${id}${query && `?${query}`}` : `/user/home?be_user_id=${id}`;
+  if (kind === "user") return personRoute(id, new URLSearchParams(query));
+  return `/post/${id}${query && `?${query}`}`;
 }
+
+const personRoute = (encodedId: string, query: URLSearchParams) =>
+  `/user/home?be_user_id=${encodedId}${invitedBy(query)}`;
 
 /** A page of the web, to be shown inside the app. */
 function webPage(url: URL): string {
-  const code = inviteCodeIn(url.searchParams);
-  return `/activity-webview?url=${encode(url.href)}${code && `&user_code=${encode(code)}`}`;
+  return `/activity-webview?url=${encode(url.href)}${invitedBy(url.searchParams)}`;
+}
+
+/** Hands the code on from a link's query to its route's. */
+function invitedBy(query: URLSearchParams): string {
+  const code = inviteCodeIn(query);
+  return code && `&user_code=${encode(code)}`;
 }
 
 /** The code of whoever shared the link. */
