@@ -140,6 +140,15 @@ test("follows a second link that comes while the first is on its way", async ({
   await expectHomeBelow(page);
 });
 
+test("opens a post by its address once the server is out of trouble", async ({ page }) => {
+  await openApp(page);
+  await page.route(POST_CALL, (route) => route.fulfill({ status: 503 }));
+  await page.goto(`/post/${picture}`);
+  await expect(button(page, "重试")).toBeVisible();
+  await page.unroute(POST_CALL);
+  await expect(page.getByRole("heading", { name: "潮汐来信" })).toBeVisible();
+});
+
 test("ends on the error view for a link that isn't sound", async ({ page, baseURL }) => {
   const launch = await openInstalledApp(page);
   const problem = page.getByRole("heading", { name: "当前深链暂时无法打开" });

@@ -1,9 +1,12 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { ApiError } from "../api/ApiError";
 import { MessageHomeSnapshot } from "../api/MessageHomeSnapshot";
 import { getMessageHome } from "../api/messages";
+import { onServersReturn } from "../platform/serversReturn";
 import { UnreadNotices } from "./unreadNotices";
 
 vi.mock("../api/messages", () => ({ getMessageHome: vi.fn() }));
+vi.mock("../platform/serversReturn", () => ({ onServersReturn: vi.fn() }));
 vi.mock("../api/Session", () => ({ session: { isAuthenticated: true, onPersonChange: () => {} } }));
 
 const LIKES = [0, 1, 4];
@@ -33,6 +36,15 @@ function heldBack<T>(answer: () => T) {
   const released = new Promise<void>((resolve) => (release = resolve));
   return { call: () => released.then(answer), release };
 }
+
+it("asks again once the server is back", async () => {
+  vi.mocked(getMessageHome).mockRejectedValueOnce(new ApiError("busy", 503));
+  await unread.refresh();
+  expect(unread.total).toBe(0);
+  const [retry] = vi.mocked(onServersReturn).mock.lastCall!;
+  retry();
+  await vi.waitFor(() => expect(unread.total).toBe(6));
+});
 
 it("shows each piece of news at once, in the list where it will stand", async () => {
   await unread.refresh();

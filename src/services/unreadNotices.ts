@@ -1,8 +1,10 @@
 import { makeAutoObservable, observableRef } from "mobx";
+import { isPassing } from "../api/ApiError";
 import { MESSAGE_TYPES, type MessageApiRecord } from "../api/MessageApiRecord";
 import type { MessageHomeSnapshot } from "../api/MessageHomeSnapshot";
 import { getMessageHome } from "../api/messages";
 import { session } from "../api/Session";
+import { onServersReturn } from "../platform/serversReturn";
 import type { WssTextMessageEvent } from "./WssTextMessageEvent";
 
 const ALL_TYPES: readonly number[] = Object.values(MESSAGE_TYPES);
@@ -25,6 +27,8 @@ export class UnreadNotices {
   /** Counts changes made here: an answer that was asked for before the last one is out of date. */
   #changes = 0;
   #refreshing: Promise<void> | undefined;
+  /** One and the same, so that it waits once however often the server fails. */
+  readonly #tryAgain = () => void this.refresh();
 
   constructor() {
     makeAutoObservable<this, "opening">(this, { opening: observableRef });
@@ -44,7 +48,7 @@ export class UnreadNotices {
     return this.latest.get(type);
   }
 
-  /** Asks the server. Without an answer the numbers stay as they were. */
+  /** Asks the server. Without an answer the numbers stay as they were, until there is one. */
   refresh(): Promise<void> {
     this.#changes++;
     this.#refreshing ??= this.ask();
@@ -84,10 +88,15 @@ export class UnreadNotices {
     let known: number;
     do {
       known = this.#changes;
-      const home = await (session.isAuthenticated && getMessageHome().catch(() => undefined));
+      const home = await (session.isAuthenticated &&
+        getMessageHome().catch((failure: unknown) => this.makeUpFor(failure)));
       if (home && known === this.#changes) this.take(home);
     } while (known !== this.#changes);
     this.#refreshing = undefined;
+  }
+
+  private makeUpFor(failure: unknown): undefined {
+    if (isPassing(failure)) onServersReturn(this.#tryAgain);
   }
 
   private take(home: MessageHomeSnapshot): void {

@@ -18,24 +18,23 @@ const UNKNOWN = "当前深链暂时无法打开";
 /** Finds the page that a link stands for, and gives it this one's place. */
 export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   const page = usePage();
-  const [state, setState] = useState<"looking" | "offline" | { problem: string }>("looking");
+  const [failure, setFailure] = useState<unknown>();
 
   useEffect(() => {
-    if (state !== "looking") return;
+    if (failure) return;
     const follow = (target: Target | undefined) =>
-      target ? pages.replace(page, target.location, target.args) : setState({ problem: UNKNOWN });
+      target ? pages.replace(page, target.location, target.args) : setFailure(new Error(UNKNOWN));
     const route = routeInLink(AppLinkNormalizer.normalizeToAppLink(rawLink) ?? rawLink);
-    findTarget(route ?? "", "outside").then(follow, (failure: unknown) =>
-      setState(isPassing(failure) ? "offline" : { problem: messageOf(failure, UNKNOWN) }),
-    );
-  }, [page, rawLink, state]);
+    findTarget(route ?? "", "outside").then(follow, setFailure);
+  }, [page, rawLink, failure]);
 
-  if (state === "looking") return <LoadingView />;
-  if (state !== "offline") return <DeepLinkError {...state} rawLink={rawLink} />;
+  if (!failure) return <LoadingView />;
+  if (!isPassing(failure))
+    return <DeepLinkError problem={messageOf(failure, UNKNOWN)} rawLink={rawLink} />;
   return (
     <main className={styles.page}>
       <TitleBar title="" />
-      <LoadFailed onRetry={() => setState("looking")} />
+      <LoadFailed error={failure} onRetry={() => setFailure(undefined)} />
     </main>
   );
 }

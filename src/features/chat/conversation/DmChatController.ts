@@ -27,6 +27,8 @@ export class DmChatController {
   /** What is being written. */
   text = "";
   latest: Loading = "loading";
+  /** Why the latest messages are missing. */
+  failure: unknown = undefined;
   older: Loading = "idle";
   /** How many pages of older messages have come. */
   olderPages = 0;
@@ -38,7 +40,7 @@ export class DmChatController {
 
   constructor(visit: ChatVisit) {
     this.#visit = visit;
-    makeAutoObservable(this, { conversation: observableRef });
+    makeAutoObservable(this, { conversation: observableRef, failure: observableRef });
   }
 
   onOpen(): void {
@@ -92,8 +94,11 @@ export class DmChatController {
       await this.#repository!.loadMessages(conversation);
       runInAction(() => (this.latest = "idle"));
       this.markRead();
-    } catch {
-      runInAction(() => (this.latest = "failed"));
+    } catch (failure) {
+      runInAction(() => {
+        this.latest = "failed";
+        this.failure = failure;
+      });
       if (conversation.messages.length > 0 && !this.scope.ended && !this.isExpired)
         CustomSnackBar.showCenterToast("消息同步失败，当前显示本地缓存");
     }

@@ -49,7 +49,8 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
   }
 
   if (!newest && chat.latest === "loading") return <LoadingView />;
-  if (!newest && chat.latest === "failed") return <LoadFailed onRetry={() => void chat.load()} />;
+  if (!newest && chat.latest === "failed")
+    return <LoadFailed error={chat.failure} onRetry={() => void chat.load()} />;
 
   return (
     <div ref={scroller} className={styles.scroller} onTouchMove={closeKeyboard} onScroll={follow}>

@@ -83,7 +83,13 @@ const Home = observer(({ userId, known }: Props) => {
 
   if (isGone(failure)) return <Problem text={messageOf(failure)} />;
   if (failure && !profile)
-    return <Problem text="加载主页失败，请稍后重试" onRetry={() => void home.refresh()} />;
+    return (
+      <Problem
+        text="加载主页失败，请稍后重试"
+        error={failure}
+        onRetry={() => void home.refresh()}
+      />
+    );
   return (
     <main className={styles.page} aria-label="个人主页">
       <CollapsingPage
@@ -99,11 +105,17 @@ const Home = observer(({ userId, known }: Props) => {
   );
 });
 
+interface ProblemProps {
+  text: string;
+  error?: unknown;
+  onRetry?: () => void;
+}
+
 const isGone = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
 
-const Problem = ({ text, onRetry }: { text: string; onRetry?: () => void }) => (
+const Problem = ({ text, error, onRetry }: ProblemProps) => (
   <main className={styles.problem}>
     <TitleBar title="个人主页" />
-    {onRetry ? <LoadFailed text={text} onRetry={onRetry} /> : <NoData text={text} />}
+    {onRetry ? <LoadFailed text={text} error={error} onRetry={onRetry} /> : <NoData text={text} />}
   </main>
 );
