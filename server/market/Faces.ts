@@ -20,6 +20,9 @@ export class Faces {
     private readonly uploads: Uploads,
   ) {
     this.faces = store.collection("faces");
+    // Earlier versions offered faces without pictures too.
+    const bare = this.faces.all().filter((face) => face.isPublic && face.imageUrls.length === 0);
+    bare.forEach((face) => this.put(face));
   }
 
   /** The newest ones, the best sold first. */
@@ -52,26 +55,23 @@ export class Faces {
 
   add(owner: Account, details: FaceDetails): Face {
     const now = this.clock();
-    const face = {
+    return this.put({
       ...details,
       id: randomUUID(),
       ownerId: owner.id,
       createdAt: now,
       updatedAt: now,
-    };
-    this.faces.put(face);
-    return face;
+    });
   }
 
   /** Pictures that the face no longer shows are gone for good. */
   change(face: Face, changes: Partial<FaceDetails>): Face {
-    const changed = { ...face, ...changes, updatedAt: this.clock() };
-    const dropped = face.imageUrls.filter((url) => !changed.imageUrls.includes(url));
-    this.store.transaction(() => {
-      this.faces.put(changed);
+    const { imageUrls = face.imageUrls } = changes;
+    const dropped = face.imageUrls.filter((url) => !imageUrls.includes(url));
+    return this.store.transaction(() => {
       this.uploads.remove(face.ownerId, dropped);
+      return this.put({ ...face, ...changes, updatedAt: this.clock() });
     });
-    return changed;
   }
 
   /** Gives the pictures' addresses. */
@@ -83,5 +83,12 @@ export class Faces {
       this.change(face, { imageUrls: [...face.imageUrls, ...urls] });
       return urls;
     });
+  }
+
+  /** Nobody buys a face that has no picture. */
+  private put(face: Face): Face {
+    const kept = { ...face, isPublic: face.isPublic && face.imageUrls.length > 0 };
+    this.faces.put(kept);
+    return kept;
   }
 }

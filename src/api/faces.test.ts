@@ -69,7 +69,7 @@ it("can lose its description", async () => {
 
 it("belongs to whoever made it, and to buyers once it is public", async () => {
   const hidden = await create();
-  const offered = await create({ isPublic: true });
+  const offered = await create({ isPublic: true, imageUrls: ["/face.jpg"] });
   expect(ids(await getUserFaces())).toEqual(expect.arrayContaining([hidden.id, offered.id]));
   await expect(purchaseFace(offered.id, TERMS, "own")).rejects.toThrow("不能购买自己的作品");
 

@@ -18,7 +18,7 @@ async function offer(type: CartItem["type"], price: number): Promise<CartItem> {
   const once = crypto.randomUUID();
   const { id } =
     type === "face"
-      ? await createFace({ ...common, name, imageUrls: [] }, once)
+      ? await createFace({ ...common, name, imageUrls: ["/face.jpg"] }, once)
       : await createScript({ ...common, title: name, genre: "爱情", scriptData: {} }, once);
   await server.signIn(1);
   return { id, type, name, price, data: {} };

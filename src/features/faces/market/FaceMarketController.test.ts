@@ -7,7 +7,7 @@ import { buyWares } from "../../../services/market/buyWares";
 import { FaceMarketController } from "./FaceMarketController";
 import { tieTo } from "../../../services/market/tieTo";
 
-const details = { description: "", tags: [], imageUrls: [], price: 0 };
+const details = { description: "", tags: [], imageUrls: ["/face.jpg"], price: 0 };
 const server = useTestServer({ samples: "people" });
 
 it("shows what the person has to do with a face, as soon as that changes", async () => {

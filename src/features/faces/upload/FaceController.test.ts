@@ -1,5 +1,11 @@
 import { beforeEach, expect, it } from "vitest";
-import { createFace, getFace, getUserFaces, uploadFaceImage } from "../../../api/faces";
+import {
+  createFace,
+  getFace,
+  getPublicFaces,
+  getUserFaces,
+  uploadFaceImage,
+} from "../../../api/faces";
 import { useTestServer } from "../../../api/testServer";
 import type { FaceVisit } from "../../../api/uploadFacePage";
 import { ownFaces } from "../../../saved/keptFaces";
@@ -49,6 +55,24 @@ it("makes one face for all pictures of the first pick, and saves what changed la
   expect(face).toMatchObject({ description: "", tags: ["古装"], isPublic: true, price: 12.5 });
   expect(face!.imageUrls).toEqual(page.photos.map(({ url }) => url));
   expect(ownFaces.items.find(({ id }) => id === face!.id)?.imageUrls).toHaveLength(3);
+});
+
+const isOffered = async () => (await getPublicFaces()).some(({ name }) => name === "待售");
+
+it("shows a public face to others once its maker is done, and never without a picture", async () => {
+  const page = open();
+  page.edit({ name: "待售" });
+  page.setPublic(true);
+  await page.add([gif()]);
+  expect(await isOffered()).toBe(false);
+  expect(page.isFilledIn).toBe(true);
+  await page.finish();
+  expect(await isOffered()).toBe(true);
+
+  await page.remove(page.photos[0]!);
+  expect([page.canFinish, page.offerProblem]).toEqual([false, "公开的人脸至少需要一张照片"]);
+  expect(await isOffered()).toBe(false);
+  expect(page.isFilledIn).toBe(true);
 });
 
 it("makes no second face when an answer was lost, even after a change and a reload", async () => {

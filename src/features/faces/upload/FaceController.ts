@@ -60,7 +60,7 @@ export class FaceController {
   }
 
   get canFinish(): boolean {
-    return this.face !== undefined && !this.isBusy && !this.problem;
+    return this.face !== undefined && !this.isBusy && !this.problem && !this.offerProblem;
   }
 
   /** How many pictures are not on the server, and not on their way. */
@@ -76,6 +76,12 @@ export class FaceController {
   /** What keeps a face from being made of the form. */
   get problem(): string | undefined {
     return nameProblem(this.form) ?? priceProblem(this.form);
+  }
+
+  /** What keeps the face from being on offer. A new one has yet to get its first picture. */
+  get offerProblem(): string | undefined {
+    const isBare = this.face && this.form.isPublic && this.urls.length === 0;
+    return priceProblem(this.form) ?? (isBare ? "公开的人脸至少需要一张照片" : undefined);
   }
 
   /** Whoever hasn't come to the name yet needs no reminder. */
@@ -151,7 +157,7 @@ export class FaceController {
       // The pictures go along in the order shown. One whose answer was lost is gone then.
       const face = await updateFace(id, { ...detailsOf(this.form), imageUrls: this.urls });
       this.note(face);
-      if (this.isEdit) this.tell(`人脸"${face.name}"已更新成功！`);
+      this.tell(`人脸"${face.name}"已${this.isEdit ? "更新" : "创建"}成功！`);
       return true;
     } catch (error) {
       this.tell(`更新失败: ${messageOf(error)}`);
@@ -189,7 +195,8 @@ export class FaceController {
   private async create(): Promise<string> {
     if (this.problem) throw new Error(this.problem);
     this.#creation ??= {
-      details: { ...detailsOf(this.form), imageUrls: [] },
+      // Nobody sees it before its maker is done.
+      details: { ...detailsOf({ ...this.form, isPublic: false }), imageUrls: [] },
       once: crypto.randomUUID(),
     };
     this.keep();
@@ -214,7 +221,10 @@ export class FaceController {
   }
 
   private notePhotos(): void {
-    if (this.face) this.note(this.face.copyWith({ imageUrls: this.urls }));
+    if (!this.face) return;
+    // Without a picture the server takes it off the market.
+    const isPublic = this.face.isPublic && this.urls.length > 0;
+    this.note(this.face.copyWith({ imageUrls: this.urls, isPublic }));
   }
 
   private note(face: FaceModel): void {
