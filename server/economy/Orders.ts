@@ -77,18 +77,13 @@ export class Orders {
       .filter((each) => each.checkoutId === checkoutId && (each.state === "pending") === isOpen);
   }
 
-  /** The order for something from the market that nobody has paid or given up yet. */
-  openFor(wareId: string, accountId?: string): Order | undefined {
+  /** The orders for something from the market that haven't ended yet. */
+  openFor(wareId: string): Order[] {
     const open = [
       ...this.orders.where("state", "pending"),
       ...this.orders.where("state", "confirmed"),
     ];
-    return open.find(
-      ({ goods, ...order }) =>
-        goods.kind === "ware" &&
-        goods.wareId === wareId &&
-        (!accountId || order.accountId === accountId),
-    );
+    return open.filter(({ goods }) => goods.kind === "ware" && goods.wareId === wareId);
   }
 
   /** Has an order paid in another way, or together with others. */

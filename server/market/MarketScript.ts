@@ -13,11 +13,11 @@ export interface MarketScript extends Ware {
   readonly description: string;
   readonly genre: string;
   readonly tags: readonly string[];
-  readonly coverUrl?: string;
+  readonly coverUrl?: string | undefined;
   /** The whole script, in the names of its author's app. */
   readonly content: Content;
   /** Which of its author's scripts it was made from. Nobody else is told. */
-  readonly projectId?: string;
+  readonly projectId?: string | undefined;
   readonly rating: number;
   readonly ratingCount: number;
   readonly downloadCount: number;

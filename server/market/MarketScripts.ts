@@ -19,6 +19,7 @@ export class MarketScripts {
     private readonly shop: Shop,
   ) {
     this.scripts = store.collection("market_scripts");
+    store.transaction(() => this.joinRepeatedOffers());
   }
 
   /**
@@ -43,11 +44,9 @@ export class MarketScripts {
     return this.market.find(this.scripts, id, visitor);
   }
 
-  /** The latest that the author has put on offer from one of their scripts. */
-  offerOf(authorId: string, projectId: string): MarketScript | undefined {
-    return this.scripts
-      .where("projectId", projectId)
-      .findLast(({ ownerId, isPublic }) => ownerId === authorId && isPublic);
+  /** What the author made of one of their scripts for the market, also if it is withdrawn. */
+  madeFrom(projectId: string, authorId: string): MarketScript | undefined {
+    return this.scripts.where("projectId", projectId).find(({ ownerId }) => ownerId === authorId);
   }
 
   /** As `find`, for somebody who looks at the script's page. */
@@ -63,10 +62,10 @@ export class MarketScripts {
     return this.put({ ...script, downloadCount: script.downloadCount + 1 });
   }
 
-  add(author: Account, details: ScriptDetails): MarketScript {
+  /** A script has one offer: the next takes the place of the former, and whoever bought that owns it. */
+  offer(author: Account, details: ScriptDetails): MarketScript {
     const now = this.clock();
     return this.put({
-      ...details,
       id: randomUUID(),
       ownerId: author.id,
       rating: 0,
@@ -74,6 +73,9 @@ export class MarketScripts {
       downloadCount: 0,
       viewCount: 0,
       createdAt: now,
+      ...(details.projectId && this.madeFrom(details.projectId, author.id)),
+      ...details,
+      isWithdrawn: false,
       updatedAt: now,
     });
   }
@@ -85,8 +87,24 @@ export class MarketScripts {
     else this.scripts.delete(id);
   }
 
+  /** Earlier versions made another offer each time. The last one stays, of those on offer if there are any. */
+  private joinRepeatedOffers(): void {
+    const scripts = this.scripts.all().filter(({ projectId }) => projectId);
+    const byOffer = scripts.toSorted((one, other) => +one.isPublic - +other.isPublic);
+    const heirs = new Map(byOffer.map((script) => [workOf(script), script]));
+    for (const script of scripts) {
+      const heir = heirs.get(workOf(script))!;
+      if (heir === script) continue;
+      this.shop.passOn(script, heir);
+      this.scripts.delete(script.id);
+    }
+  }
+
   private put(script: MarketScript): MarketScript {
     this.scripts.put(script);
     return script;
   }
 }
+
+/** Each author's own, even if somebody names the same. */
+const workOf = ({ ownerId, projectId }: MarketScript) => `${ownerId}:${projectId}`;

@@ -23,7 +23,7 @@ export class Shop {
   /** What is free is theirs at once. For the rest there is one order, however often they ask. */
   buy(buyer: Account, ware: Ware, title: string, { method, checkoutId }: Terms): Sale {
     if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
-    const open = this.orders.openFor(ware.id, buyer.id);
+    const open = this.orders.openFor(ware.id).find(({ accountId }) => accountId === buyer.id);
     // Whoever has paid, and only lacks the word of it, must not be asked for money again.
     if (this.market.hasBought(buyer, ware) || (open && this.orders.inquire(open)))
       throw new Refusal(400, "已拥有", "already_owned");
@@ -39,8 +39,15 @@ export class Shop {
     return this.orders.place(buyer.id, { title, yuan: ware.price, goods }, method, checkoutId);
   }
 
+  /** Whoever bought the former ware owns its heir. An order that nobody has paid yet is given up. */
+  passOn(former: Ware, heir: Ware): void {
+    for (const order of this.orders.openFor(former.id))
+      if (!this.orders.inquire(order)) this.orders.giveUp(order);
+    this.market.passOn(former, heir);
+  }
+
   /** Whether somebody has it, or may still pay for it. */
   isSold(ware: Ware): boolean {
-    return this.market.sales(ware) > 0 || this.orders.openFor(ware.id) !== undefined;
+    return this.market.sales(ware) > 0 || this.orders.openFor(ware.id).length > 0;
   }
 }

@@ -21,10 +21,13 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
   app.get("/api/v1/projects/", (request) => {
     const { id } = backend.caller(request);
     const page = pageOf(projects.of(id), new Fields(request.query));
-    const items = page.items.map((project) => ({
-      ...projects.summaryOf(project),
-      market_script_id: marketScripts.offerOf(id, project.id)?.id,
-    }));
+    const items = page.items.map((project) => {
+      const offer = marketScripts.madeFrom(project.id, id);
+      return {
+        ...projects.summaryOf(project),
+        market_script_id: offer?.isPublic ? offer.id : undefined,
+      };
+    });
     return ok({ ...page, items, pages: Math.ceil(page.total / page.size) });
   });
 

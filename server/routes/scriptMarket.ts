@@ -49,7 +49,7 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
 
   app.post("/api/v1/scripts", { bodyLimit: LONGEST_CONTENT }, (request, reply) => {
     const caller = backend.caller(request);
-    const script = marketScripts.add(caller, detailsIn(new Fields(request.body)));
+    const script = marketScripts.offer(caller, detailsIn(new Fields(request.body)));
     return reply.code(201).send(ok(recordOf(script, caller)));
   });
 
@@ -104,7 +104,6 @@ function orderIn(query: Fields) {
 function detailsIn(body: Fields): ScriptDetails {
   const coverUrl = body.optionalText("cover_image", 2000) || undefined;
   if (coverUrl) checkImageUrls([coverUrl]);
-  const projectId = body.optionalText("project_id", 64) || undefined;
   return {
     title: body.text("title", 200),
     genre: body.text("genre", 20),
@@ -113,8 +112,8 @@ function detailsIn(body: Fields): ScriptDetails {
     tags: body.texts("tags", { count: 50, length: 50 }),
     isPublic: body.flag("is_public", false),
     price: priceIn(body) ?? 0,
-    ...(coverUrl && { coverUrl }),
-    ...(projectId && { projectId }),
+    coverUrl,
+    projectId: body.optionalText("project_id", 64) || undefined,
   };
 }
 

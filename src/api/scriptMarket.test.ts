@@ -88,6 +88,26 @@ it("lists what is public, by genre and newest first", async () => {
   await expect(fetchScriptDetail(hidden.id)).rejects.toThrow("内容不存在或已下架");
 });
 
+it("replaces a script's offer with the next one, which its buyers own too", async () => {
+  const projectId = crypto.randomUUID();
+  const { id } = await publish({ projectId, coverImage: "/cover.jpg" });
+  await server.signIn(1);
+  await purchaseScript(id, TERMS, "former");
+
+  await server.signIn(0);
+  const changes = { title: "新灯塔", price: 30, scriptData: { title: "新灯塔" } };
+  const next = await publish({ projectId, ...changes });
+  expect(next).toMatchObject({ id, title: "新灯塔", price: 30, purchaseCount: 1 });
+  expect(next.coverImage).toBeUndefined();
+  await server.signIn(1);
+  expect(await purchaseScript(id, TERMS, "again")).toEqual({ status: "owned" });
+  expect((await downloadScript(id)).scriptData).toEqual(changes.scriptData);
+
+  await server.signIn(0);
+  await deleteScript(id);
+  expect((await publish({ projectId })).id).toBe(id);
+});
+
 const offer = async () => (await getAllProjects())[0]?.marketScriptId;
 
 it("tells the author alone which of their scripts are on offer", async () => {

@@ -1,6 +1,7 @@
 import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { ApiError, messageOf } from "../../api/ApiError";
-import { createScript } from "../../api/scriptMarket";
+import { createScript, fetchScriptDetail, type ScriptMarketItem } from "../../api/scriptMarket";
+import { getAllProjects } from "../../api/scripts/projects";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { bestEffort } from "../../kernel/bestEffort";
 import { OneAtATime } from "../../kernel/OneAtATime";
@@ -55,11 +56,13 @@ export class OfferController {
   async load(): Promise<void> {
     this.error = undefined;
     try {
-      const work = await openScript(this.#visit.scriptId);
+      const { scriptId, kept } = this.#visit;
+      const offer = kept ? undefined : await findOffer(scriptId);
+      const work = await openScript(scriptId);
       this.scope.add(() => work.end());
       runInAction(() => {
         this.work = work;
-        this.form = this.#visit.kept?.form ?? formFor(work.script);
+        this.form = kept?.form ?? formFor(work.script, offer);
       });
     } catch (error) {
       runInAction(() => (this.error = error));
@@ -143,4 +146,11 @@ export class OfferController {
     const { scriptId } = this.#visit;
     if (form) this.#keep({ scriptId, kept: { form, key: this.#key.kept } });
   }
+}
+
+/** What the market already shows of the script: the next offer takes its place. */
+async function findOffer(scriptId: string): Promise<ScriptMarketItem | undefined> {
+  const scripts = await getAllProjects();
+  const offerId = scripts.find(({ id }) => id === scriptId)?.marketScriptId;
+  return offerId ? fetchScriptDetail(offerId) : undefined;
 }

@@ -1,4 +1,4 @@
-import { MARKET_GENRES } from "../../api/scriptMarket";
+import { MARKET_GENRES, type ScriptMarketItem } from "../../api/scriptMarket";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { OfferForm } from "../../scripts/offerPage";
 import { yuanIn } from "../../ui/form/yuanIn";
@@ -11,7 +11,13 @@ export const LONGEST_DESCRIPTION = 2000;
 /** As the server counts them. */
 export const LONGEST_TAG = 50;
 
-export function formFor({ title, genre, description, settings }: ScriptModel): OfferForm {
+/** What is on offer already keeps its texts and its price until its author changes them. */
+export function formFor(script: ScriptModel, offer?: ScriptMarketItem): OfferForm {
+  if (offer) {
+    const { title, genre, description, tags, price } = offer;
+    return { title, genre, description, tags, price: String(price) };
+  }
+  const { title, genre, description, settings } = script;
   const tags = settings?.tags;
   return {
     title,
