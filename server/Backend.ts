@@ -111,9 +111,9 @@ export class Backend {
     this.dailyTasks = new DailyTasks(store, clock, this.wallet);
     this.exchanges = new Exchanges(store, clock, this.wallet);
     this.lottery = new Lottery(store, clock, this.wallet);
-    this.memberships = new Memberships(store, clock);
     this.market = new Market(store, clock, this.wallet);
-    this.orders = new Orders(store, clock, this.wallet, this.memberships, this.market);
+    this.orders = new Orders(store, clock, this.wallet, this.market);
+    this.memberships = new Memberships(this.orders, clock);
     this.shop = new Shop(this.market, this.orders);
 
     this.posts = new Posts(store, clock, this.relations);

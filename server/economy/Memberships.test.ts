@@ -1,22 +1,30 @@
 import { expect, it } from "vitest";
-import { Memberships } from "./Memberships";
+import { Backend } from "../Backend";
 import { openStore } from "../store";
+import { membershipOffer } from "./offers";
 
-it("adds to what is left of a tier, and falls back to the lower one when the higher ends", () => {
+const until = (tier: string, day: string) => [tier, new Date(day)];
+
+it("lets the time of a lower tier rest while a higher one runs, whichever was bought first", () => {
   let now = Date.parse("2025-05-31T15:00+08:00");
-  const memberships = new Memberships(openStore(), () => now);
-  const current = () => {
-    const { tier, expiresAt } = memberships.current("a") ?? {};
-    return [tier, expiresAt && new Date(expiresAt).toISOString()];
-  };
+  const { memberships, orders } = new Backend(openStore(), () => now);
+  const buy = (tier: string, period: string) =>
+    orders.pay(orders.place("a", membershipOffer(tier, period), "alipay").id);
+  const running = () =>
+    memberships.of("a").map(({ tier, expiresAt }) => [tier, new Date(expiresAt + 8 * 3600_000)]);
 
-  memberships.extend("a", "pro", 3);
-  expect(current()).toEqual(["pro", "2025-08-30T16:00:00.000Z"]);
-  memberships.extend("a", "pro", 1);
-  memberships.extend("a", "enterprise", 1);
-  expect(current()).toEqual(["enterprise", "2025-06-30T16:00:00.000Z"]);
-  now = Date.parse("2025-07-02");
-  expect(current()).toEqual(["pro", "2025-09-30T16:00:00.000Z"]);
-  now = Date.parse("2025-10-02");
-  expect(memberships.current("a")).toBeUndefined();
+  buy("pro", "quarter");
+  expect(running()).toEqual([until("pro", "2025-08-31")]);
+  buy("enterprise", "month");
+  // 31 days later than before.
+  expect(running()).toEqual([until("enterprise", "2025-07-01"), until("pro", "2025-10-01")]);
+  buy("pro", "month");
+  buy("enterprise", "month");
+  expect(running()).toEqual([until("enterprise", "2025-08-01"), until("pro", "2025-12-02")]);
+
+  now = Date.parse("2025-08-02");
+  expect(running()).toEqual([until("pro", "2025-12-02")]);
+  now = Date.parse("2026-01-01");
+  buy("enterprise", "month");
+  expect(running()).toEqual([until("enterprise", "2026-02-01")]);
 });

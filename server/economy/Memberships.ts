@@ -1,42 +1,36 @@
 import { chinaMidnight } from "./chinaTime";
-import type { Collection, Store } from "../store";
+import type { Orders } from "./Orders";
 
 export type PaidTier = "pro" | "enterprise";
 
-interface Membership {
-  readonly id: string;
+export interface Membership {
   readonly tier: PaidTier;
   readonly expiresAt: number;
 }
 
-const HIGHEST_FIRST: readonly PaidTier[] = ["enterprise", "pro"];
-
-/** Who is a member, and until when. Each tier runs by itself, so that a change of tier takes nothing away. */
+/** Who is a member, and until when: that follows from what they paid. */
 export class Memberships {
-  private readonly memberships: Collection<Membership>;
-
   constructor(
-    store: Store,
+    private readonly orders: Orders,
     private readonly clock: () => number,
-  ) {
-    this.memberships = store.collection("memberships");
-  }
+  ) {}
 
-  /** The highest tier that is running. */
-  current(accountId: string): Membership | undefined {
-    return HIGHEST_FIRST.map((tier) => this.running(accountId, tier)).find(Boolean);
-  }
-
-  extend(accountId: string, tier: PaidTier, months: number): void {
-    const start = this.running(accountId, tier)?.expiresAt ?? this.clock();
-    const expiresAt = chinaMidnight(start, months);
-    this.memberships.put({ id: idOf(accountId, tier), tier, expiresAt });
-  }
-
-  private running(accountId: string, tier: PaidTier): Membership | undefined {
-    const membership = this.memberships.get(idOf(accountId, tier));
-    return membership && membership.expiresAt > this.clock() ? membership : undefined;
+  /** The one that runs, and then the lower one whose time rests meanwhile. */
+  of(accountId: string): Membership[] {
+    let pro = 0;
+    let enterprise = 0;
+    for (const { tier, months, paidAt } of this.orders.membershipsOf(accountId)) {
+      const start = Math.max(enterprise, paidAt);
+      if (tier === "pro") pro = chinaMidnight(Math.max(pro, start), months);
+      else {
+        enterprise = chinaMidnight(start, months);
+        if (pro > start) pro += enterprise - chinaMidnight(start, 0);
+      }
+    }
+    const memberships: Membership[] = [
+      { tier: "enterprise", expiresAt: enterprise },
+      { tier: "pro", expiresAt: pro },
+    ];
+    return memberships.filter(({ expiresAt }) => expiresAt > this.clock());
   }
 }
-
-const idOf = (accountId: string, tier: PaidTier) => `${accountId}:${tier}`;

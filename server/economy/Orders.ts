@@ -1,5 +1,4 @@
 import { randomUUID } from "node:crypto";
-import type { Memberships } from "./Memberships";
 import { FIRST_PACKAGE, type Offer } from "./offers";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
@@ -31,7 +30,6 @@ export class Orders {
     private readonly store: Store,
     private readonly clock: () => number,
     private readonly wallet: Wallet,
-    private readonly memberships: Memberships,
     private readonly market: Market,
   ) {
     this.orders = store.collection("orders");
@@ -142,10 +140,20 @@ export class Orders {
     );
   }
 
+  /** In the order in which they were paid. */
+  membershipsOf(accountId: string) {
+    return this.orders
+      .where("accountId", accountId)
+      .flatMap(({ state, goods, paidAt = 0 }) =>
+        state === "paid" && goods.kind === "membership" ? [{ ...goods, paidAt }] : [],
+      )
+      .toSorted((one, other) => one.paidAt - other.paidAt);
+  }
+
+  /** Memberships follow from their orders. */
   private deliver({ id, accountId, goods, yuan, title }: Order): void {
     if (goods.kind === "points") this.wallet.recharge(accountId, goods.points, "充值积分");
     else if (goods.kind === "ware") this.market.handOver(accountId, goods, id, yuan, title);
-    else this.memberships.extend(accountId, goods.tier, goods.months);
   }
 
   /** Several can be ordered before the first is paid. */

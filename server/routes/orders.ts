@@ -4,6 +4,7 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../economy/offers";
+import type { Membership } from "../economy/Memberships";
 import type { Order, PayMethod } from "../economy/Orders";
 import { amountOf, CLOSING_SCRIPT, payPage } from "../economy/payPage";
 import { Refusal } from "../Refusal";
@@ -68,10 +69,8 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.get("/api/v1/user/membership", (request) => {
-    const membership = memberships.current(backend.caller(request).id);
-    if (!membership) return ok({ tier: "free" });
-    const { tier, expiresAt } = membership;
-    return ok({ tier, expires_at: new Date(expiresAt).toISOString() });
+    const [current, next] = memberships.of(backend.caller(request).id).map(membershipRecord);
+    return ok(current ? { ...current, next } : { tier: "free" });
   });
 
   app.get("/api/pay/:orderId", (request: OrderRequest, reply) =>
@@ -112,6 +111,10 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
     const packageId = new Fields(request.body).integer("rule_id", { min: 0, max: 1000 });
     return orders.place(id, packageOffer(packageId), method);
   }
+}
+
+function membershipRecord({ tier, expiresAt }: Membership) {
+  return { tier, expires_at: new Date(expiresAt).toISOString() };
 }
 
 function linkTo({ id, yuan }: Order, request: FastifyRequest) {

@@ -46,7 +46,9 @@ export type BillingPeriod = "month" | "quarter" | "year";
 
 export interface Membership {
   readonly tier: PaidTier | "free";
-  readonly expiresAt?: Date;
+  readonly expiresAt?: Date | undefined;
+  /** What goes on after it: the time of a lower tier rests while a higher one runs. */
+  readonly next?: Membership;
 }
 
 const STATUSES: Readonly<Record<number, OrderStatus>> = { 1: "paid", 2: "failed", [-1]: "failed" };
@@ -107,10 +109,13 @@ export async function getOrderStatus(orderId: string): Promise<OrderStatus> {
 
 /** The signed-in person's membership, which starts with a paid order. */
 export async function getMembership(): Promise<Membership> {
-  const record = await requestRecord("GET", "/api/v1/user/membership");
+  return readMembership(await requestRecord("GET", "/api/v1/user/membership"));
+}
+
+function readMembership(record: RecordReader): Membership {
   const tier = record.text("tier");
   if (tier !== "pro" && tier !== "enterprise") return { tier: "free" };
-  return { tier, expiresAt: record.date("expires_at") };
+  return { tier, expiresAt: record.date("expires_at"), next: readMembership(record.inner("next")) };
 }
 
 function readPackage(record: RecordReader): RechargePackage {

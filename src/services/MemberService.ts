@@ -42,9 +42,13 @@ class MemberService {
   }
 
   get formattedExpiryDate(): string {
-    const { expiresAt } = this.membership;
-    if (!expiresAt) return "未开通";
-    return `${expiresAt.getFullYear()}年${expiresAt.getMonth() + 1}月${expiresAt.getDate()}日`;
+    return formatDate(this.membership.expiresAt);
+  }
+
+  /** The lower tier whose time waits for the end of this one, and until when it then runs. */
+  get next() {
+    const { tier, expiresAt } = this.membership.next ?? NONE;
+    return tier === "free" ? undefined : { tier, formattedExpiryDate: formatDate(expiresAt) };
   }
 
   private get membership(): Membership {
@@ -54,6 +58,11 @@ class MemberService {
   private get msLeft(): number {
     return (this.membership.expiresAt?.getTime() ?? 0) - Date.now();
   }
+}
+
+function formatDate(date: Date | undefined): string {
+  if (!date) return "未开通";
+  return `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`;
 }
 
 export const memberService = new MemberService();

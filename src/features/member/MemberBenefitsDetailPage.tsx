@@ -9,6 +9,7 @@ import { LoadFailed } from "../../ui/NoData";
 import { Spinner } from "../../ui/Spinner";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./MemberBenefitsDetailPage.module.css";
+import { NextMembership } from "./NextMembership";
 import { type Benefit, tierOf } from "./tiers";
 
 /** The first benefits of each tier count by the month. */
@@ -75,6 +76,7 @@ const MemberCard = observer(() => {
       {isValid ? (
         <>
           <p>有效期至 {formattedExpiryDate}</p>
+          <NextMembership />
           <span>剩余 {daysLeft} 天</span>
         </>
       ) : (

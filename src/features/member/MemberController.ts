@@ -9,7 +9,8 @@ import { PERIODS, type SoldTier, type Tier, tierOf } from "./tiers";
 
 /** Which membership the person looks at, and the way to it. */
 export class MemberController {
-  private tierId: Tier["id"] = "pro";
+  /** None until the person looks at another than their own. */
+  private tierId: Tier["id"] | undefined = undefined;
   period: BillingPeriod = "year";
 
   constructor() {
@@ -17,7 +18,8 @@ export class MemberController {
   }
 
   get tier(): Tier {
-    return tierOf(this.tierId);
+    const { isValid, tier } = memberService;
+    return tierOf(this.tierId ?? (isValid ? tier : "pro"));
   }
 
   onOpen(): void {
@@ -46,12 +48,20 @@ export class MemberController {
   }
 }
 
-function purchaseOf({ id, name, offers }: SoldTier, period: BillingPeriod): Purchase {
+/** Bought in advance, the time of a lower tier waits until the higher one ends. */
+function gainOf({ id, name }: SoldTier): string {
+  const { isValid, tier } = memberService;
+  const isWaiting = isValid && tier === "enterprise" && id === "pro";
+  return isWaiting ? `${name}将在${tierOf(tier).name}到期后开始` : `${name}会员已开通`;
+}
+
+function purchaseOf(tier: SoldTier, period: BillingPeriod): Purchase {
+  const { id, name, offers } = tier;
   return {
     title: `${name} ${PERIODS[period]}`,
     price: offers[period].price,
     methods: ["wechat", "alipay", "paypal"],
-    gain: `${name}会员已开通`,
+    gain: gainOf(tier),
     async order(method, once) {
       const { orderId, url, amount } = await getH5PayUrl(id, period, method, once);
       return { orderId, amount, open: () => UrlOpen.openUrl(url) };

@@ -11,6 +11,7 @@ import { UrlOpen } from "../../ui/UrlOpen";
 import { Comparison } from "./Comparison";
 import { MemberController } from "./MemberController";
 import styles from "./MemberPage.module.css";
+import { NextMembership } from "./NextMembership";
 import { PeriodSelector } from "./PeriodSelector";
 import { TierSelector } from "./TierSelector";
 
@@ -34,6 +35,7 @@ export const MemberPage = observer(() => {
       <TitleBar title="会员中心" />
       <div className={styles.scroller}>
         <TierSelector member={member} />
+        <NextMembership />
         {tier.id !== "free" && <PeriodSelector member={member} tier={tier} />}
         <section className={styles.card} data-tier={tier.id}>
           <h2>

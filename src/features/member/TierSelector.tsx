@@ -11,10 +11,8 @@ export const TierSelector = observer(({ member }: { member: MemberController }) 
         type="button"
         data-tier={tier.id}
         aria-pressed={tier === member.tier}
-        onClick={({ currentTarget }) => {
-          member.selectTier(tier);
-          currentTarget.scrollIntoView({ behavior: "smooth", block: "nearest", inline: "center" });
-        }}
+        ref={tier === member.tier ? bringIntoSight : undefined}
+        onClick={() => member.selectTier(tier)}
       >
         {tier.id !== "free" && tier.badge && <mark>{tier.badge}</mark>}
         <img src={tier.emblem} alt="" width={48} height={48} />
@@ -25,5 +23,8 @@ export const TierSelector = observer(({ member }: { member: MemberController }) 
     ))}
   </div>
 ));
+
+const bringIntoSight = (card: Element | null) =>
+  card?.scrollIntoView({ behavior: "smooth", block: "nearest", inline: "center" });
 
 const priceOf = (tier: Tier) => (tier.id === "free" ? "免费" : `¥${tier.offers.month.price}/月起`);

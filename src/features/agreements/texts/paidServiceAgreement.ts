@@ -36,6 +36,7 @@ export const paidServiceAgreement: readonly RuleNode[] = [
   RuleParagraph("会员在支付成功后开通。各等级的权益以购买时会员中心展示的内容为准。"),
   RuleHeading("4.1.2 使用规则", 2),
   RuleParagraph("有效期按购买的月数计算，到期日零点结束。会员到期后，账号恢复为免费版。"),
+  RuleParagraph("企业版有效期间，专业版的时长暂停计算，企业版到期后继续。"),
   RuleParagraph(
     "在有效期内再次购买同一等级，新的时长会接在原有时长之后。购买另一等级时，两个等级分别计时，您先享有较高等级的权益。",
   ),

@@ -1,0 +1,14 @@
+import { observer } from "mobx-react-lite";
+import { memberService } from "../../services/MemberService";
+import { tierOf } from "./tiers";
+
+/** Names the time that waits while a higher tier runs. */
+export const NextMembership = observer(() => {
+  const { next, tier } = memberService;
+  if (!next) return null;
+  return (
+    <p>
+      {tierOf(tier).name}到期后，{tierOf(next.tier).name}继续至 {next.formattedExpiryDate}
+    </p>
+  );
+});
