@@ -9,7 +9,7 @@ import type { RechargeCenterController } from "./RechargeCenterController";
 const PLACES = 7;
 
 export const PackageOptions = observer(({ center }: { center: RechargeCenterController }) => {
-  const { packages, firstRecharge, dailyPackages, isFirstTaken, selected } = center;
+  const { packages, firstRecharge, dailyPackages, selected } = center;
   if (!packages) return <Places />;
 
   const optionFor = (each: RechargePackage) => ({
@@ -20,8 +20,8 @@ export const PackageOptions = observer(({ center }: { center: RechargeCenterCont
   return (
     <div className={styles.options}>
       {firstRecharge && (
-        <button {...optionFor(firstRecharge)} disabled={isFirstTaken} className={styles.first}>
-          <span>{isFirstTaken ? "已首充" : "首次充值"}</span>
+        <button {...optionFor(firstRecharge)} className={styles.first}>
+          <span>首次充值</span>
           <b>
             {formatPrice(firstRecharge.price)}
             <small>元</small>

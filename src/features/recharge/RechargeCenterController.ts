@@ -1,9 +1,10 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { getActivePackages, type RechargePackage } from "../../api/orders";
 import { session } from "../../api/Session";
 import { Scope } from "../../kernel/Scope";
 import { ownBalance } from "../../services/ownBalance";
 import { buyPoints } from "../../services/payment/buyPoints";
+import { orderTracker } from "../../services/payment/orderTracker";
 import { FIRST_RECHARGE, USUAL_PACKAGES } from "../../services/payment/usualPackages";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
@@ -12,8 +13,6 @@ export class RechargeCenterController {
   readonly scope = new Scope();
   /** None before the first answer. */
   packages: readonly RechargePackage[] | undefined = undefined;
-  /** It can be bought once; what was bought here stays in its place until the next visit. */
-  isFirstTaken = false;
   private selectedId: number | undefined = undefined;
 
   constructor() {
@@ -36,6 +35,12 @@ export class RechargeCenterController {
     void ownBalance.refresh();
     void this.load();
     this.scope.add(session.onPersonChange(() => void this.load()));
+    this.scope.add(
+      reaction(
+        () => orderTracker.settledCount,
+        () => void this.load(),
+      ),
+    );
   }
 
   select({ ruleId }: RechargePackage): void {
@@ -45,8 +50,8 @@ export class RechargeCenterController {
   async pay(): Promise<void> {
     const { selected } = this;
     if (!selected) return CustomSnackBar.showNotice("提示", "请选择充值金额");
-    if (!(await buyPoints(selected))) return this.load();
-    if (selected === this.firstRecharge) this.takeFirst();
+    // Whoever comes back without points may have chosen what is no longer there.
+    if (!(await buyPoints(selected))) await this.load();
   }
 
   /** Without an answer, what is on show stays. */
@@ -58,10 +63,5 @@ export class RechargeCenterController {
   private show(offered: readonly RechargePackage[]): void {
     if (offered.length > 0) this.packages = offered;
     this.packages ??= USUAL_PACKAGES;
-  }
-
-  private takeFirst(): void {
-    this.isFirstTaken = true;
-    this.selectedId = undefined;
   }
 }

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { messageOf } from "../../api/ApiError";
+import { ApiError, isPassing, messageOf } from "../../api/ApiError";
 import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
@@ -32,6 +32,8 @@ export class Payment {
   readonly scope = new Scope();
   /** Why no order came about. */
   failure: string | undefined = undefined;
+  /** The server won't sell this, however often it is asked. */
+  isRefused = false;
   private bill: Bill | undefined = undefined;
   private stage: "ordering" | "waiting" | "closed" | "overdue" = "ordering";
   readonly #place: (once: string) => Promise<Bill>;
@@ -97,7 +99,7 @@ export class Payment {
       this.take(bill);
     } catch (error) {
       ZelkLogger.e("💳 [Recharge] 下单异常", error);
-      return this.fail(messageOf(error));
+      return this.fail(error);
     }
     if (this.hasNewPrice) this.enter("closed");
     else this.open();
@@ -114,8 +116,9 @@ export class Payment {
     this.stage = "ordering";
   }
 
-  private fail(text: string): void {
-    this.failure = text;
+  private fail(error: unknown): void {
+    this.failure = messageOf(error);
+    this.isRefused = error instanceof ApiError && !isPassing(error);
   }
 
   private enter(stage: "closed" | "overdue"): void {

@@ -56,7 +56,9 @@ const Session = observer(({ purchase, method }: Props) => {
     ),
     overdue: cancel,
     paid: <GradientButton onClick={() => close("paid")}>我知道了</GradientButton>,
-    failed: (
+    failed: payment.isRefused ? (
+      <GradientButton onClick={() => close()}>重新选择</GradientButton>
+    ) : (
       <>
         <Quiet onTap={() => close("otherWay")}>取消</Quiet>
         <GradientButton onClick={() => void payment.retry()}>重新支付</GradientButton>

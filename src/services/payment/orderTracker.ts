@@ -68,6 +68,11 @@ class OrderTracker {
     return this.ends.get(id) ?? "pending";
   }
 
+  /** Grows with each order whose end is known: what can be bought may be something else then. */
+  get settledCount(): number {
+    return this.ends.size;
+  }
+
   /** Whether there is an order for it that isn't paid yet. */
   isOrdered(ware: Ware): boolean {
     return openOrders.read().some((order) => order.ware && isSameWare(order.ware, ware));
