@@ -1,6 +1,8 @@
+import { isOpener } from "../story/plotFor";
 import { taleFor } from "../story/readWish";
 import { TALES } from "../story/tales";
-import { ideaOf, patternOf } from "../story/teller";
+import { patternOf } from "../story/patternOf";
+import { ideaOf } from "../story/teller";
 import { outlineOf } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
 import { type AppScript, EPISODE } from "./AppScript";
@@ -18,10 +20,11 @@ export function changeGenre(script: AppScript, instructions: string): AppScript 
   const isOwnTitle = !TALES.some(({ titles }) =>
     titles.some((title) => patternOf(title).exec(former)?.[0] === former),
   );
+  const idea = ideaOf(script.description ?? "");
   const outline = outlineOf(
     {
       tale,
-      idea: ideaOf(script.description ?? "") || undefined,
+      idea: idea && !isOpener(idea) ? idea : undefined,
       title: isOwnTitle && former ? former : undefined,
       episodeCount: script.episodes.length,
       names: script.characters.map(({ name = "" }) => name),

@@ -3,7 +3,8 @@ import { Dice } from "../../media/Dice";
 import type { Draft, Scene } from "../Project";
 import { NUMBER, readNumber } from "../story/numbers";
 import { type Moment, moodIn, moodNamed, taleOf } from "../story/tales";
-import { ideaOf, patternOf, type Player, teller } from "../story/teller";
+import { patternOf } from "../story/patternOf";
+import { ideaOf, type Player, teller } from "../story/teller";
 import { ownMoments } from "../story/writeScenes";
 import {
   type AppEpisode,

@@ -8,11 +8,11 @@ export interface Premise {
 
 const HEROES = anyOf(`
   外卖员 快递员 程序员 消防员 飞行员 宇航员 饲养员 图书管理员 售货员 服务员 实习生 大学生 高中生
-  转校生 研究生 留学生 医学生 女法医 法医 女警 刑警 民警 警察 侦探 女律师 律师 医生 护士 兽医 牙医 老师 教师 教授
+  转校生 研究生 留学生 医学生 法医 刑警 民警 警察 女警 侦探 律师 医生 护士 兽医 牙医 老师 教师 教授
   厨师 主厨 面包师 糕点师 咖啡师 调酒师 设计师 建筑师 摄影师 魔术师 化妆师 入殓师 修表匠 木匠 裁缝 画家 作家 编剧
   导演 演员 歌手 舞者 记者 主播 网红 保安 保洁 保姆 管家 司机 船长 渔夫 农民 工程师 科学家 总裁 秘书 经纪人 白领
   会计 房产中介 单亲妈妈 全职妈妈 退休老人 落魄书生 书生 捕快 仵作 剑客 刺客 镖师 将军 王爷 王妃 公主 太子
-  太医 绣娘 厨娘 丫鬟 宫女 掌柜 道士 猎人 画师 琴师 郎中 少年 少女 小职员 销售员 销售 歌女 老兵 机长 空姐 拳击手 棋手 店主 老板娘 老板 外卖小哥 快递小哥 创业者 特工 镇长 村长 千金 赘婿 侦探 船员 作曲家 钢琴家 小贩 乞丐 修士 剑修 仙尊 魔尊 狐妖 女孩 男孩`);
+  太医 绣娘 厨娘 丫鬟 宫女 掌柜 道士 猎人 画师 琴师 郎中 少年 少女 小职员 销售员 销售 歌女 老兵 机长 空姐 拳击手 棋手 店主 老板娘 老板 外卖小哥 快递小哥 创业者 特工 镇长 村长 千金 赘婿 船员 作曲家 钢琴家 小贩 乞丐 修士 剑修 仙尊 魔尊 狐妖`);
 
 const CITIES = anyOf(`
   北京 上海 广州 深圳 成都 重庆 杭州 南京 苏州 武汉 西安 长沙 厦门 青岛 大连 天津 昆明 大理 丽江 哈尔滨 香港 澳门
@@ -20,7 +20,7 @@ const CITIES = anyOf(`
 
 const THINGS = anyOf(`
   怀表 手表 日记本 日记 录音笔 录音机 录音带 照片 相机 玉佩 戒指 项链 手链 耳环 钥匙 地图 古画 古琴 古籍 宝剑 匕首
-  铜镜 镜子 铃铛 怀炉 信封 情书 遗书 彩票 手机 雨伞 红伞 围巾 面具 罗盘 口琴 吉他 小提琴 钢笔 发簪 簪子 棋谱 菜谱 药方 护身符 明信片 芯片 U盘`);
+  铜镜 镜子 铃铛 怀炉 信封 情书 遗书 彩票 手机 雨伞 红伞 围巾 面具 罗盘 口琴 吉他 小提琴 钢笔 发簪 簪子 棋谱 菜谱 药方 护身符 明信片 芯片 U盘 来信 包裹`);
 
 const KNOWN_PLACES = anyOf(`
   空间站 太空站 火星基地 海底基地 飞船 皇宫 王府 相府 侯府 军营 医院 学校 大学 公司 图书馆 博物馆 美术馆 养老院
@@ -31,18 +31,24 @@ const KNOWN_PLACES = anyOf(`
 const SOME_PLACE =
   /(?:在|开|经营|继承|接手|盘下|守着|到|回|进|入|住)了?(?:[一这那]?[家间座个所条])?((?:(?![在开到了去把和与的是有一家间座个所继承回进里上])\p{Script=Han}){1,5}?(?:公司|学校|小学|中学|医院|餐厅|酒吧|小区|小镇|古镇|老街|工厂|事务所|俱乐部|[店馆铺院坊村岛城寺庙](?![\p{Script=Han}]?[店馆铺院坊镇村岛])))/u;
 
+/** "一封没有署名的信", "最后一件衣服": what is counted as things are. */
+const SOME_THING =
+  /[一那这][封把本台枚盏幅卷件块盒张](?:[^，。！？；一]{0,12}的)?(\p{Script=Han}{1,5})(?=[，。！？；、\s]|$)/u;
+
 export function premiseOf(idea: string): Premise {
   const find = (words: RegExp) => words.exec(idea)?.[0];
   const place = SOME_PLACE.exec(idea)?.[1] ?? find(KNOWN_PLACES);
+  const [hero] = new RegExp(`女?${HEROES.source}`).exec(idea) ?? [];
   return {
-    hero: find(HEROES) ?? (place && "年轻人"),
+    // "花店老板"
+    hero: place && idea.includes(`${place}${hero}`) ? `${place}${hero}` : hero,
     place,
-    thing: find(THINGS),
+    thing: SOME_THING.exec(idea)?.[1] ?? find(THINGS),
     city: find(CITIES),
   };
 }
 
-/** The longer words first: "女法医" before "法医". */
+/** The longer words first: "图书管理员" before "管理员". */
 function anyOf(words: string): RegExp {
   const sorted = words
     .trim()

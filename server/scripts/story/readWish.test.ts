@@ -6,7 +6,7 @@ const PLAIN = { title: undefined, episodeCount: 6, names: [], idea: undefined };
 it.each([
   ["你好", { ...PLAIN, genre: "剧情" }],
   ["帮我写一个十二集的古风短剧", { ...PLAIN, genre: "历史", episodeCount: 12 }],
-  ["一个外卖员意外继承了古董店", { ...PLAIN, genre: "剧情", idea: "外卖员意外继承了古董店" }],
+  ["一个外卖员意外继承了古董店", { ...PLAIN, genre: "剧情", idea: "一个外卖员意外继承了古董店" }],
   ["我想要一个关于时间旅行的故事", { ...PLAIN, genre: "科幻", idea: "时间旅行" }],
   [
     "林夏和周屿在成都开了一家面馆，甜宠，五集",
@@ -26,6 +26,20 @@ it.each([
       episodeCount: 24,
       names: ["林夏", "陈默"],
       idea: "两个高中生寻找走失的月亮",
+    },
+  ],
+  [
+    "写5集，女主是花店老板，收到一封没有署名的信",
+    { ...PLAIN, genre: "剧情", episodeCount: 5, idea: "女主是花店老板，收到一封没有署名的信" },
+  ],
+  [
+    "能不能写个都市剧？裁缝沈青给死人做衣服，直到活着的人来找她。不要爱情线，要80集",
+    {
+      ...PLAIN,
+      genre: "剧情",
+      episodeCount: 24,
+      names: ["沈青"],
+      idea: "裁缝沈青给死人做衣服，直到活着的人来找她",
     },
   ],
 ])("finds the story in “%s”", (request, { idea, genre, ...wish }) => {

@@ -1,9 +1,10 @@
 import { NUMBER, readNumber } from "./numbers";
-import { type Tale, TALES } from "./tales";
+import { sentencesOf } from "./sentencesOf";
+import { MOODS, type Tale, TALES } from "./tales";
 
 export interface Wish {
   readonly tale: Tale;
-  /** The person's own idea, if there is one. */
+  /** The person's own idea, if there is one, in their words. */
   readonly idea: string | undefined;
   readonly title: string | undefined;
   readonly episodeCount: number;
@@ -16,81 +17,94 @@ const USUAL_EPISODES = 6;
 /** In one outline: the tales have no more turns to tell. */
 export const MOST_EPISODES = 24;
 const SHORTEST_IDEA = 4;
-const LONGEST_IDEA = 300;
 
-const KIND_WORDS = /风格|题材|类型?|主题|故事|短?剧|片|的|[现古]代/g;
+const COUNT = `(${NUMBER})\\s*(?:集|episodes?)`;
+const PLEASE = "你好|您好|请|麻烦|谢谢|帮我|给我|能不能|可不可以|我?想要?|我?要|please";
+const WRITE = "写|创作|生成|做|编|看|来";
+const SOME = "一?[个部篇段]";
+const FORM = "微?短剧|电视剧|剧本|大纲|故事|script";
+const TITLE = /《([^》]+)》|^(?:片名|剧名|名字|标题)(?:叫做?|是|为)?([^，。！？；\s]+)/;
+const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
+  .map(({ source }) => source)
+  .filter((source) => /\p{L}/u.test(source));
 
-const COUNT = new RegExp(`(${NUMBER})\\s*集`);
-const TITLE = /《([^》]{1,30})》/;
+/** What people say of a text to be written. A clause of nothing else is no part of the story. */
+const ORDER = new RegExp(
+  [TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, ...MANNERS].join("|") +
+    "|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|叫|都市|狗血|爽文|sci-?fi|风格|题材|类型|[的感线风剧片装]",
+  "giu",
+);
+
+/** "帮我写一个关于……的故事": what they put around the story itself. */
+const ASKING = new RegExp(
+  `^(?:(?:${PLEASE}){1,4}(?:${WRITE})|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}))?(?:${COUNT}的?)?` +
+    `(?:(?:${SOME}|${COUNT}|的)*(?:关于|about|讲述的?是?)|讲(?:的是)?(?![台师座究话课价相故笑道]))?\\s*`,
+  "iu",
+);
+const ASKED = new RegExp(`的(?:${FORM})(?=[\\s\\p{P}]*$)`, "u");
+
 const NAMED =
-  /(?:女主|男主|主角|主人公|女孩|男孩)角?(?:的名字)?(?:叫做?|名叫|是叫)([\p{Script=Han}]{2,4}?)(?=[，。、；！？,.;!?\s和与是在的]|$)/gu;
-/** "林夏和周屿在成都开了一家面馆": a surname and one or two more, where a name would stand. */
-const MENTIONED =
-  /(?:^|[，。；！？\s和与跟叫医生员师手警长匠])(?!王[爷妃子府朝]|许多|曾经|夏[天日季]|[唐宋秦]朝|叶子|余生|李子|苏州|陆地|林业|张扬|周[末围年]|沈阳|杜绝|郑州|秦岭|江[湖边南])([林周李王张刘陈杨赵吴徐孙胡朱郭罗宋郑谢韩唐冯董萧曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏顾陆姜崔谭秦江裴][\p{Script=Han}]{1,2}?)(?=[和与跟是在，、的回去来发遇继爱得意]|$)/gu;
+  /(?:[男女]主|主角|主人公|[男女]孩)角?(?:的名字)?(?:叫做?|名叫|是叫)(\p{Script=Han}{2,4}?)(?=[\s\p{P}和与是在的]|$)/gu;
 
-/** "实习生小陈" */
-const NICKNAMED = /(?<=[生员师手警长匠])(小[陈李王张刘林周赵吴孙杨])(?=[发在是和与，的])/g;
-
-/** What an idea is not: the asking, the length, the names, the kind of text. */
-const AROUND_THE_IDEA: readonly [RegExp, string][] = [
-  [/^(你好[，,！!\s]*|请|麻烦|帮我|给我|为我|我想要?|我要|想要?|来)+/, ""],
-  [/^(写|创作|生成|做|编|看|来)?(一[个部篇段](?!人)|个|部)?/, ""],
-  [new RegExp(`(一共|总共|共|大概|大约)?(${NUMBER})\\s*集(左右)?的?`), ""],
-  [NAMED, ""],
-  [new RegExp(`(片名|剧名|名字|名)?(叫做?|是)?${TITLE.source}`), ""],
-  [/(微?短剧|剧本|大纲|电视剧|的故事)(?=[，。,.：:\s]|$)/g, ""],
-  [/^[\s，,：:的]*(关于|讲述?的?是?|说的?是|名为|叫做?)/, ""],
-  [/([，,、；;：:]\s*)+(?=[，,、；;：:。！？!?]|$)/g, ""],
-  [/^[\s，,、；;：:。]+|[\s，,、；;：:。]+$/g, ""],
-  [/^(一[个位名](?!人)|个)/, ""],
-];
+const SURNAME =
+  "[林周李王张刘陈杨赵吴徐孙胡朱郭罗宋郑谢韩唐冯董萧曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏顾陆姜崔谭秦江裴]";
+const GIVEN =
+  "\\|(?![和与跟是在给的了去回来发遇继爱送收要想开从对向到为会把被有边后下不没也都又说找带看做捡])\\p{Script=Han}(?=\\||$)";
+/** Among words set apart by "|": "林|夏|和", "沈|青|给", "小王", "老|周". */
+const MENTIONED = new RegExp(
+  `(?<=^|\\|)(?:${SURNAME}(?:${GIVEN}){1,2}|[小老]\\|?${SURNAME}(?=\\||$))`,
+  "gu",
+);
+const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
 
 /** Finds in a request, as people write it, what the story is to be. */
 export function readWish(request: string): Wish {
-  const text = request.trim();
-  const tale = taleFor(text);
-  const idea = ideaIn(text, tale);
+  const clauses = request.trim().split(/(?<=[，,；;：:。！？!?\n]|\.\s|[\p{Script=Han}》]\s)/u);
+  const idea = ideaIn(clauses.filter((clause) => !isOrder(clause)));
+  const title = clauses.filter(isOrder).flatMap((order) => TITLE.exec(order)?.slice(1) ?? []);
   return {
-    tale,
+    tale: taleFor(request),
     idea,
-    title: TITLE.exec(text)?.[1],
-    episodeCount: Math.min(wishedEpisodes(text), MOST_EPISODES),
-    names: namesIn(text, idea),
+    title: title.find(Boolean),
+    episodeCount: Math.min(wishedEpisodes(request), MOST_EPISODES),
+    names: namesIn(request, idea),
   };
 }
 
+const isOrder = (clause: string) => !/[\p{L}\p{N}]/u.test(clause.replace(ORDER, ""));
+
+/** Whole sentences, as they were written. */
+function ideaIn(clauses: readonly string[]): string | undefined {
+  const told = clauses.map((clause) => {
+    const story = clause.replace(ASKING, "");
+    return story === clause ? clause : story.replace(ASKED, "");
+  });
+  const sentences = sentencesOf(told.join(""))
+    .map((sentence) => sentence.replace(/[\s，,、；;：:。.]+$/, ""))
+    .filter((sentence) => sentence.length >= SHORTEST_IDEA)
+    .filter((sentence) => /\p{L}/u.test(sentence.replace(NAMED, "")));
+  return sentences.length > 0 ? sentences.join("。") : undefined;
+}
+
 function namesIn(text: string, idea = ""): string[] {
-  const matches = [
-    ...text.matchAll(NAMED),
-    ...idea.matchAll(MENTIONED),
-    ...idea.matchAll(NICKNAMED),
-  ];
-  const names = [...new Set(matches.map(([, name]) => name!))].slice(0, 4);
+  const named = [...text.matchAll(NAMED)];
+  const words = [...segmenter.segment(idea)].map(({ segment }) => segment).join("|");
+  const mentioned = (words.match(MENTIONED) ?? []).map((name) => name.replaceAll("|", ""));
+  const names = [...new Set([...named.map(([, name]) => name!), ...mentioned])].slice(0, 4);
   // A heroine without a name comes before the man who has one.
-  const isSecond = matches.length === 1 && matches[0]![0].startsWith("男") && text.includes("女主");
+  const isSecond = names.length === 1 && named[0]?.[0].startsWith("男") && text.includes("女主");
   return isSecond ? ["", ...names] : names;
 }
 
 /** The word for a genre says more than any number of things that such stories are about. */
 export function taleFor(text: string): Tale {
+  const wanted = text.replace(/不要[^，。！？\s]+/g, "");
   const fit = ({ kinds, topics }: Tale) =>
-    10 * (text.match(kinds)?.length ?? 0) + (text.match(topics)?.length ?? 0);
+    10 * (wanted.match(kinds)?.length ?? 0) + (wanted.match(topics)?.length ?? 0);
   const best = Math.max(...TALES.map(fit));
   return best > 0 ? TALES.find((tale) => fit(tale) === best)! : TALES.at(-1)!;
 }
 
-function ideaIn(text: string, { kinds }: Tale): string | undefined {
-  const around = AROUND_THE_IDEA.reduce((rest, [words, by]) => rest.replace(words, by), text);
-  // "悬疑剧，…" and "…，甜宠" only name the genre.
-  const idea = around
-    .split(/(?<=[，,：:；;。！？!?\s])/)
-    .filter((clause) => /[\p{L}\p{N}]/u.test(clause.replace(kinds, "").replace(KIND_WORDS, "")))
-    .join("")
-    .replace(/[\s，,：:；;。]+$/, "");
-  if (idea.length < SHORTEST_IDEA) return undefined;
-  return [...idea.replace(/\s+/g, " ")].slice(0, LONGEST_IDEA).join("");
-}
-
 /** As many as the person asks for, which may be more than can be written at once. */
 export const wishedEpisodes = (text: string): number =>
-  readNumber(COUNT.exec(text)?.[1] ?? "") || USUAL_EPISODES;
+  readNumber(new RegExp(COUNT, "i").exec(text)?.[1] ?? "") || USUAL_EPISODES;

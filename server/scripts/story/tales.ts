@@ -29,27 +29,31 @@ export interface Part {
   readonly tags: readonly string[];
 }
 
-/** A story of one genre, from its first to its last scene. */
-export interface Tale {
+/** What happens, and to whom, from the first to the last scene. */
+export interface Plot {
+  readonly titles: readonly string[];
+  readonly logline: string;
+  /** Called A, B, C and D in the texts. */
+  readonly cast: readonly Part[];
+  readonly scenes: readonly Moment[];
+}
+
+/** The story that a genre brings along. */
+export interface Tale extends Plot {
   readonly genre: string;
   /** Words that name the genre itself. */
   readonly kinds: RegExp;
   /** Words for what its stories are often about. */
   readonly topics: RegExp;
   readonly isAncient: boolean;
-  readonly titles: readonly string[];
   /** How its pictures look. */
   readonly look: string;
   /** The idea, for those who bring none of their own. */
   readonly opener: string;
-  readonly logline: string;
   /** What the hero does, where, and the thing it all turns on, unless the idea has its own. */
   readonly hero: string;
   readonly place: string;
   readonly thing: string;
-  /** Called A, B, C and D in the texts. */
-  readonly cast: readonly Part[];
-  readonly scenes: readonly Moment[];
 }
 
 /** A kind of scene that fits into any story. */
@@ -86,25 +90,33 @@ function read(path: string): string {
   return readFileSync(new URL(`../${path}`, import.meta.url), "utf8");
 }
 
-function readTale(path: string): Tale {
+export function readPlot(path: string) {
   const [head = "", ...scenes] = read(path).split(/^## /m);
   const rows = head.trim().split("\n");
   const value = (name: string) =>
     rows.find((row) => row.startsWith(`${name}：`))!.slice(name.length + 1);
+  const plot: Plot = {
+    titles: value("片名").split("｜"),
+    logline: value("梗概"),
+    cast: rows.filter((row) => /^[A-D]｜/.test(row)).map(readPart),
+    scenes: scenes.map(readMoment),
+  };
+  return { plot, value, rows };
+}
+
+function readTale(path: string): Tale {
+  const { plot, value, rows } = readPlot(path);
   return {
+    ...plot,
     genre: value("类型"),
     kinds: new RegExp(value("类型词"), "g"),
     topics: new RegExp(value("关键词"), "g"),
     isAncient: rows.includes("年代：古代"),
-    titles: value("片名").split("｜"),
     look: value("画面"),
     opener: value("开场"),
-    logline: value("梗概"),
     hero: value("身份"),
     place: value("地点"),
     thing: value("物件"),
-    cast: rows.filter((row) => /^[A-D]｜/.test(row)).map(readPart),
-    scenes: scenes.map(readMoment),
   };
 }
 

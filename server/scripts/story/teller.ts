@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Dialogue, Draft, Scene } from "../Project";
+import { plotFor } from "./plotFor";
 import { premiseOf } from "./premise";
 import { ANYWHERE, type Moment, type Tale } from "./tales";
 
@@ -23,13 +24,15 @@ export const ideaOf = (overview: string): string => overview.split("\n")[0]!.rep
 
 /** Tells a tale with the names, places and things of one person's idea. */
 export function teller(tale: Tale, idea: string, cast: readonly Player[]): Teller {
-  const { hero = tale.hero, place = tale.place, thing = tale.thing, city } = premiseOf(idea);
-  const words: Record<string, string> = { 故事: idea, 身份: hero, 地点: place, 物件: thing };
+  const plot = plotFor(tale, idea);
+  const { hero, place = plot.place, thing = plot.thing, city } = premiseOf(idea);
+  const words: Record<string, string> = { 地点: place, 物件: thing };
   for (const [index, letter] of LETTERS.entries())
     words[letter] = cast[index]?.name || FALLBACKS[index]!;
 
   const tell = (text: string) =>
     text.replace(PLACEHOLDERS, (letter, name?: string) => words[name ?? letter] ?? "");
+  words["身份"] = hero ?? tell(plot.hero);
   const location = (where: string) => {
     const told = where === ANYWHERE ? place : tell(where);
     return city && !told.includes(city) ? `${city}·${told}` : told;
@@ -55,12 +58,4 @@ export function teller(tale: Tale, idea: string, cast: readonly Player[]): Telle
       dialogues: moment.lines.map(dialogue),
     }),
   };
-}
-
-/** Finds a text again after it was told, whatever names it was told with. */
-export function patternOf(text: string): RegExp {
-  const parts = text.split(/\b[A-DN]\b|\{.+?\}/);
-  return new RegExp(
-    parts.map((part) => part.replace(/[.*+?^${}()|[\]\\]/g, "\\$&")).join("[^。]{1,60}?"),
-  );
 }

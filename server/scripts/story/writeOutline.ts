@@ -1,8 +1,10 @@
 import { Dice } from "../../media/Dice";
+import { plotFor } from "./plotFor";
+import { premiseOf } from "./premise";
 import { readWish, type Wish } from "./readWish";
 import { ANYWHERE, type Moment, moodNamed, type Tale } from "./tales";
 import { teller } from "./teller";
-import { sentencesOf } from "./writeScenes";
+import { sentencesOf } from "./sentencesOf";
 
 export interface Outline {
   readonly title: string;
@@ -24,7 +26,11 @@ export interface Outline {
 const SCENES_PER_EPISODE = 2;
 
 /** A shorter idea names a subject, and nothing that could happen in a scene. */
-const SHORTEST_EVENT = 9;
+const SHORTEST_EVENT = 6;
+
+/** "霸道总裁爱上我": an idea often begins with a title, unless it only presents somebody. */
+const HEADLINE =
+  /^(?:一[个位名])?(?!.*(?:[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
 
 /** Before this scene, people don't know each other well enough for quiet moments. */
 const FIRST_GAP = 3;
@@ -32,30 +38,37 @@ const FIRST_GAP = 3;
 /** Writes a story's outline. The same request always gets the same story. */
 export const writeOutline = (request: string): Outline => outlineOf(readWish(request), request);
 
-export function outlineOf({ tale, idea, title, episodeCount, names }: Wish, seed: string): Outline {
+export function outlineOf(wish: Wish, seed: string): Outline {
+  const { idea, episodeCount, names } = wish;
+  const tale = plotFor(wish.tale, idea);
   const dice = new Dice(seed);
   const cast = castOf(tale, dice, names);
-  const { tell } = teller(tale, idea ?? "", cast);
-  const beginning = (idea ?? tell(tale.opener)).replace(
-    /^(女主|男主|主角|主人公)角?/,
-    cast[0]!.name,
-  );
-  const [event = ""] = sentencesOf(`${beginning}。`);
+  const { tell } = teller(wish.tale, idea ?? "", cast);
+  const beginning = idea ?? tell(tale.opener);
+  const { hero, thing } = premiseOf(idea ?? "");
+  const headline = thing ? undefined : HEADLINE.exec(idea ?? "")?.[1];
+  const events = sentencesOf(beginning).filter(({ length }) => length > SHORTEST_EVENT);
   return {
-    title: title ?? tell(dice.pick(tale.titles)),
-    overview: `${beginning}。\n${tell(tale.logline)}`,
+    title: wish.title ?? headline ?? tell(dice.pick(tale.titles)),
+    overview: `${asSentence(beginning)}\n${tell(tale.logline)}`,
     genre: tale.genre,
-    characters: cast.map((player) => ({ ...player, description: tell(player.description) })),
+    characters: cast.map((player, index) => ({
+      ...player,
+      description: `${index === 0 && hero ? `${hero}。` : ""}${tell(player.description)}`,
+    })),
     episodes: chaptersOf(tale, episodeCount, dice).map((scenes, index) => ({
       episode_number: index + 1,
       title: scenes.at(-1)!.title,
+      // The idea is told sentence by sentence, an episode each; the last one tells the rest.
       summary: [
-        index === 0 && event.length > SHORTEST_EVENT ? event : "",
+        ...events.slice(index, index + 1 < episodeCount ? index + 1 : undefined).map(asSentence),
         ...scenes.map(({ gist }) => tell(gist)),
       ].join(""),
     })),
   };
 }
+
+const asSentence = (text: string) => (/[。！？!?]$/.test(text) ? text : `${text}。`);
 
 function castOf({ cast }: Tale, dice: Dice, wishedNames: readonly string[]) {
   // The names at one place in the lists belong together.
@@ -88,13 +101,15 @@ function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   ).filter((chapter) => chapter.length > 0);
 }
 
-function quietMoments({ cast }: Tale, dice: Dice): Moment[] {
-  const closeness = moodNamed(cast[1]!.role === "哥哥" ? "争吵" : "甜蜜").moments;
+function quietMoments({ cast, scenes }: Tale, dice: Dice): Moment[] {
+  const closeness = cast[1]!.role === "哥哥" ? ["争吵"] : ["争吵", "甜蜜"];
   const calm = ["搞笑", "温暖", "平静"]
     .flatMap((name) => moodNamed(name).moments)
     // Those that need a place of their own may not fit everywhere: they come last.
     .map((moment) => ({ moment, rank: dice.roll() + (moment.place === ANYWHERE ? 0 : 1) }))
     .toSorted((one, other) => one.rank - other.rank)
     .map(({ moment }) => moment);
-  return [...calm, ...closeness];
+  return [...calm, ...closeness.flatMap((name) => moodNamed(name).moments)].filter(
+    (moment) => !scenes.includes(moment),
+  );
 }

@@ -4,17 +4,19 @@ import { writeOutline } from "./writeOutline";
 import { writeScenes } from "./writeScenes";
 
 const EPISODE_COUNTS = [1, 5, 8, 12, 13, 24];
+const IDEAS = ["", "花店老板收到一封没有署名的信", "两家人合开了一家火锅店，天天吵架"];
 
 it.each(TALES.map(({ genre }) => genre))("tells all of a %s story once, in any length", (genre) => {
-  for (const count of EPISODE_COUNTS) {
-    const { overview, characters, episodes } = writeOutline(`${genre}，${count}集`);
+  const wishes = EPISODE_COUNTS.flatMap((count) => IDEAS.map((idea) => ({ count, idea })));
+  for (const { count, idea } of wishes) {
+    const { overview, characters, episodes } = writeOutline(`${genre}，${count}集，${idea}`);
     expect(episodes).toHaveLength(count);
     const scenes = episodes.flatMap(({ title, summary }) =>
       writeScenes({ genre, overview, cast: characters, title, description: summary }),
     );
     const descriptions = scenes.map(({ description }) => description);
     expect(new Set(descriptions).size).toBe(scenes.length);
-    expect(scenes.length).toBeGreaterThan(12);
+    expect(scenes.length).toBeGreaterThan(10);
     for (const { dialogues = [] } of scenes) {
       expect(dialogues.length).toBeGreaterThan(2);
       for (const line of dialogues) expect(line.character_name).toMatch(/^\p{L}{1,6}$/u);

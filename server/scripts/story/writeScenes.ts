@@ -1,7 +1,10 @@
 import type { Draft, Scene } from "../Project";
 import { ANYWHERE, type Moment, moodIn, moodNamed, MOODS, taleOf } from "./tales";
+import { sentencesOf } from "./sentencesOf";
+import { IDEA_PLOTS } from "./plotFor";
 import { premiseOf } from "./premise";
-import { ideaOf, patternOf, type Player, teller } from "./teller";
+import { patternOf } from "./patternOf";
+import { ideaOf, type Player, teller } from "./teller";
 
 /** Scenes that wait for the person's words: the first of the story, and all others. */
 const BEGINNING = "开端";
@@ -29,6 +32,7 @@ export function writeScenes({
   const { scene } = teller(tale, idea, cast);
   const known = [
     ...tale.scenes,
+    ...Object.values(IDEA_PLOTS).flatMap(({ scenes }) => scenes),
     ...MOODS.filter(({ name }) => name !== OWN && name !== BEGINNING).flatMap(
       ({ moments }) => moments,
     ),
@@ -65,8 +69,3 @@ export function ownMoments(text: string, idea = ""): Moment[] {
     return { ...moments[place % moments.length]!, place: premiseOf(own).place ?? ANYWHERE, own };
   });
 }
-
-export const sentencesOf = (text: string): string[] =>
-  (text.match(/[^。！？!?\n]+[。！？!?]*/g) ?? [])
-    .map((sentence) => sentence.trim())
-    .filter((sentence) => /\p{L}/u.test(sentence));

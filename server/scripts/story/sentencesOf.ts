@@ -1,0 +1,4 @@
+export const sentencesOf = (text: string): string[] =>
+  (text.match(/[^。！？!?\n]+[。！？!?]*/g) ?? [])
+    .map((sentence) => sentence.trim())
+    .filter((sentence) => /\p{L}/u.test(sentence));
