@@ -42,6 +42,14 @@ export class Fields {
     return this.source[name] == null ? undefined : this.integer(name, range);
   }
 
+  /** From 0 to 1. */
+  optionalShare(name: string): number | undefined {
+    const value = this.source[name] ?? undefined;
+    if (value === undefined || (typeof value === "number" && value >= 0 && value <= 1))
+      return value;
+    throw flawed(`no share from 0 to 1: ${name}`);
+  }
+
   flag(name: string, otherwise: boolean): boolean {
     const value = this.source[name] ?? otherwise;
     if (typeof value !== "boolean") throw flawed(`wrong kind: ${name}`);

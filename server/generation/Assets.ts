@@ -29,6 +29,8 @@ export interface Work {
   /** Where it happens: pictures from there show the same place. */
   readonly setting?: string;
   readonly sources?: readonly StoredSource[];
+  /** Paints the person's own picture anew: how far it may go from it, up to 1. */
+  readonly strength?: number | undefined;
   /** How the model paints when the words ask for no style. */
   readonly manner?: StyleName | undefined;
   /** Of a video, such as "720p". */

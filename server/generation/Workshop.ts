@@ -4,7 +4,7 @@ import type { Size } from "../media/svg";
 import { Refusal } from "../Refusal";
 import { isUpload, type ObjectStorage } from "../storage/ObjectStorage";
 import type { Collection, Store } from "../store";
-import type { FilmOrder, Frame, PictureOrder, Source } from "../studio/jobs";
+import type { FilmOrder, Frame, PictureOrder, Print, Source } from "../studio/jobs";
 import type { Look } from "../studio/figures/person";
 import { Studio } from "../studio/Studio";
 import type { Result, StoredSource, Work } from "./Assets";
@@ -59,10 +59,12 @@ export class Workshop {
   /** Photos that came with an order are used and not kept. */
   make(id: string, work: Work, photos: readonly Buffer[] = []): Promise<Result[]> {
     if (work.type === "video") return this.film(id, work, photos[0]).then((film) => [film]);
+    const [picture] = work.strength === undefined ? [] : photos;
     return Promise.all(
-      Array.from({ length: work.count }, (_, index) =>
-        this.paint(`${id}-${index + 1}`, work, photos),
-      ),
+      Array.from({ length: work.count }, (_, index) => {
+        const name = `${id}-${index + 1}`;
+        return picture ? this.repaint(name, work, picture) : this.paint(name, work, photos);
+      }),
     );
   }
 
@@ -137,13 +139,27 @@ export class Workshop {
       !photos.length && !sources.some((source) => "url" in source && isUpload(source.url));
     const known = hasOnlyPeople && { ...recipe, sources: cast.map((look) => ({ look })) };
     const remembered = isLasting ? recipe : known || undefined;
+    return this.hang(name, { bytes, thumbnail }, { width, height, recipe: remembered, cast });
+  }
+
+  private async repaint(
+    name: string,
+    { prompt: words, width, height, strength = 1 }: Work,
+    picture: Buffer,
+  ): Promise<Result> {
+    const pixels = { width, height };
+    const print = await this.studio.repaint({ picture, words, seed: name, pixels, strength });
+    return this.hang(name, print, pixels);
+  }
+
+  private async hang(
+    name: string,
+    { bytes, thumbnail }: Print,
+    details: Omit<Made, "id">,
+  ): Promise<Result> {
+    const { width, height } = details;
     const thumbnailUrl = await this.keep(`${name}-small.jpg`, thumbnail);
-    const url = await this.keep(`${name}.jpg`, bytes, {
-      width,
-      height,
-      recipe: remembered,
-      cast,
-    });
+    const url = await this.keep(`${name}.jpg`, bytes, details);
     return { type: "image", url, thumbnailUrl, width, height };
   }
 

@@ -36,6 +36,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       ...size,
       count,
       params: { ...size, task_num: count },
+      strength: body.optionalShare("strength"),
     };
     const images = await tasks.finish(id, work, photosIn(body));
     return ok({ images: images.map(({ url }) => ({ url })) });

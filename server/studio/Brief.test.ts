@@ -12,6 +12,7 @@ it.each([
   ["中景，旧钟楼，黄昏，叹气", { place: "street", hour: "dusk" }],
   ["近景，派出所档案室，深夜", { place: "room", hour: "night" }],
   ["咖啡馆里的女孩和她的书店", { place: "room", figures: ["person"] }],
+  ["樱花如雪，树下的女孩", { place: "meadow", season: "blossom", figures: ["person"] }],
 ])("sees what %s speaks of", (words, brief) => {
   expect(readBrief(words, new Dice("any"))).toMatchObject(brief);
 });

@@ -37,9 +37,10 @@ const WEATHERS: Words<Weather> = [
 ];
 
 const SEASONS: Words<Season> = [
+  [/樱(?!桃)|桃[花树林]/, "blossom"],
   [/雪|冬|寒|圣诞|冰/, "winter"],
   [/秋|枫|银杏|落叶|丰收|中秋/, "autumn"],
-  [/春|樱|桃花|花瓣|嫩/, "spring"],
+  [/春|花瓣|嫩/, "spring"],
   [/夏|荷|蝉|萤火/, "summer"],
 ];
 
@@ -64,7 +65,7 @@ const PLACES: Words<PlaceName> = [
   [/海|港|沙滩|岛|灯塔|码头/, "sea"],
   [/湖|江(?!南)|河|溪|瀑布|荷/, "lake"],
   [
-    /大道|银杏|枫|草原|花田|花海|田|麦|草地|薰衣草|油菜|向日葵|郁金香|牧场|野餐|原野|春天|公园|操场|村/,
+    /大道|樱(?!桃)|桃[花树林]|银杏|枫|草原|花田|花海|田|麦|草地|薰衣草|油菜|向日葵|郁金香|牧场|野餐|原野|春天|公园|操场|村/,
     "meadow",
   ],
   [/荷|莲|梅|山|湖|江|河|溪|瀑布|雪|峰|古风|仙|庙|悬崖|水墨/, "lake"],
@@ -113,7 +114,7 @@ const STYLES: Words<StyleName> = [
   [/水彩|绘本/, "watercolour"],
   [/赛博|霓虹|蒸汽波/, "cyber"],
   [/胶片|复古|港风|老照片|怀旧/, "film"],
-  [/动漫|动画|二次元|日漫|漫画/, "anime"],
+  [/动漫|动画|二次元|日漫|漫画|卡通/, "anime"],
   [/黑白|单色/, "mono"],
   [/素描|铅笔|线稿/, "sketch"],
   [/像素/, "pixel"],
@@ -163,10 +164,12 @@ export function readBrief(words: string, dice: Dice, isWithPerson = false): Brie
       meaningOf(HOURS, words) ??
       dice.pick(["dawn", "dawn", "day", "day", "day", "day", "dusk", "dusk", "dusk", "night"]),
     weather: meaningOf(WEATHERS, words) ?? "clear",
-    style: meaningOf(STYLES, words),
+    style: styleIn(words),
     closeness: isAdded ? 0.55 : (meaningOf(CLOSENESS, words) ?? 1),
   };
 }
+
+export const styleIn = (words: string): StyleName | undefined => meaningOf(STYLES, words);
 
 /** No houses in rooms, and no cups as large as people. */
 function fits(kind: FigureKind, place: PlaceName, all: readonly FigureKind[]): boolean {

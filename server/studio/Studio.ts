@@ -2,7 +2,7 @@ import { availableParallelism } from "node:os";
 import { Worker } from "node:worker_threads";
 import type { Size } from "../media/svg";
 import { FRAMES_PER_SECOND, PART } from "./pace";
-import type { FilmOrder, JobTypes, Picture, PictureOrder } from "./jobs";
+import type { FilmOrder, JobTypes, Picture, PictureOrder, Print } from "./jobs";
 
 interface Job {
   readonly name: keyof JobTypes;
@@ -24,6 +24,10 @@ export class Studio {
 
   paint(order: PictureOrder): Promise<Picture> {
     return this.work("paint", order);
+  }
+
+  repaint(order: JobTypes["repaint"]["order"]): Promise<Print> {
+    return this.work("repaint", order);
   }
 
   async film(order: FilmOrder, voice?: Uint8Array): Promise<Uint8Array> {

@@ -11,6 +11,7 @@ import { FRAMES_PER_SECOND } from "./pace";
 import { paintPicture } from "./photo";
 import { readReference, type Reference } from "./reference";
 import { render, still } from "./render";
+import { repaint, type RepaintOrder } from "./repaint";
 import { Scene } from "./Scene";
 import { applyStyle, type StyleName } from "./styles";
 import { ambience, mixed, music } from "./sound";
@@ -34,9 +35,12 @@ export interface PictureOrder {
   readonly setting?: string | undefined;
 }
 
-export interface Picture {
+export interface Print {
   readonly bytes: Uint8Array;
   readonly thumbnail: Uint8Array;
+}
+
+export interface Picture extends Print {
   /** Who is in it, so that later pictures can show the same people. */
   readonly cast: readonly Look[];
   /** Whether nothing else was taken from its references. */
@@ -57,6 +61,7 @@ export interface FilmOrder {
 
 export interface JobTypes {
   paint: { order: PictureOrder; result: Picture };
+  repaint: { order: RepaintOrder & { readonly picture: Uint8Array }; result: Print };
   shoot: { order: FilmOrder & { readonly part: number }; result: Uint8Array };
   cut: {
     order: FilmOrder & {
@@ -87,21 +92,17 @@ export const JOBS: {
 } = {
   async paint(order) {
     const references = await referencesIn(order);
-    const { width, height } = order.pixels;
-    const scale = Math.min(1, Math.sqrt(MOST_PIXELS / (width * height)));
-    const scene = compose({ ...order, pixels: scaled(order.pixels, scale) }, references);
-    const painted = still(scene);
-    const picture = scale < 1 ? resized(painted, order.pixels) : painted;
-    const thumbnail = resized(
-      picture,
-      scaled(order.pixels, Math.min(1, THUMBNAIL_SIDE / Math.min(width, height))),
-    );
+    const scene = compose({ ...order, pixels: paintable(order.pixels) }, references);
     return {
-      bytes: await picture.encode("jpeg", QUALITY),
-      thumbnail: await thumbnail.encode("jpeg", 84),
+      ...(await print(still(scene), order.pixels)),
       cast: scene.cast,
       hasOnlyPeople: references.every(({ kind }) => kind === "person"),
     };
+  },
+
+  async repaint({ picture, ...order }) {
+    const image = await loadImage(picture);
+    return print(repaint(image, { ...order, pixels: paintable(order.pixels) }), order.pixels);
   },
 
   async shoot({ part, ...order }) {
@@ -185,6 +186,22 @@ async function referenceIn(source: Source): Promise<Reference | undefined> {
   // What can't be decoded is left out, as if it had not been given.
   const image: Image | undefined = await loadImage(bytes).catch(() => undefined);
   return image && readReference(image, words, new Dice(`${bytes.length}`), isFace);
+}
+
+const paintable = (pixels: Size): Size =>
+  scaled(pixels, Math.min(1, Math.sqrt(MOST_PIXELS / (pixels.width * pixels.height))));
+
+async function print(painted: Canvas, pixels: Size): Promise<Print> {
+  const { width, height } = pixels;
+  const picture = painted.width < width ? resized(painted, pixels) : painted;
+  const thumbnail = resized(
+    picture,
+    scaled(pixels, Math.min(1, THUMBNAIL_SIDE / Math.min(width, height))),
+  );
+  return {
+    bytes: await picture.encode("jpeg", QUALITY),
+    thumbnail: await thumbnail.encode("jpeg", 84),
+  };
 }
 
 const scaled = ({ width, height }: Size, scale: number): Size => ({

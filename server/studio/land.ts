@@ -118,13 +118,14 @@ export function paintMist(
   );
 }
 
-export type Season = "spring" | "summer" | "autumn" | "winter";
+export type Season = "spring" | "blossom" | "summer" | "autumn" | "winter";
+
+const BLOSSOM = ["#b0637f", "#e08ea6", "#f7bccb", "#ffe6ea"];
 
 const LEAVES: Record<Season, readonly (readonly string[])[]> = {
-  spring: [
-    ["#5d7f3f", "#8eb356", "#bcd675", "#e4efa4"],
-    ["#b0637f", "#e08ea6", "#f7bccb", "#ffe6ea"],
-  ],
+  spring: [["#5d7f3f", "#8eb356", "#bcd675", "#e4efa4"], BLOSSOM],
+  // When cherry and peach trees have no leaves yet.
+  blossom: [BLOSSOM],
   summer: [
     ["#1f4f3a", "#35754a", "#63a05a", "#a8cf77"],
     ["#22563f", "#2f7d62", "#5aa982", "#a4d8a8"],

@@ -6,7 +6,7 @@ import type { Light } from "./light";
 import type { Scene } from "./Scene";
 
 /** Changes one pixel's colour, its three channels from 0 to 255, in place. */
-type Tint = (colour: [red: number, green: number, blue: number]) => void;
+export type Tint = (colour: [red: number, green: number, blue: number]) => void;
 
 export interface Style {
   /** Another light falls on everything from the start. */
@@ -18,11 +18,11 @@ export interface Style {
   readonly cover?: (pen: SKRSContext2D, scene: Scene) => void;
 }
 
-const brightnessOf = ([red, green, blue]: readonly number[]) =>
+export const brightnessOf = ([red, green, blue]: Iterable<number>) =>
   (red! * 0.3 + green! * 0.59 + blue! * 0.11) / 255;
 
 /** Moves each channel towards or away from grey. */
-function saturate(colour: [number, number, number], times: number): void {
+export function saturate(colour: [number, number, number], times: number): void {
   const grey = brightnessOf(colour) * 255;
   for (let channel = 0; channel < 3; channel++)
     colour[channel] = grey + (colour[channel]! - grey) * times;
@@ -240,7 +240,7 @@ export function applyStyle(scene: Scene, name: StyleName): void {
   if (cover) scene.paint(1, (pen) => cover(pen, scene), { isFixed: true });
 }
 
-function recolour(canvas: Canvas, tint: Tint): void {
+export function recolour(canvas: Canvas, tint: Tint): void {
   const pen = canvas.getContext("2d");
   const image = pen.getImageData(0, 0, canvas.width, canvas.height);
   const { data } = image;

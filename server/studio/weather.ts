@@ -95,11 +95,9 @@ export function fillAir(scene: Scene, brief: Brief): void {
   if (hour === "night" && season === "summer")
     return GREEN.includes(place) ? fireflies(scene) : undefined;
   if (place === "desert" || place === "sea" || place === "clouds") return;
-  if (season === "spring" || season === "autumn")
-    return petals(
-      scene,
-      season === "spring" ? ["#f7b6c6", "#ffe3e8", "#f092aa"] : ["#e8893a", "#c9502f", "#f4c04e"],
-    );
+  if (season === "autumn") return petals(scene, ["#e8893a", "#c9502f", "#f4c04e"]);
+  if (season !== "winter" && season !== "summer")
+    return petals(scene, ["#f7b6c6", "#ffe3e8", "#f092aa"]);
 }
 
 function rain(scene: Scene): void {

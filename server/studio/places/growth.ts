@@ -3,8 +3,11 @@ import { Scene } from "../Scene";
 import { type Line, drawPine, drawTree, leavesOf } from "../land";
 import { paintClouds, paintDisc, paintSky } from "../sky";
 
+const FRESH = ["#2c5a3f", "#4f8f4a", "#93bd58", "#d8e28c"] as const;
+
 export const GRASS = {
-  spring: ["#2c5a3f", "#4f8f4a", "#93bd58", "#d8e28c"],
+  spring: FRESH,
+  blossom: FRESH,
   summer: ["#1f4a3c", "#357a48", "#6fa350", "#c0d074"],
   autumn: ["#5f4a2c", "#9a7434", "#d0a04a", "#f2d488"],
   winter: ["#8fa6bd", "#c4d3e0", "#e8eff5", "#ffffff"],

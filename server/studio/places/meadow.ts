@@ -9,7 +9,7 @@ const FLOWERS: readonly (readonly [RegExp, readonly string[]])[] = [
   [/薰衣草|紫/, ["#8a63c0", "#a884da", "#cdb2ee"]],
   [/油菜|向日葵|黄花/, ["#f0c232", "#f8dc5c", "#fff0a0"]],
   [/玫瑰|红花|罂粟/, ["#d63a3a", "#ee6a55", "#ffa08a"]],
-  [/郁金香|樱|粉|桃/, ["#ee8fa8", "#f8bccb", "#fff0f2"]],
+  [/郁金香|粉/, ["#ee8fa8", "#f8bccb", "#fff0f2"]],
 ];
 
 /** Fields that roll towards the hills. */
