@@ -111,7 +111,7 @@ function fade(colour: [number, number, number]): void {
 }
 
 /** How much coarser than the picture its surroundings are. */
-const BLUR = 60;
+const BLUR = 140;
 
 /** The whole picture, on white where it is clear; around it, if its shape is another, the same out of focus. */
 function lay(pen: Pen, { width, height }: Scene, image: Image): void {
