@@ -1,5 +1,5 @@
 import { NUMBER, readNumber } from "./numbers";
-import { sentencesOf } from "./sentencesOf";
+import { asSentence, sentencesOf } from "./sentencesOf";
 import { MOODS, type Tale, TALES } from "./tales";
 
 export interface Wish {
@@ -77,13 +77,18 @@ const isOrder = (clause: string) => !/[\p{L}\p{N}]/u.test(clause.replace(ORDER, 
 function ideaIn(clauses: readonly string[]): string | undefined {
   const told = clauses.map((clause) => {
     const story = clause.replace(ASKING, "");
-    return story === clause ? clause : story.replace(ASKED, "");
+    const subject = story.replace(ASKED, "");
+    if (story === clause) return clause;
+    // "关于失忆的故事？": what happens is told elsewhere, or not at all.
+    return subject.length < SHORTEST_IDEA ? "" : subject;
   });
-  const sentences = sentencesOf(told.join(""))
-    .map((sentence) => sentence.replace(/[\s，,、；;：:。.]+$/, ""))
-    .filter((sentence) => sentence.length >= SHORTEST_IDEA)
-    .filter((sentence) => /\p{L}/u.test(sentence.replace(NAMED, "")));
-  return sentences.length > 0 ? sentences.join("。") : undefined;
+  const idea = sentencesOf(told.join(""))
+    .map((sentence) => sentence.replace(/[\s，,、；;：:]+$/, ""))
+    .filter((sentence) => /\p{L}/u.test(sentence.replace(NAMED, "")))
+    .map(asSentence)
+    .join("")
+    .replace(/[。.]+$/, "");
+  return idea.length < SHORTEST_IDEA ? undefined : idea;
 }
 
 function namesIn(text: string, idea = ""): string[] {

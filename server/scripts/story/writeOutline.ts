@@ -4,7 +4,7 @@ import { premiseOf } from "./premise";
 import { readWish, type Wish } from "./readWish";
 import { ANYWHERE, type Moment, moodNamed, type Tale } from "./tales";
 import { teller } from "./teller";
-import { sentencesOf } from "./sentencesOf";
+import { asSentence, sentencesOf } from "./sentencesOf";
 
 export interface Outline {
   readonly title: string;
@@ -67,8 +67,6 @@ export function outlineOf(wish: Wish, seed: string): Outline {
     })),
   };
 }
-
-const asSentence = (text: string) => (/[。！？!?]$/.test(text) ? text : `${text}。`);
 
 function castOf({ cast }: Tale, dice: Dice, wishedNames: readonly string[]) {
   // The names at one place in the lists belong together.
