@@ -9,6 +9,8 @@ export interface ShotPlace {
   readonly number: number;
 }
 
+type FinishedFilm = Pick<Episode, "final_video_url" | "final_video_clips">;
+
 /**
  * Keeps in people's scripts what is made for them. Scripts that live on a phone only have scenes
  * and episodes unknown here: for those there is nothing to keep.
@@ -62,8 +64,8 @@ export class Footage {
     this.projects.changeScene(scene, { shots });
   }
 
-  finishEpisode(accountId: string, id: string, final_video_url: string): void {
+  finishEpisode(accountId: string, id: string, film: FinishedFilm): void {
     if (!this.episodes.get(id)) return;
-    this.projects.changeEpisode(this.projects.findEpisode(accountId, id), { final_video_url });
+    this.projects.changeEpisode(this.projects.findEpisode(accountId, id), film);
   }
 }

@@ -88,6 +88,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     footage.changeShot(id, shot, {
       generated_images: images,
       selected_image_url: images[0],
+      image_ratio: ratio,
       image_generation_status: "completed",
     });
     return ok({ generated_images: images.map((image_url) => ({ success: true, image_url })) });
@@ -127,10 +128,12 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     const { video_urls, ...query } = request.query as Record<string, unknown>;
     // A query names a single address like a plain value.
     const fields = new Fields({ ...query, video_urls: [video_urls].flat() });
-    const output_url = await workshop.join(
-      fields.texts("video_urls", { count: 100, length: LINK }),
-    );
-    footage.finishEpisode(id, fields.text("episode_id", ID), output_url);
+    const clips = fields.texts("video_urls", { count: 100, length: LINK });
+    const output_url = await workshop.join(clips);
+    footage.finishEpisode(id, fields.text("episode_id", ID), {
+      final_video_url: output_url,
+      final_video_clips: clips,
+    });
     return { code: 200, data: { output_url } };
   });
 }

@@ -46,6 +46,8 @@ export interface Episode extends Part {
   readonly status: string;
   readonly duration_minutes: number;
   readonly final_video_url: string;
+  /** What the film was joined from, in order. */
+  readonly final_video_clips: readonly string[];
   readonly thumbnail_url: string;
 }
 
@@ -81,6 +83,8 @@ export interface Shot {
   readonly video_generation_status: string;
   readonly generated_images: readonly string[];
   readonly selected_image_url?: string;
+  /** Of all its pictures, such as "9:16". */
+  readonly image_ratio?: string;
   readonly generated_video_url?: string;
   /** The picture that the video was made from, and its shape. */
   readonly video_image_url?: string;

@@ -45,6 +45,7 @@ function episodeDraft(body: Fields): Draft<Episode> {
     status: body.optionalText("status", 20)?.toLowerCase(),
     duration_minutes: body.optionalInteger("duration_minutes", NUMBERS),
     final_video_url: body.optionalText("final_video_url", LINK),
+    final_video_clips: body.texts("final_video_clips", { count: 100, length: LINK }),
     thumbnail_url: body.optionalText("thumbnail_url", LINK),
   });
 }
@@ -112,6 +113,7 @@ function readShot(shot: Fields): Shot {
     video_generation_status: text("video_generation_status") || "pending",
     generated_images: shot.texts("generated_images", { count: 100, length: LINK }),
     selected_image_url: text("selected_image_url"),
+    image_ratio: text("image_ratio"),
     generated_video_url: text("generated_video_url"),
     video_image_url: text("video_image_url"),
     video_ratio: text("video_ratio"),

@@ -36,11 +36,11 @@ export class GenerationRun {
   }
 
   /** Asks until the task has ended or `signal` aborts. After a failure it asks anew. */
-  async follow(signal: AbortSignal): Promise<void> {
+  async follow(signal: AbortSignal, mostQuestions = MOST_QUESTIONS): Promise<void> {
     this.state = "waiting";
     this.isRefunded = false;
     try {
-      await this.ask(signal);
+      await this.ask(signal, mostQuestions);
     } catch (error) {
       if (signal.aborted) return;
       this.fail(error instanceof Error ? error.message : "网络出错");
@@ -48,9 +48,9 @@ export class GenerationRun {
     }
   }
 
-  private async ask(signal: AbortSignal): Promise<void> {
+  private async ask(signal: AbortSignal, mostQuestions: number): Promise<void> {
     const { pauseMs, overdue } = PACE[this.kind];
-    for (let question = 0; question < MOST_QUESTIONS; question++) {
+    for (let question = 0; question < mostQuestions; question++) {
       await pause(pauseMs, signal);
       const status = await getAimodelStatus(this.taskNumber, signal).catch(async (error) => {
         if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;

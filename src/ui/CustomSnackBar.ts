@@ -1,4 +1,6 @@
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
+import type { PageEntry } from "../kernel/PageEntry";
+import { pages } from "../kernel/PageStack";
 import type { IconName } from "./Icon";
 
 export interface Toast {
@@ -22,30 +24,34 @@ export interface ActionBar {
   readonly action: () => void;
 }
 
+interface Offer extends ActionBar {
+  readonly page: PageEntry | undefined;
+}
+
 /** For pages with a form: a toast in the centre would cover the field that it speaks of. */
 export const AT_TOP = { verticalFactor: 0 };
 
 const TOAST_MS = 2000;
 const NOTICE_MS = 3000;
-/** Leaves time to decide whether to open it. */
-const OPENABLE_NOTICE_MS = 6000;
+/** Leaves time to decide whether to follow it. */
+const OFFER_MS = 6000;
 const REPEAT_WINDOW_MS = 500;
 
 /** Short messages over whatever page is open. */
 class SnackBar {
   toasts: Toast[] = [];
   notice: Notice | undefined = undefined;
-  actionBar: ActionBar | undefined = undefined;
+  private offer: Offer | undefined = undefined;
 
   #nextId = 0;
   #lastText = "";
   #lastTime = -Infinity;
 
   constructor() {
-    makeAutoObservable(this, {
+    makeAutoObservable<this, "offer">(this, {
       toasts: observableShallow,
       notice: observableRef,
-      actionBar: observableRef,
+      offer: observableRef,
     });
   }
 
@@ -70,17 +76,24 @@ class SnackBar {
     if (this.#isRepeated(text)) return;
     const notice = { title, text, open };
     this.notice = notice;
-    setTimeout(() => this.removeNotice(notice), open ? OPENABLE_NOTICE_MS : NOTICE_MS);
+    setTimeout(() => this.removeNotice(notice), open ? OFFER_MS : NOTICE_MS);
   }
 
-  /** Stays until its action is taken, it is swiped away, or another one takes its place. */
+  /** An offer of the page on show, which leaves unanswered after a while. */
   showWithAction(text: string, label: string, action: () => void): void {
     if (this.#isRepeated(text)) return;
-    this.actionBar = { text, label, action };
+    const offer = { text, label, action, page: pages.topPage };
+    this.offer = offer;
+    setTimeout(() => this.offer === offer && this.dismissActionBar(), OFFER_MS);
+  }
+
+  /** It speaks of its page, and shows on no other. */
+  get actionBar(): ActionBar | undefined {
+    return this.offer?.page === pages.topPage ? this.offer : undefined;
   }
 
   dismissActionBar(): void {
-    this.actionBar = undefined;
+    this.offer = undefined;
   }
 
   removeNotice(notice: Notice): void {

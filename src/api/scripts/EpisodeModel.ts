@@ -14,6 +14,8 @@ export class EpisodeModel extends ImmutableRecord {
   readonly status: string = "draft";
   readonly durationMinutes?: number;
   readonly finalVideoUrl?: string;
+  /** What the film was joined from, in order; unknown of old films. */
+  readonly finalVideoClips: readonly string[] = [];
   readonly thumbnailUrl?: string;
 
   constructor(fields: Partial<EpisodeModel> = {}) {
@@ -34,6 +36,7 @@ export class EpisodeModel extends ImmutableRecord {
       status: record.text("status") || "draft",
       durationMinutes: record.optionalInteger("durationMinutes", "duration_minutes"),
       finalVideoUrl: record.filledText("finalVideoUrl", "final_video_url"),
+      finalVideoClips: record.texts("finalVideoClips", "final_video_clips"),
       thumbnailUrl: record.filledText("thumbnailUrl", "thumbnail_url"),
     });
   }

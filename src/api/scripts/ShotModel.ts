@@ -14,10 +14,12 @@ export class ShotModel extends ImmutableRecord {
   readonly videoGenerationStatus: string = "pending";
   readonly generatedImages: readonly string[] = [];
   readonly selectedImageUrl?: string;
+  /** Of all its pictures, such as "9:16"; unknown of old ones. */
+  readonly imageRatio?: string;
   readonly generatedVideoUrl?: string;
   /** The picture that the video was made from. */
   readonly videoImageUrl?: string;
-  /** Such as "9:16"; unknown of old videos. */
+  /** Unknown of old videos. */
   readonly videoRatio?: string;
 
   constructor(fields: Partial<ShotModel> = {}) {
@@ -37,6 +39,7 @@ export class ShotModel extends ImmutableRecord {
       videoGenerationStatus: record.text("video_generation_status") || "pending",
       generatedImages: record.texts("generated_images"),
       selectedImageUrl: record.filledText("selected_image_url"),
+      imageRatio: record.filledText("image_ratio"),
       generatedVideoUrl: record.filledText("generated_video_url"),
       videoImageUrl: record.filledText("video_image_url"),
       videoRatio: record.filledText("video_ratio"),
@@ -55,6 +58,7 @@ export class ShotModel extends ImmutableRecord {
       video_generation_status: this.videoGenerationStatus,
       generated_images: this.generatedImages,
       selected_image_url: this.selectedImageUrl,
+      image_ratio: this.imageRatio,
       generated_video_url: this.generatedVideoUrl,
       video_image_url: this.videoImageUrl,
       video_ratio: this.videoRatio,

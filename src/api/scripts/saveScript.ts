@@ -74,6 +74,7 @@ function partsOf({ characters, episodes, dialogHistory }: ScriptModel) {
       status: episode.status,
       duration_minutes: episode.durationMinutes ?? 0,
       final_video_url: episode.finalVideoUrl ?? "",
+      final_video_clips: episode.finalVideoClips,
       thumbnail_url: episode.thumbnailUrl ?? "",
     })),
     scenes: episodes.flatMap((episode) =>

@@ -8,19 +8,16 @@ import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { changeShot } from "./orders/changeShot";
-import { shotPlace, type Wish } from "./orders/Order";
 import type { Production } from "./orders/Production";
-import { findFaces, loadFaces } from "./faces/faces";
+import { shotPlace, type ShotWish, type Wish } from "./orders/Wish";
 import {
-  type Clip,
   clipsOf,
-  clipWish,
   describeClip,
   describeGaps,
+  hasOddPicture,
   hasOtherRatio,
   hasPicture,
   lacksClip,
-  pictureWish,
 } from "./shotRules";
 
 const SHOTS_AGAIN = {
@@ -35,6 +32,11 @@ const PICTURE_AGAIN = {
   title: "确认重新生成图片",
   text: "重新生成将会替换当前镜头的图片，可能产生不同的结果。确定要继续吗？",
 };
+
+interface Take {
+  readonly scene: SceneModel;
+  readonly shot: ShotModel;
+}
 
 /** One at a time: each makes the person wait for all before it. */
 export const PLANNING = "shots";
@@ -79,6 +81,7 @@ export class Director {
     }));
     await this.production.order(wishes, {
       id: PLANNING,
+      kind: "shots",
       title: `正在生成 ${title} 分镜头...`,
       size: wishes.length,
       success: `✅ 分集"${title}"所有场景分镜头已生成完成`,
@@ -88,7 +91,7 @@ export class Director {
 
   async paint(scene: SceneModel, shot: ShotModel): Promise<void> {
     if (hasPicture(shot) && !(await confirm(PICTURE_AGAIN))) return;
-    await this.production.order(await this.#pictureWishes(scene, [shot]));
+    await this.production.order([this.#wish("picture", { scene, shot })]);
   }
 
   async paintScene(scene: SceneModel): Promise<void> {
@@ -96,8 +99,11 @@ export class Director {
     const isAgain = bare.length === 0;
     if (isAgain && !(await confirm(PICTURES_AGAIN))) return;
     const again = isAgain ? "重新" : "";
-    await this.production.order(await this.#pictureWishes(scene, isAgain ? scene.shots : bare), {
+    const shots = isAgain ? scene.shots : bare;
+    const wishes = shots.map((shot) => this.#wish("picture", { scene, shot }));
+    await this.production.order(wishes, {
       id: paintingOf(scene),
+      kind: "picture",
       title: "生成图片中...",
       size: scene.shots.length,
       success: `✅ 场景所有镜头图片已${again}生成完成`,
@@ -117,7 +123,8 @@ export class Director {
   }
 
   async film(scene: SceneModel, shot: ShotModel): Promise<void> {
-    await this.production.order([clipWish(scene, shot, this.#ratio())]);
+    const takes = [{ scene, shot }];
+    if (await this.#agreesToRepaint(takes)) await this.production.order(this.#clipWishes(takes));
   }
 
   /** Makes the clips that are missing: of this episode, or of all if the person wants that. */
@@ -126,7 +133,7 @@ export class Director {
     const everywhere = this.#missingClips(this.script.episodes);
     if (everywhere.length === 0)
       return CustomSnackBar.showCenterToast("没有可用的分镜需要生成视频");
-    const wishes =
+    const takes =
       here.length === everywhere.length
         ? here
         : await ActionSheet.show(
@@ -136,7 +143,7 @@ export class Director {
             ].filter(({ value }) => value.length > 0),
             "批量生成视频",
           );
-    if (wishes) await this.#filmTogether(wishes);
+    if (takes && (await this.#agreesToRepaint(takes))) await this.#filmTogether(takes);
   }
 
   /** Shows what a clip will be made from, before it is paid. */
@@ -152,17 +159,15 @@ export class Director {
 
   async join(episode: EpisodeModel): Promise<void> {
     const clips = clipsOf(episode);
-    const clipUrls = clips.map(({ url }) => url);
-    if (clipUrls.length === 0)
-      return CustomSnackBar.showCenterToast("该分集没有可用的视频进行拼接");
-    if (clipUrls.length === 1) return CustomSnackBar.showCenterToast("至少需要2个视频才能进行拼接");
+    if (clips.length === 0) return CustomSnackBar.showCenterToast("该分集没有可用的视频进行拼接");
+    if (clips.length === 1) return CustomSnackBar.showCenterToast("至少需要2个视频才能进行拼接");
     const ratios = new Set(clips.flatMap(({ shot }) => shot.videoRatio ?? []));
     if (ratios.size > 1) return this.#filmInRatio(clips);
 
     const gaps = describeGaps(episode);
     const question = { title: "仍要拼接吗？", text: `${gaps}。`, confirmLabel: "仍要拼接" };
     if (gaps && !(await confirm(question))) return;
-    await this.production.order([{ kind: "film", episodeId: episode.id, clipUrls }]);
+    await this.production.order([{ kind: "film", episodeId: episode.id }]);
   }
 
   /** Pictures of the character keep this face from now on. */
@@ -172,41 +177,61 @@ export class Director {
   }
 
   /** Only clips of one shape can be joined. */
-  async #filmInRatio(clips: readonly Clip[]): Promise<void> {
+  async #filmInRatio(clips: readonly Take[]): Promise<void> {
     const ratio = this.#ratio();
     const odd = clips.filter(({ shot }) => hasOtherRatio(shot, ratio));
     const isWanted = await confirm({
       title: "画面比例不一致",
-      text: `${odd.length}个镜头的视频不是${ratio}，比例不同的视频无法拼接。要重新生成它们吗？`,
+      text: `${odd.length}个镜头的视频不是${ratio}，比例不同的视频无法拼接。要重新生成它们吗？${this.#describeRepainting(odd)}`,
       confirmLabel: "重新生成",
     });
-    if (isWanted)
-      await this.#filmTogether(odd.map(({ scene, shot }) => clipWish(scene, shot, ratio)));
+    if (isWanted) await this.#filmTogether(odd);
   }
 
-  async #filmTogether(wishes: readonly Wish[]): Promise<void> {
-    await this.production.order(wishes, {
+  async #filmTogether(takes: readonly Take[]): Promise<void> {
+    await this.production.order(this.#clipWishes(takes), {
       id: FILMING,
+      kind: "clip",
       title: "正在生成视频...",
-      size: wishes.length,
+      size: takes.length,
       success: "所有视频生成完成",
       partly: "⚠️ 视频生成完成",
     });
   }
 
-  async #pictureWishes(scene: SceneModel, shots: readonly ShotModel[]): Promise<Wish[]> {
-    // Without its faces a picture would be paid and of no use.
-    if (this.script.characters.some(({ faceId }) => faceId)) await loadFaces().catch(() => {});
-    const cast = findFaces(this.script.characters);
-    return shots.map((shot) => pictureWish(scene, shot, { cast, ratio: this.#ratio() }));
+  /** Says before anything is made what a picture of another shape costs. */
+  async #agreesToRepaint(takes: readonly Take[]): Promise<boolean> {
+    const text = this.#describeRepainting(takes);
+    if (!text) return true;
+    return confirm({ title: "先重新生成图片？", text, confirmLabel: "重新生成" });
   }
 
-  #missingClips(episodes: readonly EpisodeModel[]): Wish[] {
+  #describeRepainting(takes: readonly Take[]): string {
+    const { length } = this.#oddlyPainted(takes);
+    if (length === 0) return "";
+    return `${length}个镜头的图片不是${this.#ratio()}，直接生成视频会裁掉画面。这些图片会先按新比例重新生成，替换现有图片，需要多等一会儿，不消耗积分。`;
+  }
+
+  #oddlyPainted(takes: readonly Take[]): readonly Take[] {
+    return takes.filter(({ shot }) => hasOddPicture(shot, this.#ratio()));
+  }
+
+  /** With the pictures that they need first. */
+  #clipWishes(takes: readonly Take[]): readonly Wish[] {
+    return [
+      ...this.#oddlyPainted(takes).map((take) => this.#wish("picture", take)),
+      ...takes.map((take) => this.#wish("clip", take)),
+    ];
+  }
+
+  #wish(kind: ShotWish["kind"], { scene, shot }: Take): ShotWish {
+    return { kind, sceneId: scene.id, shotNumber: shot.shotNumber, ratio: this.#ratio() };
+  }
+
+  #missingClips(episodes: readonly EpisodeModel[]): Take[] {
     return episodes
       .flatMap(({ scenes }) => scenes)
-      .flatMap((scene) =>
-        scene.shots.filter(lacksClip).map((shot) => clipWish(scene, shot, this.#ratio())),
-      );
+      .flatMap((scene) => scene.shots.filter(lacksClip).map((shot) => ({ scene, shot })));
   }
 
   #change(place: { sceneId: string; shotNumber: number }, changes: Partial<ShotModel>): void {

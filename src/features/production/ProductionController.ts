@@ -7,12 +7,14 @@ import { Scope } from "../../kernel/Scope";
 import { type ProductionVisit, scriptPage } from "../../scripts/scriptPages";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
+import { ActionSheet } from "../../ui/ActionSheet";
 import { Director } from "./Director";
 import { openProduction } from "./orders/openProduction";
 import { DEFAULT_RATIO } from "./parts/ratios";
-import { coverOf } from "./shotRules";
+import { coverOf, hasOldFilm } from "./shotRules";
 
 const TAB_INDEXES = [0, 1, 2, 3];
+const FILM = 3;
 
 /** The page on which a written script becomes episodes to watch. */
 export class ProductionController {
@@ -92,12 +94,27 @@ export class ProductionController {
   }
 
   /** The episode on show or, as long as that has no film, the first that has one. */
-  publish(): void {
+  async publish(): Promise<void> {
     const shown = this.episode;
     const episode = shown && isFinished(shown) ? shown : (this.episodes.find(isFinished) ?? shown);
     if (!episode) return void episodePage.open({});
+    if (hasOldFilm(episode)) {
+      const choices = [
+        { label: "重新拼接", value: "join" },
+        { label: "仍然发布现有成片", value: "publish" },
+      ];
+      const choice = await ActionSheet.show(choices, "镜头视频在拼接后有改动");
+      if (choice === "join") return this.joinAgain(episode);
+      if (!choice) return;
+    }
     const thumbnailUrl = coverOf(episode);
     void episodePage.open({ episodeId: episode.id, episode: episode.copyWith({ thumbnailUrl }) });
+  }
+
+  private async joinAgain(episode: EpisodeModel): Promise<void> {
+    this.showEpisode(episode);
+    this.showTab(FILM);
+    await this.director?.join(episode);
   }
 
   write(): void {

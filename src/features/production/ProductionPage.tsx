@@ -56,7 +56,7 @@ const Studio = observer(({ visit }: { visit: ProductionVisit }) => {
   return (
     <DefaultGradientBackground>
       <TitleBar title={controller.director?.script.title || "剧本后期制作"}>
-        <button type="button" className={styles.publish} onClick={() => controller.publish()}>
+        <button type="button" className={styles.publish} onClick={() => void controller.publish()}>
           发布
         </button>
       </TitleBar>

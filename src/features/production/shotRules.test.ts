@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../api/scripts/SceneModel";
 import { ShotModel } from "../../api/scripts/ShotModel";
-import { clipsOf, describeGaps, hasOtherRatio, pictureWish } from "./shotRules";
+import { clipsOf, describeGaps, hasOldFilm, hasOtherRatio } from "./shotRules";
 
 const sceneOf = (id: string, count: number) =>
   new SceneModel({
@@ -24,24 +24,6 @@ it("takes no picture for a clip", () => {
   const shot = new ShotModel({ shotNumber: 1, generatedVideoUrl: "/made/1.png" });
   const scenes = [new SceneModel({ id: "s", shots: [shot] })];
   expect(clipsOf(new EpisodeModel({ scenes }))).toEqual([]);
-});
-
-it("sends the faces of those who are seen, in the order in which it names them", () => {
-  const shot = new ShotModel({
-    shotNumber: 3,
-    imagePrompt: "雨中的温言",
-    description: "林夏回头。",
-  });
-  const cast = ["林夏", "唐豆", "温言"].map((name) => ({ name, faceUrl: `/${name}.jpg` }));
-  const scene = new SceneModel({ id: "s" });
-  expect(pictureWish(scene, shot, { cast, ratio: "9:16" })).toMatchObject({
-    request: {
-      visualDescription: expect.stringMatching(/^参考图2张中人物"林夏、温言"的面部,雨中的温言,/),
-      referenceImageUrls: ["/林夏.jpg", "/温言.jpg"],
-    },
-  });
-  const alone = pictureWish(scene, shot, { cast: [], ratio: "9:16" });
-  expect(alone).toMatchObject({ request: { visualDescription: "雨中的温言" } });
 });
 
 it.each([
@@ -67,4 +49,16 @@ it("marks a clip only when its shape is known to be another", () => {
   expect(hasOtherRatio(clip, "9:16")).toBe(true);
   expect(hasOtherRatio(clip, "16:9")).toBe(false);
   expect(hasOtherRatio(clip.copyWith({ videoRatio: undefined }), "9:16")).toBe(false);
+});
+
+it("knows a film whose clips have changed since, and says nothing of films that it knows nothing of", () => {
+  const joined = new EpisodeModel({
+    scenes: [sceneOf("s", 2)],
+    finalVideoUrl: "/film.mp4",
+    finalVideoClips: ["/s/1.MP4", "/s/2.MP4"],
+  });
+  expect(hasOldFilm(joined)).toBe(false);
+  expect(hasOldFilm(joined.copyWith({ scenes: [sceneOf("s", 3)] }))).toBe(true);
+  expect(hasOldFilm(joined.copyWith({ finalVideoClips: ["/s/2.MP4", "/s/1.MP4"] }))).toBe(true);
+  expect(hasOldFilm(joined.copyWith({ finalVideoClips: [] }))).toBe(false);
 });

@@ -1,10 +1,6 @@
 import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
-import type { CastMember } from "./faces/faces";
-import type { Wish } from "./orders/Order";
-
-const LOOK = "HDR效果,写实,8K分辨率,视觉创意,大片美学,前卫艺术,大师杰作";
 
 /** Old scripts hold pictures where their videos belong. */
 const VIDEO = /video|\.(mp4|mov|avi|webm)$/i;
@@ -31,6 +27,18 @@ export const isOutdated = (shot: ShotModel) =>
 
 export const hasOtherRatio = (shot: ShotModel, ratio: string) =>
   Boolean(clipOf(shot) && shot.videoRatio) && shot.videoRatio !== ratio;
+
+/** Whether its pictures have another shape than a clip of this ratio. */
+export const hasOddPicture = (shot: ShotModel, ratio: string) =>
+  Boolean(hasPicture(shot) && shot.imageRatio) && shot.imageRatio !== ratio;
+
+/** Whether the episode's clips are others by now than those in its film. */
+export function hasOldFilm(episode: EpisodeModel): boolean {
+  const { finalVideoUrl, finalVideoClips: joined } = episode;
+  if (!finalVideoUrl || joined.length === 0) return false;
+  const urls = clipsOf(episode).map(({ url }) => url);
+  return urls.length !== joined.length || urls.some((url, index) => url !== joined[index]);
+}
 
 /** What the film of an episode would lack, or nothing. */
 export function describeGaps({ scenes }: EpisodeModel): string {
@@ -63,45 +71,6 @@ export function coverOf(episode: EpisodeModel): string | undefined {
 
 export const inOrder = (shots: readonly ShotModel[]) =>
   shots.toSorted((one, other) => one.shotNumber - other.shotNumber);
-
-export function pictureWish(
-  scene: SceneModel,
-  shot: ShotModel,
-  { cast, ratio }: { cast: readonly CastMember[]; ratio: string },
-): Wish {
-  const words = shot.imagePrompt || shot.description;
-  const seen = cast.filter(({ name }) => `${words}\n${shot.description}`.includes(name));
-  return {
-    kind: "picture",
-    request: {
-      sceneId: scene.id,
-      shotNumber: shot.shotNumber,
-      visualDescription: seen.length > 0 ? `${introduce(seen)}${words},${LOOK}` : words,
-      ratio,
-      referenceImageUrls: seen.map(({ faceUrl }) => faceUrl),
-    },
-  };
-}
-
-/** Names the characters in the order of their pictures, so that nobody gets another's face. */
-function introduce(cast: readonly CastMember[]): string {
-  const names = cast.map(({ name }) => name).join("、");
-  return `参考图${cast.length}${cast.length > 1 ? "张" : ""}中人物"${names}"的面部,`;
-}
-
-export function clipWish(scene: SceneModel, shot: ShotModel, ratio: string): Wish {
-  const action = shot.videoPrompt || shot.description || scene.description;
-  return {
-    kind: "clip",
-    request: {
-      sceneId: scene.id,
-      shotNumber: shot.shotNumber,
-      selectedImageUrl: pictureOf(shot) ?? "",
-      actionDescription: `场景"${scene.location}"中的动作：${action}`,
-      ratio,
-    },
-  };
-}
 
 export function describeClip(scene: SceneModel, shot: ShotModel, ratio: string): string {
   return [

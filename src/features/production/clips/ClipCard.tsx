@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { Icon } from "../../../ui/Icon";
-import { shotPlace } from "../orders/Order";
+import { shotPlace } from "../orders/Wish";
 import { ClipSigns } from "../parts/ClipSigns";
 import { ClipView } from "../parts/ClipView";
 import { MakeButton } from "../parts/MakeButton";

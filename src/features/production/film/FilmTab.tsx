@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { OssUrlHelper } from "../../../media/OssUrlHelper";
 import { Icon } from "../../../ui/Icon";
 import { FILMING } from "../Director";
-import { placeOf } from "../orders/Order";
+import { placeOf } from "../orders/Wish";
 import { BatchProgress } from "../parts/BatchProgress";
 import { ClipSigns } from "../parts/ClipSigns";
 import { ClipView } from "../parts/ClipView";
@@ -11,7 +11,7 @@ import { MakeButton } from "../parts/MakeButton";
 import { saveVideo } from "../parts/saveVideo";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../ProductionPage";
-import { clipsOf, coverOf, pictureOf } from "../shotRules";
+import { clipsOf, coverOf, hasOldFilm, pictureOf } from "../shotRules";
 import styles from "./FilmTab.module.css";
 
 const FEWEST_CLIPS = 2;
@@ -23,7 +23,7 @@ export const FilmTab = observer((props: TabProps) => {
   const { controller, director } = props;
   const episode = controller.episode!;
   const clips = clipsOf(episode);
-  const place = placeOf({ kind: "film", episodeId: episode.id, clipUrls: [] });
+  const place = placeOf({ kind: "film", episodeId: episode.id });
   const failure = director.production.failureAt(place);
   const isEnough = clips.length >= FEWEST_CLIPS;
   return (
@@ -93,6 +93,9 @@ const Film = observer((props: TabProps & { url: string; place: string }) => {
           label={episode.title}
         />
       </div>
+      {hasOldFilm(episode) && (
+        <p className={tab.warning}>镜头视频在拼接后有改动，重新拼接后成片才会更新</p>
+      )}
       <div className={tab.acts}>
         <button
           type="button"
@@ -102,7 +105,7 @@ const Film = observer((props: TabProps & { url: string; place: string }) => {
           <Icon name="download" size={16} />
           下载视频
         </button>
-        <button type="button" className={tab.main} onClick={() => controller.publish()}>
+        <button type="button" className={tab.main} onClick={() => void controller.publish()}>
           <Icon name="share" size={16} />
           发布
         </button>

@@ -1,27 +1,19 @@
-import {
-  concatVideos,
-  generateShotImages,
-  generateShotVideo,
-  type ShotImageRequest,
-  type ShotVideoRequest,
-} from "../../../api/shots";
+import { concatVideos, generateShotImages, generateShotVideo } from "../../../api/shots";
 import { generateSceneShots } from "../../../api/scripts/scriptGeneration";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
+import type { KeptRequestKey } from "../../../kernel/RequestKey";
 import { changePart } from "../../../scripts/changePart";
 import { changeShot } from "./changeShot";
-
-/** What somebody wants made, as it goes to the server. */
-export type Wish =
-  | { readonly kind: "shots"; readonly sceneId: string }
-  | { readonly kind: "picture"; readonly request: ShotImageRequest }
-  | { readonly kind: "clip"; readonly request: ShotVideoRequest }
-  | { readonly kind: "film"; readonly episodeId: string; readonly clipUrls: readonly string[] };
+import type { Wish } from "./Wish";
+import type { Brief } from "./writeBrief";
 
 /** Several orders that are fulfilled one after the other. */
 export interface Batch {
   /** A new batch with the same id takes the place of the former. */
   readonly id: string;
+  /** What it is for. Other orders only prepare these, and aren't counted. */
+  readonly kind: Wish["kind"];
   /** What is going on. */
   readonly title: string;
   /** With those that were there already. */
@@ -34,10 +26,13 @@ export interface Batch {
 
 /** Plain data, since it outlives the page. */
 export interface Order {
-  /** By it the server knows the same order when it comes again. */
   readonly key: string;
   readonly wish: Wish;
   readonly batch?: Batch | undefined;
+  /** What the server was asked for, from the moment on when it may have heard of it. */
+  readonly brief?: Brief | undefined;
+  /** By it the server knows the same brief when it comes again. */
+  readonly once?: KeptRequestKey;
   /** Of the server's task, once there is one: then it is paid. */
   readonly taskNumber?: string;
   /** Why it stands still. */
@@ -53,49 +48,43 @@ interface Made {
   readonly taskId?: string | undefined;
 }
 
-export const shotPlace = (kind: "picture" | "clip", sceneId: string, shotNumber: number) =>
-  `${kind} ${sceneId} ${shotNumber}`;
-
-/** The same for two wishes of which one makes the other needless. */
-export function placeOf(wish: Wish): string {
-  if (wish.kind === "shots") return `shots ${wish.sceneId}`;
-  if (wish.kind === "film") return `film ${wish.episodeId}`;
-  return shotPlace(wish.kind, wish.request.sceneId, wish.request.shotNumber);
-}
-
-export async function submit(wish: Wish, once: string): Promise<Made> {
-  switch (wish.kind) {
+export async function submit(brief: Brief, once: string): Promise<Made> {
+  switch (brief.kind) {
     case "shots":
-      return { urls: [], shots: await generateSceneShots(wish.sceneId, once) };
+      return { urls: [], shots: await generateSceneShots(brief.sceneId, once) };
     case "picture":
-      return generateShotImages(wish.request, once);
+      return generateShotImages(brief.request, once);
     case "clip":
-      return generateShotVideo(wish.request, once);
+      return generateShotVideo(brief.request, once);
     case "film":
-      return { urls: [await concatVideos(wish.clipUrls, wish.episodeId, once)] };
+      return { urls: [await concatVideos(brief.clipUrls, brief.episodeId, once)] };
   }
 }
 
 /** Gives the script with what was made. */
-export function putInto(script: ScriptModel, wish: Wish, { urls, shots }: Made): ScriptModel {
+export function putInto(script: ScriptModel, brief: Brief, { urls, shots }: Made): ScriptModel {
   const [url] = urls;
-  switch (wish.kind) {
+  switch (brief.kind) {
     case "shots":
-      return changePart(script, wish.sceneId, { shots });
+      return changePart(script, brief.sceneId, { shots });
     case "picture":
-      return changeShot(script, wish.request, {
+      return changeShot(script, brief.request, {
         generatedImages: urls,
         selectedImageUrl: url,
+        imageRatio: brief.request.ratio,
         imageGenerationStatus: "completed",
       });
     case "clip":
-      return changeShot(script, wish.request, {
+      return changeShot(script, brief.request, {
         generatedVideoUrl: url,
-        videoImageUrl: wish.request.selectedImageUrl,
-        videoRatio: wish.request.ratio,
+        videoImageUrl: brief.request.selectedImageUrl,
+        videoRatio: brief.request.ratio,
         videoGenerationStatus: "completed",
       });
     case "film":
-      return changePart(script, wish.episodeId, { finalVideoUrl: url });
+      return changePart(script, brief.episodeId, {
+        finalVideoUrl: url,
+        finalVideoClips: brief.clipUrls,
+      });
   }
 }

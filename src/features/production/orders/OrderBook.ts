@@ -1,6 +1,7 @@
 import { GStorage } from "../../../storage/GStorage";
 import { ownedKey } from "../../../storage/owned";
-import { type Batch, type Order, placeOf, type Wish } from "./Order";
+import type { Batch, Order } from "./Order";
+import { placeOf, type Wish } from "./Wish";
 
 /** One person's orders for a script, kept on the phone until they are fulfilled. */
 export class OrderBook {
@@ -18,10 +19,7 @@ export class OrderBook {
     return this.read().find((order) => order.key === key);
   }
 
-  /**
-   * Takes wishes in. One for which there is an order already, perhaps a paid one, goes on with that:
-   * only a new wish in the place of one that the server may not know takes its place.
-   */
+  /** Takes wishes in. One for which there is an order already, perhaps a paid one, goes on with that. */
   async add(wishes: readonly Wish[], batch?: Batch): Promise<readonly Order[]> {
     const fresh = wishes.map((wish) => ({ key: crypto.randomUUID(), wish, batch }));
     await this.#change((orders) => {
@@ -30,8 +28,13 @@ export class OrderBook {
         const place = placeOf(order.wish);
         const standing = former.get(place);
         former.delete(place);
-        if (!standing || !stillHolds(standing, order)) return order;
-        return { ...standing, batch: batch ?? standing.batch, failure: undefined };
+        if (!standing || standing.isOver) return order;
+        return {
+          ...standing,
+          wish: standing.brief ? standing.wish : order.wish,
+          batch: batch ?? standing.batch,
+          failure: undefined,
+        };
       });
       const others = [...former.values()].map((order) =>
         batch && order.batch?.id === batch.id ? { ...order, batch: undefined } : order,
@@ -52,16 +55,20 @@ export class OrderBook {
     return this.#change((orders) => orders.filter(({ key }) => !keys.includes(key)));
   }
 
+  /** Gives up what a batch hasn't begun. What is begun may be paid, and goes on by itself. */
+  stop(batchId: string): Promise<void> {
+    return this.#change((orders) =>
+      orders.flatMap((order) => {
+        if (order.batch?.id !== batchId) return [order];
+        return order.brief || order.failure ? [{ ...order, batch: undefined }] : [];
+      }),
+    );
+  }
+
   #change(edit: (orders: readonly Order[]) => Order[]): Promise<void> {
     return GStorage.projects.change<Order[]>(this.#key, (orders = []) => {
       const edited = edit(orders);
       return edited.length > 0 ? edited : undefined;
     });
   }
-}
-
-function stillHolds(standing: Order, { wish }: Order): boolean {
-  if (standing.isOver) return false;
-  const isUnderWay = standing.taskNumber !== undefined || standing.failure === undefined;
-  return isUnderWay || JSON.stringify(standing.wish) === JSON.stringify(wish);
 }

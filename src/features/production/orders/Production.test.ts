@@ -2,14 +2,18 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { getUserAssets } from "../../../api/assets";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
+import { ShotModel } from "../../../api/scripts/ShotModel";
 import { useTestServer } from "../../../api/testServer";
+import { changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
-import type { Wish } from "./Order";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { openProduction } from "./openProduction";
 import type { Production } from "./Production";
+import { shotPlace, type ShotWish, type Wish } from "./Wish";
 
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
+vi.mock("../../../platform/networkReturns", () => ({ networkReturns: () => Promise.resolve() }));
 
 /** Painting takes a while, and much longer on a busy machine. */
 vi.setConfig({ testTimeout: 120_000 });
@@ -35,12 +39,19 @@ const settled = (production: Production) =>
     PATIENCE,
   );
 const scenesOf = ({ work }: Production) => work.script.episodes[0]!.scenes;
+const batchOf = (kind: Wish["kind"], size: number) => ({
+  id: kind,
+  kind,
+  size,
+  title: "",
+  success: "全部完成",
+  partly: "",
+});
 const plan = ({ id }: SceneModel): Wish => ({ kind: "shots", sceneId: id });
 
 it("goes on with a batch after a failure, and says how far it is", async () => {
   const { production, scenes } = await begin("雨。", "演示失败", "雪。");
-  const batch = { id: "shots", title: "", size: 3, success: "", partly: "" };
-  await production.order(scenes.map(plan), batch);
+  await production.order(scenes.map(plan), batchOf("shots", 3));
   expect(production.progressOf("shots")).toMatchObject({ done: 0, failed: 0, size: 3 });
 
   await settled(production);
@@ -56,8 +67,7 @@ it("pays once for a picture, through taps, a lost answer and a reload", async ()
   await settled(production);
   const before = (await getUserAssets(1, "image")).items.length;
 
-  const request = { sceneId: scenes[0]!.id, shotNumber: 1, visualDescription: "雨", ratio: "1:1" };
-  const wish: Wish = { kind: "picture", request };
+  const wish: Wish = { kind: "picture", sceneId: scenes[0]!.id, shotNumber: 1, ratio: "1:1" };
   await server.fail({ path: "/api/v1/ai/shot/generate-images", lose_answer: true });
   await Promise.all([production.order([wish]), production.order([wish])]);
   expect(production.orders.size).toBe(1);
@@ -71,4 +81,59 @@ it("pays once for a picture, through taps, a lost answer and a reload", async ()
   expect(scenesOf(reopened)[0]!.shots[0]!.generatedImages).toHaveLength(3);
   expect((await getUserAssets(1, "image")).items.length - before).toBe(3);
   reopened.leave();
+});
+
+it("says how far a stopped batch is, and calls it no success", async () => {
+  const { production, scenes } = await begin("雨。", "雪。", "雾。");
+  const told = vi.spyOn(CustomSnackBar, "showCenterToast");
+  const path = "/api/v1/script-generation/generate-scene-shots";
+  await server.fail({ path, delay_ms: 1000, times: 3 });
+  await production.order(scenes.map(plan), batchOf("shots", 3));
+  await vi.waitFor(() => expect(production.progressOf("shots")?.done).toBe(1), PATIENCE);
+  await production.stop("shots");
+  await settled(production);
+  expect(told).toHaveBeenCalledWith(expect.stringContaining("完成1/3"));
+  expect(told).not.toHaveBeenCalledWith("全部完成");
+  production.leave();
+});
+
+const wishesFor = (kind: ShotWish["kind"], { id, shots }: SceneModel) =>
+  shots.map(({ shotNumber }): Wish => ({ kind, sceneId: id, shotNumber, ratio: "9:16" }));
+
+it("paints a waiting shot as it is described when its turn comes", async () => {
+  const { production, scenes } = await begin("雨。");
+  const [scene] = scenes as [SceneModel];
+  const describe = (...prompts: string[]) =>
+    production.work.change((script) =>
+      changePart(script, scene.id, {
+        shots: prompts.map(
+          (imagePrompt, index) => new ShotModel({ shotNumber: index + 1, imagePrompt }),
+        ),
+      }),
+    );
+  describe("一把伞", "一封信");
+  await server.fail({ path: "/api/v1/ai/shot/generate-images", status: 422, times: 2 });
+  const sent = vi.spyOn(globalThis, "fetch");
+  await production.order(wishesFor("picture", scenesOf(production)[0]!), batchOf("picture", 2));
+  describe("一把伞", "一盏灯");
+  await settled(production);
+  const orders = sent.mock.calls.filter(([url]) => String(url).endsWith("generate-images"));
+  expect(orders.map(([, request]) => request?.body)).toEqual([
+    expect.stringContaining("一把伞"),
+    expect.stringContaining("一盏灯"),
+  ]);
+  production.leave();
+});
+
+it("makes no clip from a picture of another shape, but waits for the new one", async () => {
+  const { production, scenes } = await begin("雨。");
+  const [scene] = scenes as [SceneModel];
+  const shot = new ShotModel({ shotNumber: 1, selectedImageUrl: "/old.jpg", imageRatio: "16:9" });
+  production.work.change((script) => changePart(script, scene.id, { shots: [shot] }));
+  const painted = scenesOf(production)[0]!;
+  await server.fail({ path: "/api/v1/ai/shot/generate-images", status: 422 });
+  await production.order([...wishesFor("picture", painted), ...wishesFor("clip", painted)]);
+  await settled(production);
+  expect(production.failureAt(shotPlace("clip", scene.id, 1))).toContain("不是9:16");
+  production.leave();
 });

@@ -1,14 +1,18 @@
-import { makeAutoObservable, observable } from "mobx";
+import { makeAutoObservable, observable, when } from "mobx";
 import { ApiError, isPassing, messageOf, NetworkError } from "../../../api/ApiError";
 import { GenerationRun } from "../../../generation/GenerationRun";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
+import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { networkReturns } from "../../../platform/networkReturns";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { type Batch, type Order, placeOf, putInto, submit, type Wish } from "./Order";
+import { loadFaces } from "../faces/faces";
+import { type Batch, type Order, putInto, submit } from "./Order";
 import type { OrderBook } from "./OrderBook";
+import { placeOf, shotPlace, type Wish } from "./Wish";
+import { type Brief, writeBrief } from "./writeBrief";
 
 const FAILURES = {
   shots: "生成场景分镜头失败",
@@ -16,6 +20,8 @@ const FAILURES = {
   clip: "生成视频失败",
   film: "视频拼接失败",
 };
+/** Ten minutes, at the pace at which a run asks. */
+const CLIP_QUESTIONS = 120;
 const SUCCESSES = {
   shots: "分镜生成成功！",
   picture: "图片生成成功！",
@@ -41,7 +47,6 @@ export class Production {
   readonly #lanes = new KeyedQueue();
   /** Keys of the orders that wait in a lane or are being fulfilled. */
   private readonly taken = observable.set<string>();
-  private readonly started = new Set<string>();
   private viewers = 0;
 
   /** See `openProduction`. */
@@ -49,12 +54,7 @@ export class Production {
     this.work = work;
     this.#book = book;
     this.scope.add(() => work.end());
-    makeAutoObservable<this, "taken" | "started">(this, {
-      scope: false,
-      work: false,
-      taken: false,
-      started: false,
-    });
+    makeAutoObservable<this, "taken">(this, { scope: false, work: false, taken: false });
   }
 
   get orders(): ReadonlyMap<string, Order> {
@@ -72,7 +72,9 @@ export class Production {
 
   /** How far a batch is; nothing when it has ended. */
   progressOf(batchId: string): Progress | undefined {
-    const orders = [...this.orders.values()].filter(({ batch }) => batch?.id === batchId);
+    const orders = [...this.orders.values()].filter(
+      ({ batch, wish }) => batch?.id === batchId && batch.kind === wish.kind,
+    );
     const open = orders.filter(({ failure }) => failure === undefined).length;
     if (open === 0) return undefined;
     const { size, title } = orders[0]!.batch!;
@@ -85,12 +87,11 @@ export class Production {
     for (const order of await this.#book.add(wishes, batch)) this.take(order);
   }
 
-  /** Gives up what a batch hasn't begun yet. What is begun is paid, and comes. */
   async stop(batchId: string): Promise<void> {
-    const waiting = this.#book
-      .read()
-      .filter(({ key, batch }) => batch?.id === batchId && !this.started.has(key));
-    await this.#book.remove(waiting.map(({ key }) => key));
+    const progress = this.progressOf(batchId);
+    if (!progress) return;
+    await this.#book.stop(batchId);
+    this.tell(`已停止，完成${progress.done}/${progress.size}。正在生成的仍会完成`);
   }
 
   enter(): void {
@@ -111,19 +112,32 @@ export class Production {
     }
   }
 
-  private take({ key, batch }: Order): void {
+  private take({ key, batch, wish }: Order): void {
     if (this.taken.has(key)) return;
     this.taken.add(key);
-    void this.#lanes.run(batch?.id ?? key, async () => {
+    // Clips wait for their pictures, which therefore go beside them.
+    const lane = batch ? `${batch.id} ${wish.kind}` : key;
+    void this.#lanes.run(lane, async () => {
+      await this.waitForPicture(key);
       const order = this.#book.find(key);
       if (order && !this.scope.ended) await this.fulfil(order);
       this.release(key);
     });
   }
 
+  /** Waits until no picture is on its way that a clip is to be made from. */
+  private async waitForPicture(key: string): Promise<void> {
+    const isComing = () => {
+      const wish = this.#book.find(key)?.wish;
+      return (
+        wish?.kind === "clip" && this.isMaking(shotPlace("picture", wish.sceneId, wish.shotNumber))
+      );
+    };
+    await when(() => !isComing(), { signal: this.scope.signal }).catch(() => {});
+  }
+
   private release(key: string): void {
     this.taken.delete(key);
-    this.started.delete(key);
     this.endIfIdle();
   }
 
@@ -132,44 +146,66 @@ export class Production {
   }
 
   private async fulfil(order: Order): Promise<void> {
-    this.started.add(order.key);
     try {
-      const made = await this.make(order);
-      this.work.change((script) => putInto(script, order.wish, made));
+      const begun = await this.begin(order);
+      if (!begun) return;
+      const made = await this.make(begun);
+      this.work.change((script) => putInto(script, begun.brief, made));
+      const fulfilled = this.#book.find(order.key) ?? order;
       await this.#book.remove([order.key]);
-      this.tellSuccess(order);
+      this.tellSuccess(fulfilled);
       // The server has put it there too: the two are to agree before the next is sent.
       await this.work.refresh().catch(() => {});
     } catch (error) {
       if (this.scope.ended) return;
       const failure = messageOf(error);
-      const isOver = !isPassing(error) && !(error instanceof Overdue);
-      await this.#book.update(order.key, { failure, isOver });
-      this.tellFailure(order, failure);
+      // Another try is made from what the script says by then.
+      const end = error instanceof Overdue ? {} : { brief: undefined, isOver: !isPassing(error) };
+      await this.#book.update(order.key, { failure, ...end });
+      this.tellFailure(this.#book.find(order.key) ?? order, failure);
     }
   }
 
-  private async make({ key, wish, taskNumber }: Order) {
-    const made = taskNumber ? { urls: [], taskId: taskNumber } : await this.send(wish, key);
+  /** From here on the order stays as it is: its answer may get lost. Gives nothing if it was given up. */
+  private async begin(order: Order): Promise<BegunOrder | undefined> {
+    const brief = order.brief ?? (await this.write(order.wish));
+    const once = new RequestKey(order.once);
+    once.for(brief);
+    await this.#book.update(order.key, { brief, once: once.kept });
+    return this.#book.find(order.key) && { ...order, brief, once: once.kept };
+  }
+
+  private async write(wish: Wish): Promise<Brief> {
+    // Without its faces a picture would be paid and of no use.
+    if (wish.kind === "picture" && this.work.script.characters.some(({ faceId }) => faceId))
+      await loadFaces().catch(() => {});
+    return writeBrief(this.work.script, wish);
+  }
+
+  private async make({ key, brief, once, taskNumber }: BegunOrder) {
+    const made = taskNumber
+      ? { urls: [], taskId: taskNumber }
+      : await this.send(brief, new RequestKey(once).for(brief));
     if (!made.taskId || made.urls.length > 0) return made;
     if (!taskNumber) await this.#book.update(key, { taskNumber: made.taskId });
 
-    const run = new GenerationRun(wish.kind === "clip" ? "video" : "image", made.taskId);
-    await run.follow(this.scope.signal);
+    const isClip = brief.kind === "clip";
+    const run = new GenerationRun(isClip ? "video" : "image", made.taskId);
+    await run.follow(this.scope.signal, isClip ? CLIP_QUESTIONS : undefined);
     this.scope.signal.throwIfAborted();
     if (run.state === "done") return { urls: run.results.map(({ url }) => url) };
     throw run.isRefunded || run.isUnknown ? new ApiError(run.failure) : new Overdue(run.failure);
   }
 
   /** Without a network it waits. An answer that was lost comes again for the same key. */
-  private async send(wish: Wish, key: string) {
+  private async send(brief: Brief, once: string) {
     const { signal } = this.scope;
     while (true) {
       try {
         // What is to be made has to be known to the server.
         await this.work.save();
         signal.throwIfAborted();
-        return await submit(wish, key);
+        return await submit(brief, once);
       } catch (error) {
         if (signal.aborted || !(error instanceof NetworkError)) throw error;
         await networkReturns(signal);
@@ -178,8 +214,8 @@ export class Production {
   }
 
   private tellSuccess({ wish, batch }: Order): void {
-    if (batch) this.tellEndOf(batch);
-    else this.tell(SUCCESSES[wish.kind]);
+    if (!batch) this.tell(SUCCESSES[wish.kind]);
+    else if (batch.kind === wish.kind) this.tellEndOf(batch);
   }
 
   private tellFailure({ wish, batch }: Order, failure: string): void {
@@ -187,9 +223,11 @@ export class Production {
     if (batch) this.tellEndOf(batch);
   }
 
-  private tellEndOf({ id, size, success, partly }: Batch): void {
+  private tellEndOf({ id, kind, size, success, partly }: Batch): void {
     if (this.progressOf(id)) return;
-    const failed = this.#book.read().filter(({ batch }) => batch?.id === id).length;
+    const failed = this.#book
+      .read()
+      .filter(({ batch, wish }) => batch?.id === id && wish.kind === kind).length;
     this.tell(failed === 0 ? success : `${partly}：成功 ${size - failed}/${size}`);
   }
 
@@ -198,6 +236,8 @@ export class Production {
     if (this.viewers > 0) CustomSnackBar.showCenterToast(text);
   }
 }
+
+type BegunOrder = Order & { readonly brief: Brief };
 
 /** The task takes long, and may still bring something. */
 class Overdue extends ApiError {}

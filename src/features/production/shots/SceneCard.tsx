@@ -3,7 +3,7 @@ import { useState } from "react";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import { Icon } from "../../../ui/Icon";
 import { type Director, paintingOf } from "../Director";
-import { placeOf } from "../orders/Order";
+import { placeOf } from "../orders/Wish";
 import { BatchProgress } from "../parts/BatchProgress";
 import { MakeButton } from "../parts/MakeButton";
 import tab from "../parts/tab.module.css";
@@ -24,7 +24,7 @@ interface Props {
 export const SceneCard = observer(({ scene, director, isFirst }: Props) => {
   const [opened, setOpened] = useState<boolean>();
   const { production } = director;
-  const { location, description, stageDirection, shots } = scene;
+  const { sceneNumber, location, description, stageDirection, shots } = scene;
   const isOpen = (opened ?? isFirst) && shots.length > 0;
   const text = PLACEHOLDER.test(description) ? stageDirection : description;
   const place = placeOf({ kind: "shots", sceneId: scene.id });
@@ -41,6 +41,7 @@ export const SceneCard = observer(({ scene, director, isFirst }: Props) => {
         aria-expanded={isOpen}
         onClick={() => setOpened(!isOpen)}
       >
+        <span>场景 {sceneNumber}</span>
         <strong>{location || "未知位置"}</strong>
         {shots.length > 0 && (
           <>

@@ -1,0 +1,90 @@
+import { ApiError } from "../../../api/ApiError";
+import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import type { SceneModel } from "../../../api/scripts/SceneModel";
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import type { ShotModel } from "../../../api/scripts/ShotModel";
+import type { ShotImageRequest, ShotVideoRequest } from "../../../api/shots";
+import { findPart } from "../../../scripts/changePart";
+import { type CastMember, findFaces } from "../faces/faces";
+import { clipsOf, hasOddPicture, pictureOf } from "../shotRules";
+import type { ShotWish, Wish } from "./Wish";
+
+/** A wish with all that the server needs to know, as the script says it. */
+export type Brief =
+  | { readonly kind: "shots"; readonly sceneId: string }
+  | { readonly kind: "picture"; readonly request: ShotImageRequest }
+  | { readonly kind: "clip"; readonly request: ShotVideoRequest }
+  | { readonly kind: "film"; readonly episodeId: string; readonly clipUrls: readonly string[] };
+
+const LOOK = "HDR效果,写实,8K分辨率,视觉创意,大片美学,前卫艺术,大师杰作";
+
+export function writeBrief(script: ScriptModel, wish: Wish): Brief {
+  switch (wish.kind) {
+    case "shots":
+      return wish;
+    case "picture":
+      return {
+        kind: "picture",
+        request: requestPicture(wish, findShot(script, wish).shot, findFaces(script.characters)),
+      };
+    case "clip":
+      return { kind: "clip", request: requestClip(wish, findShot(script, wish)) };
+    case "film": {
+      const episode = findPart(script, wish.episodeId) as EpisodeModel | undefined;
+      if (!episode) throw new ApiError("该分集已被删除");
+      return { ...wish, clipUrls: clipsOf(episode).map(({ url }) => url) };
+    }
+  }
+}
+
+interface Place {
+  readonly scene: SceneModel;
+  readonly shot: ShotModel;
+}
+
+function findShot(script: ScriptModel, { sceneId, shotNumber }: ShotWish): Place {
+  const scene = findPart(script, sceneId) as SceneModel | undefined;
+  const shot = scene?.shots.find((each) => each.shotNumber === shotNumber);
+  if (!scene || !shot) throw new ApiError("该镜头已被删除");
+  return { scene, shot };
+}
+
+export function requestPicture(
+  { sceneId, shotNumber, ratio }: ShotWish,
+  shot: ShotModel,
+  cast: readonly CastMember[],
+): ShotImageRequest {
+  const words = shot.imagePrompt || shot.description;
+  const seen = cast.filter(({ name }) => `${words}\n${shot.description}`.includes(name));
+  return {
+    sceneId,
+    shotNumber,
+    visualDescription: seen.length > 0 ? `${introduce(seen)}${words},${LOOK}` : words,
+    ratio,
+    referenceImageUrls: seen.map(({ faceUrl }) => faceUrl),
+  };
+}
+
+/** Names the characters in the order of their pictures, so that nobody gets another's face. */
+function introduce(cast: readonly CastMember[]): string {
+  const names = cast.map(({ name }) => name).join("、");
+  return `参考图${cast.length}${cast.length > 1 ? "张" : ""}中人物"${names}"的面部,`;
+}
+
+function requestClip(
+  { sceneId, shotNumber, ratio }: ShotWish,
+  { scene, shot }: Place,
+): ShotVideoRequest {
+  const selectedImageUrl = pictureOf(shot);
+  if (!selectedImageUrl) throw new ApiError("该镜头还没有图片");
+  // A clip of another shape would cut people out of it.
+  if (hasOddPicture(shot, ratio)) throw new ApiError(`图片不是${ratio}，请先重新生成图片`);
+  const action = shot.videoPrompt || shot.description || scene.description;
+  return {
+    sceneId,
+    shotNumber,
+    selectedImageUrl,
+    actionDescription: `场景"${scene.location}"中的动作：${action}`,
+    ratio,
+  };
+}
