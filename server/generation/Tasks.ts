@@ -29,7 +29,7 @@ export interface Trial {
   readonly delayMs: number;
 }
 
-/** Longer than anybody waits for it. What hasn't ended by then never will, and is paid back. */
+/** Nobody waits longer for it. What hasn't ended by then never will, and is paid back. */
 const LONGEST_MS = 10 * 60_000;
 /** How long tasks usually take. */
 const USUAL_MS = { image: 10_000, video: 25_000 };

@@ -11,7 +11,7 @@ import { ActionSheet } from "../../ui/ActionSheet";
 import { Director } from "./Director";
 import { openProduction } from "./orders/openProduction";
 import { DEFAULT_RATIO } from "./parts/ratios";
-import { coverOf, hasOldFilm } from "./shotRules";
+import { coverOf, hasOldFilm, ratioOf } from "./shotRules";
 
 const TAB_INDEXES = [0, 1, 2, 3];
 const FILM = 3;
@@ -79,9 +79,9 @@ export class ProductionController {
     this.playing = "";
   }
 
-  /** Stays with the script: clips of different shapes can't be joined. */
+  /** Stays with the script, also on another device: clips of different shapes can't be joined. */
   get ratio(): string {
-    return GStorage.projects.get(this.#ratioKey, DEFAULT_RATIO);
+    return GStorage.projects.get(this.#ratioKey, ratioOf(this.episodes) ?? DEFAULT_RATIO);
   }
 
   setRatio(ratio: string): void {

@@ -28,6 +28,12 @@ export const isOutdated = (shot: ShotModel) =>
 export const hasOtherRatio = (shot: ShotModel, ratio: string) =>
   Boolean(clipOf(shot) && shot.videoRatio) && shot.videoRatio !== ratio;
 
+/** The shape in which somebody has begun to paint. */
+export const ratioOf = (episodes: readonly EpisodeModel[]): string | undefined =>
+  episodes
+    .flatMap(({ scenes }) => scenes.flatMap(({ shots }) => shots))
+    .find(({ imageRatio }) => imageRatio)?.imageRatio;
+
 /** Whether its pictures have another shape than a clip of this ratio. */
 export const hasOddPicture = (shot: ShotModel, ratio: string) =>
   Boolean(hasPicture(shot) && shot.imageRatio) && shot.imageRatio !== ratio;

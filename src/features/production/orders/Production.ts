@@ -87,6 +87,7 @@ export class Production {
     for (const order of await this.#book.add(wishes, batch)) this.take(order);
   }
 
+  /** What is begun comes all the same. */
   async stop(batchId: string): Promise<void> {
     const progress = this.progressOf(batchId);
     if (!progress) return;
@@ -169,6 +170,7 @@ export class Production {
   /** From here on the order stays as it is: its answer may get lost. Gives nothing if it was given up. */
   private async begin(order: Order): Promise<BegunOrder | undefined> {
     const brief = order.brief ?? (await this.write(order.wish));
+    // After a failure the same brief still goes by its former key.
     const once = new RequestKey(order.once);
     once.for(brief);
     await this.#book.update(order.key, { brief, once: once.kept });
