@@ -94,7 +94,7 @@ const Film = observer((props: TabProps & { url: string; place: string }) => {
         />
       </div>
       {hasOldFilm(episode) && (
-        <p className={tab.warning}>镜头视频在拼接后有改动，重新拼接后成片才会更新</p>
+        <p className={styles.old}>镜头视频在拼接后有改动，重新拼接后成片才会更新</p>
       )}
       <div className={tab.acts}>
         <button
