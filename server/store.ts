@@ -49,27 +49,42 @@ export function openStore(dataDir?: string): Store {
   const all = db
     .prepare("SELECT body FROM documents WHERE collection = ? ORDER BY position")
     .pluck();
-  const where = db
-    .prepare("SELECT body FROM documents WHERE collection = ? AND body ->> ? = ? ORDER BY position")
-    .pluck();
   const put = db.prepare(
     `INSERT INTO documents (collection, id, body) VALUES (?, ?, ?)
      ON CONFLICT (collection, id) DO UPDATE SET body = excluded.body`,
   );
   const remove = db.prepare("DELETE FROM documents WHERE collection = ? AND id = ?");
 
+  /** A field that is asked for gets an index. Both names come from the code, never from a request. */
+  function lookUp(name: string, field: string) {
+    const [kind, path] = [`collection = '${name}'`, `body ->> '${field}'`];
+    db.exec(
+      `CREATE INDEX IF NOT EXISTS "${name}.${field}" ON documents (${path}, position) WHERE ${kind}`,
+    );
+    return db
+      .prepare(`SELECT body FROM documents WHERE ${kind} AND ${path} = ? ORDER BY position`)
+      .pluck();
+  }
+
   return {
     db,
-    collection: <T extends Stored>(name: string): Collection<T> => ({
-      get(id) {
-        const body = get.get(name, id);
-        return body === undefined ? undefined : parse<T>(body);
-      },
-      all: () => all.all(name).map(parse<T>),
-      where: (field, value) => where.all(name, field, value).map(parse<T>),
-      put: (document) => void put.run(name, document.id, JSON.stringify(document)),
-      delete: (id) => void remove.run(name, id),
-    }),
+    collection<T extends Stored>(name: string): Collection<T> {
+      const byField = new Map<string, Database.Statement>();
+      return {
+        get(id) {
+          const body = get.get(name, id);
+          return body === undefined ? undefined : parse<T>(body);
+        },
+        all: () => all.all(name).map(parse<T>),
+        where(field, value) {
+          const found = byField.get(field) ?? lookUp(name, field);
+          byField.set(field, found);
+          return found.all(value).map(parse<T>);
+        },
+        put: (document) => void put.run(name, document.id, JSON.stringify(document)),
+        delete: (id) => void remove.run(name, id),
+      };
+    },
     transaction: (work) => db.transaction(work)(),
     close: () => void db.close(),
   };
