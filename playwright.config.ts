@@ -25,6 +25,6 @@ export default defineConfig({
   webServer: {
     command: "node --import tsx server/main.ts",
     url: `http://127.0.0.1:${PORT}`,
-    env: { PORT, DATA_DIR: "test-results/data" },
+    env: { PORT, DATA_DIR: "test-results/data", DEV_CALLS: "on" },
   },
 });

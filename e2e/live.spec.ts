@@ -72,7 +72,11 @@ test.describe("with a server of its own", () => {
 
   /** Gives its address. */
   function startServer(dataDir: string, port = 0): Promise<string> {
-    server = createServer({ dataDir, webRoot: resolve(process.env.WEB_ROOT || "dist") });
+    server = createServer({
+      hasDevCalls: true,
+      dataDir,
+      webRoot: resolve(process.env.WEB_ROOT || "dist"),
+    });
     server.addHook("preHandler", async ({ body }) => void received.push(JSON.stringify(body)));
     return server.listen({ host: "127.0.0.1", port });
   }

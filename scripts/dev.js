@@ -11,7 +11,7 @@ const commands = [
 // The page comes from another port than the server, beside which the campaigns are.
 const campaigns = `http://127.0.0.1:${Number(process.env.PORT || 8080) + 1000}`;
 // Without a page to serve, the server doesn't name its own address, where the last build would be.
-const env = { VITE_LINK_ROOTS: campaigns, ...process.env, WEB_ROOT: "" };
+const env = { DEV_CALLS: "on", VITE_LINK_ROOTS: campaigns, ...process.env, WEB_ROOT: "" };
 const running = commands.map((args) => spawn(process.execPath, args, { env, stdio: "inherit" }));
 const stop = () => running.forEach((child) => child.kill());
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, stop);

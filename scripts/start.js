@@ -5,6 +5,9 @@ import { installPackages } from "./setup.js";
 installPackages();
 build();
 
-const server = spawn(process.execPath, ["--import", "tsx", "server/main.ts"], { stdio: "inherit" });
+const server = spawn(process.execPath, ["--import", "tsx", "server/main.ts"], {
+  env: { DEV_CALLS: "on", ...process.env },
+  stdio: "inherit",
+});
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => server.kill(signal));
 server.on("exit", (code) => process.exit(code ?? 0));

@@ -23,6 +23,7 @@ import { Notices } from "./messages/Notices";
 import { Pushes } from "./messages/Pushes";
 import { Switchboard } from "./messages/Switchboard";
 import { type Account, Accounts } from "./people/Accounts";
+import { Guesses } from "./people/Guesses";
 import { Identities } from "./people/Identities";
 import { Relations } from "./people/Relations";
 import { type Session, Sessions } from "./people/Sessions";
@@ -47,6 +48,7 @@ export class Backend {
   release: Release = FIRST_RELEASE;
 
   readonly accounts: Accounts;
+  readonly guesses: Guesses;
   readonly sessions: Sessions;
   readonly identities: Identities;
   readonly smsCodes: SmsCodes;
@@ -96,6 +98,7 @@ export class Backend {
     readonly thinkingMs = 2000,
   ) {
     this.accounts = new Accounts(store, clock);
+    this.guesses = new Guesses(clock);
     this.sessions = new Sessions(store, clock);
     this.identities = new Identities(store, clock);
     this.smsCodes = new SmsCodes(clock, onSms);

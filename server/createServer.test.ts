@@ -20,6 +20,11 @@ describe("refusals", () => {
   it.each([
     ["an unknown call", { url: "/api/v1/nothing" }, 404],
     ["broken JSON", { url, method: "POST", headers: json, payload: "{" }, 400],
+    [
+      "JSON too deep",
+      { url, method: "POST", headers: json, payload: "[".repeat(9e4) + "]".repeat(9e4) },
+      400,
+    ],
     ["no body", { url, method: "POST", headers: json }, 400],
     ["a body too large", { url, method: "POST", headers: json, payload: "1".repeat(2e6) }, 413],
     ["an address that can't be read", { url: "/api/%" }, 400],

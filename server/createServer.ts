@@ -82,7 +82,6 @@ const AREAS = [
   liveRoutes,
   versionRoutes,
   systemRoutes,
-  devRoutes,
 ];
 
 const BODY_LIMIT_BYTES = 1024 * 1024;
@@ -100,11 +99,15 @@ export interface ServerOptions {
   thinkingMs?: number;
   /** What the world begins with: everything unless told otherwise. Tests begin sooner with less. */
   samples?: "all" | "people" | "none";
+  /** Has the `/dev` calls, which open any account: for tests, and for people who try things on this machine. */
+  hasDevCalls?: boolean;
+  /** The addresses of the proxies in front, which are believed when they say who asks, and by which address. */
+  trustedProxy?: string | undefined;
 }
 
 export function createServer(options: ServerOptions = {}): FastifyInstance {
   const { dataDir, webRoot, clock = Date.now, onSms = () => {}, thinkingMs } = options;
-  const { samples = "all" } = options;
+  const { samples = "all", hasDevCalls = false, trustedProxy = false } = options;
   const store = openStore(dataDir);
   const backend = new Backend(store, clock, onSms, thinkingMs);
   cleanRecipes(store);
@@ -112,6 +115,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
 
   const app = Fastify({
     bodyLimit: BODY_LIMIT_BYTES,
+    trustProxy: trustedProxy,
     forceCloseConnections: true,
     frameworkErrors(error, request, reply) {
       // An address with a broken encoding: the app says so, as for any other bad link.
@@ -141,7 +145,8 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     backend.orders.settle();
   });
   translateMediaAddresses(app);
-  for (const area of AREAS) app.register(async (scope) => area(scope, backend));
+  const areas = hasDevCalls ? [...AREAS, devRoutes] : AREAS;
+  for (const area of areas) app.register(async (scope) => area(scope, backend));
   return app;
 }
 

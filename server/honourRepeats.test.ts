@@ -5,7 +5,7 @@ import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
 import { testClient } from "./testClient";
 
 let handled = 0;
-const server = createServer({ samples: "people" });
+const server = createServer({ hasDevCalls: true, samples: "people" });
 server.post("/api/count", () => ({ handled: ++handled }));
 server.post("/api/count-slowly", async () => {
   await setTimeout(20);

@@ -35,8 +35,9 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     const id = idOf(request);
     if (!id) return;
     while (underWay.has(id)) await underWay.get(id)!.done;
+    replies.deleteBelow("at", backend.clock() - KEPT_MS);
     const kept = replies.get(id);
-    if (kept && backend.clock() - kept.at < KEPT_MS) {
+    if (kept) {
       if (kept.asked && kept.asked !== askedBy(request))
         throw new Refusal(409, "内容已变更，请重新提交", "key_used");
       return reply.code(kept.status).send(kept.payload);
@@ -48,14 +49,14 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   // A refusal isn't kept: the next try may come with enough points.
   app.addHook("preSerialization", async (request, reply, payload) => {
     const id = workers.get(request);
-    if (id && reply.statusCode < 300)
-      replies.put({
-        id,
-        status: reply.statusCode,
-        payload,
-        at: backend.clock(),
-        asked: askedBy(request),
-      });
+    if (!id || reply.statusCode >= 300) return payload;
+    replies.put({
+      id,
+      status: reply.statusCode,
+      payload,
+      at: backend.clock(),
+      asked: askedBy(request),
+    });
     return payload;
   });
 
@@ -68,7 +69,8 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
 
   function idOf(request: FastifyRequest): string | undefined {
     const key = request.headers["idempotency-key"];
-    if (typeof key !== "string" || key.length > LONGEST_KEY) return undefined;
+    if (request.method === "GET" || typeof key !== "string" || key.length > LONGEST_KEY)
+      return undefined;
     return [backend.caller(request).id, request.method, request.url, key].join(" ");
   }
 }

@@ -9,7 +9,14 @@ const host = process.env.HOST || "127.0.0.1";
 const built = process.env.WEB_ROOT ?? fileURLToPath(new URL("../dist", import.meta.url));
 const hasPage = existsSync(built);
 
+const trustedProxy = process.env.TRUSTED_PROXY || undefined;
+/** Whoever comes through a proxy or from another machine must not open accounts with them. */
+const hasDevCalls =
+  process.env.DEV_CALLS === "on" && /^(127\.0\.0\.1|::1|localhost)$/.test(host) && !trustedProxy;
+
 const app = createServer({
+  hasDevCalls,
+  trustedProxy,
   dataDir: process.env.DATA_DIR || ".data",
   ...(hasPage && { webRoot: built }),
   onSms: (phone, code) => console.log(`短信 ${phone}：验证码 ${code}`),

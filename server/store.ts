@@ -12,6 +12,7 @@ export interface Collection<T extends Stored> {
   all(): T[];
   where<K extends keyof T & string>(field: K, value: T[K] & (string | number)): T[];
   put(document: T): void;
+  deleteBelow(field: keyof T & string, limit: number): void;
   delete(id: string): void;
 }
 
@@ -56,32 +57,39 @@ export function openStore(dataDir?: string): Store {
   const remove = db.prepare("DELETE FROM documents WHERE collection = ? AND id = ?");
 
   /** A field that is asked for gets an index. Both names come from the code, never from a request. */
-  function lookUp(name: string, field: string) {
-    const [kind, path] = [`collection = '${name}'`, `body ->> '${field}'`];
+  function openIndex(name: string, field: string) {
+    const [kind, value] = [`collection = '${name}'`, `body ->> '${field}'`];
     db.exec(
-      `CREATE INDEX IF NOT EXISTS "${name}.${field}" ON documents (${path}, position) WHERE ${kind}`,
+      `CREATE INDEX IF NOT EXISTS "${name}.${field}" ON documents (${value}, position) WHERE ${kind}`,
     );
-    return db
-      .prepare(`SELECT body FROM documents WHERE ${kind} AND ${path} = ? ORDER BY position`)
-      .pluck();
+    const found = `FROM documents WHERE ${kind} AND ${value}`;
+    return {
+      equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
+      deleteBelow: db.prepare(`DELETE ${found} < ?`),
+    };
   }
 
   return {
     db,
     collection<T extends Stored>(name: string): Collection<T> {
-      const byField = new Map<string, Database.Statement>();
+      const indexes = new Map<string, ReturnType<typeof openIndex>>();
+      function indexOf(field: string) {
+        const index = indexes.get(field) ?? openIndex(name, field);
+        indexes.set(field, index);
+        return index;
+      }
       return {
         get(id) {
           const body = get.get(name, id);
           return body === undefined ? undefined : parse<T>(body);
         },
         all: () => all.all(name).map(parse<T>),
-        where(field, value) {
-          const found = byField.get(field) ?? lookUp(name, field);
-          byField.set(field, found);
-          return found.all(value).map(parse<T>);
-        },
+        where: (field, value) =>
+          indexOf(field)
+            .equal.all(value)
+            .map(parse<T>),
         put: (document) => void put.run(name, document.id, JSON.stringify(document)),
+        deleteBelow: (field, limit) => void indexOf(field).deleteBelow.run(limit),
         delete: (id) => void remove.run(name, id),
       };
     },

@@ -1,7 +1,10 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import { CAMPAIGN_PATH, campaignOrigin } from "./campaigns/createCampaignServer";
+import { flawed } from "./Refusal";
 
 const PATH = "/media/";
+/** Nobody needs as many levels, and thousands of them would end the stack. */
+const DEEPEST = 50;
 
 /**
  * Callers get and send whole addresses of our pictures and videos; inside they are paths, so that the
@@ -43,13 +46,13 @@ function eachLine(change: (line: string) => string) {
   return (text: string) => text.split("\n").map(change).join("\n");
 }
 
-function mapTexts(value: unknown, change: (text: string) => string): unknown {
+function mapTexts(value: unknown, change: (text: string) => string, depth = 0): unknown {
+  if (depth > DEEPEST) throw flawed("nested too deep");
   if (typeof value === "string") return change(value);
-  if (Array.isArray(value)) return value.map((element) => mapTexts(element, change));
+  const map = (inner: unknown) => mapTexts(inner, change, depth + 1);
+  if (Array.isArray(value)) return value.map(map);
   if (!isPlain(value)) return value;
-  return Object.fromEntries(
-    Object.entries(value).map(([key, inner]) => [key, mapTexts(inner, change)]),
-  );
+  return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, map(inner)]));
 }
 
 /** Bytes of a file, for one, are left alone. A parsed query has an empty object above it. */

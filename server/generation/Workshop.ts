@@ -1,5 +1,6 @@
 import type { FastifyInstance } from "fastify";
 import { coverOf } from "../media/coverOf";
+import { ownMedia } from "../media/ownMedia";
 import type { Size } from "../media/svg";
 import { Refusal } from "../Refusal";
 import { isUpload, type ObjectStorage } from "../storage/ObjectStorage";
@@ -225,8 +226,9 @@ export class Workshop {
 
   /** Pictures from elsewhere are not fetched: the address may be anything. */
   private async read(url: string): Promise<Buffer | undefined> {
-    if (!this.app || !url.startsWith("/media/")) return undefined;
-    const reply = await this.app.inject({ url });
+    const path = ownMedia(url);
+    if (!this.app || !path) return undefined;
+    const reply = await this.app.inject({ url: path });
     return reply.statusCode === 200 ? reply.rawPayload : undefined;
   }
 

@@ -55,11 +55,11 @@ export class Accounts {
     return this.accounts.where("phone", phone)[0];
   }
 
-  withPassword(phoneText: string, password: string): Account {
+  async withPassword(phoneText: string, password: string): Promise<Account> {
     const phone = parsePhone(phoneText) ?? phoneText;
     this.passwordTries.take(phone);
     const account = this.withPhone(phone);
-    if (!passwordMatches(password, account?.passwordHash) || !account)
+    if (!(await passwordMatches(password, account?.passwordHash)) || !account)
       throw new Refusal(400, "手机号或密码错误");
     this.passwordTries.forget(phone);
     return account;
@@ -95,8 +95,10 @@ export class Accounts {
     return changed;
   }
 
-  setPassword(account: Account, password: string): Account {
-    this.passwordTries.forget(account.phone);
-    return this.change(account, { passwordHash: hashPassword(password) });
+  async setPassword({ id, phone }: Account, password: string): Promise<void> {
+    this.passwordTries.forget(phone);
+    const passwordHash = await hashPassword(password);
+    // As it is by now: it may have changed meanwhile.
+    this.change(this.accounts.get(id)!, { passwordHash });
   }
 }

@@ -23,6 +23,12 @@ export class RateLimit {
     window.uses++;
   }
 
+  /** For a use that turned out not to count. */
+  giveBack(key: string): void {
+    const window = this.windows.get(key);
+    if (window && window.uses > 0) window.uses--;
+  }
+
   forget(key: string): void {
     this.windows.delete(key);
   }

@@ -1,6 +1,7 @@
 import { randomInt } from "node:crypto";
 import { RateLimit } from "./RateLimit";
 import { Refusal } from "../Refusal";
+import type { Account } from "./Accounts";
 
 const MINUTE_MS = 60_000;
 const VALID_MS = 5 * MINUTE_MS;
@@ -8,8 +9,10 @@ const WRONG_TRIES = 5;
 const TOO_OFTEN = "发送过于频繁，请稍后再试";
 
 interface Code {
-  digits: string;
-  expiresAt: number;
+  readonly digits: string;
+  readonly expiresAt: number;
+  /** Whom the phone's owner lets in with it: it may have been asked for in anybody's name. */
+  readonly newcomer?: Account | undefined;
   triesLeft: number;
 }
 
@@ -17,7 +20,7 @@ export type SmsListener = (phone: string, digits: string) => void;
 
 /** The codes on their way to people's phones. Kept in memory only: a restart makes them void. */
 export class SmsCodes {
-  private readonly codes = new Map<string, Code>();
+  private readonly codes = new Map<string, readonly Code[]>();
   private readonly perPhone: RateLimit;
   private readonly perAddress: RateLimit;
 
@@ -29,37 +32,46 @@ export class SmsCodes {
     this.perAddress = new RateLimit(100, 60 * MINUTE_MS, TOO_OFTEN, clock);
   }
 
-  send(phone: string, address: string): void {
+  /** Earlier codes stay valid, so that a stranger who asks for one doesn't spoil the owner's. */
+  send(phone: string, address: string, newcomer?: Account): void {
     this.perAddress.take(address);
     this.perPhone.take(phone);
     const digits = String(randomInt(1_000_000)).padStart(6, "0");
-    this.codes.set(phone, {
-      digits,
-      expiresAt: this.clock() + VALID_MS,
-      triesLeft: WRONG_TRIES,
-    });
+    const expiresAt = this.clock() + VALID_MS;
+    const code = { digits, expiresAt, newcomer, triesLeft: WRONG_TRIES };
+    this.codes.set(phone, [code, ...this.valid(phone)]);
     this.onSend(phone, digits);
   }
 
-  /** Accepts the right code once. After too many wrong ones it is void, and a new one may be sent at once. */
-  redeem(phone: string, digits: string): void {
-    const code = this.valid(phone);
-    if (!code) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
-    if (code.digits === digits) return void this.codes.delete(phone);
-    code.triesLeft--;
-    if (code.triesLeft > 0) throw new Refusal(400, "验证码错误");
+  /**
+   * Accepts a right code once, and gives the newcomer that it lets in. After too many wrong ones all are
+   * void, and a new one may be sent at once.
+   */
+  redeem(phone: string, digits: string): Account | undefined {
+    const codes = this.valid(phone);
+    if (codes.length === 0) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
+    const right = codes.find((code) => code.digits === digits);
+    if (right) {
+      this.codes.delete(phone);
+      return right.newcomer;
+    }
+    for (const code of codes) code.triesLeft--;
+    if (this.valid(phone).length > 0) throw new Refusal(400, "验证码错误");
     throw new Refusal(400, "验证码错误次数过多，请重新获取", "otp_expired");
   }
 
   /** What the phone's owner would read now. */
   lastSent(phone: string): string | undefined {
-    return this.valid(phone)?.digits;
+    return this.valid(phone)[0]?.digits;
   }
 
-  private valid(phone: string): Code | undefined {
-    const code = this.codes.get(phone);
-    if (code && code.triesLeft > 0 && code.expiresAt > this.clock()) return code;
-    this.codes.delete(phone);
-    return undefined;
+  /** The newest first. */
+  private valid(phone: string): readonly Code[] {
+    const codes = (this.codes.get(phone) ?? []).filter(
+      ({ triesLeft, expiresAt }) => triesLeft > 0 && expiresAt > this.clock(),
+    );
+    if (codes.length > 0) this.codes.set(phone, codes);
+    else this.codes.delete(phone);
+    return codes;
   }
 }

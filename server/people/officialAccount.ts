@@ -1,4 +1,5 @@
 import type { Account, Accounts } from "./Accounts";
+import { OFFICIAL_NAME } from "./profileRules";
 
 /** No phone has this number, so nobody can sign in with it. */
 const PHONE = "10000000000";
@@ -7,6 +8,6 @@ const PHONE = "10000000000";
 export function officialAccount(accounts: Accounts): Account {
   return (
     accounts.withPhone(PHONE) ??
-    accounts.add(accounts.draft(PHONE, { name: "官方客服", bio: "有问题，随时留言。" }))
+    accounts.add(accounts.draft(PHONE, { name: OFFICIAL_NAME, bio: "有问题，随时留言。" }))
   );
 }

@@ -1,21 +1,24 @@
-import { randomBytes, scryptSync, timingSafeEqual } from "node:crypto";
+import { randomBytes, scrypt, timingSafeEqual } from "node:crypto";
+import { promisify } from "node:util";
 import { Refusal } from "../Refusal";
 
 const SALT_BYTES = 16;
 const KEY_BYTES = 32;
 
-/** Hashes in place rather than aside (some 50 ms), so that nothing comes between a check and its write. */
-export function hashPassword(password: string): string {
+/** Takes some 50 ms of another thread, so that the server goes on answering others. */
+const keyOf = promisify<string, Buffer, number, Buffer>(scrypt);
+
+export async function hashPassword(password: string): Promise<string> {
   const salt = randomBytes(SALT_BYTES);
-  return `${salt.toString("hex")}:${scryptSync(password, salt, KEY_BYTES).toString("hex")}`;
+  return `${salt.toString("hex")}:${(await keyOf(password, salt, KEY_BYTES)).toString("hex")}`;
 }
 
 /** No password matches it, and trying takes as long as with a real one. */
 const NO_PASSWORD = `${"0".repeat(2 * SALT_BYTES)}:${"0".repeat(2 * KEY_BYTES)}`;
 
-export function passwordMatches(password: string, hash = NO_PASSWORD): boolean {
+export async function passwordMatches(password: string, hash = NO_PASSWORD): Promise<boolean> {
   const [salt = "", key = ""] = hash.split(":");
-  const tried = scryptSync(password, Buffer.from(salt, "hex"), KEY_BYTES);
+  const tried = await keyOf(password, Buffer.from(salt, "hex"), KEY_BYTES);
   return timingSafeEqual(tried, Buffer.from(key, "hex"));
 }
 

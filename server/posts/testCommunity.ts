@@ -8,7 +8,7 @@ export type Person = Awaited<ReturnType<ReturnType<typeof testCommunity>["join"]
 export function testCommunity() {
   let ahead = 0;
   const clock = () => Date.now() + ahead;
-  const app = createServer({ clock, thinkingMs: 0, samples: "none" });
+  const app = createServer({ hasDevCalls: true, clock, thinkingMs: 0, samples: "none" });
   const client = testClient(app);
   let phones = 13900000000;
 

@@ -4,6 +4,7 @@ import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
+import { checkName, checkPicture } from "../people/profileRules";
 import { Refusal } from "../Refusal";
 
 const RENAME_MS = 7 * 24 * 60 * 60_000;
@@ -67,19 +68,18 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
 
   function renamed(account: Account, name: string): Partial<Account> {
     if (name === account.name) return {};
-    if (!/^[^@<>/]{2,32}$/.test(name))
-      throw new Refusal(400, "请设置2-32字符，不包括@<>/等无效字符");
+    checkName(name);
     if (clock() - (account.renamedAt ?? -Infinity) < RENAME_MS)
       throw new Refusal(400, "7天内仅可修改一次名字");
     return { name, renamedAt: clock() };
   }
 }
 
-/** Only pictures from the web or from this server. An empty address leaves the picture as it is. */
+/** An empty address leaves the picture as it is. */
 function pictureIn(body: Fields, name: string, field: "avatarUrl" | "backgroundUrl") {
   const url = body.optionalText(name, LONGEST_URL);
   if (!url) return {};
-  if (!/^(https?:\/\/|\/(?!\/))\S+$/.test(url)) throw new Refusal(400, "图片地址无效");
+  checkPicture(url);
   return { [field]: url };
 }
 

@@ -5,7 +5,7 @@ import { testClient } from "../testClient";
 let app: ReturnType<typeof createServer>;
 
 beforeEach(() => {
-  app = createServer({ samples: "none" });
+  app = createServer({ hasDevCalls: true, samples: "none" });
 });
 afterEach(() => app.close());
 

@@ -10,6 +10,7 @@ import { Refusal } from "../Refusal";
 
 const MINUTE_MS = 60_000;
 const LOOPBACK_PEERS = new Set(["127.0.0.1", "::1", "::ffff:127.0.0.1"]);
+const PASSED_ON = ["forwarded", "x-forwarded-for", "x-forwarded-host", "x-real-ip", "via"];
 const LOOPBACK_HOSTS = new Set(["127.0.0.1", "[::1]", "localhost"]);
 
 /** For people who try things and for browser tests, on this machine only. */
@@ -120,8 +121,12 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
   });
 }
 
-/** The address alone isn't enough: a page of another site, open in a browser here, comes from it too. */
+/**
+ * The address alone isn't enough: a page of another site, open in a browser here, comes from it too, and so
+ * does what a proxy passes on.
+ */
 function isFromThisMachine({ ip, headers }: FastifyRequest): boolean {
+  if (PASSED_ON.some((name) => name in headers)) return false;
   if (!LOOPBACK_PEERS.has(ip) || !isLoopback(`http://${headers.host}`)) return false;
   return headers.origin === undefined || isLoopback(headers.origin);
 }

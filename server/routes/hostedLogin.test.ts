@@ -12,7 +12,7 @@ let client: ReturnType<typeof testClient>;
 let url: string;
 
 beforeEach(async () => {
-  app = createServer({ samples: "people" });
+  app = createServer({ hasDevCalls: true, samples: "people" });
   client = testClient(app);
   url = `${await app.listen({ port: 0 })}/auth/v1`;
 });
@@ -69,34 +69,31 @@ it("tells a device whose session is gone that it is signed out", async () => {
   expect(error).toMatchObject({ status: 400, code: "refresh_token_not_found" });
 });
 
-it("changes the account's details and password", async () => {
-  const { auth, token } = await signedIn();
-  const other = await signedIn();
-  const { data } = await auth.updateUser({ data: { name: "晚晴" }, password: "changed2025" });
-  expect(data.user?.user_metadata.name).toBe("晚晴");
-  expect(await userInfo(token)).toMatchObject({ data: { name: "晚晴" } });
-  expect(await userInfo(other.token)).toMatchObject({ status: 401 });
-});
-
 it("signs up with a phone, a password and the code sent to it", async () => {
   const auth = device();
-  const otp = () =>
-    auth.signInWithOtp({ phone: `+86${NEW}`, options: { shouldCreateUser: false } });
-  expect((await otp()).error).toMatchObject({ status: 422, code: "otp_disabled" });
-
-  const signUp = (phone: string) =>
-    auth.signUp({ phone, password: "story2025", options: { data: { name: "新人" } } });
+  const signUp = (phone: string, password = "story2025", name = "新人") =>
+    auth.signUp({ phone, password, options: { data: { name } } });
   expect((await signUp(SAMPLE.phone)).error).toMatchObject({ code: "phone_exists" });
   const { data: pending } = await signUp(`+86${NEW}`);
   expect(pending).toMatchObject({ session: null, user: { phone: NEW } });
   const login = { phone: NEW, password: "story2025" };
   expect(await client.post("/api/v2/login/password", login)).toMatchObject({ status: 400 });
 
-  expect((await otp()).error).toBeNull();
   const { code } = await client.get(`/dev/sms?phone=${NEW}`);
+  // A stranger asks with the same number, before its owner has typed the code.
+  expect((await signUp(NEW, "stranger2025")).error).toBeNull();
   const { data } = await auth.verifyOtp({ phone: `+86${NEW}`, token: code, type: "sms" });
   expect(data.user).toMatchObject({ id: pending.user?.id, user_metadata: { name: "新人" } });
   expect(await client.post("/api/v2/login/password", login)).toMatchObject({ status: 200 });
+});
+
+it.each([
+  ["the house's own name", { name: "官方 客服" }],
+  ["a name with invisible signs", { name: "林晚晴\u200B" }],
+  ["a picture from elsewhere", { avatar_url: "https://elsewhere.example/me.png" }],
+])("signs nobody up with %s", async (_, data) => {
+  const { error } = await device().signUp({ phone: NEW, password: "story2025", options: { data } });
+  expect(error).toMatchObject({ status: 400 });
 });
 
 it("links an account elsewhere once its owner agrees there, and unlinks it", async () => {

@@ -3,12 +3,10 @@ import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
 import { checkPasswordRule, hashPassword } from "../people/passwords";
+import { checkName, checkPicture } from "../people/profileRules";
 import { readPhone } from "../people/phone";
 import { flawed, Refusal, refusalFrom } from "../Refusal";
 import { ACCESS_SECONDS } from "../people/Sessions";
-
-/** Time to type the code that confirms a sign-up, a second or third one included. */
-const SIGN_UP_MS = 30 * 60_000;
 
 /** The names that the app's pages use for an account's details in the user's metadata. */
 const METADATA = {
@@ -21,8 +19,7 @@ const METADATA = {
 
 /** The hosted login, as its client library speaks to it. */
 export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, identities, sessions, smsCodes, clock } = backend;
-  const signUps = new Map<string, Account>();
+  const { accounts, guesses, identities, sessions, smsCodes } = backend;
 
   app.setErrorHandler(replyWithAuthError);
 
@@ -32,52 +29,29 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     return sessionRecord(new Fields(request.body).text("refresh_token", 256));
   });
 
-  app.post("/auth/v1/signup", (request) => {
+  /** Asked again, it sends another code: each stands for the details that came with it. */
+  app.post("/auth/v1/signup", async (request) => {
     const body = new Fields(request.body);
     const phone = readPhone(body);
     const password = body.text("password", 64);
     checkPasswordRule(password);
-    accounts.refuseTaken(phone);
     const details = readMetadata(body.inner("data"));
-    smsCodes.send(phone, request.ip);
-    const account = accounts.draft(phone, { ...details, passwordHash: hashPassword(password) });
-    signUps.set(phone, account);
-    return userRecord(account);
-  });
-
-  app.post("/auth/v1/otp", (request) => {
-    const body = new Fields(request.body);
-    const phone = readPhone(body);
-    const known = accounts.withPhone(phone) ?? pendingSignUp(phone);
-    if (!known && !body.flag("create_user", true))
-      throw new Refusal(422, "该手机号尚未注册", "otp_disabled");
-    smsCodes.send(phone, request.ip);
-    return {};
+    await guesses.from(request.ip, () => accounts.refuseTaken(phone));
+    const passwordHash = await hashPassword(password);
+    const newcomer = accounts.draft(phone, { ...details, passwordHash });
+    smsCodes.send(phone, request.ip, newcomer);
+    return userRecord(newcomer);
   });
 
   app.post("/auth/v1/verify", (request) => {
     const body = new Fields(request.body);
-    const phone = readPhone(body);
     if (body.text("type", 32) !== "sms") throw flawed("unknown type");
-    smsCodes.redeem(phone, body.text("token", 6));
-    const account =
-      accounts.withPhone(phone) ?? accounts.add(pendingSignUp(phone) ?? accounts.draft(phone));
-    signUps.delete(phone);
-    return sessionRecord(backend.logIn(account));
+    const newcomer = smsCodes.redeem(readPhone(body), body.text("token", 6));
+    if (!newcomer) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
+    return sessionRecord(backend.logIn(accounts.add(newcomer)));
   });
 
   app.get("/auth/v1/user", (request) => userRecord(backend.caller(request)));
-
-  app.put("/auth/v1/user", (request) => {
-    const { account, session } = backend.signIn(request);
-    const body = new Fields(request.body);
-    const password = body.optionalText("password", 64);
-    if (password !== undefined) checkPasswordRule(password);
-    const changed = accounts.change(account, readMetadata(body.inner("data")));
-    if (password === undefined) return userRecord(changed);
-    sessions.closeOthers(session);
-    return userRecord(accounts.setPassword(changed, password));
-  });
 
   app.post("/auth/v1/logout", (request, reply) => {
     const { session } = backend.signIn(request);
@@ -87,11 +61,6 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     else backend.signOutEverywhere(session.accountId);
     return reply.code(204).send();
   });
-
-  function pendingSignUp(phone: string): Account | undefined {
-    const account = signUps.get(phone);
-    return account && account.createdAt + SIGN_UP_MS > clock() ? account : undefined;
-  }
 
   function sessionRecord(token: string) {
     const session = sessions.withToken(token);
@@ -140,10 +109,11 @@ export function replyWithAuthError(error: unknown, _request: FastifyRequest, rep
   return reply.code(status).send({ code: status, error_code: code, msg: message });
 }
 
+/** What newcomers may say of themselves. */
 function readMetadata(data: Fields): Partial<Account> {
-  const given = Object.entries(METADATA).flatMap(([name, field]) => {
-    const text = data.optionalText(name, 500);
-    return text === undefined ? [] : [[field, text]];
-  });
-  return Object.fromEntries(given);
+  const name = data.optionalText("name", 100)?.trim();
+  const avatarUrl = data.optionalText("avatar_url", 500);
+  if (name) checkName(name);
+  if (avatarUrl) checkPicture(avatarUrl);
+  return { ...(name && { name }), ...(avatarUrl && { avatarUrl }) };
 }

@@ -13,7 +13,7 @@ let client: ReturnType<typeof testClient>;
 let tokens: Map<Person, string>;
 
 beforeEach(async () => {
-  app = createServer();
+  app = createServer({ hasDevCalls: true });
   client = testClient(app);
   tokens = new Map();
   for (const person of [lin, chen, su]) {

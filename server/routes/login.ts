@@ -7,11 +7,12 @@ import { readPhone } from "../people/phone";
 import { Refusal } from "../Refusal";
 
 export function loginRoutes(app: FastifyInstance, backend: Backend): void {
-  const { accounts, smsCodes } = backend;
+  const { accounts, guesses, smsCodes } = backend;
 
-  app.post("/api/v2/login/password", (request) => {
+  app.post("/api/v2/login/password", async (request) => {
     const body = new Fields(request.body);
-    const account = accounts.withPassword(body.text("phone", 64), body.text("password", 64));
+    const [phone, password] = [body.text("phone", 64), body.text("password", 64)];
+    const account = await guesses.from(request.ip, () => accounts.withPassword(phone, password));
     return ok(backend.logIn(account));
   });
 
@@ -28,23 +29,24 @@ export function loginRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  app.post("/api/v2/login/register/password", (request) => {
+  app.post("/api/v2/login/register/password", async (request) => {
     const body = new Fields(request.body);
     const phone = readPhone(body);
     const password = readNewPassword(body);
     smsCodes.redeem(phone, body.text("sms_code", 6));
-    const account = accounts.add(accounts.draft(phone, { passwordHash: hashPassword(password) }));
+    const passwordHash = await hashPassword(password);
+    const account = accounts.add(accounts.draft(phone, { passwordHash }));
     return ok(backend.logIn(account));
   });
 
-  app.post("/api/v2/login/reset/password/phone", (request) => {
+  app.post("/api/v2/login/reset/password/phone", async (request) => {
     const body = new Fields(request.body);
     const phone = readPhone(body);
     const password = readNewPassword(body);
     smsCodes.redeem(phone, body.text("sms_code", 6));
     const account = accounts.withPhone(phone);
     if (!account) throw new Refusal(400, "该手机号尚未注册");
-    accounts.setPassword(account, password);
+    await accounts.setPassword(account, password);
     backend.signOutEverywhere(account.id);
     return ok();
   });

@@ -8,7 +8,7 @@ import { createServer } from "../createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../sample/people";
 import { testClient } from "../testClient";
 
-const app = createServer({ samples: "people" });
+const app = createServer({ hasDevCalls: true, samples: "people" });
 afterAll(() => app.close());
 
 let credentials: StorageCredentials;
@@ -83,6 +83,15 @@ it.each<[string, string, Wish]>([
   ["an unknown upload", "NoSuchUpload", { query: { uploadId: "x", partNumber: "1" } }],
 ])("refuses %s: %s", async (_, code, wish) => {
   expect((await put(wish)).code).toBe(code);
+});
+
+it("takes the same file again, but no other in its place", async () => {
+  const key = `${ownFolder}/final.png`;
+  expect((await put({ key })).status).toBe(200);
+  expect((await put({ key })).status).toBe(200);
+  expect(await put({ key, payload: Buffer.from("other") })).toMatchObject({
+    code: "FileAlreadyExists",
+  });
 });
 
 it.each(["text/html", "image/svg+xml", "image/png;a=<b>"])("only saves %s", async (type) => {

@@ -4,6 +4,7 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { chinaDay } from "../economy/chinaTime";
 import { Fields } from "../Fields";
+import { ownMedia } from "../media/ownMedia";
 import { objectRoutes } from "../storage/objectRoutes";
 import { BUCKET, ENDPOINT, folderOf } from "../storage/ObjectStorage";
 import { TemporaryKeys } from "../storage/TemporaryKeys";
@@ -12,25 +13,23 @@ const REGION = "local";
 
 /** Whether an address, as it is kept, is that of an uploaded file. */
 export function isStored(address: string): boolean {
-  const base = "https://any.host";
-  if (!address.startsWith("/") || !URL.canParse(address, base)) return false;
-  const { origin, pathname } = new URL(address, base);
-  return origin === base && pathname.startsWith(`${ENDPOINT}/${BUCKET}/`);
+  return ownMedia(address)?.startsWith(`${ENDPOINT}/${BUCKET}/`) ?? false;
 }
 
 /** The object storage, and the keys to one's own folder in it. */
 export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, storage } = backend;
-  const keys = new TemporaryKeys(clock);
+  const keys = new TemporaryKeys(clock, backend.sessions);
   app.addHook("onClose", () => storage.close());
   app.register(objectRoutes, { prefix: ENDPOINT, bucket: BUCKET, storage, keys, clock });
 
   app.post("/api/v1/oss/sts", (request) => {
-    const ownFolder = folderOf(backend.caller(request).id);
+    const { account, session } = backend.signIn(request);
+    const ownFolder = folderOf(account.id);
     const name = new Fields(request.body).text("file_name", 1000);
     const ending = /^\.[a-z0-9]{1,5}$/.exec(extname(name).toLowerCase())?.[0] ?? "";
     const objectKey = `${ownFolder}${chinaDay(clock())}/${randomUUID()}${ending}`;
-    const key = keys.issue(ownFolder);
+    const key = keys.issue(ownFolder, session);
     return {
       code: 200,
       data: {

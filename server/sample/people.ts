@@ -4,6 +4,7 @@ import { NEIGHBOURS } from "./neighbours";
 import { pictureUrl, placeNamed } from "./resources";
 
 export const SAMPLE_PASSWORD = "nimbo2025";
+const passwordHash = await hashPassword(SAMPLE_PASSWORD);
 
 export interface Resident {
   readonly id: string;
@@ -94,7 +95,6 @@ export const addSamplePeople = (backend: Backend) => settle(SAMPLE_PEOPLE, backe
 export const addSampleNeighbours = (backend: Backend) => settle(neighbours, backend);
 
 function settle(people: readonly Resident[], { accounts }: Backend): void {
-  const passwordHash = hashPassword(SAMPLE_PASSWORD);
   for (const { city, face, background, ...person } of people) {
     const region = placeNamed(city).province;
     accounts.add(

@@ -15,15 +15,21 @@ export interface Received {
 export class ByteFiles {
   constructor(private readonly folder: string) {}
 
-  /** Puts what arrives in the place of `key` once all of it is there. */
-  async receive(key: string, sources: Iterable<Readable>): Promise<Received> {
+  /** Puts what arrives in the place of `key` once all of it is there, unless `check` throws. */
+  async receive(
+    key: string,
+    sources: Iterable<Readable>,
+    check: (received: Received) => void = () => {},
+  ): Promise<Received> {
     await mkdir(this.folder, { recursive: true, mode: 0o700 });
     const arriving = join(this.folder, `${randomUUID()}.arriving`);
     const hash = createHash("md5");
     try {
       const size = await pour(sources, hash, arriving);
+      const received = { size, md5: hash.digest("hex").toUpperCase() };
+      check(received);
       await rename(arriving, this.pathOf(key));
-      return { size, md5: hash.digest("hex").toUpperCase() };
+      return received;
     } catch (error) {
       await rm(arriving, { force: true });
       throw error;

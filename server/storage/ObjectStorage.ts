@@ -87,14 +87,18 @@ export class ObjectStorage {
     return this.files.read(key, range);
   }
 
+  /** Others may have seen and checked what is there already: it can come again, but not change. */
   async put(key: string, type: string, bytes: Readable): Promise<StoredObject> {
-    const { size, md5 } = await this.files.receive(key, [bytes]);
+    const { size, md5 } = await this.files.receive(key, [bytes], (received) =>
+      this.refuseOther(key, received.md5),
+    );
     return this.keep({ id: key, type, size, etag: md5 });
   }
 
   /** Keeps what the server itself has made, and gives its address. */
   async add(key: string, type: string, bytes: Uint8Array): Promise<string> {
-    await this.put(key, type, Readable.from([Buffer.from(bytes)]));
+    const { size, md5 } = await this.files.receive(key, [Readable.from([Buffer.from(bytes)])]);
+    this.keep({ id: key, type, size, etag: md5 });
     return `${ENDPOINT}/${BUCKET}/${key}`;
   }
 
@@ -161,19 +165,16 @@ export class ObjectStorage {
 
   private async join({ id, key, type }: PartUpload, named: readonly NamedPart[]) {
     const parts = this.chosen(this.partsOf(key, id), named);
+    const hash = createHash("md5");
+    for (const part of parts) hash.update(part.etag, "hex");
+    const etag = `${hash.digest("hex").toUpperCase()}-${parts.length}`;
+    this.refuseOther(key, etag);
     const { files } = this;
     function* sources() {
       for (const part of parts) yield files.read(part.id);
     }
     const { size } = await files.receive(key, sources());
-    const etag = createHash("md5");
-    for (const part of parts) etag.update(part.etag, "hex");
-    const object = this.keep({
-      id: key,
-      type,
-      size,
-      etag: `${etag.digest("hex").toUpperCase()}-${parts.length}`,
-    });
+    const object = this.keep({ id: key, type, size, etag });
     await this.forget({ id });
     return object;
   }
@@ -195,6 +196,11 @@ export class ObjectStorage {
     const upload = this.uploads.get(uploadId);
     if (upload?.key !== key) throw new Refusal(404, "上传任务不存在", "NoSuchUpload");
     return upload;
+  }
+
+  private refuseOther(key: string, etag: string): void {
+    const present = this.objects.get(key);
+    if (present && present.etag !== etag) throw new Refusal(409, "文件已存在", "FileAlreadyExists");
   }
 
   private keep(object: StoredObject): StoredObject {

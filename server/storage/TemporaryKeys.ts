@@ -1,11 +1,13 @@
 import { randomBytes } from "node:crypto";
+import type { Session, Sessions } from "../people/Sessions";
 
-/** Opens one person's folder for a while. */
+/** Opens one person's folder for a while, and no longer than the login lasts. */
 export interface TemporaryKey {
   readonly id: string;
   readonly secret: string;
   readonly token: string;
   readonly folder: string;
+  readonly session: Session;
   readonly expiresAt: number;
 }
 
@@ -17,9 +19,12 @@ const REMEMBERED_MS = 24 * VALID_MS;
 export class TemporaryKeys {
   private readonly keys = new Map<string, TemporaryKey>();
 
-  constructor(private readonly clock: () => number) {}
+  constructor(
+    private readonly clock: () => number,
+    private readonly sessions: Sessions,
+  ) {}
 
-  issue(folder: string): TemporaryKey {
+  issue(folder: string, session: Session): TemporaryKey {
     const now = this.clock();
     for (const { id, expiresAt } of this.keys.values())
       if (expiresAt + REMEMBERED_MS < now) this.keys.delete(id);
@@ -29,6 +34,7 @@ export class TemporaryKeys {
       secret: randomBytes(24).toString("base64url"),
       token: randomBytes(48).toString("base64url"),
       folder,
+      session,
       expiresAt: now + VALID_MS,
     };
     this.keys.set(key.id, key);
@@ -36,6 +42,7 @@ export class TemporaryKeys {
   }
 
   get(id: string): TemporaryKey | undefined {
-    return this.keys.get(id);
+    const key = this.keys.get(id);
+    return key && this.sessions.isLive(key.session) ? key : undefined;
   }
 }

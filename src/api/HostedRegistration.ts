@@ -14,9 +14,8 @@ export class HostedRegistration {
   private pending: NewMember | undefined;
   private isVerified = false;
 
-  /** Sends a code. The same person again, after a look back, only gets another one. */
+  /** Sends a code, which stands for these details: whoever else asks with the same number gets another. */
   async signUp(member: NewMember): Promise<void> {
-    if (isSame(member, this.pending)) return this.sendCode();
     const client = await this.client();
     const { phone, password, name } = member;
     const { data, error } = await client.signUp({
@@ -29,16 +28,18 @@ export class HostedRegistration {
     this.pending = member;
   }
 
-  async sendCode(): Promise<void> {
-    const client = await this.client();
-    const options = { channel: "sms", shouldCreateUser: false } as const;
-    throwIf((await client.signInWithOtp({ phone: this.phone, options })).error);
+  sendCode(): Promise<void> {
+    return this.signUp(this.member);
   }
 
   /** Gives the token with which the app signs in. */
   async verify(code: string): Promise<string> {
     const client = await this.client();
-    const { data, error } = await client.verifyOtp({ type: "sms", phone: this.phone, token: code });
+    const { data, error } = await client.verifyOtp({
+      type: "sms",
+      phone: this.member.phone,
+      token: code,
+    });
     throwIf(error);
     if (!data.session) throw new Error("注册失败，请检查验证码是否正确");
     this.isVerified = true;
@@ -52,9 +53,9 @@ export class HostedRegistration {
     await client?.signOut({ scope: "local" });
   }
 
-  private get phone(): string {
+  private get member(): NewMember {
     if (!this.pending) throw new Error("请先填写手机号");
-    return this.pending.phone;
+    return this.pending;
   }
 
   private client(): Promise<GoTrueClient> {
@@ -64,10 +65,6 @@ export class HostedRegistration {
     });
     return this.loading;
   }
-}
-
-function isSame(member: NewMember, other: NewMember | undefined): boolean {
-  return JSON.stringify(member) === JSON.stringify(other);
 }
 
 function throwIf(error: AuthError | null): void {

@@ -23,7 +23,7 @@ it("changes the profile, and only what was given", async () => {
 
 it("takes a new name once in seven days", async () => {
   await postUserInfoChange({ name: " 晚晴 " });
-  await postUserInfoChange({ name: "晚晴", avatarUrl: "https://nimbo.test/a.png" });
+  await postUserInfoChange({ name: "晚晴", avatarUrl: "/media/art/new.svg" });
   await expect(postUserInfoChange({ name: "晴晚" })).rejects.toThrow("7天内仅可修改一次名字");
   expect((await getUserInfo()).name).toBe("晚晴");
 });
@@ -31,8 +31,8 @@ it("takes a new name once in seven days", async () => {
 it.each([
   ["a name too short", { name: "晴" }, "请设置2-32字符"],
   ["a name with a slash", { name: "晚/晴" }, "请设置2-32字符"],
-  ["a script for a picture", { avatarUrl: "javascript:alert(1)" }, "图片地址无效"],
-  ["another host's picture in disguise", { avatarUrl: "//nimbo.test/a.png" }, "图片地址无效"],
+  ["another host's picture", { avatarUrl: "https://nimbo.test/a.png" }, "图片地址无效"],
+  ["one in disguise", { avatarUrl: "//nimbo.test/a.png" }, "图片地址无效"],
 ])("refuses %s", async (_, changes, text) => {
   await expect(postUserInfoChange(changes)).rejects.toThrow(text);
 });

@@ -19,7 +19,12 @@ type Fault = {
 /** Runs the local server beside the tests of a file, which then make real calls. */
 export function useTestServer({ samples }: Pick<ServerOptions, "samples"> = {}) {
   let ahead = 0;
-  const server = createServer({ clock: () => Date.now() + ahead, thinkingMs: 0, samples });
+  const server = createServer({
+    hasDevCalls: true,
+    clock: () => Date.now() + ahead,
+    thinkingMs: 0,
+    samples,
+  });
 
   beforeAll(async () => {
     HttpString.apiRootUrl = await server.listen({ host: "127.0.0.1", port: 0 });

@@ -92,7 +92,8 @@ it("goes on with the missing parts after it was broken off", async () => {
 
 it("begins anew where another place is wanted, or the storage has forgotten the parts", async () => {
   const song = sound(5 * MIB);
-  const { objectKey, fileUrl } = await uploadFile(sound(10));
+  const neighbour = await uploadFile(sound(10));
+  const [objectKey, fileUrl] = [`${neighbour.objectKey}.mp3`, `${neighbour.fileUrl}.mp3`];
   await breakOff(song, 4);
   sent = [];
   const existing = { existingObjectKey: objectKey, existingFileUrl: fileUrl };

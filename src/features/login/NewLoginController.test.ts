@@ -13,6 +13,7 @@ import { NewLoginController } from "./NewLoginController";
 const MEMBER = SAMPLE_PEOPLE[0].phone;
 const sent: { phone: string; code: string }[] = [];
 const server = createServer({
+  hasDevCalls: true,
   samples: "people",
   onSms: (phone, code) => sent.push({ phone, code }),
 });

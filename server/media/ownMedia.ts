@@ -1,0 +1,8 @@
+const BASE = "https://any.host";
+
+/** The address of a picture or video of this server without its host, however it is written; nothing for any other. */
+export function ownMedia(address: string): string | undefined {
+  if (!address.startsWith("/") || !URL.canParse(address, BASE)) return undefined;
+  const { origin, pathname, search } = new URL(address, BASE);
+  return origin === BASE && pathname.startsWith("/media/") ? pathname + search : undefined;
+}
