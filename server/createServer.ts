@@ -125,6 +125,9 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     },
   });
   app.addHook("onClose", async () => store.close());
+  app.addHook("onRequest", async (_request, reply) => {
+    reply.headers({ "x-content-type-options": "nosniff", "referrer-policy": "same-origin" });
+  });
   app.addHook("onRequest", (request) => backend.faults.strike(request));
   app.addHook("onSend", (request) => backend.faults.loseAnswer(request));
   app.setErrorHandler(replyWithFailure);
@@ -146,7 +149,13 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   });
   translateMediaAddresses(app);
   const areas = hasDevCalls ? [...AREAS, devRoutes] : AREAS;
-  for (const area of areas) app.register(async (scope) => area(scope, backend));
+  app.register(async (calls) => {
+    // What may be kept says so itself.
+    calls.addHook("onRequest", async (_request, reply) => {
+      reply.header("cache-control", "no-store");
+    });
+    for (const area of areas) calls.register(async (scope) => area(scope, backend));
+  });
   return app;
 }
 

@@ -1,21 +1,31 @@
 import type { IncomingHttpHeaders } from "node:http";
+import { readdirSync, readFileSync } from "node:fs";
+import { basename, join } from "node:path";
 import fastifyStatic from "@fastify/static";
 import type { FastifyInstance } from "fastify";
+import { contentPolicy } from "./contentPolicy";
 import { isFramedPolicy, POLICY } from "./framedPolicy";
 
 const A_YEAR = "public, max-age=31536000, immutable";
 
 /** Serves the built app. Files under /assets carry a hash in their names, so they never change. */
 export function serveWebApp(app: FastifyInstance, webRoot: string): void {
+  const pages = readdirSync(webRoot).filter((name) => name.endsWith(".html"));
+  const policies = new Map(
+    pages.map((name) => {
+      // A campaign page that leads its frame to the app would have the app inside the app.
+      const framedBy = name === POLICY ? "'self'" : "'none'";
+      return [name, contentPolicy(readFileSync(join(webRoot, name), "utf8"), framedBy)];
+    }),
+  );
   app.register(fastifyStatic, {
     root: webRoot,
     cacheControl: false,
     setHeaders(reply, path) {
       const isHashed = path.slice(webRoot.length).startsWith("/assets/");
       reply.setHeader("cache-control", isHashed ? A_YEAR : "no-cache");
-      // A campaign page that leads its frame here would have the app inside the app.
-      const mayFrame = path.endsWith(POLICY) ? "'self'" : "'none'";
-      reply.setHeader("content-security-policy", `frame-ancestors ${mayFrame}`);
+      const policy = policies.get(basename(path));
+      if (policy) reply.setHeader("content-security-policy", policy);
     },
   });
 }

@@ -110,10 +110,12 @@ it("links an account elsewhere once its owner agrees there, and unlinks it", asy
   expect(await providers()).toEqual(["phone"]);
 
   const callback = `${url}/callback?state=${state}&answer=yes`;
-  const agreed = await fetch(callback, { method: "POST", redirect: "manual" });
+  const answer = (headers = {}) => fetch(callback, { method: "POST", redirect: "manual", headers });
+  expect((await answer()).status).toBe(400);
+  const agreed = await answer({ cookie: `linking=${state}` });
   expect(agreed.headers.get("location")).toBe(home);
   expect(await providers()).toEqual(["phone", "github"]);
-  expect((await fetch(callback, { method: "POST" })).status).toBe(400);
+  expect((await answer({ cookie: `linking=${state}` })).status).toBe(400);
 
   const { identities } = (await auth.getUserIdentities()).data!;
   expect((await auth.unlinkIdentity(identities[1]!)).error).toBeNull();

@@ -2,9 +2,10 @@ import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
 import { type Provider, PROVIDERS } from "../people/Identities";
-import { flawed } from "../Refusal";
+import { flawed, Refusal } from "../Refusal";
 import { replyWithAuthError } from "./hostedLogin";
 
+const ERRAND = "linking";
 const NAMES = Object.keys(PROVIDERS) as Provider[];
 
 /** The hosted login's links to accounts elsewhere, and the page on which their provider would ask. */
@@ -12,11 +13,17 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
   const { identities } = backend;
   app.setErrorHandler(replyWithAuthError);
 
-  app.get("/auth/v1/user/identities/authorize", (request) => {
+  app.get("/auth/v1/user/identities/authorize", (request, reply) => {
     const query = new Fields(request.query);
     const provider = query.oneOf("provider", NAMES);
     const returnTo = ownAddress(query.text("redirect_to", 2000), request);
     const state = identities.send({ accountId: backend.caller(request).id, provider, returnTo });
+    // Somebody else who is lured to the provider's page by this address links nothing.
+    const secure = request.protocol === "https" ? "; Secure" : "";
+    reply.header(
+      "set-cookie",
+      `${ERRAND}=${state}; Path=/auth/v1; HttpOnly; SameSite=Lax${secure}`,
+    );
     return { url: `${originOf(request)}/auth/v1/provider/${provider}?state=${state}` };
   });
 
@@ -35,8 +42,12 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.post("/auth/v1/callback", (request, reply) => {
     const query = new Fields(request.query);
+    const state = query.text("state", 64);
+    const cookies = request.headers.cookie?.split("; ") ?? [];
+    if (!cookies.includes(`${ERRAND}=${state}`))
+      throw new Refusal(400, "授权须在发起绑定的浏览器中完成", "bad_oauth_state");
     const isGranted = query.oneOf("answer", ["yes", "no"]) === "yes";
-    return reply.redirect(identities.receive(query.text("state", 64), isGranted).returnTo, 303);
+    return reply.redirect(identities.receive(state, isGranted).returnTo, 303);
   });
 }
 
