@@ -11,6 +11,7 @@ export interface Collection<T extends Stored> {
   get(id: string): T | undefined;
   all(): T[];
   where<K extends keyof T & string>(field: K, value: T[K] & (string | number)): T[];
+  count<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
   put(document: T): void;
   deleteBelow(field: keyof T & string, limit: number): void;
   delete(id: string): void;
@@ -65,6 +66,7 @@ export function openStore(dataDir?: string): Store {
     const found = `FROM documents WHERE ${kind} AND ${value}`;
     return {
       equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
+      count: db.prepare(`SELECT count(*) ${found} = ?`).pluck(),
       deleteBelow: db.prepare(`DELETE ${found} < ?`),
     };
   }
@@ -88,6 +90,7 @@ export function openStore(dataDir?: string): Store {
           indexOf(field)
             .equal.all(value)
             .map(parse<T>),
+        count: (field, value) => indexOf(field).count.get(value) as number,
         put: (document) => void put.run(name, document.id, JSON.stringify(document)),
         deleteBelow: (field, limit) => void indexOf(field).deleteBelow.run(limit),
         delete: (id) => void remove.run(name, id),

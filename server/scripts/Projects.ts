@@ -83,11 +83,13 @@ export class Projects {
   /** The project without the chat that led to it, and with the size of what belongs to it. */
   summaryOf(project: Project) {
     const { dialog_history: _, ...rest } = project;
-    const sceneCounts = this.episodesOf(project).map((episode) => this.scenesOf(episode).length);
+    const sceneCounts = this.episodes
+      .where("project_id", project.id)
+      .map(({ id }) => this.scenes.count("episode_id", id));
     return {
       ...rest,
       status: project.status === BLANK_PROJECT.status ? progressOf(sceneCounts) : project.status,
-      character_count: this.charactersOf(project).length,
+      character_count: this.characters.count("project_id", project.id),
       episode_count: sceneCounts.length,
       scene_count: sceneCounts.reduce((total, count) => total + count, 0),
       empty_episode_count: sceneCounts.filter((count) => count === 0).length,
