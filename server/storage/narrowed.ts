@@ -1,5 +1,6 @@
 import { buffer } from "node:stream/consumers";
-import { createCanvas, loadImage } from "@napi-rs/canvas";
+import { createCanvas } from "@napi-rs/canvas";
+import { openPicture } from "../media/openPicture";
 import type { ObjectStorage } from "./ObjectStorage";
 
 /** Others can't be drawn here, or move. */
@@ -9,7 +10,9 @@ const QUALITY = 84;
 /** A copy of the picture with this width; none if it isn't wider. */
 export async function narrowed(storage: ObjectStorage, key: string, width: number) {
   if (!DRAWABLE.test(storage.get(key).type)) return undefined;
-  const picture = await loadImage(await buffer(storage.read(key))).catch(() => undefined);
+  const picture = await buffer(storage.read(key))
+    .then(openPicture)
+    .catch(() => undefined);
   if (!picture || picture.width <= width) return undefined;
   const canvas = createCanvas(width, Math.round((picture.height * width) / picture.width));
   const context = canvas.getContext("2d");

@@ -1,5 +1,6 @@
-import { type Canvas, createCanvas, type Image, loadImage } from "@napi-rs/canvas";
+import { type Canvas, createCanvas, type Image } from "@napi-rs/canvas";
 import { Dice } from "../media/Dice";
+import { openPicture } from "../media/openPicture";
 import type { Size } from "../media/svg";
 import { readBrief } from "./Brief";
 import { compose } from "./compose";
@@ -101,7 +102,7 @@ export const JOBS: {
   },
 
   async repaint({ picture, ...order }) {
-    const image = await loadImage(picture);
+    const image = await openPicture(picture);
     return print(repaint(image, { ...order, pixels: paintable(order.pixels) }), order.pixels);
   },
 
@@ -130,7 +131,7 @@ export const JOBS: {
   },
 
   async measure(picture) {
-    const { width, height } = await loadImage(picture);
+    const { width, height } = await openPicture(picture);
     return { width, height };
   },
 
@@ -160,7 +161,7 @@ async function sceneFor(frame: Frame, action: string, pixels: Size): Promise<Sce
     const dice = new Dice(action);
     const brief = readBrief(words, dice);
     const scene = new Scene(pixels, lightAt(brief.hour, brief.weather, dice), dice, true);
-    paintPicture(scene, await loadImage(frame.picture));
+    paintPicture(scene, await openPicture(frame.picture));
     if (frame.words) raiseLanterns(scene, brief);
     if (/[雨雪]/.test(action)) fillAir(scene, readBrief(action, dice));
     if (brief.style) applyStyle(scene, brief.style);
@@ -184,7 +185,7 @@ async function referenceIn(source: Source): Promise<Reference | undefined> {
     return { kind: "person", look: lookFor(source.words, new Dice(source.name)) };
   const { bytes, isFace, words } = source;
   // What can't be decoded is left out, as if it had not been given.
-  const image: Image | undefined = await loadImage(bytes).catch(() => undefined);
+  const image: Image | undefined = await openPicture(bytes).catch(() => undefined);
   return image && readReference(image, words, new Dice(`${bytes.length}`), isFace);
 }
 
