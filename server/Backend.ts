@@ -133,7 +133,9 @@ export class Backend {
     this.assets = new Assets(store);
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);
-    this.workshop = new Workshop(store, this.storage);
+    this.uploads = new Uploads(store);
+    this.faces = new Faces(store, clock, this.market, this.uploads);
+    this.workshop = new Workshop(store, this.storage, this.faces);
     this.tasks = new Tasks(
       store,
       clock,
@@ -143,8 +145,6 @@ export class Backend {
       this.workshop,
       this.pushes,
     );
-    this.uploads = new Uploads(store);
-    this.faces = new Faces(store, clock, this.market, this.uploads);
     this.marketScripts = new MarketScripts(store, clock, this.market, this.shop);
   }
 

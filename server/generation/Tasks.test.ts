@@ -63,3 +63,30 @@ it("takes the files out of recipes that were published with them", () => {
     image_url: { reference_image: [] },
   });
 });
+
+const picture: Work = { type: "image", prompt: "海", width: 64, height: 64, count: 1, params: {} };
+
+it("takes a face on sale as a reference only from those who may use it", () => {
+  const { accounts, faces, tasks } = backend;
+  const maker = accounts.add(accounts.draft("13900000001"));
+  const url = "/media/uploads/face";
+  const face = {
+    name: "晚晴",
+    description: "",
+    tags: [],
+    imageUrls: [url],
+    isPublic: true,
+    price: 9,
+  };
+  faces.add(maker, face);
+  const order = (person: string) => tasks.submit(person, { ...picture, sources: [{ url }] });
+  expect(() => order(LIN)).toThrow("请先购买该人脸");
+  expect(order(maker.id)).toMatchObject({ state: "running" });
+});
+
+it("makes only so much at once for one person", () => {
+  const order = (person: string) => backend.tasks.submit(person, picture);
+  for (let count = 0; count < 8; count++) order(LIN);
+  expect(() => order(LIN)).toThrow("正在生成的任务较多");
+  expect(order("chen")).toMatchObject({ state: "running" });
+});

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { setTimeout as pause } from "node:timers/promises";
+import PQueue from "p-queue";
 import type { Asset, Assets, Result, Work } from "./Assets";
 import type { Wallet } from "../economy/Wallet";
 import type { Pushes } from "../messages/Pushes";
@@ -33,6 +34,9 @@ export interface Trial {
 const LONGEST_MS = 10 * 60_000;
 /** How long tasks usually take. */
 const USUAL_MS = { image: 10_000, video: 25_000 };
+/** Of one account, and of all. */
+const MOST_AT_ONCE = 8;
+const TURNS = 4;
 const NAMES = { image: "图片", video: "视频" };
 const MORE_THAN_ANYBODY_HAS = 1e9;
 const AS_USUAL: Trial = { outcome: "done", delayMs: 0 };
@@ -43,6 +47,7 @@ export const FAILURE_TEXT = "生成失败，请换个描述再试";
 export class Tasks {
   private readonly tasks: Collection<Task>;
   private readonly trials: Trial[] = [];
+  private readonly turns = new PQueue({ concurrency: TURNS });
   private readonly underWay = new Set<string>();
   private isClosed = false;
 
@@ -113,11 +118,14 @@ export class Tasks {
 
   close(): Promise<void> {
     this.isClosed = true;
+    this.turns.clear();
     return this.workshop.close();
   }
 
   private begin(accountId: string, work: Work, points: number, photos: readonly Buffer[]) {
-    this.workshop.checkUploads(accountId, work);
+    this.workshop.checkReferences(accountId, work);
+    if (this.runningOf(accountId) >= MOST_AT_ONCE)
+      throw new Refusal(429, "正在生成的任务较多，请等其中一些完成后再试");
     const trial = this.trials.shift() ?? AS_USUAL;
     const task: Task = {
       id: randomUUID(),
@@ -147,7 +155,9 @@ export class Tasks {
       if (delayMs > 0) await pause(delayMs, undefined, { ref: false });
       if (outcome === "failed") throw new Error("A failure was ordered");
       const results =
-        outcome === "empty" ? [] : await this.workshop.make(task.id, task.work, photos);
+        outcome === "empty"
+          ? []
+          : await this.takeTurn(task, () => this.workshop.make(task.id, task.work, photos));
       if (!this.isClosed) this.end(task, results);
     } catch (error) {
       if (this.isClosed) return;
@@ -155,6 +165,16 @@ export class Tasks {
       this.fail(task);
     }
     this.underWay.delete(task.id);
+  }
+
+  /** Whoever has more under way lets others go first. */
+  private takeTurn<T>({ accountId }: Task, work: () => Promise<T>): Promise<T> {
+    return this.turns.add(work, { priority: -this.runningOf(accountId) }) as Promise<T>;
+  }
+
+  private runningOf(accountId: string): number {
+    return this.tasks.where("state", "running").filter((task) => task.accountId === accountId)
+      .length;
   }
 
   private end({ id }: Task, results: readonly Result[]): void {

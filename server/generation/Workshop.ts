@@ -1,4 +1,5 @@
 import type { FastifyInstance } from "fastify";
+import type { Faces } from "../market/Faces";
 import { coverOf } from "../media/coverOf";
 import { ownMedia } from "../media/ownMedia";
 import type { Size } from "../media/svg";
@@ -44,6 +45,7 @@ export class Workshop {
   constructor(
     store: Store,
     private readonly storage: ObjectStorage,
+    private readonly faces: Faces,
   ) {
     this.made = store.collection("made");
   }
@@ -69,8 +71,10 @@ export class Workshop {
     );
   }
 
-  /** Refuses work with uploads that an earlier run has taken with it. */
-  checkUploads(accountId: string, work: Work): void {
+  /** Refuses faces that the person hasn't bought, and uploads that an earlier run has taken with it. */
+  checkReferences(accountId: string, work: Work): void {
+    if (!this.faces.mayUsePictures(accountId, referencesOf(work)))
+      throw new Refusal(403, "请先购买该人脸");
     if (!this.uploadsFor(accountId, work).every((key) => this.storage.has(key)))
       throw new Refusal(410, "参考素材已过期，请再试一次");
   }
@@ -80,10 +84,8 @@ export class Workshop {
     await Promise.all(this.uploadsFor(accountId, work).map((key) => this.storage.delete(key)));
   }
 
-  private uploadsFor(accountId: string, { sources = [], frames = {} }: Work): string[] {
-    const references = sources.map((source) => ("url" in source ? source.url : undefined));
-    const { first, last, voice } = frames;
-    return this.storage.uploadsAmong(accountId, [...references, first, last, voice]);
+  private uploadsFor(accountId: string, work: Work): string[] {
+    return this.storage.uploadsAmong(accountId, referencesOf(work));
   }
 
   /** Plays films that were made here one after the other. */
@@ -241,6 +243,12 @@ export class Workshop {
     if (details) this.made.put({ id: url, ...details });
     return url;
   }
+}
+
+function referencesOf({ sources = [], frames = {} }: Work): string[] {
+  const pictures = sources.map((source) => ("url" in source ? source.url : undefined));
+  const { first, last, voice } = frames;
+  return [...pictures, first, last, voice].filter((url) => url !== undefined);
 }
 
 /** Of the same shape; films can only have even sides. */

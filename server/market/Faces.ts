@@ -45,6 +45,15 @@ export class Faces {
       .toReversed();
   }
 
+  /** Pictures of a face are for those who may use it; others are for everybody. */
+  mayUsePictures(personId: string, urls: readonly string[]): boolean {
+    if (urls.length === 0) return true;
+    const shown = this.faces
+      .all()
+      .filter((face) => face.imageUrls.some((url) => urls.includes(url)));
+    return shown.every((face) => isFree(face) || this.market.mayUse(face, { id: personId }));
+  }
+
   find(id: string, visitor: Account | undefined): Face {
     return this.market.find(this.faces, id, visitor);
   }
@@ -92,3 +101,5 @@ export class Faces {
     return kept;
   }
 }
+
+const isFree = ({ isPublic, price }: Face) => isPublic && price === 0;

@@ -24,6 +24,8 @@ interface Purchase {
   readonly createdAt: number;
 }
 
+type Visitor = Pick<Account, "id"> | undefined;
+
 /** What the smallest recharges give for a yuan. */
 const POINTS_PER_YUAN = 10;
 const HIGHEST_PRICE = 100_000;
@@ -53,12 +55,12 @@ export class Market {
     return ware;
   }
 
-  mayUse(ware: Ware, visitor: Account | undefined): boolean {
+  mayUse(ware: Ware, visitor: Visitor): boolean {
     if (!visitor) return false;
     return (ware.ownerId === visitor.id && !ware.isWithdrawn) || this.hasBought(visitor, ware);
   }
 
-  hasBought(buyer: Account | undefined, ware: Ware): boolean {
+  hasBought(buyer: Visitor, ware: Ware): boolean {
     return buyer !== undefined && this.purchases.get(idOf(buyer.id, ware.id)) !== undefined;
   }
 

@@ -103,11 +103,11 @@ export class ObjectStorage {
   }
 
   /** The keys of those addresses that are uploads of this person's, whether they are still there or not. */
-  uploadsAmong(accountId: string, urls: readonly (string | undefined)[]): string[] {
+  uploadsAmong(accountId: string, urls: readonly string[]): string[] {
     const place = `${ENDPOINT}/${BUCKET}/`;
     return urls
-      .filter((url) => url?.startsWith(place + folderOf(accountId)))
-      .map((url) => url!.slice(place.length));
+      .filter((url) => url.startsWith(place + folderOf(accountId)))
+      .map((url) => url.slice(place.length));
   }
 
   has(key: string): boolean {
