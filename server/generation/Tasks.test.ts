@@ -85,8 +85,8 @@ it("takes a face on sale as a reference only from those who may use it", () => {
 });
 
 it("makes only so much at once for one person", () => {
-  const order = (person: string) => backend.tasks.submit(person, picture);
-  for (let count = 0; count < 8; count++) order(LIN);
-  expect(() => order(LIN)).toThrow("正在生成的任务较多");
-  expect(order("chen")).toMatchObject({ state: "running" });
+  const { tasks } = backend;
+  for (let count = 0; count < 8; count++) tasks.submit(LIN, picture);
+  expect(() => tasks.submit(LIN, picture)).toThrow("正在生成的任务较多");
+  expect(tasks.submit("chen", picture)).toMatchObject({ state: "running" });
 });
