@@ -65,6 +65,20 @@ test("reminds of the check-in once a day, and a guest who goes on from there aft
   await expect(reminder).toHaveCount(0);
 });
 
+test("lets a newcomer see the feed before it reminds of anything", async ({ page }) => {
+  const reminder = page.getByRole("dialog", { name: "每日签到" });
+  let isFeedGiven = false;
+  await page.route("**/newPost/tag/post/list", async (route) => {
+    await page.waitForTimeout(6000);
+    isFeedGiven = true;
+    await route.fallback();
+  });
+  await page.goto("/");
+  await button(page, "同意").click();
+  await expect(reminder).toBeVisible();
+  expect(isFeedGiven).toBe(true);
+});
+
 test.describe("with a server of its own", () => {
   let server: ReturnType<typeof createServer>;
   /** What has reached the server, as JSON. */

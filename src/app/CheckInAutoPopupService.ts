@@ -1,6 +1,7 @@
 import { getCheckInInfo } from "../api/checkIn";
 import { HOME_TAB } from "../api/homePage";
 import { session } from "../api/Session";
+import { WaterfallController } from "../features/feed/WaterfallController";
 import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
 import type { Scope } from "../kernel/Scope";
@@ -14,9 +15,9 @@ import { formatDateTime } from "../ui/format/formatDateTime";
 import { AdaptiveLayoutController } from "./shell/AdaptiveLayoutController";
 
 const SHOWN_ON = "checkInAutoPopupDate";
-/** Whoever leaves the screen alone for so long isn't in the middle of something. */
+/** A screen that neither a finger nor an arriving picture has touched for so long is at rest. */
 const REST_MS = 800;
-const DEEDS = ["pointerdown", "pointerup", "scroll"];
+const EVENTS = ["pointerdown", "pointerup", "scroll", "load", "error"];
 const SHELL_ROUTES = ["/", "/home"];
 
 /** Reminds people on the home tab of the day's check-in: once a day, whoever uses the device. */
@@ -36,7 +37,8 @@ class CheckInAutoPopupService {
       showAtRest();
     };
     const options = { capture: true, passive: true, signal: scope.signal };
-    for (const deed of DEEDS) window.addEventListener(deed, showAtRest, options);
+    // The window never hears of pictures.
+    for (const event of EVENTS) document.addEventListener(event, showAtRest, options);
     followPerson(scope, { changed: arrive, returned: arrive });
   }
 
@@ -58,15 +60,22 @@ class CheckInAutoPopupService {
   }
 }
 
-/** The home tab has no page or dialog over it, isn't scrolled, and shows no post on its way. */
+/** The home tab has no page or dialog over it, shows its feed from the top, and no post on its way. */
 function isHomeAtRest(): boolean {
   const tab = services.maybe(AdaptiveLayoutController)?.selectedIndex;
   const isOnShow = SHELL_ROUTES.includes(pages.top?.content.route ?? "") && tab === HOME_TAB;
-  if (!isOnShow || isPublishing()) return false;
+  if (!isOnShow || isPublishing() || !isFeedThere()) return false;
 
   let element = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
   while (element && element.scrollTop <= 0) element = element.parentElement;
   return !element;
+}
+
+/** People see what the app has for them before it asks for anything. */
+function isFeedThere(): boolean {
+  const posts = services.maybe(WaterfallController)?.list.posts.items ?? [];
+  const pictures = document.querySelectorAll<HTMLImageElement>("img:not([loading=lazy])");
+  return posts.length > 0 && Array.from(pictures).every(({ complete }) => complete);
 }
 
 const today = () => formatDateTime(new Date()).slice(0, "yyyy-MM-dd".length);
