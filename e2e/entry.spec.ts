@@ -129,12 +129,20 @@ test("registers with the six boxes, then signs in with the password", async ({ p
   await page.getByPlaceholder("请确认密码").fill("wave2026");
   await button(page, "立即注册").click();
   await expect(page.getByText(`短信验证码已发送至 ${phone}`)).toBeVisible();
-  await page.getByRole("textbox", { name: "验证码" }).fill(await smsCode(page.request, phone));
+  await expect(page.getByRole("textbox", { name: "验证码" })).toBeFocused();
+  await page.keyboard.type(await smsCode(page.request, phone));
   await button(page, "立即注册").click();
   await expect(page.getByText("注册成功")).toBeVisible();
 
   await signInByPassword(page, phone, "wave2026");
   await expect(page.getByRole("heading", { name: "我的" })).toBeVisible();
+});
+
+test("leads from a registration that a link has opened to the login", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/register");
+  await button(page, "返回登录").click();
+  await expect(page).toHaveURL("/login");
 });
 
 test.describe("says clearly what went wrong", () => {
@@ -147,7 +155,8 @@ test.describe("says clearly what went wrong", () => {
 
   test("with a wrong code", async ({ page }) => {
     await button(page, "获取验证码").click();
-    await page.getByPlaceholder("请输入验证码").fill("000000");
+    await expect(page.getByPlaceholder("请输入验证码")).toBeFocused();
+    await page.keyboard.type("000000");
     await button(page, "登录").click();
     await expect(page.getByRole("status")).toContainText("验证码错误");
     await expect(page).toHaveURL("/login");

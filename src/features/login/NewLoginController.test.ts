@@ -84,6 +84,31 @@ it("sends one code for a double tap", async () => {
   expect(sent).toHaveLength(1);
 });
 
+it("sends a code at once to a number that was put right, also while the first is on its way", async () => {
+  const corrected = String(++newcomer);
+  await login.sendSmsCode();
+  login.setPhone(corrected);
+  expect(login.smsCountdown.isRunning).toBe(false);
+
+  const sending = login.sendSmsCode();
+  login.setPhone(String(++newcomer));
+  await sending;
+  expect(login.smsCountdown.isRunning).toBe(false);
+  expect(sent.at(-1)?.phone).toBe(corrected);
+});
+
+it("leads whoever has an account already from the registration to the login", async () => {
+  login.setMode("register");
+  login.setPhone(MEMBER);
+  login.setPassword("registerPassword", "story2025");
+  login.setPassword("registerConfirmPassword", "story2025");
+  await login.sendRegisterSmsCode();
+  login.setCode("registerCode", sent[0]?.code ?? "");
+  await login.doRegister();
+  expect(lastToast()).toBe("该手机号已注册，请直接登录");
+  expect(login).toMatchObject({ mode: "verificationCodeInitial", phone: MEMBER });
+});
+
 it("stays on the form that was chosen while the code was on its way", async () => {
   const sending = login.sendSmsCode();
   login.setMode("password");

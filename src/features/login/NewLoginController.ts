@@ -17,6 +17,7 @@ import {
   codeDigits,
   codeProblem,
   isCodeVoid,
+  isPhoneTaken,
   newPasswordProblem,
   normalizePhone,
   phoneDigits,
@@ -86,6 +87,7 @@ export class NewLoginController {
   /** Accounts may go by other names than a mobile number, so the password form takes any text. */
   setPhone(text: string): void {
     this.phone = this.mode === "password" ? text.slice(0, ACCOUNT_LENGTH) : phoneDigits(text);
+    this.askForNewCode();
   }
 
   setCode(field: "smsCode" | "registerCode", text: string): void {
@@ -186,6 +188,8 @@ export class NewLoginController {
     this.isSendingCode = true;
     try {
       await sendPhoneSms(phone);
+      // A number that was put right meanwhile has yet to get its own.
+      if (normalizePhone(this.phone) !== phone) return false;
       this.dropCodes();
       countdown.start(RESEND_AFTER_SECONDS);
       tell("验证码已发送，请注意查收");
@@ -217,6 +221,7 @@ export class NewLoginController {
       if (this.scope.ended) return;
       toast(messageOf(failure, failureFallback));
       if (isCodeVoid(failure)) this.askForNewCode();
+      if (isPhoneTaken(failure)) this.setMode("verificationCodeInitial");
     } finally {
       runInAction(() => (this.isSubmitting = false));
     }

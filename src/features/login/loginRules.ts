@@ -55,7 +55,11 @@ export function smsFailureText(failure: unknown): string {
 }
 
 /** Whether the code that the person has is of no use any more, so that they need a new one now. */
-export function isCodeVoid(failure: unknown): boolean {
+export const isCodeVoid = (failure: unknown) => isRefusedFor("otp_expired", failure);
+
+export const isPhoneTaken = (failure: unknown) => isRefusedFor("phone_exists", failure);
+
+function isRefusedFor(reason: string, failure: unknown): boolean {
   const { code, reply } = failure as { code?: unknown; reply?: { error?: unknown } };
-  return [code, reply?.error].includes("otp_expired");
+  return [code, reply?.error].includes(reason);
 }

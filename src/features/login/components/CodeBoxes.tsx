@@ -12,6 +12,7 @@ export function CodeBoxes({ code, onText }: Props) {
   return (
     <div className={styles.boxes}>
       <input
+        autoFocus
         name="registerCode"
         inputMode="numeric"
         autoComplete="one-time-code"

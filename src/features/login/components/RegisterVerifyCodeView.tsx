@@ -34,6 +34,8 @@ const ResendLine = observer(({ controller }: { controller: NewLoginController })
         type="button"
         className={styles.resend}
         disabled={isRunning || controller.isSendingCode}
+        // Leaves the focus in the boxes, where the next code goes.
+        onMouseDown={(event) => event.preventDefault()}
         onClick={() => void controller.resendRegisterSmsCode()}
       >
         重新发送{isRunning && ` ${secondsLeft} s`}

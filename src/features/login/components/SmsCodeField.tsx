@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useRef } from "react";
 import type { Countdown } from "../Countdown";
 import { TextField } from "../../../ui/form/TextField";
 import styles from "./SmsCodeField.module.css";
@@ -11,39 +12,45 @@ interface Props {
     setCode(field: "smsCode", text: string): void;
     sendSmsCode(): Promise<void>;
   };
+  autoFocus?: boolean;
 }
 
-export const SmsCodeField = observer(({ controller }: Props) => (
-  <TextField
-    name="smsCode"
-    inputMode="numeric"
-    autoComplete="one-time-code"
-    hint="请输入验证码"
-    value={controller.smsCode}
-    onText={(text) => controller.setCode("smsCode", text)}
-  >
-    <SendButton controller={controller} />
-  </TextField>
-));
+export const SmsCodeField = observer(({ controller, autoFocus }: Props) => {
+  const { isSendingCode, smsCountdown } = controller;
+  const { isRunning, secondsLeft } = smsCountdown;
+  const field = useRef<HTMLInputElement>(null);
 
-const SendButton = observer(({ controller }: Props) => {
-  const { isRunning, secondsLeft } = controller.smsCountdown;
+  function send() {
+    field.current!.focus();
+    void controller.sendSmsCode();
+  }
 
   return (
-    <button
-      type="button"
-      className={styles.send}
-      disabled={isRunning || controller.isSendingCode}
-      data-waiting={isRunning}
-      onClick={() => void controller.sendSmsCode()}
+    <TextField
+      ref={field}
+      name="smsCode"
+      inputMode="numeric"
+      autoComplete="one-time-code"
+      autoFocus={autoFocus}
+      hint="请输入验证码"
+      value={controller.smsCode}
+      onText={(text) => controller.setCode("smsCode", text)}
     >
-      {isRunning ? (
-        <>
-          重新发送<b>({secondsLeft}s)</b>
-        </>
-      ) : (
-        "发送验证码"
-      )}
-    </button>
+      <button
+        type="button"
+        className={styles.send}
+        disabled={isRunning || isSendingCode}
+        data-waiting={isRunning}
+        onClick={send}
+      >
+        {isRunning ? (
+          <>
+            重新发送<b>({secondsLeft}s)</b>
+          </>
+        ) : (
+          "发送验证码"
+        )}
+      </button>
+    </TextField>
   );
 });

@@ -20,7 +20,7 @@ export const SmsCodeLoginForm = observer(({ controller }: { controller: NewLogin
       action={hasCode ? controller.doSmsCodeLogin : controller.sendSmsCode}
     >
       <LoginFormHeader controller={controller} />
-      {hasCode && <SmsCodeField controller={controller} />}
+      {hasCode && <SmsCodeField controller={controller} autoFocus />}
       <GradientButton
         type="submit"
         busy={hasCode ? controller.isSubmitting : controller.isSendingCode}

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { FormEvent } from "react";
 import { S } from "../../../i18n/S";
-import { useBackStep, usePageController } from "../../../kernel/PageContext";
+import { useBackStep, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import logo from "../../../ui/assets/logo-mark.svg";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
@@ -20,10 +20,13 @@ const STEP_VIEWS = {
 };
 
 export const RegisterPage = observer(() => {
+  const page = usePage();
   const controller = usePageController(() => new RegisterController(() => pages.reset("/home")));
   const Step = STEP_VIEWS[controller.step];
   const isFirst = controller.step === "basicInfo";
   useBackStep(isFirst ? undefined : () => controller.goToPreviousStep());
+
+  const returnToLogin = () => pages.replace(page, "/login");
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -42,7 +45,7 @@ export const RegisterPage = observer(() => {
           <Step controller={controller} />
         </div>
         <div className={styles.actions}>
-          <button type="button" onClick={() => void pages.back()}>
+          <button type="button" onClick={isFirst ? returnToLogin : controller.goToPreviousStep}>
             {isFirst ? S.returnToLogin : S.previous}
           </button>
           <GradientButton type="submit" busy={controller.isRegistering}>

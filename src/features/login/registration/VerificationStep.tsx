@@ -18,6 +18,7 @@ export const VerificationStep = observer(({ controller }: { controller: Register
         </button>
       </div>
       <TextField
+        autoFocus
         label={S.verificationCode}
         className={styles.code}
         inputMode="numeric"
