@@ -34,6 +34,14 @@ for (const [address, problem] of [
     await expect(page.getByText(problem, { exact: true })).toBeVisible();
   });
 
+test("leads from a deleted post into the app", async ({ page }) => {
+  await page.goto("/video/gone");
+  await button(page, "打开").click();
+  await button(page, "打开应用").click();
+  await button(page, "同意").click();
+  await expect(page).toHaveURL("/home");
+});
+
 test("gets a shared post at the second try", async ({ page }) => {
   const call = "**/api/v1/newPost/info";
   await page.route(call, (route) => route.fulfill({ status: 403, json: { message: "稍后再来" } }));

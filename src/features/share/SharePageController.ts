@@ -1,4 +1,4 @@
-import { ApiError } from "../../api/ApiError";
+import { ApiError, isPassing } from "../../api/ApiError";
 import { Loaded } from "../../kernel/Loaded";
 import { heedInstallOffers } from "../../platform/installPrompt";
 import { isVideo, type Post, playbackUrl } from "../../posts/Post";
@@ -28,8 +28,11 @@ export class SharePageController {
     void this.post.refresh();
   }
 
+  /** Where the post can't be had, the app alone is worth the way. */
   openApp(): void {
-    void downloadGuidePage.open({ postId: this.postId, postType: this.kind });
+    const { error } = this.post;
+    const postId = error && !isPassing(error) ? "" : this.postId;
+    void downloadGuidePage.open({ postId, postType: this.kind });
   }
 }
 
