@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { S } from "../../i18n/S";
 import { pages } from "../../kernel/PageStack";
 import { packageInfo } from "../../platform/packageInfo";
@@ -10,7 +11,7 @@ import styles from "./AboutPage.module.css";
 const open = (location: string) => () => void pages.open(location);
 
 /** Which app this is, whether there is a newer one, and what people agree to by using it. */
-export function AboutPage() {
+export const AboutPage = observer(() => {
   const { version } = packageInfo;
 
   return (
@@ -24,7 +25,9 @@ export function AboutPage() {
         </header>
         <div className={styles.card}>
           <CardRow label="当前版本" onTap={() => void UpdateService.checkUpdate()}>
-            {version && <span className={styles.version}>V{version}</span>}
+            <span className={styles.version}>
+              {UpdateService.isChecking ? "检查中..." : version && `V${version}`}
+            </span>
           </CardRow>
           <CardRow label={S.serviceAgreement} onTap={open("/user_agreement")} />
           <CardRow label={S.privacyPolicy} onTap={open("/privacy_policy")} />
@@ -38,4 +41,4 @@ export function AboutPage() {
       </div>
     </main>
   );
-}
+});

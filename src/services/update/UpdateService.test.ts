@@ -34,12 +34,11 @@ const announce = (version_code: number) =>
 it("offers a newer build, and only that", async () => {
   await announce(119);
   await UpdateService.checkQuietly();
-  expect(overlay).not.toHaveBeenCalled();
   await UpdateService.checkUpdate();
   expect(toast).toHaveBeenLastCalledWith("当前已是最新版本");
+  expect(overlay).not.toHaveBeenCalled();
 
   await announce(120);
-  overlay.mockClear();
   await UpdateService.checkQuietly();
   expect(overlay).toHaveBeenCalledOnce();
   expect((await fetchUpdateInfo()).downloadUrl).toBe("https://a.test/n.apk");
