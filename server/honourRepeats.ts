@@ -27,7 +27,7 @@ const LONGEST_KEY = 100;
  * is refused: its reply would tell of something that was not done.
  */
 export function honourRepeats(app: FastifyInstance, backend: Backend): void {
-  const replies = backend.store.collection<KeptReply>("kept_replies");
+  const replies = keptReplies(backend);
   const underWay = new Map<string, Work>();
   const workers = new WeakMap<FastifyRequest, string>();
 
@@ -71,9 +71,35 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     const key = request.headers["idempotency-key"];
     if (request.method === "GET" || typeof key !== "string" || key.length > LONGEST_KEY)
       return undefined;
-    return [backend.caller(request).id, request.method, request.url, key].join(" ");
+    return replyId(backend.caller(request).id, request, key);
   }
 }
+
+/**
+ * Has a request with this key do nothing from here on, should it still be on its way. Gives what the
+ * first one was answered, if it had arrived.
+ */
+export function refuseRepeats(
+  backend: Backend,
+  callerId: string,
+  asked: Pick<FastifyRequest, "method" | "url">,
+  key: string,
+): unknown {
+  const replies = keptReplies(backend);
+  const id = replyId(callerId, asked, key);
+  const kept = replies.get(id);
+  const payload = { success: false, error_msg: "已取消", error: "taken_back" };
+  replies.put({ id, status: 409, payload, at: backend.clock() });
+  return kept?.payload;
+}
+
+const keptReplies = ({ store }: Backend) => store.collection<KeptReply>("kept_replies");
+
+const replyId = (
+  callerId: string,
+  { method, url }: Pick<FastifyRequest, "method" | "url">,
+  key: string,
+) => [callerId, method, url, key].join(" ");
 
 function begin(): Work {
   const ending = new AbortController();
@@ -83,8 +109,10 @@ function begin(): Work {
   return { done, end: () => ending.abort() };
 }
 
-/** Without the notes on the event, which tell of the moment and not of the deed. */
+/** They tell of the moment and not of the deed. */
+const NOTES = new Set(["event_track_params", "user_ip_address"]);
+
 const askedBy = ({ body }: FastifyRequest) =>
   createHash("sha256")
-    .update(JSON.stringify(body, (key, value) => (key === "event_track_params" ? "" : value)) ?? "")
+    .update(JSON.stringify(body, (key, value) => (NOTES.has(key) ? "" : value)) ?? "")
     .digest("base64");

@@ -11,15 +11,20 @@ export function testClient(app: FastifyInstance) {
     url: string,
     payload?: object,
     token?: string,
+    once?: string,
   ) {
-    const headers = token ? { authorization: `Bearer ${token}` } : {};
+    const headers = {
+      ...(token && { authorization: `Bearer ${token}` }),
+      ...(once && { "idempotency-key": once }),
+    };
     const reply = await app.inject({ method, url, headers, ...(payload && { payload }) });
     return { status: reply.statusCode, ...reply.json() };
   }
 
   return {
     get: (url: string, token?: string) => send("GET", url, undefined, token),
-    post: (url: string, payload: object = {}, token?: string) => send("POST", url, payload, token),
+    post: (url: string, payload: object = {}, token?: string, once?: string) =>
+      send("POST", url, payload, token, once),
     delete: (url: string, token?: string) => send("DELETE", url, undefined, token),
     /** Has a code sent and reads it, as the phone's owner would. */
     async smsCode(phone: string): Promise<string> {

@@ -34,6 +34,8 @@ export interface Wanted {
   /** A city or a whole province. */
   readonly adcode?: string;
   readonly isTemplate?: true;
+  /** The video that the post shows. */
+  readonly videoUrl?: string;
   /** A person, and what they did with the posts. */
   readonly doneBy?: readonly [accountId: string, deed: DeedKind];
   /** A post; those less hot than it are meant. */
@@ -95,6 +97,8 @@ const CONDITIONS: Record<Exclude<keyof Wanted, "visitorId" | "isOwn">, string> =
   adcode: `adcode BETWEEN @adcode
     AND iif(@adcode LIKE '%0000', substr(@adcode, 1, 2) || '9999', @adcode)`,
   isTemplate: "isTemplate = 1",
+  videoUrl: `contentType = 'VIDEO' AND
+    (SELECT details ->> '$.mediaUrls[0]' FROM post_details WHERE post = position) = @videoUrl`,
   doneBy: `position IN (SELECT post FROM deeds WHERE ${DEED})`,
   after: "heat < (SELECT heat FROM posts WHERE id = @after)",
 };

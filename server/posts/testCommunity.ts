@@ -20,7 +20,8 @@ export function testCommunity() {
       const phone = String(++phones);
       const sms_code = await client.smsCode(phone);
       const token: string = (await client.post("/api/v2/login/phone", { phone, sms_code })).data;
-      const post = (path: string, body: object = {}) => client.post(`/api/v1${path}`, body, token);
+      const post = (path: string, body: object = {}, once?: string) =>
+        client.post(`/api/v1${path}`, body, token, once);
       await post("/user/change", { name });
       const { data } = await client.get("/api/v1/user/info", token);
       return {

@@ -79,6 +79,28 @@ it("lets people delete their own posts only, all that they chose or none", async
   expect((await chen.post("/newPost/me/comment/list")).data.total).toBe(0);
 });
 
+it.each(["arrived", "is still on its way"])("withdraws a post that %s", async (state) => {
+  const create = () => lin.post("/newPost/create", PICTURES, "k1");
+  if (state === "arrived") expect((await create()).status).toBe(200);
+  await chen.post("/newPost/withdraw", { once: "k1" });
+  expect(await lin.read("/newPost/user/list", { is_me: true })).toHaveLength(
+    state === "arrived" ? 1 : 0,
+  );
+  expect((await lin.post("/newPost/withdraw", { once: "k1" })).status).toBe(200);
+  expect(await create()).toMatchObject({ status: 409, error: "taken_back" });
+  expect(await lin.read("/newPost/user/list", { is_me: true })).toEqual([]);
+});
+
+it("knows which videos somebody has published, from wherever", async () => {
+  const film = { video_url: "/media/films/ferry/3.mp4" };
+  const isOut = async (person: Person) =>
+    (await person.post("/video/published", film)).data.is_published;
+  const id = await lin.publish("渡口", film);
+  expect([await isOut(lin), await isOut(chen)]).toEqual([true, false]);
+  await lin.delete(`/posts/${id}`);
+  expect(await isOut(lin)).toBe(false);
+});
+
 it.each([
   ["/media/films/ferry/3.mp4", "/media/films/ferry/3.webp"],
   ["/media/storage/nimbo-uploads/own.mp4", undefined],

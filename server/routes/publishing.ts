@@ -4,22 +4,36 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { coverOf } from "../media/coverOf";
+import { refuseRepeats } from "../honourRepeats";
 import { newPostIn } from "../posts/newPostIn";
 import { SCOPE } from "../posts/Post";
 import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
 
 const LINK = 2000;
+const CREATE = { method: "POST", url: "/api/v1/newPost/create" };
 
 /** What people publish, and take back. */
 export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   const { posts, reviews, store } = backend;
 
-  app.post("/api/v1/newPost/create", (request) => {
+  app.post(CREATE.url, (request) => {
     const caller = backend.caller(request);
     const body = new Fields(request.body);
     const post = reviews.submit({ ...newPostIn(body, caller.id), tagIds: tagIdsIn(body) });
     return ok({ post_id: post.id });
+  });
+
+  /** For an author who doesn't know whether the post arrived: afterwards it is not there, and never will be. */
+  app.post("/api/v1/newPost/withdraw", (request) => {
+    const caller = backend.caller(request);
+    const key = new Fields(request.body).text("once", 100);
+    const made = refuseRepeats(backend, caller.id, CREATE, key) as
+      | ReturnType<typeof ok>
+      | undefined;
+    const { post_id: id } = (made?.data ?? {}) as { post_id?: string };
+    if (id && posts.get(id)) remove(caller, [id]);
+    return ok();
   });
 
   app.post("/api/v1/newPost/remove", (request) => {
@@ -43,6 +57,13 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     // The phone takes one itself: better than a picture of something else.
     if (!coverUrl) throw new Refusal(404, "无法从该视频获取封面");
     return ok({ cover_url: coverUrl });
+  });
+
+  /** Whether the caller has a post of that video, also one that nobody else sees. */
+  app.post("/api/v1/video/published", (request) => {
+    const visitorId = backend.caller(request).id;
+    const videoUrl = new Fields(request.body).text("video_url", LINK);
+    return ok({ is_published: posts.count({ visitorId, isOwn: true, videoUrl }) > 0 });
   });
 
   /** An episode becomes a post, which its author may keep to themselves. */

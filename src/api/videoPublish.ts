@@ -29,6 +29,12 @@ export async function publishVideoToPlatform(video: EpisodeVideo, once: string):
   await request("POST", "/api/v1/video/publish", { body, once });
 }
 
+/** Whether the person has published that video, from here or elsewhere. */
+export async function isVideoPublished(videoUrl: string): Promise<boolean> {
+  const options = { body: { video_url: videoUrl } };
+  return (await requestRecord("POST", "/api/v1/video/published", options)).flag("is_published");
+}
+
 /** Gives the address of a cover made from the video. */
 export async function generateVideoCover(videoUrl: string): Promise<string> {
   const options = { body: { video_url: videoUrl } };

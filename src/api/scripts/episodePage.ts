@@ -1,5 +1,18 @@
 import { Destination } from "../../kernel/Destination";
+import type { KeptRequestKey } from "../../kernel/RequestKey";
 import type { EpisodeModel } from "./EpisodeModel";
+
+/** What a person says about the film that they publish. */
+export interface FilmForm {
+  readonly title: string;
+  readonly description: string;
+  /** As typed, with commas between them. */
+  readonly tags: string;
+  readonly category: string;
+  readonly isPublic: boolean;
+  /** Empty until there is one. */
+  readonly coverUrl: string;
+}
 
 /** A finished episode, for the page that publishes it. */
 export interface EpisodeVisit {
@@ -10,6 +23,13 @@ export interface EpisodeVisit {
     EpisodeModel,
     "id" | "title" | "description" | "finalVideoUrl" | "thumbnailUrl"
   >;
+  /** How far the form was filled in when the app was loaded anew. */
+  readonly kept?: {
+    readonly form: FilmForm;
+    /** As it was at first, or last published. */
+    readonly settled: FilmForm;
+    readonly key: KeptRequestKey;
+  };
 }
 
 export const episodePage = new Destination<EpisodeVisit>(() => "/director/video-publish");

@@ -38,7 +38,7 @@ const Row = observer(({ task }: { task: PublishTask }) => {
   const { id, request, state } = task;
   const work = publishQueue.work?.taskId === id ? publishQueue.work : undefined;
   const hasFailed = state === "failed" || state === "unsaved";
-  const message = task.failure ?? MESSAGES[state === "queued" ? (work?.name ?? state) : state];
+  const message = task.failure ?? MESSAGES[work?.name ?? state];
   const title = state === "published" ? "发布成功" : hasFailed ? "发布失败" : "发布中";
 
   return (
@@ -71,10 +71,10 @@ const Row = observer(({ task }: { task: PublishTask }) => {
 });
 
 /** What failed keeps the person's work too, as a draft. */
-async function close({ id, state }: PublishTask): Promise<void> {
-  if (state === "unsaved") return publishQueue.dismiss(id);
-  const isCertain = state === "failed" || (await askToCancel());
-  if (isCertain) publishQueue.cancelToDraft(id);
+async function close({ id, state, isSent }: PublishTask): Promise<void> {
+  if (state === "unsaved" && !isSent) return publishQueue.dismiss(id);
+  const isCertain = state !== "queued" || (await askToCancel());
+  if (isCertain) await publishQueue.cancelToDraft(id);
 }
 
 const askToCancel = () =>

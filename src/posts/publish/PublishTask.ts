@@ -12,6 +12,8 @@ export interface PublishTask {
   readonly request: PublishRequest;
   /** "cancelled": to become a draft; "unsaved": not even that worked. */
   readonly state: "queued" | "cancelled" | "failed" | "unsaved" | "published";
+  /** The server may have the post, whatever the phone has heard. */
+  readonly isSent?: boolean | undefined;
   /** Why it failed, for the person. */
   readonly failure?: string;
 }

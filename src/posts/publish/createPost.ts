@@ -1,6 +1,6 @@
 import { ApiError, errorText } from "../../api/ApiError";
 import { request } from "../../api/request";
-import { RecordReader } from "../../kernel/RecordReader";
+import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { launchIpRegion } from "../../services/launchIpRegion";
 
 /** Where a post shows, by the numbers of the wire. */
@@ -44,6 +44,15 @@ export async function createPost(post: NewPost, { once, signal }: Sending): Prom
     throw new ApiError(record.filledText("error_message") ?? (errorText(reply) || "创建帖子失败"));
   return id;
 }
+
+/** Whatever became of the request with that key: from here on nobody sees its post, nor ever will. */
+export async function withdrawPost(once: string, signal?: AbortSignal): Promise<void> {
+  await request("POST", "/api/v1/newPost/withdraw", { body: { once }, signal });
+}
+
+/** Whether a post was refused because its key has been withdrawn: it needs another. */
+export const wasWithdrawn = (failure: unknown): boolean =>
+  failure instanceof ApiError && isRecord(failure.reply) && failure.reply.error === "taken_back";
 
 function bodyOf({ mediaUrls, contentType, ...post }: NewPost) {
   const isVideo = contentType === "VIDEO";

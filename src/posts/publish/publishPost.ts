@@ -16,11 +16,12 @@ export interface PublishStep {
 }
 
 interface Options {
-  /** Ends the uploads. A post that is already being made gets its answer. */
   signal: AbortSignal;
   onStep: (step: PublishStep) => void;
   /** Told the items after each upload, so that another try doesn't begin anew. */
   onUploaded: (items: readonly PublishItem[]) => Promise<void>;
+  /** Told before the server can know of the post. */
+  onSending: () => Promise<void>;
 }
 
 const BEGUN = 0.05;
@@ -28,7 +29,7 @@ const UPLOADED = 0.99;
 
 /** Uploads what is still on the device, and publishes the post. */
 export async function publishPost(request: PublishRequest, options: Options): Promise<void> {
-  const { signal, onStep, onUploaded } = options;
+  const { signal, onStep, onUploaded, onSending } = options;
   let items = request.items;
   let progress = BEGUN;
   const tell = (name: PublishStep["name"], reached = progress) => {
@@ -46,6 +47,7 @@ export async function publishPost(request: PublishRequest, options: Options): Pr
     onProgress(1);
   }
 
+  await onSending();
   await overBreaks(() => create({ ...request, items }, signal, tell), signal, onLost);
 }
 
@@ -91,5 +93,5 @@ async function create(
   } as const;
   signal.throwIfAborted();
   tell("publishing", UPLOADED);
-  await withPatience(() => createPost(post, { once }), signal);
+  await withPatience(() => createPost(post, { once, signal }), signal);
 }

@@ -9,6 +9,9 @@ import { DraftService } from "../../saved/DraftService";
 import { keepFiles } from "../../saved/keepFiles";
 import { OwnedList } from "../../saved/OwnedList";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { overBreaks } from "../../upload/overBreaks";
+import { withPatience } from "../../upload/withPatience";
+import { wasWithdrawn, withdrawPost } from "./createPost";
 import { draftOf } from "./draftOf";
 import { publishPost, type PublishStep } from "./publishPost";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
@@ -18,7 +21,18 @@ interface Work extends PublishStep {
   readonly taskId: string;
 }
 
+type State = PublishTask["state"];
+
 const SUCCESS_SHOWN_MS = 3000;
+
+/** Whence a post comes to each state. What another tab did meanwhile, or a tap before, holds. */
+const FORMER: Record<State, readonly State[]> = {
+  queued: ["failed", "unsaved"],
+  cancelled: ["queued", "failed", "unsaved"],
+  published: ["queued"],
+  failed: ["queued"],
+  unsaved: ["cancelled"],
+};
 
 const folderOf = (id: string) => `publishing/${id}`;
 const list = new OwnedList<PublishTask>(QUEUE_KEY, readTask);
@@ -74,9 +88,10 @@ class PublishQueue {
     bestEffort(change(id, { state: "queued", failure: undefined }));
   }
 
-  /** Makes a draft of the post, unless it is published before it can be stopped. */
-  cancelToDraft(id: string): void {
-    bestEffort(change(id, { state: "cancelled", failure: undefined }));
+  /** Makes a draft of the post, unless it is published already. */
+  async cancelToDraft(id: string): Promise<void> {
+    const isStopped = await change(id, { state: "cancelled", failure: undefined });
+    if (!isStopped) CustomSnackBar.showCenterToast("作品已发布，未存入草稿箱");
   }
 
   /** Lets go of a post that can't even become a draft. */
@@ -101,17 +116,18 @@ class PublishQueue {
 
   private async handle(task: PublishTask): Promise<void> {
     const owner = session.currentUser?.id;
-    if (task.state === "cancelled") await saveAsDraft(task, owner);
+    if (task.state === "cancelled") await this.saveAsDraft(task, owner);
     else await this.publish(task, owner);
   }
 
   private async publish({ id, request }: PublishTask, owner: string | undefined): Promise<void> {
-    const { signal, stop } = this.whileWanted(id);
+    const { signal, stop } = this.whileIn("queued", id);
     try {
       await publishPost(request, {
         signal,
         onStep: (step) => this.tell({ taskId: id, ...step }),
-        onUploaded: (items) => change(id, { request: { ...request, items } }, owner),
+        onUploaded: (items) => edit(id, (task) => withRequest(task, { items }), owner),
+        onSending: () => edit(id, (task) => ({ ...task, isSent: true }), owner),
       });
     } catch (failure) {
       if (!signal.aborted) await fail(id, failure, owner);
@@ -120,16 +136,44 @@ class PublishQueue {
       stop();
       this.tell(undefined);
     }
-    await change(id, { state: "published" }, owner);
-    if (request.draftId) bestEffort(DraftService.deleteDraft(request.draftId, owner));
-    CustomSnackBar.showCenterToast("发布成功！");
+    // First, lest a reload in between leave the post and its draft.
+    if (request.draftId) await DraftService.deleteDraft(request.draftId, owner).catch(() => {});
+    if (await change(id, { state: "published" }, owner))
+      CustomSnackBar.showCenterToast("发布成功！");
   }
 
-  /** A signal that aborts when the person signs out or cancels the post, in whichever tab. */
-  private whileWanted(id: string): { signal: AbortSignal; stop: () => void } {
+  /** Not before it is certain that nobody sees the post. */
+  private async saveAsDraft(task: PublishTask, owner: string | undefined): Promise<void> {
+    const { id, request, isSent } = task;
+    const { signal, stop } = this.whileIn("cancelled", id);
+    try {
+      if (isSent) await this.withdraw(task, signal);
+      await edit(id, (sent) => ({ ...sent, isSent: false }), owner);
+      // With the same id again after a reload, lest there be two.
+      await DraftService.saveDraft(draftOf(request), request.draftId ?? id, owner);
+      await remove(id, owner);
+      CustomSnackBar.showCenterToast("已保存到草稿箱");
+    } catch (failure) {
+      if (signal.aborted) return;
+      const text = `保存草稿失败：${messageOf(failure)}`;
+      await change(id, { state: "unsaved", failure: text }, owner);
+      CustomSnackBar.showCenterToast(text);
+    } finally {
+      stop();
+      this.tell(undefined);
+    }
+  }
+
+  private withdraw({ id, request }: PublishTask, signal: AbortSignal): Promise<void> {
+    const ask = () => withPatience(() => withdrawPost(request.once, signal), signal);
+    return overBreaks(ask, signal, () => this.tell({ taskId: id, name: "offline", progress: 0 }));
+  }
+
+  /** A signal that aborts when the post is in another state, by whichever tab, or the person signs out. */
+  private whileIn(state: State, id: string): { signal: AbortSignal; stop: () => void } {
     const wanted = new AbortController();
     const stop = reaction(
-      () => this.tasks.some((task) => task.id === id && task.state === "queued"),
+      () => this.tasks.some((task) => task.id === id && task.state === state),
       (isWanted) => !isWanted && wanted.abort(),
     );
     return { signal: wanted.signal, stop };
@@ -163,11 +207,36 @@ function readTask({ source }: RecordReader): PublishTask {
   return source as unknown as PublishTask;
 }
 
-function change(id: string, changes: Partial<PublishTask>, owner?: string): Promise<void> {
-  const edit = (tasks: PublishTask[]) =>
-    tasks.map((task) => (task.id === id ? { ...task, ...changes } : task));
-  return list.change(edit, owner);
+/** Tells whether the post was in a state that leads there. */
+async function change(
+  id: string,
+  changes: Pick<PublishTask, "state" | "failure">,
+  owner?: string,
+): Promise<boolean> {
+  const isDue = (task: PublishTask) => task.id === id && FORMER[changes.state].includes(task.state);
+  let isChanged = false;
+  await list.change((tasks) => {
+    isChanged = tasks.some(isDue);
+    return tasks.map((task) => (isDue(task) ? { ...task, ...changes } : task));
+  }, owner);
+  return isChanged;
 }
+
+function edit(
+  id: string,
+  changed: (task: PublishTask) => PublishTask,
+  owner?: string,
+): Promise<void> {
+  return list.change(
+    (tasks) => tasks.map((task) => (task.id === id ? changed(task) : task)),
+    owner,
+  );
+}
+
+const withRequest = (task: PublishTask, changes: Partial<PublishRequest>): PublishTask => ({
+  ...task,
+  request: { ...task.request, ...changes },
+});
 
 async function remove(id: string, owner?: string): Promise<void> {
   await list.change((tasks) => tasks.filter((task) => task.id !== id), owner);
@@ -175,22 +244,11 @@ async function remove(id: string, owner?: string): Promise<void> {
 }
 
 async function fail(id: string, failure: unknown, owner: string | undefined): Promise<void> {
+  if (wasWithdrawn(failure))
+    return edit(id, (task) => withRequest(task, { once: crypto.randomUUID() }), owner);
   const text = isNetworkRelatedUploadError(failure) ? "网络异常，请稍后再试" : messageOf(failure);
   await change(id, { state: "failed", failure: text }, owner);
   CustomSnackBar.showCenterToast(`发布失败：${text}`);
-}
-
-async function saveAsDraft({ id, request }: PublishTask, owner: string | undefined): Promise<void> {
-  try {
-    // With the same id again after a reload, lest there be two.
-    await DraftService.saveDraft(draftOf(request), request.draftId ?? id, owner);
-    await remove(id, owner);
-    CustomSnackBar.showCenterToast("已保存到草稿箱");
-  } catch (failure) {
-    const text = `保存草稿失败：${messageOf(failure)}`;
-    await change(id, { state: "unsaved", failure: text }, owner);
-    CustomSnackBar.showCenterToast(text);
-  }
 }
 
 export const publishQueue = new PublishQueue();

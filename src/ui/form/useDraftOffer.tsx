@@ -17,7 +17,7 @@ export function useDraftOffer(draft: DraftKeeper, { evenEmpty = false }: Options
     const answer = await pages.openOverlay<"save" | "leave">(
       <QuestionDialog
         title="要不要先保存成草稿"
-        cancelLabel="返回"
+        cancelLabel="不保存"
         confirmLabel="存草稿"
         refusal="leave"
         answer="save"

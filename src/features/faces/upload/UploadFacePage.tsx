@@ -5,6 +5,7 @@ import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageC
 import { pages } from "../../../kernel/PageStack";
 import { confirm } from "../../../ui/confirm";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
+import { askToLeave } from "../../../ui/form/askToLeave";
 import { FormPage } from "../../../ui/form/FormPage";
 import { GradientButton } from "../../../ui/GradientButton";
 import { LoginFirst } from "../../../ui/LoginFirst";
@@ -72,14 +73,6 @@ const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
     </FormPage>
   );
 });
-
-const askToLeave = () =>
-  confirm({
-    title: "离开此页？",
-    text: "还没有保存或上传完的内容可能会丢失。",
-    cancelLabel: "继续编辑",
-    confirmLabel: "离开",
-  });
 
 const askToFinish = (missing: number) =>
   confirm({

@@ -18,8 +18,15 @@ export interface Article {
   readonly isAi: PublishRequest["isAi"];
   readonly arriving?: Arriving | undefined;
   readonly draftId?: string | undefined;
-  /** Of a try to publish it just as it is: another try is the same post with the same cover. */
-  readonly sent?: { readonly once: string; readonly coverUrl: string } | undefined;
+  readonly sent?: Sent | undefined;
+}
+
+/** A try to publish the article whose answer is missing: the post may be there. */
+export interface Sent {
+  readonly once: string;
+  readonly coverUrl: string;
+  /** Another try with the same text is the same post; with a new one it takes the former's place. */
+  readonly isOutdated?: boolean;
 }
 
 export const EMPTY: Article = { title: "", parts: [], city: HOUSE_CITY, isAi: 1 };

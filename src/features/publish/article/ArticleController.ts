@@ -10,9 +10,10 @@ import { readLocalFile } from "../../../platform/readLocalFile";
 import { readArticle } from "../../../posts/article";
 import type { ArticleVisit } from "../../../posts/publish/articlePage";
 import { countCharacters } from "../../../ui/format/countCharacters";
-import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
+import { createPost, PUBLISH_SCOPE, withdrawPost } from "../../../posts/publish/createPost";
 import { overBreaks } from "../../../upload/overBreaks";
 import { endingOf } from "../../../upload/fileTypes";
+import { withPatience } from "../../../upload/withPatience";
 import { uploadFile } from "../../../upload/uploadFile";
 import { type DraftContent, DraftService } from "../../../saved/DraftService";
 import { DraftKeeper, type Writing } from "../../../ui/form/DraftKeeper";
@@ -89,7 +90,8 @@ export class ArticleController implements Writing {
   }
 
   edit(changes: Partial<Article>): void {
-    this.article = { ...this.article, sent: undefined, ...changes };
+    const { sent } = this.article;
+    this.article = { ...this.article, sent: sent && { ...sent, isOutdated: true }, ...changes };
   }
 
   begin(body: ArticleBody): void {
@@ -165,11 +167,22 @@ export class ArticleController implements Writing {
 
   async save(owner: string | undefined): Promise<string> {
     await this.#arrival;
-    const { article } = this;
-    const draftId = await DraftService.saveDraft(this.written, article.draftId, owner);
+    // Without a network the draft remembers that the post may be there.
+    await this.withdraw().catch(() => {});
+    const { sent } = this.article;
+    const draftId = await DraftService.saveDraft(this.written, this.article.draftId, owner);
     // Whoever stays after all goes on with the same draft.
-    this.edit({ draftId, sent: article.sent });
-    return "已保存到草稿箱";
+    this.edit({ draftId, sent });
+    return sent ? "已保存到草稿箱，但作品可能已经发布" : "已保存到草稿箱";
+  }
+
+  /** Makes sure that nobody sees what an earlier try may have published. */
+  private async withdraw(): Promise<void> {
+    const { sent } = this.article;
+    if (!sent) return;
+    await withdrawPost(sent.once);
+    this.edit({ sent: undefined });
+    this.keep();
   }
 
   private get problem(): string | undefined {
@@ -193,6 +206,7 @@ export class ArticleController implements Writing {
 
   private async send(): Promise<void> {
     const owner = session.currentUser?.id;
+    if (this.article.sent?.isOutdated) await this.withdraw();
     const { title, parts, city, isAi, draftId } = this.article;
     const description = writeArticle(parts);
     const mediaUrls = [...new Set(picturesIn(parts))];
@@ -202,19 +216,17 @@ export class ArticleController implements Writing {
     };
     this.edit({ sent });
     this.keep();
-    await createPost(
-      {
-        title: title.trim(),
-        description,
-        mediaUrls,
-        isAi,
-        contentType: "IMAGE_TEXT",
-        coverUrl: sent.coverUrl,
-        scope: PUBLISH_SCOPE.circle,
-        adcode: city.adcode,
-      },
-      { once: sent.once },
-    );
+    const post = {
+      title: title.trim(),
+      description,
+      mediaUrls,
+      isAi,
+      contentType: "IMAGE_TEXT",
+      coverUrl: sent.coverUrl,
+      scope: PUBLISH_SCOPE.circle,
+      adcode: city.adcode,
+    } as const;
+    await withPatience(() => createPost(post, { once: sent.once }), this.scope.signal);
     // The post is there, whatever becomes of its draft.
     if (draftId) bestEffort(DraftService.deleteDraft(draftId, owner));
   }

@@ -1,15 +1,22 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
-import type { EpisodeVisit } from "../../../api/scripts/episodePage";
-import { generateVideoCover, publishVideoToPlatform } from "../../../api/videoPublish";
+import type { EpisodeVisit, FilmForm } from "../../../api/scripts/episodePage";
+import {
+  generateVideoCover,
+  isVideoPublished,
+  publishVideoToPlatform,
+} from "../../../api/videoPublish";
+import { bestEffort } from "../../../kernel/bestEffort";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { RequestKey } from "../../../kernel/RequestKey";
+import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
 import { firstFrame } from "../../../media/firstFrame";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { OssUrlHelper } from "../../../media/OssUrlHelper";
 import { picker } from "../../../platform/picker";
 import { uploadFile } from "../../../upload/uploadFile";
+import { withPatience } from "../../../upload/withPatience";
 import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
@@ -26,87 +33,74 @@ export const CATEGORIES = [
 ] as const;
 
 const LONGEST_COVER_SIDE = 1920;
+/** Often enough for whoever types, and seldom enough for the browser. */
+const KEEP_AFTER_MS = 300;
 const AGAIN = { title: "再次发布", text: "该视频已发布，要再发布一次吗？" };
-
-interface Form {
-  readonly title: string;
-  readonly description: string;
-  /** As typed, with commas between them. */
-  readonly tags: string;
-  readonly category: string;
-  readonly isPublic: boolean;
-}
 
 /** Publishes the finished video of an episode, or hands it to the phone. */
 export class EpisodeController {
-  form: Form;
-  coverUrl: string;
-  /** Goes before the episode's own cover. */
-  pickedCover: File | undefined = undefined;
-  state: "editing" | "publishing" | "published" = "editing";
-  /** True from the first publishing on, also while the person edits further. */
-  hasPublished = false;
+  readonly scope = new Scope();
+  readonly publishing = new OneAtATime();
+  readonly pickingCover = new OneAtATime();
   readonly downloading = new OneAtATime();
+  form: FilmForm;
+  /** Whether the video is out: since before this visit, or just now. */
+  post: "none" | "earlier" | "new" = "none";
+  private settled: FilmForm;
   readonly #visit: EpisodeVisit;
-  readonly #key = new RequestKey();
+  readonly #keep: (visit: EpisodeVisit) => void;
+  readonly #key: RequestKey;
 
-  constructor(visit: EpisodeVisit) {
-    const { title = "", description = "", thumbnailUrl = "" } = visit.episode ?? {};
+  /** `keep` has a reload open the form as it is. */
+  constructor(visit: EpisodeVisit, keep: (visit: EpisodeVisit) => void) {
     this.#visit = visit;
-    this.form = { title, description, tags: "", category: CATEGORIES[0], isPublic: true };
-    this.coverUrl = thumbnailUrl;
-    makeAutoObservable(this, { form: observableRef, pickedCover: observableRef });
+    this.#keep = keep;
+    this.#key = new RequestKey(visit.kept?.key);
+    this.settled = visit.kept?.settled ?? firstFormOf(visit);
+    this.form = visit.kept?.form ?? this.settled;
+    makeAutoObservable<this, "settled">(this, { form: observableRef, settled: observableRef });
+  }
+
+  onOpen(): void {
+    this.scope.add(autorun(() => this.#remember(), { delay: KEEP_AFTER_MS }));
+    if (this.videoUrl) bestEffort(this.findPost());
   }
 
   get videoUrl(): string {
     return this.#visit.videoUrl || this.#visit.episode?.finalVideoUrl || "";
   }
 
-  /** What changed can be published again. */
-  edit(changes: Partial<Form>): void {
+  /** Something was typed that no post has yet. */
+  get isEdited(): boolean {
+    return JSON.stringify(this.form) !== JSON.stringify(this.settled);
+  }
+
+  edit(changes: Partial<FilmForm>): void {
     this.form = { ...this.form, ...changes };
-    if (this.state === "published") this.state = "editing";
   }
 
   async pickCover(): Promise<void> {
     try {
       const picked = await picker.pickImage();
       if (!picked) return;
-      this.showPicked(await limitImageSize(picked, LONGEST_COVER_SIDE));
+      await this.pickingCover.run(async () => {
+        const cover = await limitImageSize(picked, LONGEST_COVER_SIDE);
+        const { fileUrl } = await uploadFile(cover, { signal: this.scope.signal });
+        this.edit({ coverUrl: fileUrl });
+      });
       CustomSnackBar.showCenterToast("封面已选择");
     } catch (error) {
-      CustomSnackBar.showCenterToast(`选择封面失败：${messageOf(error)}`);
+      if (!this.scope.ended) CustomSnackBar.showCenterToast(`选择封面失败：${messageOf(error)}`);
     }
   }
 
   async publish(): Promise<void> {
     const problem = this.problem;
     if (problem) return CustomSnackBar.showCenterToast(problem);
-    if (this.state === "publishing") return;
-    if (this.state === "published" && !(await confirm(AGAIN))) return;
-    this.enter("publishing");
     try {
-      await this.prepareCover();
-      const { title, description, tags, category, isPublic } = this.form;
-      const video = {
-        episodeId: this.episodeId,
-        title: title.trim(),
-        description: description.trim(),
-        tags: tags
-          .split(",")
-          .map((tag) => tag.trim())
-          .filter(Boolean),
-        category,
-        isPublic,
-        videoUrl: this.videoUrl,
-        coverUrl: this.coverUrl,
-      };
-      await publishVideoToPlatform(video, this.#key.for(video));
-      this.#key.renew();
-      this.enter("published");
-      CustomSnackBar.showCenterToast("视频发布成功！");
+      const isOut = await this.publishing.run(() => this.send());
+      if (isOut) CustomSnackBar.showCenterToast("视频发布成功！");
     } catch (error) {
-      this.enter("editing");
       CustomSnackBar.showCenterToast(
         error instanceof MissingCover ? error.message : `发布失败：${messageOf(error)}`,
       );
@@ -135,33 +129,80 @@ export class EpisodeController {
     return this.episodeId ? undefined : "缺少剧集ID，无法发布视频";
   }
 
-  /** The picked one, the episode's own or, without either, one made from the video. */
-  private async prepareCover(): Promise<void> {
-    if (this.pickedCover) {
-      const { fileUrl } = await uploadFile(this.pickedCover);
-      return this.showCover(fileUrl);
+  /** Tells whether a post was made. */
+  private async send(): Promise<boolean> {
+    // An earlier try may have arrived, although its answer didn't.
+    await this.findPost();
+    if (this.post !== "none") {
+      if (!(await confirm(AGAIN))) return false;
+      this.#key.renew();
     }
-    if (this.coverUrl) return;
+    await this.prepareCover();
+    const { form } = this;
+    const video = {
+      ...form,
+      episodeId: this.episodeId,
+      title: form.title.trim(),
+      description: form.description.trim(),
+      tags: tagsIn(form.tags),
+      videoUrl: this.videoUrl,
+    };
+    const once = this.#key.for(video);
+    // A reload while the answer is under way must not lose the key.
+    this.#remember();
+    await withPatience(() => publishVideoToPlatform(video, once), this.scope.signal);
+    this.#key.renew();
+    this.settle(form);
+    this.#remember();
+    return true;
+  }
+
+  private async findPost(): Promise<void> {
+    const isPublished = await isVideoPublished(this.videoUrl);
+    runInAction(() => {
+      if (!isPublished) this.post = "none";
+      else if (this.post === "none") this.post = "earlier";
+    });
+  }
+
+  private settle(form: FilmForm): void {
+    this.post = "new";
+    this.settled = form;
+  }
+
+  /** Without one, makes it from the video. */
+  private async prepareCover(): Promise<void> {
+    if (this.form.coverUrl) return;
     const made = await generateVideoCover(this.videoUrl).catch(() => frameOf(this.videoUrl));
     if (!made) throw new MissingCover("请先为视频选择或生成封面图");
-    this.showCover(made);
+    this.edit({ coverUrl: made });
   }
 
-  private showPicked(cover: File): void {
-    this.pickedCover = cover;
-    this.edit({});
-  }
-
-  private showCover(url: string): void {
-    this.coverUrl = url;
-    this.pickedCover = undefined;
-  }
-
-  private enter(state: EpisodeController["state"]): void {
-    this.state = state;
-    this.hasPublished ||= state === "published";
+  #remember(): void {
+    const { form, settled } = this;
+    const kept = { form, settled, key: this.#key.kept };
+    // A script's episode has more than the browser can keep.
+    this.#keep(JSON.parse(JSON.stringify({ ...this.#visit, kept })) as EpisodeVisit);
   }
 }
+
+function firstFormOf({ episode }: EpisodeVisit): FilmForm {
+  const { title = "", description = "", thumbnailUrl = "" } = episode ?? {};
+  return {
+    title,
+    description: description ?? "",
+    coverUrl: thumbnailUrl ?? "",
+    tags: "",
+    category: CATEGORIES[0],
+    isPublic: true,
+  };
+}
+
+const tagsIn = (text: string) =>
+  text
+    .split(/[,，、]/)
+    .map((tag) => tag.trim())
+    .filter(Boolean);
 
 async function frameOf(videoUrl: string): Promise<string | undefined> {
   const frame = await firstFrame(OssUrlHelper.normalizePlaybackUrl(videoUrl));

@@ -1,12 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
 import type { EpisodeVisit } from "../../../api/scripts/episodePage";
-import { usePage } from "../../../kernel/PageContext";
+import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
-import { LocalImage } from "../../../media/LocalImage";
 import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
+import { askToLeave } from "../../../ui/form/askToLeave";
 import { FormPage } from "../../../ui/form/FormPage";
 import { FormSection } from "../../../ui/form/FormSection";
 import { SelectField } from "../../../ui/form/SelectField";
@@ -28,12 +27,23 @@ interface Part {
 /** Publishes the video that an episode has become. */
 export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
   const page = usePage();
-  const [controller] = useState(() => new EpisodeController(visit));
-  useEffect(() => pages.keep(page, JSON.parse(JSON.stringify(visit))), [page, visit]);
+  const controller = usePageController(
+    () => new EpisodeController(visit, (kept) => pages.keep(page, kept)),
+  );
+  const isPublishing = controller.publishing.isBusy;
+  useLeaveGuard(() => !isPublishing && (!controller.isEdited || askToLeave()));
 
   if (!controller.videoUrl) return <NoVideo />;
   return (
-    <FormPage title="视频发布" isWarm footer={<Actions controller={controller} />}>
+    <FormPage
+      title="视频发布"
+      isWarm
+      isLocked={isPublishing}
+      footer={<Actions controller={controller} />}
+    >
+      {controller.post === "earlier" && (
+        <Notice title="该视频已发布">再次发布会多出一个作品。</Notice>
+      )}
       <Cover controller={controller} />
       <FormSection title="视频预览">
         <div className={styles.video}>
@@ -41,13 +51,15 @@ export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
         </div>
       </FormSection>
       <Form controller={controller} />
-      {controller.hasPublished && <Success />}
+      {controller.post === "new" && (
+        <Notice title="发布成功！">您的视频已成功发布到平台，用户现在可以观看了。</Notice>
+      )}
     </FormPage>
   );
 });
 
 const Cover = observer(({ controller }: Part) => {
-  const { pickedCover, coverUrl } = controller;
+  const { pickingCover, form } = controller;
   const nothing = (
     <span className={styles.noCover}>
       <Icon name="picture" size={40} />
@@ -55,20 +67,18 @@ const Cover = observer(({ controller }: Part) => {
     </span>
   );
   const upload = (
-    <button type="button" onClick={() => void controller.pickCover()}>
-      上传封面
+    <button
+      type="button"
+      disabled={pickingCover.isBusy}
+      onClick={() => void controller.pickCover()}
+    >
+      {pickingCover.isBusy ? "上传中..." : "上传封面"}
     </button>
   );
   return (
     <FormSection title="封面确认" aside={upload}>
       <div className={styles.cover}>
-        {pickedCover ? (
-          <LocalImage file={pickedCover} errorView={nothing} />
-        ) : coverUrl ? (
-          <CachedImage url={coverUrl} errorView={nothing} />
-        ) : (
-          nothing
-        )}
+        {form.coverUrl ? <CachedImage url={form.coverUrl} errorView={nothing} /> : nothing}
       </div>
       <p className={styles.hint}>建议尺寸：16:9 或 9:16，格式：JPG/PNG</p>
     </FormSection>
@@ -114,16 +124,20 @@ const Form = observer(({ controller }: Part) => {
 });
 
 const Actions = observer(({ controller }: Part) => {
-  const { state, downloading } = controller;
-  const isDownloading = downloading.isBusy;
+  const { post, isEdited, publishing, pickingCover } = controller;
+  const isDownloading = controller.downloading.isBusy;
+  const isOut = post !== "none" && !isEdited;
   return (
     <>
       <GradientButton
-        className={state === "published" ? styles.published : ""}
-        disabled={state === "publishing"}
+        className={isOut ? styles.published : ""}
+        busy={publishing.isBusy}
+        busyLabel="发布中..."
+        disabled={pickingCover.isBusy}
         onClick={() => void controller.publish()}
       >
-        {PUBLISH_LABELS[state]}
+        {isOut && <Icon name="checkCircle" size={20} />}
+        {isOut ? "已发布" : "发布到平台"}
       </GradientButton>
       <button
         type="button"
@@ -138,28 +152,12 @@ const Actions = observer(({ controller }: Part) => {
   );
 });
 
-const PUBLISH_LABELS = {
-  editing: "发布到平台",
-  publishing: (
-    <>
-      <Spinner size={18} />
-      发布中...
-    </>
-  ),
-  published: (
-    <>
-      <Icon name="checkCircle" size={20} />
-      已发布
-    </>
-  ),
-};
-
-const Success = () => (
-  <section ref={bringIntoSight} className={styles.success} role="status">
+const Notice = ({ title, children }: { title: string; children: string }) => (
+  <section ref={bringIntoSight} className={styles.notice} role="status">
     <Icon name="checkCircle" />
     <div>
-      <h2>发布成功！</h2>
-      <p>您的视频已成功发布到平台，用户现在可以观看了。</p>
+      <h2>{title}</h2>
+      <p>{children}</p>
     </div>
   </section>
 );
