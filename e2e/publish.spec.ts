@@ -28,6 +28,13 @@ async function publish(page: Page, title: string, choice: string, files: string 
   await expect(rows(page).first()).toBeVisible();
 }
 
+async function openAsPublisher(page: Page) {
+  await openApp(page);
+  await page.goto("/login");
+  await signInByPassword(page, PHONE, SAMPLE_PASSWORD);
+  await expect(page).toHaveURL("/home");
+}
+
 function setNetwork(network: CDPSession, offline: boolean) {
   const throughput = { downloadThroughput: -1, uploadThroughput: BYTES_PER_SECOND };
   return network.send("Network.emulateNetworkConditions", { offline, latency: 0, ...throughput });
@@ -61,10 +68,7 @@ test("nine pictures and a film are published once and whole, over a lost line an
 }) => {
   test.setTimeout(120_000);
   const number = Date.now() % 1e8;
-  await openApp(page);
-  await page.goto("/login");
-  await signInByPassword(page, PHONE, SAMPLE_PASSWORD);
-  await expect(page).toHaveURL("/home");
+  await openAsPublisher(page);
   const network = await context.newCDPSession(page);
   await setNetwork(network, false);
 
@@ -80,4 +84,22 @@ test("nine pictures and a film are published once and whole, over a lost line an
 
   expect(await published(page.request, `图${number}`)).toEqual([PICTURES.map(sizeOf)]);
   expect(await published(page.request, `片${number}`)).toEqual([[sizeOf(FILM)]]);
+});
+
+test("a post that was cancelled while its answer was missing is a draft and nothing else", async ({
+  page,
+}) => {
+  const title = `撤${Date.now() % 1e8}`;
+  await openAsPublisher(page);
+  await page.route("**/newPost/create", async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await publish(page, title, "选择图片", PICTURES[0]!);
+  await expect.poll(() => published(page.request, title)).toHaveLength(1);
+
+  await button(page, "关闭").click();
+  await button(page, "确定").click();
+  await expect(page.getByText("已保存到草稿箱")).toBeVisible();
+  expect(await published(page.request, title)).toEqual([]);
 });

@@ -62,7 +62,9 @@ export const cacheManage = {
 
   /** Deletes what nobody has registered as in use. A file that can't be deleted holds up no other. */
   async clearTemporaryFiles(): Promise<void> {
-    const [paths, kept] = await Promise.all([files.temporary.list(), filesInUse.list()]);
+    const paths = await files.temporary.list();
+    // Only now: whoever writes a file has registered it before.
+    const kept = await filesInUse.list();
     const isKept = (path: string) =>
       kept.some((held) => `/temporary/${path}/`.startsWith(`${held}/`));
     const unused = paths.filter((path) => !isKept(path));

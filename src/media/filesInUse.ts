@@ -2,7 +2,10 @@ const PREFIX = "in-use:";
 
 /** The files that cleaning spares. Known to all of the app's tabs, and forgotten with the tab that holds them. */
 export const filesInUse = {
-  /** Keeps a file, or a folder with all it holds, by a path such as "/temporary/crop.png". Returns what lets go of it. */
+  /**
+   * Keeps a file, or a folder with all it holds, by a path such as "/temporary/crop.png". To be called
+   * before the file is written, as cleaning may be under way. Returns what lets go of it.
+   */
   hold(path: string): () => void {
     let release!: () => void;
     const held = new Promise<void>((resolve) => (release = resolve));

@@ -124,12 +124,16 @@ export class ArticleController implements Writing {
     try {
       const sizes = await Promise.all(chosen.map(sizeOf));
       if (Math.max(...sizes) > LARGEST_PICTURE_BYTES) tell("从相册中发表的图片不能超过10MB");
-      else this.edit({ arriving: { at, pictures: await Promise.all(chosen.map(placeOf)) } });
+      else this.edit({ arriving: { at, pictures: await this.placesOf(chosen) } });
     } catch (error) {
       tell(`图片上传失败：${messageOf(error)}`);
     }
     if (this.article.arriving) this.keep();
     else this.setUpload(undefined);
+  }
+
+  private placesOf(chosen: readonly Chosen[]): Promise<string[]> {
+    return Promise.all(chosen.map((one) => placeOf(one, this.scope)));
   }
 
   /** Uploads what was chosen, now or before a reload, and puts it where it was to go. */
@@ -266,10 +270,12 @@ async function uploadPicture(path: string, signal: AbortSignal): Promise<string>
 }
 
 /** A reload finds the file there; the phone's album would have to be asked again. */
-async function placeOf(chosen: Chosen): Promise<string> {
+async function placeOf(chosen: Chosen, scope: Scope): Promise<string> {
   if ("url" in chosen) return chosen.url;
   const file = await chosen.file;
   const name = `${crypto.randomUUID()}.${endingOf(file.name)}`;
+  const path = `/temporary/${name}`;
+  scope.add(filesInUse.hold(path));
   await files.temporary.write(name, file);
-  return `/temporary/${name}`;
+  return path;
 }

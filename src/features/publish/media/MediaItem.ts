@@ -101,8 +101,10 @@ export class MediaItem {
     this.state = "preparing";
     const file = await picked;
     const name = `${this.plain.id}.${endingOf(file.name)}`;
+    const path = `/temporary/${name}`;
+    this.hold({ path });
     await files.temporary.write(name, file);
-    this.change({ path: `/temporary/${name}` });
+    this.change({ path });
     this.show("idle");
   }
 
@@ -113,9 +115,11 @@ export class MediaItem {
     const frame = file && (await firstFrame(file));
     if (!frame) return;
     const name = `${id}-cover.jpg`;
+    const cover = `/temporary/${name}`;
+    this.hold({ cover });
     await files.temporary.write(name, frame);
     if (this.plain.cover || this.#scope.ended) return;
-    this.change({ cover: `/temporary/${name}`, coverCut: { frame: 0, place: AT_REST } });
+    this.change({ cover, coverCut: { frame: 0, place: AT_REST } });
   }
 
   private show(state: MediaItem["state"]): void {
