@@ -28,11 +28,9 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/newPost/withdraw", (request) => {
     const caller = backend.caller(request);
     const key = new Fields(request.body).text("once", 100);
-    const made = refuseRepeats(backend, caller.id, CREATE, key) as
-      | ReturnType<typeof ok>
-      | undefined;
-    const { post_id: id } = (made?.data ?? {}) as { post_id?: string };
-    if (id && posts.get(id)) remove(caller, [id]);
+    const answer = refuseRepeats(backend, caller.id, CREATE, key);
+    const { data } = (answer ?? {}) as { data?: { post_id: string } };
+    if (data && posts.get(data.post_id)) remove(caller, [data.post_id]);
     return ok();
   });
 

@@ -91,7 +91,9 @@ class PublishQueue {
   /** Makes a draft of the post, unless it is published already. */
   async cancelToDraft(id: string): Promise<void> {
     const isStopped = await change(id, { state: "cancelled", failure: undefined });
-    if (!isStopped) CustomSnackBar.showCenterToast("作品已发布，未存入草稿箱");
+    // A second tap finds it cancelled.
+    const isCancelled = this.tasks.some((task) => task.id === id && task.state === "cancelled");
+    if (!isStopped && !isCancelled) CustomSnackBar.showCenterToast("作品已发布，未存入草稿箱");
   }
 
   /** Lets go of a post that can't even become a draft. */

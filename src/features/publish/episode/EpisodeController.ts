@@ -181,7 +181,7 @@ export class EpisodeController {
   #remember(): void {
     const { form, settled } = this;
     const kept = { form, settled, key: this.#key.kept };
-    // A script's episode has more than the browser can keep.
+    // The browser keeps plain data only, and an episode comes as more than that.
     this.#keep(JSON.parse(JSON.stringify({ ...this.#visit, kept })) as EpisodeVisit);
   }
 }
