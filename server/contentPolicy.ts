@@ -10,7 +10,8 @@ export function contentPolicy(page: string, framedBy: "'self'" | "'none'"): stri
   return [
     // The converter of videos is WebAssembly.
     ["script-src 'self' 'wasm-unsafe-eval'", ...own].join(" "),
-    "object-src 'none'",
+    // Web pages of others are shown in one.
+    "object-src http: https:",
     "base-uri 'none'",
     `frame-ancestors ${framedBy}`,
   ].join("; ");

@@ -7,6 +7,7 @@ import { TitleBar } from "../../ui/TitleBar";
 import { UrlOpen } from "../../ui/UrlOpen";
 import { GradientButton } from "../../ui/GradientButton";
 import styles from "./ActivityWebViewPage.module.css";
+import tellRefusal from "./tellRefusal.js?url&no-inline";
 import { type Activity, ActivityWebViewController } from "./ActivityWebViewController";
 
 /**
@@ -61,6 +62,6 @@ function frameFor(address: string): string {
   const url = address.replaceAll("&", "&amp;").replaceAll('"', "&quot;");
   return `<!doctype html>
     <style>body { margin: 0 } object { position: fixed; width: 100%; height: 100% }</style>
-    <object type="text/html" data="${url}"
-      onerror="frameElement.dispatchEvent(new Event('error'))"></object>`;
+    <script src="${tellRefusal}"></script>
+    <object type="text/html" data="${url}"></object>`;
 }
