@@ -62,6 +62,7 @@ function settleIn(): void {
   setTimeout(() => {
     void lookForUpdate();
     void deleteLeftovers();
+    void saveScripts();
   }, CHORES_AFTER_MS);
 }
 
@@ -73,6 +74,13 @@ async function lookForUpdate(): Promise<void> {
 async function deleteLeftovers(): Promise<void> {
   const { cacheManage } = await import("../media/CacheManage");
   await cacheManage.deleteLeftovers();
+}
+
+/** Each person's go out as that person. */
+async function saveScripts(): Promise<void> {
+  const { saveWaitingScripts } = await import("../scripts/openScript");
+  saveWaitingScripts();
+  session.onPersonChange(saveWaitingScripts);
 }
 
 /** A page that a reload brought back finds its files too, though its code may still be on its way. */

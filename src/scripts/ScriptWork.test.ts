@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { EpisodeModel } from "../api/scripts/EpisodeModel";
 import { deleteProject, getFullProject } from "../api/scripts/projects";
@@ -15,6 +15,8 @@ const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
 
 const describe = (description: string) => (script: ScriptModel) => script.copyWith({ description });
+
+const rename = (title: string) => (script: ScriptModel) => script.copyWith({ title });
 
 const addEpisode = (title: string) => (script: ScriptModel) => {
   const scene = new SceneModel({ id: crypto.randomUUID(), sceneNumber: 1, location: "旧宅" });
@@ -39,6 +41,8 @@ async function begin() {
 
 const saved = async (id: string) => (await getFullProject(id)).script;
 
+const kept = (id: string) => scriptCopies.read(id, session.currentUser?.id)!;
+
 it("saves a script whole, and what was changed by hand and said", async () => {
   const work = await begin();
   work.change((script) => script.copyWith({ title: "第三条规矩" }));
@@ -59,12 +63,15 @@ it("saves a script whole, and what was changed by hand and said", async () => {
 it("joins what two devices did, and keeps both where they changed the same text", async () => {
   const work = await begin();
   const { id } = work.script;
-  await saveElsewhere(id, (script) => addEpisode("另一封信")(describe("雪夜。")(script)));
+  await saveElsewhere(id, (script) =>
+    rename("来信")(addEpisode("另一封信")(describe("雪夜。")(script))),
+  );
+  work.change(rename("旧信"));
   work.change(describe("雾夜。"));
   work.change(addEpisode("回信"));
   expect(await work.save()).toBe(true);
 
-  expect(work.script.description).toBe("雪夜。\n雾夜。");
+  expect(work.script).toMatchObject({ title: "旧信", description: "雪夜。\n雾夜。" });
   const episodes = [
     { title: "来信", episodeNumber: 1 },
     { title: "另一封信", episodeNumber: 2 },
@@ -83,17 +90,26 @@ it("finds unsaved work again, and creates nothing twice after a lost answer", as
   expect(await work.save()).toBe(false);
   expect(work.state).toBe("failed");
   work.change(describe("雨夜，灯灭了。"));
-  work.end();
+  await vi.waitFor(() => expect(kept(id).script.description).toBe("雨夜，灯灭了。"));
 
-  const again = await openScript(id);
-  expect(again).not.toBe(work);
-  expect(again.script).toMatchObject({ description: "雨夜，灯灭了。" });
+  const again = new ScriptWork(kept(id), session.currentUser?.id, () => {});
   expect(await again.save()).toBe(true);
   expect(await saved(id)).toMatchObject({
     description: "雨夜，灯灭了。",
     episodes: [{ title: "来信" }, { title: "回信" }],
   });
-  again.end();
+  work.end();
+});
+
+it("goes on saving what nobody has open any more", async () => {
+  const work = await begin();
+  const { id } = work.script;
+  await server.fail({ path: `/api/v1/projects/${id}/script`, status: 503 });
+  work.change(describe("雪夜。"));
+  expect(await work.save()).toBe(false);
+  work.end();
+  await vi.waitFor(async () => expect(await saved(id)).toMatchObject({ description: "雪夜。" }));
+  expect(scriptCopies.unsaved(session.currentUser?.id)).toEqual([]);
 });
 
 it("removes what was removed, unless another device has worked on it", async () => {
@@ -140,20 +156,13 @@ it("keeps on the phone what two tabs did to one script", async () => {
   const work = await begin();
   const { id } = work.script;
   const owner = session.currentUser?.id;
-  const copy = scriptCopies.read(id, owner)!;
-  const end = await new Promise<Promise<void>>((resolve) => {
-    const otherTab = new ScriptWork(copy, owner, resolve);
-    work.change(addEpisode("回信"));
-    work.end();
-    otherTab.change(describe("雪夜。"));
-    otherTab.end();
-  });
-  await end;
+  const copy = kept(id);
+  const otherTab = new ScriptWork(copy, owner, () => {});
+  work.change(addEpisode("回信"));
+  work.end();
+  otherTab.change(describe("雪夜。"));
+  otherTab.end();
 
-  const again = await openScript(id);
-  expect(again.script).toMatchObject({
-    description: "雪夜。",
-    episodes: [{ title: "来信" }, { title: "回信" }],
-  });
-  again.end();
+  const both = { description: "雪夜。", episodes: [{ title: "来信" }, { title: "回信" }] };
+  await vi.waitFor(() => expect(kept(id).script).toMatchObject(both));
 });

@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from "mobx";
-import { ApiError, messageOf } from "../api/ApiError";
+import { ApiError, isPassing, messageOf } from "../api/ApiError";
 import type { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { getFullProject, type SavedScript, unsavedScript } from "../api/scripts/projects";
 import { saveScript } from "../api/scripts/saveScript";
@@ -9,6 +9,7 @@ import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { keptScripts } from "../saved/keptScripts";
 import { appLifecycle } from "../platform/appLifecycle";
+import { onServersReturn } from "../platform/serversReturn";
 import { mergeScripts } from "./mergeScripts";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
 
@@ -33,12 +34,15 @@ export class ScriptWork {
   state: SavingState;
   /** Why the last save failed. */
   problem = "";
+  /** The script as it was when somebody last had it saved, and it was. */
+  lastSaved: ScriptModel | undefined = undefined;
 
   readonly #owner: string | undefined;
   readonly #saves = new KeyedQueue();
   #known: SavedScript;
   #sending: Sending | undefined;
   #isDeleted = false;
+  #cancelRetry: (() => void) | undefined;
   /** As this tab last read or wrote it on the phone. */
   #seen: ScriptCopy;
   readonly #keeps = new KeyedQueue();
@@ -85,20 +89,46 @@ export class ScriptWork {
     this.#replace(this.script.copyWith({ dialogHistory }));
   }
 
-  /** Gives whether the server has everything that was there when it was called. */
+  /**
+   * Takes in what the assistant made of the script that it was `sent`, beside what was written
+   * meanwhile. Gives the person's words that stayed where the assistant had changed the same ones.
+   */
+  takeAnswer(sent: ScriptModel, answered: ScriptModel): readonly string[] {
+    const kept = new Set<string>();
+    const keepMine = (mine: string) => {
+      kept.add(mine);
+      return mine;
+    };
+    this.change((script) => mergeScripts(sent, script, answered, keepMine));
+    return [...kept];
+  }
+
+  /**
+   * Gives whether the server has everything that was there when it was called. Without a network it is
+   * saved as soon as there is one.
+   */
   save(): Promise<boolean> {
+    return this.#bring(this.script);
+  }
+
+  #bring(wanted: ScriptModel): Promise<boolean> {
     return this.#inTurn(async () => {
+      this.#cancelRetry?.();
       this.state = "saving";
       this.problem = "";
       try {
         await this.#saveAll();
-        runInAction(() => (this.state = this.#restingState));
+        runInAction(() => {
+          this.state = this.#restingState;
+          this.lastSaved = wanted;
+        });
         return true;
       } catch (failure) {
         runInAction(() => {
           this.state = "failed";
           this.problem = messageOf(failure);
         });
+        if (isPassing(failure)) this.#cancelRetry = onServersReturn(() => void this.#bring(wanted));
         return false;
       }
     });
@@ -115,7 +145,11 @@ export class ScriptWork {
   /** For a script that was deleted: nothing of it stays on the phone. */
   async forget(): Promise<void> {
     this.#isDeleted = true;
-    await scriptCopies.delete(this.script.id, this.#owner);
+    this.state = "saved";
+    await Promise.all([
+      scriptCopies.delete(this.script.id, this.#owner),
+      keptScripts.remove(this.script.id),
+    ]);
   }
 
   /** To be called by each page that opened it, when it closes. */
@@ -125,7 +159,7 @@ export class ScriptWork {
   }
 
   get #restingState(): SavingState {
-    return this.script === this.#known.script ? "saved" : "unsaved";
+    return this.#isDeleted || this.script === this.#known.script ? "saved" : "unsaved";
   }
 
   #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {

@@ -1,5 +1,5 @@
 import { isRecord } from "../kernel/RecordReader";
-import { mergeTexts } from "./mergeTexts";
+import { keepBoth, mergeTexts } from "./mergeTexts";
 
 /** Kept for orientation, and different on each device without anybody's doing. */
 const NOTES = new Set([
@@ -12,44 +12,52 @@ const NOTES = new Set([
   "overview",
 ]);
 
-/** What people write. Two addresses or states can't stand side by side: there, mine counts. */
-const TEXTS = new Set([
-  "title",
-  "name",
-  "role",
+/** Room for several sentences. Two names, addresses or states can't stand side by side. */
+const LONG_TEXTS = new Set([
   "description",
+  "overview",
   "personality",
   "background",
   "appearance",
-  "location",
   "stageDirection",
   "content",
-  "emotion",
-  "action",
   "image_prompt",
   "video_prompt",
 ]);
 
+/** Gives what stands where both sides changed the same words. */
+export type Settle = (mine: string, theirs: string, field: string) => string;
+
+/** Between two devices of one person: no sentence gets lost, and of two names the later saved counts. */
+export const keepWords: Settle = (mine, theirs, field) =>
+  LONG_TEXTS.has(field) ? keepBoth(mine, theirs) : mine;
+
 /**
- * Joins what two devices made of the same plain data. What only one of them changed is taken from it.
- * Where both changed the same text, no words get lost. Records in lists are the same ones when they
- * have the same id.
+ * Joins what two sides made of the same plain data. What only one of them changed is taken from it.
+ * Records in lists are the same ones when they have the same id.
  */
-export function merge(base: unknown, mine: unknown, theirs: unknown, field = ""): unknown {
+export function merge(
+  base: unknown,
+  mine: unknown,
+  theirs: unknown,
+  settle: Settle,
+  field = "",
+): unknown {
   if (isSame(mine, base) || isSame(mine, theirs)) return theirs;
   if (isSame(theirs, base)) return mine;
   if (Array.isArray(mine) && Array.isArray(theirs))
-    return mergeLists(Array.isArray(base) ? base : [], mine, theirs);
+    return mergeLists(Array.isArray(base) ? base : [], mine, theirs, settle);
   if (isRecord(mine) && isRecord(theirs)) {
     const former = isRecord(base) ? base : {};
     const names = new Set([...Object.keys(theirs), ...Object.keys(mine)]);
     return Object.fromEntries(
-      [...names].map((name) => [name, merge(former[name], mine[name], theirs[name], name)]),
+      [...names].map((name) => [name, merge(former[name], mine[name], theirs[name], settle, name)]),
     );
   }
-  if (TEXTS.has(field) && typeof mine === "string" && typeof theirs === "string")
-    return mergeTexts(typeof base === "string" ? base : "", mine, theirs);
-  return mine ?? theirs;
+  if (typeof mine !== "string" || typeof theirs !== "string") return mine ?? theirs;
+  const settled = () => settle(mine, theirs, field);
+  if (!LONG_TEXTS.has(field)) return settled();
+  return mergeTexts(typeof base === "string" ? base : "", mine, theirs, settled);
 }
 
 /** An empty value is as good as none. */
@@ -66,7 +74,12 @@ function essenceOf(value: unknown): string {
 const isEmpty = (value: unknown) =>
   value === null || value === "" || value === 0 || (Array.isArray(value) && value.length === 0);
 
-function mergeLists(base: unknown[], mine: unknown[], theirs: unknown[]): unknown[] {
+function mergeLists(
+  base: unknown[],
+  mine: unknown[],
+  theirs: unknown[],
+  settle: Settle,
+): unknown[] {
   const [former, ours, others] = [byIdentity(base), byIdentity(mine), byIdentity(theirs)];
   /** What one side removed comes back if the other has changed it meanwhile. */
   const stays = (key: unknown) => {
@@ -78,7 +91,7 @@ function mergeLists(base: unknown[], mine: unknown[], theirs: unknown[]): unknow
     .map((key) => {
       if (!others.has(key)) return ours.get(key);
       return ours.has(key)
-        ? merge(former.get(key), ours.get(key), others.get(key))
+        ? merge(former.get(key), ours.get(key), others.get(key), settle)
         : others.get(key);
     });
 }

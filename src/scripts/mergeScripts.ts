@@ -1,20 +1,21 @@
 import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { RecordReader } from "../kernel/RecordReader";
-import { isSame, merge } from "./merge";
+import { isSame, keepWords, merge } from "./merge";
 
 /**
- * The server's newer script with what this device changed since `base`. Gives the server's own object
- * when there is nothing to add to it.
+ * Their newer script with what this device changed since `base`. Gives their own object when there is
+ * nothing to add to it.
  */
 export function mergeScripts(
   base: ScriptModel,
   mine: ScriptModel,
   theirs: ScriptModel,
+  settle = keepWords,
 ): ScriptModel {
   if (mine === base) return theirs;
   const newer = theirs.toMap();
-  const merged = merge(base.toMap(), mine.toMap(), newer);
+  const merged = merge(base.toMap(), mine.toMap(), newer, settle);
   if (isSame(merged, newer)) return theirs;
   const script = ScriptModel.fromMap(new RecordReader(merged));
   return script.copyWith({

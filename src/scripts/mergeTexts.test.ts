@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { mergeTexts } from "./mergeTexts";
+import { keepBoth, mergeTexts } from "./mergeTexts";
 
 const BASE = "雨夜。林夏推开门。";
 
@@ -9,5 +9,5 @@ it.each([
   ["雨夜。林夏踢开门。", "雨夜。林夏撞开门。", "雨夜。林夏撞开门。\n雨夜。林夏踢开门。"],
   ["林夏推开门。", "雨夜。林夏推开门。她愣住了。", "林夏推开门。她愣住了。"],
 ])("joins %j with %j", (mine, theirs, both) => {
-  expect(mergeTexts(BASE, mine, theirs)).toBe(both);
+  expect(mergeTexts(BASE, mine, theirs, () => keepBoth(mine, theirs))).toBe(both);
 });

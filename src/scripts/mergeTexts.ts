@@ -8,17 +8,19 @@ interface Edit {
   readonly sentences: readonly string[];
 }
 
-/**
- * Joins two changes of the same text. Where they touch the same sentences, both versions stay, one
- * after the other: nobody's words get lost.
- */
-export function mergeTexts(base: string, mine: string, theirs: string): string {
+/** Joins two changes of the same text. Where they touch the same sentences, `settled` gives the whole. */
+export function mergeTexts(
+  base: string,
+  mine: string,
+  theirs: string,
+  settled: () => string,
+): string {
   const former = base.split(AFTER_SENTENCE);
   const [first, second] = [editOf(former, theirs), editOf(former, mine)].toSorted(
     (one, other) => one.from - other.from || one.to - other.to,
   ) as [Edit, Edit];
   const isApart = first.to <= second.from;
-  if (!isApart) return keepBoth(theirs, mine);
+  if (!isApart) return settled();
   return [
     ...former.slice(0, first.from),
     ...first.sentences,
@@ -43,8 +45,8 @@ function editOf(former: readonly string[], text: string): Edit {
   };
 }
 
-/** One that holds the other whole is enough. */
-function keepBoth(theirs: string, mine: string): string {
+/** One after the other, unless one holds the other whole. */
+export function keepBoth(mine: string, theirs: string): string {
   if (theirs.includes(mine)) return theirs;
   return mine.includes(theirs) ? mine : `${theirs}\n${mine}`;
 }

@@ -1,5 +1,7 @@
+import { when } from "mobx";
 import { getFullProject, unsavedScript } from "../api/scripts/projects";
 import { session } from "../api/Session";
+import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { pause } from "../kernel/pause";
 import { type ScriptCopy, scriptCopies } from "./scriptCopies";
@@ -40,12 +42,25 @@ export function openScript(id?: string): Promise<ScriptWork> {
   });
 }
 
-/** Whoever opens it again waits until it is `kept`. */
+/** What an earlier run of the app has left unsaved goes to the server as soon as it answers. */
+export function saveWaitingScripts(): void {
+  for (const { id } of scriptCopies.unsaved(session.currentUser?.id))
+    bestEffort(openScript(id).then(saveAndEnd));
+}
+
+/** One with unsaved changes stays open until they are saved. Whoever opens it again waits until it is `kept`. */
 function leave(key: string, kept: Promise<void>): void {
   const open = opened.get(key);
+  if (open?.holders === 1 && open.work.state !== "saved") return void saveAndEnd(open.work);
   if (!open || --open.holders > 0) return;
   opened.delete(key);
   void openings.run(key, () => kept);
+}
+
+async function saveAndEnd(work: ScriptWork): Promise<void> {
+  void work.save();
+  await when(() => work.state === "saved");
+  work.end();
 }
 
 async function find(id: string, owner: string | undefined): Promise<ScriptCopy> {

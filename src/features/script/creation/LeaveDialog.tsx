@@ -8,14 +8,15 @@ import { showLoading } from "../../../ui/showLoading";
 import styles from "./LeaveDialog.module.css";
 import type { ScriptEditor } from "./ScriptEditor";
 
-type Answer = "leave" | "stay" | "save";
+type Answer = "stay" | "leave" | "discard" | "save";
 
 /** Asks whoever is still editing. Leaving with a save only works out when everything is saved. */
 export async function mayLeave(editor: ScriptEditor): Promise<boolean> {
   if (!editor.isEditing) return true;
   const answer = await pages.openOverlay<Answer>(<LeaveDialog editor={editor} />);
-  if (answer === "leave") editor.discard();
-  if (answer !== "save") return answer === "leave";
+  if (answer === "leave") editor.finish();
+  if (answer === "discard") editor.discard();
+  if (answer !== "save") return !editor.isEditing;
 
   const uncover = showLoading("正在保存...");
   const isSaved = await editor.save();
@@ -50,7 +51,11 @@ const LeaveDialog = observer(({ editor }: { editor: ScriptEditor }) => {
           </button>
         )}
         <div className={styles.others}>
-          <button type="button" className={styles.loss} onClick={answer("leave")}>
+          <button
+            type="button"
+            className={styles.loss}
+            onClick={answer(isUnsaved ? "discard" : "leave")}
+          >
             {isUnsaved ? "不保存" : "退出编辑"}
           </button>
           <button type="button" onClick={answer("stay")}>

@@ -1,5 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
+import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { useTestServer } from "../../../api/testServer";
+import { changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
 import { ScriptAssistant } from "./ScriptAssistant";
 import { hasScenes } from "./scriptProgress";
@@ -41,6 +43,29 @@ it("names what it changed, and nothing else", async () => {
   const adding = await answerTo("再写一集");
   expect(adding).toContain("新增第 4 集");
   expect(adding).not.toContain("修改分集");
+});
+
+it("joins its answer with what the person writes meanwhile, whose words stay", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  const name = work.script.characters[0]!.name;
+  const description = `${name}撕了信。`;
+  const [first, second] = work.script.episodes as [EpisodeModel, EpisodeModel];
+  work.change((script) => changePart(script, first.id, { title: `${name}的信`, description }));
+  work.change((script) => changePart(script, second.id, { description }));
+
+  await server.fail({ path: "/api/v1/script-generation/modify-script", delay_ms: 200 });
+  const answering = assistant.answer(`把${name}改名为苏晴`, "edit");
+  work.change((script) => changePart(script, first.id, { description: `${name}烧了信。` }));
+  await answering;
+
+  expect(work.script.episodes).toMatchObject([
+    { title: "苏晴的信", description: `${name}烧了信。` },
+    { description: "苏晴撕了信。" },
+    {},
+  ]);
+  expect(said().filter((text) => text.includes("已保留"))).toEqual([
+    expect.stringContaining(`${name}烧了信。`),
+  ]);
 });
 
 it("writes all episodes but the one that fails, and counts them truly", async () => {

@@ -7,6 +7,7 @@ import {
   generateOutline,
   modifyScript,
 } from "../../../api/scripts/scriptGeneration";
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { pause } from "../../../kernel/pause";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
@@ -17,6 +18,7 @@ import {
   changeText,
   completionMessage,
   failureText,
+  keptText,
   message,
   outlineText,
   requestFor,
@@ -112,9 +114,10 @@ export class ScriptAssistant {
     const isFirst = this.work.script.episodes.length === 0;
     await this.#run({ text: "正在构思剧本大纲" }, async () => {
       await this.#saveFirst();
-      const { outline, notice } = await generateOutline(text, { projectId: this.work.script.id });
-      this.work.change((script) => applyOutline(script, outline));
+      const sent = this.work.script;
+      const { outline, notice } = await generateOutline(text, { projectId: sent.id });
       this.work.say(message("assistant", outlineText(outline)));
+      this.#take(sent, applyOutline(sent, outline));
       if (notice) this.#note(notice);
       this.#note("生成完成");
       if (await this.work.save()) this.#note(isFirst ? "首次生成，已自动保存" : "剧本已更新并保存");
@@ -127,8 +130,8 @@ export class ScriptAssistant {
     await this.#run({ text: "正在修改剧本" }, async () => {
       const sent = this.work.script;
       const answer = await modifyScript(sent, text);
-      this.work.change((script) => applyChanges(script, sent, answer));
       this.work.say(message("assistant", changeText(sent, answer)));
+      this.#take(sent, applyChanges(sent, answer));
       this.#note("生成完成");
     });
   }
@@ -207,8 +210,15 @@ export class ScriptAssistant {
   }
 
   async #fetchScenes(episode: EpisodeModel): Promise<void> {
-    const answer = await generateEpisodeScript(episode.id, this.work.script);
-    this.work.change((script) => applyScenes(script, episode, answer));
+    const sent = this.work.script;
+    const answer = await generateEpisodeScript(episode.id, sent);
+    this.#take(sent, applyScenes(sent, episode, answer));
+  }
+
+  /** What the person has written meanwhile goes before, and the chat says so. */
+  #take(sent: ScriptModel, answered: ScriptModel): void {
+    const kept = this.work.takeAnswer(sent, answered);
+    if (kept.length > 0) this.work.say(message("assistant", keptText(kept)));
   }
 
   /** The assistant knows what the server has, and its changes are told apart from the person's. */

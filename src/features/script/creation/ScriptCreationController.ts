@@ -125,7 +125,9 @@ export class ScriptCreationController {
 
   #begin(work: ScriptWork): void {
     const assistant = assistantOf(work);
-    this.studio = { work, assistant, editor: new ScriptEditor(work) };
+    const editor = new ScriptEditor(work);
+    this.studio = { work, assistant, editor };
+    this.scope.add(editor.followSaves());
     // One that came whole, from the market, is there to be read first.
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);
     this.scope.add(assistant.watch());

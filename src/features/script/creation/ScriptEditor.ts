@@ -1,21 +1,27 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef, reaction } from "mobx";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
+import { isSame } from "../../../scripts/merge";
 import { addCharacter, addEpisode, addScene, removeParts } from "./scriptEdits";
 
-/** What a field held before it was typed in. */
-type Former = readonly [id: string, field: string, value: unknown];
+/** What a field holds by hand, and what it held before. */
+interface Typed {
+  readonly id: string;
+  readonly field: string;
+  readonly former: unknown;
+  readonly value: unknown;
+}
 
 /**
  * Changes by hand. Each stroke is in the script at once, and so on the phone; what was typed since
- * editing began can be taken back.
+ * editing began, or since the last save, can be taken back.
  */
 export class ScriptEditor {
   isEditing = false;
-  #former: Former[] = [];
+  #typed: readonly Typed[] = [];
   #added: readonly string[] = [];
 
   constructor(readonly work: ScriptWork) {
@@ -24,14 +30,22 @@ export class ScriptEditor {
 
   begin(): void {
     this.isEditing = true;
-    this.#former = [];
-    this.#added = [];
+  }
+
+  /** What is saved, by whichever button, stays. Gives a function for the end of it. */
+  followSaves(): () => void {
+    return reaction(
+      () => this.work.lastSaved,
+      (saved) => saved && this.#startFrom(saved),
+    );
   }
 
   change<Part extends ScriptPart>(part: Part, field: keyof Part & string, value: unknown): void {
     const { id } = part;
-    if (!this.#former.some(([of, name]) => of === id && name === field))
-      this.#former.push([id, field, part[field]]);
+    const isHere = (typed: Typed) => typed.id === id && typed.field === field;
+    const { former } = this.#typed.find(isHere) ?? { former: part[field] };
+    const others = this.#typed.filter((typed) => !isHere(typed));
+    this.#typed = [...others, { id, field, former, value }];
     this.#set(id, field, value);
   }
 
@@ -54,13 +68,15 @@ export class ScriptEditor {
     );
   }
 
-  /** Takes back what was typed. What was added stays. */
+  /** Takes back what was typed, unless somebody else has written on there. What was added stays. */
   cancel(): void {
-    for (const [id, field, value] of this.#former) this.#set(id, field, value);
+    for (const typed of this.#typed)
+      if (isSame(valueIn(this.work.script, typed), typed.value))
+        this.#set(typed.id, typed.field, typed.former);
     this.finish();
   }
 
-  /** Takes back everything since editing began. */
+  /** Takes back what was added, too. */
   discard(): void {
     const added = this.#added;
     this.cancel();
@@ -84,10 +100,19 @@ export class ScriptEditor {
     CustomSnackBar.showCenterToast("新角色已添加，已进入编辑模式");
   }
 
-  private finish(): void {
+  /** Ends editing with everything as it is. */
+  finish(): void {
     this.isEditing = false;
-    this.#former = [];
+    this.#typed = [];
     this.#added = [];
+  }
+
+  /** What was typed while it was being saved can still be taken back. */
+  #startFrom(saved: ScriptModel): void {
+    this.#typed = this.#typed
+      .map((typed) => ({ ...typed, former: valueIn(saved, typed) ?? typed.former }))
+      .filter(({ former, value }) => !isSame(former, value));
+    this.#added = this.#added.filter((id) => !findPart(saved, id));
   }
 
   #add(edit: (script: ScriptModel, id: string) => ScriptModel): void {
@@ -103,3 +128,6 @@ export class ScriptEditor {
     );
   }
 }
+
+const valueIn = (script: ScriptModel, { id, field }: Typed): unknown =>
+  findPart(script, id)?.[field as keyof ScriptPart];

@@ -4,7 +4,7 @@ import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { applyChanges, applyOutline, applyScenes } from "./applyReply";
-import { changePart, findPart } from "../../../scripts/changePart";
+import { findPart } from "../../../scripts/changePart";
 
 const kitchen = new SceneModel({ id: "s1", sceneNumber: 1, location: "厨房" });
 const roof = new SceneModel({ id: "s2", sceneNumber: 2, location: "天台" });
@@ -36,15 +36,11 @@ it("gives scenes to the episode that was asked for, and to no other", () => {
   expect(applied.episodes[0]).toBe(first);
   expect(applied.episodes[1]?.scenes[0]?.location).toBe("车站");
 
-  const byHand = changePart(script, "e2", { scenes: [roof] });
-  const joined = applyScenes(byHand, second, new EpisodeModel({ scenes })).episodes[1]!;
-  expect(joined.scenes.map(({ location }) => location)).toEqual(["车站", "天台"]);
-
   const other = new EpisodeModel({ episodeNumber: 1, scenes });
   expect(() => applyScenes(script, second, other)).toThrow("未收到");
 });
 
-it("takes over what the assistant changed, beside what the person wrote meanwhile", () => {
+it("takes over what the assistant changed, and leaves all else", () => {
   const madeUp = new SceneModel({ id: "of somebody else", location: "码头" });
   const answer = new ScriptModel({
     genre: "喜剧",
@@ -59,17 +55,14 @@ it("takes over what the assistant changed, beside what the person wrote meanwhil
       }),
     ],
   });
-  const current = changePart(changePart(script, "s1", { location: "老厨房" }), "e1", {
-    description: "下雨了",
-  });
 
-  const applied = applyChanges(current, script, answer);
+  const applied = applyChanges(script, answer);
   expect(applied).toMatchObject({ title: "晴天", genre: "喜剧" });
   expect(applied.characters.map(({ name }) => name)).toEqual(["苏晴", "苏小北"]);
   expect(findPart(applied, "c1")).toMatchObject({ name: "苏晴" });
-  expect(applied.episodes[0]).toMatchObject({ title: "初遇", description: "下雨了" });
+  expect(applied.episodes[0]).toMatchObject({ title: "初遇" });
   const { scenes } = applied.episodes[0]!;
-  expect(scenes.map(({ location }) => location)).toEqual(["老厨房", "屋顶", "码头"]);
+  expect(scenes.map(({ location }) => location)).toEqual(["厨房", "屋顶", "码头"]);
   expect(scenes[2]!.id).not.toBe(madeUp.id);
   expect(applied.episodes[1]).toBe(second);
 });

@@ -20,120 +20,66 @@ export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptM
   });
 }
 
-/**
- * Gives the episode its new scenes, in place of those that it had when it was `asked` for. Throws when
- * the answer is about another one.
- */
+/** Gives the episode its new scenes. Throws when the answer is about another one. */
 export function applyScenes(
   script: ScriptModel,
-  asked: EpisodeModel,
+  { id, episodeNumber }: EpisodeModel,
   answer: EpisodeModel,
 ): ScriptModel {
-  const { id, episodeNumber } = asked;
   const isOther = answer.episodeNumber > 0 && answer.episodeNumber !== episodeNumber;
   if (isOther || answer.scenes.length === 0) throw new Error("未收到这一集的场景，请重试");
-  const current = script.episodes.find((episode) => episode.id === id);
-  const scenes = [...answer.scenes.map(withId), ...addedSince(asked.scenes, current?.scenes ?? [])];
-  return changePart(script, id, { scenes: numbered(scenes) });
+  return changePart(script, id, { scenes: numbered(answer.scenes.map(withId)) });
 }
 
-/**
- * Takes over what the assistant changed in the script that it was sent, and leaves all else as it is:
- * the person may have written on meanwhile.
- */
-export function applyChanges(
-  script: ScriptModel,
-  sent: ScriptModel,
-  answer: ScriptModel,
-): ScriptModel {
-  const updatedAt = new Date();
+/** Takes over what the assistant changed in the script that it was sent. */
+export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptModel {
   const cast = answer.characters.reduce((whole, character) => {
     const former = sent.characters.find(({ id }) => id === character.id);
     return former
-      ? changePart(whole, former.id, news(former, character, ["name", "role", "description"]))
+      ? changePart(whole, former.id, filled(character, ["name", "role", "description"]))
       : whole;
-  }, script);
-  const episodes = answer.episodes.reduce(
-    (all, episode) => applyEpisode(all, sent, episode),
-    cast.episodes,
-  );
+  }, sent);
   const newcomers = answer.characters
     .filter(({ id }) => !sent.characters.some((character) => character.id === id))
     // An id that the assistant made up could be that of somebody else's scene or character.
     .map(withNewId);
   return cast.copyWith({
-    ...news(sent, answer, ["title", "description", "genre"]),
+    ...filled(answer, ["title", "description", "genre"]),
     characters: [...cast.characters, ...newcomers],
-    episodes,
-    updatedAt,
+    episodes: answer.episodes.reduce(applyEpisode, cast.episodes),
+    updatedAt: new Date(),
   });
 }
 
 function applyEpisode(
   episodes: readonly EpisodeModel[],
-  sent: ScriptModel,
   answer: EpisodeModel,
 ): readonly EpisodeModel[] {
   const updatedAt = new Date();
   const former =
-    sent.episodes.find(({ id }) => id === answer.id) ??
-    sent.episodes.find(({ episodeNumber }) => episodeNumber === answer.episodeNumber);
-  if (!former) {
-    const scenes = answer.scenes.map(withNewId);
-    return [...episodes, answer.copyWith({ id: crypto.randomUUID(), scenes, updatedAt })];
-  }
-  return episodes.map((episode) =>
-    episode.id === former.id
-      ? episode.copyWith({
-          ...news(former, answer, ["title", "description"]),
-          scenes: mergeScenes(episode.scenes, former.scenes, answer.scenes),
-          updatedAt,
-        })
-      : episode,
-  );
+    episodes.find(({ id }) => id === answer.id) ??
+    episodes.find(({ episodeNumber }) => episodeNumber === answer.episodeNumber);
+  const scenes = numbered(answer.scenes.map((scene) => withFormer(scene, former?.scenes ?? [])));
+  if (!former) return [...episodes, withNewId(answer).copyWith({ scenes, updatedAt })];
+  const changes = { ...filled(answer, ["title", "description"]), scenes, updatedAt };
+  return episodes.map((episode) => (episode === former ? episode.copyWith(changes) : episode));
 }
 
-function mergeScenes(
-  current: readonly SceneModel[],
-  sent: readonly SceneModel[],
-  answer: readonly SceneModel[],
-): readonly SceneModel[] {
-  const merged = answer.flatMap((scene) => {
-    const former = sent.find(({ id }) => id === scene.id);
-    if (!former) return withNewId(scene);
-    const present = current.find(({ id }) => id === scene.id);
-    if (wordsOf(former) === wordsOf(scene)) return present ?? [];
-    return scene.copyWith({ shots: present?.shots ?? former.shots });
-  });
-  return numbered([...merged, ...addedSince(sent, current)]);
+/** The assistant knows no shots. */
+function withFormer(scene: SceneModel, formerScenes: readonly SceneModel[]): SceneModel {
+  const former = formerScenes.find(({ id }) => id === scene.id);
+  return former ? scene.copyWith({ shots: former.shots }) : withNewId(scene);
 }
-
-const addedSince = (former: readonly SceneModel[], current: readonly SceneModel[]) =>
-  current.filter(({ id }) => !former.some((scene) => scene.id === id));
 
 const numbered = (scenes: readonly SceneModel[]): readonly SceneModel[] =>
   scenes.map((scene, index) =>
     scene.sceneNumber === index + 1 ? scene : scene.copyWith({ sceneNumber: index + 1 }),
   );
 
-/** Those of the fields that the answer fills with something else than was sent. */
-function news<Part extends object>(sent: Part, answer: Part, fields: (keyof Part)[]) {
-  const changed = fields.filter((field) => answer[field] && answer[field] !== sent[field]);
-  return Object.fromEntries(changed.map((field) => [field, answer[field]])) as Partial<Part>;
+/** Those of the fields that hold something. */
+function filled<Part extends object>(answer: Part, fields: (keyof Part)[]) {
+  const given = fields.filter((field) => answer[field]);
+  return Object.fromEntries(given.map((field) => [field, answer[field]])) as Partial<Part>;
 }
-
-const wordsOf = ({ location, timeOfDay, description, stageDirection, dialogues }: SceneModel) =>
-  JSON.stringify([
-    location,
-    timeOfDay,
-    description,
-    stageDirection,
-    dialogues.map(({ characterName, content, emotion, action }) => [
-      characterName,
-      content,
-      emotion,
-      action,
-    ]),
-  ]);
 
 const withId = <Part extends ScriptPart>(part: Part): Part => (part.id ? part : withNewId(part));

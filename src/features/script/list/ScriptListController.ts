@@ -1,4 +1,5 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef, reaction } from "mobx";
+import { Scope } from "../../../kernel/Scope";
 import { keptScripts } from "../../../saved/keptScripts";
 import { type ListedScript, listScripts } from "../../../scripts/listScripts";
 import { productionPage, scriptPage } from "../../../scripts/scriptPages";
@@ -9,6 +10,7 @@ import { missingParts } from "./missingParts";
 
 /** Somebody's scripts, and the ways to go on with them. */
 export class ScriptListController {
+  readonly scope = new Scope();
   state: "loading" | "ready" | "failed" = "loading";
   error: unknown = undefined;
 
@@ -20,15 +22,22 @@ export class ScriptListController {
     return listScripts();
   }
 
+  /** Any page may change a script, also one that this page hasn't opened, and after it has closed. */
   onOpen(): void {
-    void this.load();
+    const unsaved = () => this.scripts.flatMap(({ id, isUnsaved }) => (isUnsaved ? [id] : []));
+    this.scope.add(
+      reaction(
+        () => [keptScripts.isFresh, ...unsaved()].join(),
+        () => void this.load(),
+        { fireImmediately: true },
+      ),
+    );
   }
 
   refresh = (): Promise<void> => this.load({ isForced: true });
 
-  async create(): Promise<void> {
-    await scriptPage.open({});
-    await this.refresh();
+  create(): void {
+    void scriptPage.open({});
   }
 
   /** One that is under way may also go on to its pictures. */
@@ -42,15 +51,13 @@ export class ScriptListController {
     await go?.();
   }
 
-  async edit({ id }: ListedScript): Promise<void> {
-    await scriptPage.open({ projectId: id });
-    await this.refresh();
+  edit({ id }: ListedScript): void {
+    void scriptPage.open({ projectId: id });
   }
 
   /** To its page in the market, where it can be taken back. */
-  async openOffer(scriptId: string): Promise<void> {
-    await marketScriptPage.open({ scriptId });
-    await this.refresh();
+  openOffer(scriptId: string): void {
+    void marketScriptPage.open({ scriptId });
   }
 
   private async load(how?: { isForced: boolean }): Promise<void> {

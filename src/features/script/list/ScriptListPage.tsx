@@ -37,14 +37,14 @@ const Scripts = observer(() => {
               key={script.id}
               script={script}
               onOpen={() => void list.open(script)}
-              onEdit={() => void list.edit(script)}
-              onOpenOffer={(id) => void list.openOffer(id)}
+              onEdit={() => list.edit(script)}
+              onOpenOffer={(id) => list.openOffer(id)}
             />
           ))}
           {list.scripts.length === 0 && <Nothing list={list} />}
         </PullSpace>
       </div>
-      <CreateButton label="创建剧本" onClick={() => void list.create()} />
+      <CreateButton label="创建剧本" onClick={() => list.create()} />
     </>
   );
 });

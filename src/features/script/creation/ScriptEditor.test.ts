@@ -1,0 +1,27 @@
+import { beforeEach, expect, it } from "vitest";
+import { useTestServer } from "../../../api/testServer";
+import { openScript } from "../../../scripts/openScript";
+import { ScriptEditor } from "./ScriptEditor";
+
+const server = useTestServer({ samples: "people" });
+beforeEach(() => server.signIn());
+
+it("takes back what was typed and added since the last save, and nothing from before", async () => {
+  const work = await openScript();
+  const editor = new ScriptEditor(work);
+  const end = editor.followSaves();
+  const type = (text: string) => editor.change(work.script, "description", text);
+  editor.begin();
+  editor.addEpisode();
+  type("雨夜。");
+  const saving = work.save();
+  type("雪夜。");
+  editor.addEpisode();
+  editor.change(work.script.episodes[1]!, "title", "回信");
+  await saving;
+
+  editor.discard();
+  expect(work.script).toMatchObject({ description: "雨夜。", episodes: [{ title: "第1集" }] });
+  end();
+  work.end();
+});
