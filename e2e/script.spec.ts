@@ -2,7 +2,7 @@ import { readFile } from "node:fs/promises";
 import { expect, test } from "@playwright/test";
 import { button, newPhone, openApp, openSampleScript, settle, signInBySms } from "./person";
 
-test("an idea becomes a script, is changed by hand, and leaving saves it whole", async ({
+test("an idea becomes a script, is changed by hand, and is saved whole though the network fails", async ({
   page,
 }) => {
   await openApp(page);
@@ -14,6 +14,7 @@ test("an idea becomes a script, is changed by hand, and leaving saves it whole",
   await page.getByPlaceholder("描述你的剧本创意...").fill("写一部3集的悬疑短剧《旧信》");
   await button(page, "发送").click();
   await expect(page.getByText("首次生成，已自动保存")).toBeVisible({ timeout: 15_000 });
+  await page.reload();
 
   await button(page, "剧本").click();
   await button(page, "分集 3").click();
@@ -22,14 +23,17 @@ test("an idea becomes a script, is changed by hand, and leaving saves it whole",
   await button(page, "添加分集").click();
   await expect(page.getByLabel("分集标题").first()).toHaveValue("二十年前的信");
 
-  await page.route("**/api/v1/projects/*/script", (route) => route.abort(), { times: 1 });
+  await page.route("**/api/v1/projects/*/script", (route) => route.abort());
   await button(page, "返回").last().click();
   await button(page, "保存并退出").click();
   await expect(page.getByText(/^保存失败/)).toBeVisible();
+  await page.unrouteAll();
   await settle(page);
   await button(page, "返回").last().click();
-  await button(page, "保存并退出").click();
+  // By now the app has saved it on its own.
+  await button(page, "退出编辑").click();
   await expect(page.getByText("剧本列表")).toBeVisible();
+  await expect(page.getByRole("article")).toContainText(/旧信.*4集/);
 
   await settle(page);
   await button(page, "编辑剧本").click();

@@ -34,7 +34,7 @@ export class ScriptWork {
   state: SavingState;
   /** Why the last save failed. */
   problem = "";
-  /** The script as it was when somebody last had it saved, and it was. */
+  /** The script as it was when its last successful save was asked for: that much is final. */
   lastSaved: ScriptModel | undefined = undefined;
 
   readonly #owner: string | undefined;

@@ -48,7 +48,10 @@ export function saveWaitingScripts(): void {
     bestEffort(openScript(id).then(saveAndEnd));
 }
 
-/** One with unsaved changes stays open until they are saved. Whoever opens it again waits until it is `kept`. */
+/**
+ * One with unsaved changes stays open until they are saved. Whoever opens another again waits until it is
+ * `kept`.
+ */
 function leave(key: string, kept: Promise<void>): void {
   const open = opened.get(key);
   if (open?.holders === 1 && open.work.state !== "saved") return void saveAndEnd(open.work);
