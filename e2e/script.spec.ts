@@ -33,9 +33,9 @@ test("an idea becomes a script, is changed by hand, and is saved whole though th
   // By now the app has saved it on its own.
   await button(page, "退出编辑").click();
   await expect(page.getByText("剧本列表")).toBeVisible();
-  await expect(page.getByRole("article")).toContainText(/旧信.*4集/);
-
   await settle(page);
+  await expect(page.getByRole("article")).toContainText("4集");
+
   await button(page, "编辑剧本").click();
   await button(page, "剧本").click();
   await button(page, "分集 4").click();

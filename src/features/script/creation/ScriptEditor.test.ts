@@ -6,7 +6,7 @@ import { ScriptEditor } from "./ScriptEditor";
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
 
-it("takes back what was typed and added since the last save, and nothing from before", async () => {
+it("takes back what was typed and added since the last save, and nothing else", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
   const end = editor.followSaves();
@@ -20,8 +20,13 @@ it("takes back what was typed and added since the last save, and nothing from be
   editor.change(work.script.episodes[1]!, "title", "回信");
   await saving;
 
+  const { description } = work.script;
+  work.change((script) => script.copyWith({ description: `${description}灯灭了。` }));
   editor.discard();
-  expect(work.script).toMatchObject({ description: "雨夜。", episodes: [{ title: "第1集" }] });
+  expect(work.script).toMatchObject({
+    description: "雨夜。灯灭了。",
+    episodes: [{ title: "第1集" }],
+  });
   end();
   work.end();
 });

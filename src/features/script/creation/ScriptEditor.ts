@@ -4,7 +4,7 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
-import { isSame } from "../../../scripts/merge";
+import { isSame, merge } from "../../../scripts/merge";
 import { addCharacter, addEpisode, addScene, removeParts } from "./scriptEdits";
 
 /** What a field holds by hand, and what it held before. */
@@ -68,11 +68,17 @@ export class ScriptEditor {
     );
   }
 
-  /** Takes back what was typed, unless somebody else has written on there. What was added stays. */
+  /** Takes back what was typed. What was added stays, and so does what others have written there. */
   cancel(): void {
-    for (const typed of this.#typed)
-      if (isSame(valueIn(this.work.script, typed), typed.value))
-        this.#set(typed.id, typed.field, typed.former);
+    for (const typed of this.#typed) {
+      const { id, field, former, value } = typed;
+      const current = valueIn(this.work.script, typed);
+      this.#set(
+        id,
+        field,
+        merge(value, former, current, (_, theirs) => theirs, field),
+      );
+    }
     this.finish();
   }
 
