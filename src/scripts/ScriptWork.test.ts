@@ -107,6 +107,7 @@ it("goes on saving what nobody has open any more", async () => {
   await server.fail({ path: `/api/v1/projects/${id}/script`, status: 503 });
   work.change(describe("雪夜。"));
   expect(await work.save()).toBe(false);
+  void work.save();
   work.end();
   await vi.waitFor(async () => expect(await saved(id)).toMatchObject({ description: "雪夜。" }));
   expect(scriptCopies.unsaved(session.currentUser?.id)).toEqual([]);

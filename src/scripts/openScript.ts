@@ -61,7 +61,8 @@ function leave(key: string, kept: Promise<void>): void {
 }
 
 async function saveAndEnd(work: ScriptWork): Promise<void> {
-  void work.save();
+  // Its own turn first: a page that closes amid several saves would otherwise ask for ever more.
+  await work.save();
   await when(() => work.state === "saved");
   work.end();
 }

@@ -8,10 +8,8 @@ export async function openPostProduction(work: ScriptWork): Promise<void> {
   const missing = missingForProduction(work.script);
   if (missing) return CustomSnackBar.showCenterToast(missing);
 
-  if (work.state !== "saved") {
-    CustomSnackBar.showCenterToast("正在从云端同步最新场景数据...");
-    await work.save();
-  }
+  if (work.state !== "saved") CustomSnackBar.showCenterToast("正在从云端同步最新场景数据...");
+  await work.save();
   const { id } = work.script;
   void productionPage.open({ projectId: id, scriptId: id });
 }
