@@ -6,7 +6,7 @@ export async function probeNetworkReachable(
   hosts: readonly string[] = [],
   timeoutMs = 3000,
 ): Promise<boolean> {
-  if (!navigator.onLine) return false;
+  if (globalThis.navigator?.onLine === false) return false;
   const addresses = [...hosts.filter(Boolean).map((host) => `https://${host}/`), "/"];
   for (const address of addresses) if (await answers(address, timeoutMs)) return true;
   return false;

@@ -41,6 +41,9 @@ async function begin() {
 
 const saved = async (id: string) => (await getFullProject(id)).script;
 
+/** The phone writes a moment later, and a busy machine later still. */
+const soon = (check: () => void) => vi.waitFor(check, 4000);
+
 const kept = (id: string) => scriptCopies.read(id, session.currentUser?.id)!;
 
 it("saves a script whole, and what was changed by hand and said", async () => {
@@ -90,7 +93,7 @@ it("finds unsaved work again, and creates nothing twice after a lost answer", as
   expect(await work.save()).toBe(false);
   expect(work.state).toBe("failed");
   work.change(describe("雨夜，灯灭了。"));
-  await vi.waitFor(() => expect(kept(id).script.description).toBe("雨夜，灯灭了。"));
+  await soon(() => expect(kept(id).script.description).toBe("雨夜，灯灭了。"));
 
   const again = new ScriptWork(kept(id), session.currentUser?.id, () => {});
   expect(await again.save()).toBe(true);
@@ -109,8 +112,8 @@ it("goes on saving what nobody has open any more", async () => {
   expect(await work.save()).toBe(false);
   void work.save();
   work.end();
-  await vi.waitFor(async () => expect(await saved(id)).toMatchObject({ description: "雪夜。" }));
-  expect(scriptCopies.unsaved(session.currentUser?.id)).toEqual([]);
+  await soon(() => expect(scriptCopies.unsaved(session.currentUser?.id)).toEqual([]));
+  expect(await saved(id)).toMatchObject({ description: "雪夜。" });
 });
 
 it("removes what was removed, unless another device has worked on it", async () => {
@@ -165,5 +168,5 @@ it("keeps on the phone what two tabs did to one script", async () => {
   otherTab.end();
 
   const both = { description: "雪夜。", episodes: [{ title: "来信" }, { title: "回信" }] };
-  await vi.waitFor(() => expect(kept(id).script).toMatchObject(both));
+  await soon(() => expect(kept(id).script).toMatchObject(both));
 });

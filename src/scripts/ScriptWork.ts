@@ -34,7 +34,7 @@ export class ScriptWork {
   state: SavingState;
   /** Why the last save failed. */
   problem = "";
-  /** The script as it was when its last successful save was asked for: that much is final. */
+  /** As it was when the person last had it saved: that much is final. */
   lastSaved: ScriptModel | undefined = undefined;
 
   readonly #owner: string | undefined;
@@ -103,32 +103,33 @@ export class ScriptWork {
     return [...kept];
   }
 
-  /**
-   * Gives whether the server has everything that was there when it was called. Without a network it is
-   * saved as soon as there is one.
-   */
-  save(): Promise<boolean> {
-    return this.#bring(this.script);
+  /** For the person, who can't take back afterwards what is saved now. */
+  async save(): Promise<boolean> {
+    const { script } = this;
+    const isSaved = await this.sync();
+    if (isSaved) runInAction(() => (this.lastSaved = script));
+    return isSaved;
   }
 
-  #bring(wanted: ScriptModel): Promise<boolean> {
+  /**
+   * Gives whether the server has everything that was there when it was called. Without a network that
+   * follows as soon as there is one.
+   */
+  sync(): Promise<boolean> {
     return this.#inTurn(async () => {
       this.#cancelRetry?.();
       this.state = "saving";
       this.problem = "";
       try {
         await this.#saveAll();
-        runInAction(() => {
-          this.state = this.#restingState;
-          this.lastSaved = wanted;
-        });
+        runInAction(() => (this.state = this.#restingState));
         return true;
       } catch (failure) {
         runInAction(() => {
           this.state = "failed";
           this.problem = messageOf(failure);
         });
-        if (isPassing(failure)) this.#cancelRetry = onServersReturn(() => void this.#bring(wanted));
+        if (isPassing(failure)) this.#cancelRetry = onServersReturn(() => void this.sync());
         return false;
       }
     });

@@ -62,7 +62,7 @@ function leave(key: string, kept: Promise<void>): void {
 
 async function saveAndEnd(work: ScriptWork): Promise<void> {
   // Its own turn first: a page that closes amid several saves would otherwise ask for ever more.
-  await work.save();
+  await work.sync();
   await when(() => work.state === "saved");
   work.end();
 }

@@ -120,7 +120,7 @@ export class ScriptAssistant {
       this.#take(sent, applyOutline(sent, outline));
       if (notice) this.#note(notice);
       this.#note("生成完成");
-      if (await this.work.save()) this.#note(isFirst ? "首次生成，已自动保存" : "剧本已更新并保存");
+      if (await this.work.sync()) this.#note(isFirst ? "首次生成，已自动保存" : "剧本已更新并保存");
     });
   }
 
@@ -198,7 +198,7 @@ export class ScriptAssistant {
     const end = this.begin({ text, episodeId: id, batch });
     try {
       await this.#fetchScenes(episode);
-      void this.work.save();
+      void this.work.sync();
       return true;
     } catch (failure) {
       this.work.say(message("error", failureText(failure, `第 ${episodeNumber} 集生成失败`)));
@@ -223,7 +223,7 @@ export class ScriptAssistant {
 
   /** The assistant knows what the server has, and its changes are told apart from the person's. */
   async #saveFirst(): Promise<void> {
-    if (!(await this.work.save())) throw new ApiError(this.work.problem || "剧本未能保存");
+    if (!(await this.work.sync())) throw new ApiError(this.work.problem || "剧本未能保存");
   }
 
   #finish(): void {
@@ -256,7 +256,7 @@ export class ScriptAssistant {
     }
     end();
     this.#tellAbsent(outcome);
-    await this.work.save();
+    await this.work.sync();
     (await held).end();
   }
 

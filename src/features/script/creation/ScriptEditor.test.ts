@@ -13,6 +13,8 @@ it("takes back what was typed and added since the last save, and nothing else", 
   const type = (text: string) => editor.change(work.script, "description", text);
   editor.begin();
   editor.addEpisode();
+  type("雾夜。");
+  await work.sync();
   type("雨夜。");
   const saving = work.save();
   type("雪夜。");

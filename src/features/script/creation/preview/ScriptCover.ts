@@ -52,7 +52,7 @@ class ScriptCover {
       const coverImageUrl = await generateProjectCover(work.script.id, promptFor(work.script));
       work.change((script) => script.copyWith({ coverImageUrl }));
       CustomSnackBar.showCenterToast("封面生成成功！");
-      await work.save();
+      await work.sync();
     } catch (failure) {
       CustomSnackBar.showCenterToast(`封面生成失败：${messageOf(failure)}`);
     } finally {
