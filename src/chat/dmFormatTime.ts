@@ -1,24 +1,10 @@
-import { createAtom } from "mobx";
+import { formatAge } from "../ui/format/formatAge";
 
-const MINUTE_MS = 60_000;
-const HOUR_MS = 60 * MINUTE_MS;
-const DAY_MS = 24 * HOUR_MS;
+const DAY_SECONDS = 24 * 60 * 60;
 
-let timer: ReturnType<typeof setInterval>;
-/** Views that show a time are drawn again as it grows old. */
-const minutes = createAtom(
-  "minutes",
-  () => (timer = setInterval(() => minutes.reportChanged(), MINUTE_MS)),
-  () => clearInterval(timer),
-);
-
-/** How long ago something was written; from a day on, its date. */
+/** How long ago something was written; from a day on its date, such as "3-5". */
 export function dmFormatTime(time: Date | undefined): string {
   if (!time) return "";
-  minutes.reportObserved();
-  const age = Date.now() - time.getTime();
-  if (age < MINUTE_MS) return "刚刚";
-  if (age < HOUR_MS) return `${Math.floor(age / MINUTE_MS)}分钟前`;
-  if (age < DAY_MS) return `${Math.floor(age / HOUR_MS)}小时前`;
-  return `${time.getMonth() + 1}-${time.getDate()}`;
+  const age = (Date.now() - time.getTime()) / 1000;
+  return age < DAY_SECONDS ? formatAge(age) : `${time.getMonth() + 1}-${time.getDate()}`;
 }

@@ -2,7 +2,7 @@ import assistant from "../../ui/assets/ai-avatar.svg";
 import { ChatBubble } from "../../ui/ChatBubble";
 import { formatDateTime } from "../../ui/format/formatDateTime";
 import { formatFollowFeedTime } from "../../ui/format/formatFollowFeedTime";
-import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
+import { formatCount } from "../../ui/format/formatCount";
 import { RuleBullet, RuleHeading, RuleNodeView, RuleParagraph } from "../../ui/RuleNodeView";
 import { UsernameText } from "../../ui/UsernameText";
 import type { GalleryGroup } from "./GalleryGroup";
@@ -34,7 +34,7 @@ export const Texts: GalleryGroup = {
           <UsernameText name={name} />
         </p>
       )),
-    数量: () => lines([9999, 12_345, 9_999_499, 123_456_789].map(formatWaterfallCardStatCount)),
+    数量: () => lines([9999, 12_345, 9_999_499, 123_456_789].map(formatCount)),
     时间: () =>
       lines([
         ...[30, 300, 7200, 172_800].map((seconds) => formatFollowFeedTime(undefined, seconds)),

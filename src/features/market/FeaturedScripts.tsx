@@ -4,7 +4,7 @@ import { priceText } from "../../ui/format/priceText";
 import { Icon } from "../../ui/Icon";
 import { CoverPlaceholder } from "./CoverPlaceholder";
 import styles from "./FeaturedScripts.module.css";
-import { formatViewCount } from "./formatViewCount";
+import { formatCount } from "../../ui/format/formatCount";
 
 const MOST = 5;
 
@@ -45,7 +45,7 @@ function FeaturedCard({ script, onOpen }: { script: ScriptMarketItem; onOpen: ()
       </span>
       <span className={styles.count} aria-label={`${downloadCount}次下载`}>
         <Icon name="download" size={14} />
-        {formatViewCount(downloadCount)}
+        {formatCount(downloadCount)}
       </span>
     </button>
   );

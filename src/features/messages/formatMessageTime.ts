@@ -1,10 +1,11 @@
-import { formatFollowFeedTime } from "../../ui/format/formatFollowFeedTime";
+import { dmFormatTime } from "../../chat/dmFormatTime";
+import { formatAge } from "../../ui/format/formatAge";
 
-const WEEK_MS = 7 * 24 * 60 * 60_000;
+const WEEK_SECONDS = 7 * 24 * 60 * 60;
 
-/** How long ago a message came; from a week on its day, such as "3-5". */
+/** How long ago a message came; from a week on its date, as in a chat. */
 export function formatMessageTime(time?: Date): string {
   if (!time || time.getTime() < 1000) return "";
-  if (Date.now() - time.getTime() < WEEK_MS) return formatFollowFeedTime(time);
-  return `${time.getMonth() + 1}-${time.getDate()}`;
+  const age = (Date.now() - time.getTime()) / 1000;
+  return age < WEEK_SECONDS ? formatAge(age) : dmFormatTime(time);
 }

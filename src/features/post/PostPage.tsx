@@ -14,6 +14,7 @@ import { PostMarks } from "../../posts/marks/PostMarks";
 import type { PostOnShow } from "../../posts/PostOnShow";
 import { PostShareSheet } from "../../posts/share/PostShareSheet";
 import { useDoubleTapLike } from "../../posts/marks/useDoubleTapLike";
+import { formatCount } from "../../ui/format/formatCount";
 import { Icon } from "../../ui/Icon";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
@@ -76,7 +77,7 @@ export const PostPage = observer((visit: PostVisit) => {
             {thread && (
               <section ref={comments} className={styles.comments}>
                 <h2>
-                  评论 <span>{shown.commentCount}</span>
+                  评论 <span>{formatCount(shown.commentCount)}</span>
                 </h2>
                 <CommentThread thread={thread} />
               </section>

@@ -1,4 +1,4 @@
-import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
+import { formatCount } from "../../ui/format/formatCount";
 import styles from "./WaterfallCard.module.css";
 
 interface Props {
@@ -8,7 +8,7 @@ interface Props {
 }
 
 export function LikeView({ count, isLiked = false, onTap }: Props) {
-  const text = formatWaterfallCardStatCount(count);
+  const text = formatCount(count);
   return (
     <button
       type="button"

@@ -5,7 +5,7 @@ import { PlainImage } from "../../media/PlainImage";
 import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { ownProfile } from "../../services/ownProfile";
 import { formatFollowFeedTime } from "../../ui/format/formatFollowFeedTime";
-import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
+import { formatCount } from "../../ui/format/formatCount";
 import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
 import { Icon } from "../../ui/Icon";
 import { coverOf, type Post } from "../Post";
@@ -69,7 +69,7 @@ export const WaterfallCard = observer((props: Props) => {
           {showViewCount && (
             <span className={styles.count}>
               <Icon name="eye" size={14} />
-              {formatWaterfallCardStatCount(item.viewCount)}
+              {formatCount(item.viewCount)}
             </span>
           )}
           {canLike && !isBeingChosen && <LikeButton item={item} place={place} />}

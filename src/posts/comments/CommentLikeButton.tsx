@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
+import { formatCount } from "../../ui/format/formatCount";
 import { HeartIcon } from "../marks/HeartIcon";
 import { MarkButton } from "../marks/MarkButton";
 import type { Comment } from "./Comment";
@@ -30,4 +30,4 @@ export const CommentLikeButton = observer(({ comment, onLike }: Props) => {
 });
 
 /** Nothing where nobody has. */
-const formatAny = (count: number) => (count > 0 ? formatWaterfallCardStatCount(count) : "");
+const formatAny = (count: number) => (count > 0 ? formatCount(count) : "");

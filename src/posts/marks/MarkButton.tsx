@@ -1,12 +1,12 @@
 import { type ReactNode, useState } from "react";
 import { haptics } from "../../platform/haptics";
+import { formatCount } from "../../ui/format/formatCount";
 import styles from "./MarkButton.module.css";
 
 interface Props {
   label: string;
   count: number;
-  /** How the place writes it. */
-  format: (count: number) => string;
+  format?: (count: number) => string;
   /** None for what can't be taken back, such as sharing. */
   isOn?: boolean | undefined;
   onTap: () => unknown;
@@ -17,7 +17,8 @@ interface Props {
 
 /** Something to do with a post or a comment, and how many did. A mark beats when the person sets it. */
 export function MarkButton(props: Props) {
-  const { label, count, format, isOn, onTap, feel = "light", className = "", children } = props;
+  const { label, count, format = formatCount, isOn, onTap } = props;
+  const { feel = "light", className = "", children } = props;
   const [wasTapped, setTapped] = useState(false);
 
   function tap() {

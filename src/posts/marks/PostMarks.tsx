@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { formatWaterfallCardStatCount } from "../../ui/format/formatWaterfallCardStatCount";
 import { Icon } from "../../ui/Icon";
 import { HeartIcon } from "./HeartIcon";
 import { MarkButton } from "./MarkButton";
@@ -19,7 +18,6 @@ export const PostMarks = observer(({ post, onComments }: Props) => (
       label="赞"
       className={styles.like}
       count={post.likeCount}
-      format={formatWaterfallCardStatCount}
       isOn={post.isLiked}
       onTap={post.toggleLike}
     >
@@ -29,18 +27,12 @@ export const PostMarks = observer(({ post, onComments }: Props) => (
       label="收藏"
       className={styles.keep}
       count={post.favoriteCount}
-      format={formatWaterfallCardStatCount}
       isOn={post.isFavorited}
       onTap={post.toggleFavorite}
     >
       <StarIcon isFilled={post.isFavorited} size={24} />
     </MarkButton>
-    <MarkButton
-      label="评论"
-      count={post.commentCount}
-      format={formatWaterfallCardStatCount}
-      onTap={onComments}
-    >
+    <MarkButton label="评论" count={post.commentCount} onTap={onComments}>
       <Icon name="chat" />
     </MarkButton>
   </div>

@@ -1,11 +1,7 @@
+import { formatAge, JUST_NOW } from "./formatAge";
 import { formatMonthAndDay } from "./formatDateTime";
 
-const MINUTE = 60;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
-const WEEK = 7 * DAY;
-
-const JUST_NOW = "刚刚";
+const WEEK_SECONDS = 7 * 24 * 60 * 60;
 
 /**
  * How long ago a post appeared, or its day after a week; nothing when neither is known.
@@ -14,11 +10,7 @@ const JUST_NOW = "刚刚";
 export function formatFollowFeedTime(time?: Date, elapsedSeconds?: number): string {
   const elapsed = elapsedSeconds ?? (time && Math.trunc((Date.now() - time.getTime()) / 1000));
   if (elapsed === undefined) return "";
-
-  if (elapsed < MINUTE) return JUST_NOW;
-  if (elapsed < HOUR) return `${Math.floor(elapsed / MINUTE)}分钟前`;
-  if (elapsed < DAY) return `${Math.floor(elapsed / HOUR)}小时前`;
-  if (elapsed <= WEEK) return `${Math.floor(elapsed / DAY)}天前`;
+  if (elapsed <= WEEK_SECONDS) return formatAge(elapsed);
   return time ? formatDay(time) : "";
 }
 

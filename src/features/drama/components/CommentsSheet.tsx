@@ -10,6 +10,7 @@ import { type Post, publishDate } from "../../../posts/Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { formatFollowFeedTime } from "../../../ui/format/formatFollowFeedTime";
+import { formatCount } from "../../../ui/format/formatCount";
 import { Icon } from "../../../ui/Icon";
 import type { VideoItemController } from "../VideoItemController";
 import styles from "./CommentsSheet.module.css";
@@ -37,7 +38,7 @@ export const CommentsSheet = observer(({ item, start }: Props) => {
         <header className={styles.header}>
           <span className={styles.handle} />
           <h1>
-            评论 <span>{item.shown.commentCount}</span>
+            评论 <span>{formatCount(item.shown.commentCount)}</span>
           </h1>
           <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
             <Icon name="close" size={20} />

@@ -6,7 +6,7 @@ import { HeartIcon } from "../../../posts/marks/HeartIcon";
 import { StarIcon } from "../../../posts/marks/StarIcon";
 import type { PostOnShow } from "../../../posts/PostOnShow";
 import { Icon } from "../../../ui/Icon";
-import { formatCount } from "../formatCount";
+import { formatCount } from "../../../ui/format/formatCount";
 import { formatMs } from "../formatMs";
 import { FullscreenController } from "../FullscreenController";
 import { useScreenSize } from "../../../ui/useScreenSize";

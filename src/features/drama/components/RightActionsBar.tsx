@@ -4,7 +4,7 @@ import { HeartIcon } from "../../../posts/marks/HeartIcon";
 import { MarkButton } from "../../../posts/marks/MarkButton";
 import { PostShareSheet } from "../../../posts/share/PostShareSheet";
 import { StarIcon } from "../../../posts/marks/StarIcon";
-import { formatCount } from "../formatCount";
+import { formatCount } from "../../../ui/format/formatCount";
 import type { VideoItemController } from "../VideoItemController";
 import styles from "./RightActionsBar.module.css";
 
@@ -29,7 +29,6 @@ export const RightActionsBar = observer(({ item, onComments }: Props) => {
         feel="medium"
         isOn={shown.isLiked}
         count={shown.likeCount}
-        format={formatCount}
         onTap={shown.toggleLike}
       >
         <HeartIcon isFilled size={34} />
@@ -39,7 +38,6 @@ export const RightActionsBar = observer(({ item, onComments }: Props) => {
         className={styles.keep}
         isOn={shown.isFavorited}
         count={shown.favoriteCount}
-        format={formatCount}
         onTap={shown.toggleFavorite}
       >
         <StarIcon isFilled size={34} />

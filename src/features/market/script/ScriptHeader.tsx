@@ -1,5 +1,6 @@
 import type { ScriptMarketItem } from "../../../api/scriptMarket";
 import { CachedImage } from "../../../media/CachedImage";
+import { formatCount } from "../../../ui/format/formatCount";
 import { priceText } from "../../../ui/format/priceText";
 import { Icon } from "../../../ui/Icon";
 import { Tag } from "../../../ui/Tag";
@@ -37,7 +38,7 @@ export function ScriptHeader({ script, tie }: Props) {
         )}
         <small>
           <Icon name="download" size={16} />
-          {downloadCount}次下载
+          {formatCount(downloadCount)}次下载
         </small>
       </div>
     </header>

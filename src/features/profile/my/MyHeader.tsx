@@ -10,7 +10,7 @@ import { BackgroundEditPage } from "../edit/BackgroundEditPage";
 import { SignatureEditPage } from "../edit/SignatureEditPage";
 import { ProfileBackground } from "../frame/ProfileBackground";
 import styles from "../frame/ProfileHeader.module.css";
-import { formatCount } from "./formatCounts";
+import { formatCount } from "../../../ui/format/formatCount";
 import { ownFace } from "../../../services/ownFace";
 
 const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[] = [

@@ -7,7 +7,7 @@ import { AvatarEditPage } from "../edit/AvatarEditPage";
 import styles from "../frame/ProfileToolbar.module.css";
 import { ToolbarButton } from "../frame/ToolbarButton";
 import pointsIcon from "../../../ui/assets/points.svg";
-import { formatPoints } from "./formatCounts";
+import { formatPoints } from "./formatPoints";
 import type { MyController } from "./MyController";
 import { ownFace } from "../../../services/ownFace";
 import { shareMyProfile } from "./shareMyProfile";

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePage } from "../../../kernel/PageContext";
 import { toggleFollow } from "../../../posts/people/toggleFollow";
-import { formatThousands } from "../../../ui/format/formatThousands";
+import { formatCount } from "../../../ui/format/formatCount";
 import { UsernameText } from "../../../ui/UsernameText";
 import headerStyles from "../frame/ProfileHeader.module.css";
 import styles from "./OtherPersonHeader.module.css";
@@ -30,9 +30,9 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
       </div>
       <p className={styles.bio}>{linesOf(bio) || "先简单介绍一下自己吧"}</p>
       <div className={headerStyles.counts}>
-        <Count count={shorten(fansCount)} label="粉丝" />
-        <Count count={shorten(followingCount)} label="关注" />
-        <Count count={String(likeCount)} label="获赞" />
+        <Count count={fansCount} label="粉丝" />
+        <Count count={followingCount} label="关注" />
+        <Count count={likeCount} label="获赞" />
       </div>
       <div className={styles.deeds}>
         <button
@@ -51,13 +51,11 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
   );
 });
 
-const Count = ({ count, label }: { count: string; label: string }) => (
+const Count = ({ count, label }: { count: number; label: string }) => (
   <span>
-    <strong>{count}</strong> {label}
+    <strong>{formatCount(count)}</strong> {label}
   </span>
 );
-
-const shorten = (count: number) => formatThousands(count).toLowerCase();
 
 /** Without the blank ones. */
 function linesOf(text: string): string {

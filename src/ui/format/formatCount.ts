@@ -9,7 +9,7 @@ const UNITS = [
 const LONGEST = 4;
 
 /** A count in at most four digits and a unit: 9999, 1.2w, 9999w, 1亿. */
-export function formatWaterfallCardStatCount(count: number): string {
+export function formatCount(count: number): string {
   const unit = UNITS.find(({ from }) => count >= from);
   if (!unit) return String(Math.max(count, 0));
 

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { formatWaterfallCardStatCount } from "./formatWaterfallCardStatCount";
+import { formatCount } from "./formatCount";
 
 it.each([
   [-3, "0"],
@@ -12,4 +12,4 @@ it.each([
   [99_995_000, "1亿"],
   [123_456_789, "1.2亿"],
   [1e12, "1tw"],
-])("shows %i as %s", (count, text) => expect(formatWaterfallCardStatCount(count)).toBe(text));
+])("shows %i as %s", (count, text) => expect(formatCount(count)).toBe(text));
