@@ -37,7 +37,7 @@ test("a person buys points, turns back once, and finds both in the records", asy
   const first = await orderAndGo(page, 220);
   await button(first, "取消支付").click();
   await goBackToApp(first);
-  await expect(page.getByText("支付失败")).toBeVisible();
+  await expect(page.getByText("支付已取消")).toBeVisible();
 
   const [second] = await Promise.all([
     page.waitForEvent("popup"),

@@ -44,13 +44,13 @@ it("never takes money for an order that was cancelled", async () => {
   const { orderId, url } = await getNimboH5PayUrl(1, "cancelled");
   expect(await press("取消支付", url)).toContain("订单已取消");
   await fetch(`${url}/confirm`, { method: "POST" });
-  expect(await getOrderStatus(orderId)).toBe("failed");
+  expect(await getOrderStatus(orderId)).toBe("cancelled");
 });
 
 it("sells the newcomers' package once, even when it was ordered twice", async () => {
   const [one, other] = [await getNimboH5PayUrl(0, "one"), await getNimboH5PayUrl(0, "other")];
   await press("确认支付", one.url);
-  expect(await getOrderStatus(other.orderId)).toBe("failed");
+  expect(await getOrderStatus(other.orderId)).toBe("cancelled");
   expect((await getActivePackages()).map(({ type }) => type)).not.toContain(2);
   await expect(getNimboH5PayUrl(0, "third")).rejects.toThrow("首次充值仅限一次");
 });

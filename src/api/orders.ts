@@ -39,7 +39,7 @@ export interface WeChatPayParameters {
   readonly sign: string;
 }
 
-export type OrderStatus = "pending" | "paid" | "failed";
+export type OrderStatus = "pending" | "paid" | "cancelled" | "failed";
 export type PayMethod = "alipay" | "wechat" | "paypal" | "unionpay" | "apple_pay";
 export type PaidTier = "pro" | "enterprise";
 export type BillingPeriod = "month" | "quarter" | "year";
@@ -51,7 +51,11 @@ export interface Membership {
   readonly next?: Membership;
 }
 
-const STATUSES: Readonly<Record<number, OrderStatus>> = { 1: "paid", 2: "failed", [-1]: "failed" };
+const STATUSES: Readonly<Record<number, OrderStatus>> = {
+  1: "paid",
+  2: "cancelled",
+  [-1]: "failed",
+};
 
 /** The product line that memberships belong to. */
 const MEMBER_PRODUCT = { member_id: 5, member_price_id: "pfm" };

@@ -13,7 +13,12 @@ export type LineState = Outcome["status"] | "paid" | "cancelled";
 
 type Due = Extract<Outcome, { status: "pending" }>;
 
-const ORDERED = { pending: "pending", paid: "paid", failed: "cancelled" } as const;
+const ORDERED = {
+  pending: "pending",
+  paid: "paid",
+  cancelled: "cancelled",
+  failed: "refused",
+} as const;
 const BOUGHT: readonly LineState[] = ["paid", "completed", "owned"];
 
 /** One go at buying what is in the cart. Its lines follow the news of their orders. */
@@ -50,6 +55,11 @@ export class Checkout {
     return this.outcomes.filter((outcome) => !this.bought.includes(outcome) && !isDue(outcome));
   }
 
+  /** The person gave all of it up. */
+  get isCancelled(): boolean {
+    return this.outcomes.every((outcome) => latestStateOf(outcome) === "cancelled");
+  }
+
   async buy(): Promise<void> {
     this.take(await buyWares(this.lines, this.method));
   }
@@ -83,8 +93,8 @@ export class Checkout {
 
   private async bill() {
     // Who turned back on the payment page and then wants to pay after all needs new orders.
-    const cancelled = this.outcomes.filter((outcome) => latestStateOf(outcome) === "cancelled");
-    if (cancelled.length > 0) await this.buyAgain([...cancelled, ...this.due]);
+    const unpaid = this.failed.filter(({ status }) => status === "pending");
+    if (unpaid.length > 0) await this.buyAgain([...unpaid, ...this.due]);
     const { due } = this;
     const [first] = due;
     if (!first) throw new ApiError("没有待支付的商品");

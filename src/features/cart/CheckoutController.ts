@@ -47,7 +47,7 @@ export class CheckoutController {
   private async settle(checkout: Checkout): Promise<boolean> {
     await checkout.buy();
     if (checkout.due.length > 0 && !this.scope.ended) await this.takePayment(checkout);
-    while (!this.scope.ended) {
+    while (!this.scope.ended && !checkout.isCancelled) {
       const choice = await CheckoutResult.show(checkout);
       if (choice === "pay") await this.takePayment(checkout);
       else if (choice === "ask") await checkout.learnEnds();

@@ -23,13 +23,14 @@ interface Result {
 const GREEN = "#1c7a45";
 const ORANGE = "#a85b00";
 const RED = "#ba1a1a";
+const GREY = "var(--text-quiet)";
 
 const TAGS: Record<LineState, { text: string; color: string }> = {
   paid: { text: "已支付", color: GREEN },
   completed: { text: "已完成", color: GREEN },
   owned: { text: "已拥有", color: ORANGE },
   pending: { text: "待支付", color: ORANGE },
-  cancelled: { text: "已取消", color: RED },
+  cancelled: { text: "已取消", color: GREY },
   refused: { text: "购买失败", color: RED },
   unclear: { text: "待确认", color: ORANGE },
 };
@@ -96,6 +97,7 @@ function resultOf(checkout: Checkout): Result {
   if (due.length + failed.length === 0)
     return { mark: "paid", title: "购买成功", buttons: [["确定", "done"]] };
   const buttons = buttonsFor(checkout);
+  if (checkout.isCancelled) return { mark: "cancelled", title: "支付已取消", buttons };
   if (bought.length > 0) return { mark: "closed", title: "部分购买成功", buttons };
   if (countOf(checkout, "unclear") > 0) return { mark: "closed", title: "结果待确认", buttons };
   if (due.length > 0) return { mark: "closed", title: "等待支付", buttons };
@@ -126,7 +128,8 @@ function summaryOf(checkout: Checkout): string {
   const counts = {
     成功: bought.length,
     待支付: countOf(checkout, "pending"),
-    失败: countOf(checkout, "refused", "cancelled"),
+    失败: countOf(checkout, "refused"),
+    已取消: countOf(checkout, "cancelled"),
     待确认: countOf(checkout, "unclear"),
   };
   return Object.entries(counts)
@@ -135,5 +138,5 @@ function summaryOf(checkout: Checkout): string {
     .join("，");
 }
 
-const countOf = (checkout: Checkout, ...states: LineState[]) =>
-  checkout.outcomes.filter((outcome) => states.includes(checkout.stateOf(outcome))).length;
+const countOf = (checkout: Checkout, state: LineState) =>
+  checkout.outcomes.filter((outcome) => checkout.stateOf(outcome) === state).length;

@@ -49,7 +49,7 @@ it("takes up the order whose answer was lost, and places a new one after a cance
   expect(payment.state).toBe("waiting");
 
   await answerBill("cancel");
-  expect(payment.state).toBe("failed");
+  expect(payment.state).toBe("cancelled");
   await payment.retry();
   await answerBill("confirm");
   expect(payment.state).toBe("paid");

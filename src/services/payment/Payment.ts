@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { ApiError, isPassing, messageOf } from "../../api/ApiError";
+import type { OrderStatus } from "../../api/orders";
 import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
@@ -23,7 +24,12 @@ export interface Bill {
  * price isn't the one agreed to. "overdue": nobody knows yet how it ended, and the order is followed on
  * without this payment.
  */
-export type PaymentState = "ordering" | "waiting" | "closed" | "paid" | "failed" | "overdue";
+export type PaymentState =
+  | "ordering"
+  | "waiting"
+  | "closed"
+  | "overdue"
+  | Exclude<OrderStatus, "pending">;
 
 const PATIENCE_MS = 30_000;
 
@@ -82,9 +88,9 @@ export class Payment {
     else this.enter("closed");
   }
 
-  /** After a failure. Where no order came about as far as anybody knows, one that did is taken up. */
+  /** After a failure or a change of mind. Where no order came about as far as anybody knows, one that did is taken up. */
   async retry(): Promise<void> {
-    if (this.state !== "failed") return;
+    if (this.state !== "failed" && this.state !== "cancelled") return;
     if (this.bill) this.#key.renew();
     this.clear();
     await this.begin();

@@ -40,6 +40,7 @@ const Session = observer(({ purchase, method }: Props) => {
   const close = (end?: SessionEnd) => pages.remove(page, end);
   const open = () => payment.open();
   const cancel = <Quiet onTap={() => close()}>取消</Quiet>;
+  const again = <GradientButton onClick={() => void payment.retry()}>重新支付</GradientButton>;
   const buttons: Record<PaymentState, ReactNode> = {
     ordering: cancel,
     waiting: (
@@ -56,12 +57,18 @@ const Session = observer(({ purchase, method }: Props) => {
     ),
     overdue: cancel,
     paid: <GradientButton onClick={() => close("paid")}>我知道了</GradientButton>,
+    cancelled: (
+      <>
+        {cancel}
+        {again}
+      </>
+    ),
     failed: payment.isRefused ? (
       <GradientButton onClick={() => close()}>重新选择</GradientButton>
     ) : (
       <>
         <Quiet onTap={() => close("otherWay")}>取消</Quiet>
-        <GradientButton onClick={() => void payment.retry()}>重新支付</GradientButton>
+        {again}
       </>
     ),
   };
@@ -99,6 +106,8 @@ function wordsFor({ state, amount, hasNewPrice, failure }: Payment, { gain }: Pu
       return { title: "支付成功", text: gain ?? "" };
     case "failed":
       return { title: "支付失败", text: failure ?? "订单未完成支付" };
+    case "cancelled":
+      return { title: "支付已取消", text: "订单未完成支付" };
     case "closed":
       return hasNewPrice
         ? { title: "价格已更新", text: `现在为 ${yuan}` }

@@ -89,7 +89,7 @@ class OrderTracker {
   async check(id: string): Promise<OrderStatus | undefined> {
     const buyer = session.currentUser?.id;
     const status = await getOrderStatus(id).catch(() => undefined);
-    const hasEnded = status === "paid" || status === "failed";
+    const hasEnded = status !== undefined && status !== "pending";
     // Of another person by now, the order waits for its buyer's return.
     if (hasEnded && session.currentUser?.id === buyer) await this.settle(id, status);
     return this.ends.get(id) ?? status;
