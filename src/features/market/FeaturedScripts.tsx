@@ -1,8 +1,8 @@
 import type { ScriptMarketItem } from "../../api/scriptMarket";
 import { CachedImage } from "../../media/CachedImage";
+import { DrawnCover } from "../../scripts/DrawnCover";
 import { priceText } from "../../ui/format/priceText";
 import { Icon } from "../../ui/Icon";
-import { CoverPlaceholder } from "./CoverPlaceholder";
 import styles from "./FeaturedScripts.module.css";
 import { formatCount } from "../../ui/format/formatCount";
 
@@ -36,7 +36,7 @@ function FeaturedCard({ script, onOpen }: { script: ScriptMarketItem; onOpen: ()
         width={120}
         height={160}
         loading="lazy"
-        errorView={<CoverPlaceholder />}
+        errorView={<DrawnCover {...script} />}
       />
       <span className={styles.words}>
         <em>{priceText(price)}</em>

@@ -12,7 +12,7 @@ import { PagedView } from "../../ui/PagedView";
 import { SwipePager } from "../../ui/SwipePager";
 import { Tabs } from "../../ui/Tabs";
 import { TitleBar } from "../../ui/TitleBar";
-import { CoverPlaceholder } from "./CoverPlaceholder";
+import { DrawnCover } from "../../scripts/DrawnCover";
 import { FeaturedScripts } from "./FeaturedScripts";
 import { MarketController } from "./MarketController";
 import styles from "./MarketPage.module.css";
@@ -83,7 +83,7 @@ const ScriptCard = observer(
   ({ script, onOpen }: { script: ScriptMarketItem; onOpen: () => void }) => (
     <WareCard
       picture={imageAddress(script.coverImage ?? "", defaultCache)}
-      emptyPicture={<CoverPlaceholder />}
+      emptyPicture={<DrawnCover {...script} />}
       title={script.title}
       note={[script.genre, `共${script.episodeCount}集`].filter(Boolean).join(" · ")}
       price={script.price}

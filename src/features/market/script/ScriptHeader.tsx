@@ -4,7 +4,7 @@ import { formatCount } from "../../../ui/format/formatCount";
 import { priceText } from "../../../ui/format/priceText";
 import { Icon } from "../../../ui/Icon";
 import { Tag } from "../../../ui/Tag";
-import { CoverPlaceholder } from "../CoverPlaceholder";
+import { DrawnCover } from "../../../scripts/DrawnCover";
 import type { Tie } from "../../../services/market/tieTo";
 import styles from "./ScriptHeader.module.css";
 
@@ -22,7 +22,7 @@ export function ScriptHeader({ script, tie }: Props) {
         url={coverImage}
         width={120}
         height={160}
-        errorView={<CoverPlaceholder />}
+        errorView={<DrawnCover {...script} />}
       />
       <div className={styles.facts}>
         <h1>{title}</h1>

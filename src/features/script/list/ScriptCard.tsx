@@ -1,5 +1,5 @@
 import { PlainImage } from "../../../media/PlainImage";
-import { placeholderCover } from "../../../posts/placeholderCover";
+import { DrawnCover } from "../../../scripts/DrawnCover";
 import type { ListedScript } from "../../../scripts/listScripts";
 import { formatDateTime } from "../../../ui/format/formatDateTime";
 import { ScriptStatusMapper } from "../../../ui/format/ScriptStatusMapper";
@@ -77,16 +77,11 @@ export function ScriptCard({ script, onOpen, onEdit, onOpenOffer }: Props) {
   );
 }
 
-function Cover({ script: { id, coverImageUrl = "", genre } }: { script: ListedScript }) {
-  const drawn = (
-    <>
-      <img src={placeholderCover(id)} alt="" />
-      <span>{genre || "剧本"}</span>
-    </>
-  );
+function Cover({ script }: { script: ListedScript }) {
+  const { id, marketScriptId = id, coverImageUrl = "", genre } = script;
   return (
     <div className={styles.cover}>
-      <PlainImage url={coverImageUrl} fallback={drawn} />
+      <PlainImage url={coverImageUrl} fallback={<DrawnCover id={marketScriptId} genre={genre} />} />
     </div>
   );
 }
