@@ -82,8 +82,7 @@ export function room(scene: Scene, brief: Brief): Spot {
         pen.fillRect(x + fold * 10, panes.y - 26, 10.5, panes.height + 120);
       }
     }
-    for (let row = 0; row < 16; row++) {
-      const y = floor + row ** 1.6 * 3.2;
+    for (let row = 0, y = floor; y < height + MARGIN; row++, y = floor + row ** 1.6 * 3.2) {
       pen.fillStyle = dim(dice.pick(["#b98458", "#a87449", "#c59164"]), 0.25 + 0.5 * dice.roll());
       pen.fillRect(-MARGIN, y, width + 2 * MARGIN, 60);
     }

@@ -2,10 +2,11 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import type { GenerationResult } from "../../../api/generation";
 import { formPages } from "../../../generation/formPages";
+import { shapeOf } from "../../../generation/GenerationOrder";
 import { GenerationRun } from "../../../generation/GenerationRun";
 import { sendOneShot } from "../../../generation/oneShot";
 import { findMedia } from "../../../generation/findMedia";
-import { sharedRecipe } from "../../../generation/recipe";
+import { readRecipe, sharedRecipe } from "../../../generation/recipe";
 import type { ResultVisit } from "../../../generation/resultPage";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { OneAtATime } from "../../../kernel/OneAtATime";
@@ -56,6 +57,13 @@ export class ResultController {
 
   get isVideo(): boolean {
     return this.visit.kind === "video";
+  }
+
+  /** Width over height, where the order says so. */
+  get orderedShape(): number | undefined {
+    const { ratio } = readRecipe(this.visit.recipe).settings;
+    const [width, height] = shapeOf(ratio).split(":").map(Number);
+    return width && height ? width / height : undefined;
   }
 
   get isWaiting(): boolean {

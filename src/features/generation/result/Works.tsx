@@ -14,14 +14,18 @@ import styles from "./Works.module.css";
 
 /** The results, or what stands in their place. */
 export const Works = observer(({ result }: { result: ResultController }) => {
-  if (result.isWaiting) return <Waiting isVideo={result.isVideo} />;
+  if (result.isWaiting) return <Waiting result={result} />;
   if (result.failure) return <Failure result={result} />;
   return <Shown result={result} />;
 });
 
-function Waiting({ isVideo }: { isVideo: boolean }) {
+function Waiting({ result: { isVideo, orderedShape } }: { result: ResultController }) {
   return (
-    <div className={styles.waiting} role="status">
+    <div
+      className={`${styles.stage} ${styles.waiting}`}
+      style={inShape(orderedShape)}
+      role="status"
+    >
       <strong>{isVideo ? "AI正在生成视频..." : "AI正在生成图片..."}</strong>
       <small>可以先去逛逛，完成后在“我的资产”里也能找到</small>
     </div>
@@ -49,14 +53,11 @@ function adviceFor({ isRefunded, isOver }: ResultController): string {
 }
 
 const Shown = observer(({ result }: { result: ResultController }) => {
-  const { works, index } = result;
+  const { works, index, orderedShape } = result;
   const current = works[index]!;
-  const { shape, onLoad } = usePictureShape(pictureOf(current, result.isVideo));
+  const { shape, onLoad } = usePictureShape(pictureOf(current, result.isVideo), orderedShape);
   return (
-    <div
-      className={styles.stage}
-      style={{ "--shape": Math.min(Math.max(shape, 0.56), 1.8) } as CSSProperties}
-    >
+    <div className={styles.stage} style={inShape(shape)}>
       {/* Known at once where the picture is in memory already. */}
       <img
         hidden
@@ -110,6 +111,10 @@ const Work = observer(({ work: { url, thumbnailUrl }, result, at }: WorkProps) =
     <ImageViewer source={url} alt={`第${at + 1}张`} fit="contain" enableFullscreen />
   ),
 );
+
+/** Nothing so tall or wide that little of it could be seen. */
+const inShape = (shape = 3 / 4) =>
+  ({ "--shape": Math.min(Math.max(shape, 0.56), 1.8) }) as CSSProperties;
 
 const pictureOf = ({ url, thumbnailUrl }: GenerationResult, isVideo: boolean) =>
   isVideo ? (thumbnailUrl ?? "") : url;
