@@ -1,4 +1,7 @@
+import { reaction } from "mobx";
 import { type RefObject, useEffect } from "react";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
 import {
   AnalyticsVideoBoxCard,
   type CardPlace,
@@ -20,13 +23,22 @@ export function useExposure(
   place: CardPlace | undefined,
   analytics: PostCardAnalytics = AnalyticsVideoBoxCard,
 ): void {
+  const page = usePage();
   useEffect(() => {
     const element = card.current;
     if (!element || !place) return;
-    return onceInSight(element, () =>
-      analytics.trackExpose(analysed(item), place, exposeSession(place)),
+    actions.set(element, () => analytics.trackExpose(analysed(item), place, exposeSession(place)));
+    // What lies under another page would count as in sight, too.
+    const end = reaction(
+      () => pages.isCovered(page),
+      (isCovered) => (isCovered ? unwatch(element) : watch(element)),
+      { fireImmediately: true },
     );
-  }, [card, item, place, analytics]);
+    return () => {
+      end();
+      unwatch(element);
+    };
+  }, [card, item, place, analytics, page]);
 }
 
 /** Each tag's list counts for itself. */
@@ -38,17 +50,17 @@ export function analysed(item: Post) {
 }
 
 /** One observer serves all cards. */
-function onceInSight(element: Element, action: () => void): () => void {
+function watch(element: Element): void {
   observer ??= new IntersectionObserver(takeSeen, { threshold: SHARE });
-  actions.set(element, action);
   observer.observe(element);
-  return () => observer?.unobserve(element);
 }
+
+const unwatch = (element: Element) => observer?.unobserve(element);
 
 function takeSeen(entries: readonly IntersectionObserverEntry[]): void {
   for (const { target, intersectionRatio } of entries) {
     if (intersectionRatio < SHARE) continue;
-    observer?.unobserve(target);
+    unwatch(target);
     actions.get(target)?.();
   }
 }
