@@ -1,6 +1,6 @@
 import type { Backend } from "../Backend";
 import type { Account } from "../people/Accounts";
-import { type Notice, NOTICE_KINDS } from "./Notice";
+import { EVERYONE, type Notice, NOTICE_KINDS } from "./Notice";
 import { personRecord } from "../people/personRecord";
 
 /** A notice as its reader gets it, with what has become of the comments in it. */
@@ -17,7 +17,7 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
     cover_url: notice.imageUrl,
     link_url: notice.linkUrl,
     link_name: notice.linkName,
-    created_at: new Date(notice.createdAt).toISOString(),
+    created_at: new Date(arrivalOf(notice, reader)).toISOString(),
     user_info: from ? personRecord(from) : undefined,
     is_followed: from ? relations.isFollowing(reader.id, from.id) : undefined,
     post_info: notice.post && {
@@ -27,6 +27,11 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
     post_user_id: post?.authorId,
     ...(notice.commentId && commentPart(backend, notice, reader)),
   };
+}
+
+/** What all were told before somebody joined reaches them as they come. */
+function arrivalOf({ accountId, createdAt }: Notice, reader: Account): number {
+  return accountId === EVERYONE ? Math.max(createdAt, reader.createdAt) : createdAt;
 }
 
 function commentPart(

@@ -81,6 +81,8 @@ export const neighbours = NEIGHBOURS.map((neighbour, index): Resident => {
   return { ...neighbour, id, phone: `138000000${number}` };
 });
 
+const YEAR_MS = 365 * 24 * 60 * 60_000;
+
 const residents = new Map<string, Resident>(
   [...SAMPLE_PEOPLE, ...neighbours].map((person) => [person.name, person]),
 );
@@ -94,13 +96,14 @@ export function residentNamed(name: string): Resident {
 export const addSamplePeople = (backend: Backend) => settle(SAMPLE_PEOPLE, backend);
 export const addSampleNeighbours = (backend: Backend) => settle(neighbours, backend);
 
-function settle(people: readonly Resident[], { accounts }: Backend): void {
+function settle(people: readonly Resident[], { accounts, clock }: Backend): void {
   for (const { city, face, background, ...person } of people) {
     const region = placeNamed(city).province;
     accounts.add(
       accounts.draft(person.phone, {
         ...person,
         region,
+        createdAt: clock() - YEAR_MS,
         avatarUrl: pictureUrl(face),
         backgroundUrl: pictureUrl(background),
         passwordHash,
