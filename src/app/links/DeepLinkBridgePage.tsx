@@ -29,8 +29,7 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   }, [page, rawLink, failure]);
 
   if (!failure) return <LoadingView />;
-  if (!isPassing(failure))
-    return <DeepLinkError problem={messageOf(failure, UNKNOWN)} rawLink={rawLink} />;
+  if (!isPassing(failure)) return <DeepLinkError problem={messageOf(failure, UNKNOWN)} />;
   return (
     <main className={styles.page}>
       <TitleBar title="" />
@@ -39,13 +38,12 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   );
 }
 
-function DeepLinkError({ problem, rawLink }: { problem: string; rawLink: string }) {
+function DeepLinkError({ problem }: { problem: string }) {
   return (
     <main className={styles.page}>
       <TitleBar title="页面访问错误" />
       <div className={styles.message}>
         <h2>{problem}</h2>
-        <p>{rawLink}</p>
         <GradientButton onClick={goHome}>返回首页</GradientButton>
       </div>
     </main>
