@@ -161,7 +161,7 @@ test("ends on the error view for a link that isn't sound", async ({ page, baseUR
     `nimbo://activity-webview?url=${encodeURIComponent("https://evil.test")}`,
   ]) {
     await launch(link);
-    await expect(page.getByText(link)).toBeVisible();
+    await expect(page).toHaveURL(({ searchParams }) => searchParams.get("rawLink") === link);
     await settle(page);
     await expect(problem).toBeVisible();
   }

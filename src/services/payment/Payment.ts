@@ -88,7 +88,10 @@ export class Payment {
     else this.enter("closed");
   }
 
-  /** After a failure or a change of mind. Where no order came about as far as anybody knows, one that did is taken up. */
+  /**
+   * After a failure or a change of mind. Where no order came about as far as anybody knows, one that did is
+   * taken up.
+   */
   async retry(): Promise<void> {
     if (this.state !== "failed" && this.state !== "cancelled") return;
     if (this.bill) this.#key.renew();
