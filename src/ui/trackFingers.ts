@@ -26,7 +26,7 @@ export interface FingerListener {
   end?(speed: Point | undefined, travel: Point): void;
   /** Comes for each tap; the second of a quick pair counts 2. */
   tap?(count: number): void;
-  /** A finger rests. What follows of it is neither a tap nor a move. */
+  /** A finger rests, or a mouse asks for the menu. What follows of it is neither a tap nor a move. */
   hold?(): void;
 }
 
@@ -69,6 +69,7 @@ export function trackFingers(element: HTMLElement, listener: FingerListener): ()
   window.addEventListener("pointerup", (event) => tracker.up(event), options);
   window.addEventListener("pointercancel", (event) => tracker.up(event), options);
   element.addEventListener("touchend", (event) => tracker.keepFromBrowser(event), options);
+  element.addEventListener("contextmenu", (event) => tracker.menu(event), options);
   element.addEventListener("click", (event) => tracker.click(event), {
     ...options,
     capture: true,
@@ -146,6 +147,13 @@ class FingerTracker {
     else if (event.timeStamp - this.startTime < TAP_MS) this.listener.tap?.(event.detail);
   }
 
+  /** Some browsers notice by themselves that a finger rests, and some before we do. */
+  menu(event: MouseEvent): void {
+    if (!this.listener.hold) return;
+    event.preventDefault();
+    if (this.fingers.size === 0 || this.phase === "touching") this.hold();
+  }
+
   stop(): void {
     clearTimeout(this.holdTimer);
   }
@@ -160,7 +168,7 @@ class FingerTracker {
   }
 
   private hold(): void {
-    this.phase = "held";
+    this.leaveTap("held");
     this.listener.hold?.();
   }
 

@@ -3,6 +3,7 @@ import type { UserAsset } from "../../api/assets";
 import { PlainImage } from "../../media/PlainImage";
 import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
 import { Icon } from "../../ui/Icon";
+import { useLongPress } from "../../ui/useLongPress";
 import type { AssetsController } from "./AssetsController";
 import styles from "./AssetTileView.module.css";
 
@@ -14,20 +15,17 @@ interface Props {
 export const AssetTileView = observer(({ asset, assets }: Props) => {
   const { assetType, displayUrl, durationSeconds = 0 } = asset;
   const { selection } = assets;
+  const tile = useLongPress<HTMLButtonElement>(() => assets.press(asset));
   const isSelected = selection.isOn ? selection.has(asset) : undefined;
 
   return (
     <button
+      ref={tile}
       type="button"
       className={styles.work}
       aria-label={describe(asset)}
       aria-pressed={isSelected}
       onClick={() => assets.tap(asset)}
-      onContextMenu={(event) => {
-        // Comes with a long press.
-        event.preventDefault();
-        assets.press(asset);
-      }}
     >
       <PlainImage url={displayUrl} fallback={<Icon name="picture" size={28} />} />
       {assetType === "video" && durationSeconds >= 1 && (

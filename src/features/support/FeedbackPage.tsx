@@ -12,6 +12,7 @@ import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { Icon } from "../../ui/Icon";
 import { Spinner } from "../../ui/Spinner";
 import { TitleBar } from "../../ui/TitleBar";
+import { useLongPress } from "../../ui/useLongPress";
 import { drawLink } from "./drawLink";
 import styles from "./FeedbackPage.module.css";
 import { feedbackTexts } from "./feedbackTexts";
@@ -46,6 +47,7 @@ const CodeCard = observer(() => {
   const texts = feedbackTexts();
   const page = usePage();
   const [code] = useState(() => drawLink(`${HttpString.h5BaseUrl}/support`));
+  const codePicture = useLongPress<HTMLButtonElement>(() => void offerToSave());
 
   async function offerToSave() {
     if (!(await ActionSheet.show([{ label: texts.saveToAlbum, value: true }]))) return;
@@ -64,13 +66,10 @@ const CodeCard = observer(() => {
       <p>{texts.holdToSave}</p>
       <button
         type="button"
+        ref={codePicture}
+        className={styles.picture}
         aria-label={texts.saveToAlbum}
         onClick={() => void offerToSave()}
-        onContextMenu={(event) => {
-          // Comes with a long press.
-          event.preventDefault();
-          void offerToSave();
-        }}
       >
         <img src={code} alt="" />
       </button>

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type MouseEvent, useEffect, useRef } from "react";
+import { useEffect } from "react";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { ownProfile } from "../../services/ownProfile";
 import { ActionSheet } from "../../ui/ActionSheet";
@@ -8,6 +8,7 @@ import { copyAndTell } from "../../ui/copyAndTell";
 import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTime";
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
 import { keepInSight } from "../../ui/keepInSight";
+import { useLongPress } from "../../ui/useLongPress";
 import { openPersonPage } from "../people/openPersonPage";
 import type { Comment } from "./Comment";
 import styles from "./CommentItem.module.css";
@@ -35,14 +36,14 @@ export const CommentItem = observer(({ comment, thread }: Props) => (
 
 const Row = observer(({ comment, thread }: Props) => {
   const { author, content, region } = ownProfile.signed(comment);
-  const row = useRef<HTMLElement>(null);
+  const row = useLongPress<HTMLElement>(() => void openMenu());
   const isPointedOut = thread.highlightedId === comment.id;
   const isOwn = thread.isOwn(comment);
   const answer = () => thread.draft.answer(comment);
 
   useEffect(() => {
     return isPointedOut && row.current ? keepInSight(row.current) : undefined;
-  }, [isPointedOut]);
+  }, [row, isPointedOut]);
 
   const copy = () => copyAndTell(content);
 
@@ -50,9 +51,7 @@ const Row = observer(({ comment, thread }: Props) => {
     if (await confirm({ title: "是否删除该评论？" })) await thread.delete(comment);
   }
 
-  /** Comes with a long press. */
-  async function openMenu(event: MouseEvent) {
-    event.preventDefault();
+  async function openMenu() {
     const choices = [
       { label: "回复", value: answer },
       { label: "复制", value: copy },
@@ -70,7 +69,6 @@ const Row = observer(({ comment, thread }: Props) => {
       data-reply={comment.rootId !== undefined}
       data-pointed-out={isPointedOut}
       onAnimationEnd={() => isPointedOut && thread.finishHighlight()}
-      onContextMenu={(event) => void openMenu(event)}
     >
       <button
         type="button"

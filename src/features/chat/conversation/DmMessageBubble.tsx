@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
-import type { MouseEvent } from "react";
 import { dmFormatTime } from "../../../chat/dmFormatTime";
 import type { DmMessage } from "../../../chat/DmMessage";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { openPersonPage } from "../../../posts/people/openPersonPage";
 import { copyAndTell } from "../../../ui/copyAndTell";
 import { Spinner } from "../../../ui/Spinner";
+import { useLongPress } from "../../../ui/useLongPress";
 import type { DmChatController } from "./DmChatController";
 import styles from "./DmMessageBubble.module.css";
 import { DmMessageImage } from "./DmMessageImage";
@@ -68,14 +68,9 @@ export const DmMessageBubble = observer(({ chat, message, previous }: Props) => 
 });
 
 function Text({ message: { content } }: Pick<Props, "message">) {
-  /** Comes with a long press. */
-  async function copy(event: MouseEvent) {
-    event.preventDefault();
-    await copyAndTell(content);
-  }
-
+  const text = useLongPress<HTMLParagraphElement>(() => void copyAndTell(content));
   return (
-    <p className={styles.text} onContextMenu={(event) => void copy(event)}>
+    <p ref={text} className={styles.text}>
       {content}
     </p>
   );

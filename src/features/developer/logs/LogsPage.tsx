@@ -5,6 +5,7 @@ import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground
 import { Icon } from "../../../ui/Icon";
 import { NoData } from "../../../ui/NoData";
 import { TitleBar } from "../../../ui/TitleBar";
+import { useLongPress } from "../../../ui/useLongPress";
 import { LogsController } from "./LogsController";
 import { showLogsMenu } from "./LogsMenu";
 import styles from "./LogsPage.module.css";
@@ -12,14 +13,9 @@ import styles from "./LogsPage.module.css";
 /** What went wrong in the app, for those who build it. A long press on the title shows more in the menu. */
 export const LogsPage = observer(() => {
   const logs = usePageController(() => new LogsController());
+  const titleText = useLongPress<HTMLSpanElement>(() => logs.toggleDeveloperEntries());
   const title = (
-    <span
-      className={styles.title}
-      onContextMenu={(event) => {
-        event.preventDefault();
-        logs.toggleDeveloperEntries();
-      }}
-    >
+    <span ref={titleText} className={styles.title}>
       {S.errorLogs}
     </span>
   );

@@ -3,6 +3,7 @@ import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { Icon } from "../../../ui/Icon";
 import { shotPlace } from "../orders/Wish";
+import { useLongPress } from "../../../ui/useLongPress";
 import { ClipSigns } from "../parts/ClipSigns";
 import { ClipView } from "../parts/ClipView";
 import { MakeButton } from "../parts/MakeButton";
@@ -63,21 +64,19 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
         >
           {clip ? "重新生成" : "生成视频"}
         </MakeButton>
-        {clip && (
-          <button
-            type="button"
-            className={tab.act}
-            onClick={() => void saveVideo(clip)}
-            onContextMenu={(event) => {
-              event.preventDefault();
-              void showAddress(clip);
-            }}
-          >
-            <Icon name="download" size={16} />
-            下载
-          </button>
-        )}
+        {clip && <DownloadButton clip={clip} />}
       </div>
     </section>
   );
 });
+
+/** A long press shows the clip's address. */
+function DownloadButton({ clip }: { clip: string }) {
+  const ref = useLongPress<HTMLButtonElement>(() => void showAddress(clip));
+  return (
+    <button ref={ref} type="button" className={tab.download} onClick={() => void saveVideo(clip)}>
+      <Icon name="download" size={16} />
+      下载
+    </button>
+  );
+}
