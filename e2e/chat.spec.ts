@@ -55,6 +55,30 @@ test("two people chat, through a lost line and a reload", async ({ browser, base
   await expect.poll(() => talk(other.page)).toEqual(whole);
 });
 
+test("a message is read out, and copied by a finger that rests on it", async ({
+  browser,
+  baseURL,
+}) => {
+  const { one, other, open } = await openChat(browser, baseURL);
+  const { page } = other;
+  // Some phones never send it.
+  await page.addInitScript(() =>
+    addEventListener("contextmenu", (event) => event.stopImmediatePropagation(), true),
+  );
+  await open();
+  await write(one.page, "明早七点见");
+  await expect(page.getByRole("status").getByText("明早七点见")).toBeAttached();
+
+  const words = (await page.getByRole("article").getByText("明早七点见").boundingBox())!;
+  const finger = { x: words.x + 20, y: words.y + 10 };
+  const devices = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchEnd", ...touchPoints: object[]) =>
+    devices.send("Input.dispatchTouchEvent", { type, touchPoints } as never);
+  await touch("touchStart", finger);
+  await expect(page.getByText("已复制")).toBeVisible();
+  await touch("touchEnd");
+});
+
 test("a full device can still send pictures and texts", async ({ browser, baseURL }) => {
   const { one, other, open } = await openChat(browser, baseURL);
   await open();
@@ -103,7 +127,7 @@ test("what is being read stays in its place when older and newer messages come",
   const recent = /^倒数第 12 条/;
   const beforeNews = await placeOf(recent);
   await write(other.page, "刚到");
-  await expect(page.getByText("刚到")).toBeAttached();
+  await expect(page.getByRole("article").getByText("刚到")).toBeAttached();
   expect(await placeOf(recent)).toBe(beforeNews);
 });
 

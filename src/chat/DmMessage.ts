@@ -26,12 +26,16 @@ const LONGEST_PREVIEW = 20;
 /** One line for lists, counted in characters as the server does. */
 export function previewOf(message: DmMessage | undefined): string {
   if (!message) return "暂无消息";
-  return message.status === "failed" ? `[发送失败] ${wordsOf(message)}` : wordsOf(message);
+  const words = shorten(wordsOf(message));
+  return message.status === "failed" ? `[发送失败] ${words}` : words;
 }
 
-function wordsOf(message: DmMessage): string {
-  if (message.type === "image") return "[图片]";
-  const characters = [...message.content];
-  if (characters.length <= LONGEST_PREVIEW) return message.content;
+export function wordsOf({ type, content }: DmMessage): string {
+  return type === "image" ? "[图片]" : content;
+}
+
+function shorten(text: string): string {
+  const characters = [...text];
+  if (characters.length <= LONGEST_PREVIEW) return text;
   return `${characters.slice(0, LONGEST_PREVIEW - 3).join("")}...`;
 }

@@ -1,9 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { memo, type UIEvent, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
+import { wordsOf } from "../../../chat/DmMessage";
 import { Approach } from "../../../ui/Approach";
 import { LoadingView } from "../../../ui/LoadingView";
 import { LoadFailed } from "../../../ui/NoData";
+import { SpokenNews } from "../../../ui/SpokenNews";
 import { Spinner } from "../../../ui/Spinner";
 import type { DmChatController } from "./DmChatController";
 import { DrawnMessages } from "./DrawnMessages";
@@ -72,6 +74,11 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
           />
         ))}
       </div>
+      <SpokenNews>
+        {newest && !chat.isOwn(newest) && (
+          <span key={newestKey}>{`${chat.peer.name}：${wordsOf(newest)}`}</span>
+        )}
+      </SpokenNews>
     </div>
   );
 });

@@ -7,13 +7,23 @@ import { usePictureShape } from "../../../media/usePictureShape";
 import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Icon } from "../../../ui/Icon";
+import { SpokenNews } from "../../../ui/SpokenNews";
 import { SwipePager } from "../../../ui/SwipePager";
 import { useComeback } from "../../../ui/useComeback";
 import type { ResultController } from "./ResultController";
 import styles from "./Works.module.css";
 
 /** The results, or what stands in their place. */
-export const Works = observer(({ result }: { result: ResultController }) => {
+export const Works = observer(({ result }: { result: ResultController }) => (
+  <>
+    <SpokenNews>
+      {result.works.length > 0 && (result.isVideo ? "视频已生成" : "图片已生成")}
+    </SpokenNews>
+    <Outcome result={result} />
+  </>
+));
+
+const Outcome = observer(({ result }: { result: ResultController }) => {
   if (result.isWaiting) return <Waiting result={result} />;
   if (result.failure) return <Failure result={result} />;
   return <Shown result={result} />;
