@@ -11,28 +11,55 @@ it("starts with the colours that the default seed gives", () => {
     expect(sheet).toContain(`${name}: ${colour};`);
 });
 
+const GROUNDS = ["--surface", "--ground", "--fill", "--warm", "--page"];
+
 /** A token's colours in the light and the dark theme. */
 function pair(token: string): [string, string] {
   const [, light, dark] = sheet.match(`${token}: light-dark\\((#\\w{6}), (#\\w{6})\\)`)!;
   return [light!, dark!];
 }
 
+/** Red, green and blue, from 0 to 255. */
+function partsOf(colour: string): number[] {
+  return [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
+}
+
 function luminance(colour: string): number {
-  const [red, green, blue] = [1, 3, 5]
-    .map((at) => Number.parseInt(colour.slice(at, at + 2), 16) / 255)
+  const [red, green, blue] = partsOf(colour)
+    .map((part) => part / 255)
     .map((part) => (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4));
   return 0.2126 * red! + 0.7152 * green! + 0.0722 * blue!;
+}
+
+function contrast(...colours: [string, string]): number {
+  const [dark, bright] = colours.map(luminance).toSorted((a, b) => a - b);
+  return (bright! + 0.05) / (dark! + 0.05);
+}
+
+/** `colour` laid over `ground`, as thin as `share` says. */
+function tint(colour: string, ground: string, share: number): string {
+  const below = partsOf(ground);
+  const mixed = partsOf(colour).map((part, at) => part * share + below[at]! * (1 - share));
+  return `#${mixed.map((part) => Math.round(part).toString(16).padStart(2, "0")).join("")}`;
 }
 
 it.each(["--text", "--text-strong", "--text-quiet", "--text-error", "--accent-text", "--link"])(
   "lets %s be read on every ground, in both themes",
   (text) => {
-    for (const ground of ["--surface", "--ground", "--fill", "--warm", "--page"])
-      for (const theme of [0, 1]) {
-        const [dark, bright] = [text, ground]
-          .map((token) => luminance(pair(token)[theme]!))
-          .toSorted((a, b) => a - b);
-        expect((bright! + 0.05) / (dark! + 0.05), ground).toBeGreaterThanOrEqual(4.5);
-      }
+    for (const ground of GROUNDS)
+      for (const theme of [0, 1])
+        expect(contrast(pair(text)[theme]!, pair(ground)[theme]!), ground).toBeGreaterThanOrEqual(
+          4.5,
+        );
   },
 );
+
+it("lets white be read on the accent, and the accent's text on its tints", () => {
+  const [, accent] = sheet.match(/--accent: (#\w{6})/)!;
+  expect(contrast("#ffffff", accent!)).toBeGreaterThanOrEqual(4.5);
+  for (const ground of GROUNDS)
+    for (const theme of [0, 1]) {
+      const tinted = tint(accent!, pair(ground)[theme]!, 0.14);
+      expect(contrast(pair("--accent-text")[theme]!, tinted), ground).toBeGreaterThanOrEqual(4.5);
+    }
+});
