@@ -3,7 +3,8 @@ import { BackButton } from "./BackButton";
 import styles from "./TitleBar.module.css";
 
 interface Props {
-  title: ReactNode;
+  /** Some pages say it larger, below. */
+  title?: ReactNode;
   /** Tabs have nowhere to go back to. */
   withoutBack?: boolean;
   /** For pages that have steps of their own. */
@@ -17,7 +18,7 @@ export function TitleBar({ title, withoutBack = false, onBack, children }: Props
   return (
     <header className={styles.bar}>
       {!withoutBack && <BackButton onBack={onBack} />}
-      <h1>{title}</h1>
+      {title && <h1>{title}</h1>}
       <div className={styles.actions}>{children}</div>
     </header>
   );

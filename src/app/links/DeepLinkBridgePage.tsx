@@ -32,7 +32,7 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   if (!isPassing(failure)) return <DeepLinkError problem={messageOf(failure, UNKNOWN)} />;
   return (
     <main className={styles.page}>
-      <TitleBar title="" />
+      <TitleBar />
       <LoadFailed error={failure} onRetry={() => setFailure(undefined)} />
     </main>
   );

@@ -26,7 +26,7 @@ export function AiPhotoPage({ kept, initialPrompt }: Props) {
 
   return (
     <main className={styles.page}>
-      <TitleBar title="" />
+      <TitleBar />
       <div className={styles.gallery} aria-hidden>
         <img src={left} alt="" />
         <img src={right} alt="" />

@@ -35,7 +35,7 @@ export const RegisterPage = observer(() => {
 
   return (
     <DefaultGradientBackground>
-      <TitleBar title="" />
+      <TitleBar />
       <form className={styles.form} onSubmit={submit} noValidate>
         <header className={styles.header}>
           <img src={logo} alt="" width={76} height={76} />
