@@ -5,6 +5,7 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 import { Refusal } from "../Refusal";
+import type { Project } from "../scripts/Project";
 import { readEdition } from "../scripts/scriptFields";
 
 type ById = { Params: { id: string } };
@@ -19,16 +20,8 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
   const { projects, marketScripts, workshop } = backend;
 
   app.get("/api/v1/projects/", (request) => {
-    const { id } = backend.caller(request);
-    const page = pageOf(projects.of(id), new Fields(request.query));
-    const items = page.items.map((project) => {
-      const offer = marketScripts.madeFrom(project.id, id);
-      return {
-        ...projects.summaryOf(project),
-        market_script_id: offer?.isPublic ? offer.id : undefined,
-      };
-    });
-    return ok({ ...page, items, pages: Math.ceil(page.total / page.size) });
+    const page = pageOf(projects.of(backend.caller(request).id), new Fields(request.query));
+    return ok({ ...page, items: page.items.map(listed), pages: Math.ceil(page.total / page.size) });
   });
 
   app.get<ById>("/api/v1/projects/:id/full", (request) => {
@@ -42,13 +35,15 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     });
   });
 
-  /** All that an app changed, new parts and projects too, on top of the revision that it knows. */
+  /**
+   * All that an app changed, new parts and projects too, on top of the revision that it knows. It gets the
+   * script as its list shows it from then on.
+   */
   app.put<ById>("/api/v1/projects/:id/script", { bodyLimit: LONGEST_SCRIPT }, (request) => {
     const { id } = request.params;
     if (!UUID.test(id)) throw new Refusal(404, "剧本不存在");
     const edition = readEdition(new Fields(request.body));
-    const { revision } = projects.save(backend.caller(request).id, id, edition);
-    return ok({ revision });
+    return ok(listed(projects.save(backend.caller(request).id, id, edition)));
   });
 
   app.delete<ById>("/api/v1/projects/:id", (request) => {
@@ -70,4 +65,12 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     projects.change(projects.find(project.user_id, project.id), { cover_image_url });
     return ok({ cover_image_url });
   });
+
+  function listed(project: Project) {
+    const offer = marketScripts.madeFrom(project.id, project.user_id);
+    return {
+      ...projects.summaryOf(project),
+      market_script_id: offer?.isPublic ? offer.id : undefined,
+    };
+  }
 }

@@ -224,10 +224,10 @@ export class ScriptWork {
     this.#sending = sending;
     await this.#keep().catch(() => {});
     try {
-      const revision = await saveScript(sending.script, this.#known, sending.key);
+      const { revision, listed } = await saveScript(sending.script, this.#known, sending.key);
       this.#sending = undefined;
       this.#know({ script: sending.script, revision });
-      bestEffort(keptScripts.expire());
+      bestEffort(keptScripts.put(listed));
       return true;
     } catch (failure) {
       const status = statusOf(failure);

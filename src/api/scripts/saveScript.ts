@@ -1,24 +1,24 @@
-import { RecordReader } from "../../kernel/RecordReader";
-import { request, segment } from "../request";
-import type { SavedScript } from "./projects";
+import { segment } from "../request";
+import { requestRecord } from "../requestRecord";
+import { type Project, readProject, type SavedScript } from "./projects";
 import type { ScriptModel } from "./ScriptModel";
 
 const TIMEOUT_MS = 60_000;
 
 /**
- * Sends what changed in a script since the server's copy, all of it or nothing, and gives the new
- * revision. Refused with status 409 when the server has a newer one, and with 404 when the script was
+ * Sends what changed in a script since the server's copy, all of it or nothing. Gives the new revision,
+ * and the script as lists show it. Refused with status 409 when the server has a newer one, and with 404 when the script was
  * deleted there. A revision of 0 creates it.
  */
 export async function saveScript(
   script: ScriptModel,
   known: SavedScript,
   once: string,
-): Promise<number> {
+): Promise<{ revision: number; listed: Project }> {
   const path = `/api/v1/projects/${segment(script.id)}/script`;
   const body = { revision: known.revision, ...changesBetween(known.script, script) };
-  const reply = await request("PUT", path, { body, once, timeoutMs: TIMEOUT_MS });
-  return new RecordReader(reply).integer("revision");
+  const reply = await requestRecord("PUT", path, { body, once, timeoutMs: TIMEOUT_MS });
+  return { revision: reply.integer("revision"), listed: readProject(reply) };
 }
 
 function changesBetween(former: ScriptModel, script: ScriptModel) {

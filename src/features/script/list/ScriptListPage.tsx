@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
 import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
+import { Approach } from "../../../ui/Approach";
 import { CreateButton } from "../../../ui/CreateButton";
 import { LoginFirst } from "../../../ui/LoginFirst";
 import { LoadFailed, NoData } from "../../../ui/NoData";
@@ -12,6 +13,9 @@ import { TitleBar } from "../../../ui/TitleBar";
 import { ScriptCard } from "./ScriptCard";
 import { ScriptListController } from "./ScriptListController";
 import styles from "./ScriptListPage.module.css";
+
+/** So many are drawn at once: some people have hundreds. */
+const STEP = 20;
 
 export const ScriptListPage = observer(() => {
   const person = session.currentUser?.id;
@@ -26,21 +30,27 @@ export const ScriptListPage = observer(() => {
 const Scripts = observer(() => {
   const list = usePageController(() => new ScriptListController());
   const [pull] = useState(() => new PullToRefresh(list.refresh));
+  const [drawn, setDrawn] = useState(STEP);
   const scroller = useRef<HTMLDivElement>(null);
 
   return (
     <>
       <div ref={scroller} className={styles.scroller}>
         <PullSpace pull={pull} scroller={scroller}>
-          {list.scripts.map((script) => (
-            <ScriptCard
-              key={script.id}
-              script={script}
-              onOpen={() => void list.open(script)}
-              onEdit={() => list.edit(script)}
-              onOpenOffer={(id) => list.openOffer(id)}
-            />
-          ))}
+          <div className={styles.scripts}>
+            {list.scripts.slice(0, drawn).map((script) => (
+              <ScriptCard
+                key={script.id}
+                script={script}
+                onOpen={() => void list.open(script)}
+                onEdit={() => list.edit(script)}
+                onOpenOffer={(id) => list.openOffer(id)}
+              />
+            ))}
+            {drawn < list.scripts.length && (
+              <Approach key={drawn} reach="150vh" onSeen={() => setDrawn(drawn + STEP)} />
+            )}
+          </div>
           {list.scripts.length === 0 && <Nothing list={list} />}
         </PullSpace>
       </div>
