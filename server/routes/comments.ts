@@ -4,6 +4,7 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { noticeRecord } from "../messages/noticeRecord";
+import { RateLimit } from "../people/RateLimit";
 import { askedPage } from "../pageOf";
 import type { Comment } from "../posts/Comment";
 import { commentRecord } from "../posts/commentRecord";
@@ -13,12 +14,15 @@ import { placeIn } from "../posts/placeIn";
 import { Refusal } from "../Refusal";
 
 const LONGEST_COMMENT = 2000;
+const MOST_AT_A_TIME = 100;
+const TIME_MS = 10 * 60_000;
 /** For a character may take several. */
 const MOST_UNITS = 50_000;
 
 /** What people say under posts, and to each other. */
 export function commentRoutes(app: FastifyInstance, backend: Backend): void {
-  const { comments, community, dailyTasks, events, news, store } = backend;
+  const { clock, comments, community, dailyTasks, events, news, store } = backend;
+  const pace = new RateLimit(MOST_AT_A_TIME, TIME_MS, "评论过于频繁，请稍后再试", clock);
 
   app.post("/api/v1/newPost/get/comment", (request) => {
     const visitor = backend.visitor(request);
@@ -48,6 +52,7 @@ export function commentRoutes(app: FastifyInstance, backend: Backend): void {
     if (countCharacters(content) > LONGEST_COMMENT)
       throw new Refusal(400, `评论不能超过${LONGEST_COMMENT}个字`);
     const answered = answeredIn(body, post, caller);
+    pace.take(caller.id);
     const comment = store.transaction(() => {
       const region = body.optionalText("user_address", 50) ?? "";
       const written = { postId: post.id, authorId: caller.id, content, region };

@@ -5,21 +5,26 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { coverOf } from "../media/coverOf";
 import { refuseRepeats } from "../honourRepeats";
+import { RateLimit } from "../people/RateLimit";
 import { newPostIn } from "../posts/newPostIn";
 import { SCOPE } from "../posts/Post";
 import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
 
 const LINK = 2000;
+const MOST_AN_HOUR = 100;
+const HOUR_MS = 60 * 60_000;
 const CREATE = { method: "POST", url: "/api/v1/newPost/create" };
 
 /** What people publish, and take back. */
 export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
-  const { posts, reviews, store } = backend;
+  const { clock, posts, reviews, store } = backend;
+  const pace = new RateLimit(MOST_AN_HOUR, HOUR_MS, "发布过于频繁，请稍后再试", clock);
 
   app.post(CREATE.url, (request) => {
     const caller = backend.caller(request);
     const body = new Fields(request.body);
+    pace.take(caller.id);
     const post = reviews.submit({ ...newPostIn(body, caller.id), tagIds: tagIdsIn(body) });
     return ok({ post_id: post.id });
   });
@@ -67,6 +72,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   /** An episode becomes a post, which its author may keep to themselves. */
   app.post("/api/v1/video/publish", (request, reply) => {
     const { id: authorId } = backend.caller(request);
+    pace.take(authorId);
     const body = new Fields(request.body);
     const videoUrl = body.text("video_url", LINK);
     const coverUrl = body.optionalText("cover_url", LINK) || coverOf(videoUrl);
