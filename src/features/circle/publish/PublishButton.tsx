@@ -6,7 +6,7 @@ import { PublishMenu } from "./PublishMenu";
 
 export const PublishButton = () => (
   <button type="button" className={styles.button} onClick={() => void offer()}>
-    <Icon name="write" size={22} />
+    <Icon name="write" size={18} />
     发圈
   </button>
 );
