@@ -141,8 +141,10 @@ test("registers with the six boxes, then signs in with the password", async ({ p
 test("leads from a registration that a link has opened to the login", async ({ page }) => {
   await openApp(page);
   await page.goto("/register");
+  await page.getByLabel("手机号").fill(SAMPLE.phone);
   await button(page, "返回登录").click();
   await expect(page).toHaveURL("/login");
+  await expect(page.getByPlaceholder("请输入手机号")).toHaveValue(SAMPLE.phone);
 });
 
 test.describe("says clearly what went wrong", () => {

@@ -12,5 +12,10 @@ export interface HomeVisit {
 
 export const homePage = new Destination<HomeVisit>(() => "/home");
 
+interface LoginVisit extends HomeVisit {
+  /** The number that was typed on the way here. */
+  readonly phone?: string;
+}
+
 /** The login, which leads on to the tabs. */
-export const loginPage = new Destination<HomeVisit>(() => "/login");
+export const loginPage = new Destination<LoginVisit>(() => "/login");

@@ -30,7 +30,9 @@ export const LoginPage = observer(() => {
   const page = usePage();
   const controller = usePageController(() => {
     const owner = ownerOfPages();
-    return new NewLoginController({ askForConsent, enterApp: () => goOn(page, owner) });
+    const login = new NewLoginController({ askForConsent, enterApp: () => goOn(page, owner) });
+    login.setPhone(loginPage.given(page.content.visit)?.phone ?? "");
+    return login;
   });
   useBackStep(controller.canReturnToForm ? () => controller.returnToForm() : undefined);
 

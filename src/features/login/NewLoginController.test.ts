@@ -57,10 +57,12 @@ function fillPasswordForm(phone: string, password: string) {
 
 it("signs a newcomer in with a code", async () => {
   await login.sendSmsCode();
-  expect(login).toMatchObject({ mode: "verificationCodeInput", smsCountdown: { secondsLeft: 60 } });
-  expect(login.registerCountdown.isRunning).toBe(false);
+  expect(login).toMatchObject({
+    mode: "verificationCodeInput",
+    proof: { countdown: { secondsLeft: 60 } },
+  });
 
-  login.setCode("smsCode", ` ${sent[0]?.code} `);
+  login.proof.setCode(` ${sent[0]?.code} `);
   await login.doSmsCodeLogin();
   expect(session.currentUser?.phone).toBe(login.phone);
   expect(GStorage.userInfo.get("phone")).toBe(login.phone);
@@ -69,12 +71,12 @@ it("signs a newcomer in with a code", async () => {
 
 it("offers a new code at once when the old one has been guessed at too often", async () => {
   await login.sendSmsCode();
-  login.setCode("smsCode", sent[0]?.code === "000000" ? "111111" : "000000");
+  login.proof.setCode(sent[0]?.code === "000000" ? "111111" : "000000");
   for (let tries = 0; tries < 5; tries++) {
-    expect(login.smsCountdown.isRunning).toBe(true);
+    expect(login.proof.countdown.isRunning).toBe(true);
     await login.doSmsCodeLogin();
   }
-  expect(login).toMatchObject({ smsCode: "", smsCountdown: { isRunning: false } });
+  expect(login).toMatchObject({ proof: { code: "", countdown: { isRunning: false } } });
   await login.sendSmsCode();
   expect(sent).toHaveLength(2);
 });
@@ -88,12 +90,12 @@ it("sends a code at once to a number that was put right, also while the first is
   const corrected = String(++newcomer);
   await login.sendSmsCode();
   login.setPhone(corrected);
-  expect(login.smsCountdown.isRunning).toBe(false);
+  expect(login.proof.countdown.isRunning).toBe(false);
 
   const sending = login.sendSmsCode();
   login.setPhone(String(++newcomer));
   await sending;
-  expect(login.smsCountdown.isRunning).toBe(false);
+  expect(login.proof.countdown.isRunning).toBe(false);
   expect(sent.at(-1)?.phone).toBe(corrected);
 });
 
@@ -103,7 +105,7 @@ it("leads whoever has an account already from the registration to the login", as
   login.setPassword("registerPassword", "story2025");
   login.setPassword("registerConfirmPassword", "story2025");
   await login.sendRegisterSmsCode();
-  login.setCode("registerCode", sent[0]?.code ?? "");
+  login.proof.setCode(sent[0]?.code ?? "");
   await login.doRegister();
   expect(lastToast()).toBe("该手机号已注册，请直接登录");
   expect(login).toMatchObject({ mode: "verificationCodeInitial", phone: MEMBER });
@@ -138,7 +140,7 @@ it("shows why a password was refused, and leaves the form as it was", async () =
   fillPasswordForm(MEMBER, "wrong1234");
   await login.doPasswordLogin();
   expect(lastToast()).toBe("手机号或密码错误");
-  expect(login).toMatchObject({ password: "wrong1234", isSubmitting: false });
+  expect(login).toMatchObject({ password: "wrong1234", proof: { isSubmitting: false } });
   expect(enterApp).not.toHaveBeenCalled();
 });
 
@@ -169,12 +171,12 @@ it("makes an account, with the inviter's code, that signs in afterwards", async 
   expect(login.mode).toBe("registerVerifyCode");
 
   const code = sent[0]?.code ?? "";
-  login.setCode("registerCode", code === "000000" ? "111111" : "000000");
+  login.proof.setCode(code === "000000" ? "111111" : "000000");
   await login.doRegister();
   expect(lastToast()).toBe("验证码错误");
   expect(H5InviteUserCodeCache.pendingOrNull).toBe("friend");
 
-  login.setCode("registerCode", code);
+  login.proof.setCode(code);
   await login.doRegister();
   expect(login.mode).toBe("verificationCodeInitial");
   expect(session.isAuthenticated).toBe(false);

@@ -12,11 +12,8 @@ import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { GStorage } from "../../storage/GStorage";
 import { readSetting } from "../../storage/settings";
 import { AT_TOP, CustomSnackBar } from "../../ui/CustomSnackBar";
-import { Countdown } from "./Countdown";
 import {
-  codeDigits,
   codeProblem,
-  isCodeVoid,
   isPhoneTaken,
   newPasswordProblem,
   normalizePhone,
@@ -24,6 +21,7 @@ import {
   phoneProblem,
   smsFailureText,
 } from "./loginRules";
+import { PhoneProof } from "./PhoneProof";
 
 export type LoginFormMode =
   | "verificationCodeInitial"
@@ -39,7 +37,6 @@ interface Surroundings {
   enterApp(): void;
 }
 
-const RESEND_AFTER_SECONDS = 60;
 const ACCOUNT_LENGTH = 64;
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
@@ -47,23 +44,17 @@ const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 /** Signing in by SMS code or password, and creating an account. */
 export class NewLoginController {
   readonly scope = new Scope();
-  readonly smsCountdown = new Countdown(this.scope);
-  readonly registerCountdown = new Countdown(this.scope);
+  /** A number has one code, whichever form asked for it. */
+  readonly proof = new PhoneProof(this.scope);
 
   mode: LoginFormMode = "verificationCodeInitial";
   agreeToProtocol = false;
-  /** A code is on its way, for whichever form. */
-  isSendingCode = false;
-  /** A login or a registration is on its way. */
-  isSubmitting = false;
 
   /** One number for all forms. */
   phone = "";
-  smsCode = "";
   password = "";
   registerPassword = "";
   registerConfirmPassword = "";
-  registerCode = "";
 
   readonly #surroundings: Surroundings;
 
@@ -87,11 +78,7 @@ export class NewLoginController {
   /** Accounts may go by other names than a mobile number, so the password form takes any text. */
   setPhone(text: string): void {
     this.phone = this.mode === "password" ? text.slice(0, ACCOUNT_LENGTH) : phoneDigits(text);
-    this.askForNewCode();
-  }
-
-  setCode(field: "smsCode" | "registerCode", text: string): void {
-    this[field] = codeDigits(text);
+    this.proof.drop();
   }
 
   setPassword(
@@ -128,16 +115,16 @@ export class NewLoginController {
     const problem = phoneProblem(phone);
     if (problem) return toast(problem);
 
-    if (await this.sendCode(phone, this.smsCountdown))
+    if (await this.sendCode(phone))
       this.advance("verificationCodeInitial", "verificationCodeInput");
   }
 
   async doSmsCodeLogin(): Promise<void> {
     const phone = normalizePhone(this.phone);
-    const problem = phoneProblem(phone) ?? codeProblem(this.smsCode);
+    const problem = phoneProblem(phone) ?? codeProblem(this.proof.code);
     if (problem) return toast(problem);
 
-    await this.signIn(phone, () => loginWithPhoneCode(phone, this.smsCode));
+    await this.signIn(phone, () => loginWithPhoneCode(phone, this.proof.code));
   }
 
   async doPasswordLogin(): Promise<void> {
@@ -155,24 +142,26 @@ export class NewLoginController {
       newPasswordProblem(this.registerPassword, this.registerConfirmPassword);
     if (problem) return toast(problem);
 
-    if (await this.sendCode(phone, this.registerCountdown))
-      this.advance("register", "registerVerifyCode");
+    if (await this.sendCode(phone)) this.advance("register", "registerVerifyCode");
   }
 
   /** Says nothing: the countdown that starts again is the answer. */
   async resendRegisterSmsCode(): Promise<void> {
-    await this.sendCode(normalizePhone(this.phone), this.registerCountdown, () => {});
+    await this.proof.send(
+      () => sendPhoneSms(normalizePhone(this.phone)),
+      () => {},
+    );
   }
 
   /** The person signs in afterwards, with a code sent to the same number. */
   async doRegister(): Promise<void> {
-    const problem = codeProblem(this.registerCode);
+    const problem = codeProblem(this.proof.code);
     if (problem) return toast(problem);
 
     await this.submit("注册失败，请稍后重试", async () => {
       await registerWithPassword({
         phone: normalizePhone(this.phone),
-        smsCode: this.registerCode,
+        smsCode: this.proof.code,
         password: this.registerPassword,
         confirmPassword: this.registerConfirmPassword,
         inviteCode: H5InviteUserCodeCache.pendingOrNull ?? undefined,
@@ -183,23 +172,13 @@ export class NewLoginController {
     });
   }
 
-  private async sendCode(phone: string, countdown: Countdown, tell = toast): Promise<boolean> {
-    if (this.isSendingCode) return false;
-    this.isSendingCode = true;
-    try {
-      await sendPhoneSms(phone);
-      // A number that was put right meanwhile has yet to get its own.
-      if (normalizePhone(this.phone) !== phone) return false;
-      this.dropCodes();
-      countdown.start(RESEND_AFTER_SECONDS);
-      tell("验证码已发送，请注意查收");
-      return true;
-    } catch (failure) {
-      tell(smsFailureText(failure));
-      return false;
-    } finally {
-      runInAction(() => (this.isSendingCode = false));
-    }
+  private async sendCode(phone: string): Promise<boolean> {
+    const isSent = await this.proof.send(
+      () => sendPhoneSms(phone),
+      (failure) => toast(smsFailureText(failure)),
+    );
+    if (isSent) toast("验证码已发送，请注意查收");
+    return isSent;
   }
 
   private signIn(phone: string, fetchToken: () => Promise<string>): Promise<void> {
@@ -212,31 +191,11 @@ export class NewLoginController {
     });
   }
 
-  private async submit(failureFallback: string, work: () => Promise<void>): Promise<void> {
-    if (this.isSubmitting) return;
-    this.isSubmitting = true;
-    try {
-      await work();
-    } catch (failure) {
-      if (this.scope.ended) return;
+  private submit(failureFallback: string, work: () => Promise<void>): Promise<void> {
+    return this.proof.submit(work, (failure) => {
       toast(messageOf(failure, failureFallback));
-      if (isCodeVoid(failure)) this.askForNewCode();
       if (isPhoneTaken(failure)) this.setMode("verificationCodeInitial");
-    } finally {
-      runInAction(() => (this.isSubmitting = false));
-    }
-  }
-
-  private askForNewCode(): void {
-    this.dropCodes();
-    this.smsCountdown.stop();
-    this.registerCountdown.stop();
-  }
-
-  /** A number has one code, whichever form asked for it. */
-  private dropCodes(): void {
-    this.smsCode = "";
-    this.registerCode = "";
+    });
   }
 
   /** Unless the person has gone to another form meanwhile. */

@@ -1,14 +1,10 @@
-import { useState } from "react";
+import { type ComponentProps, useState } from "react";
 import { Icon } from "../../../ui/Icon";
 import { TextField } from "../../../ui/form/TextField";
 import styles from "./PasswordField.module.css";
 
-interface Props {
-  name: string;
-  hint: string;
+interface Props extends ComponentProps<typeof TextField> {
   autoComplete: "current-password" | "new-password";
-  value: string;
-  onText: (text: string) => void;
 }
 
 export function PasswordField(props: Props) {

@@ -19,7 +19,7 @@ export const PasswordLoginForm = observer(({ controller }: { controller: NewLogi
       value={controller.password}
       onText={(text) => controller.setPassword("password", text)}
     />
-    <GradientButton type="submit" busy={controller.isSubmitting}>
+    <GradientButton type="submit" busy={controller.proof.isSubmitting}>
       立即登录
     </GradientButton>
     <FormLinks controller={controller} otherLogin={BY_CODE} />

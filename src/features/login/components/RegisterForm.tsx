@@ -31,7 +31,7 @@ export const RegisterForm = observer(({ controller }: { controller: NewLoginCont
       />
     </div>
     <p className={styles.rule}>{PASSWORD_RULE}</p>
-    <GradientButton type="submit" className={styles.button} busy={controller.isSendingCode}>
+    <GradientButton type="submit" className={styles.button} busy={controller.proof.isSending}>
       立即注册
     </GradientButton>
     <AgreementSection controller={controller} />

@@ -12,12 +12,9 @@ export const RegisterVerifyCodeView = observer(
       <AuthLogo />
       <h1 className={styles.title}>请输入验证码</h1>
       <p className={styles.quiet}>短信验证码已发送至 {controller.phone}</p>
-      <CodeBoxes
-        code={controller.registerCode}
-        onText={(text) => controller.setCode("registerCode", text)}
-      />
+      <CodeBoxes code={controller.proof.code} onText={controller.proof.setCode} />
       <ResendLine controller={controller} />
-      <GradientButton type="submit" className={styles.button} busy={controller.isSubmitting}>
+      <GradientButton type="submit" className={styles.button} busy={controller.proof.isSubmitting}>
         立即注册
       </GradientButton>
     </AuthForm>
@@ -25,7 +22,7 @@ export const RegisterVerifyCodeView = observer(
 );
 
 const ResendLine = observer(({ controller }: { controller: NewLoginController }) => {
-  const { isRunning, secondsLeft } = controller.registerCountdown;
+  const { isRunning, secondsLeft } = controller.proof.countdown;
 
   return (
     <p className={styles.quiet}>
@@ -33,7 +30,7 @@ const ResendLine = observer(({ controller }: { controller: NewLoginController })
       <button
         type="button"
         className={styles.resend}
-        disabled={isRunning || controller.isSendingCode}
+        disabled={isRunning || controller.proof.isSending}
         // Leaves the focus in the boxes, where the next code goes.
         onMouseDown={(event) => event.preventDefault()}
         onClick={() => void controller.resendRegisterSmsCode()}

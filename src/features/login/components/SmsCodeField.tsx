@@ -1,56 +1,53 @@
 import { observer } from "mobx-react-lite";
-import { useRef } from "react";
-import type { Countdown } from "../Countdown";
+import { type ComponentProps, type ReactNode, useRef } from "react";
+import { S } from "../../../i18n/S";
 import { TextField } from "../../../ui/form/TextField";
+import type { PhoneProof } from "../PhoneProof";
 import styles from "./SmsCodeField.module.css";
 
-interface Props {
-  controller: {
-    readonly smsCode: string;
-    readonly smsCountdown: Countdown;
-    readonly isSendingCode: boolean;
-    setCode(field: "smsCode", text: string): void;
-    sendSmsCode(): Promise<void>;
-  };
-  autoFocus?: boolean;
+interface Props extends Partial<ComponentProps<typeof TextField>> {
+  proof: PhoneProof;
+  send: () => Promise<void>;
+  /** What the button says while no other code can be had yet. */
+  waiting?: (secondsLeft: number) => ReactNode;
 }
 
-export const SmsCodeField = observer(({ controller, autoFocus }: Props) => {
-  const { isSendingCode, smsCountdown } = controller;
-  const { isRunning, secondsLeft } = smsCountdown;
-  const field = useRef<HTMLInputElement>(null);
+/** Takes the code, and sends another. */
+export const SmsCodeField = observer(({ proof, send, waiting = again, ...field }: Props) => {
+  const { isRunning, secondsLeft } = proof.countdown;
+  const input = useRef<HTMLInputElement>(null);
 
-  function send() {
-    field.current!.focus();
-    void controller.sendSmsCode();
+  function sendAnother() {
+    input.current!.focus();
+    void send();
   }
 
   return (
     <TextField
-      ref={field}
+      ref={input}
       name="smsCode"
       inputMode="numeric"
       autoComplete="one-time-code"
-      autoFocus={autoFocus}
       hint="请输入验证码"
-      value={controller.smsCode}
-      onText={(text) => controller.setCode("smsCode", text)}
+      value={proof.code}
+      onText={proof.setCode}
+      {...field}
     >
       <button
         type="button"
         className={styles.send}
-        disabled={isRunning || isSendingCode}
+        disabled={isRunning || proof.isSending}
         data-waiting={isRunning}
-        onClick={send}
+        onClick={sendAnother}
       >
-        {isRunning ? (
-          <>
-            重新发送<b>({secondsLeft}s)</b>
-          </>
-        ) : (
-          "发送验证码"
-        )}
+        {isRunning ? waiting(secondsLeft) : S.sendCode}
       </button>
     </TextField>
   );
 });
+
+const again = (secondsLeft: number) => (
+  <>
+    重新发送<b>({secondsLeft}s)</b>
+  </>
+);

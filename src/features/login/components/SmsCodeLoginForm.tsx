@@ -20,10 +20,10 @@ export const SmsCodeLoginForm = observer(({ controller }: { controller: NewLogin
       action={hasCode ? controller.doSmsCodeLogin : controller.sendSmsCode}
     >
       <LoginFormHeader controller={controller} />
-      {hasCode && <SmsCodeField controller={controller} autoFocus />}
+      {hasCode && <SmsCodeField proof={controller.proof} send={controller.sendSmsCode} autoFocus />}
       <GradientButton
         type="submit"
-        busy={hasCode ? controller.isSubmitting : controller.isSendingCode}
+        busy={hasCode ? controller.proof.isSubmitting : controller.proof.isSending}
       >
         {hasCode ? "登录" : "获取验证码"}
       </GradientButton>

@@ -1,8 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { useState } from "react";
 import { S } from "../../../i18n/S";
-import { Icon } from "../../../ui/Icon";
 import { UrlOpen } from "../../../ui/UrlOpen";
+import { PasswordField } from "../components/PasswordField";
 import type { RegisterController } from "./RegisterController";
 import { TextField } from "../../../ui/form/TextField";
 import { RegisterPhoneField } from "./RegisterPhoneField";
@@ -10,7 +9,6 @@ import styles from "./RegisterPage.module.css";
 
 export const BasicInfoStep = observer(({ controller }: { controller: RegisterController }) => {
   const { answers, errors, setAnswer } = controller;
-  const [passwordVisible, setPasswordVisible] = useState(false);
 
   return (
     <>
@@ -23,23 +21,13 @@ export const BasicInfoStep = observer(({ controller }: { controller: RegisterCon
         error={errors.username}
         onText={(text) => setAnswer("username", text)}
       />
-      <TextField
+      <PasswordField
         label={S.password}
-        type={passwordVisible ? "text" : "password"}
         autoComplete="new-password"
         value={answers.password}
         error={errors.password}
         onText={(text) => setAnswer("password", text)}
-      >
-        <button
-          type="button"
-          className={styles.eye}
-          aria-label={passwordVisible ? "隐藏密码" : "显示密码"}
-          onClick={() => setPasswordVisible(!passwordVisible)}
-        >
-          <Icon name={passwordVisible ? "eye" : "eyeOff"} size={22} />
-        </button>
-      </TextField>
+      />
       <TextField
         label={S.confirmPassword}
         type="password"

@@ -11,6 +11,7 @@ import { RegisterController } from "./RegisterController";
 const server = useTestServer({ samples: "people" });
 const toasts = vi.spyOn(CustomSnackBar, "showCenterToast");
 const enterApp = vi.fn();
+const returnToLogin = vi.fn();
 
 let newcomer = 17_100_000_000;
 let register: RegisterController;
@@ -19,7 +20,7 @@ beforeEach(async () => {
   await session.logout();
   await hostedLogin.signOut();
   vi.clearAllMocks();
-  register = new RegisterController(enterApp);
+  register = new RegisterController({ enterApp, returnToLogin });
   register.onOpen();
   register.setAnswer("username", "沈知夏");
   register.setAnswer("password", "wave2026");
@@ -88,7 +89,7 @@ it("leaves whoever is signed in alone when the page is left before the code", as
 });
 
 it("names everything that is wrong, and asks nobody", async () => {
-  register = new RegisterController(enterApp);
+  register = new RegisterController({ enterApp, returnToLogin });
   register.setAnswer("password", "234567a");
   register.setPhone("12345678901");
   await register.handleRegister();
@@ -101,9 +102,9 @@ it("names everything that is wrong, and asks nobody", async () => {
   expect(toasts).toHaveBeenCalledWith("请阅读并同意服务协议和隐私政策", AT_TOP);
 });
 
-it("says that a number is taken", async () => {
+it("says that a number is taken, and leads to the login", async () => {
   register.setPhone(SAMPLE_PEOPLE[0].phone);
   await register.handleRegister();
   expect(toasts).toHaveBeenCalledWith("该手机号已被注册，请使用其他手机号或直接登录", AT_TOP);
-  expect(register.step).toBe("basicInfo");
+  expect(returnToLogin).toHaveBeenCalledOnce();
 });

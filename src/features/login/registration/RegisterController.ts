@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { HostedRegistration } from "../../../api/HostedRegistration";
 import { session } from "../../../api/Session";
 import { S } from "../../../i18n/S";
@@ -6,8 +6,8 @@ import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PasswordUtils } from "../../../ui/passwordRule";
-import { Countdown } from "../Countdown";
-import { CODE_DIGITS, codeDigits, isCodeVoid, phoneDigits, phoneProblem } from "../loginRules";
+import { codeProblem, isPhoneTaken, phoneDigits, phoneProblem } from "../loginRules";
+import { PhoneProof } from "../PhoneProof";
 import { sendFailure, signUpFailure } from "./registrationFailure";
 
 export const STEPS = ["basicInfo", "verificationMethod", "verification"] as const;
@@ -18,10 +18,14 @@ interface Answers {
   password: string;
   confirmPassword: string;
   phone: string;
-  captcha: string;
 }
 
-const RESEND_AFTER_SECONDS = 60;
+interface Ways {
+  /** Goes on to the app, as someone who is signed in. */
+  enterApp(): void;
+  /** For whoever has an account already. */
+  returnToLogin(): void;
+}
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 const passwordUtils = new PasswordUtils();
@@ -29,20 +33,18 @@ const passwordUtils = new PasswordUtils();
 /** The older way to an account: name, password and phone first, then the code from an SMS. */
 export class RegisterController {
   readonly scope = new Scope();
-  readonly countdown = new Countdown(this.scope);
+  readonly proof = new PhoneProof(this.scope);
 
   step: RegisterStep = "basicInfo";
-  answers: Answers = { username: "", password: "", confirmPassword: "", phone: "", captcha: "" };
-  errors: Partial<Answers> = {};
+  answers: Answers = { username: "", password: "", confirmPassword: "", phone: "" };
+  errors: Partial<Answers & { captcha: string }> = {};
   agreeToProtocol = false;
-  isRegistering = false;
-  isSending = false;
 
   readonly #registration = new HostedRegistration();
-  readonly #enterApp: () => void;
+  readonly #ways: Ways;
 
-  constructor(enterApp: () => void) {
-    this.#enterApp = enterApp;
+  constructor(ways: Ways) {
+    this.#ways = ways;
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
@@ -61,10 +63,17 @@ export class RegisterController {
 
   setPhone(text: string): void {
     this.setAnswer("phone", phoneDigits(text));
+    this.proof.drop();
   }
 
   setCaptcha(text: string): void {
-    this.setAnswer("captcha", codeDigits(text));
+    this.proof.setCode(text);
+    delete this.errors.captcha;
+  }
+
+  /** The main button's work is on its way. */
+  get isRegistering(): boolean {
+    return this.step === "verification" ? this.proof.isSubmitting : this.proof.isSending;
   }
 
   toggleAgreeToProtocol(): void {
@@ -81,7 +90,6 @@ export class RegisterController {
 
   /** The main button, on whichever step. */
   async handleRegister(): Promise<void> {
-    if (this.isRegistering) return;
     if (this.step === "verification") return this.verify();
 
     this.errors = this.step === "basicInfo" ? this.basicInfoErrors() : this.phoneError();
@@ -90,64 +98,46 @@ export class RegisterController {
   }
 
   async sendCaptcha(): Promise<void> {
-    if (this.isSending || this.countdown.isRunning) return;
-    this.isSending = true;
-    try {
-      await this.#registration.sendCode();
-      this.tellCodeSent();
-    } catch (failure) {
-      toast(sendFailure(failure));
-    } finally {
-      runInAction(() => (this.isSending = false));
-    }
+    const isSent = await this.proof.send(
+      () => this.#registration.sendCode(),
+      (failure) => toast(sendFailure(failure)),
+    );
+    if (isSent) this.tellCodeSent();
   }
 
   private async signUp(): Promise<void> {
     const { phone, password, username } = this.answers;
-    await this.submit(async () => {
-      // The service sends the first code by itself.
-      await this.#registration.signUp({ phone: `+86${phone}`, password, name: username });
-      this.tellCodeSent();
-      this.goTo("verification");
-    });
+    // The service sends the first code by itself.
+    const isSent = await this.proof.send(
+      () => this.#registration.signUp({ phone: `+86${phone}`, password, name: username }),
+      this.tellFailure,
+    );
+    if (!isSent) return;
+    this.tellCodeSent();
+    this.goTo("verification");
   }
 
   private async verify(): Promise<void> {
-    const { captcha } = this.answers;
-    if (captcha.length !== CODE_DIGITS) {
+    const { code } = this.proof;
+    if (codeProblem(code)) {
       this.errors = { captcha: S.input6DigitCaptcha };
       return;
     }
-    await this.submit(async () => {
-      const token = await this.#registration.verify(captcha);
+    await this.proof.submit(async () => {
+      const token = await this.#registration.verify(code);
       // Whoever leaves the page meanwhile has changed their mind.
       await session.signIn(token, this.scope.signal);
-      this.#enterApp();
+      this.#ways.enterApp();
       CustomSnackBar.showNotice("注册成功", "恭喜！您已通过手机号注册成功");
-    });
+    }, this.tellFailure);
   }
 
-  private async submit(work: () => Promise<void>): Promise<void> {
-    this.isRegistering = true;
-    try {
-      await work();
-    } catch (failure) {
-      if (this.scope.ended) return;
-      toast(signUpFailure(failure));
-      if (isCodeVoid(failure)) this.askForNewCode();
-    } finally {
-      runInAction(() => (this.isRegistering = false));
-    }
-  }
-
-  private askForNewCode(): void {
-    this.setCaptcha("");
-    this.countdown.stop();
+  private tellFailure(failure: unknown): void {
+    toast(signUpFailure(failure));
+    if (isPhoneTaken(failure)) this.#ways.returnToLogin();
   }
 
   private tellCodeSent(): void {
-    this.setCaptcha("");
-    this.countdown.start(RESEND_AFTER_SECONDS);
     const { phone } = this.answers;
     const masked = `${phone.slice(0, 3)}****${phone.slice(-4)}`;
     toast(`验证码已发送至您的手机 (+86${masked})，请注意查收`);

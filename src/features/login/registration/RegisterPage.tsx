@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { FormEvent } from "react";
+import { HOME_TAB, loginPage } from "../../../api/homePage";
 import { S } from "../../../i18n/S";
 import { useBackStep, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -21,12 +22,20 @@ const STEP_VIEWS = {
 
 export const RegisterPage = observer(() => {
   const page = usePage();
-  const controller = usePageController(() => new RegisterController(() => pages.reset("/home")));
+  const controller = usePageController(
+    () => new RegisterController({ enterApp: () => pages.reset("/home"), returnToLogin }),
+  );
   const Step = STEP_VIEWS[controller.step];
   const isFirst = controller.step === "basicInfo";
   useBackStep(isFirst ? undefined : () => controller.goToPreviousStep());
 
-  const returnToLogin = () => pages.replace(page, "/login");
+  function returnToLogin() {
+    const { location, args } = loginPage.to({
+      selectedIndex: HOME_TAB,
+      phone: controller.answers.phone,
+    });
+    pages.replace(page, location, args);
+  }
 
   function submit(event: FormEvent) {
     event.preventDefault();

@@ -1,12 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { S } from "../../../i18n/S";
+import { SmsCodeField } from "../components/SmsCodeField";
 import { groupPhone } from "./groupPhone";
 import type { RegisterController } from "./RegisterController";
-import { TextField } from "../../../ui/form/TextField";
 import styles from "./RegisterPage.module.css";
 
 export const VerificationStep = observer(({ controller }: { controller: RegisterController }) => {
-  const { answers, errors, countdown } = controller;
+  const { answers, errors, proof } = controller;
 
   return (
     <>
@@ -17,26 +17,17 @@ export const VerificationStep = observer(({ controller }: { controller: Register
           {S.modify}
         </button>
       </div>
-      <TextField
+      <SmsCodeField
         autoFocus
         label={S.verificationCode}
         className={styles.code}
-        inputMode="numeric"
-        autoComplete="one-time-code"
         hint="000000"
-        value={answers.captcha}
         error={errors.captcha}
+        proof={proof}
+        send={controller.sendCaptcha}
+        waiting={(secondsLeft) => `${secondsLeft} 秒`}
         onText={controller.setCaptcha}
-      >
-        <button
-          type="button"
-          className={styles.send}
-          disabled={countdown.isRunning || controller.isSending}
-          onClick={() => void controller.sendCaptcha()}
-        >
-          {countdown.isRunning ? `${countdown.secondsLeft} 秒` : S.sendCode}
-        </button>
-      </TextField>
+      />
       <p className={styles.hint}>{S.captchaSent("手机号")}</p>
     </>
   );

@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { resetPasswordBySms, sendPhoneSms } from "../../../api/login";
 import { session } from "../../../api/Session";
@@ -8,10 +8,9 @@ import { GStorage } from "../../../storage/GStorage";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PasswordUtils } from "../../../ui/passwordRule";
 import { showLoading } from "../../../ui/showLoading";
-import { Countdown } from "../Countdown";
-import { codeDigits, codeProblem, isCodeVoid, PASSWORD_RULE } from "../loginRules";
+import { codeProblem, isCodeVoid, PASSWORD_RULE } from "../loginRules";
+import { PhoneProof } from "../PhoneProof";
 
-const RESEND_AFTER_SECONDS = 60;
 const NO_PHONE = "请先绑定手机号";
 
 const passwordUtils = new PasswordUtils();
@@ -20,11 +19,9 @@ const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 /** Gives the signed-in person another password, once they have shown that the account's phone is theirs. */
 export class PasswordResetController {
   readonly scope = new Scope();
-  readonly smsCountdown = new Countdown(this.scope);
+  readonly proof = new PhoneProof(this.scope);
   password = "";
   confirmation = "";
-  smsCode = "";
-  isSendingCode = false;
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
@@ -46,51 +43,35 @@ export class PasswordResetController {
     this.confirmation = text;
   }
 
-  setCode(_field: "smsCode", text: string): void {
-    this.smsCode = codeDigits(text);
-  }
-
   async sendSmsCode(): Promise<void> {
     const phone = ownPhone();
     if (!phone) return toast(NO_PHONE);
-    if (this.isSendingCode || this.smsCountdown.isRunning) return;
-    this.isSendingCode = true;
-    try {
-      await sendPhoneSms(phone);
-      this.setCode("smsCode", "");
-      toast("验证码已发送");
-      this.smsCountdown.start(RESEND_AFTER_SECONDS);
-    } catch (failure) {
-      toast(`发送失败: ${messageOf(failure)}`);
-    } finally {
-      runInAction(() => (this.isSendingCode = false));
-    }
+    const isSent = await this.proof.send(
+      () => sendPhoneSms(phone),
+      (failure) => toast(`发送失败: ${messageOf(failure)}`),
+    );
+    if (isSent) toast("验证码已发送");
   }
 
   async submit(): Promise<void> {
     const password = this.password.trim();
     const phone = ownPhone();
-    const problem = this.problemWith(password) ?? codeProblem(this.smsCode);
+    const problem = this.problemWith(password) ?? codeProblem(this.proof.code);
     if (problem) return toast(problem);
     if (!phone) return toast(NO_PHONE);
 
     const uncover = showLoading("重置中");
     try {
-      await resetPasswordBySms(phone, this.smsCode, password, password);
+      await resetPasswordBySms(phone, this.proof.code, password, password);
     } catch (failure) {
       uncover();
-      if (isCodeVoid(failure)) this.askForNewCode();
+      if (isCodeVoid(failure)) this.proof.drop();
       return toast(`重置失败: ${messageOf(failure)}`);
     }
     // The server has ended all logins with the old one.
     toast("密码重置成功，请重新登录");
     void session.logout();
     pages.reset("/");
-  }
-
-  private askForNewCode(): void {
-    this.setCode("smsCode", "");
-    this.smsCountdown.stop();
   }
 
   private problemWith(password: string): string | undefined {

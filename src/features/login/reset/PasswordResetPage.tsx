@@ -36,7 +36,7 @@ export const PasswordResetPage = observer(() => {
           value={reset.confirmation}
           onText={reset.setConfirmation}
         />
-        <SmsCodeField controller={reset} />
+        <SmsCodeField proof={reset.proof} send={reset.sendSmsCode} />
         <p>{PASSWORD_RULE}</p>
         <GradientButton type="submit">立即重置</GradientButton>
       </form>
