@@ -18,7 +18,6 @@ export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
     <main className={styles.page}>
       <h1 className={styles.spoken}>圈子</h1>
       <CirclePageHeader circle={circle} />
-      <PublishButton />
       <div className={styles.lists}>
         {CIRCLE_TABS.map(({ key, label }) => (
           <CircleFeed
@@ -31,6 +30,7 @@ export const CirclePage = observer(({ isActive }: { isActive: boolean }) => {
           />
         ))}
       </div>
+      <PublishButton />
     </main>
   );
 });

@@ -6,7 +6,7 @@ import { PublishMenu } from "./PublishMenu";
 
 export const PublishButton = () => (
   <button type="button" className={styles.button} onClick={() => void offer()}>
-    <Icon name="write" size={18} />
+    <Icon name="write" size={22} />
     发圈
   </button>
 );
