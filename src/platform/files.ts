@@ -1,31 +1,30 @@
-type Content = Blob | BufferSource | string;
+import { database } from "./database";
 
-/** Splits "a/b/c.txt" into its names. Only plain paths below the folder get through. */
-function namesOf(path: string): string[] {
-  const names = path.split("/");
-  if (names.some((name) => name === "" || name === "." || name === ".."))
-    throw new TypeError(`Not a path inside the folder: "${path}"`);
-  return names;
+interface Kept {
+  content: Blob | ArrayBuffer;
+  type: string;
+  lastModified: number;
 }
 
-async function ifFound<T>(search: Promise<T>): Promise<T | undefined> {
+/** By their whole paths, such as "documents/drafts/1/cover.jpg". */
+const connect = database("files", (created) => void created.createObjectStore("files"));
+
+async function keep(place: string, content: Blob): Promise<void> {
+  const store = await connect();
+  const kept: Kept = { content, type: content.type, lastModified: Date.now() };
   try {
-    return await search;
+    await store.put("files", kept, place);
   } catch (error) {
-    if (error instanceof DOMException && error.name === "NotFoundError") return undefined;
-    throw error;
+    if (isFull(error)) throw error;
+    // Safari's private windows take the bytes of a file, but no file.
+    await store.put("files", { ...kept, content: await content.arrayBuffer() }, place);
   }
 }
 
-/** Writes `content` from `position` on. The file changes once all of it has arrived. */
-async function pour(file: FileSystemFileHandle, content: Content, position = 0): Promise<void> {
-  const writable = await file.createWritable({ keepExistingData: position > 0 });
-  if (position > 0) await writable.seek(position);
-  await writable.write(content);
-  await writable.close();
-}
+const isFull = (error: unknown) =>
+  error instanceof DOMException && error.name === "QuotaExceededError";
 
-/** One of the app's private folders. Paths are relative; sub-folders are made on demand. */
+/** One of the app's private folders. Paths are relative. */
 class Folder {
   readonly #name: string;
 
@@ -33,88 +32,39 @@ class Folder {
     this.#name = name;
   }
 
-  read(path: string): Promise<File | undefined> {
-    return ifFound(this.#file(path).then((file) => file.getFile()));
-  }
-
-  async exists(path: string): Promise<boolean> {
-    return (await this.read(path)) !== undefined;
+  async read(path: string): Promise<File | undefined> {
+    const kept: Kept | undefined = await (await connect()).get("files", `${this.#name}/${path}`);
+    return kept && new File([kept.content], path.split("/").at(-1)!, kept);
   }
 
   /** A write that fails leaves the file as it was, or none. */
-  write(path: string, content: Content): Promise<void> {
-    return this.#alone(path, async () => {
-      const present = await this.exists(path);
-      try {
-        await pour(await this.#file(path, true), content);
-      } catch (error) {
-        if (!present) await this.#remove(path);
-        const isFull = error instanceof DOMException && error.name === "QuotaExceededError";
-        throw isFull ? new Error("手机存储空间不足，请清理后重试") : error;
-      }
-    });
-  }
-
-  append(path: string, text: string): Promise<void> {
-    return this.#alone(path, async () => {
-      const file = await this.#file(path, true);
-      await pour(file, text, (await file.getFile()).size);
-    });
+  async write(path: string, content: Blob | string): Promise<void> {
+    const blob = typeof content === "string" ? new Blob([content]) : content;
+    try {
+      await keep(`${this.#name}/${path}`, blob);
+    } catch (error) {
+      throw isFull(error) ? new Error("手机存储空间不足，请清理后重试") : error;
+    }
   }
 
   /** Deletes a file, or a sub-folder with all it holds. */
-  delete(path: string): Promise<void> {
-    return this.#alone(path, () => this.#remove(path));
+  async delete(path: string): Promise<void> {
+    const place = `${this.#name}/${path}`;
+    const change = (await connect()).transaction("files", "readwrite");
+    void change.store.delete(place);
+    void change.store.delete(inside(place));
+    await change.done;
   }
 
-  /** The paths of all files below `path`, those in sub-folders included. */
+  /** The paths of all files, or of those below `path`, those in sub-folders included. */
   async list(path?: string): Promise<string[]> {
-    const names = path === undefined ? [] : namesOf(path);
-    const folder = await ifFound(this.#folder(names));
-    if (!folder) return [];
-
-    const paths: string[] = [];
-    for await (const [name, entry] of folder) {
-      const inside = [...names, name].join("/");
-      if (entry.kind === "file") paths.push(inside);
-      else paths.push(...(await this.list(inside)));
-    }
-    return paths;
-  }
-
-  /** Empties the folder. An entry that is in use stays, and holds up no other. */
-  async clear(): Promise<void> {
-    const folder = await this.#folder([]);
-    const names: string[] = [];
-    for await (const name of folder.keys()) names.push(name);
-    await Promise.allSettled(names.map((name) => folder.removeEntry(name, { recursive: true })));
-  }
-
-  async #remove(path: string): Promise<void> {
-    const names = namesOf(path);
-    const name = names.pop()!;
-    const parent = await ifFound(this.#folder(names));
-    if (parent) await ifFound(parent.removeEntry(name, { recursive: true }));
-  }
-
-  async #folder(names: string[], create = false): Promise<FileSystemDirectoryHandle> {
-    let folder = await navigator.storage.getDirectory();
-    folder = await folder.getDirectoryHandle(this.#name, { create: true });
-    for (const name of names) folder = await folder.getDirectoryHandle(name, { create });
-    return folder;
-  }
-
-  async #file(path: string, create = false): Promise<FileSystemFileHandle> {
-    const names = namesOf(path);
-    const name = names.pop()!;
-    return (await this.#folder(names, create)).getFileHandle(name, { create });
-  }
-
-  /** Changes to one file wait for each other, also across tabs. */
-  async #alone(path: string, change: () => Promise<void>): Promise<void> {
-    await navigator.locks.request(`file:${this.#name}/${path}`, change);
+    const place = path === undefined ? this.#name : `${this.#name}/${path}`;
+    const places = await (await connect()).getAllKeys("files", inside(place));
+    return places.map((found) => String(found).slice(this.#name.length + 1));
   }
 }
+
+const inside = (place: string) => IDBKeyRange.bound(`${place}/`, `${place}/\uffff`);
 
 export const files = {
   documents: new Folder("documents"),

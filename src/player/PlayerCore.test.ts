@@ -11,6 +11,12 @@ const page = vi.hoisted(() => {
   return document;
 });
 
+const touch = vi.hoisted(() => {
+  const userActivation = { hasBeenActive: true };
+  vi.stubGlobal("navigator", { userActivation });
+  return userActivation;
+});
+
 const stream = vi.hoisted(() => ({ loaded: [] as string[], fail: () => {} }));
 vi.mock("hls.js", () => ({
   default: class {
@@ -53,6 +59,13 @@ const ONE = "http://media.test/one.mp4";
 const TWO = "http://media.test/two.mp4";
 const PLAYLIST = "http://media.test/three.m3u8?key=1";
 
+/** What has played of a video: its first seconds. */
+const heard = (seconds: number) => ({
+  length: seconds > 0 ? 1 : 0,
+  start: () => 0,
+  end: () => seconds,
+});
+
 /** As much of a media element as decides what a player does. */
 class FakeVideo extends EventTarget {
   readonly HAVE_NOTHING = 0;
@@ -69,6 +82,7 @@ class FakeVideo extends EventTarget {
   videoWidth = 540;
   error: object | null = null;
   buffered = { length: 0 };
+  played = heard(0);
   /** What the browser allows without a touch. */
   allows: "sound" | "silence" | "nothing" = "sound";
   private source = "";
@@ -227,6 +241,19 @@ test("tells a stop by a headset from one that the app wanted", () => {
   expect(player.wasStopped).toBe(false);
 });
 
+test("goes on in silence when the browser stops it for its sound before anybody touched the page", () => {
+  touch.hasBeenActive = false;
+  const { video, player } = newPlayer();
+  player.open(ONE);
+  player.play();
+  video.pause();
+  expect(video).toMatchObject({ paused: false, muted: true });
+  video.pause();
+  expect(player.wasStopped).toBe(true);
+  touch.hasBeenActive = true;
+  sound.giveBack();
+});
+
 test("a start pauses the video that played elsewhere", () => {
   const [first, second] = [newPlayer(), newPlayer()];
   for (const { player } of [first, second]) {
@@ -270,12 +297,14 @@ test("once closed, nothing that comes late starts or changes it", async () => {
 const ABORTED = { code: 2 };
 const UNDECODED = { code: 3 };
 const UNSUPPORTED = { code: 4 };
-const SOUND_ALONE = { readyState: 1, videoWidth: 0 };
+const SOUND_ALONE = { readyState: 4, videoWidth: 0, played: heard(1) };
+const SOUND_FIRST = { readyState: 4, videoWidth: 0, played: heard(0.2) };
 const SEEN = { readyState: 4, videoWidth: 540 };
 
 test.each<[string, string, Partial<FakeVideo>[], string[], string]>([
   ["can't be decoded", ONE, [{ error: UNDECODED }], [ONE], "loading"],
   ["gives its sound alone", ONE, [SOUND_ALONE], [ONE], "loading"],
+  ["shows its picture late", ONE, [SOUND_FIRST, SEEN], [], "playing"],
   ["isn't supported", ONE, [{ error: UNSUPPORTED }, { error: UNSUPPORTED }], [ONE], "loading"],
   ["didn't come at first", ONE, [{ error: UNSUPPORTED }, SEEN], [], "playing"],
   ["breaks off", ONE, [{ error: ABORTED }], [], "failed"],

@@ -20,6 +20,9 @@ export type PlayerState =
 /** So much ahead, in seconds, a video can do without the line for a while. */
 const ENOUGH = 5;
 
+/** In seconds of sound: a video that shows no picture by then has none that the browser can decode. */
+const LATEST_PICTURE = 0.5;
+
 /** After any of these the element may be in another state. */
 const CHANGES = [
   "loadedmetadata",
@@ -295,9 +298,13 @@ export class PlayerCore {
     });
   }
 
-  /** Browsers hold back sound until a page has been touched, and some phones hold back all video. */
   private meetRefusal(error: unknown, wasMuted: boolean): void {
-    if (!(error instanceof DOMException) || error.name !== "NotAllowedError") return;
+    if (error instanceof DOMException && error.name === "NotAllowedError")
+      this.startInSilence(wasMuted);
+  }
+
+  /** Browsers hold back sound until a page has been touched, and some phones hold back all video. */
+  private startInSilence(wasMuted: boolean): void {
     if (wasMuted) return this.stop();
     sound.holdBack();
     this.start();
@@ -331,7 +338,10 @@ export class PlayerCore {
     const { paused, ended } = this.video;
     if (!paused) this.wantsToPlay = true;
     else if (ended) this.wantsToPlay = false;
-    else if (this.wantsToPlay) this.stop();
+    else if (!this.wantsToPlay) return;
+    else if (navigator.userActivation.hasBeenActive) this.stop();
+    // Safari lets a video start, and stops it once it finds its sound.
+    else this.startInSilence(this.video.muted);
   }
 
   /**
@@ -371,13 +381,11 @@ function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
   return hasMoved ? "stalled" : "loading";
 }
 
-/** Of some videos a browser that can't decode the picture plays the sound alone, and reports no error. */
-function mayLackDecoder({
-  error,
-  readyState,
-  videoWidth,
-  HAVE_NOTHING,
-}: HTMLVideoElement): boolean {
+/**
+ * Of some videos a browser that can't decode the picture plays the sound alone, and reports no error.
+ * Others know the size of a good picture only a little after the sound has begun.
+ */
+function mayLackDecoder({ error, videoWidth, played }: HTMLVideoElement): boolean {
   if (error) return error.code === NOT_DECODED || error.code === NOT_SUPPORTED;
-  return readyState > HAVE_NOTHING && videoWidth === 0;
+  return videoWidth === 0 && played.length > 0 && played.end(0) - played.start(0) > LATEST_PICTURE;
 }

@@ -5,22 +5,6 @@ import { files } from "../platform/files";
 import { GStorage } from "../storage/GStorage";
 import { DraftService } from "./DraftService";
 
-/** Node has no private file system: these folders hold their files in memory. */
-vi.mock("../platform/files", () => {
-  class MemoryFolder {
-    private readonly contents = new Map<string, unknown>();
-
-    read = async (path: string) => this.contents.get(path);
-    write = async (path: string, content: unknown) => void this.contents.set(path, content);
-    list = async () => [...this.contents.keys()];
-    delete = async (path: string) => {
-      for (const name of await this.list())
-        if (name.startsWith(`${path}/`)) this.contents.delete(name);
-    };
-  }
-  return { files: { temporary: new MemoryFolder(), documents: new MemoryFolder() } };
-});
-
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
   await GStorage.init().catch(() => {});
@@ -60,7 +44,7 @@ test("a draft's temporary files are kept as long as the draft", async () => {
   const [kept, ...others] = DraftService.getDrafts()[0]!.media_items;
   expect(others).toEqual([lost, remote]);
   const path = String(kept?.["file_path"]).replace("/documents/", "");
-  expect(await files.documents.read(path)).toBe("video");
+  expect(await (await files.documents.read(path))?.text()).toBe("video");
 
   await DraftService.deleteDraft(id);
   expect(await files.documents.list()).toEqual([]);

@@ -15,12 +15,17 @@ export const REPORT_BANNER = `${frame} APP EXCEPTION ${frame}`;
 /** Ends each report; the logs page splits the file here. */
 export const REPORT_END = "=".repeat(70);
 
-export async function appendToLog(lines: readonly string[]): Promise<void> {
-  const log = await files.documents.read(LOG_FILE);
-  if (log && log.size > LONGEST_LOG_BYTES)
-    await files.documents.write(LOG_FILE, newerHalf(await log.text()));
-  const text = lines.map((line) => `${line}\n`).join("");
-  await files.documents.append(LOG_FILE, maskSecrets(text));
+/** Changes wait for each other, also across tabs. */
+const change = (edit: () => Promise<void>) => navigator.locks.request(LOG_FILE, edit);
+
+export function appendToLog(lines: readonly string[]): Promise<void> {
+  const text = maskSecrets(lines.map((line) => `${line}\n`).join(""));
+  return change(async () => {
+    const log = (await files.documents.read(LOG_FILE)) ?? "";
+    const isLong = log instanceof File && log.size > LONGEST_LOG_BYTES;
+    const kept = isLong ? newerHalf(await log.text()) : log;
+    await files.documents.write(LOG_FILE, new Blob([kept, text]));
+  });
 }
 
 /** Masked once more: an older build may have written what this one knows to be secret. */
@@ -29,7 +34,7 @@ export async function readLog(): Promise<string> {
   return log ? maskSecrets(await log.text()) : "";
 }
 
-export const clearLog = (): Promise<void> => files.documents.write(LOG_FILE, "");
+export const clearLog = (): Promise<void> => change(() => files.documents.write(LOG_FILE, ""));
 
 /** Begins with a whole line. */
 export function newerHalf(log: string): string {

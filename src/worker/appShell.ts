@@ -60,7 +60,9 @@ export async function answerPage(event: FetchEvent): Promise<Response> {
 }
 
 async function fetchPage({ preloadResponse, request }: FetchEvent): Promise<Response> {
-  return (await preloadResponse) ?? fetch(request);
+  const preloaded = await preloadResponse;
+  // Firefox gives a preload that failed as a response of this type.
+  return preloaded && preloaded.type !== "error" ? preloaded : fetch(request);
 }
 
 function patience(): Promise<undefined> {
