@@ -1,6 +1,23 @@
 import { defineConfig } from "@playwright/test";
 
-const PORT = process.env.TEST_PORT ?? "8377";
+const { TEST_PORT: PORT = "8377", CHROMIUM_PATH, FIREFOX_PATH } = process.env;
+
+const chromium = {
+  name: "chromium",
+  use: { isMobile: true, launchOptions: { executablePath: CHROMIUM_PATH } },
+};
+
+/** What depends on the browser most is tried in this one too, as people have it. */
+const firefox = {
+  name: "firefox",
+  grep: /@firefox/,
+  use: {
+    browserName: "firefox" as const,
+    // Stock Firefox, driven by WebDriver BiDi. Playwright 1.65 and newer send it commands that 153 lacks.
+    channel: "moz-firefox",
+    launchOptions: { executablePath: FIREFOX_PATH },
+  },
+};
 
 export default defineConfig({
   testDir: "e2e",
@@ -16,12 +33,11 @@ export default defineConfig({
   use: {
     baseURL: `http://127.0.0.1:${PORT}`,
     viewport: { width: 390, height: 844 },
-    isMobile: true,
     hasTouch: true,
     locale: "zh-CN",
     screenshot: "only-on-failure",
-    launchOptions: { executablePath: process.env.CHROMIUM_PATH },
   },
+  projects: FIREFOX_PATH ? [chromium, firefox] : [chromium],
   webServer: {
     command: "node --import tsx server/main.ts",
     url: `http://127.0.0.1:${PORT}`,

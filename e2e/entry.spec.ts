@@ -50,24 +50,26 @@ test("keeps the question open while the person reads the agreement", async ({ pa
   await expect(page.getByRole("dialog")).toHaveCount(0);
 });
 
-test("signs a new number in on the way to the messages, and keeps it signed in", async ({
-  page,
-}) => {
-  await openApp(page);
-  await button(page, "消息").dblclick();
-  await expect(page).toHaveURL("/login");
-  await page.goBack();
-  await settle(page);
-  await expect(page.getByRole("heading", { name: "首页" })).toBeVisible();
+test(
+  "signs a new number in on the way to the messages, and keeps it signed in",
+  { tag: "@firefox" },
+  async ({ page }) => {
+    await openApp(page);
+    await button(page, "消息").dblclick();
+    await expect(page).toHaveURL("/login");
+    await page.goBack();
+    await settle(page);
+    await expect(page.getByRole("heading", { name: "首页" })).toBeVisible();
 
-  await button(page, "消息").click();
-  await signInBySms(page, newPhone());
-  await expect(page.getByRole("heading", { name: "消息" })).toBeVisible();
-  await page.reload();
-  await expect(page.getByRole("heading", { name: "消息" })).toBeVisible();
-  await button(page, "我的").click();
-  await expect(page.getByRole("heading", { name: "我的" })).toBeVisible();
-});
+    await button(page, "消息").click();
+    await signInBySms(page, newPhone());
+    await expect(page.getByRole("heading", { name: "消息" })).toBeVisible();
+    await page.reload();
+    await expect(page.getByRole("heading", { name: "消息" })).toBeVisible();
+    await button(page, "我的").click();
+    await expect(page.getByRole("heading", { name: "我的" })).toBeVisible();
+  },
+);
 
 test("brings a guest back to the page that asked for the login, and somebody else to the tabs", async ({
   page,

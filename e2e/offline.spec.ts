@@ -9,17 +9,22 @@ const PICTURE = Buffer.from("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAI
 /** Opens the app and waits until the service worker answers its requests. */
 async function openKeptApp(page: Page): Promise<void> {
   await openApp(page);
-  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
+  const worker = () => page.evaluate(() => navigator.serviceWorker.controller?.state);
+  await expect.poll(worker).toBe("activated");
 }
 
-test("opens without a network, on pages that were never open too", async ({ page, context }) => {
-  await openKeptApp(page);
-  await context.setOffline(true);
-  await page.goto("/setting/theme");
-  await expect(page.getByRole("heading", { name: "主题" })).toBeVisible();
-  await page.goto("/login");
-  await expect(page.getByPlaceholder("请输入手机号")).toBeVisible();
-});
+test(
+  "opens without a network, on pages that were never open too",
+  { tag: "@firefox" },
+  async ({ page, context }) => {
+    await openKeptApp(page);
+    await context.setOffline(true);
+    await page.goto("/setting/theme");
+    await expect(page.getByRole("heading", { name: "主题" })).toBeVisible();
+    await page.goto("/login");
+    await expect(page.getByPlaceholder("请输入手机号")).toBeVisible();
+  },
+);
 
 test("a list that found no network comes back with it", async ({ page, context }) => {
   await openKeptApp(page);

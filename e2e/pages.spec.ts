@@ -55,10 +55,14 @@ test("writes an error that nobody caught into the log, once", async ({ page }) =
 
   const readLog = () =>
     page.evaluate(async () => {
-      const root = await navigator.storage.getDirectory();
-      const documents = await root.getDirectoryHandle("documents");
-      const log = await documents.getFileHandle(".zelk_logs");
-      return (await log.getFile()).text();
+      const opening = indexedDB.open("files");
+      await new Promise((resolve) => (opening.onsuccess = resolve));
+      const log = opening.result
+        .transaction("files")
+        .objectStore("files")
+        .get("documents/.zelk_logs");
+      await new Promise((resolve) => (log.onsuccess = resolve));
+      return (log.result.content as Blob).text();
     });
   await expect(async () => {
     const log = await readLog();

@@ -9,6 +9,16 @@ export function button(page: Page, name: string) {
   return page.getByRole("button", { name, exact: true });
 }
 
+/**
+ * Types over what a field holds. In Firefox the app notices only keys: neither what `fill` puts there
+ * nor Chinese, unless a letter or a digit follows.
+ */
+export async function type(page: Page, hint: string, text: string): Promise<void> {
+  const field = page.getByPlaceholder(hint);
+  await field.press("ControlOrMeta+A");
+  await field.pressSequentially(text);
+}
+
 /** Waits until no page is on its way in or out. */
 export async function settle(page: Page): Promise<void> {
   await expect(page.locator("[data-transition]:not([data-phase=shown])")).toHaveCount(0);
@@ -30,19 +40,19 @@ export async function smsCode(request: APIRequestContext, phone: string): Promis
 /** On the login page: agrees, asks for a code and signs in with it. */
 export async function signInBySms(page: Page, phone: string): Promise<void> {
   await settle(page);
-  await page.getByPlaceholder("请输入手机号").fill(phone);
+  await type(page, "请输入手机号", phone);
   await page.getByRole("checkbox").check();
   await button(page, "获取验证码").click();
   await expect(page.getByText("验证码已发送，请注意查收")).toBeVisible();
-  await page.getByPlaceholder("请输入验证码").fill(await smsCode(page.request, phone));
+  await type(page, "请输入验证码", await smsCode(page.request, phone));
   await button(page, "登录").click();
   await expect(page).not.toHaveURL("/login");
 }
 
 export async function signInByPassword(page: Page, phone: string, password: string): Promise<void> {
   await button(page, "密码登录").click();
-  await page.getByPlaceholder("请输入手机号").fill(phone);
-  await page.getByPlaceholder("请输入登录密码").fill(password);
+  await type(page, "请输入手机号", phone);
+  await type(page, "请输入登录密码", password);
   await page.getByRole("checkbox").check();
   await button(page, "立即登录").click();
 }

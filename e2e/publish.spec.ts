@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { type APIRequestContext, type CDPSession, expect, type Page, test } from "@playwright/test";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../server/sample/people";
-import { button, openApp, settle, signInByPassword } from "./person";
+import { button, openApp, settle, signInByPassword, type } from "./person";
 
 const { id: AUTHOR_ID, phone: PHONE } = SAMPLE_PEOPLE[3];
 const PICTURES = Array.from(
@@ -22,8 +22,8 @@ async function publish(page: Page, title: string, choice: string, files: string 
   const chooser = page.waitForEvent("filechooser");
   await button(page, choice).click();
   await (await chooser).setFiles(files);
-  await page.getByPlaceholder("请输入帖子标题...").fill(title);
-  await page.getByPlaceholder("请输入帖子内容...").fill("路上看到的");
+  await type(page, "请输入帖子标题...", title);
+  await type(page, "请输入帖子内容...", title);
   await button(page, "立即发布").click();
   await expect(rows(page).first()).toBeVisible();
 }
@@ -61,6 +61,14 @@ async function published(request: APIRequestContext, title: string): Promise<num
     }),
   );
 }
+
+test("publishes a picture", { tag: "@firefox" }, async ({ page }) => {
+  const title = `一图${Date.now() % 1e8}`;
+  await openAsPublisher(page);
+  await publish(page, title, "选择图片", PICTURES[0]!);
+  await expect(rows(page)).toHaveCount(0, { timeout: 30_000 });
+  expect(await published(page.request, title)).toEqual([[sizeOf(PICTURES[0]!)]]);
+});
 
 test("nine pictures and a film are published once and whole, over a lost line and a reload", async ({
   page,

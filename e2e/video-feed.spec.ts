@@ -12,7 +12,7 @@ test.beforeEach(async ({ page }) => {
 });
 
 const openFirstVideo = (page: Page) =>
-  page.locator("article[data-video=true] button").first().tap();
+  page.locator("article[data-video=true] button").first().click();
 
 interface Point {
   x: number;
@@ -68,16 +68,20 @@ test("plays one video at a time, with few players for many videos", async ({ pag
   expect(await page.locator("video").count()).toBeLessThanOrEqual(4);
 });
 
-test("stops under another page, and goes on where it was", async ({ page }) => {
-  await openFirstVideo(page);
-  const before = await theOneThatPlays(page);
-  await button(page, "搜索").last().tap();
-  await expect.poll(() => playing(page)).toEqual([]);
-  await page.goBack();
-  const after = await theOneThatPlays(page);
-  expect(after.url).toBe(before.url);
-  expect(after.position).toBeGreaterThanOrEqual(before.position);
-});
+test(
+  "stops under another page, and goes on where it was",
+  { tag: "@firefox" },
+  async ({ page }) => {
+    await openFirstVideo(page);
+    const before = await theOneThatPlays(page);
+    await button(page, "搜索").last().click();
+    await expect.poll(() => playing(page)).toEqual([]);
+    await page.goBack();
+    const after = await theOneThatPlays(page);
+    expect(after.url).toBe(before.url);
+    expect(after.position).toBeGreaterThanOrEqual(before.position);
+  },
+);
 
 test("gets a video by itself that didn't come at first", async ({ page }) => {
   const isVideo = /\/media\/films\/.*\.(mp4|m3u8)/;

@@ -10,7 +10,7 @@ import { gzipSync } from "node:zlib";
 import { GOOD_FRAME_MS, goodFrames, middle, recordFrames, signIn, withPage } from "./benchTools.js";
 import { measureVideos } from "./benchVideos.js";
 import { build } from "./build.js";
-import { installBrowser, installPackages } from "./setup.js";
+import { installChromium, installPackages } from "./setup.js";
 
 const PORT = process.env.PORT ?? 8378;
 const APP = `http://127.0.0.1:${PORT}`;
@@ -35,7 +35,7 @@ rmSync(FOLDER, { recursive: true, force: true });
 cpSync(process.env.WEB_ROOT ?? "dist", `${FOLDER}/web`, { recursive: true });
 cpSync("scripts/bare.html", `${FOLDER}/web/bare.html`);
 
-installBrowser();
+installChromium();
 const server = spawn(process.execPath, ["--import", "tsx", "server/main.ts"], {
   env: { ...process.env, PORT: String(PORT), DATA_DIR: FOLDER, WEB_ROOT: `${FOLDER}/web` },
   stdio: "ignore",

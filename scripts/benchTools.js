@@ -1,5 +1,5 @@
 /** What the measurements of `npm run bench` share. */
-import { installBrowser } from "./setup.js";
+import { installChromium } from "./setup.js";
 
 export const GOOD_FRAME_MS = 20;
 const SLOWDOWN = 4;
@@ -8,7 +8,7 @@ const SLOWDOWN = 4;
 export async function withPage(use, options = {}) {
   // Only now are the packages sure to be there.
   const { chromium } = await import("@playwright/test");
-  const browser = await chromium.launch({ executablePath: installBrowser() });
+  const browser = await chromium.launch({ executablePath: installChromium() });
   try {
     const viewport = { width: 390, height: 844 };
     const page = await browser.newPage({ viewport, ...options });

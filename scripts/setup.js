@@ -4,7 +4,17 @@ import { createHash } from "node:crypto";
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
 
-const BROWSER_NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"];
+const CHROMIUM = {
+  named: process.env.CHROMIUM_PATH,
+  commands: ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"],
+  packages: ["chromium", "fonts-noto-cjk"],
+};
+const FIREFOX = {
+  named: process.env.FIREFOX_PATH,
+  commands: ["firefox-esr", "firefox"],
+  // It plays H.264 only with the system's decoder.
+  packages: ["firefox-esr", "libavcodec-extra"],
+};
 
 export function run(command, args, options = {}) {
   const shell = process.platform === "win32";
@@ -20,21 +30,33 @@ export function installPackages() {
   writeFileSync(stamp, wanted);
 }
 
-/** A browser for the tests: the one that CHROMIUM_PATH names, one on PATH, or a new one. */
-export function installBrowser() {
-  const present = process.env.CHROMIUM_PATH || BROWSER_NAMES.map(onPath).find(Boolean);
+/** Gives the path of the browser that the tests run in, unless its driver knows it. */
+export function installChromium() {
+  const path = findOrInstall(CHROMIUM);
+  if (!path && !run("npx", ["playwright", "install", "chromium"]))
+    throw new Error("No Chromium: install one, or name it in CHROMIUM_PATH.");
+  return path;
+}
+
+/** Gives the path of the browser that a few tests run in too, or nothing where there is none. */
+export function installFirefox() {
+  const path = findOrInstall(FIREFOX);
+  if (!path) console.warn("No Firefox: its tests are left out. FIREFOX_PATH may name one.");
+  return path;
+}
+
+/** The browser that the person named, one on PATH, or a new one. */
+function findOrInstall({ named, commands, packages }) {
+  const find = () => commands.map(onPath).find(Boolean);
+  const present = named || find();
   if (present) return present;
 
-  console.log("Installing Chromium for the browser tests");
   const mayUseApt = process.getuid?.() === 0 && onPath("apt-get");
-  if (mayUseApt && run("apt-get", ["update"]))
-    run("apt-get", ["install", "-y", "--no-install-recommends", "chromium", "fonts-noto-cjk"]);
-  const installed = BROWSER_NAMES.map(onPath).find(Boolean);
-  if (installed) return installed;
-
-  if (!run("npx", ["playwright", "install", "chromium"]))
-    throw new Error("No Chromium: install one, or name it in CHROMIUM_PATH.");
-  return undefined;
+  if (!mayUseApt) return undefined;
+  console.log(`Installing ${packages[0]} for the browser tests`);
+  if (run("apt-get", ["update"]))
+    run("apt-get", ["install", "-y", "--no-install-recommends", ...packages]);
+  return find();
 }
 
 function onPath(name) {

@@ -1,14 +1,14 @@
 /** Checks everything, and ends with one line that sums it up. */
 import { mkdirSync, readFileSync, rmSync } from "node:fs";
 import { build } from "./build.js";
-import { installBrowser, installPackages, run } from "./setup.js";
+import { installChromium, installFirefox, installPackages, run } from "./setup.js";
 
 const RESULTS = "test-results";
 const UNIT = `${RESULTS}/unit.json`;
 const BROWSER = `${RESULTS}/browser.json`;
 
 installPackages();
-const browser = installBrowser();
+const browsers = { CHROMIUM_PATH: installChromium(), FIREFOX_PATH: installFirefox() };
 rmSync(RESULTS, { recursive: true, force: true });
 mkdirSync(RESULTS);
 
@@ -29,7 +29,7 @@ const isBuilt = check("build", () => {
 });
 if (isBuilt) {
   run("npx", ["playwright", "test"], {
-    env: { ...process.env, CHROMIUM_PATH: browser, PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER },
+    env: { ...process.env, ...browsers, PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER },
   });
   count("browser tests", BROWSER, ({ stats }) => {
     secondTries = stats.flaky;
