@@ -9,7 +9,9 @@ const PICTURE = Buffer.from("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAI
 /** Opens the app and waits until the service worker answers its requests. */
 async function openKeptApp(page: Page): Promise<void> {
   await openApp(page);
-  const worker = () => page.evaluate(() => navigator.serviceWorker.controller?.state);
+  // Firefox keeps the state of `controller` as it was when the worker took over.
+  const worker = () =>
+    page.evaluate(async () => (await navigator.serviceWorker.getRegistration())?.active?.state);
   await expect.poll(worker).toBe("activated");
 }
 
