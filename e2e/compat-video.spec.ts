@@ -17,6 +17,8 @@ async function watch(page: Page): Promise<number> {
   const moving = await page.waitForFunction(() => {
     const video = document.querySelector("video");
     if (!video?.videoWidth || video.currentTime < 0.1) return undefined;
+    // The copy goes on where the sound alone had come to, once it has got that far.
+    if (video.readyState < video.HAVE_FUTURE_DATA) return undefined;
     return { seconds: video.buffered.end(0) };
   });
   return (await moving.jsonValue())!.seconds;
