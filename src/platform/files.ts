@@ -1,4 +1,5 @@
 import { database } from "./database";
+import { deleteFormerFiles, formerFiles } from "./formerFiles";
 
 interface Kept {
   content: Blob | ArrayBuffer;
@@ -7,10 +8,24 @@ interface Kept {
 }
 
 /** By their whole paths, such as "documents/drafts/1/cover.jpg". */
-const connect = database("files", (created) => void created.createObjectStore("files"));
+const open = database("files", (created) => void created.createObjectStore("files"));
+
+let adoption: Promise<void> | undefined;
+
+async function connect() {
+  await (adoption ??= adopt("documents").catch(() => {}));
+  return open();
+}
+
+/** Copied with their bytes, since the originals go. */
+async function adopt(folder: string): Promise<void> {
+  for await (const [place, file] of formerFiles(folder))
+    await keep(place, new Blob([await file.arrayBuffer()], { type: file.type }));
+  await deleteFormerFiles(folder);
+}
 
 async function keep(place: string, content: Blob): Promise<void> {
-  const store = await connect();
+  const store = await open();
   const kept: Kept = { content, type: content.type, lastModified: Date.now() };
   try {
     await store.put("files", kept, place);
@@ -41,6 +56,7 @@ class Folder {
   async write(path: string, content: Blob | string): Promise<void> {
     const blob = typeof content === "string" ? new Blob([content]) : content;
     try {
+      await connect();
       await keep(`${this.#name}/${path}`, blob);
     } catch (error) {
       throw isFull(error) ? new Error("手机存储空间不足，请清理后重试") : error;
