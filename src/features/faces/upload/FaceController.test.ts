@@ -70,7 +70,7 @@ it("shows a public face to others once its maker is done, and never without a pi
   expect(await isOffered()).toBe(true);
 
   await page.remove(page.photos[0]!);
-  expect([page.canFinish, page.offerProblem]).toEqual([false, "公开的人脸至少需要一张照片"]);
+  expect([page.canFinish, page.photoProblem]).toEqual([false, "公开的人脸至少需要一张照片"]);
   expect(await isOffered()).toBe(false);
   expect(page.isFilledIn).toBe(true);
 });

@@ -60,7 +60,7 @@ export class FaceController {
   }
 
   get canFinish(): boolean {
-    return this.face !== undefined && !this.isBusy && !this.problem && !this.offerProblem;
+    return this.face !== undefined && !this.isBusy && !this.problem && !this.photoProblem;
   }
 
   /** How many pictures are not on the server, and not on their way. */
@@ -78,10 +78,10 @@ export class FaceController {
     return nameProblem(this.form) ?? priceProblem(this.form);
   }
 
-  /** What keeps the face from being on offer. A new one has yet to get its first picture. */
-  get offerProblem(): string | undefined {
-    const isBare = this.face && this.form.isPublic && this.urls.length === 0;
-    return priceProblem(this.form) ?? (isBare ? "公开的人脸至少需要一张照片" : undefined);
+  /** What keeps the face from being on offer. */
+  get photoProblem(): string | undefined {
+    const isBare = this.form.isPublic && this.urls.length === 0;
+    return isBare ? "公开的人脸至少需要一张照片" : undefined;
   }
 
   /** Whoever hasn't come to the name yet needs no reminder. */

@@ -6,7 +6,7 @@ import { TextField } from "../../../ui/form/TextField";
 import { Switch } from "../../../ui/Switch";
 import type { FaceController } from "./FaceController";
 import styles from "./FaceDetailsForm.module.css";
-import { LONGEST_TAG } from "./faceForm";
+import { LONGEST_TAG, priceProblem } from "./faceForm";
 
 interface Part {
   face: FaceController;
@@ -58,7 +58,7 @@ const Offer = observer(({ face }: Part) => {
           hint="请输入价格，例如：299.99 或 0（免费）"
           inputMode="decimal"
           value={price}
-          error={face.offerProblem}
+          error={priceProblem(face.form)}
           onText={(text) => face.edit({ price: text })}
         />
       )}

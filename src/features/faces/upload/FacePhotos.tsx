@@ -18,7 +18,7 @@ export const FacePhotos = observer(({ face }: { face: FaceController }) => {
 
   return (
     <>
-      <FormSection title="上传照片">
+      <FormSection title="上传照片" aside={face.photoProblem}>
         <div className={styles.ways}>
           <button type="button" onClick={() => void add(takePhoto)}>
             <Icon name="camera" />
