@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import type { UserAsset } from "../../api/assets";
+import { plainPrompt } from "../../generation/recipe";
 import { PlainImage } from "../../media/PlainImage";
 import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
 import { Icon } from "../../ui/Icon";
@@ -42,5 +43,5 @@ export const AssetTileView = observer(({ asset, assets }: Props) => {
 
 function describe({ assetType, title, description, generationParams }: UserAsset): string {
   const kind = assetType === "video" ? "视频" : "图片";
-  return title || generationParams?.prompt || description || kind;
+  return title || plainPrompt(generationParams?.prompt ?? "") || description || kind;
 }

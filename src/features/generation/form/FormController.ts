@@ -150,9 +150,9 @@ export class FormController {
       const problem = this.problem;
       if (problem) return toast(problem);
       if (!session.requireLogin()) return;
-      await this.media.sendReleased();
-      const failure = this.problem;
-      if (failure) return toast(failure);
+      if (!(await this.media.sendMissing())) return toast("有素材上传失败，请重试或删除");
+      const changed = this.problem;
+      if (changed) return toast(changed);
       await this.place(this.order!);
     });
   }

@@ -65,7 +65,6 @@ export class FormMedia {
     const missing = needs.find(([need, given]) => need === "required" && !given);
     if (missing) return missing[2];
     if (this.all.some(({ state }) => state === "sending")) return "素材上传中，请稍候";
-    if (this.all.some(({ state }) => state === "failed")) return "有素材上传失败，请重试或删除";
     return undefined;
   }
 
@@ -117,9 +116,10 @@ export class FormMedia {
     [this.firstFrame, this.lastFrame] = [this.lastFrame, this.firstFrame];
   }
 
-  /** Sends again what went with an earlier run. */
-  async sendReleased(): Promise<void> {
-    await Promise.all(this.all.map((upload) => upload.send()));
+  /** Sends again what went with an earlier run, or didn't arrive. Tells whether nothing failed. */
+  async sendMissing(): Promise<boolean> {
+    const sent = await Promise.all(this.all.map((upload) => upload.send()));
+    return !sent.includes(false);
   }
 
   /** What was uploaded belongs to the run that began. */
