@@ -53,7 +53,9 @@ it("takes the files out of recipes that were published with them", () => {
   const aiPromptSummary = {
     prompt: "海",
     image_url: { first_frame: "/media/a.jpg", reference_image: ["/media/b.jpg"] },
-    audio_url: "https://elsewhere.example/voice.mp3",
+    audio_url: "https://elsewhere.example/voice.mp3?key=1&until=2",
+    task_param: '{"first_frame":"https://elsewhere.example/a.jpg","size":"9:16"}',
+    task_params: "last_frame=https%3A%2F%2Felsewhere.example%2Fa.jpg&size=9%3A16",
   };
   const post = { authorId: LIN, contentType: "IMAGE_SET", title: "海", aiPromptSummary } as const;
   const [{ id } = { id: "" }] = backend.posts.addAll([post]);
@@ -61,6 +63,8 @@ it("takes the files out of recipes that were published with them", () => {
   expect(backend.posts.get(id)?.aiPromptSummary).toEqual({
     prompt: "海",
     image_url: { reference_image: [] },
+    task_param: '{"first_frame":"","size":"9:16"}',
+    task_params: "last_frame=&size=9%3A16",
   });
 });
 
