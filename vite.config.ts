@@ -1,4 +1,5 @@
 import { createHash } from "node:crypto";
+import { readFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { build, loadEnv, type Plugin, type Rolldown, runnerImport } from "vite";
@@ -9,6 +10,9 @@ const server = `http://127.0.0.1:${process.env.PORT ?? 8080}`;
 
 /** The app, and the one text that stands on a page of its own. */
 const PAGES = ["index.html", POLICY];
+
+/** As the route table names the files of its pages. */
+const PAGE_IMPORT = /\bimport\("[^"]+"\)/g;
 
 /** Builds the service worker last, as one file that knows the names of the others. */
 const serviceWorker: Plugin = {
@@ -43,6 +47,28 @@ const serviceWorker: Plugin = {
     const [output] = [result].flat();
     if (!output || !("output" in output)) throw new Error("The service worker was not built");
     this.emitFile({ type: "asset", fileName: "sw.js", source: output.output[0].code });
+  },
+};
+
+/**
+ * Where the pages' code lies, and all that each needs beside it, is a long list. The build moves it out of
+ * the route table into a file of its own, loaded when the app is at rest or one of them opens.
+ */
+const pageList: Plugin = {
+  name: "page-list",
+  enforce: "pre",
+  load(id) {
+    if (!id.endsWith("/routes.tsx?pages")) return undefined;
+    const table = readFileSync(id.replace("?pages", ""), "utf8");
+    const loaders = table.match(PAGE_IMPORT)?.map((load) => `() => ${load}`);
+    return `export const loaders = [${loaders}];`;
+  },
+  transform(code, id) {
+    if (this.environment.mode !== "build" || !id.endsWith("/routes.tsx")) return undefined;
+    let index = 0;
+    const table = code.replace(PAGE_IMPORT, () => `loadPage(${index++})`);
+    return `${table}
+      const loadPage = async (index) => (await import("./routes.tsx?pages")).loaders[index]();`;
   },
 };
 
@@ -150,7 +176,7 @@ const chineseFont = fileURLToPath(
 );
 
 export default defineConfig({
-  plugins: [react(), headStart, framedPolicy, serviceWorker],
+  plugins: [pageList, react(), headStart, framedPolicy, serviceWorker],
   resolve: { alias: { "chinese-font?url": `${chineseFont}?url` } },
   server: {
     host: "127.0.0.1",

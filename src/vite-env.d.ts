@@ -8,3 +8,6 @@ interface ImportMetaEnv {
   readonly VITE_APP_VERSION?: string;
   readonly VITE_STORAGE_SIGNATURE?: string;
 }
+
+/** The list of pages that `vite.config.ts` takes out of the route table. */
+declare module "*?pages";

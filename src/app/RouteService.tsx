@@ -24,19 +24,8 @@ const CONSENT_STEPS: readonly (() => unknown)[] = [
   },
 ];
 
-/** What people are asked to agree to. */
-const TERMS: readonly (string | undefined)[] = [
-  "/user_agreement",
-  "/privacy_policy",
-  "/about/community_convention",
-  "/about/ai_disclaimer",
-  "/about/points_rules",
-  "/about/vip_payment_agreement",
-  "/recharge/agreement",
-];
-
 /** Neither looking at what somebody has shared needs consent, nor reading the terms. */
-const needsConsent = () => !pages.isOutsideApp && !TERMS.includes(pages.currentRoute);
+const needsConsent = () => !pages.isOutsideApp && !pages.topPage?.content.needsNoConsent;
 
 /** Despite its name it leads nowhere: it keeps the gate between the app and everything that needs consent. */
 class RouteService {

@@ -21,7 +21,8 @@ import { sharedPost } from "../posts/share/sharedPost";
 import { adoptSharedAddress } from "./links/adoptSharedAddress";
 import { startLinks } from "./links/startLinks";
 import { routeService } from "./RouteService";
-import { notFound, routes, SharePage } from "./routes/routes";
+import { SharePage } from "./routes/nearPages";
+import { notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
 
 /** For what can wait until the first page has come. */

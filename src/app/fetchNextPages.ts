@@ -1,7 +1,7 @@
 import { session } from "../api/Session";
 import { savesData } from "../platform/networkType";
 import { rest } from "../platform/rest";
-import { DramaPage, LoginPage, PostPage } from "./routes/routes";
+import { DramaPage, LoginPage, PostPage } from "./routes/nearPages";
 
 /** By then the first page has what it needs from the network. */
 const FIRST_REST_MS = 1000;
@@ -17,5 +17,5 @@ export async function fetchNextPages(): Promise<void> {
   await PostPage.prefetch();
   await rest(REST_MS);
   if (!session.isAuthenticated) await LoginPage.prefetch();
-  await import("./routes/pageFiles");
+  await import("./routes/routes.tsx?pages");
 }

@@ -2,7 +2,7 @@ import { type ComponentType, useLayoutEffect, useState } from "react";
 import { LoadingView } from "../ui/LoadingView";
 
 /** Pages stand alone in their files. */
-type PageFile<Props> = Readonly<Record<string, ComponentType<Props>>>;
+export type PageFile<Props> = Readonly<Record<string, ComponentType<Props>>>;
 
 type LazyPage<Props> = ComponentType<Props> & {
   /** Loads the code ahead of time: the page then arrives complete. */

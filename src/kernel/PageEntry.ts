@@ -11,6 +11,7 @@ export interface PageContent {
   /** The route's name, for pages that have one. */
   readonly route?: string;
   readonly standsAlone?: boolean;
+  readonly needsNoConsent?: boolean;
   readonly visit: Visit;
 }
 

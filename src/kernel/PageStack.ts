@@ -188,6 +188,7 @@ export class PageStack {
       build: route.build,
       transition: route.transition ?? "zoom",
       standsAlone: route.standsAlone ?? false,
+      needsNoConsent: route.needsNoConsent ?? false,
       visit,
     };
   }

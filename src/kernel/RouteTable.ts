@@ -21,6 +21,8 @@ export interface Route {
   readonly hasFrame?: boolean;
   /** Made for people who don't have the app: an address opens it without the home page below. */
   readonly standsAlone?: boolean;
+  /** May be read before the person has agreed to anything. */
+  readonly needsNoConsent?: boolean;
   /** Begins what the page will need, while its code may still be on its way. */
   readonly prepare?: (visit: Visit) => void;
 }

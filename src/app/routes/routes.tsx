@@ -20,108 +20,47 @@ import { chatPage } from "../../services/chatPage";
 import { marketScriptPage } from "../../services/market/marketScriptPage";
 import { IncompletePage } from "../../ui/IncompletePage";
 import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
-import { lazyPage } from "../lazyPage";
-import { farPage } from "./farPage";
+import { lazyPage, type PageFile } from "../lazyPage";
+import { developerPages } from "./developerPages";
+import { DramaPage, LoginPage, PostPage, SharePage } from "./nearPages";
 import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText, textOf } from "./visitReader";
 
-export const LoginPage = lazyPage(() => import("../../features/login/LoginPage"));
-export const PostPage = lazyPage(() => import("../../features/post/PostPage"));
-export const DramaPage = lazyPage(() => import("../../features/drama/DramaPage"));
+const CheckInRulesPage = lazyPage(() => import("../../features/checkin/rules/CheckInRulesPage"));
+const ColorSelectPage = lazyPage(() => import("../../features/settings/ColorSelectPage"));
+const CreatePage = lazyPage(() => import("../../features/create/CreatePage"));
+const DeepLinkBridgePage = lazyPage(() => import("../links/DeepLinkBridgePage"));
+const DeleteAccountPage = lazyPage(() => import("../../features/account/DeleteAccountPage"));
+const GenerationFormPage = lazyPage(
+  () => import("../../features/generation/form/GenerationFormPage"),
+);
+const GlobalMessagePage = lazyPage(() => import("../../features/messages/GlobalMessagePage"));
+const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
+const ResultPage = lazyPage(() => import("../../features/generation/result/ResultPage"));
+const SearchPage = lazyPage(() => import("../../features/search/SearchPage"));
 
-/** The pages behind shared links, which open before anything else of the app is there. */
-export const SharePage = {
-  image: lazyPage(() => import("../../features/share/ImageSharePage")),
-  video: lazyPage(() => import("../../features/share/VideoSharePage")),
-};
-
-const AppDownloadGuidePage = farPage("AppDownloadGuidePage");
-const RegisterPage = farPage("RegisterPage");
-const UserAgreementPage = farPage("UserAgreementPage");
-const WelcomePage = farPage("WelcomePage");
-const SearchPage = farPage("SearchPage");
-const CheckInCenterPage = farPage("CheckInCenterPage");
-const ScriptListPage = farPage("ScriptListPage");
-const CheckInRulesPage = farPage("CheckInRulesPage");
-const LotteryPage = farPage("LotteryPage");
-const LotteryRulesPage = farPage("LotteryRulesPage");
-const LotteryRecordsPage = farPage("LotteryRecordsPage");
-const ScriptCreationPage = farPage("ScriptCreationPage");
-const PrivacyPolicyPage = farPage("PrivacyPolicyPage");
-const ProductionPage = farPage("ProductionPage");
-const EpisodePage = farPage("EpisodePage");
-const PostUploadPage = farPage("PostUploadPage");
-const FollowListPage = farPage("FollowListPage");
-const OtherPersonHomePage = farPage("OtherPersonHomePage");
-const EditorPage = farPage("EditorPage");
-const FaceMarketPage = farPage("FaceMarketPage");
-const CommunityConventionPage = farPage("CommunityConventionPage");
-const CreateCenterPage = farPage("CreateCenterPage");
-const TemplateCenterPage = farPage("TemplateCenterPage");
-const CreatePage = farPage("CreatePage");
-const TextToVideoPage = farPage("TextToVideoPage");
-const ScenePaintingPage = farPage("ScenePaintingPage");
-const AiPhotoPage = farPage("AiPhotoPage");
-const MarketPage = farPage("MarketPage");
-const ScriptDetailPage = farPage("ScriptDetailPage");
-const GenerationFormPage = farPage("GenerationFormPage");
-const ResultPage = farPage("ResultPage");
-const ArticlePage = farPage("ArticlePage");
-const AssetsPage = farPage("AssetsPage");
-const DmStrangerPage = farPage("DmStrangerPage");
-const DmPrivacySettingsPage = farPage("DmPrivacySettingsPage");
-const DmBlacklistPage = farPage("DmBlacklistPage");
-const PasswordResetPage = farPage("PasswordResetPage");
-const ProfilePage = farPage("ProfilePage");
-const ThirdLinkPage = farPage("ThirdLinkPage");
-const SwitchAccountPage = farPage("SwitchAccountPage");
-const PermissionPage = farPage("PermissionPage");
-const LanguageSelectPage = farPage("LanguageSelectPage");
-const ColorSelectPage = farPage("ColorSelectPage");
-const SettingPage = farPage("SettingPage");
-const FormatSizePage = farPage("FormatSizePage");
-const CacheCleanPage = farPage("CacheCleanPage");
-const NotificationSettingsPage = farPage("NotificationSettingsPage");
-const AccountSecurityPage = farPage("AccountSecurityPage");
-const DeleteAccountPage = farPage("DeleteAccountPage");
-const MyPage = farPage("MyPage");
-const PointsListPage = farPage("PointsListPage");
-const DmChatPage = farPage("DmChatPage");
-const MessageLikesPage = farPage("MessageLikesPage");
-const MessageFansPage = farPage("MessageFansPage");
-const MessageCommentsPage = farPage("MessageCommentsPage");
-const GlobalMessagePage = farPage("GlobalMessagePage");
-const OfferPage = farPage("OfferPage");
-const RechargeCenterPage = farPage("RechargeCenterPage");
-const VipPaymentAgreementPage = farPage("VipPaymentAgreementPage");
-const PointsRulesPage = farPage("PointsRulesPage");
-const AiDisclaimerPage = farPage("AiDisclaimerPage");
-const RechargeAgreementPage = farPage("RechargeAgreementPage");
-const CartPage = farPage("CartPage");
-const MemberPage = farPage("MemberPage");
-const MemberBenefitsDetailPage = farPage("MemberBenefitsDetailPage");
-const AboutPage = farPage("AboutPage");
-const FeedbackPage = farPage("FeedbackPage");
-const HelpCenterPage = farPage("HelpCenterPage");
-const SupportChatPage = farPage("SupportChatPage");
-const NotificationsPage = farPage("NotificationsPage");
-const DeepLinkBridgePage = farPage("DeepLinkBridgePage");
-const UploadFacePage = farPage("UploadFacePage");
-
-/**
- * For those who build the app: the shared views side by side, and the error log with its tools. Other
- * builds leave their code out.
- */
-const developerPages: Route[] = [];
-if (import.meta.env.DEV || import.meta.env.VITE_GALLERY) {
-  const GalleryPage = lazyPage(() => import("../gallery/GalleryPage"));
-  const LogsPage = lazyPage(() => import("../../features/developer/logs/LogsPage"));
-  developerPages.push(
-    { name: "/gallery", build: () => <GalleryPage /> },
-    { name: "/logs", build: () => <LogsPage /> },
-  );
+/** A page in a file of its own. One that takes something is shown with what `show` finds in the visit. */
+function page(name: string, load: () => Promise<PageFile<object>>): Route;
+function page<Props extends object>(
+  name: string,
+  load: () => Promise<PageFile<Props>>,
+  show: (Page: ComponentType<Props>, visit: Visit) => ReactElement,
+): Route;
+function page(
+  name: string,
+  load: () => Promise<PageFile<object>>,
+  show = (Page: ComponentType, _: Visit) => <Page />,
+): Route {
+  const Page = lazyPage(load);
+  return { name, build: (visit) => show(Page, visit) };
 }
+
+/** What people are asked to agree to, so they may read it before they have agreed. */
+const terms = (name: string, load: () => Promise<PageFile<object>>): Route => ({
+  ...page(name, load),
+  needsNoConsent: true,
+});
 
 /** A name that stands for a page elsewhere in this table. */
 const link = (name: string): Route => ({
@@ -143,23 +82,24 @@ const linkedRoute = <Args extends object>(
 });
 
 /** A push names the notice that it is about. */
-const noticeList = (name: string, Page: ComponentType<{ highlightId: string }>): Route => ({
-  name,
-  build: (visit) => <Page highlightId={firstText(argumentsOf(visit).highlightId)} />,
-});
+const noticeList = (name: string, load: () => Promise<PageFile<{ highlightId: string }>>) =>
+  page(name, load, (Page, visit) => (
+    <Page highlightId={firstText(argumentsOf(visit).highlightId)} />
+  ));
 
 const shell = (visit: Visit) => <AdaptiveLayoutPage visit={visit} />;
 
 export const routes: readonly Route[] = [
   { name: "/", build: shell },
-  { name: "/about", build: () => <AboutPage /> },
+  page("/about", () => import("../../features/about/AboutPage")),
   { name: "/my", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
   { name: "/my/profile", build: (visit) => <MyPage visit={myPage.given(visit)} /> },
-  {
-    name: "/follow-list",
-    build: (visit) => <FollowListPage initialTab={followTabIn(visit)} />,
-  },
-  { name: "/my/points", build: () => <PointsListPage /> },
+  page(
+    "/follow-list",
+    () => import("../../features/profile/follows/FollowListPage"),
+    (Page, visit) => <Page initialTab={followTabIn(visit)} />,
+  ),
+  page("/my/points", () => import("../../features/profile/points/PointsListPage")),
   {
     ...linkedRoute("/drama", dramaPage, (visit) => <DramaPage {...visit} />),
     transition: "slide",
@@ -173,8 +113,8 @@ export const routes: readonly Route[] = [
     ...linkedRoute("/activity-webview", activityPage, (given) => <ActivityRoute given={given} />),
     hasFrame: true,
   },
-  { name: "/create", build: () => <CreateCenterPage /> },
-  { name: "/template-center", build: () => <TemplateCenterPage /> },
+  page("/create", () => import("../../features/create/CreateCenterPage")),
+  page("/template-center", () => import("../../features/create/TemplateCenterPage")),
   { name: "/home", build: shell },
   {
     name: "/deep-link-bridge",
@@ -184,13 +124,14 @@ export const routes: readonly Route[] = [
   link("/user/home/:userId"),
   link("/my/publish"),
   link("/my/review-fail"),
-  {
-    name: "/my/assets",
-    build(visit) {
+  page(
+    "/my/assets",
+    () => import("../../features/assets/AssetsPage"),
+    (Page, visit) => {
       const { id } = visit.parameters;
-      return <AssetsPage {...(assetsPage.given(visit) ?? { highlightId: id })} />;
+      return <Page {...(assetsPage.given(visit) ?? { highlightId: id })} />;
     },
-  },
+  ),
   { name: "/create/drama", build: () => <CreatePage /> },
   { name: "/create/video", build: () => <CreatePage /> },
   {
@@ -206,122 +147,137 @@ export const routes: readonly Route[] = [
     ),
   },
   linkedRoute("/create/result", resultPage, (visit) => <ResultPage visit={visit} />),
-  {
-    name: "/create/article",
-    build(visit) {
+  page(
+    "/create/article",
+    () => import("../../features/publish/article/ArticlePage"),
+    (Page, visit) => {
       const { draftId } = visit.parameters;
-      return <ArticlePage visit={articlePage.given(visit) ?? { draftId }} />;
+      return <Page visit={articlePage.given(visit) ?? { draftId }} />;
     },
-  },
-  { name: "/setting", build: () => <SettingPage /> },
-  { name: "/privacySetting", build: () => <DmPrivacySettingsPage /> },
-  { name: "/privacySetting/blacklist", build: () => <DmBlacklistPage /> },
-  { name: "/setting/language", build: () => <LanguageSelectPage /> },
+  ),
+  page("/setting", () => import("../../features/settings/SettingPage")),
+  page("/privacySetting", () => import("../../features/chat/DmPrivacySettingsPage")),
+  page("/privacySetting/blacklist", () => import("../../features/chat/DmBlacklistPage")),
+  page("/setting/language", () => import("../../features/settings/LanguageSelectPage")),
   { name: "/setting/theme", build: () => <ColorSelectPage /> },
-  { name: "/setting/formatsize", build: () => <FormatSizePage /> },
-  { name: "/setting/notification", build: () => <NotificationSettingsPage /> },
-  { name: "/setting/cache", build: () => <CacheCleanPage /> },
+  page("/setting/formatsize", () => import("../../features/settings/FormatSizePage")),
+  page("/setting/notification", () => import("../../features/settings/NotificationSettingsPage")),
+  page("/setting/cache", () => import("../../features/settings/CacheCleanPage")),
   { name: "/setting/delete-account", build: () => <DeleteAccountPage /> },
-  { name: "/setting/permission", build: () => <PermissionPage /> },
+  page("/setting/permission", () => import("../../features/settings/PermissionPage")),
   { name: "/oauth2/github", build: () => <ColorSelectPage /> },
-  { name: "/feedback", build: () => <FeedbackPage /> },
-  { name: "/help-center", build: () => <HelpCenterPage /> },
-  { name: "/support", build: () => <SupportChatPage /> },
+  page("/feedback", () => import("../../features/support/FeedbackPage")),
+  page("/help-center", () => import("../../features/support/HelpCenterPage")),
+  page("/support", () => import("../../features/support/SupportChatPage")),
   { name: "/login", build: () => <LoginPage /> },
-  {
-    name: "/director/upload-face",
-    build: (visit) => <UploadFacePage visit={uploadFacePage.given(visit) ?? {}} />,
-  },
-  {
-    name: "/director/script-creation",
-    build(visit) {
+  page(
+    "/director/upload-face",
+    () => import("../../features/faces/upload/UploadFacePage"),
+    (Page, visit) => <Page visit={uploadFacePage.given(visit) ?? {}} />,
+  ),
+  page(
+    "/director/script-creation",
+    () => import("../../features/script/creation/ScriptCreationPage"),
+    (Page, visit) => {
       const { scriptId, projectId } = { ...visit.parameters, ...scriptPage.given(visit) };
-      return <ScriptCreationPage scriptId={scriptId ?? projectId} />;
+      return <Page scriptId={scriptId ?? projectId} />;
     },
-  },
-  {
-    name: "/director/script-post-production",
-    build: (visit) => (
-      <ProductionPage visit={{ ...visit.parameters, ...productionPage.given(visit) }} />
-    ),
-  },
-  {
-    name: "/director/video-publish",
-    build: (visit) => <EpisodePage visit={episodePage.given(visit) ?? {}} />,
-  },
-  { name: "/register", build: () => <RegisterPage /> },
-  { name: "/profile", build: () => <ProfilePage /> },
-  { name: "/profile/thirdlink", build: () => <ThirdLinkPage /> },
-  { name: "/account/password", build: () => <PasswordResetPage /> },
-  { name: "/account/security", build: () => <AccountSecurityPage /> },
+  ),
+  page(
+    "/director/script-post-production",
+    () => import("../../features/production/ProductionPage"),
+    (Page, visit) => <Page visit={{ ...visit.parameters, ...productionPage.given(visit) }} />,
+  ),
+  page(
+    "/director/video-publish",
+    () => import("../../features/publish/episode/EpisodePage"),
+    (Page, visit) => <Page visit={episodePage.given(visit) ?? {}} />,
+  ),
+  page("/register", () => import("../../features/login/registration/RegisterPage")),
+  page("/profile", () => import("../../features/profile/edit/ProfilePage")),
+  page("/profile/thirdlink", () => import("../../features/account/ThirdLinkPage")),
+  page("/account/password", () => import("../../features/login/reset/PasswordResetPage")),
+  page("/account/security", () => import("../../features/account/AccountSecurityPage")),
   { name: "/account/delete", build: () => <DeleteAccountPage /> },
-  { name: "/account/switch", build: () => <SwitchAccountPage /> },
-  { name: "/member/vip", build: () => <MemberPage /> },
-  { name: "/welcome", build: () => <WelcomePage /> },
-  {
-    name: "/other-person-home",
-    build: (visit) => (
-      <OtherPersonHomePage userId={personIn(visit)} known={personPage.given(visit)} />
-    ),
-  },
-  { name: "/member/benefits", build: () => <MemberBenefitsDetailPage /> },
+  page("/account/switch", () => import("../../features/account/SwitchAccountPage")),
+  page("/member/vip", () => import("../../features/member/MemberPage")),
+  page("/welcome", () => import("../../features/welcome/WelcomePage")),
+  page(
+    "/other-person-home",
+    () => import("../../features/profile/other/OtherPersonHomePage"),
+    (Page, visit) => <Page userId={personIn(visit)} known={personPage.given(visit)} />,
+  ),
+  page("/member/benefits", () => import("../../features/member/MemberBenefitsDetailPage")),
   { name: "/search", build: (visit) => <SearchPage where="home" former={argumentsOf(visit)} /> },
   {
     name: "/circle/search",
     build: (visit) => <SearchPage where="circle" former={argumentsOf(visit)} />,
   },
   linkedRoute("/circle/post", postPage, (visit) => <PostPage {...visit} />),
-  { name: "/messages/strangers", build: () => <DmStrangerPage /> },
-  {
-    name: "/chat/:userId",
-    build(visit) {
+  page("/messages/strangers", () => import("../../features/chat/DmStrangerPage")),
+  page(
+    "/chat/:userId",
+    () => import("../../features/chat/conversation/DmChatPage"),
+    (Page, visit) => {
       const { userId = "" } = visit.parameters;
-      return <DmChatPage visit={chatPage.given(visit) ?? { peerId: userId }} />;
+      return <Page visit={chatPage.given(visit) ?? { peerId: userId }} />;
     },
-  },
-  noticeList("/messages/fans", MessageFansPage),
-  noticeList("/messages/comments", MessageCommentsPage),
-  noticeList("/messages/likes", MessageLikesPage),
+  ),
+  noticeList("/messages/fans", () => import("../../features/messages/MessageFansPage")),
+  noticeList("/messages/comments", () => import("../../features/messages/MessageCommentsPage")),
+  noticeList("/messages/likes", () => import("../../features/messages/MessageLikesPage")),
   { name: "/messages/system", build: () => <GlobalMessagePage title="系统通知" name="system" /> },
   {
     name: "/messages/activities",
     build: () => <GlobalMessagePage title="活动消息" name="activities" />,
   },
-  { name: "/notifications", build: () => <NotificationsPage /> },
-  { name: "/cart", build: () => <CartPage /> },
-  { name: "/face/market", build: () => <FaceMarketPage /> },
-  { name: "/market", build: () => <MarketPage /> },
-  {
-    name: "/market/:scriptId",
-    build(visit) {
+  page("/notifications", () => import("../../features/messages/NotificationsPage")),
+  page("/cart", () => import("../../features/cart/CartPage")),
+  page("/face/market", () => import("../../features/faces/market/FaceMarketPage")),
+  page("/market", () => import("../../features/market/MarketPage")),
+  page(
+    "/market/:scriptId",
+    () => import("../../features/market/script/ScriptDetailPage"),
+    (Page, visit) => {
       const { scriptId = "" } = visit.parameters;
-      return <ScriptDetailPage visit={marketScriptPage.given(visit) ?? { scriptId }} />;
+      return <Page visit={marketScriptPage.given(visit) ?? { scriptId }} />;
     },
-  },
-  { name: "/text-to-video", build: (visit) => <TextToVideoPage {...argumentsOf(visit)} /> },
-  { name: "/scene-painting", build: (visit) => <ScenePaintingPage {...argumentsOf(visit)} /> },
-  {
-    name: "/ai-photo",
-    build(visit) {
+  ),
+  page(
+    "/text-to-video",
+    () => import("../../features/generation/once/TextToVideoPage"),
+    (Page, visit) => <Page {...argumentsOf(visit)} />,
+  ),
+  page(
+    "/scene-painting",
+    () => import("../../features/generation/once/ScenePaintingPage"),
+    (Page, visit) => <Page {...argumentsOf(visit)} />,
+  ),
+  page(
+    "/ai-photo",
+    () => import("../../features/generation/once/AiPhotoPage"),
+    (Page, visit) => {
       const given = argumentsOf(visit);
-      return <AiPhotoPage {...given} initialPrompt={textOf(given.initialPrompt)} />;
+      return <Page {...given} initialPrompt={textOf(given.initialPrompt)} />;
     },
-  },
-  {
-    name: "/create_post",
-    build(visit) {
+  ),
+  page(
+    "/create_post",
+    () => import("../../features/publish/editor/EditorPage"),
+    (Page, visit) => {
       const { draftId } = visit.parameters;
-      return <EditorPage visit={editorPage.given(visit) ?? { draftId }} />;
+      return <Page visit={editorPage.given(visit) ?? { draftId }} />;
     },
-  },
-  { name: "/post_upload", build: () => <PostUploadPage /> },
-  { name: "/script/list", build: () => <ScriptListPage /> },
-  {
-    name: "/script/upload-market",
-    build(visit) {
+  ),
+  page("/post_upload", () => import("../../features/publish/simple/PostUploadPage")),
+  page("/script/list", () => import("../../features/script/list/ScriptListPage")),
+  page(
+    "/script/upload-market",
+    () => import("../../features/offer/OfferPage"),
+    (Page, visit) => {
       const given = offerPage.given(visit);
       return given?.scriptId ? (
-        <OfferPage visit={given} />
+        <Page visit={given} />
       ) : (
         <IncompletePage
           title="错误"
@@ -329,7 +285,7 @@ export const routes: readonly Route[] = [
         />
       );
     },
-  },
+  ),
   {
     name: "/video/:postId",
     standsAlone: true,
@@ -351,28 +307,42 @@ export const routes: readonly Route[] = [
     },
   },
   {
-    name: "/download-guide",
-    standsAlone: true,
-    build: (visit) => (
-      <AppDownloadGuidePage
-        postId={firstText(argumentsOf(visit).postId, visit.parameters.postId)}
-      />
+    ...page(
+      "/download-guide",
+      () => import("../../features/share/AppDownloadGuidePage"),
+      (Page, visit) => (
+        <Page postId={firstText(argumentsOf(visit).postId, visit.parameters.postId)} />
+      ),
     ),
+    standsAlone: true,
   },
-  { name: "/privacy_policy", build: () => <PrivacyPolicyPage />, hasFrame: true },
-  { name: "/user_agreement", build: () => <UserAgreementPage /> },
-  { name: "/about/vip_payment_agreement", build: () => <VipPaymentAgreementPage /> },
-  { name: "/about/points_rules", build: () => <PointsRulesPage /> },
-  { name: "/about/community_convention", build: () => <CommunityConventionPage /> },
-  { name: "/about/ai_disclaimer", build: () => <AiDisclaimerPage /> },
-  { name: "/check-in", build: () => <CheckInCenterPage /> },
+  {
+    ...terms("/privacy_policy", () => import("../../features/agreements/PrivacyPolicyPage")),
+    hasFrame: true,
+  },
+  terms("/user_agreement", () => import("../../features/agreements/UserAgreementPage")),
+  terms(
+    "/about/vip_payment_agreement",
+    () => import("../../features/agreements/VipPaymentAgreementPage"),
+  ),
+  terms("/about/points_rules", () => import("../../features/agreements/PointsRulesPage")),
+  terms(
+    "/about/community_convention",
+    () => import("../../features/agreements/CommunityConventionPage"),
+  ),
+  terms("/about/ai_disclaimer", () => import("../../features/agreements/AiDisclaimerPage")),
+  page("/check-in", () => import("../../features/checkin/center/CheckInCenterPage")),
   { name: "/check-in/check-rules", build: () => <CheckInRulesPage about="checkIn" /> },
   { name: "/check-in/points-rules", build: () => <CheckInRulesPage about="knowledge" /> },
-  { name: "/lottery", build: (visit) => <LotteryPage source={sourceIn(visit)} /> },
-  { name: "/lottery/rules", build: () => <LotteryRulesPage /> },
-  { name: "/lottery/records", build: () => <LotteryRecordsPage /> },
-  { name: "/recharge/center", build: () => <RechargeCenterPage /> },
-  { name: "/recharge/agreement", build: () => <RechargeAgreementPage /> },
+  page(
+    "/lottery",
+    () => import("../../features/lottery/LotteryPage"),
+    (Page, visit) => <Page source={sourceIn(visit)} />,
+  ),
+  page("/lottery/rules", () => import("../../features/lottery/rules/LotteryRulesPage")),
+  page("/lottery/records", () => import("../../features/lottery/records/LotteryRecordsPage")),
+  page("/recharge/center", () => import("../../features/recharge/RechargeCenterPage")),
+  terms("/recharge/agreement", () => import("../../features/agreements/RechargeAgreementPage")),
   ...developerPages,
 ];
 
@@ -391,6 +361,6 @@ function sourceIn({ parameters }: Visit): number | undefined {
 }
 
 /** The person whose home a visit asks for; empty when it names nobody. */
-export function personIn({ parameters }: Visit): string {
+function personIn({ parameters }: Visit): string {
   return textOf(firstPresent(parameters, "userId", "userid", "be_user_id", "beUserId"));
 }

@@ -1,0 +1,11 @@
+import { lazyPage } from "../lazyPage";
+
+export const LoginPage = lazyPage(() => import("../../features/login/LoginPage"));
+export const PostPage = lazyPage(() => import("../../features/post/PostPage"));
+export const DramaPage = lazyPage(() => import("../../features/drama/DramaPage"));
+
+/** The pages behind shared links, which open before anything else of the app is there. */
+export const SharePage = {
+  image: lazyPage(() => import("../../features/share/ImageSharePage")),
+  video: lazyPage(() => import("../../features/share/VideoSharePage")),
+};
