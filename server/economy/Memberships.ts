@@ -1,7 +1,6 @@
 import { chinaMidnight } from "./chinaTime";
+import type { PaidTier } from "./offers";
 import type { Orders } from "./Orders";
-
-export type PaidTier = "pro" | "enterprise";
 
 export interface Membership {
   readonly tier: PaidTier;

@@ -1,4 +1,4 @@
-import type { PaidTier } from "./Memberships";
+export type PaidTier = "pro" | "enterprise";
 
 /** Something to buy for money. */
 export interface Offer {

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import type { ShotPlace } from "./Footage";
+import type { ShotPlace } from "./ShotPlace";
 import type { Source } from "../studio/jobs";
 import type { StyleName } from "../studio/styles";
 import { Refusal } from "../Refusal";

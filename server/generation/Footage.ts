@@ -1,13 +1,9 @@
 import type { Episode, Scene, Shot } from "../scripts/Project";
 import { taleOf } from "../scripts/story/tales";
 import type { StoredSource } from "./Assets";
+import type { ShotPlace } from "./ShotPlace";
 import type { Projects } from "../scripts/Projects";
 import type { Collection, Store } from "../store";
-
-export interface ShotPlace {
-  readonly sceneId: string;
-  readonly number: number;
-}
 
 type FinishedFilm = Pick<Episode, "final_video_url" | "final_video_clips">;
 

@@ -3,7 +3,7 @@ import type { Work } from "../generation/Assets";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import type { ShotPlace } from "../generation/Footage";
+import type { ShotPlace } from "../generation/ShotPlace";
 import { sizeOfRatio } from "../media/sizeOfRatio";
 
 const PROMPT = 5000;

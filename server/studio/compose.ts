@@ -1,7 +1,8 @@
 import { Dice } from "../media/Dice";
 import { clear, mix } from "./colour";
 import type { Size } from "../media/svg";
-import { type Brief, readBrief } from "./Brief";
+import type { Brief } from "./Brief";
+import { readBrief } from "./readBrief";
 import { lightAt } from "./light";
 import { overhang } from "./overhang";
 import { paintPlace } from "./places/places";

@@ -2,7 +2,7 @@ import { type Canvas, createCanvas, type Image } from "@napi-rs/canvas";
 import { Dice } from "../media/Dice";
 import { openPicture } from "../media/openPicture";
 import type { Size } from "../media/svg";
-import { readBrief } from "./Brief";
+import { readBrief } from "./readBrief";
 import { compose } from "./compose";
 import { cut, join } from "./cut";
 import { lookFor, type Look } from "./figures/person";

@@ -1,7 +1,6 @@
-import type { Brief } from "./Brief";
+import type { Brief, PlaceName } from "./Brief";
 import { dab } from "./brushes";
 import { leavesOf } from "./land";
-import type { PlaceName } from "./places/places";
 import { MARGIN, type Pen, type Scene } from "./Scene";
 
 const GREEN: readonly PlaceName[] = ["lake", "meadow", "canal", "sea"];

@@ -1,7 +1,7 @@
 import { type Canvas, createCanvas, type Image } from "@napi-rs/canvas";
 import { Dice } from "../media/Dice";
 import type { Size } from "../media/svg";
-import { styleIn } from "./Brief";
+import { styleIn } from "./readBrief";
 import { mixRgb, rgbOf, soft } from "./colour";
 import { lightAt } from "./light";
 import { still } from "./render";

@@ -1,9 +1,8 @@
 import { createCanvas } from "@napi-rs/canvas";
 import { dab, glow } from "./brushes";
-import type { Brief } from "./Brief";
+import type { Brief, PlaceName } from "./Brief";
 import { clear, mix } from "./colour";
 import { skyLantern } from "./figures/things";
-import type { PlaceName } from "./places/places";
 import { MARGIN, type Scene } from "./Scene";
 
 interface Speck {

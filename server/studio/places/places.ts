@@ -1,4 +1,4 @@
-import type { Brief } from "../Brief";
+import type { Brief, PlaceName } from "../Brief";
 import type { Scene } from "../Scene";
 import type { Spot } from "../stage";
 import { backdrop } from "./backdrop";
@@ -16,7 +16,7 @@ import { space } from "./space";
 import { street } from "./street";
 import { undersea } from "./undersea";
 
-const PLACES = {
+const PLACES: Readonly<Record<PlaceName, (scene: Scene, brief: Brief) => Spot>> = {
   lake,
   sea,
   meadow,
@@ -32,8 +32,6 @@ const PLACES = {
   room,
   backdrop,
 };
-
-export type PlaceName = keyof typeof PLACES;
 
 /** Paints where it happens, and tells where there is room for somebody. */
 export const paintPlace = (scene: Scene, brief: Brief): Spot => PLACES[brief.place](scene, brief);

@@ -50,7 +50,7 @@ function page<Props extends object>(
 function page(
   name: string,
   load: () => Promise<PageFile<object>>,
-  show = (Page: ComponentType, _: Visit) => <Page />,
+  show: (Page: ComponentType, visit: Visit) => ReactElement = (Page) => <Page />,
 ): Route {
   const Page = lazyPage(load);
   return { name, build: (visit) => show(Page, visit) };

@@ -13,7 +13,6 @@ import { SwipePager } from "../../ui/SwipePager";
 import { Tabs } from "../../ui/Tabs";
 import { TitleBar } from "../../ui/TitleBar";
 import { ClipsTab } from "./clips/ClipsTab";
-import type { Director } from "./Director";
 import { FacesTab } from "./faces/FacesTab";
 import { FilmTab } from "./film/FilmTab";
 import { askForRatio } from "./parts/RatioSheet";
@@ -22,11 +21,6 @@ import { ProductionController } from "./ProductionController";
 import styles from "./ProductionPage.module.css";
 import { useCloseForOthers } from "../../ui/useCloseForOthers";
 import { ShotsTab } from "./shots/ShotsTab";
-
-export interface TabProps {
-  readonly controller: ProductionController;
-  readonly director: Director;
-}
 
 const TABS = [
   { title: "关联人脸", Tab: FacesTab },

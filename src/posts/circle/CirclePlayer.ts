@@ -4,7 +4,6 @@ import { type Watched, watchedOn } from "../../player/Watched";
 import { addressOf } from "../addressOf";
 import type { WatchedVideo } from "../openPost";
 import type { Post } from "../Post";
-import type { CircleList } from "./CircleList";
 import { getPostById } from "../calls/postById";
 
 /** Cards farther away show their covers again, and begin anew. */
@@ -18,8 +17,8 @@ export class CirclePlayer {
   readonly core = new PlayerCore();
   /** Whose video it holds. */
   post: Post | undefined = undefined;
-  /** Whose cards it plays in. */
-  private list: CircleList | undefined = undefined;
+  /** Whose cards it plays in; all that counts is which list it is. */
+  private list: object | undefined = undefined;
   /** By post, where videos stopped. */
   left: ReadonlyMap<string, Watched> = new Map();
   #isOnShow = false;
@@ -43,7 +42,7 @@ export class CirclePlayer {
   }
 
   /** The list's cards come into sight. Gives what ends that. */
-  enter(list: CircleList): () => void {
+  enter(list: object): () => void {
     this.#isOnShow = true;
     // Another list may have nothing to play.
     if (list === this.list) this.core.play();
@@ -67,7 +66,7 @@ export class CirclePlayer {
   }
 
   /** Whether it is in the post's card. Another list may have a card of the same post. */
-  isIn(list: CircleList, { id }: Post): boolean {
+  isIn(list: object, { id }: Post): boolean {
     return list === this.list && id === this.post?.id;
   }
 

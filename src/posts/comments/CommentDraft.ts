@@ -4,8 +4,14 @@ import { Broadcast } from "../../kernel/Broadcast";
 import { RequestKey } from "../../kernel/RequestKey";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import type { Comment } from "./Comment";
-import type { CommentThreadController } from "./CommentThreadController";
 import { countCharacters } from "../../ui/format/countCharacters";
+
+/** Where the comment goes. */
+interface Thread {
+  ensureSignedIn(): boolean;
+  create(content: string, answered: Comment | undefined, once: string): Promise<Comment>;
+  add(comment: Comment): void;
+}
 
 /** What the person is writing under a post. It lives as long as the thread. */
 export class CommentDraft {
@@ -17,11 +23,11 @@ export class CommentDraft {
 
   private sending: Promise<boolean> | undefined = undefined;
   readonly #key = new RequestKey();
-  readonly #thread: CommentThreadController;
+  readonly #thread: Thread;
 
   /** `longest` is in characters as a reader counts them. */
   constructor(
-    thread: CommentThreadController,
+    thread: Thread,
     readonly longest: number,
   ) {
     this.#thread = thread;

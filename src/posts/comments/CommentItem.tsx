@@ -13,7 +13,6 @@ import { openPersonPage } from "../people/openPersonPage";
 import type { Comment } from "./Comment";
 import styles from "./CommentItem.module.css";
 import { CommentLikeButton } from "./CommentLikeButton";
-import { CommentRepliesView } from "./CommentRepliesView";
 import { CommentText } from "./CommentText";
 import type { CommentThreadController } from "./CommentThreadController";
 
@@ -22,17 +21,13 @@ interface Props {
   thread: CommentThreadController;
 }
 
-/** A comment, and what was replied to it. */
-export const CommentItem = observer(({ comment, thread }: Props) => (
-  <>
-    {comment.isDeleted ? (
-      <p className={styles.deleted}>该评论已删除</p>
-    ) : (
-      <Row comment={comment} thread={thread} />
-    )}
-    {!comment.rootId && <CommentRepliesView root={comment} thread={thread} />}
-  </>
-));
+export const CommentItem = observer(({ comment, thread }: Props) =>
+  comment.isDeleted ? (
+    <p className={styles.deleted}>该评论已删除</p>
+  ) : (
+    <Row comment={comment} thread={thread} />
+  ),
+);
 
 const Row = observer(({ comment, thread }: Props) => {
   const { author, content, region } = ownProfile.signed(comment);

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { LoadFailed, NoData } from "../../ui/NoData";
 import { CommentItem } from "./CommentItem";
 import { CommentListEnd } from "./CommentListEnd";
+import { CommentRepliesView } from "./CommentRepliesView";
 import styles from "./CommentThread.module.css";
 import type { CommentThreadController } from "./CommentThreadController";
 
@@ -27,6 +28,7 @@ export const CommentThread = observer(({ thread }: { thread: CommentThreadContro
       {comments.items.map((comment) => (
         <div key={comment.id} className={styles.branch}>
           <CommentItem comment={comment} thread={thread} />
+          <CommentRepliesView root={comment} thread={thread} />
         </div>
       ))}
       <CommentListEnd comments={comments} />

@@ -7,9 +7,13 @@ import { PUBLISH_SCOPE } from "./createPost";
 import styles from "./PublishRowList.module.css";
 import type { PublishStep } from "./publishPost";
 import type { PublishItem } from "./PublishRequest";
-import type { PublishRowsProps } from "./PublishRows";
 import { publishQueue } from "./publishQueue";
 import type { PublishTask } from "./PublishTask";
+
+export interface PublishRowsProps {
+  /** Leaves out the posts that only the home feed will show. */
+  inCircle?: boolean;
+}
 
 const MESSAGES: Partial<Record<PublishStep["name"] | PublishTask["state"], string>> = {
   queued: "好的文案和内容更容易被推荐哟！",

@@ -1,11 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { lazy, Suspense } from "react";
+import type { PublishRowsProps } from "./PublishRowList";
 import { isPublishing } from "./PublishTask";
-
-export interface PublishRowsProps {
-  /** Leaves out the posts that only the home feed will show. */
-  inCircle?: boolean;
-}
 
 const Rows = lazy(async () => ({ default: (await import("./PublishRowList")).PublishRowList }));
 

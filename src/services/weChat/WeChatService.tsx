@@ -4,16 +4,8 @@ import { segment } from "../../api/request";
 import { pages } from "../../kernel/PageStack";
 import { MethodChannel } from "../../platform/MethodChannel";
 import { UrlOpen } from "../../ui/UrlOpen";
+import type { WeChatCard } from "./WeChatCard";
 import { WeChatShareDialog } from "./WeChatShareDialog";
-
-export interface WeChatCard {
-  /** A chat, or the person's Moments. */
-  readonly scene: "session" | "timeline";
-  readonly title: string;
-  readonly description: string;
-  readonly thumbnailUrl?: string;
-  readonly url: string;
-}
 
 /** A browser can't hand anything to WeChat: a dialog shows what the app would share. */
 export const WeChatService = {

@@ -1,7 +1,7 @@
 import { CachedImage } from "../../media/CachedImage";
 import { QuestionDialog } from "../../ui/QuestionDialog";
 import styles from "./WeChatShareDialog.module.css";
-import type { WeChatCard } from "./WeChatService";
+import type { WeChatCard } from "./WeChatCard";
 
 const SCENES = { session: "发送给微信好友", timeline: "分享到朋友圈" };
 

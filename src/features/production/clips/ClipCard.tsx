@@ -10,7 +10,7 @@ import { MakeButton } from "../parts/MakeButton";
 import { saveVideo, showAddress } from "../parts/saveVideo";
 import { Still } from "../parts/Still";
 import tab from "../parts/tab.module.css";
-import type { TabProps } from "../ProductionPage";
+import type { TabProps } from "../TabProps";
 import { clipOf, pictureOf } from "../shotRules";
 
 interface Props extends TabProps {

@@ -6,7 +6,7 @@ import { EpisodeSelector } from "../parts/EpisodeSelector";
 import { MakeButton } from "../parts/MakeButton";
 import { NoScenes } from "../parts/NoScenes";
 import tab from "../parts/tab.module.css";
-import type { TabProps } from "../ProductionPage";
+import type { TabProps } from "../TabProps";
 import { clipOf, hasPicture, inOrder, lacksClip } from "../shotRules";
 import { ClipCard } from "./ClipCard";
 

@@ -5,7 +5,7 @@ import { CachedImage } from "../../../media/CachedImage";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import tab from "../parts/tab.module.css";
-import type { TabProps } from "../ProductionPage";
+import type { TabProps } from "../TabProps";
 import { availableFaces } from "./faces";
 import { FaceLoader } from "./FaceLoader";
 import { chooseFace } from "./FaceSheet";

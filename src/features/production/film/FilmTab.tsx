@@ -10,7 +10,7 @@ import { EpisodeSelector } from "../parts/EpisodeSelector";
 import { MakeButton } from "../parts/MakeButton";
 import { saveVideo } from "../parts/saveVideo";
 import tab from "../parts/tab.module.css";
-import type { TabProps } from "../ProductionPage";
+import type { TabProps } from "../TabProps";
 import { clipsOf, coverOf, hasOldFilm, pictureOf } from "../shotRules";
 import styles from "./FilmTab.module.css";
 

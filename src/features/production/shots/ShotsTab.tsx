@@ -5,7 +5,7 @@ import { EpisodeSelector } from "../parts/EpisodeSelector";
 import { MakeButton } from "../parts/MakeButton";
 import { NoScenes } from "../parts/NoScenes";
 import tab from "../parts/tab.module.css";
-import type { TabProps } from "../ProductionPage";
+import type { TabProps } from "../TabProps";
 import { SceneCard } from "./SceneCard";
 
 /** The scenes of an episode, and the pictures that each is told in. */

@@ -6,7 +6,7 @@ import { Tag } from "../../../../ui/Tag";
 import type { ScriptEditor } from "../ScriptEditor";
 import styles from "./Characters.module.css";
 import { Empty } from "./Empty";
-import type { PreviewProps } from "./ScriptPreview";
+import type { PreviewProps } from "./PreviewProps";
 import page from "./ScriptPreview.module.css";
 import { useArrival } from "./useArrival";
 import { Words } from "./Words";

@@ -10,7 +10,7 @@ import { hasScenes } from "../scriptProgress";
 import { Empty } from "./Empty";
 import styles from "./Episodes.module.css";
 import { SceneCard } from "./SceneCard";
-import type { PreviewProps } from "./ScriptPreview";
+import type { PreviewProps } from "./PreviewProps";
 import page from "./ScriptPreview.module.css";
 import { useArrival } from "./useArrival";
 import { Words } from "./Words";

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { formatDateTime } from "../../../../ui/format/formatDateTime";
 import { Cover } from "./Cover";
 import styles from "./Overview.module.css";
-import type { PreviewProps } from "./ScriptPreview";
+import type { PreviewProps } from "./PreviewProps";
 import page from "./ScriptPreview.module.css";
 import { Words } from "./Words";
 

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { Empty } from "./Empty";
 import { SceneCard } from "./SceneCard";
-import type { PreviewProps } from "./ScriptPreview";
+import type { PreviewProps } from "./PreviewProps";
 import page from "./ScriptPreview.module.css";
 import styles from "./Scenes.module.css";
 import { WhenNear } from "./WhenNear";

@@ -2,19 +2,14 @@ import { observer } from "mobx-react-lite";
 import { NoData } from "../../../../ui/NoData";
 import { SwipePager } from "../../../../ui/SwipePager";
 import { Tabs } from "../../../../ui/Tabs";
-import type { ScriptCreationController, Studio } from "../ScriptCreationController";
 import { isBegun } from "../scriptProgress";
 import { Characters } from "./Characters";
 import { Episodes } from "./Episodes";
 import { Overview } from "./Overview";
 import { PreviewHeader } from "./PreviewHeader";
+import type { PreviewProps } from "./PreviewProps";
 import { Scenes } from "./Scenes";
 import styles from "./ScriptPreview.module.css";
-
-export interface PreviewProps {
-  creation: ScriptCreationController;
-  studio: Studio;
-}
 
 /** The script as it is so far, to read and to change in place. */
 export const ScriptPreview = observer((props: PreviewProps) => {

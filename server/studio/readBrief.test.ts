@@ -1,6 +1,6 @@
 import { expect, it } from "vitest";
 import { Dice } from "../media/Dice";
-import { readBrief } from "./Brief";
+import { readBrief } from "./readBrief";
 
 it.each([
   ["海边灯塔，日落，帆船归来", { place: "sea", hour: "dusk", figures: ["lighthouse", "sailBoat"] }],
