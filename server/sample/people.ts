@@ -75,7 +75,7 @@ export const SAMPLE_PEOPLE = [
   },
 ] as const satisfies readonly Resident[];
 
-export const neighbours = NEIGHBOURS.map((neighbour, index): Resident => {
+const neighbours = NEIGHBOURS.map((neighbour, index): Resident => {
   const number = String(index + SAMPLE_PEOPLE.length + 1).padStart(2, "0");
   const id = `10000000-0000-4000-8000-0000000000${number}`;
   return { ...neighbour, id, phone: `138000000${number}` };

@@ -35,7 +35,7 @@ export interface Plane {
 }
 
 /** The shorter side of every scene; all measures in drawings are in these units. */
-export const SHORT_SIDE = 1000;
+const SHORT_SIDE = 1000;
 /** What is painted beyond each edge, for the camera to move. */
 export const MARGIN = 60;
 

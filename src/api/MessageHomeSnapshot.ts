@@ -39,11 +39,6 @@ export class MessageHomeSnapshot {
     return this.latest.get(type);
   }
 
-  get visibleTotalCount(): number {
-    const counts = Object.values(MESSAGE_TYPES).map((type) => this.countOf(type));
-    return counts.reduce((sum, count) => sum + count, 0);
-  }
-
   private take(message: MessageApiRecord): void {
     const { messageType: type, createdAt } = message;
     const count = new RecordReader(message.raw).integer(

@@ -3,7 +3,7 @@ import { postUserInfoChange, postUserUpdateInfo, share, sharePost } from "./acco
 import { HttpString } from "./HttpString";
 import { session } from "./Session";
 import { useTestServer } from "./testServer";
-import { getAvailableQuotaPoints, getUserInfo, getUserInfoAll } from "./users";
+import { getAvailableQuotaPoints, getUserInfoAll } from "./users";
 
 const server = useTestServer({ samples: "people" });
 beforeEach(async () => void (await server.signIn()));
@@ -25,7 +25,7 @@ it("takes a new name once in seven days", async () => {
   await postUserInfoChange({ name: " 晚晴 " });
   await postUserInfoChange({ name: "晚晴", avatarUrl: "/media/art/new.svg" });
   await expect(postUserInfoChange({ name: "晴晚" })).rejects.toThrow("7天内仅可修改一次名字");
-  expect((await getUserInfo()).name).toBe("晚晴");
+  expect((await getUserInfoAll()).name).toBe("晚晴");
 });
 
 it.each([
@@ -38,7 +38,7 @@ it.each([
 });
 
 it("shows a stranger neither phone nor points", async () => {
-  const { id, phone } = await getUserInfo();
+  const { id, phone } = await getUserInfoAll();
   expect(phone).toBe(session.currentUser?.phone);
   expect(await getAvailableQuotaPoints()).toBeGreaterThanOrEqual(0);
   await session.logout();

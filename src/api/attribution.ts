@@ -43,14 +43,14 @@ const hasConsent = () => GStorage.setting.get("privacyAccepted") === true;
 
 const textIn = (value: unknown) => (typeof value === "string" && value.trim()) || undefined;
 
-export const OaidService = new AttributionId({
+const OaidService = new AttributionId({
   channel: "nimbo/oaid",
   method: "getOaid",
   settingKey: "cachedOaid",
   distributions: ["mi", "vivo", "kuaishou", "xhs", "douyin"],
 });
 
-export const AttributionDeviceIdService = new AttributionId({
+const AttributionDeviceIdService = new AttributionId({
   channel: "nimbo/device_info",
   method: "getAndroidId",
   settingKey: "cachedAndroidId",

@@ -18,7 +18,6 @@ beforeEach(async () => void (await server.signIn()));
 
 it("counts what is unread, until its list is opened", async () => {
   const home = await getMessageHome();
-  const total = home.visibleTotalCount;
   expect(home.countOf(2)).toBe(2);
   expect(home.latestOf(2)?.userName).toBe("苏小满");
 
@@ -28,8 +27,7 @@ it("counts what is unread, until its list is opened", async () => {
     { messageType: 2, userName: "苏小满", isFollowed: false },
     { messageType: 2, userName: "陈屿", isFollowed: true },
   ]);
-  const after = await getMessageHome();
-  expect([after.countOf(2), after.visibleTotalCount]).toEqual([0, total - 2]);
+  expect((await getMessageHome()).countOf(2)).toBe(0);
 });
 
 it("gives everyone the house's news, each with their own count", async () => {
@@ -103,6 +101,5 @@ it("takes the counts by name over those of the messages", () => {
     other: 9,
   });
   expect([0, 1, 6].map((type) => home.countOf(type))).toEqual([4, 4, 2]);
-  expect(home.visibleTotalCount).toBe(10);
   expect(home.latestOf(1)?.title).toBe("新");
 });

@@ -3,7 +3,7 @@ import { ApiError } from "./ApiError";
 import { request } from "./request";
 
 /** The makers' push services, by the numbers the server knows them by. */
-export const PUSH_VENDORS = { honor: 1, huawei: 2, xiaomi: 4, oppo: 5, vivo: 6 } as const;
+const PUSH_VENDORS = { honor: 1, huawei: 2, xiaomi: 4, oppo: 5, vivo: 6 } as const;
 
 export interface PushIds {
   /** The device's id with the push service for all makers. */

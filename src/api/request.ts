@@ -60,7 +60,7 @@ function refusalText({ ok, status }: Response): string {
 export const segment = (id: string | number): string =>
   /^\.{1,2}$/.test(String(id)) ? String(id).replaceAll(".", "%252E") : encodeURIComponent(id);
 
-export function getAuthHeaders(token = session.getAccessToken()): Record<string, string> {
+function getAuthHeaders(token = session.getAccessToken()): Record<string, string> {
   return {
     ...getBaseHeaders(),
     ...(token && { Authorization: `Bearer ${token}` }),

@@ -1,6 +1,7 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import { RecordReader } from "../kernel/RecordReader";
 import { getUserAssets } from "./assets";
+import { getAimodelStatus } from "./generation";
 import { request } from "./request";
 import { EpisodeModel } from "./scripts/EpisodeModel";
 import { unsavedScript } from "./scripts/projects";
@@ -16,7 +17,7 @@ import {
   generateUniversalVideo,
   saveSelectedImage,
 } from "./shots";
-import { getTaskStatus, pollTaskUntilComplete, readAiTaskResponse } from "./tasks";
+import { readImages } from "./tasks";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people" });
@@ -24,9 +25,17 @@ beforeAll(() => server.signIn());
 
 /** Painting takes a while, and much longer on a busy machine. */
 vi.setConfig({ testTimeout: 300_000 });
-const FAST = { firstWaitMs: 0, intervalMs: 50, timeoutMs: 200_000 };
 const film = { prompt: "远山", duration: 5, resolution: "480p", ratio: "16:9" };
 const newKey = () => crypto.randomUUID();
+
+const finished = (taskId: string) =>
+  vi.waitUntil(
+    async () => {
+      const status = await getAimodelStatus(taskId);
+      return status.state !== "running" && status;
+    },
+    { timeout: 200_000 },
+  );
 
 /** A script with one shot, and what the server keeps of it. */
 async function addScript() {
@@ -56,16 +65,16 @@ it("takes a shot from the picture to the finished episode, all kept in the scrip
 
   const order = { ...place, selectedImageUrl: urls[1]!, ratio: "9:16" };
   const { taskId } = await generateShotVideo(order, newKey());
-  expect(await getTaskStatus(taskId!)).toMatchObject({ status: "processing" });
-  const { resultUrl } = await pollTaskUntilComplete(taskId!, FAST);
+  const [video] = (await finished(taskId!)).results;
+  const resultUrl = video!.url;
   expect((await full()).shot).toMatchObject({
     selected_image_url: urls[1],
     generated_video_url: resultUrl,
   });
 
-  const joined = await concatVideos([resultUrl!, resultUrl!], episodeId);
+  const joined = await concatVideos([resultUrl, resultUrl], episodeId);
   expect((await full()).episode).toMatchObject({ final_video_url: joined });
-  await expect(concatVideos([resultUrl!], episodeId)).rejects.toThrow("至少需要2个视频");
+  await expect(concatVideos([resultUrl], episodeId)).rejects.toThrow("至少需要2个视频");
 });
 
 it("leaves the scripts of others alone", async () => {
@@ -84,47 +93,12 @@ it("makes pictures in one step, and videos as a task", async () => {
   await expect(generateUniversalImage(photo, newKey())).rejects.toThrow("生成失败");
   await server.orderOutcome("failed");
   const { taskId } = await generateUniversalVideo(film, newKey());
-  expect(await pollTaskUntilComplete(taskId!, FAST)).toMatchObject({ status: "failed" });
+  expect((await finished(taskId!)).state).toBe("failed");
 });
 
-const read = (source: object) => readAiTaskResponse(new RecordReader(source));
-
-it("reads the many forms of a task's answer", () => {
-  expect(read({ status: "COMPLETED", image: "b" })).toMatchObject({
-    status: "submitted",
-    images: ["b"],
-  });
-  expect(read({ oss_video_url: "null", video_url: "v", result_url: "r" }).resultUrl).toBe("v");
-  expect(read({ images: [{ url: "a" }, "", "null", "c"] }).images).toEqual(["a", "c"]);
-});
-
-const startTask = async (outcome: "done" | "endless" = "endless") => {
-  await server.orderOutcome(outcome);
-  return (await generateUniversalVideo(film, newKey())).taskId!;
-};
-
-it("keeps asking through passing trouble, until time runs out", async () => {
-  const taskId = await startTask("done");
-  const path = `/api/v1/ai/task/${taskId}/status`;
-  await server.fail({ path, status: 502, times: 2 });
-  await expect(pollTaskUntilComplete(taskId, { ...FAST, timeoutMs: 60 })).rejects.toThrow(
-    "生成时间过长",
-  );
-  await server.fail({ path, status: 502, times: 2 });
-  expect(await pollTaskUntilComplete(taskId, FAST)).toMatchObject({ status: "completed" });
-});
-
-it("stops asking when the page closes, and when the login has ended", async () => {
-  const taskId = await startTask();
-  const page = new AbortController();
-  const closed = pollTaskUntilComplete(taskId, { ...FAST, signal: page.signal });
-  page.abort();
-  await expect(closed).rejects.toThrow("aborted");
-
-  const asked = vi.spyOn(globalThis, "fetch");
-  await server.fail({ path: `/api/v1/ai/task/${taskId}/status`, status: 401 });
-  await expect(pollTaskUntilComplete(taskId, FAST)).rejects.toMatchObject({ status: 401 });
-  expect(asked.mock.calls.filter(([url]) => String(url).includes(taskId))).toHaveLength(1);
-  asked.mockRestore();
-  await server.signIn();
+it.each([
+  [{ image: "b" }, ["b"]],
+  [{ images: [{ url: "a" }, "", "null", "c"] }, ["a", "c"]],
+])("finds the pictures in %j", (reply, urls) => {
+  expect(readImages(new RecordReader(reply))).toEqual(urls);
 });

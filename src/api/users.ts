@@ -4,15 +4,12 @@ import { askForFollows } from "./follow";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
 
-export interface UserInfo extends Person {
+export interface UserProfile extends Person {
   readonly backgroundUrl: string;
   /** The province that the person's address belongs to. */
   readonly region: string;
   /** Given for oneself only. */
   readonly phone?: string;
-}
-
-export interface UserProfile extends UserInfo {
   readonly postCount: number;
   readonly likeCount: number;
   readonly followingCount: number;
@@ -22,20 +19,21 @@ export interface UserProfile extends UserInfo {
 /** Balances come in hundredths of a point. */
 const QUOTA_PER_POINT = 100;
 
-export async function getUserInfo(): Promise<UserInfo> {
-  return readUserInfo(new RecordReader(await request("GET", "/api/v1/user/info")));
-}
-
 /** Somebody's page or, without an id, one's own. */
 export async function getUserInfoAll(userId?: string): Promise<UserProfile> {
   const body = userId === undefined ? { is_me: true } : { is_me: false, be_user_id: userId };
   const learnFollows = askForFollows();
   const record = new RecordReader(await request("POST", "/api/v1/user/info/all", { body }));
   const counts = record.inner("user_data", "userData");
-  const person = readUserInfo(record.inner("user_info", "userInfo"));
+  const info = record.inner("user_info", "userInfo");
+  const person = readPerson(info);
+  if (!person.id) throw new ApiError("用户信息格式错误");
   learnFollows([person]);
   return {
     ...person,
+    backgroundUrl: info.text("user_back_url"),
+    region: info.text("ip_address"),
+    phone: info.filledText("phone", "mobile", "user_phone"),
     postCount: counts.integer("post_count"),
     likeCount: counts.integer("like_count"),
     followingCount: counts.integer("followed_user_count"),
@@ -50,15 +48,4 @@ export async function getAvailableQuotaPoints(): Promise<number> {
   const quota = record.optionalNumber("available_quota");
   if (quota === undefined) throw new ApiError("积分余额格式错误");
   return Math.trunc(quota / QUOTA_PER_POINT);
-}
-
-function readUserInfo(record: RecordReader): UserInfo {
-  const person = readPerson(record);
-  if (!person.id) throw new ApiError("用户信息格式错误");
-  return {
-    ...person,
-    backgroundUrl: record.text("user_back_url"),
-    region: record.text("ip_address"),
-    phone: record.filledText("phone", "mobile", "user_phone"),
-  };
 }

@@ -2,7 +2,7 @@ type Type<T> = abstract new (...args: never[]) => T;
 type Key<T> = Type<T> | string;
 
 /** The objects that far-apart places share, found by their class or by a tag. */
-export class ServiceLocator {
+class ServiceLocator {
   private readonly services = new Map<Key<unknown>, unknown>();
 
   /** Registers a service, in place of a former one. Gives a function that takes it away again. */

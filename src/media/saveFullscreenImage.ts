@@ -40,7 +40,7 @@ async function save(picture: PictureSource, fileName?: string): Promise<boolean>
   return saveToDevice(file, fileName ?? (ownName || freshName(".jpg")));
 }
 
-export function remoteImageName(url: string): string {
+function remoteImageName(url: string): string {
   const last = URL.canParse(url) ? decoded(new URL(url).pathname.split("/").at(-1)!) : "";
   if (last.includes(".")) return last;
   const address = url.toLowerCase();

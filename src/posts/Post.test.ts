@@ -1,6 +1,6 @@
 import { expect, it, test } from "vitest";
 import { RecordReader } from "../kernel/RecordReader";
-import { coverOf, playbackUrl, type Post, publishDate, readPost, savedVideoUrl } from "./Post";
+import { coverOf, playbackUrl, type Post, publishDate, readPost } from "./Post";
 
 const read = (record: object): Post => readPost(new RecordReader({ post_id: 7, ...record }));
 
@@ -65,11 +65,9 @@ it("draws the same cover for the same post that has none", () => {
   expect(coverOf(read({ post_id: 8 }))).not.toBe(cover);
 });
 
-it("plays a playlist before a file, and saves only a file", () => {
+it("plays a playlist before a file", () => {
   const both = read({ ...VIDEO, video_url: "v.mp4", video_hls_url: "v.m3u8" });
-  expect([playbackUrl(both), savedVideoUrl(both)]).toEqual(["v.m3u8", "v.mp4"]);
-  const stream = read({ ...VIDEO, video_hls_url: "v.m3u8" });
-  expect([playbackUrl(stream), savedVideoUrl(stream)]).toEqual(["v.m3u8", ""]);
+  expect(playbackUrl(both)).toBe("v.m3u8");
 });
 
 it("names the day on which it was published", () => {

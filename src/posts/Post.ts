@@ -191,16 +191,12 @@ export function coverOf(post: Pick<Post, "id" | "coverUrl" | "homeVideoCoverUrl"
 export const posterOf = (post: Parameters<typeof coverOf>[0]) =>
   post.homeVideoCoverUrl || coverOf(post);
 
-type Videos = Pick<Post, "videoHlsUrl" | "videoHisUrl" | "newVideoUrl" | "videoUrl">;
-
 /** What plays best. Empty when the post has no video. */
-export function playbackUrl({ videoHlsUrl, videoHisUrl, newVideoUrl, videoUrl }: Videos): string {
+export function playbackUrl(
+  post: Pick<Post, "videoHlsUrl" | "videoHisUrl" | "newVideoUrl" | "videoUrl">,
+): string {
+  const { videoHlsUrl, videoHisUrl, newVideoUrl, videoUrl } = post;
   return videoHlsUrl ?? videoHisUrl ?? newVideoUrl ?? videoUrl ?? "";
-}
-
-/** The best that can be saved as one file; empty when there is none. */
-export function savedVideoUrl({ videoHisUrl, newVideoUrl, videoUrl }: Videos): string {
-  return videoHisUrl ?? newVideoUrl ?? videoUrl ?? "";
 }
 
 /** When it was published, for reading. */

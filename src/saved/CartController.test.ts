@@ -2,7 +2,7 @@
 import "fake-indexeddb/auto";
 import { beforeAll, expect, test } from "vitest";
 import { GStorage } from "../storage/GStorage";
-import { type CartItem, cart, createScriptCartItem } from "./CartController";
+import { type CartItem, cart, createScriptCartItem, priceOf } from "./CartController";
 
 beforeAll(() => GStorage.init());
 
@@ -14,12 +14,12 @@ test("an item is in the cart once, at its newest price", async () => {
   );
 
   expect(cart.cartItems.map((item) => item.type)).toEqual(["script", "face"]);
-  expect(cart.totalAmount).toBe(38);
+  expect(cart.cartItems.map(priceOf)).toEqual([8, 30]);
 
   await cart.removeFromCart("7", "script");
   expect(cart.cartItems).toEqual([face]);
   await cart.clearCart();
-  expect(cart.totalAmount).toBe(0);
+  expect(cart.cartItems).toEqual([]);
 });
 
 test.each([

@@ -72,7 +72,7 @@ export function isSameWare(a: Ware, b: Ware): boolean {
 }
 
 /** What the person means to buy. Each account has its own cart; a guest's goes along at login. */
-export class CartController {
+class CartController {
   readonly #lines = new OwnedList("cart_items", readCartItem);
 
   constructor() {
@@ -88,10 +88,6 @@ export class CartController {
 
   get itemCount(): number {
     return this.cartItems.length;
-  }
-
-  get totalAmount(): number {
-    return sumOf(this.cartItems.map(priceOf));
   }
 
   /** An item that is in the cart already keeps its place and takes the newer price. */

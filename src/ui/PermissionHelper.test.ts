@@ -60,17 +60,18 @@ it.each<[string, Phone, boolean, PermissionName[], string[]]>([
     [],
     ["文件管理权限", "存储权限被拒绝"],
   ],
+  [
+    "explains a refusal for good on being asked",
+    { photos: refused, storage: refused, manageExternalStorage: ["denied", "permanentlyDenied"] },
+    false,
+    ["manageExternalStorage"],
+    ["文件管理权限", "存储权限被拒绝"],
+  ],
 ])("saving %s", async (_, phone, allowed, expectedRequests, expectedDialogs) => {
   hold(phone);
   expect(await PermissionHelper.checkStoragePermission()).toBe(allowed);
   expect(requests()).toEqual(expectedRequests);
   expect(dialogs()).toEqual(expectedDialogs);
-});
-
-it("explains a camera that is refused on being asked", async () => {
-  hold({ camera: ["denied", "permanentlyDenied"] });
-  expect(await PermissionHelper.checkCameraPermission()).toBe(false);
-  expect(dialogs()).toEqual(["相机权限"]);
 });
 
 it("asks the system nothing when the person declines the explanation", async () => {

@@ -9,7 +9,6 @@ interface Explanation {
   text: string;
 }
 
-const CAMERA = { title: "相机权限", text: "应用需要相机权限来拍摄照片和录制视频" };
 const ALL_FILES = {
   title: "文件管理权限",
   text: '应用需要文件管理权限来保存视频文件。请在设置中开启"所有文件访问权限"',
@@ -33,10 +32,6 @@ const ALBUM = ["photos", "storage"] as const;
 
 /** Asks for what a feature needs. Each answers whether the feature may go on. */
 export const PermissionHelper = {
-  async isPermissionGranted(permission: PermissionName): Promise<boolean> {
-    return (await permissions.status(permission)) === "granted";
-  },
-
   /** With an explanation, a permission that the system won't ask for again leads to the settings. */
   async requestPermission(permission: PermissionName, explanation?: Explanation): Promise<boolean> {
     let status = await permissions.status(permission);
@@ -54,10 +49,6 @@ export const PermissionHelper = {
     if (await PermissionHelper.requestPermission("manageExternalStorage", ALL_FILES)) return true;
     void PermissionHelper.showSettings(SAVING_REFUSED);
     return false;
-  },
-
-  checkCameraPermission(): Promise<boolean> {
-    return PermissionHelper.requestPermission("camera", CAMERA);
   },
 
   /** For choosing an avatar. Asks nothing more once the page that wanted it has closed. */

@@ -55,7 +55,7 @@ const HELMET = "helmet";
 const COLOURED = Object.keys(COLOURS).join("");
 
 /** The colour that a text gives to one of some things. */
-export function colourOf(words: string, things: string): string | undefined {
+function colourOf(words: string, things: string): string | undefined {
   const named = new RegExp(`([${COLOURED}])色?的?[^，。,]{0,2}(?:${things})`).exec(words)?.[1];
   return named && COLOURS[named];
 }

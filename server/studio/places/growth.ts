@@ -13,7 +13,7 @@ export const GRASS = {
   winter: ["#8fa6bd", "#c4d3e0", "#e8eff5", "#ffffff"],
 } as const;
 
-export const discOf = (scene: Scene): number =>
+const discOf = (scene: Scene): number =>
   ({ dawn: 52, day: 28, dusk: 62, night: 50 })[scene.light.hour];
 
 export function sky(scene: Scene, horizon: number, cloudCount = 3): void {

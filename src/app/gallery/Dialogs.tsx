@@ -37,7 +37,6 @@ export const Dialogs: GalleryGroup = {
         title: "相机权限",
         text: "应用需要相机权限来拍摄照片和录制视频",
       }),
-    请求相机权限: PermissionHelper.checkCameraPermission,
     "加载中，两秒": () => void setTimeout(showLoading("正在清除..."), LOADING_MS),
     底部面板: () => pages.openOverlay(<SampleSheet />),
   },

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { KeyboardDismissBackdrop } from "../../ui/KeyboardDismissBackdrop";
 import { LoadingCard } from "../../ui/LoadingCard";
 import { LoadFailed, NoData } from "../../ui/NoData";
 import { Spinner } from "../../ui/Spinner";
@@ -36,7 +35,6 @@ export const States: GalleryGroup = {
       </div>
     ),
     "选择标记（点按试试）": Tiles,
-    输入时的遮罩: Backdrop,
   },
 };
 
@@ -56,18 +54,6 @@ function Tiles() {
           <CircleSelectionBadge selected={tile === chosen} />
         </button>
       ))}
-    </div>
-  );
-}
-
-function Backdrop() {
-  const [visible, setVisible] = useState(true);
-  return (
-    <div className={styles.photo}>
-      <button type="button" onClick={() => setVisible(true)}>
-        显示遮罩
-      </button>
-      <KeyboardDismissBackdrop visible={visible} onDismiss={() => setVisible(false)} />
     </div>
   );
 }

@@ -2,7 +2,7 @@ import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { CircleList } from "../../posts/circle/CircleList";
 import { CirclePlayer } from "../../posts/circle/CirclePlayer";
-import { getPostsByTagNew, type PostOrder } from "../../posts/calls/feeds";
+import { getCirclePosts, type PostOrder } from "../../posts/calls/feeds";
 import { keepCurrent } from "../../posts/keepCurrent";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
@@ -52,8 +52,7 @@ export class CircleController {
   }
 
   private listBy(order: PostOrder, position: string): CircleList {
-    const fetchPage = (page: number) =>
-      getPostsByTagNew({ where: "circle", order }, page, PAGE_SIZE);
+    const fetchPage = (page: number) => getCirclePosts(order, page, PAGE_SIZE);
     return new CircleList(fetchPage, { position }, this.player);
   }
 

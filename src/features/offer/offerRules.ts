@@ -6,7 +6,7 @@ import { countCharacters } from "../../ui/format/countCharacters";
 
 export type Mistakes = Partial<Record<keyof OfferForm, string>>;
 
-export const LONGEST_TITLE = 100;
+const LONGEST_TITLE = 100;
 export const LONGEST_DESCRIPTION = 2000;
 /** As the server counts them. */
 export const LONGEST_TAG = 50;

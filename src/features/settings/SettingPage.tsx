@@ -10,7 +10,6 @@ import { ownFace } from "../../services/ownFace";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
 import { confirm } from "../../ui/confirm";
-import { ScreenUtils } from "../../ui/ScreenUtils";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./SettingsPage.module.css";
 
@@ -90,7 +89,7 @@ function openMembership(): void {
 
 /** A wide screen has room for the question right here. */
 function cleanCache(): void {
-  if (ScreenUtils.isWidthScreen()) void cacheManage.clearCacheAll();
+  if (innerWidth >= 960 && innerHeight >= 648) void cacheManage.clearCacheAll();
   else void pages.open("/setting/cache");
 }
 

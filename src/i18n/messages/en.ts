@@ -1,7 +1,6 @@
 import { select } from "../select";
 
 export const en = {
-  accountDeleted: "Delete Account",
   agreeAgreement: "Please read and agree to the service agreement and privacy policy",
   agreeStatement: "I have read and agree to",
   aiDisclaimer: "AI Disclaimer",

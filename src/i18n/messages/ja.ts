@@ -2,7 +2,6 @@ import { select } from "../select";
 import type { Messages } from "./en";
 
 export const ja: Messages = {
-  accountDeleted: "アカウント削除",
   agreeAgreement: "サービス契約とプライバシーポリシーを読み、同意してください",
   agreeStatement: "私は読み、同意します",
   aiDisclaimer: "AI免責事項",

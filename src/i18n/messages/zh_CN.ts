@@ -2,7 +2,6 @@ import { select } from "../select";
 import type { Messages } from "./en";
 
 export const zh_CN: Messages = {
-  accountDeleted: "删除账户",
   agreeAgreement: "请阅读并同意服务协议和隐私政策",
   agreeStatement: "我已阅读并同意",
   aiDisclaimer: "AI免责声明",

@@ -2,7 +2,6 @@ import { select } from "../select";
 import type { Messages } from "./en";
 
 export const zh_TW: Messages = {
-  accountDeleted: "刪除帳戶",
   agreeAgreement: "請閱讀並同意服務協議和隱私政策",
   agreeStatement: "我已閱讀並同意",
   aiDisclaimer: "AI免責聲明",

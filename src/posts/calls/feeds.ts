@@ -9,20 +9,12 @@ import { takeFirstPosts } from "./firstPosts";
 import { type Post, type PostContentType, readPost } from "../Post";
 import { withoutReported } from "../share/reportedPosts";
 import { withOwnName } from "../people/withOwnName";
-import { SCOPES, streamCall, type Surroundings } from "./streamCall";
+import { SCOPES, streamCall } from "./streamCall";
 
 export type PostOrder = "hot" | "published_at desc";
 
 /** Of one's own posts: 1 approved, 0 waiting, 2 failed. */
 export type ReviewState = 0 | 1 | 2;
-
-interface TagPosts {
-  where: Surroundings;
-  order: PostOrder;
-  contentTypes?: readonly PostContentType[];
-  /** Without one, posts of all tags. */
-  tagId?: number | undefined;
-}
 
 type Asked = Readonly<Record<string, unknown>> & { page?: number; size: number };
 
@@ -33,17 +25,11 @@ const VIDEO_FEED_SIZE = 10;
 /** So many other posts lie between a post and its next showing in a stream. */
 const REPEATS_AFTER = 100;
 
-/** Posts of the home page or the circle. */
-export function getPostsByTagNew(
-  { where, order, contentTypes = WORKS, tagId }: TagPosts,
-  page: number,
-  size = SIZE,
-): Promise<Page<Post>> {
+export function getCirclePosts(order: PostOrder, page: number, size = SIZE): Promise<Page<Post>> {
   return fetchPosts("/api/v1/newPost/tag/post/list", {
-    type_list: SCOPES[where],
-    content_type_list: contentTypes,
+    type_list: SCOPES.circle,
+    content_type_list: WORKS,
     order_by: order,
-    tag_id: tagId,
     page,
     size,
   });
@@ -96,14 +82,6 @@ export async function fetchPostsByTagStream(tagId?: number): Promise<Page<Post>>
 
   const { path, body } = streamCall(tagId);
   return { ...(await fetchPosts(path, body)), repeatsAfter: REPEATS_AFTER };
-}
-
-export function fetchPostsByTagPage(
-  order: PostOrder,
-  page: number,
-  tagId?: number,
-): Promise<Page<Post>> {
-  return getPostsByTagNew({ where: "home", order, contentTypes: VIDEOS, tagId }, page);
 }
 
 export function fetchUserLikedPosts(page: number, contentTypes = WORKS): Promise<Page<Post>> {

@@ -6,10 +6,10 @@ import { type Page, PagedList } from "../../kernel/PagedList";
 import { createPost } from "../publish/createPost";
 import { deletePosts } from "./deletePosts";
 import {
-  fetchPostsByTagPage,
   fetchPostsByTagStream,
   fetchUserLikedPosts,
   getOwnPosts,
+  getCirclePosts,
   fetchUserViewHistoryPostsPage,
 } from "./feeds";
 import { favorites, likes, toggleFavoritePost, toggleLikePost } from "../marks/interactions";
@@ -33,7 +33,7 @@ async function publish(title: string, once: string = crypto.randomUUID()): Promi
   return createPost({ title, description: "正文", scope: 2, isAi: 1, ...media }, { once });
 }
 
-const newest = () => new PagedList<Post>((page) => fetchPostsByTagPage("published_at desc", page));
+const newest = () => new PagedList<Post>((page) => getCirclePosts("published_at desc", page));
 const firstId = async (page: Promise<Page<Post>>) => (await page).items[0]?.id;
 
 describe("a feed", () => {

@@ -20,7 +20,7 @@ export async function reportPost(
   await request("POST", "/api/v1/newPost/report", { body });
 }
 
-export function addReportedPostId(postId: string): void {
+function addReportedPostId(postId: string): void {
   const id = postId.trim();
   if (!id || reportedIds().includes(id)) return;
   // Hidden until the page closes, should the disk be full.

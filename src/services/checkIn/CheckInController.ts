@@ -32,7 +32,7 @@ export interface CheckInDay {
 }
 
 /** The signed-in person's week of check-ins, the same wherever it shows. */
-export class CheckInController {
+class CheckInController {
   readonly #info = new Loaded(getCheckInInfo);
   readonly #checkingIn = new OneAtATime();
   /** Browsers send a call again by themselves when its line breaks. */

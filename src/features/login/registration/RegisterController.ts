@@ -10,7 +10,7 @@ import { codeProblem, isPhoneTaken, phoneDigits, phoneProblem } from "../loginRu
 import { PhoneProof } from "../PhoneProof";
 import { sendFailure, signUpFailure } from "./registrationFailure";
 
-export const STEPS = ["basicInfo", "verificationMethod", "verification"] as const;
+const STEPS = ["basicInfo", "verificationMethod", "verification"] as const;
 export type RegisterStep = (typeof STEPS)[number];
 
 interface Answers {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { useTestServer } from "../../../api/testServer";
 import { deletePosts } from "../../../posts/calls/deletePosts";
-import { getPostsByTagNew } from "../../../posts/calls/feeds";
+import { getCirclePosts } from "../../../posts/calls/feeds";
 import { likes, toggleLikePost } from "../../../posts/marks/interactions";
 import type { Post } from "../../../posts/Post";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -27,7 +27,7 @@ const likesOf = ({ id, isLiked, likes: count }: Post) => likes.count(id, isLiked
 
 it("has what was liked anywhere as the first of the liked, with the same count after a reload", async () => {
   await my.lists.liked.show();
-  const { items } = await getPostsByTagNew({ where: "home", order: "hot" }, 1);
+  const { items } = await getCirclePosts("hot", 1);
   const post = items.find(({ isLiked }) => !isLiked)!;
   const liked = () => my.lists.liked.posts.items[0]!;
 
