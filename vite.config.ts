@@ -11,9 +11,6 @@ const server = `http://127.0.0.1:${process.env.PORT ?? 8080}`;
 /** The app, and the one text that stands on a page of its own. */
 const PAGES = ["index.html", POLICY];
 
-/** As the route table names the files of its pages. */
-const PAGE_IMPORT = /\bimport\("[^"]+"\)/g;
-
 /** Builds the service worker last, as one file that knows the names of the others. */
 const serviceWorker: Plugin = {
   name: "service-worker",
@@ -49,6 +46,9 @@ const serviceWorker: Plugin = {
     this.emitFile({ type: "asset", fileName: "sw.js", source: output.output[0].code });
   },
 };
+
+/** As the route table names the files of its pages. */
+const PAGE_IMPORT = /\bimport\("[^"]+"\)/g;
 
 /**
  * Where the pages' code lies, and all that each needs beside it, is a long list. The build moves it out of
