@@ -66,6 +66,14 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     if (nearest !== index && pages[nearest]) onIndexChange(nearest);
   }
 
+  /** What a tap began may have been cut off, as when the browser brings a field into view. */
+  function settle() {
+    isByHand.current &&= isTouched.current;
+    const { current: to } = target;
+    const { clientWidth } = strip.current!;
+    if (to !== undefined) strip.current!.scrollTo({ left: to * clientWidth });
+  }
+
   function take() {
     isByHand.current = true;
     endTurning();
@@ -95,7 +103,7 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
       onTouchCancel={letGo}
       onWheel={take}
       onKeyDown={take}
-      onScrollEnd={() => (isByHand.current &&= isTouched.current)}
+      onScrollEnd={settle}
     >
       {pages.map(({ key, build }, at) => (
         <div key={key} className={styles.page} inert={at !== index}>
