@@ -11,10 +11,11 @@ export interface ListedScript extends Project {
 
 /** The signed-in person's scripts, also those that the server doesn't have yet. The last changed first. */
 export function listScripts(): ListedScript[] {
-  const offers = new Map(keptScripts.items.map(({ id, marketScriptId }) => [id, marketScriptId]));
-  const unsaved = scriptCopies
-    .unsaved(session.currentUser?.id)
-    .map((script) => ({ ...summaryOf(script), marketScriptId: offers.get(script.id) }));
+  const known = new Map(keptScripts.items.map((project) => [project.id, project]));
+  const unsaved = scriptCopies.unsaved(session.currentUser?.id).map((script) => {
+    const { status = script.status, marketScriptId } = known.get(script.id) ?? {};
+    return { ...summaryOf(script), status, marketScriptId };
+  });
   const ids = new Set(unsaved.map(({ id }) => id));
   return [...unsaved, ...keptScripts.items.filter(({ id }) => !ids.has(id))].toSorted(
     (one, other) => other.updatedAt.getTime() - one.updatedAt.getTime(),
