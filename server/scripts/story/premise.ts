@@ -7,7 +7,7 @@ export interface Premise {
 }
 
 const HEROES = anyOf(`
-  外卖员 快递员 程序员 消防员 飞行员 宇航员 饲养员 图书管理员 售货员 服务员 实习生 大学生 高中生
+  邮递员 邮差 花艺师 花匠 卖花姑娘 外卖员 快递员 程序员 消防员 飞行员 宇航员 饲养员 图书管理员 售货员 服务员 实习生 大学生 高中生
   转校生 研究生 留学生 医学生 法医 刑警 民警 警察 女警 侦探 律师 医生 护士 兽医 牙医 老师 教师 教授
   厨师 主厨 面包师 糕点师 咖啡师 调酒师 设计师 建筑师 摄影师 魔术师 化妆师 入殓师 修表匠 木匠 裁缝 画家 作家 编剧
   导演 演员 歌手 舞者 记者 主播 网红 保安 保洁 保姆 管家 司机 船长 渔夫 农民 工程师 科学家 总裁 秘书 经纪人 白领
@@ -33,7 +33,7 @@ const SOME_PLACE =
 
 /** "一封没有署名的信", "最后一件衣服": what is counted as things are. */
 const SOME_THING =
-  /[一那这][封把本台枚盏幅卷件块盒张](?:[^，。！？；一]{0,12}的)?(\p{Script=Han}{1,5})(?=[，。！？；、\s]|$)/u;
+  /[一那这]([封把本台枚盏幅卷件块盒张])(?!\1)(?:[^，。！？；一]{0,12}的)?(\p{Script=Han}{1,5})(?=[，。！？；、\s]|$)/u;
 
 export function premiseOf(idea: string): Premise {
   const find = (words: RegExp) => words.exec(idea)?.[0];
@@ -43,7 +43,7 @@ export function premiseOf(idea: string): Premise {
     // "花店老板"
     hero: place && idea.includes(`${place}${hero}`) ? `${place}${hero}` : hero,
     place,
-    thing: SOME_THING.exec(idea)?.[1] ?? find(THINGS),
+    thing: SOME_THING.exec(idea)?.[2] ?? find(THINGS),
     city: find(CITIES),
   };
 }
