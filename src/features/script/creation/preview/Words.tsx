@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import type { KeyboardEvent } from "react";
 import type { ScriptEditor } from "../ScriptEditor";
 import type { ScriptPart } from "../../../../scripts/changePart";
 import styles from "./Words.module.css";
@@ -32,8 +31,9 @@ export const Words = observer(<Part extends ScriptPart>(props: Props<Part>) => {
     return shown ? <span className={`${styles.words} ${className}`}>{shown}</span> : null;
   }
 
-  function endLine(event: KeyboardEvent) {
-    if (event.key === "Enter" && !isLong && !event.nativeEvent.isComposing) event.preventDefault();
+  /** Phones don't tell which key was pressed, and a line can also be pasted. */
+  function write(typed: string) {
+    editor.change(part, field, isLong ? typed : typed.replaceAll("\n", ""));
   }
 
   return (
@@ -43,8 +43,7 @@ export const Words = observer(<Part extends ScriptPart>(props: Props<Part>) => {
       aria-label={hint}
       placeholder={hint}
       value={text}
-      onKeyDown={endLine}
-      onChange={({ target }) => editor.change(part, field, target.value)}
+      onChange={({ target }) => write(target.value)}
     />
   );
 });
