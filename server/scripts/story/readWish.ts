@@ -31,7 +31,7 @@ const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) =>
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
   [TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, ...MANNERS].join("|") +
-    "|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|叫|都市|狗血|爽文|sci-?fi|风格|题材|类型|[的感线风剧片装]",
+    "|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|都市|狗血|爽文|sci-?fi|风格|题材|类型|[的感线风剧片装]",
   "giu",
 );
 
