@@ -78,7 +78,7 @@ function requestClip(
   const selectedImageUrl = pictureOf(shot);
   if (!selectedImageUrl) throw new ApiError("该镜头还没有图片");
   // A clip of another shape would cut people out of it.
-  if (hasOddPicture(shot, ratio)) throw new ApiError(`图片不是${ratio}，请先重新生成图片`);
+  if (hasOddPicture(shot, ratio)) throw new ApiError(`图片还不是${ratio}，请重新生成`);
   const action = shot.videoPrompt || shot.description || scene.description;
   return {
     sceneId,
