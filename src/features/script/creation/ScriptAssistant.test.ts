@@ -79,7 +79,10 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
     }),
   );
 
-  await assistant.answer("全部一起写", "detail");
+  const writing = assistant.answer("全部一起写", "detail");
+  const afterReload = new ScriptAssistant(work);
+  expect(afterReload.unanswered?.content).toBe("全部一起写");
+  await writing;
   expect(work.script.episodes.map(hasScenes)).toEqual([true, false, true]);
   expect(said()).toContain("批量生成完成！共生成了 2 集的详细剧本，还有 1 集未完成");
   expect(said()).not.toContain("我已为您完成剧本创作");

@@ -176,7 +176,6 @@ export class ScriptAssistant {
     const pending = this.work.script.episodes.filter((episode) => !hasScenes(episode));
     const total = pending.length;
     if (total === 0) return this.#note("所有剧集都已有场景，无需批量生成");
-    this.#note(`开始批量生成，共 ${total} 集`);
 
     let written = 0;
     await this.#run({ text: "正在准备", batch: { done: 0, total } }, async () => {
