@@ -5,10 +5,10 @@ import { PageStackView } from "../kernel/PageStackView";
 import { errorCatcher } from "../services/ErrorCatcher";
 import { SnackBarLayer } from "../ui/SnackBarLayer";
 import { ClosedScreen, FailedPage } from "./endings";
-import { routeService } from "./RouteService";
+import { consentGate } from "./consentGate";
 
 export const App = observer(() =>
-  routeService.closed ? (
+  consentGate.closed ? (
     <ClosedScreen />
   ) : (
     <>

@@ -20,7 +20,7 @@ import { keepForOffline } from "./keepForOffline";
 import { sharedPost } from "../posts/share/sharedPost";
 import { adoptSharedAddress } from "./links/adoptSharedAddress";
 import { startLinks } from "./links/startLinks";
-import { routeService } from "./RouteService";
+import { consentGate } from "./consentGate";
 import { SharePage } from "./routes/nearPages";
 import { notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
@@ -39,7 +39,7 @@ export async function bootstrapApp(): Promise<void> {
   adoptSharedAddress();
   pages.start(new RouteTable(routes, notFound), new BrowserHistory());
   startLinks();
-  routeService.onInit();
+  consentGate.onInit();
 
   const root = createRoot(document.getElementById("root")!);
   // At once, so that no frame lies between the first cards and the page that has them too.

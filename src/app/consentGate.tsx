@@ -27,8 +27,8 @@ const CONSENT_STEPS: readonly (() => unknown)[] = [
 /** Neither looking at what somebody has shared needs consent, nor reading the terms. */
 const needsConsent = () => !pages.isOutsideApp && !pages.topPage?.content.needsNoConsent;
 
-/** Despite its name it leads nowhere: it keeps the gate between the app and everything that needs consent. */
-class RouteService {
+/** The gate between the app and everything that needs consent. */
+class ConsentGate {
   /** The person refused, so the app is over; a browser can't close itself. */
   closed = false;
 
@@ -71,4 +71,4 @@ async function stopServices(): Promise<void> {
   (await loadServices()).stopConsentedServices();
 }
 
-export const routeService = new RouteService();
+export const consentGate = new ConsentGate();
