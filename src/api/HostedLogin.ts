@@ -1,7 +1,7 @@
 import type { GoTrueClient, GoTrueClientOptions, Session, User } from "@supabase/auth-js";
 import { bestEffort } from "../kernel/bestEffort";
 import { secureStore } from "../platform/secureStore";
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 
 const STORE_KEY = "hostedLogin";
 const TIMEOUT_MS = 15_000;
@@ -126,8 +126,8 @@ export const loadHostedLogin = () => import("@supabase/auth-js");
 async function load(storage: Partial<GoTrueClientOptions>): Promise<GoTrueClient> {
   const { GoTrueClient } = await loadHostedLogin();
   return new GoTrueClient({
-    url: `${HttpString.apiRootUrl}/auth/v1`,
-    headers: { apikey: HttpString.authPublicKey },
+    url: `${environment.apiRootUrl}/auth/v1`,
+    headers: { apikey: environment.authPublicKey },
     fetch: (url, init) => fetch(url, { ...init, signal: AbortSignal.timeout(TIMEOUT_MS) }),
     detectSessionInUrl: false,
     // The address that leads back from another service then holds a code and no token.

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import { postUserInfoChange, postUserUpdateInfo, share, sharePost } from "./account";
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 import { session } from "./Session";
 import { useTestServer } from "./testServer";
 import { getAvailableQuotaPoints, getUserInfoAll } from "./users";
@@ -10,7 +10,7 @@ beforeEach(async () => void (await server.signIn()));
 
 it("changes the profile, and only what was given", async () => {
   const before = await getUserInfoAll();
-  const avatarUrl = `${HttpString.apiRootUrl}/media/art/new.svg`;
+  const avatarUrl = `${environment.apiRootUrl}/media/art/new.svg`;
   await postUserInfoChange({ avatarUrl });
   await postUserUpdateInfo({ bio: "", region: "浙江" });
   expect(await getUserInfoAll()).toEqual({

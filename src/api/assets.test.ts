@@ -1,5 +1,5 @@
 import { beforeAll, expect, it } from "vitest";
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 import { RecordReader } from "../kernel/RecordReader";
 import { deleteAsset, getUserAssets, readUserAsset } from "./assets";
 import { useTestServer } from "./testServer";
@@ -34,7 +34,7 @@ it("publishes an episode, with a cover from its video", async () => {
     videoUrl: "/media/clips/city.mp4",
   };
   const coverUrl = await generateVideoCover(video.videoUrl);
-  expect(coverUrl).toBe(`${HttpString.apiRootUrl}/media/clips/city.jpg`);
+  expect(coverUrl).toBe(`${environment.apiRootUrl}/media/clips/city.jpg`);
   await publishVideoToPlatform({ ...video, coverUrl }, crypto.randomUUID());
   const untitled = publishVideoToPlatform({ ...video, coverUrl, title: "" }, crypto.randomUUID());
   await expect(untitled).rejects.toThrow("请填写完整");

@@ -1,7 +1,7 @@
 import { bestEffort } from "../kernel/bestEffort";
 import { MethodChannel } from "../platform/MethodChannel";
 import { GStorage } from "../storage/GStorage";
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 
 interface Source {
   channel: string;
@@ -22,7 +22,7 @@ class AttributionId {
   }
 
   async fetchIfNeeded(): Promise<void> {
-    const wanted = this.source.distributions.includes(HttpString.channel);
+    const wanted = this.source.distributions.includes(environment.channel);
     if (!wanted || !hasConsent() || this.cached) return;
     this.fetching ??= this.fetch().finally(() => (this.fetching = undefined));
     await this.fetching;

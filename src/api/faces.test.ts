@@ -11,7 +11,7 @@ import {
   updateFace,
   uploadFaceImage as sendFaceImage,
 } from "./faces";
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 import { session } from "./Session";
 import { useTestServer } from "./testServer";
 
@@ -35,7 +35,7 @@ const create = (changes: Partial<FaceDetails> = {}) =>
   createFace({ ...details, ...changes }, `face-${++lastKey}`);
 const uploadFaceImage = (id: string, image: File) => sendFaceImage(id, image, `image-${++lastKey}`);
 const ids = (faces: { id: string }[]) => faces.map(({ id }) => id);
-const image = (url: string) => fetch(new URL(url, HttpString.apiRootUrl));
+const image = (url: string) => fetch(new URL(url, environment.apiRootUrl));
 
 it("keeps the pictures of a face until they are deleted", async () => {
   const { id } = await create();

@@ -1,6 +1,6 @@
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 
 /** What every call says about the app. */
 export function getBaseHeaders(): Record<string, string> {
-  return { "Content-Type": "application/json", "X-Channel": HttpString.channel };
+  return { "Content-Type": "application/json", "X-Channel": environment.channel };
 }

@@ -1,7 +1,7 @@
 import { isRecord } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import { attributionFields, getDeviceModel, reportRegister } from "./attribution";
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 import { request, requestReply } from "./request";
 
 export interface Registration {
@@ -27,7 +27,7 @@ export async function loginWithPhoneCode(phone: string, smsCode: string): Promis
   const reply = await post("/api/v2/login/phone", {
     phone,
     sms_code: smsCode,
-    channel: HttpString.channel,
+    channel: environment.channel,
     ...(await attributionFields()),
     phone_model: await getDeviceModel(),
   });
@@ -43,7 +43,7 @@ export async function registerWithPassword(registration: Registration): Promise<
     sms_code: registration.smsCode,
     password: registration.password,
     confirm_password: registration.confirmPassword,
-    channel: HttpString.channel,
+    channel: environment.channel,
     ...(await attributionFields()),
     user_code: registration.inviteCode || undefined,
   });

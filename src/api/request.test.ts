@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from "vitest";
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 import { request, segment } from "./request";
 
-HttpString.apiRootUrl = "https://api.test";
+environment.apiRootUrl = "https://api.test";
 const fetched = vi.spyOn(globalThis, "fetch");
 afterEach(() => fetched.mockReset());
 
@@ -32,8 +32,8 @@ it.each([".", "..", "a/../b", "?x"])("keeps the id %s within its place in the pa
 });
 
 it("sends no login over an open line", async () => {
-  HttpString.apiRootUrl = "http://api.test";
+  environment.apiRootUrl = "http://api.test";
   await expect(request("GET", "/x")).rejects.toThrow("连接不安全");
   expect(fetched).not.toHaveBeenCalled();
-  HttpString.apiRootUrl = "https://api.test";
+  environment.apiRootUrl = "https://api.test";
 });

@@ -1,7 +1,7 @@
 import { isRecord } from "../kernel/RecordReader";
 import { ApiError, errorText, NetworkError } from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 import { session } from "./Session";
 
 type Query = Record<string, string | number | boolean | undefined>;
@@ -64,7 +64,7 @@ function getAuthHeaders(token = session.getAccessToken()): Record<string, string
   return {
     ...getBaseHeaders(),
     ...(token && { Authorization: `Bearer ${token}` }),
-    apikey: HttpString.authPublicKey,
+    apikey: environment.authPublicKey,
   };
 }
 
@@ -100,7 +100,7 @@ async function send(
 
 /** The whole address of a call, on a connection that nobody else can read. */
 export function apiAddress(path: string, query: Query = {}): string {
-  const url = new URL(path, HttpString.apiRootUrl);
+  const url = new URL(path, environment.apiRootUrl);
   if (url.protocol !== "https:" && !isLoopback(url.hostname)) throw new ApiError("连接不安全");
   for (const [key, value] of Object.entries(query))
     if (value !== undefined) url.searchParams.set(key, String(value));

@@ -4,7 +4,7 @@ import { createServer, type ServerOptions } from "../../server/createServer";
 import type { OUTCOMES } from "../../server/generation/Tasks";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
 import { GStorage } from "../storage/GStorage";
-import { HttpString } from "./HttpString";
+import { environment } from "./environment";
 import { loginWithPassword } from "./login";
 import { session } from "./Session";
 
@@ -27,7 +27,7 @@ export function useTestServer({ samples }: Pick<ServerOptions, "samples"> = {}) 
   });
 
   beforeAll(async () => {
-    HttpString.apiRootUrl = await server.listen({ host: "127.0.0.1", port: 0 });
+    environment.apiRootUrl = await server.listen({ host: "127.0.0.1", port: 0 });
     await GStorage.init();
   });
   afterAll(() => server.close());

@@ -1,7 +1,7 @@
 import { vi } from "vitest";
 import { WebSocket as Line } from "ws";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
-import { HttpString } from "../api/HttpString";
+import { environment } from "../api/environment";
 
 /** The newest of each person. */
 const sockets = new Map<string, Socket>();
@@ -46,11 +46,11 @@ class Socket extends EventTarget {
 
 /** The app on a device of its own, beside those that run already, with a sample person signed in. */
 export async function openDevice(index: number) {
-  const { apiRootUrl } = HttpString;
+  const { apiRootUrl } = environment;
   vi.stubGlobal("WebSocket", Socket);
   vi.stubGlobal("navigator", navigator);
   vi.resetModules();
-  const { HttpString: addresses } = await import("../api/HttpString");
+  const { environment: addresses } = await import("../api/environment");
   const { GStorage } = await import("../storage/GStorage");
   const { session } = await import("../api/Session");
   const { loginWithPassword } = await import("../api/login");

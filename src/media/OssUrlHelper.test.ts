@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from "vitest";
-import { HttpString } from "../api/HttpString";
+import { environment } from "../api/environment";
 import { OssUrlHelper } from "./OssUrlHelper";
 
 const STORED = "https://films.oss-north.example/a";
@@ -53,7 +53,7 @@ it.each([
   ["/media/pictures/1.jpg", ""],
   ["/media/storage/uploads/made/1.jpg?v=2", ""],
 ])("asks the local storage for small copies: %s", (path, query) => {
-  vi.spyOn(HttpString, "apiRootUrl", "get").mockReturnValue("https://app.example");
+  vi.spyOn(environment, "apiRootUrl", "get").mockReturnValue("https://app.example");
   const url = `https://app.example${path}`;
   expect(OssUrlHelper.thumbnailUrl(url, 480)).toBe(url + query);
 });

@@ -1,4 +1,4 @@
-import { HttpString } from "../api/HttpString";
+import { environment } from "../api/environment";
 import { isSignatureKey } from "./signatureKeys";
 import { normalizeVideoUrl } from "./videoUrl";
 
@@ -68,13 +68,13 @@ export const OssUrlHelper = {
     const address = parsed(url);
     if (!address) return false;
     const { origin, pathname, hostname } = address;
-    const isLocal = origin === HttpString.apiRootUrl && pathname.startsWith(LOCAL_PATH);
+    const isLocal = origin === environment.apiRootUrl && pathname.startsWith(LOCAL_PATH);
     return isLocal || [STORAGE_DOMAIN, WEB_DOMAIN].some((domain) => isUnder(hostname, domain));
   },
 
   /** A file that the house offers to all, by its path in the storage. */
   houseFile(path: string): string {
-    return `${import.meta.env.VITE_HOUSE_FILES || HttpString.apiRootUrl + LOCAL_PATH}${path}`;
+    return `${import.meta.env.VITE_HOUSE_FILES || environment.apiRootUrl + LOCAL_PATH}${path}`;
   },
 
   /** Makes the storage service answer with a video's type, for playing rather than for saving. */

@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
-import { HttpString } from "../api/HttpString";
+import { environment } from "../api/environment";
 import { readArticle } from "./article";
 
-HttpString.apiRootUrl = "https://api.test";
+environment.apiRootUrl = "https://api.test";
 const SEA = "https://a.storage.nimbo.example/sea.jpg";
 const LOCAL = "https://api.test/media/pictures/hill.webp";
 

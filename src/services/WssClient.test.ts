@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { HttpString } from "../api/HttpString";
+import { environment } from "../api/environment";
 import { WssClient } from "./WssClient";
 
 class FakeSocket extends EventTarget {
@@ -41,7 +41,7 @@ const newest = () => sockets.at(-1)!;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  HttpString.apiRootUrl = "https://nimbo.test";
+  environment.apiRootUrl = "https://nimbo.test";
   sockets = [];
   heard = [];
   client = new WssClient((address) => {

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { createElement } from "react";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import type { StackHistory } from "../../kernel/BrowserHistory";
 import { pages } from "../../kernel/PageStack";
 import { RouteTable } from "../../kernel/RouteTable";
@@ -9,7 +9,7 @@ import { GStorage } from "../../storage/GStorage";
 import { writeSetting } from "../../storage/settings";
 import { ExternalLinks } from "./ExternalLinks";
 
-HttpString.h5BaseUrl = "https://nimbo.test";
+environment.h5BaseUrl = "https://nimbo.test";
 
 const build = () => createElement("p");
 const names = ["/", "/home", "/create_post", "/deep-link-bridge"];

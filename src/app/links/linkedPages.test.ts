@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { pages } from "../../kernel/PageStack";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -23,7 +23,7 @@ const dialog = vi.spyOn(pages, "openOverlay").mockResolvedValue(undefined);
 const toast = vi.spyOn(CustomSnackBar, "showCenterToast");
 const invite = vi.spyOn(H5InviteUserCodeCache, "setFromH5").mockResolvedValue(undefined);
 
-HttpString.h5BaseUrl = "https://nimbo.test";
+environment.h5BaseUrl = "https://nimbo.test";
 beforeEach(() => void vi.clearAllMocks());
 
 const fromOutside = (link: string) => findTarget(routeInLink(link) ?? "", "outside");

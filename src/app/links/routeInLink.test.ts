@@ -1,8 +1,8 @@
 import { expect, it } from "vitest";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { isWeChatTransitLink, routeInLink } from "./routeInLink";
 
-HttpString.h5BaseUrl = "https://nimbo.test";
+environment.h5BaseUrl = "https://nimbo.test";
 
 const ACTIVITY = "https://nimbo.test/h5/activity/spring?next=%2Fa&userCode=K7";
 

@@ -1,4 +1,4 @@
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { firstText } from "../routes/visitReader";
 
 /** The app's own schemes; the second is an older name. */
@@ -19,14 +19,14 @@ const encode = encodeURIComponent;
 export function routeInLink(link: string): string | undefined {
   // In a sentence, other words may follow.
   const [own = ""] = link.trim().replace(OWN_SCHEME, "/").split(/\s/);
-  if (!isSound(own) || !URL.canParse(own, HttpString.h5BaseUrl)) return undefined;
-  const url = new URL(own, HttpString.h5BaseUrl);
+  if (!isSound(own) || !URL.canParse(own, environment.h5BaseUrl)) return undefined;
+  const url = new URL(own, environment.h5BaseUrl);
   return isInternal(url) ? routeOf(url) : undefined;
 }
 
 /** Whether a web address is one of the app's own hosts. */
 export function isInternal({ protocol, host }: URL): boolean {
-  const hosts = HttpString.ownOrigins.map((origin) => new URL(origin).host);
+  const hosts = environment.ownOrigins.map((origin) => new URL(origin).host);
   return /^https?:$/.test(protocol) && hosts.includes(host);
 }
 

@@ -1,5 +1,5 @@
 import { makeAutoObservable, runInAction } from "mobx";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { Scope } from "../../kernel/Scope";
 import { withoutLoneMark } from "../../services/share/pageQuery";
@@ -54,7 +54,7 @@ export class ActivityWebViewController {
     close: () => void,
   ) {
     this.root = new URL(withoutLoneMark(activity.link)).href;
-    this.isOwn = HttpString.ownOrigins.includes(new URL(this.root).origin);
+    this.isOwn = environment.ownOrigins.includes(new URL(this.root).origin);
     this.address = this.root;
     this.#targetId = targetIdIn(this.root);
     this.#close = close;
@@ -149,7 +149,7 @@ export class ActivityWebViewController {
   /** Neither the frame nor anything in a message says who speaks: only the browser's own word counts. */
   private async hear({ source, origin, data }: MessageEvent): Promise<void> {
     if (!source || source !== this.#frame?.contentWindow) return;
-    if (!HttpString.ownOrigins.includes(origin)) return;
+    if (!environment.ownOrigins.includes(origin)) return;
     this.noteWord();
     const message = new RecordReader(parse(data));
     const method = message.text("method");

@@ -1,9 +1,9 @@
 import { bestEffort } from "../../kernel/bestEffort";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 
 /** The frame around the policy: keeps it on the house's own pages, and knows the steps taken there. */
 export class PolicyFrame {
-  readonly address = `${HttpString.h5MobileBaseUrl}/#/privarycontent`;
+  readonly address = `${environment.h5MobileBaseUrl}/#/privarycontent`;
   #frame: HTMLIFrameElement | null = null;
 
   attach = (frame: HTMLIFrameElement | null): void => {
@@ -43,5 +43,5 @@ export class PolicyFrame {
 
 function mayShow(address: string): boolean {
   const { protocol, origin } = new URL(address);
-  return protocol === "about:" || HttpString.ownOrigins.includes(origin);
+  return protocol === "about:" || environment.ownOrigins.includes(origin);
 }

@@ -2,7 +2,7 @@ import "fake-indexeddb/auto";
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { createServer } from "../../../server/createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../../server/sample/people";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { session } from "../../api/Session";
 import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { GStorage } from "../../storage/GStorage";
@@ -26,7 +26,7 @@ let login: NewLoginController;
 let newcomer = 13_900_000_000;
 
 beforeAll(async () => {
-  HttpString.apiRootUrl = await server.listen({ host: "127.0.0.1", port: 0 });
+  environment.apiRootUrl = await server.listen({ host: "127.0.0.1", port: 0 });
   await GStorage.init();
 });
 afterAll(() => server.close());
@@ -43,7 +43,7 @@ beforeEach(async () => {
 const lastToast = () => toasts.mock.lastCall?.[0];
 
 const failNext = (path: string, status: number) =>
-  fetch(`${HttpString.apiRootUrl}/dev/faults`, {
+  fetch(`${environment.apiRootUrl}/dev/faults`, {
     method: "POST",
     headers: { "Content-Type": "application/json" },
     body: JSON.stringify({ path, status }),

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import logo from "../../ui/assets/logo-mark.svg";
 import { Icon, type IconName } from "../../ui/Icon";
 import { Spinner } from "../../ui/Spinner";
@@ -61,7 +61,7 @@ export const AppDownloadGuidePage = observer(({ postId }: { postId: string }) =>
           </button>
         </div>
         <footer className={styles.foot}>
-          或在浏览器中访问 {new URL(HttpString.h5BaseUrl).host}
+          或在浏览器中访问 {new URL(environment.h5BaseUrl).host}
         </footer>
       </div>
     </LightGround>

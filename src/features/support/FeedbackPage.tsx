@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { copyText } from "../../platform/copyText";
@@ -37,7 +37,7 @@ export const FeedbackPage = observer(() => {
           {openingSupportChat.isBusy ? <Spinner size={20} /> : <Icon name="chat" size={20} />}
           {texts.contact}
         </button>
-        {HttpString.supportEmail && <EmailCard />}
+        {environment.supportEmail && <EmailCard />}
       </div>
     </DefaultGradientBackground>
   );
@@ -46,7 +46,7 @@ export const FeedbackPage = observer(() => {
 const CodeCard = observer(() => {
   const texts = feedbackTexts();
   const page = usePage();
-  const [code] = useState(() => drawLink(`${HttpString.h5BaseUrl}/support`));
+  const [code] = useState(() => drawLink(`${environment.h5BaseUrl}/support`));
   const codePicture = useLongPress<HTMLButtonElement>(() => void offerToSave());
 
   async function offerToSave() {
@@ -81,7 +81,7 @@ const EmailCard = observer(() => {
   const texts = feedbackTexts();
 
   async function copy() {
-    if (await copyText(HttpString.supportEmail))
+    if (await copyText(environment.supportEmail))
       CustomSnackBar.showCenterToast(texts.copied, { icon: "checkCircle" });
     else CustomSnackBar.showCenterToast(texts.notCopied);
   }
@@ -90,7 +90,7 @@ const EmailCard = observer(() => {
     <section className={styles.email}>
       <h2>{texts.email}</h2>
       <div>
-        <span>{HttpString.supportEmail}</span>
+        <span>{environment.supportEmail}</span>
         <button
           type="button"
           title={texts.copy}

@@ -1,5 +1,5 @@
 import { getBaseHeaders } from "../../api/getBaseHeaders";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { isRecord } from "../../kernel/RecordReader";
 
 declare global {
@@ -23,7 +23,7 @@ export async function firstReply(call: FirstCall): Promise<unknown> {
 }
 
 function send({ path, body }: FirstCall): Promise<Response> {
-  return fetch(new URL(path, HttpString.apiRootUrl), {
+  return fetch(new URL(path, environment.apiRootUrl), {
     method: "POST",
     headers: getBaseHeaders(),
     body: JSON.stringify(body),

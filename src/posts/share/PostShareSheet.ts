@@ -1,7 +1,7 @@
 import { sharePost } from "../../api/account";
 import type { AnalyticsEventTrackParams } from "../../api/analytics";
 import { messageOf } from "../../api/ApiError";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { segment } from "../../api/request";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
@@ -48,7 +48,7 @@ async function countShare(postId: string, event: AnalyticsEventTrackParams): Pro
 /** Where those without the app see the post. */
 function webPageOf(post: Post): string {
   const kind = isVideo(post) ? "video" : "image";
-  return `${HttpString.h5MobileBaseUrl}/#/post/${kind}/${segment(post.id)}`;
+  return `${environment.h5MobileBaseUrl}/#/post/${kind}/${segment(post.id)}`;
 }
 
 function ownActions({ id }: Post): readonly ShareAction[] {

@@ -1,13 +1,13 @@
 import { setAnalyticsPublicParams } from "../../api/analytics";
 import { getDeviceModel } from "../../api/attribution";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { session } from "../../api/Session";
 import type { Scope } from "../../kernel/Scope";
 import { deviceHints } from "../../platform/deviceHints";
 import { networkType } from "../../platform/networkType";
 import { packageInfo } from "../../platform/packageInfo";
 
-const app = { app_version: packageInfo.version, channel: HttpString.channel };
+const app = { app_version: packageInfo.version, channel: environment.channel };
 
 /** What every event tells about app, device and person; once the consent is gone, only about the app. */
 export const analyticsPublicParams = {

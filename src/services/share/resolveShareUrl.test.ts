@@ -1,14 +1,14 @@
 import { afterEach, expect, it, vi } from "vitest";
 import { share } from "../../api/account";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { resolveShareUrl } from "./resolveShareUrl";
 
 const session = vi.hoisted(() => ({ isAuthenticated: true }));
 vi.mock("../../api/Session", () => ({ session }));
 vi.mock("../../api/account", () => ({ share: vi.fn(async () => ({ userCode: "A1" })) }));
 
-HttpString.h5BaseUrl = "https://nimbo.test";
-HttpString.linkRoots = ["https://www.test", "https://campaigns.test"];
+environment.h5BaseUrl = "https://nimbo.test";
+environment.linkRoots = ["https://www.test", "https://campaigns.test"];
 
 const POST = { id: "5", type: "post" } as const;
 afterEach(() => void (session.isAuthenticated = true));

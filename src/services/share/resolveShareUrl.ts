@@ -1,5 +1,5 @@
 import { share } from "../../api/account";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { session } from "../../api/Session";
 import { changeQuery } from "./pageQuery";
 
@@ -17,8 +17,9 @@ export async function resolveShareUrl(link: string, shared?: SharedThing): Promi
 
 /** The mobile pages are the same at each of the house's addresses. Campaigns stay where they are. */
 function atShareHost({ origin, pathname, search, hash, href }: URL): string {
-  const isMobilePage = /^\/nimbomobile\//i.test(pathname) && HttpString.ownOrigins.includes(origin);
-  return isMobilePage ? HttpString.h5BaseUrl + pathname + search + hash : href;
+  const isMobilePage =
+    /^\/nimbomobile\//i.test(pathname) && environment.ownOrigins.includes(origin);
+  return isMobilePage ? environment.h5BaseUrl + pathname + search + hash : href;
 }
 
 async function marksOf({ id, type }: SharedThing): Promise<[string, string][]> {

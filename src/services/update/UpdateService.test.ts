@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { type AppUpdateInfo, fetchUpdateInfo } from "../../api/version";
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import { useTestServer } from "../../api/testServer";
 import { pages } from "../../kernel/PageStack";
 import { packageInfo } from "../../platform/packageInfo";
@@ -21,7 +21,7 @@ beforeEach(async () => {
 });
 
 const announce = (version_code: number) =>
-  fetch(`${HttpString.apiRootUrl}/dev/release`, {
+  fetch(`${environment.apiRootUrl}/dev/release`, {
     method: "POST",
     headers: { "Content-Type": "application/json" },
     body: JSON.stringify({

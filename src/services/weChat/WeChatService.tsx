@@ -1,4 +1,4 @@
-import { HttpString } from "../../api/HttpString";
+import { environment } from "../../api/environment";
 import type { WeChatPayParameters } from "../../api/orders";
 import { segment } from "../../api/request";
 import { pages } from "../../kernel/PageStack";
@@ -19,6 +19,6 @@ export const WeChatService = {
 
   /** Answers whether the payment opened, in place of WeChat on a page. How it ends, the order's status tells. */
   pay({ prepayId }: WeChatPayParameters): boolean {
-    return UrlOpen.openUrl(`${HttpString.apiRootUrl}/api/pay/${segment(prepayId)}`);
+    return UrlOpen.openUrl(`${environment.apiRootUrl}/api/pay/${segment(prepayId)}`);
   },
 };

@@ -1,4 +1,4 @@
-import { HttpString } from "../../../api/HttpString";
+import { environment } from "../../../api/environment";
 import { RuleBullet, RuleHeading, type RuleNode, RuleParagraph } from "../../../ui/RuleNodeView";
 
 export const aiDisclaimer: readonly RuleNode[] = [
@@ -65,6 +65,6 @@ export const aiDisclaimer: readonly RuleNode[] = [
   RuleHeading("6.2 观点与反馈", 2),
   RuleParagraph("AI 生成的内容不代表我们的观点。"),
   RuleParagraph(
-    `如有意见或投诉，请在“我的”页面点击“客服与反馈”，或发送邮件至 ${HttpString.supportEmail}。`,
+    `如有意见或投诉，请在“我的”页面点击“客服与反馈”，或发送邮件至 ${environment.supportEmail}。`,
   ),
 ];

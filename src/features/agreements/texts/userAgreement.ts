@@ -1,4 +1,4 @@
-import { HttpString } from "../../../api/HttpString";
+import { environment } from "../../../api/environment";
 import { RuleBullet, RuleHeading, type RuleNode, RuleParagraph } from "../../../ui/RuleNodeView";
 
 export const userAgreement: readonly RuleNode[] = [
@@ -168,7 +168,7 @@ export const userAgreement: readonly RuleNode[] = [
   RuleParagraph("您可以通过以下方式投诉或联系我们："),
   RuleBullet("在作品的分享菜单中点击“举报”；"),
   RuleBullet("在“我的”页面点击“客服与反馈”；"),
-  RuleBullet(`发送邮件至 ${HttpString.supportEmail}。`),
+  RuleBullet(`发送邮件至 ${environment.supportEmail}。`),
   RuleParagraph(
     "投诉侵权时，请说明相关内容的位置，并提供您的身份和权利证明。我们一般在十五个工作日内答复。",
   ),

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { hostedLogin } from "../../../api/HostedLogin";
-import { HttpString } from "../../../api/HttpString";
+import { environment } from "../../../api/environment";
 import { apiAddress } from "../../../api/request";
 import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
@@ -89,7 +89,7 @@ export class ApiTestController {
   }
 
   async copyDocsAddress(): Promise<void> {
-    const address = `${HttpString.apiRootUrl}/docs`;
+    const address = `${environment.apiRootUrl}/docs`;
     await copyAndTell(address, `API文档地址已复制: ${address}`);
   }
 

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { HttpString } from "../../../api/HttpString";
+import { environment } from "../../../api/environment";
 import { isSecretName } from "../../../services/maskSecrets";
 import { TextBox } from "../../../ui/form/TextBox";
 import { TextField } from "../../../ui/form/TextField";
@@ -24,7 +24,7 @@ export const RequestForm = observer(({ api }: Props) => {
           {endpoint?.needsLogin && <Tag color="#b25000">需要认证</Tag>}
         </div>
         <h2>{endpoint?.label}</h2>
-        <code>{endpoint && HttpString.apiRootUrl + API + endpoint.path}</code>
+        <code>{endpoint && environment.apiRootUrl + API + endpoint.path}</code>
       </section>
       <TokenCard api={api} />
       {endpoint && endpoint.parameters.length > 0 && (

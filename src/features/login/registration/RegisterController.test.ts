@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
 import { hostedLogin } from "../../../api/HostedLogin";
-import { HttpString } from "../../../api/HttpString";
+import { environment } from "../../../api/environment";
 import { loginWithPassword } from "../../../api/login";
 import { session } from "../../../api/Session";
 import { useTestServer } from "../../../api/testServer";
@@ -30,7 +30,7 @@ beforeEach(async () => {
 });
 
 async function codeFor(phone: string): Promise<string> {
-  const reply = await fetch(`${HttpString.apiRootUrl}/dev/sms?phone=${phone}`);
+  const reply = await fetch(`${environment.apiRootUrl}/dev/sms?phone=${phone}`);
   return ((await reply.json()) as { code: string }).code;
 }
 

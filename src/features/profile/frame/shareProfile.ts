@@ -1,4 +1,4 @@
-import { HttpString } from "../../../api/HttpString";
+import { environment } from "../../../api/environment";
 import type { KnownPerson } from "../../../api/Person";
 import { segment } from "../../../api/request";
 import { S } from "../../../i18n/S";
@@ -13,7 +13,7 @@ export function shareProfile(
     title: name || S.appName,
     description: bio || "快来看看TA的主页～",
     thumbnailUrl: avatarUrl || undefined,
-    link: `${HttpString.h5MobileBaseUrl}/#/user/${segment(id)}`,
+    link: `${environment.h5MobileBaseUrl}/#/user/${segment(id)}`,
     shared: { id, type: "person" },
   } as const;
   return ShareBottomSheet.show(item, actions);

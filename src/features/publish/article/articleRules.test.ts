@@ -1,9 +1,9 @@
 import { expect, it } from "vitest";
-import { HttpString } from "../../../api/HttpString";
+import { environment } from "../../../api/environment";
 import { readArticle } from "../../../posts/article";
 import { type Insert, missingLines, partsOf, takesNeededLine, writeArticle } from "./articleRules";
 
-HttpString.apiRootUrl = "https://api.test";
+environment.apiRootUrl = "https://api.test";
 const SEA = "https://api.test/media/sea.jpg";
 const HILL = "https://api.test/media/hill.jpg?w=1";
 

@@ -1,7 +1,7 @@
 const servedFrom = globalThis.location?.origin ?? "";
 
-/** Despite its name a set of addresses: where the servers are, and what the app calls itself towards them. */
-export const HttpString = {
+/** Where the servers are, and what the app calls itself towards them. */
+export const environment = {
   /** Scheme and host, without a path. */
   apiRootUrl: import.meta.env.VITE_API_ROOT || servedFrom,
   channel: import.meta.env.VITE_CHANNEL?.trim().toLowerCase() || "nimbo",
@@ -13,7 +13,7 @@ export const HttpString = {
   linkRoots: (import.meta.env.VITE_LINK_ROOTS ?? "").split(",").map(rootOf).filter(Boolean),
   /** All addresses of the house, by scheme and host. */
   get ownOrigins(): readonly string[] {
-    const roots = [HttpString.h5BaseUrl, HttpString.apiRootUrl, ...HttpString.linkRoots];
+    const roots = [environment.h5BaseUrl, environment.apiRootUrl, ...environment.linkRoots];
     return roots.filter(Boolean).map((root) => new URL(root).origin);
   },
   get h5MobileBaseUrl() {
