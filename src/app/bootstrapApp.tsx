@@ -73,8 +73,8 @@ async function lookForUpdate(): Promise<void> {
 }
 
 async function deleteLeftovers(): Promise<void> {
-  const { cacheManage } = await import("../media/CacheManage");
-  await cacheManage.deleteLeftovers();
+  const { appCache } = await import("../media/appCache");
+  await appCache.deleteLeftovers();
 }
 
 /** Each person's go out as that person. */

@@ -17,6 +17,6 @@ export function forgetOnSignOut(): void {
 }
 
 async function forgetPictures(): Promise<void> {
-  const { cacheManage } = await import("../media/CacheManage");
-  await cacheManage.clearLibraryCache();
+  const { appCache } = await import("../media/appCache");
+  await appCache.clear();
 }

@@ -6,10 +6,10 @@ import { stableCacheKey } from "./stableKey";
 interface Props extends PictureLook {
   /** A text from anywhere: only pictures on the web and the app's own are shown. */
   url: string;
-  cacheManager?: ImageCache;
+  cache?: ImageCache;
 }
 
 /** A picture from the web, downloaded once. Without a size of its own it fills its place. */
-export function CachedImage({ url, cacheManager = defaultCache, ...look }: Props) {
-  return <Picture key={stableCacheKey(url)} src={imageAddress(url, cacheManager)} {...look} />;
+export function CachedImage({ url, cache = defaultCache, ...look }: Props) {
+  return <Picture key={stableCacheKey(url)} src={imageAddress(url, cache)} {...look} />;
 }

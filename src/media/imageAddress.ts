@@ -1,5 +1,4 @@
 import type { ImageCache } from "./imageCaches";
-import { ImageCacheManager } from "./ImageCacheManager";
 
 /** The app's own pictures. Small ones come as text within the code. */
 const OWN = import.meta.env.DEV ? /^(\/src\/|data:image\/)/ : /^(\/assets\/|data:image\/)/;
@@ -7,6 +6,10 @@ const OWN = import.meta.env.DEV ? /^(\/src\/|data:image\/)/ : /^(\/assets\/|data
 /** What an `<img>` may load for a text from anywhere; none for anything but a picture on the web or in the app. */
 export function imageAddress(text: string, cache: ImageCache): string | undefined {
   const url = text.trim();
-  if (ImageCacheManager.isNetworkImageUrl(url)) return url + cache.mark;
+  if (isNetworkImageUrl(url)) return url + cache.mark;
   return url.startsWith("blob:") || OWN.test(url) ? url : undefined;
+}
+
+export function isNetworkImageUrl(url: string): boolean {
+  return /^https?:\/\//i.test(url.trim()) && URL.canParse(url);
 }

@@ -1,7 +1,7 @@
 import { makeAutoObservable, runInAction } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
 import { OneAtATime } from "../../kernel/OneAtATime";
-import { cacheManage } from "../../media/CacheManage";
+import { appCache } from "../../media/appCache";
 import { PullToRefresh } from "../../ui/PullToRefresh";
 
 /** How much the app keeps only to be faster, and the button that throws it away. */
@@ -21,7 +21,7 @@ export class CacheCleanController {
 
   clean(): void {
     void this.cleaning.run(async () => {
-      if (await cacheManage.clearCacheAllon()) await this.measure().catch(() => undefined);
+      if (await appCache.clearWithNotice()) await this.measure().catch(() => undefined);
     });
   }
 
@@ -31,7 +31,7 @@ export class CacheCleanController {
   }
 
   private async measure(): Promise<void> {
-    const size = await cacheManage.loadApplicationCache();
+    const size = await appCache.sizeText();
     runInAction(() => (this.size = size));
   }
 }

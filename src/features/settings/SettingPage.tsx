@@ -3,7 +3,7 @@ import { useEffect } from "react";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
 import { pages } from "../../kernel/PageStack";
-import { cacheManage } from "../../media/CacheManage";
+import { appCache } from "../../media/appCache";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { memberService } from "../../services/MemberService";
 import { ownFace } from "../../services/ownFace";
@@ -89,7 +89,7 @@ function openMembership(): void {
 
 /** A wide screen has room for the question right here. */
 function cleanCache(): void {
-  if (innerWidth >= 960 && innerHeight >= 648) void cacheManage.clearCacheAll();
+  if (innerWidth >= 960 && innerHeight >= 648) void appCache.clearCacheAll();
   else void pages.open("/setting/cache");
 }
 

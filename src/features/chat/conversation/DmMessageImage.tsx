@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import type { DmMessage } from "../../../chat/DmMessage";
 import { shapeNamedIn } from "../../../chat/pictureSize";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
-import { ImageCacheManager } from "../../../media/ImageCacheManager";
+import { precacheImages } from "../../../media/precacheImages";
 import { OssUrlHelper } from "../../../media/OssUrlHelper";
 import { UniversalImage } from "../../../media/UniversalImage";
 import { usePictureShape } from "../../../media/usePictureShape";
@@ -32,7 +32,7 @@ export function DmMessageImage({ message, isOwn }: Props) {
   const button = useRef<HTMLButtonElement>(null);
 
   useEffect(() => {
-    if (source !== thumbnail) void ImageCacheManager.precacheImages([thumbnail]);
+    if (source !== thumbnail) void precacheImages([thumbnail]);
   }, [source, thumbnail]);
 
   function open() {

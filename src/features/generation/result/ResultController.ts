@@ -13,7 +13,7 @@ import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
 import { endingOfAddress } from "../../../media/endingOfAddress";
-import { ImageCacheManager } from "../../../media/ImageCacheManager";
+import { precacheImages } from "../../../media/precacheImages";
 import { editorPage } from "../../../posts/publish/editorPage";
 import { ownCopies } from "../../../upload/ownCopies";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -92,7 +92,7 @@ export class ResultController {
       const works = await this.awaitWorks();
       // Pictures appear as a whole.
       const pictures = works.map(({ url, thumbnailUrl }) => (this.isVideo ? thumbnailUrl : url));
-      await ImageCacheManager.precacheImages(pictures.filter((url) => url !== undefined));
+      await precacheImages(pictures.filter((url) => url !== undefined));
       this.show(works);
     } catch (error) {
       if (this.scope.ended) return;

@@ -5,7 +5,7 @@ import { Scope } from "../../../kernel/Scope";
 import { DownloadUtils } from "../../../media/DownloadUtils";
 import { endingOfAddress } from "../../../media/endingOfAddress";
 import { exportAssetImageForCrop } from "../../../media/exportAssetImageForCrop";
-import { ImageCacheManager } from "../../../media/ImageCacheManager";
+import { precacheImages } from "../../../media/precacheImages";
 import { openImageCropEditor } from "../../../media/ImageCropEditorPage";
 import { picker } from "../../../platform/picker";
 import { saveToDevice } from "../../../platform/saveToDevice";
@@ -67,7 +67,7 @@ export class OwnPictureController {
       try {
         const { fileUrl } = await uploadFile(file, { signal: AbortSignal.timeout(PATIENCE_MS) });
         // The page then shows it without a gap.
-        await ImageCacheManager.precacheImages([fileUrl]);
+        await precacheImages([fileUrl]);
         await ownProfile.change({ [this.#field]: fileUrl });
         toast(changed);
       } catch (failure) {

@@ -6,19 +6,19 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { showLoading } from "../ui/showLoading";
 import { compatCopies } from "./compat/compatCopies";
 import { filesInUse } from "./filesInUse";
-import { ImageCacheManager } from "./ImageCacheManager";
+import { clearImageCaches, sizeOfImageCaches, templateCache } from "./imageCaches";
 
 const UNITS = [" B", " K", " M", " G"];
 
 /** What the app keeps only to be faster: kept pictures, converted videos and temporary files. */
-export const cacheManage = {
+export const appCache = {
   /** The size of it all, as text. */
-  async loadApplicationCache(): Promise<string> {
+  async sizeText(): Promise<string> {
     const paths = await files.temporary.list();
     const temporary = await Promise.all(paths.map((path) => files.temporary.read(path)));
-    const kept = await Promise.all([ImageCacheManager.size(), compatCopies.size()]);
+    const kept = await Promise.all([sizeOfImageCaches(), compatCopies.size()]);
     const sizes = [...kept, ...temporary.map((file) => file?.size ?? 0)];
-    return cacheManage.formatSize(sizes.reduce((sum, size) => sum + size, 0));
+    return appCache.formatSize(sizes.reduce((sum, size) => sum + size, 0));
   },
 
   formatSize(bytes: number): string {
@@ -29,15 +29,15 @@ export const cacheManage = {
   },
 
   /** Asks first. Gives whether the cache was cleaned. */
-  async clearCacheAll(): Promise<boolean> {
+  async askToClear(): Promise<boolean> {
     const agreed = await confirm({ title: S.notice, text: S.clearCacheMessage });
-    return agreed && cacheManage.clearCacheAllon();
+    return agreed && appCache.clearWithNotice();
   },
 
-  async clearCacheAllon(): Promise<boolean> {
+  async clearWithNotice(): Promise<boolean> {
     const done = showLoading(S.clearingProgress);
     try {
-      await cacheManage.clearLibraryCache();
+      await appCache.clear();
       CustomSnackBar.showCenterToast(S.clearCompleted);
       return true;
     } catch (error) {
@@ -48,16 +48,16 @@ export const cacheManage = {
     }
   },
 
-  async clearLibraryCache(): Promise<void> {
-    await cacheManage.clearTemporaryFiles();
-    await ImageCacheManager.clearCache();
+  async clear(): Promise<void> {
+    await appCache.clearTemporaryFiles();
+    await clearImageCaches();
     await compatCopies.clear();
   },
 
   /** What is kept for one run of the app only. Other tabs keep the files that they still use. */
   async deleteLeftovers(): Promise<void> {
-    const { name } = ImageCacheManager.templateCacheManager;
-    await Promise.allSettled([cacheManage.clearTemporaryFiles(), globalThis.caches?.delete(name)]);
+    const { name } = templateCache;
+    await Promise.allSettled([appCache.clearTemporaryFiles(), globalThis.caches?.delete(name)]);
   },
 
   /** Deletes what nobody has registered as in use. A file that can't be deleted holds up no other. */
