@@ -7,13 +7,13 @@ import { orderTracker } from "../services/payment/orderTracker";
 import { pushBindingService } from "../services/push/PushBindingService";
 import { pushNotifications } from "../services/push/PushNotifications";
 import { userActivityService } from "../services/UserActivityService";
-import { wssService } from "../services/WssService";
+import { liveNews } from "../services/liveNews";
 import { readSetting } from "../storage/settings";
 import { checkInAutoPopupService } from "./CheckInAutoPopupService";
 
 /** Each runs until the person takes the consent back, and follows logins by itself. */
 const SERVICES = [
-  wssService,
+  liveNews,
   pushBindingService,
   pushNotifications,
   userActivityService,

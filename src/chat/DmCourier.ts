@@ -2,7 +2,7 @@ import { when } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { uploadFile } from "../upload/uploadFile";
-import type { WssClient } from "../services/WssClient";
+import type { LiveSocket } from "../services/LiveSocket";
 import type { DmArchive } from "./DmArchive";
 import type { DmConversation } from "./DmConversation";
 import type { DmMessage } from "./DmMessage";
@@ -23,7 +23,7 @@ const ANSWER_MS = 3000;
 const DIRECT_MESSAGE = "15";
 
 interface Options {
-  readonly socket: WssClient;
+  readonly socket: LiveSocket;
   readonly archive: DmArchive;
   /** Aborts when the account is no longer the one signed in. */
   readonly signal: AbortSignal;

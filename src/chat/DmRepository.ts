@@ -9,7 +9,7 @@ import { getUserInfoAll } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
 import type { PickedFile } from "../posts/publish/pickMedia";
-import { wssClient } from "../services/WssClient";
+import { liveSocket } from "../services/LiveSocket";
 import { DmArchive } from "./DmArchive";
 import { DmConversation, type DmUser, modeOf } from "./DmConversation";
 import { DmCourier } from "./DmCourier";
@@ -41,14 +41,14 @@ export class DmRepository {
     const archive = (this.#archive = new DmArchive(accountId));
     this.#histories = new DmHistories(archive, signal);
     const reconcile = (conversation: DmConversation) => this.loadMessages(conversation);
-    this.#courier = new DmCourier({ socket: wssClient, archive, signal, reconcile, answerMs });
+    this.#courier = new DmCourier({ socket: liveSocket, archive, signal, reconcile, answerMs });
     this.#restored = this.#restoreConversations();
     bestEffort(archive.deleteStrayPictures());
 
-    this.#scope.add(wssClient.frames.listen((frame) => this.hear(readDmNews(frame))));
+    this.#scope.add(liveSocket.frames.listen((frame) => this.hear(readDmNews(frame))));
     this.#scope.add(
       reaction(
-        () => wssClient.isConnected,
+        () => liveSocket.isConnected,
         (connected) => connected && void this.#recover(),
       ),
     );
@@ -211,7 +211,7 @@ export class DmRepository {
       await this.loadConversations();
       await this.#histories.catchUpAll();
     } catch {
-      const again = () => wssClient.isConnected && void this.#recover(waitMs * 2);
+      const again = () => liveSocket.isConnected && void this.#recover(waitMs * 2);
       this.#scope.after(waitMs, again);
     }
   }

@@ -36,13 +36,13 @@ it(
 
     let retries = 0;
     /** Loses what is on its way, then the line, and at times also the answer to what became of it. */
-    const cut = ({ socket, wssClient }: (typeof devices)[number]) => {
+    const cut = ({ socket, liveSocket }: (typeof devices)[number]) => {
       const lost = socket();
       lost.isDead = true;
       if (roll() < 0.5) void server.fail({ path: HISTORY, status: 500, times: 2 });
       setTimeout(() => {
         lost.close();
-        void wssClient.wake();
+        void liveSocket.wake();
       }, roll() * 20);
     };
     const texts = sides.map((_side, side) =>
@@ -63,7 +63,7 @@ it(
 
     const seen = [];
     for (const { device, repository, conversation } of sides) {
-      await device.wssClient.wake();
+      await device.liveSocket.wake();
       await vi.waitFor(async () => {
         await repository.loadMessages(conversation);
         while (conversation.hasOlder) await repository.loadOlderMessages(conversation);

@@ -54,7 +54,7 @@ export async function openDevice(index: number) {
   const { GStorage } = await import("../storage/GStorage");
   const { session } = await import("../api/Session");
   const { loginWithPassword } = await import("../api/login");
-  const { wssClient } = await import("../services/WssClient");
+  const { liveSocket } = await import("../services/LiveSocket");
   const { tabId } = await import("../platform/openTabs");
   const { DmRepository } = await import("./DmRepository");
   addresses.apiRootUrl = apiRootUrl;
@@ -62,10 +62,10 @@ export async function openDevice(index: number) {
 
   const { id, phone } = SAMPLE_PEOPLE[index]!;
   await session.signIn(await loginWithPassword(phone, SAMPLE_PASSWORD));
-  const disconnect = () => wssClient.bind(undefined);
+  const disconnect = () => liveSocket.bind(undefined);
   const connect = () => {
-    wssClient.bind({ userId: id, token: session.getAccessToken()! });
-    return wssClient.wake();
+    liveSocket.bind({ userId: id, token: session.getAccessToken()! });
+    return liveSocket.wake();
   };
   await connect();
   const socket = () => sockets.get(id)!;
@@ -73,7 +73,7 @@ export async function openDevice(index: number) {
     id,
     connect,
     disconnect,
-    wssClient,
+    liveSocket,
     DmRepository,
     socket,
     /** As when the browser ends the page: it can't say goodbye. */

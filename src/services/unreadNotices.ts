@@ -5,7 +5,7 @@ import type { MessageHomeSnapshot } from "../api/MessageHomeSnapshot";
 import { getMessageHome } from "../api/messages";
 import { session } from "../api/Session";
 import { onServersReturn } from "../platform/serversReturn";
-import type { WssTextMessageEvent } from "./WssTextMessageEvent";
+import type { NewsMessage } from "./NewsMessage";
 
 const ALL_TYPES: readonly number[] = Object.values(MESSAGE_TYPES);
 
@@ -56,7 +56,7 @@ export class UnreadNotices {
   }
 
   /** For news that has just come in. */
-  hear({ messageType: type, title }: WssTextMessageEvent): void {
+  hear({ messageType: type, title }: NewsMessage): void {
     if (!ALL_TYPES.includes(type)) return;
     this.counts.set(type, (this.counts.get(type) ?? 0) + 1);
     const { title: lastTitle = "", content = "" } = this.latest.get(type) ?? {};

@@ -5,7 +5,7 @@ import { DmHomeSection } from "../../chat/list/DmHomeSection";
 import { ListRow } from "../../ui/ListRow";
 import { pages } from "../../kernel/PageStack";
 import { unreadNotices } from "../../services/unreadNotices";
-import { wssService } from "../../services/WssService";
+import { liveNews } from "../../services/liveNews";
 import { LoginFirst } from "../../ui/LoginFirst";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
@@ -91,6 +91,6 @@ const MessagesListBody = observer(() => {
 });
 
 async function refresh(): Promise<void> {
-  await wssService.refreshConnection();
+  await liveNews.refreshConnection();
   await unreadNotices.refresh();
 }

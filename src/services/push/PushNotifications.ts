@@ -5,7 +5,7 @@ import { appLifecycle } from "../../platform/appLifecycle";
 import { showNotification } from "../../platform/notifications";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { AppLinks } from "../AppLinks";
-import { wssClient } from "../WssClient";
+import { liveSocket } from "../LiveSocket";
 
 /**
  * Shows pushes as a phone does. In a browser they come over the live socket. Most are for people who
@@ -13,7 +13,7 @@ import { wssClient } from "../WssClient";
  */
 export const pushNotifications = {
   start(scope: Scope): void {
-    scope.add(wssClient.frames.listen((frame) => void show(frame)));
+    scope.add(liveSocket.frames.listen((frame) => void show(frame)));
   },
 };
 

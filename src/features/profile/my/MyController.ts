@@ -18,7 +18,7 @@ import { isPublishing } from "../../../posts/publish/PublishTask";
 import { DraftService } from "../../../saved/DraftService";
 import { ownBalance } from "../../../services/ownBalance";
 import { ownProfile } from "../../../services/ownProfile";
-import { wssService } from "../../../services/WssService";
+import { liveNews } from "../../../services/liveNews";
 import { deleteSelected } from "../../../ui/deleteSelected";
 import { cardOfDraft } from "./cardOfDraft";
 import type { MyVisit } from "./myPage";
@@ -89,7 +89,7 @@ export class MyController {
     );
     // A review has ended: the work is in another list now.
     scope.add(
-      wssService.textMessages.listen(
+      liveNews.messages.listen(
         ({ messageType }) => messageType === MESSAGE_TYPES.system && this.renew(),
       ),
     );

@@ -5,12 +5,12 @@ import { Scope } from "../kernel/Scope";
 import { readFrame } from "./readFrame";
 
 /** Whose socket it is, and the login that proves it. */
-export interface WssAccount {
+export interface SocketAccount {
   readonly userId: string;
   readonly token: string;
 }
 
-export type WssConnectionStatus =
+export type ConnectionStatus =
   /** Nobody is signed in. */
   | "idle"
   /** A socket is on its way, or not let in yet. */
@@ -26,7 +26,7 @@ type Event = "bound" | "unbound" | "accepted" | "refused" | "lost" | "due";
 const ANY_TIME = { bound: "connecting", unbound: "idle" } as const;
 
 /** Where each event leads. An event that a state doesn't name changes nothing in it. */
-const TRANSITIONS: Record<WssConnectionStatus, Partial<Record<Event, WssConnectionStatus>>> = {
+const TRANSITIONS: Record<ConnectionStatus, Partial<Record<Event, ConnectionStatus>>> = {
   idle: ANY_TIME,
   connecting: {
     ...ANY_TIME,
@@ -52,8 +52,8 @@ const STABLE_MS = 10_000;
 const NOT_SIGNED_IN = 4401;
 
 /** The app's one socket. It belongs to the signed-in person, and comes back by itself. */
-export class WssClient {
-  status: WssConnectionStatus = "idle";
+export class LiveSocket {
+  status: ConnectionStatus = "idle";
   /** What arrives, heartbeats left out: objects, or a text that is no JSON. */
   readonly frames = new Broadcast<unknown>();
 
@@ -61,7 +61,7 @@ export class WssClient {
   private unanswered = 0;
 
   readonly #open: (address: string) => WebSocket;
-  #account: WssAccount | undefined;
+  #account: SocketAccount | undefined;
   #socket: WebSocket | undefined;
   /** Holds one socket, or one wait for the next, with all its timers and listeners. */
   #attempt = new Scope();
@@ -77,7 +77,7 @@ export class WssClient {
   }
 
   /** Connects for this account and no other; without one, for nobody. */
-  bind(account: WssAccount | undefined): void {
+  bind(account: SocketAccount | undefined): void {
     this.#account = account;
     this.#failures = 0;
     this.dispatch(account ? "bound" : "unbound");
@@ -176,4 +176,4 @@ export class WssClient {
   }
 }
 
-export const wssClient = new WssClient();
+export const liveSocket = new LiveSocket();

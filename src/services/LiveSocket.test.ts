@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { environment } from "../api/environment";
-import { WssClient } from "./WssClient";
+import { LiveSocket } from "./LiveSocket";
 
 class FakeSocket extends EventTarget {
   readonly sent: unknown[] = [];
@@ -35,7 +35,7 @@ const CHEN = { userId: "chen", token: "secret-of-chen" };
 const TOO_MANY_LINES = 4409;
 
 let sockets: FakeSocket[];
-let client: WssClient;
+let client: LiveSocket;
 let heard: unknown[];
 const newest = () => sockets.at(-1)!;
 
@@ -44,7 +44,7 @@ beforeEach(() => {
   environment.apiRootUrl = "https://nimbo.test";
   sockets = [];
   heard = [];
-  client = new WssClient((address) => {
+  client = new LiveSocket((address) => {
     const socket = new FakeSocket(address);
     sockets.push(socket);
     return socket as unknown as WebSocket;

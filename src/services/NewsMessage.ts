@@ -1,7 +1,7 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 
 /** News for the signed-in person, as the socket tells it. */
-export interface WssTextMessageEvent {
+export interface NewsMessage {
   readonly toUserId: string;
   /** One of the `MESSAGE_TYPES`, 15 for a direct message, -1 when unknown. */
   readonly messageType: number;
@@ -11,7 +11,7 @@ export interface WssTextMessageEvent {
 }
 
 /** Frames of any other kind give nothing. */
-export function readTextMessage(frame: unknown): WssTextMessageEvent | undefined {
+export function readNewsMessage(frame: unknown): NewsMessage | undefined {
   if (!isRecord(frame) || !isRecord(frame.content)) return undefined;
   if (String(frame.type).trim().toLowerCase() !== "text") return undefined;
 
