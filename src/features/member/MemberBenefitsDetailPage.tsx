@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import { memberService } from "../../services/MemberService";
+import { ownMembership } from "../../services/ownMembership";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
@@ -17,18 +17,18 @@ const MONTHLY = 2;
 
 /** What the person's membership is, and gives. */
 export const MemberBenefitsDetailPage = observer(() => {
-  usePageController(() => ({ onOpen: () => void memberService.refresh() }));
+  usePageController(() => ({ onOpen: () => void ownMembership.refresh() }));
   return (
     <DefaultGradientBackground>
       <TitleBar title="会员中心" />
-      {memberService.isKnown ? <Benefits /> : <Unknown />}
+      {ownMembership.isKnown ? <Benefits /> : <Unknown />}
     </DefaultGradientBackground>
   );
 });
 
 const Unknown = observer(() => {
-  const { error } = memberService;
-  if (error) return <LoadFailed error={error} onRetry={() => void memberService.refresh()} />;
+  const { error } = ownMembership;
+  if (error) return <LoadFailed error={error} onRetry={() => void ownMembership.refresh()} />;
   return (
     <p className={styles.waiting}>
       <Spinner />
@@ -37,7 +37,7 @@ const Unknown = observer(() => {
 });
 
 const Benefits = observer(() => {
-  const { isValid, tier } = memberService;
+  const { isValid, tier } = ownMembership;
   const { benefits } = tierOf(isValid ? tier : "free");
 
   return (
@@ -67,7 +67,7 @@ const Benefits = observer(() => {
 });
 
 const MemberCard = observer(() => {
-  const { isValid, tier, formattedExpiryDate, daysLeft } = memberService;
+  const { isValid, tier, formattedExpiryDate, daysLeft } = ownMembership;
   const { name, emblem } = tierOf(tier);
 
   return (

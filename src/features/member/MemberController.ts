@@ -1,6 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { type BillingPeriod, getH5PayUrl } from "../../api/orders";
-import { memberService } from "../../services/MemberService";
+import { ownMembership } from "../../services/ownMembership";
 import { pay } from "../../services/payment/pay";
 import type { Purchase } from "../../services/payment/Purchase";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -18,12 +18,12 @@ export class MemberController {
   }
 
   get tier(): Tier {
-    const { isValid, tier } = memberService;
+    const { isValid, tier } = ownMembership;
     return tierOf(this.tierId ?? (isValid ? tier : "pro"));
   }
 
   onOpen(): void {
-    void memberService.refresh();
+    void ownMembership.refresh();
   }
 
   selectTier({ id }: Tier): void {
@@ -43,14 +43,14 @@ export class MemberController {
       CustomSnackBar.showNotice("提示", "支付结果查询超时，到账后会员将自动开通");
     if (end !== "paid") return false;
     // What the server doesn't tell now, the next page asks for again.
-    await memberService.refresh();
+    await ownMembership.refresh();
     return true;
   }
 }
 
 /** Bought in advance, the time of a lower tier waits until the higher one ends. */
 function gainOf({ id, name }: SoldTier): string {
-  const { isValid, tier } = memberService;
+  const { isValid, tier } = ownMembership;
   const isWaiting = isValid && tier === "enterprise" && id === "pro";
   return isWaiting ? `${name}将在${tierOf(tier).name}到期后开始` : `${name}会员已开通`;
 }

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { S } from "../../i18n/S";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import { memberService } from "../../services/MemberService";
+import { ownMembership } from "../../services/ownMembership";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
@@ -56,7 +56,7 @@ export const MemberPage = observer(() => {
       <footer className={styles.bar}>
         {tier.id === "free" ? (
           <GradientButton disabled>
-            {memberService.isValid ? "会员已包含" : "当前方案"}
+            {ownMembership.isValid ? "会员已包含" : "当前方案"}
           </GradientButton>
         ) : (
           <GradientButton onClick={() => void buy()}>立即购买</GradientButton>

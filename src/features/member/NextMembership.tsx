@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
-import { memberService } from "../../services/MemberService";
+import { ownMembership } from "../../services/ownMembership";
 import { tierOf } from "./tiers";
 
 /** Names the time that waits while a higher tier runs. */
 export const NextMembership = observer(() => {
-  const { next, tier } = memberService;
+  const { next, tier } = ownMembership;
   if (!next) return null;
   return (
     <p>

@@ -5,7 +5,7 @@ import { S } from "../../i18n/S";
 import { pages } from "../../kernel/PageStack";
 import { appCache } from "../../media/appCache";
 import { CustomAvatar } from "../../media/CustomAvatar";
-import { memberService } from "../../services/MemberService";
+import { ownMembership } from "../../services/ownMembership";
 import { ownFace } from "../../services/ownFace";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
@@ -21,7 +21,7 @@ export const SettingPage = observer(() => {
   const personId = session.currentUser?.id;
   useEffect(() => {
     void ownProfile.refresh();
-    void memberService.refresh();
+    void ownMembership.refresh();
   }, [personId]);
 
   return (
@@ -83,7 +83,7 @@ const GuestRows = () => (
 
 /** Leads members to what they have, and others to what there is. The first page copes with not knowing yet. */
 function openMembership(): void {
-  const mayBeMember = memberService.isValid || !memberService.isKnown;
+  const mayBeMember = ownMembership.isValid || !ownMembership.isKnown;
   void pages.open(mayBeMember ? "/member/benefits" : "/member/vip");
 }
 

@@ -9,7 +9,7 @@ import { isSameWare, type Ware } from "../../saved/CartController";
 import { OwnedList } from "../../saved/OwnedList";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { followPerson } from "../followPerson";
-import { memberService } from "../MemberService";
+import { ownMembership } from "../ownMembership";
 import { noteBought } from "../market/noteBought";
 import { ownBalance } from "../ownBalance";
 import { ZelkLogger } from "../ZelkLogger";
@@ -130,7 +130,7 @@ class OrderTracker {
     ZelkLogger.t(`💳 [Order] order_id=${id} ${status}`);
     if (status === "paid") {
       void ownBalance.refresh();
-      void memberService.refresh();
+      void ownMembership.refresh();
       const ware = openOrders.read().find((order) => order.id === id)?.ware;
       // Before the order is closed: whatever interrupts this, the next start does it again.
       if (ware) await noteBought(ware).catch(() => {});

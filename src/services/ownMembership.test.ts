@@ -1,17 +1,17 @@
 import { expect, it } from "vitest";
 import { useTestServer } from "../api/testServer";
-import { memberService } from "./MemberService";
+import { ownMembership } from "./ownMembership";
 
 const server = useTestServer({ samples: "people" });
 
 it("calls nobody free before the server has told, nor one person what another is", async () => {
   await server.signIn(0);
   await server.fail({ path: "/api/v1/user/membership", status: 503 });
-  await memberService.refresh();
-  expect(memberService).toMatchObject({ isKnown: false, error: expect.any(Error) });
+  await ownMembership.refresh();
+  expect(ownMembership).toMatchObject({ isKnown: false, error: expect.any(Error) });
 
-  await memberService.refresh();
-  expect(memberService).toMatchObject({ isKnown: true, error: undefined, tier: "free" });
+  await ownMembership.refresh();
+  expect(ownMembership).toMatchObject({ isKnown: true, error: undefined, tier: "free" });
   await server.signIn(1);
-  expect(memberService.isKnown).toBe(false);
+  expect(ownMembership.isKnown).toBe(false);
 });

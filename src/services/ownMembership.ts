@@ -7,7 +7,7 @@ const DAY_MS = 24 * 60 * 60_000;
 const NONE: Membership = { tier: "free" };
 
 /** The signed-in person's membership, for what pages show. What a member may do, the server decides. */
-class MemberService {
+class OwnMembership {
   readonly #membership = new Loaded(getMembership);
 
   constructor() {
@@ -65,4 +65,4 @@ function formatDate(date: Date | undefined): string {
   return `${date.getFullYear()}年${date.getMonth() + 1}月${date.getDate()}日`;
 }
 
-export const memberService = new MemberService();
+export const ownMembership = new OwnMembership();
