@@ -53,7 +53,7 @@ test("a post is as it was left after a reload, and as a draft", async ({ page, c
   await other.goto("/icons/favicon.svg");
   const script = await bundle("savedBundle.ts", "saved");
   await other.evaluate(`${script}; globalThis.saved = saved; saved.GStorage.init()`);
-  const ids = await other.evaluate(() => saved.DraftService.getDrafts().map(({ id }) => id));
+  const ids = await other.evaluate(() => saved.postDrafts.latestFirst().map(({ id }) => id));
   expect(ids).toHaveLength(1);
   // A new start has deleted what was only lying about.
   await other.goto(`/create_post?draftId=${ids[0]}`);

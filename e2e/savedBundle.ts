@@ -1,2 +1,2 @@
-export { DraftService } from "../src/saved/DraftService";
+export { postDrafts } from "../src/saved/postDrafts";
 export { GStorage } from "../src/storage/GStorage";

@@ -14,14 +14,15 @@ async function openBare(context: BrowserContext, script: string): Promise<Page> 
 
 function save(tab: Page, ids: string[]) {
   return tab.evaluate(
-    (all) => Promise.all(all.map((id) => saved.DraftService.saveDraft({ title: id }, id))),
+    (all) => Promise.all(all.map((id) => saved.postDrafts.save({ title: id }, id))),
     ids,
   );
 }
 
 function titles(tab: Page) {
   return tab.evaluate(() =>
-    saved.DraftService.getDrafts()
+    saved.postDrafts
+      .latestFirst()
       .map(({ title }) => title)
       .toSorted(),
   );
@@ -33,7 +34,7 @@ test("drafts saved and deleted in two tabs at once stay so", async ({ context })
   await Promise.all([save(tabs[0]!, ["a", "b", "c"]), save(tabs[1]!, ["d", "e", "f"])]);
   for (const tab of tabs) await expect.poll(() => titles(tab)).toEqual([..."abcdef"]);
 
-  await tabs[0]!.evaluate(() => saved.DraftService.deleteDraft("a"));
+  await tabs[0]!.evaluate(() => saved.postDrafts.delete("a"));
   await save(tabs[1]!, ["g"]);
   for (const tab of [...tabs, await openBare(context, script)])
     await expect.poll(() => titles(tab)).toEqual([..."bcdefg"]);

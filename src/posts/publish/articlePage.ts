@@ -1,5 +1,5 @@
 import { Destination } from "../../kernel/Destination";
-import type { DraftContent } from "../../saved/DraftService";
+import type { DraftContent } from "../../saved/postDrafts";
 
 /** What the page for a long article begins with; a new one without a draft. */
 export interface ArticleVisit {

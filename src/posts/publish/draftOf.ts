@@ -1,12 +1,12 @@
 import { isRecord, readList, RecordReader } from "../../kernel/RecordReader";
-import type { DraftContent } from "../../saved/DraftService";
+import type { DraftContent } from "../../saved/postDrafts";
 import { PUBLISH_SCOPE, type PublishScope } from "./createPost";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
 
 /** A post as far as it is written. */
 export type UnsentPost = Omit<PublishRequest, "once">;
 
-/** The post as a draft, for `DraftService.saveDraft`, which keeps the files too. */
+/** The post as a draft, for `postDrafts.save`, which keeps the files too. */
 export function draftOf(post: UnsentPost): DraftContent {
   const { items, scope, city, aiPromptSummary } = post;
   const first = items.find(({ kind }) => kind === "video") ?? items[0];

@@ -5,7 +5,7 @@ import { bestEffort } from "../../kernel/bestEffort";
 import type { RecordReader } from "../../kernel/RecordReader";
 import { isNetworkRelatedUploadError } from "../../upload/uploadErrors";
 import { files } from "../../platform/files";
-import { DraftService } from "../../saved/DraftService";
+import { postDrafts } from "../../saved/postDrafts";
 import { keepFiles } from "../../saved/keepFiles";
 import { OwnedList } from "../../saved/OwnedList";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -139,7 +139,7 @@ class PublishQueue {
       this.tell(undefined);
     }
     // First, lest a reload in between leave the post and its draft.
-    if (request.draftId) await DraftService.deleteDraft(request.draftId, owner).catch(() => {});
+    if (request.draftId) await postDrafts.delete(request.draftId, owner).catch(() => {});
     if (await change(id, { state: "published" }, owner))
       CustomSnackBar.showCenterToast("发布成功！");
   }
@@ -152,7 +152,7 @@ class PublishQueue {
       if (isSent) await this.withdraw(task, signal);
       await edit(id, (sent) => ({ ...sent, isSent: false }), owner);
       // With the same id again after a reload, lest there be two.
-      await DraftService.saveDraft(draftOf(request), request.draftId ?? id, owner);
+      await postDrafts.save(draftOf(request), request.draftId ?? id, owner);
       await remove(id, owner);
       CustomSnackBar.showCenterToast("已保存到草稿箱");
     } catch (failure) {

@@ -6,7 +6,7 @@ import { articlePage } from "../../../posts/publish/articlePage";
 import { CardView } from "../../../posts/card/CardView";
 import { editorPage } from "../../../posts/publish/editorPage";
 import { postIn } from "../../../posts/publish/draftOf";
-import { type Draft, DraftService } from "../../../saved/DraftService";
+import { type Draft, postDrafts } from "../../../saved/postDrafts";
 import { CircleSelectionBadge } from "../../../ui/CircleSelectionBadge";
 import { formatMonthAndDay } from "../../../ui/format/formatDateTime";
 import { Icon } from "../../../ui/Icon";
@@ -17,7 +17,7 @@ import { ownFace } from "../../../services/ownFace";
 
 /** A post that was begun and not yet published; a tap goes on with it. */
 export const DraftCard = observer(({ my, id }: { my: MyController; id: string }) => {
-  const draft = DraftService.getDrafts().find((one) => one.id === id);
+  const draft = postDrafts.latestFirst().find((one) => one.id === id);
   if (!draft) return null;
   const face = cardOfDraft(draft);
   const { name, avatarUrl } = ownFace();

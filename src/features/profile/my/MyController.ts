@@ -15,7 +15,7 @@ import { keepCurrent } from "../../../posts/keepCurrent";
 import { lostPosts } from "../../../posts/lostPosts";
 import type { Post } from "../../../posts/Post";
 import { isPublishing } from "../../../posts/publish/PublishTask";
-import { DraftService } from "../../../saved/DraftService";
+import { postDrafts } from "../../../saved/postDrafts";
 import { ownBalance } from "../../../services/ownBalance";
 import { ownProfile } from "../../../services/ownProfile";
 import { liveNews } from "../../../services/liveNews";
@@ -43,7 +43,7 @@ const SOURCES: Record<Exclude<MyTab, "works"> | Stage, FeedSource> = {
   waiting: { key: "my_works_waiting_v1", fetch: (page) => getOwnPosts(page, [0]) },
   refused: { key: "my_works_refused_v1", fetch: (page) => getOwnPosts(page, [REFUSED]) },
   drafts: {
-    fetch: async () => ({ items: DraftService.getDrafts().map(cardOfDraft), hasMore: false }),
+    fetch: async () => ({ items: postDrafts.latestFirst().map(cardOfDraft), hasMore: false }),
   },
   liked: { key: "my_likes_v1", fetch: (page) => fetchUserLikedPosts(page) },
   favorites: { key: "my_favorites_v1", fetch: (page) => fetchUserFavoritedPosts(page) },
@@ -83,7 +83,7 @@ export class MyController {
     scope.add(lostPosts.listen((postId) => this.selection.drop(postId)));
     scope.add(
       reaction(
-        () => DraftService.getDrafts(),
+        () => postDrafts.latestFirst(),
         () => lists.drafts.posts.state !== "new" && void lists.drafts.reload(),
       ),
     );
@@ -153,7 +153,7 @@ export class MyController {
   deleteSelected(): Promise<void> {
     return deleteSelected(this.selection, DELETION, async (works) => {
       const ids = works.map(({ id }) => id);
-      if (this.stage === "drafts") for (const id of ids) await DraftService.deleteDraft(id);
+      if (this.stage === "drafts") for (const id of ids) await postDrafts.delete(id);
       else await deletePosts(ids);
       void this.refreshProfile();
     });

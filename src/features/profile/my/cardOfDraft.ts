@@ -1,6 +1,6 @@
 import { RecordReader } from "../../../kernel/RecordReader";
 import { type Post, readPost } from "../../../posts/Post";
-import type { Draft } from "../../../saved/DraftService";
+import type { Draft } from "../../../saved/postDrafts";
 
 /** A draft as the grid takes it. What its card shows beyond that, it reads from the draft itself. */
 export function cardOfDraft({ id, title, media_items: media }: Draft): Post {

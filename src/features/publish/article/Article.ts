@@ -1,6 +1,6 @@
 import { readList, RecordReader } from "../../../kernel/RecordReader";
 import type { PublishRequest } from "../../../posts/publish/PublishRequest";
-import type { DraftContent } from "../../../saved/DraftService";
+import type { DraftContent } from "../../../saved/postDrafts";
 import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
 import { type Insert, partsOf, picturesIn, writeArticle } from "./articleRules";
 

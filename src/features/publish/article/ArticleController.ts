@@ -15,7 +15,7 @@ import { overBreaks } from "../../../upload/overBreaks";
 import { endingOf } from "../../../upload/fileTypes";
 import { withPatience } from "../../../upload/withPatience";
 import { uploadFile } from "../../../upload/uploadFile";
-import { type DraftContent, DraftService } from "../../../saved/DraftService";
+import { type DraftContent, postDrafts } from "../../../saved/postDrafts";
 import { DraftKeeper, type Writing } from "../../../ui/form/DraftKeeper";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Chosen, choosePictures } from "../chooseMedia";
@@ -174,7 +174,7 @@ export class ArticleController implements Writing {
     // Without a network the draft remembers that the post may be there.
     await this.withdraw().catch(() => {});
     const { sent } = this.article;
-    const draftId = await DraftService.saveDraft(this.written, this.article.draftId, owner);
+    const draftId = await postDrafts.save(this.written, this.article.draftId, owner);
     // Whoever stays after all goes on with the same draft.
     this.edit({ draftId, sent });
     return sent ? "已保存到草稿箱，但作品可能已经发布" : "已保存到草稿箱";
@@ -232,7 +232,7 @@ export class ArticleController implements Writing {
     } as const;
     await withPatience(() => createPost(post, { once: sent.once }), this.scope.signal);
     // The post is there, whatever becomes of its draft.
-    if (draftId) bestEffort(DraftService.deleteDraft(draftId, owner));
+    if (draftId) bestEffort(postDrafts.delete(draftId, owner));
   }
 
   private async drawnCover(title: string, description: string): Promise<string> {

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import type { ArticleVisit } from "../../../posts/publish/articlePage";
-import { DraftService } from "../../../saved/DraftService";
+import { postDrafts } from "../../../saved/postDrafts";
 import { useDraftOffer } from "../../../ui/form/useDraftOffer";
 import { GradientButton } from "../../../ui/GradientButton";
 import { FormPage } from "../../../ui/form/FormPage";
@@ -48,7 +48,7 @@ export const ArticlePage = observer(({ visit }: { visit: ArticleVisit }) => {
 });
 
 function firstArticle({ draftId, unsent }: ArticleVisit): Article {
-  const content = unsent ?? DraftService.getDrafts().find(({ id }) => id === draftId);
+  const content = unsent ?? postDrafts.latestFirst().find(({ id }) => id === draftId);
   return content ? articleIn(content, draftId) : EMPTY;
 }
 

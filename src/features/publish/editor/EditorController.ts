@@ -9,7 +9,7 @@ import { PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { draftOf, type UnsentPost } from "../../../posts/publish/draftOf";
 import { publishQueue } from "../../../posts/publish/publishQueue";
-import { DraftService } from "../../../saved/DraftService";
+import { postDrafts } from "../../../saved/postDrafts";
 import { DraftKeeper, type Writing } from "../../../ui/form/DraftKeeper";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { chosenFiles } from "../chooseMedia";
@@ -100,7 +100,7 @@ export class EditorController implements Writing {
 
   async save(owner: string | undefined): Promise<string> {
     await this.media.prepared();
-    const draftId = await DraftService.saveDraft(draftOf(this.written), this.post.draftId, owner);
+    const draftId = await postDrafts.save(draftOf(this.written), this.post.draftId, owner);
     // Whoever stays after all goes on with the same draft.
     this.edit({ draftId });
     return "已保存到草稿箱";

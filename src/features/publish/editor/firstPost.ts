@@ -3,7 +3,7 @@ import { PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { postIn, type UnsentPost } from "../../../posts/publish/draftOf";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
-import { DraftService } from "../../../saved/DraftService";
+import { postDrafts } from "../../../saved/postDrafts";
 import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
 
 /** Campaigns name themselves and their tags with old slips. */
@@ -17,7 +17,7 @@ const SHARED_TEXT = "🎨 分享一个精彩的AI生成作品\n✨ 用AI创造�
 export function firstPost(visit: EditorVisit): UnsentPost {
   const { draftId, unsent, isSimilarPost = false, fromAssets = false } = visit;
   if (unsent) return unsent;
-  const draft = draftId && DraftService.getDrafts().find(({ id }) => id === draftId);
+  const draft = draftId && postDrafts.latestFirst().find(({ id }) => id === draftId);
   if (draft) return postIn(draft, draftId);
 
   const original = new RecordReader(visit.originalContent);

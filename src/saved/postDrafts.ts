@@ -59,9 +59,8 @@ function uniqueTime(): number {
 const folderOf = (id: string) => `drafts/${id}`;
 
 /** The posts that people have begun and not yet published. */
-export const DraftService = {
-  /** Latest change first. */
-  getDrafts(): Draft[] {
+export const postDrafts = {
+  latestFirst(): Draft[] {
     return drafts.read().toSorted((a, b) => b.updated_at.localeCompare(a.updated_at));
   },
 
@@ -69,7 +68,7 @@ export const DraftService = {
    * Saves a new draft, or the one with the given id anew, and gives its id. Work that outlives a
    * change of account names the owner it began with.
    */
-  saveDraft(
+  save(
     content: DraftContent,
     id = String(uniqueTime()),
     owner = session.currentUser?.id,
@@ -93,7 +92,7 @@ export const DraftService = {
     });
   },
 
-  deleteDraft(id: string, owner = session.currentUser?.id): Promise<void> {
+  delete(id: string, owner = session.currentUser?.id): Promise<void> {
     return changes.run(id, async () => {
       await drafts.change((all) => all.filter((draft) => draft.id !== id), owner);
       // The draft is gone either way; a file that can't be deleted only takes room.
