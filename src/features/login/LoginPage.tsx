@@ -14,7 +14,7 @@ import { RegisterForm } from "./components/RegisterForm";
 import { RegisterVerifyCodeView } from "./components/RegisterVerifyCodeView";
 import { SmsCodeLoginForm } from "./components/SmsCodeLoginForm";
 import styles from "./LoginPage.module.css";
-import { NewLoginController } from "./NewLoginController";
+import { LoginController } from "./LoginController";
 
 const HOME = "/home";
 
@@ -30,7 +30,7 @@ export const LoginPage = observer(() => {
   const page = usePage();
   const controller = usePageController(() => {
     const owner = ownerOfPages();
-    const login = new NewLoginController({ askForConsent, enterApp: () => goOn(page, owner) });
+    const login = new LoginController({ askForConsent, enterApp: () => goOn(page, owner) });
     login.setPhone(loginPage.given(page.content.visit)?.phone ?? "");
     return login;
   });
@@ -70,7 +70,7 @@ function goOn(page: PageEntry, owner: string | undefined) {
   else pages.reset(HOME, next);
 }
 
-function goBack(controller: NewLoginController) {
+function goBack(controller: LoginController) {
   if (controller.canReturnToForm || pages.entries.length > 1) void pages.back();
   else pages.reset(HOME);
 }

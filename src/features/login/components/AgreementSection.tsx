@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { Icon } from "../../../ui/Icon";
 import { AgreementLink } from "../../../ui/PrivacyAgreementDialog";
-import type { NewLoginController } from "../NewLoginController";
+import type { LoginController } from "../LoginController";
 import styles from "./AgreementSection.module.css";
 
-export const AgreementSection = observer(({ controller }: { controller: NewLoginController }) => (
+export const AgreementSection = observer(({ controller }: { controller: LoginController }) => (
   <div className={styles.section}>
     <label className={styles.circle}>
       <input

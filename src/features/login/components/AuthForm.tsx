@@ -1,8 +1,8 @@
 import type { FormEvent, ReactNode } from "react";
-import type { NewLoginController } from "../NewLoginController";
+import type { LoginController } from "../LoginController";
 
 interface Props {
-  controller: NewLoginController;
+  controller: LoginController;
   /** What the main button does, once the person has agreed to the terms. */
   action: () => Promise<void>;
   className?: string;

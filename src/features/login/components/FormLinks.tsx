@@ -1,8 +1,8 @@
-import type { LoginFormMode, NewLoginController } from "../NewLoginController";
+import type { LoginFormMode, LoginController } from "../LoginController";
 import styles from "./FormLinks.module.css";
 
 interface Props {
-  controller: NewLoginController;
+  controller: LoginController;
   /** The other way to sign in. */
   otherLogin: { label: string; mode: LoginFormMode };
 }

@@ -1,11 +1,11 @@
 import { observer } from "mobx-react-lite";
 import { Icon } from "../../../ui/Icon";
-import type { NewLoginController } from "../NewLoginController";
+import type { LoginController } from "../LoginController";
 import { AuthLogo } from "./AuthLogo";
 import styles from "./LoginFormHeader.module.css";
 import { PhoneField } from "./PhoneField";
 
-export const LoginFormHeader = observer(({ controller }: { controller: NewLoginController }) => (
+export const LoginFormHeader = observer(({ controller }: { controller: LoginController }) => (
   <>
     <AuthLogo />
     <h1 className={styles.greeting}>Hi~欢迎登录</h1>

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { GradientButton } from "../../../ui/GradientButton";
-import type { NewLoginController } from "../NewLoginController";
+import type { LoginController } from "../LoginController";
 import { AuthForm } from "./AuthForm";
 import { FormLinks } from "./FormLinks";
 import styles from "./LoginForm.module.css";
@@ -9,7 +9,7 @@ import { PasswordField } from "./PasswordField";
 
 const BY_CODE = { label: "验证码登录", mode: "verificationCodeInitial" } as const;
 
-export const PasswordLoginForm = observer(({ controller }: { controller: NewLoginController }) => (
+export const PasswordLoginForm = observer(({ controller }: { controller: LoginController }) => (
   <AuthForm className={styles.form} controller={controller} action={controller.doPasswordLogin}>
     <LoginFormHeader controller={controller} />
     <PasswordField

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
-import type { NewLoginController } from "../NewLoginController";
+import type { LoginController } from "../LoginController";
 import { TextField } from "../../../ui/form/TextField";
 
 interface Props {
-  controller: NewLoginController;
+  controller: LoginController;
   suffixIcon?: ReactNode;
 }
 

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { GradientButton } from "../../../ui/GradientButton";
 import { PASSWORD_RULE } from "../loginRules";
-import type { NewLoginController } from "../NewLoginController";
+import type { LoginController } from "../LoginController";
 import { AgreementSection } from "./AgreementSection";
 import { AuthForm } from "./AuthForm";
 import { AuthLogo } from "./AuthLogo";
@@ -9,7 +9,7 @@ import { PasswordField } from "./PasswordField";
 import { PhoneField } from "./PhoneField";
 import styles from "./RegisterForm.module.css";
 
-export const RegisterForm = observer(({ controller }: { controller: NewLoginController }) => (
+export const RegisterForm = observer(({ controller }: { controller: LoginController }) => (
   <AuthForm className={styles.form} controller={controller} action={controller.sendRegisterSmsCode}>
     <AuthLogo />
     <h1 className={styles.title}>欢迎注册</h1>

@@ -1,13 +1,13 @@
 import { observer } from "mobx-react-lite";
 import { GradientButton } from "../../../ui/GradientButton";
-import type { NewLoginController } from "../NewLoginController";
+import type { LoginController } from "../LoginController";
 import { AuthForm } from "./AuthForm";
 import { AuthLogo } from "./AuthLogo";
 import { CodeBoxes } from "./CodeBoxes";
 import styles from "./RegisterVerifyCodeView.module.css";
 
 export const RegisterVerifyCodeView = observer(
-  ({ controller }: { controller: NewLoginController }) => (
+  ({ controller }: { controller: LoginController }) => (
     <AuthForm className={styles.form} controller={controller} action={controller.doRegister}>
       <AuthLogo />
       <h1 className={styles.title}>请输入验证码</h1>
@@ -21,7 +21,7 @@ export const RegisterVerifyCodeView = observer(
   ),
 );
 
-const ResendLine = observer(({ controller }: { controller: NewLoginController }) => {
+const ResendLine = observer(({ controller }: { controller: LoginController }) => {
   const { isRunning, secondsLeft } = controller.proof.countdown;
 
   return (

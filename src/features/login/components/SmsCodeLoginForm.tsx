@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { GradientButton } from "../../../ui/GradientButton";
-import type { NewLoginController } from "../NewLoginController";
+import type { LoginController } from "../LoginController";
 import { AuthForm } from "./AuthForm";
 import { FormLinks } from "./FormLinks";
 import styles from "./LoginForm.module.css";
@@ -10,7 +10,7 @@ import { SmsCodeField } from "./SmsCodeField";
 const BY_PASSWORD = { label: "密码登录", mode: "password" } as const;
 
 /** First the number, then the code that was sent to it. */
-export const SmsCodeLoginForm = observer(({ controller }: { controller: NewLoginController }) => {
+export const SmsCodeLoginForm = observer(({ controller }: { controller: LoginController }) => {
   const hasCode = controller.mode === "verificationCodeInput";
 
   return (

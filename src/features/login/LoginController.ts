@@ -42,7 +42,7 @@ const ACCOUNT_LENGTH = 64;
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 
 /** Signing in by SMS code or password, and creating an account. */
-export class NewLoginController {
+export class LoginController {
   readonly scope = new Scope();
   /** A number has one code, whichever form asked for it. */
   readonly proof = new PhoneProof(this.scope);

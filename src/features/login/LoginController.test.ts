@@ -8,7 +8,7 @@ import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
 import { GStorage } from "../../storage/GStorage";
 import { writeSetting } from "../../storage/settings";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { NewLoginController } from "./NewLoginController";
+import { LoginController } from "./LoginController";
 
 const MEMBER = SAMPLE_PEOPLE[0].phone;
 const sent: { phone: string; code: string }[] = [];
@@ -21,7 +21,7 @@ const toasts = vi.spyOn(CustomSnackBar, "showCenterToast");
 const enterApp = vi.fn();
 const askForConsent = vi.fn(async () => true);
 
-let login: NewLoginController;
+let login: LoginController;
 /** No two tests share a number, since the server limits how many codes one number gets. */
 let newcomer = 13_900_000_000;
 
@@ -36,7 +36,7 @@ beforeEach(async () => {
   await writeSetting("privacyAccepted", true);
   vi.clearAllMocks();
   sent.length = 0;
-  login = new NewLoginController({ askForConsent, enterApp });
+  login = new LoginController({ askForConsent, enterApp });
   login.setPhone(String(++newcomer));
 });
 
