@@ -12,7 +12,7 @@ import { CheckInPopupDialog } from "../services/checkIn/CheckInPopupDialog";
 import { followPerson } from "../services/followPerson";
 import { GStorage } from "../storage/GStorage";
 import { formatDateTime } from "../ui/format/formatDateTime";
-import { AdaptiveLayoutController } from "./shell/AdaptiveLayoutController";
+import { TabShellController } from "./shell/TabShellController";
 
 const SHOWN_ON = "checkInAutoPopupDate";
 /** A screen that neither a finger nor an arriving picture has touched for so long is at rest. */
@@ -62,7 +62,7 @@ class CheckInAutoPopupService {
 
 /** The home tab has no page or dialog over it, shows its feed from the top, and no post on its way. */
 function isHomeAtRest(): boolean {
-  const tab = services.maybe(AdaptiveLayoutController)?.selectedIndex;
+  const tab = services.maybe(TabShellController)?.selectedIndex;
   const isOnShow = SHELL_ROUTES.includes(pages.top?.content.route ?? "") && tab === HOME_TAB;
   if (!isOnShow || isPublishing() || !isFeedThere()) return false;
 

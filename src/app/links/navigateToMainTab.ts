@@ -1,13 +1,13 @@
 import type { HomeVisit } from "../../api/homePage";
 import { pages } from "../../kernel/PageStack";
 import { services } from "../../kernel/ServiceLocator";
-import { AdaptiveLayoutController } from "../shell/AdaptiveLayoutController";
+import { TabShellController } from "../shell/TabShellController";
 import { TAB_COUNT } from "../shell/destinations";
 
 /** Shows a tab and closes every page over it. `tabArguments` tell the tab's page what to show. */
 export function navigateToMainTab(index: number, tabArguments?: unknown): void {
   if (!Number.isInteger(index) || index < 0 || index >= TAB_COUNT) return;
-  const shell = services.maybe(AdaptiveLayoutController);
+  const shell = services.maybe(TabShellController);
   if (shell && pages.entries.length === 1) shell.showTab(index, tabArguments);
   else pages.reset("/home", { selectedIndex: index, tabArguments } satisfies HomeVisit);
 }

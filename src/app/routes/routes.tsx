@@ -19,10 +19,10 @@ import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
 import { marketScriptPage } from "../../services/market/marketScriptPage";
 import { IncompletePage } from "../../ui/IncompletePage";
-import { AdaptiveLayoutPage } from "../shell/AdaptiveLayoutPage";
+import { TabShellPage } from "../shell/AdaptiveLayoutPage";
 import { lazyPage, type PageFile } from "../lazyPage";
 import { developerPages } from "./developerPages";
-import { DramaPage, LoginPage, PostPage, SharePage } from "./nearPages";
+import { VideoFeedPage, LoginPage, PostPage, SharePage } from "./nearPages";
 import { ActivityRoute } from "./ActivityRoute";
 import { NotFoundHandler } from "./NotFoundHandler";
 import { argumentsOf, firstPresent, firstText, textOf } from "./visitReader";
@@ -87,7 +87,7 @@ const noticeList = (name: string, load: () => Promise<PageFile<{ highlightId: st
     <Page highlightId={firstText(argumentsOf(visit).highlightId)} />
   ));
 
-const shell = (visit: Visit) => <AdaptiveLayoutPage visit={visit} />;
+const shell = (visit: Visit) => <TabShellPage visit={visit} />;
 
 export const routes: readonly Route[] = [
   { name: "/", build: shell },

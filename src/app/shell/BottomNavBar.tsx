@@ -3,13 +3,13 @@ import { analyticsBottomTabService } from "../../services/analytics/AnalyticsBot
 import { unreadNotices } from "../../services/unreadNotices";
 import createIcon from "../../ui/assets/tab-cz.svg";
 import { UnreadBadge } from "../../ui/UnreadBadge";
-import type { AdaptiveLayoutController } from "./AdaptiveLayoutController";
+import type { TabShellController } from "./TabShellController";
 import styles from "./BottomNavBar.module.css";
 import { startCreating } from "./startCreating";
 import { CREATE_TAB, destinations, MESSAGES_TAB, type NavDestination } from "./destinations";
 
 interface Props {
-  controller: AdaptiveLayoutController;
+  controller: TabShellController;
 }
 
 export const BottomNavBar = observer(({ controller }: Props) => {

@@ -4,10 +4,10 @@ import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { analyticsBottomTabService } from "../../services/analytics/AnalyticsBottomTabService";
-import type { AdaptiveLayoutController } from "./AdaptiveLayoutController";
+import type { TabShellController } from "./TabShellController";
 
 /** Measures how long each tab is on show: not while a page covers it, nor while the app is away. */
-export function useTabVisits(controller: AdaptiveLayoutController): void {
+export function useTabVisits(controller: TabShellController): void {
   const page = usePage();
 
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { WaterfallController } from "../../features/feed/WaterfallController";
 import { services } from "../../kernel/ServiceLocator";
-import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
+import { TabShellController } from "./TabShellController";
 
 const session = vi.hoisted(() => ({
   isAuthenticated: true,
@@ -12,12 +12,12 @@ vi.mock("../../api/Session", () => ({ session }));
 const feed = { triggerScrollTopRefreshEvent: vi.fn() };
 services.put(WaterfallController, feed as never);
 
-let shell: AdaptiveLayoutController;
+let shell: TabShellController;
 beforeEach(() => {
   vi.useFakeTimers();
   vi.clearAllMocks();
   session.isAuthenticated = true;
-  shell = new AdaptiveLayoutController();
+  shell = new TabShellController();
 });
 
 it("sends a guest to the login page with the tab they wanted, and makes no page for it", () => {
@@ -47,5 +47,5 @@ it.each([
   [5, 0],
   ["4", 0],
 ])("opens the tab that its arguments name: %j", (wanted, selected) => {
-  expect(new AdaptiveLayoutController(wanted).selectedIndex).toBe(selected);
+  expect(new TabShellController(wanted).selectedIndex).toBe(selected);
 });

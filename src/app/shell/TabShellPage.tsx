@@ -9,8 +9,8 @@ import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { unreadNotices } from "../../services/unreadNotices";
 import { lazyPage } from "../lazyPage";
-import { AdaptiveLayoutController } from "./AdaptiveLayoutController";
-import styles from "./AdaptiveLayoutPage.module.css";
+import { TabShellController } from "./TabShellController";
+import styles from "./TabShellPage.module.css";
 import { BottomNavBar } from "./BottomNavBar";
 import { useTabVisits } from "./useTabVisits";
 
@@ -20,7 +20,7 @@ const MessagesPage = lazyPage(() => import("../../features/messages/MessagesPage
 const MyPage = lazyPage(() => import("../../features/profile/my/MyPage"));
 
 /** The tabs' pages, in the order of the bar. */
-const TABS: readonly ((isActive: boolean, shell: AdaptiveLayoutController) => ReactElement)[] = [
+const TABS: readonly ((isActive: boolean, shell: TabShellController) => ReactElement)[] = [
   () => <WaterfallHomePage />,
   (isActive) => <CirclePage isActive={isActive} />,
   () => <CreatePage isTab />,
@@ -34,11 +34,11 @@ const TABS: readonly ((isActive: boolean, shell: AdaptiveLayoutController) => Re
   ),
 ];
 
-export const AdaptiveLayoutPage = observer(({ visit }: { visit: Visit }) => {
+export const TabShellPage = observer(({ visit }: { visit: Visit }) => {
   const page = usePage();
   const controller = usePageController(() => {
     const { selectedIndex, tabArguments } = homePage.given(visit) ?? {};
-    return new AdaptiveLayoutController(selectedIndex, tabArguments);
+    return new TabShellController(selectedIndex, tabArguments);
   });
 
   const { selectedIndex } = controller;

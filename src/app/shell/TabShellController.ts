@@ -10,7 +10,7 @@ import { MESSAGES_TAB, TAB_COUNT } from "./destinations";
 const REPEAT_TAP_MS = 300;
 
 /** The five tabs: which one shows, and which ones exist already. */
-export class AdaptiveLayoutController {
+export class TabShellController {
   readonly scope = new Scope();
   selectedIndex = HOME_TAB;
   /** A tab's page is made when it is first shown, and lives on from then. */
@@ -27,7 +27,7 @@ export class AdaptiveLayoutController {
   }
 
   onOpen(): void {
-    this.scope.add(services.put(AdaptiveLayoutController, this));
+    this.scope.add(services.put(TabShellController, this));
     void unreadNotices.refresh();
   }
 
