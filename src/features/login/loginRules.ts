@@ -1,12 +1,12 @@
 import { ApiError, NetworkError } from "../../api/ApiError";
-import { PasswordUtils } from "../../ui/passwordRule";
+import { PasswordRule } from "../../ui/PasswordRule";
 
 const MAINLAND_MOBILE = /^1(3\d|4[5-9]|5[0-35-9]|6[2567]|7[0-8]|8\d|9[0-35-9])\d{8}$/;
 const PHONE_DIGITS = 11;
 export const CODE_DIGITS = 6;
 export const PASSWORD_RULE = "密码至少8位，需包含字母和数字";
 
-const passwordUtils = new PasswordUtils();
+const passwordRule = new PasswordRule();
 
 /** A phone number without the blanks and hyphens that people put between its digits. */
 export function normalizePhone(text: string): string {
@@ -39,7 +39,7 @@ export function codeProblem(code: string): string | undefined {
 
 export function newPasswordProblem(password: string, confirmation: string): string | undefined {
   if (!password) return "请输入密码";
-  if (!passwordUtils.validatePassword(password)) return PASSWORD_RULE;
+  if (!passwordRule.allows(password)) return PASSWORD_RULE;
   return password === confirmation ? undefined : "两次密码输入不一致";
 }
 

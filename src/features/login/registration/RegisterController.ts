@@ -5,7 +5,7 @@ import { S } from "../../../i18n/S";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { PasswordUtils } from "../../../ui/passwordRule";
+import { PasswordRule } from "../../../ui/PasswordRule";
 import { codeProblem, isPhoneTaken, phoneDigits, phoneProblem } from "../loginRules";
 import { PhoneProof } from "../PhoneProof";
 import { sendFailure, signUpFailure } from "./registrationFailure";
@@ -28,7 +28,7 @@ interface Ways {
 }
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
-const passwordUtils = new PasswordUtils();
+const passwordRule = new PasswordRule();
 
 /** The older way to an account: name, password and phone first, then the code from an SMS. */
 export class RegisterController {
@@ -147,8 +147,8 @@ export class RegisterController {
     const { username, password, confirmPassword } = this.answers;
     return {
       ...(!username && { username: S.inputUsername }),
-      ...(!passwordUtils.validatePassword(password) && {
-        password: passwordUtils.getPasswordRequirementText(),
+      ...(!passwordRule.allows(password) && {
+        password: passwordRule.text,
       }),
       ...(password !== confirmPassword && { confirmPassword: S.passwordMismatch }),
       ...this.phoneError(),

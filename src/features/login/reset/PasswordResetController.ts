@@ -6,14 +6,14 @@ import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";
 import { GStorage } from "../../../storage/GStorage";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { PasswordUtils } from "../../../ui/passwordRule";
+import { PasswordRule } from "../../../ui/PasswordRule";
 import { showLoading } from "../../../ui/showLoading";
 import { codeProblem, isCodeVoid, PASSWORD_RULE } from "../loginRules";
 import { PhoneProof } from "../PhoneProof";
 
 const NO_PHONE = "请先绑定手机号";
 
-const passwordUtils = new PasswordUtils();
+const passwordRule = new PasswordRule();
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 
 /** Gives the signed-in person another password, once they have shown that the account's phone is theirs. */
@@ -76,7 +76,7 @@ export class PasswordResetController {
 
   private problemWith(password: string): string | undefined {
     if (!password) return "请输入新密码";
-    if (!passwordUtils.validatePassword(password)) return PASSWORD_RULE;
+    if (!passwordRule.allows(password)) return PASSWORD_RULE;
     return password === this.confirmation.trim() ? undefined : "两次输入的密码不一致";
   }
 }

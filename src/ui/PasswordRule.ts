@@ -15,19 +15,19 @@ const LEVELS = [
 const LENGTH_ONLY = { needs: [], text: "passwordRequirementDefault" } as const;
 
 /** What a new password must hold. Level 0 is the rule for accounts; 1 and 2 ask for more. */
-export class PasswordUtils {
+export class PasswordRule {
   private readonly rule;
 
   constructor(level = 0) {
     this.rule = LEVELS[level] ?? LENGTH_ONLY;
   }
 
-  validatePassword(password: string): boolean {
+  allows(password: string): boolean {
     if (password.length < 8 || password.length > 32) return false;
     return this.rule.needs.every((kind) => kind.test(password));
   }
 
-  getPasswordRequirementText(): string {
+  get text(): string {
     return S[this.rule.text];
   }
 }

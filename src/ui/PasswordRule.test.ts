@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { PasswordUtils } from "./passwordRule";
+import { PasswordRule } from "./PasswordRule";
 
 it.each([
   [0, "abcdefg1", true],
@@ -15,5 +15,5 @@ it.each([
   [2, "ABCDEFg1!", true],
   [5, " ".repeat(8), true],
 ])("at level %i, %j passes: %s", (level, password, passes) => {
-  expect(new PasswordUtils(level).validatePassword(password)).toBe(passes);
+  expect(new PasswordRule(level).allows(password)).toBe(passes);
 });
