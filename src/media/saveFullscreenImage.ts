@@ -3,7 +3,7 @@ import { saveToDevice } from "../platform/saveToDevice";
 import { ActionSheet } from "../ui/ActionSheet";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { PermissionHelper } from "../ui/PermissionHelper";
-import { DownloadUtils } from "./DownloadUtils";
+import { downloadFile } from "./downloadFile";
 import { ownFile, type PictureSource } from "./ownFile";
 
 /** The first that an address names anywhere is taken for the kind of its picture. */
@@ -32,7 +32,7 @@ async function save(picture: PictureSource, fileName?: string): Promise<boolean>
   const own = ownFile(picture);
   if (!own) {
     const url = String(picture.source).trim();
-    return DownloadUtils.downloadFile(fileName ?? remoteImageName(url), url);
+    return downloadFile(fileName ?? remoteImageName(url), url);
   }
   const file = typeof own === "string" ? await readLocalFile(own) : own;
   if (!file) throw new Error("The picture's file is gone");

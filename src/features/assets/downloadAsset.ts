@@ -1,5 +1,5 @@
 import type { UserAsset } from "../../api/assets";
-import { DownloadUtils } from "../../media/DownloadUtils";
+import { downloadFile } from "../../media/downloadFile";
 import { endingOfAddress } from "../../media/endingOfAddress";
 
 /** Saves a work to the phone. Answers whether it is there. */
@@ -8,5 +8,5 @@ export async function downloadAsset(asset: UserAsset): Promise<boolean> {
   const url = assetUrl || displayUrl;
   const ending = endingOfAddress(url, assetType === "video" ? ".mp4" : ".png");
   const name = `nimbo_${id.replaceAll(/[^\w-]/g, "_")}${ending}`;
-  return DownloadUtils.downloadFile(name, url).catch(() => false);
+  return downloadFile(name, url).catch(() => false);
 }

@@ -11,7 +11,7 @@ import type { ResultVisit } from "../../../generation/resultPage";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
-import { DownloadUtils } from "../../../media/DownloadUtils";
+import { downloadFile } from "../../../media/downloadFile";
 import { endingOfAddress } from "../../../media/endingOfAddress";
 import { precacheImages } from "../../../media/precacheImages";
 import { editorPage } from "../../../posts/publish/editorPage";
@@ -171,7 +171,7 @@ export class ResultController {
   private download(url: string, index: number, count: number): Promise<boolean> {
     const ending = endingOfAddress(url, this.isVideo ? ".mp4" : ".jpg");
     const name = `ai_${this.visit.kind}_${Date.now()}${count > 1 ? `_${index}` : ""}${ending}`;
-    return DownloadUtils.downloadFile(name, url, {
+    return downloadFile(name, url, {
       signal: this.scope.signal,
       onProgress: (share) => this.showSaved((index + share) / count),
     });

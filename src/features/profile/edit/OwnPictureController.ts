@@ -2,7 +2,7 @@ import { makeAutoObservable } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
-import { DownloadUtils } from "../../../media/DownloadUtils";
+import { fetchFile } from "../../../media/downloadFile";
 import { endingOfAddress } from "../../../media/endingOfAddress";
 import { exportAssetImageForCrop } from "../../../media/exportAssetImageForCrop";
 import { precacheImages } from "../../../media/precacheImages";
@@ -82,9 +82,7 @@ export class OwnPictureController {
     return this.#deeds.run(async () => {
       const uncover = showLoading("保存中");
       try {
-        const content = this.url
-          ? await DownloadUtils.fetchFile(this.url)
-          : await drawSolidBackground();
+        const content = this.url ? await fetchFile(this.url) : await drawSolidBackground();
         const name = `my_background_${Date.now()}${endingOfAddress(this.url, ".png")}`;
         if (await saveToDevice(content, name)) toast("下载成功");
       } catch {

@@ -10,7 +10,7 @@ import { bestEffort } from "../../../kernel/bestEffort";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
-import { DownloadUtils } from "../../../media/DownloadUtils";
+import { downloadFile } from "../../../media/downloadFile";
 import { firstFrame } from "../../../media/firstFrame";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { OssUrlHelper } from "../../../media/OssUrlHelper";
@@ -112,7 +112,7 @@ export class EpisodeController {
       const id = (this.#visit.episodeId || "unknown").replace(/[/\\]/g, "");
       const name = `episode_${id}_${Date.now()}.mp4`;
       try {
-        const isSaved = await DownloadUtils.downloadFile(name, this.videoUrl);
+        const isSaved = await downloadFile(name, this.videoUrl);
         if (isSaved) CustomSnackBar.showCenterToast(`视频下载完成：${name}`);
       } catch (error) {
         CustomSnackBar.showCenterToast(`下载失败：${messageOf(error)}`);

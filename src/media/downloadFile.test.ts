@@ -3,7 +3,7 @@ import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, expect, it, vi } from "vitest";
 import { NetworkError } from "../api/ApiError";
-import { DownloadUtils } from "./DownloadUtils";
+import { fetchFile } from "./downloadFile";
 
 const FILE = "x".repeat(100_000);
 
@@ -26,7 +26,7 @@ afterAll(() => void server.close());
 async function fetchWithProgress(path: string) {
   const progress: number[] = [];
   const onProgress = (ratio: number) => void progress.push(ratio);
-  const file = await DownloadUtils.fetchFile(root + path, { onProgress });
+  const file = await fetchFile(root + path, { onProgress });
   return { file, progress };
 }
 
@@ -43,13 +43,13 @@ it("tells nothing when the length is unknown, and completes", async () => {
 });
 
 it("fails when the file is gone, or the server is", async () => {
-  await expect(DownloadUtils.fetchFile(`${root}/gone`)).rejects.toThrow("404");
-  await expect(DownloadUtils.fetchFile("http://127.0.0.1:1/")).rejects.toThrow(NetworkError);
+  await expect(fetchFile(`${root}/gone`)).rejects.toThrow("404");
+  await expect(fetchFile("http://127.0.0.1:1/")).rejects.toThrow(NetworkError);
 });
 
 it("gives up on a server that falls silent", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
-  const failure = expect(DownloadUtils.fetchFile(`${root}/silent`)).rejects.toThrow(NetworkError);
+  const failure = expect(fetchFile(`${root}/silent`)).rejects.toThrow(NetworkError);
   vi.advanceTimersByTime(30_000);
   vi.useRealTimers();
   await failure;
