@@ -4,21 +4,21 @@ import { reportActivation } from "../services/analytics/reportActivation";
 import { launchIpRegion } from "../services/launchIpRegion";
 import { ownBalance } from "../services/ownBalance";
 import { orderTracker } from "../services/payment/orderTracker";
-import { pushBindingService } from "../services/push/PushBindingService";
+import { pushBinding } from "../services/push/PushBinding";
 import { pushNotifications } from "../services/push/PushNotifications";
-import { userActivityService } from "../services/UserActivityService";
+import { timesOfUse } from "../services/timesOfUse";
 import { liveNews } from "../services/liveNews";
 import { readSetting } from "../storage/settings";
-import { checkInAutoPopupService } from "./CheckInAutoPopupService";
+import { checkInReminder } from "./checkInReminder";
 
 /** Each runs until the person takes the consent back, and follows logins by itself. */
 const SERVICES = [
   liveNews,
-  pushBindingService,
+  pushBinding,
   pushNotifications,
-  userActivityService,
+  timesOfUse,
   launchIpRegion,
-  checkInAutoPopupService,
+  checkInReminder,
   ownBalance,
   orderTracker,
 ];
@@ -37,5 +37,5 @@ export async function startConsentedServices(): Promise<void> {
 export function stopConsentedServices(): void {
   running?.end();
   running = undefined;
-  void pushBindingService.revoke();
+  void pushBinding.revoke();
 }

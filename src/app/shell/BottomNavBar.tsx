@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { analyticsBottomTabService } from "../../services/analytics/AnalyticsBottomTabService";
+import { timesOnTabs } from "../../services/analytics/timesOnTabs";
 import { unreadNotices } from "../../services/unreadNotices";
 import createIcon from "../../ui/assets/tab-cz.svg";
 import { UnreadBadge } from "../../ui/UnreadBadge";
@@ -29,7 +29,7 @@ export const BottomNavBar = observer(({ controller }: Props) => {
       className={styles.item}
       aria-label="创作"
       onClick={() => {
-        analyticsBottomTabService.reportPublishClick();
+        timesOnTabs.reportPublishClick();
         void startCreating();
       }}
     >

@@ -3,7 +3,7 @@ import { useEffect } from "react";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { appLifecycle } from "../../platform/appLifecycle";
-import { analyticsBottomTabService } from "../../services/analytics/AnalyticsBottomTabService";
+import { timesOnTabs } from "../../services/analytics/timesOnTabs";
 import type { TabShellController } from "./TabShellController";
 
 /** Measures how long each tab is on show: not while a page covers it, nor while the app is away. */
@@ -12,9 +12,8 @@ export function useTabVisits(controller: TabShellController): void {
 
   useEffect(() => {
     const follow = () => {
-      if (pages.isCovered(page) || appLifecycle.state !== "resumed")
-        analyticsBottomTabService.end();
-      else analyticsBottomTabService.begin(controller.selectedIndex);
+      if (pages.isCovered(page) || appLifecycle.state !== "resumed") timesOnTabs.end();
+      else timesOnTabs.begin(controller.selectedIndex);
     };
     const whatShows = () => [controller.selectedIndex, pages.isCovered(page)];
     const stopFollowing = reaction(whatShows, follow, { fireImmediately: true });
@@ -22,7 +21,7 @@ export function useTabVisits(controller: TabShellController): void {
     return () => {
       stopFollowing();
       stopObserving();
-      analyticsBottomTabService.end();
+      timesOnTabs.end();
     };
   }, [controller, page]);
 }

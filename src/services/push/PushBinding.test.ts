@@ -2,7 +2,7 @@ import { runInAction } from "mobx";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { initHome } from "../../api/push";
 import { Scope } from "../../kernel/Scope";
-import { PushBindingService } from "./PushBindingService";
+import { PushBinding } from "./PushBinding";
 
 const { session } = await vi.hoisted(async () => {
   const { observable, reaction } = await import("mobx");
@@ -37,7 +37,7 @@ beforeEach(() => {
   });
   signIn("lin");
   scope = new Scope();
-  new PushBindingService().start(scope);
+  new PushBinding().start(scope);
 });
 
 afterEach(() => scope.end());

@@ -10,7 +10,7 @@ const RETRIES_MS = [5000, 15_000, 30_000, 60_000, 120_000, 300_000];
 /**
  * Keeps the server's knowledge of whom this device's pushes are for. After a logout they are for nobody.
  */
-export class PushBindingService {
+export class PushBinding {
   /** The report under way, with its retries. A newer one takes its place. */
   private attempt = new Scope();
   private lastRequest: Promise<unknown> = Promise.resolve();
@@ -55,4 +55,4 @@ export class PushBindingService {
   }
 }
 
-export const pushBindingService = new PushBindingService();
+export const pushBinding = new PushBinding();

@@ -12,7 +12,7 @@ const TAB_EVENTS = [
 ];
 
 /** How long signed-in people stay on each tab. */
-class AnalyticsBottomTabService {
+class TimesOnTabs {
   private visit: { tab: number; start: number } | undefined;
 
   begin(tab: number): void {
@@ -39,4 +39,4 @@ function report(eventName: AnalyticsEventName, start: number, end: number): void
   analyticsQueue.add({ eventName, publicParams, privateParams });
 }
 
-export const analyticsBottomTabService = new AnalyticsBottomTabService();
+export const timesOnTabs = new TimesOnTabs();

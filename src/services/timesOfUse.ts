@@ -36,4 +36,4 @@ class UserActivityService {
   }
 }
 
-export const userActivityService = new UserActivityService();
+export const timesOfUse = new TimesOfUse();

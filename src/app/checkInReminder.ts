@@ -21,7 +21,7 @@ const EVENTS = ["pointerdown", "pointerup", "scroll", "load", "error"];
 const SHELL_ROUTES = ["/", "/home"];
 
 /** Reminds people on the home tab of the day's check-in: once a day, whoever uses the device. */
-class CheckInAutoPopupService {
+class CheckInReminder {
   #isDue = false;
   /** A guest went on from the reminder to the login, and finds it again behind that. */
   #isWanted = false;
@@ -80,4 +80,4 @@ function isFeedThere(): boolean {
 
 const today = () => formatDateTime(new Date()).slice(0, "yyyy-MM-dd".length);
 
-export const checkInAutoPopupService = new CheckInAutoPopupService();
+export const checkInReminder = new CheckInReminder();
