@@ -1,5 +1,5 @@
 import type { AuthError, GoTrueClient } from "@supabase/auth-js";
-import { AvatarRandom } from "./AvatarRandom";
+import { presetAvatars } from "./presetAvatars";
 import { hostedLogin } from "./HostedLogin";
 
 export interface NewMember {
@@ -21,7 +21,7 @@ export class HostedRegistration {
     const { data, error } = await client.signUp({
       phone,
       password,
-      options: { channel: "sms", data: { name, avatar_url: AvatarRandom.pickRandomImage() } },
+      options: { channel: "sms", data: { name, avatar_url: presetAvatars.pickOne() } },
     });
     throwIf(error);
     if (!data.user) throw new Error("注册失败，请检查手机号是否正确");

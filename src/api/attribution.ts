@@ -43,21 +43,21 @@ const hasConsent = () => GStorage.setting.get("privacyAccepted") === true;
 
 const textIn = (value: unknown) => (typeof value === "string" && value.trim()) || undefined;
 
-const OaidService = new AttributionId({
+const oaid = new AttributionId({
   channel: "nimbo/oaid",
   method: "getOaid",
   settingKey: "cachedOaid",
   distributions: ["mi", "vivo", "kuaishou", "xhs", "douyin"],
 });
 
-const AttributionDeviceIdService = new AttributionId({
+const androidId = new AttributionId({
   channel: "nimbo/device_info",
   method: "getAndroidId",
   settingKey: "cachedAndroidId",
   distributions: ["douyin"],
 });
 
-export const OppoTrackService = new AttributionId({
+export const oppoTrack = new AttributionId({
   channel: "nimbo/oppo_track",
   method: "getTrackInfo",
   settingKey: "oppoTrackInfo",
@@ -66,10 +66,12 @@ export const OppoTrackService = new AttributionId({
 
 /** What a registration tells the server about where the app came from. */
 export async function attributionFields(): Promise<Record<string, string | undefined>> {
-  const ids = [OaidService, AttributionDeviceIdService, OppoTrackService];
-  for (const id of ids) await id.fetchIfNeeded();
-  const [oaid, android_id, key_track_info] = ids.map((id) => id.cached);
-  return { oaid, android_id, key_track_info };
+  for (const id of [oaid, androidId, oppoTrack]) await id.fetchIfNeeded();
+  return {
+    oaid: oaid.cached,
+    android_id: androidId.cached,
+    key_track_info: oppoTrack.cached,
+  };
 }
 
 const UNKNOWN_MODEL = "Unknown";

@@ -68,8 +68,8 @@ function settleIn(): void {
 }
 
 async function lookForUpdate(): Promise<void> {
-  const { UpdateService } = await import("../services/update/UpdateService");
-  await UpdateService.checkQuietly();
+  const { appUpdate } = await import("../services/update/appUpdate");
+  await appUpdate.checkQuietly();
 }
 
 async function deleteLeftovers(): Promise<void> {

@@ -1,5 +1,5 @@
 import { makeAutoObservable, when } from "mobx";
-import { OppoTrackService } from "../api/attribution";
+import { oppoTrack } from "../api/attribution";
 import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
 import { MethodChannel } from "../platform/MethodChannel";
@@ -17,7 +17,7 @@ const loadServices = () => import("./consentedServices");
 /** What may start only with the person's consent, in this order. Each step bears being run again. */
 const CONSENT_STEPS: readonly (() => unknown)[] = [
   () => new MethodChannel("nimbo/privacy_bridge").invoke("privacyAccepted"),
-  () => OppoTrackService.fetchIfNeeded(),
+  () => oppoTrack.fetchIfNeeded(),
   async () => {
     await new Promise((resolve) => setTimeout(resolve, SERVICES_AFTER_MS));
     await (await loadServices()).startConsentedServices();

@@ -1,4 +1,4 @@
-import { OssUrlHelper } from "../media/OssUrlHelper";
+import { storedMedia } from "../media/storedMedia";
 
 /** A paragraph, or the address of a picture among them. */
 export interface ArticlePart {
@@ -32,4 +32,4 @@ export function readArticle(description: string): Article {
   return { parts, imageUrls, text: lines.filter((line) => !isImage(line)).join("\n") };
 }
 
-const isImage = (line: string) => ADDRESS.test(line) && OssUrlHelper.isInOwnStorage(line);
+const isImage = (line: string) => ADDRESS.test(line) && storedMedia.isInOwnStorage(line);

@@ -4,7 +4,7 @@ import { OneAtATime } from "../kernel/OneAtATime";
 import { pages } from "../kernel/PageStack";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { chatPage } from "./chatPage";
-import { ZelkLogger } from "./ZelkLogger";
+import { devLog } from "./devLog";
 
 export const openingSupportChat = new OneAtATime();
 
@@ -20,7 +20,7 @@ async function open(failureTip: string): Promise<void> {
     // Whoever has gone elsewhere meanwhile stays there.
     if (pages.top === page) void chatPage.open({ peerId: id, name });
   } catch (failure) {
-    ZelkLogger.e("[Support] 联系客服 /draw/support 请求失败", failure);
+    devLog.error("[Support] 联系客服 /draw/support 请求失败", failure);
     CustomSnackBar.showCenterToast(failureTip);
   }
 }

@@ -1,7 +1,7 @@
 import { segment } from "../../api/request";
 import { bestEffort } from "../../kernel/bestEffort";
 import { type SharedPost, sharedPost } from "../../posts/share/sharedPost";
-import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
+import { inviteCode } from "../../saved/inviteCode";
 import { inviteCodeIn, routeInLink } from "./routeInLink";
 
 /** Shared links name their page behind "#", where the page stack doesn't look. */
@@ -17,6 +17,6 @@ export function adoptSharedAddress(): void {
 /** Those without the app see the post alone. Whoever invited them is remembered, should they join. */
 function showOutsideApp({ kind, id }: SharedPost, route: string): void {
   const code = inviteCodeIn(new URLSearchParams(route.split("?")[1]));
-  if (code) bestEffort(H5InviteUserCodeCache.setFromH5(code));
+  if (code) bestEffort(inviteCode.keep(code));
   history.replaceState(null, "", `/${kind}/${segment(id)}`);
 }

@@ -7,7 +7,7 @@ import { type CommentsVisit, dramaPage, postPage } from "../../posts/openPost";
 import { isVideo, playbackUrl } from "../../posts/Post";
 import { getPostById } from "../../posts/calls/postById";
 import { assetsPage } from "../../posts/publish/pickAssets";
-import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
+import { inviteCode } from "../../saved/inviteCode";
 import { firstText } from "../routes/visitReader";
 import { MY_TAB } from "../shell/destinations";
 import { activityTarget } from "./activityTarget";
@@ -93,8 +93,7 @@ export async function findTarget(route: string, source: LinkSource): Promise<Tar
   const query = new URLSearchParams(route.slice(path.length));
   const code = inviteCodeIn(query);
   // The last one who shared is the one who invites. On the app's own pages a post without a code forgets them.
-  if (code || (source === "app" && path === "/circle/post"))
-    bestEffort(H5InviteUserCodeCache.setFromH5(code));
+  if (code || (source === "app" && path === "/circle/post")) bestEffort(inviteCode.keep(code));
 
   const find = FINDERS[source][path.replace(/^(\/(post|video|image)\/).+/, "$1")];
   return find?.(query, route);

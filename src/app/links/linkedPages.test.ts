@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { environment } from "../../api/environment";
 import { pages } from "../../kernel/PageStack";
-import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
+import { inviteCode } from "../../saved/inviteCode";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { findTarget } from "./findTarget";
 import { openAppLink } from "./openAppLink";
@@ -21,7 +21,7 @@ const open = vi.spyOn(pages, "open").mockResolvedValue(undefined);
 const reset = vi.spyOn(pages, "reset").mockReturnValue(undefined);
 const dialog = vi.spyOn(pages, "openOverlay").mockResolvedValue(undefined);
 const toast = vi.spyOn(CustomSnackBar, "showCenterToast");
-const invite = vi.spyOn(H5InviteUserCodeCache, "setFromH5").mockResolvedValue(undefined);
+const invite = vi.spyOn(inviteCode, "keep").mockResolvedValue(undefined);
 
 environment.h5BaseUrl = "https://nimbo.test";
 beforeEach(() => void vi.clearAllMocks());

@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { bestEffort } from "../../kernel/bestEffort";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
+import { inviteCode } from "../../saved/inviteCode";
 import type { ActivityVisit } from "../../services/activityPage";
 import { IncompletePage } from "../../ui/IncompletePage";
 import { lazyPage } from "../lazyPage";
@@ -19,7 +19,7 @@ export function ActivityRoute({ given }: { given: ActivityVisit }) {
     // Only the app opens foreign pages, and a reload tells no more than the address.
     pages.keep(page, given);
     const code = isShown && inviteCodeIn(new URL(url).searchParams);
-    if (code) bestEffort(H5InviteUserCodeCache.setFromH5(code));
+    if (code) bestEffort(inviteCode.keep(code));
   }, [page, given, url, isShown]);
 
   if (!isShown) return <IncompletePage title="活动" text="缺少活动链接" />;

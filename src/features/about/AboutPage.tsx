@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { S } from "../../i18n/S";
 import { pages } from "../../kernel/PageStack";
 import { packageInfo } from "../../platform/packageInfo";
-import { UpdateService } from "../../services/update/UpdateService";
+import { appUpdate } from "../../services/update/appUpdate";
 import logo from "../../ui/assets/logo-mark.svg";
 import { CardRow } from "../../ui/CardRow";
 import { TitleBar } from "../../ui/TitleBar";
@@ -24,9 +24,9 @@ export const AboutPage = observer(() => {
           <p>灵感澜朵，创意无界</p>
         </header>
         <div className={styles.card}>
-          <CardRow label="当前版本" onTap={() => void UpdateService.checkUpdate()}>
+          <CardRow label="当前版本" onTap={() => void appUpdate.check()}>
             <span className={styles.version}>
-              {UpdateService.isChecking ? "检查中..." : version && `V${version}`}
+              {appUpdate.isChecking ? "检查中..." : version && `V${version}`}
             </span>
           </CardRow>
           <CardRow label={S.serviceAgreement} onTap={open("/user_agreement")} />

@@ -4,7 +4,7 @@ import { createServer } from "../../../server/createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../../server/sample/people";
 import { environment } from "../../api/environment";
 import { session } from "../../api/Session";
-import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
+import { inviteCode } from "../../saved/inviteCode";
 import { GStorage } from "../../storage/GStorage";
 import { writeSetting } from "../../storage/settings";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -163,7 +163,7 @@ it("signs nobody in once the page has closed", async () => {
 });
 
 it("makes an account, with the inviter's code, that signs in afterwards", async () => {
-  await H5InviteUserCodeCache.setFromH5(" friend ");
+  await inviteCode.keep(" friend ");
   login.setMode("register");
   login.setPassword("registerPassword", "story2025");
   login.setPassword("registerConfirmPassword", "story2025");
@@ -174,13 +174,13 @@ it("makes an account, with the inviter's code, that signs in afterwards", async 
   login.proof.setCode(code === "000000" ? "111111" : "000000");
   await login.doRegister();
   expect(lastToast()).toBe("验证码错误");
-  expect(H5InviteUserCodeCache.pendingOrNull).toBe("friend");
+  expect(inviteCode.pending).toBe("friend");
 
   login.proof.setCode(code);
   await login.doRegister();
   expect(login.mode).toBe("verificationCodeInitial");
   expect(session.isAuthenticated).toBe(false);
-  expect(H5InviteUserCodeCache.pendingOrNull).toBeNull();
+  expect(inviteCode.pending).toBeNull();
 
   fillPasswordForm(login.phone, "story2025");
   await login.doPasswordLogin();

@@ -8,7 +8,7 @@ import {
 } from "../../api/login";
 import { session } from "../../api/Session";
 import { Scope } from "../../kernel/Scope";
-import { H5InviteUserCodeCache } from "../../saved/H5InviteUserCodeCache";
+import { inviteCode } from "../../saved/inviteCode";
 import { GStorage } from "../../storage/GStorage";
 import { readSetting } from "../../storage/settings";
 import { AT_TOP, CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -164,9 +164,9 @@ export class LoginController {
         smsCode: this.proof.code,
         password: this.registerPassword,
         confirmPassword: this.registerConfirmPassword,
-        inviteCode: H5InviteUserCodeCache.pendingOrNull ?? undefined,
+        inviteCode: inviteCode.pending ?? undefined,
       });
-      void H5InviteUserCodeCache.clear();
+      void inviteCode.clear();
       toast("注册成功");
       this.setMode("verificationCodeInitial");
     });

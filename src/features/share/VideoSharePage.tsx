@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePageController } from "../../kernel/PageContext";
 import { CustomAvatar } from "../../media/CustomAvatar";
-import { OssUrlHelper } from "../../media/OssUrlHelper";
+import { storedMedia } from "../../media/storedMedia";
 import { playbackUrl } from "../../posts/Post";
 import { pictureOf } from "./pictureOf";
 import { SharePageController } from "./SharePageController";
@@ -24,7 +24,7 @@ export const VideoSharePage = observer(({ postId, coverUrl, videoUrl }: Props) =
   return (
     <SharedVideo
       post={post}
-      url={OssUrlHelper.smartOptimizeVideoUrl(address)}
+      url={storedMedia.smartOptimizeVideoUrl(address)}
       coverUrl={coverUrl || (post ? pictureOf(post) : "")}
       avatar={
         post && <CustomAvatar url={post.author.avatarUrl} name={post.author.name} size={40} />

@@ -5,7 +5,7 @@ import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
 import type { Ware } from "../../saved/CartController";
-import { ZelkLogger } from "../ZelkLogger";
+import { devLog } from "../devLog";
 import { orderTracker } from "./orderTracker";
 
 /** An order, and the way to where it is paid. */
@@ -103,11 +103,11 @@ export class Payment {
     try {
       const bill = await this.#place(this.#key.for("order"));
       await orderTracker.follow(bill.orderId, bill.ware);
-      ZelkLogger.t(`💳 [Recharge] 下单成功 order_id=${bill.orderId}`);
+      devLog.trace(`💳 [Recharge] 下单成功 order_id=${bill.orderId}`);
       if (this.scope.ended) return;
       this.take(bill);
     } catch (error) {
-      ZelkLogger.e("💳 [Recharge] 下单异常", error);
+      devLog.error("💳 [Recharge] 下单异常", error);
       return this.fail(error);
     }
     if (this.hasNewPrice) this.enter("closed");

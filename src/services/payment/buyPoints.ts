@@ -9,7 +9,7 @@ import {
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { UrlOpen } from "../../ui/UrlOpen";
 import { RecordsSheet } from "../records/RecordsSheet";
-import { WeChatService } from "../weChat/WeChatService";
+import { weChat } from "../weChat/weChat";
 import { pay } from "./pay";
 import type { Bill } from "./Payment";
 import type { Purchase } from "./Purchase";
@@ -41,7 +41,7 @@ function purchaseOf(chosen: RechargePackage): Purchase {
 async function orderPackage(ruleId: number, method: PayMethod, once: string): Promise<Bill> {
   if (method === "wechat") {
     const parameters = await getNimboWxAppPayParams(ruleId, once);
-    return { orderId: parameters.orderId, open: () => WeChatService.pay(parameters) };
+    return { orderId: parameters.orderId, open: () => weChat.pay(parameters) };
   }
   const { orderId, url, amount } = await getNimboH5PayUrl(ruleId, once);
   return { orderId, amount, open: () => UrlOpen.openUrl(url) };

@@ -12,7 +12,7 @@ import { followPerson } from "../followPerson";
 import { ownMembership } from "../ownMembership";
 import { noteBought } from "../market/noteBought";
 import { ownBalance } from "../ownBalance";
-import { ZelkLogger } from "../ZelkLogger";
+import { devLog } from "../devLog";
 
 interface OpenOrder {
   readonly id: string;
@@ -127,7 +127,7 @@ class OrderTracker {
   private async settle(id: string, status: OrderStatus): Promise<void> {
     if (this.ends.has(id)) return;
     this.remember(id, status);
-    ZelkLogger.t(`💳 [Order] order_id=${id} ${status}`);
+    devLog.trace(`💳 [Order] order_id=${id} ${status}`);
     if (status === "paid") {
       void ownBalance.refresh();
       void ownMembership.refresh();

@@ -8,7 +8,7 @@ import { BottomSheet } from "../../ui/BottomSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon, type IconName } from "../../ui/Icon";
 import type { WeChatCard } from "../weChat/WeChatCard";
-import { WeChatService } from "../weChat/WeChatService";
+import { weChat } from "../weChat/weChat";
 import { resolveShareUrl, type SharedThing } from "./resolveShareUrl";
 import { Spinner } from "../../ui/Spinner";
 import styles from "./ShareBottomSheet.module.css";
@@ -151,8 +151,8 @@ function Choice({ label, icon, colour, busy, disabled, onTake }: ChoiceProps) {
 
 function toWeChat(scene: WeChatCard["scene"]): Way["take"] {
   return async ({ title, description = title, thumbnailUrl }, url) => {
-    if (await WeChatService.isWeChatInstalled())
-      await WeChatService.shareWebPage({ scene, title, description, thumbnailUrl, url });
+    if (await weChat.isWeChatInstalled())
+      await weChat.shareWebPage({ scene, title, description, thumbnailUrl, url });
     else CustomSnackBar.showCenterToast("未检测到微信安装");
   };
 }

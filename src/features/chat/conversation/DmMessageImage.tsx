@@ -3,7 +3,7 @@ import type { DmMessage } from "../../../chat/DmMessage";
 import { shapeNamedIn } from "../../../chat/pictureSize";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
 import { precacheImages } from "../../../media/precacheImages";
-import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { storedMedia } from "../../../media/storedMedia";
 import { UniversalImage } from "../../../media/UniversalImage";
 import { usePictureShape } from "../../../media/usePictureShape";
 import { Spinner } from "../../../ui/Spinner";
@@ -25,7 +25,7 @@ interface Props {
 
 export function DmMessageImage({ message, isOwn }: Props) {
   const { content, status } = message;
-  const thumbnail = OssUrlHelper.thumbnailUrl(content, THUMBNAIL_WIDTH);
+  const thumbnail = storedMedia.thumbnailUrl(content, THUMBNAIL_WIDTH);
   // An own picture goes on showing from this device once it is uploaded, so that it never blinks.
   const [source] = useState(thumbnail);
   const { shape, onLoad } = usePictureShape(thumbnail, shapeNamedIn(content) ?? 1);

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { storedMedia } from "../../../media/storedMedia";
 import { Icon } from "../../../ui/Icon";
 import { FILMING } from "../Director";
 import { placeOf } from "../orders/Wish";
@@ -60,7 +60,7 @@ export const FilmTab = observer((props: TabProps) => {
           {clips.map(({ scene, shot }) => (
             <li key={`${scene.id} ${shot.shotNumber}`}>
               <img
-                src={OssUrlHelper.thumbnailUrl(pictureOf(shot) ?? "", THUMBNAIL_WIDTH)}
+                src={storedMedia.thumbnailUrl(pictureOf(shot) ?? "", THUMBNAIL_WIDTH)}
                 alt=""
                 loading="lazy"
               />

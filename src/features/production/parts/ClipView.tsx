@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { storedMedia } from "../../../media/storedMedia";
 import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
 import { Icon } from "../../../ui/Icon";
 import type { ProductionController } from "../ProductionController";
@@ -21,7 +21,7 @@ export const ClipView = observer(({ controller, place, url, posterUrl, label }: 
     return (
       <MediaKitPlayerWidget
         key={url}
-        url={OssUrlHelper.smartOptimizeVideoUrl(url)}
+        url={storedMedia.smartOptimizeVideoUrl(url)}
         posterUrl={posterUrl}
         autoPlay
       />

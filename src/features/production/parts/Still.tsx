@@ -1,10 +1,10 @@
 import { CachedImage } from "../../../media/CachedImage";
-import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { storedMedia } from "../../../media/storedMedia";
 
 /** Sharp for a tall picture on its stage. */
 const WIDTH = 480;
 
 /** A shot's picture among many: a small copy scrolls smoothly, and is there sooner. */
 export const Still = ({ url }: { url: string }) => (
-  <CachedImage url={OssUrlHelper.thumbnailUrl(url, WIDTH)} fit="contain" loading="lazy" />
+  <CachedImage url={storedMedia.thumbnailUrl(url, WIDTH)} fit="contain" loading="lazy" />
 );

@@ -1,5 +1,5 @@
 import { loadImage } from "../../../media/loadImage";
-import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { storedMedia } from "../../../media/storedMedia";
 import { cover, naturalSize } from "../../../media/placement";
 
 const WIDTH = 900;
@@ -20,7 +20,7 @@ const MOST_LETTERS = 400;
 /** A cover for an article without pictures: its first words on paper. */
 export async function drawCover(title: string, body: string): Promise<File> {
   const number = 1 + Math.floor(Math.random() * BACKGROUNDS);
-  const address = OssUrlHelper.houseFile(`front-images/long-article-bg${number}.png`);
+  const address = storedMedia.houseFile(`front-images/long-article-bg${number}.png`);
   const paper = await loadImage(address).catch(() => {
     throw new Error("封面背景下载失败");
   });

@@ -13,7 +13,7 @@ import { Scope } from "../../../kernel/Scope";
 import { downloadFile } from "../../../media/downloadFile";
 import { firstFrame } from "../../../media/firstFrame";
 import { limitImageSize } from "../../../media/limitImageSize";
-import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { storedMedia } from "../../../media/storedMedia";
 import { picker } from "../../../platform/picker";
 import { uploadFile } from "../../../upload/uploadFile";
 import { withPatience } from "../../../upload/withPatience";
@@ -205,7 +205,7 @@ const tagsIn = (text: string) =>
     .filter(Boolean);
 
 async function frameOf(videoUrl: string): Promise<string | undefined> {
-  const frame = await firstFrame(OssUrlHelper.normalizePlaybackUrl(videoUrl));
+  const frame = await firstFrame(storedMedia.normalizePlaybackUrl(videoUrl));
   return frame && (await uploadFile(frame)).fileUrl;
 }
 

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { storedMedia } from "../../../media/storedMedia";
 import { UniversalImage } from "../../../media/UniversalImage";
 import styles from "./ItemPicture.module.css";
 import type { MediaItem } from "./MediaItem";
@@ -34,11 +34,11 @@ export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
 
 function pictureOf({ plain, isVideo }: MediaItem): string | undefined {
   if (!isVideo) return plain.path ?? plain.url;
-  return plain.cover || (plain.url && OssUrlHelper.ossVideoSnapshotUrl(plain.url));
+  return plain.cover || (plain.url && storedMedia.ossVideoSnapshotUrl(plain.url));
 }
 
 /** For a video on a server that draws no pictures of it. */
 function FirstFrame({ url }: { url: string }) {
-  const src = `${OssUrlHelper.normalizePlaybackUrl(url)}#t=0.001`;
+  const src = `${storedMedia.normalizePlaybackUrl(url)}#t=0.001`;
   return <video className={styles.frame} src={src} preload="metadata" muted playsInline />;
 }

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { pages } from "../../../kernel/PageStack";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
-import { OssUrlHelper } from "../../../media/OssUrlHelper";
+import { storedMedia } from "../../../media/storedMedia";
 import { useFileAddress } from "../../../media/useFileAddress";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
 import { Spinner } from "../../../ui/Spinner";
@@ -18,7 +18,7 @@ export function openItem({ plain, isVideo }: MediaItem, tile: HTMLImageElement |
 
 function VideoPage({ item }: { item: PublishItem }) {
   const own = useFileAddress(item.path ?? "");
-  const stored = item.url && OssUrlHelper.normalizePlaybackUrl(item.url);
+  const stored = item.url && storedMedia.normalizePlaybackUrl(item.url);
   return (
     <main className={styles.page}>
       <TitleBar title="视频预览" />

@@ -2,7 +2,7 @@ import { PlainImage } from "../../../media/PlainImage";
 import { DrawnCover } from "../../../scripts/DrawnCover";
 import type { ListedScript } from "../../../scripts/listScripts";
 import { formatDateTime } from "../../../ui/format/formatDateTime";
-import { ScriptStatusMapper } from "../../../ui/format/ScriptStatusMapper";
+import { scriptStatusText } from "../../../ui/format/scriptStatusText";
 import { Icon } from "../../../ui/Icon";
 import { Tag } from "../../../ui/Tag";
 import styles from "./ScriptCard.module.css";
@@ -24,7 +24,7 @@ interface Props {
 export function ScriptCard({ script, onOpen, onEdit, onOpenOffer }: Props) {
   const { marketScriptId } = script;
   const title = script.title || "未命名剧本";
-  const status = ScriptStatusMapper.toChinese(script.status);
+  const status = scriptStatusText(script.status);
   const counts = [
     [script.episodeCount, "集"],
     [script.characterCount, "角色"],

@@ -2,12 +2,12 @@ import { formatDateTime } from "../ui/format/formatDateTime";
 import { appendToLog } from "./errorLog";
 
 /** What developers want to know. Errors also stand in the log file, beside the reports of the error catcher. */
-export const ZelkLogger = {
-  t(message: string, ...details: unknown[]): void {
+export const devLog = {
+  trace(message: string, ...details: unknown[]): void {
     console.debug(message, ...details);
   },
 
-  e(message: string, error?: unknown): void {
+  error(message: string, error?: unknown): void {
     console.error(message, error);
     const stack = error instanceof Error ? (error.stack ?? String(error)) : String(error ?? null);
     const entry = [`**${formatDateTime(new Date())}** `, ` ${message} `, ` ${stack}`];

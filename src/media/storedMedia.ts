@@ -38,7 +38,7 @@ function isStorageHost(host: string): boolean {
 }
 
 const isStoredLocally = (url: string) =>
-  parsed(url)?.pathname.startsWith(LOCAL_STORAGE) === true && OssUrlHelper.isInOwnStorage(url);
+  parsed(url)?.pathname.startsWith(LOCAL_STORAGE) === true && storedMedia.isInOwnStorage(url);
 
 const isSigned = ({ searchParams }: URL) => [...searchParams.keys()].some(isSignatureKey);
 
@@ -51,8 +51,8 @@ function withQuery(url: URL, values: Record<string, string>): string {
 }
 
 /** Rewrites addresses of stored media. One that is signed stays as it is: any change breaks the signature. */
-export const OssUrlHelper = {
-  isOssUrl(url: string): boolean {
+export const storedMedia = {
+  isOnStorageService(url: string): boolean {
     const address = parsed(url);
     if (!address) return false;
     const { hostname } = address;
@@ -79,7 +79,7 @@ export const OssUrlHelper = {
 
   /** Makes the storage service answer with a video's type, for playing rather than for saving. */
   smartOptimizeVideoUrl(url: string): string {
-    return OssUrlHelper.optimizeVideoUrl(url, OssUrlHelper.getContentTypeFromUrl(url));
+    return storedMedia.optimizeVideoUrl(url, storedMedia.getContentTypeFromUrl(url));
   },
 
   optimizeVideoUrl(url: string, contentType: string): string {
@@ -102,14 +102,14 @@ export const OssUrlHelper = {
   ossVideoSnapshotUrl(url: string): string | undefined {
     const text = url.trim();
     const address = parsed(text);
-    if (!address || !OssUrlHelper.isOssUrl(text) || isSigned(address)) return undefined;
-    const playable = new URL(OssUrlHelper.smartOptimizeVideoUrl(text));
+    if (!address || !storedMedia.isOnStorageService(text) || isSigned(address)) return undefined;
+    const playable = new URL(storedMedia.smartOptimizeVideoUrl(text));
     return withQuery(playable, { "x-oss-process": FIRST_FRAME });
   },
 
   /** A smaller copy of a picture, where the storage service can make one; else the picture itself. */
   thumbnailUrl(url: string, width: number): string {
-    const canShrink = OssUrlHelper.isOssUrl(url) || isStoredLocally(url);
+    const canShrink = storedMedia.isOnStorageService(url) || isStoredLocally(url);
     if (!canShrink || url.includes("?")) return url;
     const [address] = url.split("#");
     return `${address}?x-oss-process=image/resize,w_${width}`;

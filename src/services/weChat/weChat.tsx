@@ -8,7 +8,7 @@ import type { WeChatCard } from "./WeChatCard";
 import { WeChatShareDialog } from "./WeChatShareDialog";
 
 /** A browser can't hand anything to WeChat: a dialog shows what the app would share. */
-export const WeChatService = {
+export const weChat = {
   isWeChatInstalled: (): Promise<boolean> =>
     new MethodChannel("nimbo/wechat").invoke("isInstalled"),
 

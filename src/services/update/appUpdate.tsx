@@ -11,13 +11,13 @@ const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
 const checking = new OneAtATime();
 
-export const UpdateService = {
+export const appUpdate = {
   get isChecking(): boolean {
     return checking.isBusy;
   },
 
   /** For a person who asks: every outcome is told. */
-  async checkUpdate(): Promise<void> {
+  async check(): Promise<void> {
     if (!readSetting("privacyAccepted")) return toast("请先阅读并同意隐私政策");
     await checking.run(async () => {
       try {

@@ -8,7 +8,7 @@ import { writeSetting } from "../../storage/settings";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { openPackage } from "./openPackage";
 import { UpdateController } from "./UpdateController";
-import { UpdateService } from "./UpdateService";
+import { appUpdate } from "./appUpdate";
 
 const server = useTestServer({ samples: "none" });
 const toast = vi.spyOn(CustomSnackBar, "showCenterToast");
@@ -33,20 +33,20 @@ const announce = (version_code: number) =>
 
 it("offers a newer build, and only that", async () => {
   await announce(119);
-  await UpdateService.checkQuietly();
-  await UpdateService.checkUpdate();
+  await appUpdate.checkQuietly();
+  await appUpdate.check();
   expect(toast).toHaveBeenLastCalledWith("当前已是最新版本");
   expect(overlay).not.toHaveBeenCalled();
 
   await announce(120);
-  await UpdateService.checkQuietly();
+  await appUpdate.checkQuietly();
   expect(overlay).toHaveBeenCalledOnce();
   expect((await fetchUpdateInfo()).downloadUrl).toBe("https://a.test/n.apk");
 });
 
 it("doesn't call a failed check good news", async () => {
   await server.fail({ path: "/api/v1/version/info", status: 500 });
-  await UpdateService.checkUpdate();
+  await appUpdate.check();
   expect(toast).toHaveBeenLastCalledWith("检查更新失败，请稍后重试");
 });
 

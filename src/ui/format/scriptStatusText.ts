@@ -8,6 +8,5 @@ const LABELS = new Map([
   ["partial", "部分完成"],
 ]);
 
-export const ScriptStatusMapper = {
-  toChinese: (status: string): string => LABELS.get(status.toLowerCase()) ?? status,
-};
+export const scriptStatusText = (status: string): string =>
+  LABELS.get(status.toLowerCase()) ?? status;

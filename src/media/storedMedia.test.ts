@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from "vitest";
 import { environment } from "../api/environment";
-import { OssUrlHelper } from "./OssUrlHelper";
+import { storedMedia } from "./storedMedia";
 
 const STORED = "https://films.oss-north.example/a";
 const INLINE = "response-content-disposition=inline";
@@ -15,8 +15,8 @@ describe("smartOptimizeVideoUrl", () => {
     ],
     [`${STORED}.mp4?response-content-type=x`, `${STORED}.mp4?response-content-type=x&${INLINE}`],
   ])("asks for a video to play: %s", (url, expected) => {
-    expect(OssUrlHelper.smartOptimizeVideoUrl(url)).toBe(expected);
-    expect(OssUrlHelper.smartOptimizeVideoUrl(expected)).toBe(expected);
+    expect(storedMedia.smartOptimizeVideoUrl(url)).toBe(expected);
+    expect(storedMedia.smartOptimizeVideoUrl(expected)).toBe(expected);
   });
 
   it.each([
@@ -26,7 +26,7 @@ describe("smartOptimizeVideoUrl", () => {
     "a.mp4",
     "",
   ])("leaves alone: %s", (url) => {
-    expect(OssUrlHelper.smartOptimizeVideoUrl(url)).toBe(url);
+    expect(storedMedia.smartOptimizeVideoUrl(url)).toBe(url);
   });
 });
 
@@ -39,11 +39,11 @@ it.each([
   ],
   ["https://my-oss.nimbo.example/a.mp4", `https://my-oss.nimbo.example/a.mp4?${FRAME}`],
 ])("shows the first frame of %s as %s", (url, expected) => {
-  expect(OssUrlHelper.ossVideoSnapshotUrl(url)).toBe(expected);
+  expect(storedMedia.ossVideoSnapshotUrl(url)).toBe(expected);
 });
 
 it("cleans an address that was pasted", () => {
-  expect(OssUrlHelper.normalizePlaybackUrl(" //a.example/my film%20 2.mp4\u200B\n")).toBe(
+  expect(storedMedia.normalizePlaybackUrl(" //a.example/my film%20 2.mp4\u200B\n")).toBe(
     "https://a.example/my%20film%20%202.mp4",
   );
 });
@@ -55,5 +55,5 @@ it.each([
 ])("asks the local storage for small copies: %s", (path, query) => {
   vi.spyOn(environment, "apiRootUrl", "get").mockReturnValue("https://app.example");
   const url = `https://app.example${path}`;
-  expect(OssUrlHelper.thumbnailUrl(url, 480)).toBe(url + query);
+  expect(storedMedia.thumbnailUrl(url, 480)).toBe(url + query);
 });

@@ -3,13 +3,13 @@ import { GStorage } from "../storage/GStorage";
 const KEY = "pendingH5InviteUserCode";
 
 /** The code of whoever invited this person, from the link that brought them, until they register. */
-export const H5InviteUserCodeCache = {
-  get pendingOrNull(): string | null {
+export const inviteCode = {
+  get pending(): string | null {
     return String(GStorage.setting.get(KEY) ?? "").trim() || null;
   },
 
   /** An empty code forgets the one before. */
-  async setFromH5(code: string): Promise<void> {
+  async keep(code: string): Promise<void> {
     const trimmed = code.trim();
     await (trimmed ? GStorage.setting.put(KEY, trimmed) : GStorage.setting.delete(KEY));
   },
