@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { openFullscreenImage } from "../../media/FullscreenImageViewer";
 import { CustomAvatar } from "../../media/CustomAvatar";
-import { ImagePickerWidget } from "../../media/ImagePickerWidget";
+import { ImagePickerWidget } from "../../generation/references/ImagePickerWidget";
 import { openImageCropEditor } from "../../media/ImageCropEditorPage";
 import { ImageViewer } from "../../media/ImageViewer";
 import { LocalImage } from "../../media/LocalImage";
-import { PhotoUsageNoticeDialog } from "../../media/PhotoUsageNoticeDialog";
+import { PhotoUsageNoticeDialog } from "../../generation/references/PhotoUsageNoticeDialog";
 import { picker } from "../../platform/picker";
 import type { GalleryGroup } from "./GalleryGroup";
 import styles from "./Pictures.module.css";

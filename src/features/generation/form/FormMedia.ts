@@ -3,7 +3,7 @@ import { messageOf } from "../../../api/ApiError";
 import type { GenerationModel, Need } from "../../../generation/GenerationModel";
 import { mapMedia, type RunMedia } from "../../../generation/GenerationOrder";
 import { limitImageSize } from "../../../media/limitImageSize";
-import { problemWith } from "../../../media/pickReferenceImage";
+import { problemWith } from "../../../generation/references/pickReferenceImage";
 import { FileUpload } from "../../../upload/FileUpload";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { messageOf } from "../../../api/ApiError";
-import { pickPicturesForAi } from "../../../media/pickReferenceImage";
+import { pickPicturesForAi } from "../../../generation/references/pickReferenceImage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FormSection } from "../../../ui/form/FormSection";
 import type { FormController } from "./FormController";

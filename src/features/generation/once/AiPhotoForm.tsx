@@ -2,7 +2,7 @@ import { useState } from "react";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { PROMPT_BEGINNINGS } from "../../../generation/recipe";
-import { ImagePickerWidget } from "../../../media/ImagePickerWidget";
+import { ImagePickerWidget } from "../../../generation/references/ImagePickerWidget";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FormSection } from "../../../ui/form/FormSection";

@@ -1,5 +1,5 @@
 import { PROMPT_BEGINNINGS } from "../../../generation/recipe";
-import { ImagePickerWidget } from "../../../media/ImagePickerWidget";
+import { ImagePickerWidget } from "../../../generation/references/ImagePickerWidget";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ChoiceChips } from "../../../ui/form/ChoiceChips";
 import { FormPage } from "../../../ui/form/FormPage";

@@ -1,7 +1,7 @@
 import { shapeOf } from "../../../generation/GenerationOrder";
 import { readRecipe } from "../../../generation/recipe";
 import { isRecord } from "../../../kernel/RecordReader";
-import { ImagePickerWidget } from "../../../media/ImagePickerWidget";
+import { ImagePickerWidget } from "../../../generation/references/ImagePickerWidget";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ChoiceChips } from "../../../ui/form/ChoiceChips";
 import { FormPage } from "../../../ui/form/FormPage";

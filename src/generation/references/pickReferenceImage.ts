@@ -1,11 +1,11 @@
-import { messageOf } from "../api/ApiError";
-import { picker } from "../platform/picker";
-import { ActionSheet } from "../ui/ActionSheet";
-import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { messageOf } from "../../api/ApiError";
+import { picker } from "../../platform/picker";
+import { ActionSheet } from "../../ui/ActionSheet";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import albumIcon from "./assets/album.svg";
 import cameraIcon from "./assets/camera.svg";
-import { showLoading } from "../ui/showLoading";
-import { limitImageSize } from "./limitImageSize";
+import { showLoading } from "../../ui/showLoading";
+import { limitImageSize } from "../../media/limitImageSize";
 import { PhotoUsageNoticeDialog } from "./PhotoUsageNoticeDialog";
 
 const FORMATS = ["jpg", "jpeg", "png", "gif", "webp"];

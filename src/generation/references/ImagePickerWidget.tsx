@@ -1,8 +1,8 @@
-import { Icon } from "../ui/Icon";
+import { Icon } from "../../ui/Icon";
 import addIcon from "./assets/add.svg";
 import editIcon from "./assets/edit.svg";
 import styles from "./ImagePickerWidget.module.css";
-import { ImageViewer } from "./ImageViewer";
+import { ImageViewer } from "../../media/ImageViewer";
 import { pickReferenceImage } from "./pickReferenceImage";
 
 interface Props {

@@ -1,8 +1,8 @@
-import { usePage } from "../kernel/PageContext";
-import { pages } from "../kernel/PageStack";
-import { GStorage } from "../storage/GStorage";
-import { Dialog } from "../ui/Dialog";
-import { GradientButton } from "../ui/GradientButton";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { GStorage } from "../../storage/GStorage";
+import { Dialog } from "../../ui/Dialog";
+import { GradientButton } from "../../ui/GradientButton";
 import info from "./assets/info.svg";
 import rights from "./assets/rights.svg";
 import styles from "./PhotoUsageNoticeDialog.module.css";
