@@ -12,14 +12,13 @@ import albumIcon from "../../ui/assets/publish-photo-album.svg";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon } from "../../ui/Icon";
 import { TileSheet } from "../../ui/TileSheet";
+import { LARGEST_UPLOAD_MB, largestUpload } from "../../upload/uploadLimits";
 
 /** What a person chose: a file of the phone's, or a work that the server has already. */
 export type Chosen = { readonly kind: PublishItem["kind"] } & (
   | { readonly file: PickedFile }
   | { readonly url: string; readonly cover?: string | undefined }
 );
-
-const LARGEST_PHOTO_BYTES = 10 * 1024 * 1024;
 
 const FROM_ASSETS = { icon: assetIcon, title: "从资产中发表", subtitle: "发布你创作过的作品吧" };
 const FROM_ALBUM = { icon: albumIcon, title: "从相册中发表", subtitle: "相册素材，即刻分享" };
@@ -68,8 +67,8 @@ export function chosenFiles(
 async function photo(): Promise<File[]> {
   const taken = await takePhoto();
   if (!taken) return [];
-  if (taken.size <= LARGEST_PHOTO_BYTES) return [taken];
-  CustomSnackBar.showCenterToast("拍摄的图片不能超过10MB");
+  if (taken.size <= largestUpload("picture")) return [taken];
+  CustomSnackBar.showCenterToast(`拍摄的图片不能超过${LARGEST_UPLOAD_MB.picture}MB`);
   return [];
 }
 

@@ -7,10 +7,9 @@ import cameraIcon from "./assets/camera.svg";
 import { showLoading } from "../../ui/showLoading";
 import { limitImageSize } from "../../media/limitImageSize";
 import { PhotoUsageNoticeDialog } from "./PhotoUsageNoticeDialog";
+import { LARGEST_UPLOAD_MB, largestUpload } from "../../upload/uploadLimits";
 
 const FORMATS = ["jpg", "jpeg", "png", "gif", "webp"];
-const MAX_MEGABYTES = 10;
-const MAX_BYTES = MAX_MEGABYTES * 1024 ** 2;
 
 /** Asks for pictures that the AI is to work with, from the album or the camera. Rejects if the phone refuses. */
 export async function pickPicturesForAi({ multiple = false } = {}): Promise<readonly File[]> {
@@ -47,7 +46,7 @@ export async function pickReferenceImage(maxSide?: number): Promise<File | undef
 async function fitted(picked: File, maxSide?: number): Promise<File> {
   const uncover = showLoading("图片处理中...");
   try {
-    return await limitImageSize(picked, maxSide, MAX_BYTES);
+    return await limitImageSize(picked, maxSide, largestUpload("reference"));
   } finally {
     uncover();
   }
@@ -56,6 +55,7 @@ async function fitted(picked: File, maxSide?: number): Promise<File> {
 const isSupported = ({ name }: File) => FORMATS.includes(name.split(".").at(-1)!.toLowerCase());
 
 export function problemWith(file: File): string | undefined {
-  if (file.size > MAX_BYTES) return `文件大小不能超过 ${MAX_MEGABYTES.toFixed(1)}MB`;
+  if (file.size > largestUpload("reference"))
+    return `文件大小不能超过 ${LARGEST_UPLOAD_MB.reference.toFixed(1)}MB`;
   return isSupported(file) ? undefined : "不支持的文件格式";
 }

@@ -3,9 +3,9 @@ import { isPassing, messageOf } from "../../../api/ApiError";
 import { uploadFaceImage } from "../../../api/faces";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { limitImageSize } from "../../../media/limitImageSize";
+import { largestUpload } from "../../../upload/uploadLimits";
 
 const LARGEST_SIDE = 1024;
-const MOST_BYTES = 5 * 1024 ** 2;
 
 /** Large photos opened side by side would fill a phone's memory. */
 const scaling = new KeyedQueue();
@@ -62,7 +62,9 @@ export class FacePhoto {
   }
 
   private fit(): Promise<File> {
-    return scaling.run("", () => limitImageSize(this.source as File, LARGEST_SIDE, MOST_BYTES));
+    return scaling.run("", () =>
+      limitImageSize(this.source as File, LARGEST_SIDE, largestUpload("face")),
+    );
   }
 
   private show(file: File): void {

@@ -15,13 +15,14 @@ import { FaceDetailsForm } from "./FaceDetailsForm";
 import { FacePhotos } from "./FacePhotos";
 import { useCloseForOthers } from "../../../ui/useCloseForOthers";
 import styles from "./UploadFacePage.module.css";
+import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 
 const HINTS = [
   "填写人脸名称后，可直接上传图片",
   "系统会自动创建人脸记录",
   "可上传多张人脸图片，不限角度",
   "建议上传清晰、光线充足的照片",
-  "支持JPG、PNG格式，单张图片不超过5MB",
+  `支持JPG、PNG格式，单张图片不超过${LARGEST_UPLOAD_MB.face}MB`,
 ];
 
 /** Makes a face out of photos, or changes one. */

@@ -6,6 +6,7 @@ import { FormSection } from "../../../ui/form/FormSection";
 import type { FormController } from "./FormController";
 import { AddTile, MediumTile } from "./MediumTile";
 import styles from "./ReferencePictures.module.css";
+import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 
 /** Pictures that the result is to take after. */
 export const ReferencePictures = observer(({ form }: { form: FormController }) => {
@@ -22,7 +23,11 @@ export const ReferencePictures = observer(({ form }: { form: FormController }) =
     <FormSection title={`上传参考图${model.references === "required" ? " *" : ""}`}>
       {references.length === 0 ? (
         <div className={styles.empty}>
-          <AddTile label={label} hint="支持最大10MB的JPG/PNG" onAdd={add} />
+          <AddTile
+            label={label}
+            hint={`支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
+            onAdd={add}
+          />
         </div>
       ) : (
         <ul className={styles.row}>

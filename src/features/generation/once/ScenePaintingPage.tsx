@@ -9,6 +9,7 @@ import { GradientButton } from "../../../ui/GradientButton";
 import { Slider } from "../../../ui/Slider";
 import { openOneShot } from "./openOneShot";
 import { keepPicture, useKeptEntries } from "./useKeptEntries";
+import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 
 const SIZES = [
   { value: "1:1", label: "1:1 正方形", width: 2048, height: 2048 },
@@ -62,7 +63,7 @@ export function ScenePaintingPage({ kept = EMPTY }: { kept?: Entries }) {
         <ImagePickerWidget
           {...(picture && { currentImage: picture })}
           title="添加参考图片"
-          subtitle="不上传也可直接生成，支持最大10MB的JPG/PNG"
+          subtitle={`不上传也可直接生成，支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
           onImageSelected={async (file) => edit({ pictures: [await keepPicture(file)] })}
           onRemove={() => edit({ pictures: [] })}
         />

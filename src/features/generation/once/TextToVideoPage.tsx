@@ -11,6 +11,7 @@ import { GradientButton } from "../../../ui/GradientButton";
 import { openOneShot } from "./openOneShot";
 import { RECOMMENDATIONS } from "./recommendations";
 import { keepPicture, useKeptEntries } from "./useKeptEntries";
+import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 
 const DURATIONS = Array.from({ length: 11 }, (_, index) => index + 2).map((value) => ({
   value,
@@ -93,7 +94,7 @@ export function TextToVideoPage({ kept, initialPrompt, initialParams }: Props) {
       <ImagePickerWidget
         {...(picture && { currentImage: picture })}
         title="添加参考图片"
-        subtitle="不上传也可直接生成，支持最大10MB的JPG/PNG"
+        subtitle={`不上传也可直接生成，支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
         height={150}
         onImageSelected={async (file) => edit({ pictures: [await keepPicture(file)] })}
         onRemove={() => edit({ pictures: [] })}

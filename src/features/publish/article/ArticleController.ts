@@ -23,11 +23,11 @@ import { type Arriving, type Article, draftOf } from "./Article";
 import type { ArticleBody } from "./ArticleBody";
 import { asText, picturesIn, seenIn, writeArticle } from "./articleRules";
 import { drawCover } from "./drawCover";
+import { LARGEST_UPLOAD_MB, largestUpload } from "../../../upload/uploadLimits";
 
 export const LONGEST_TITLE = 20;
 export const LONGEST_BODY = 20_000;
 const MOST_PICTURES = 9;
-const LARGEST_PICTURE_BYTES = 10 * 1024 * 1024;
 
 const sizeOf = async (one: Chosen) => ("file" in one ? (await one.file).size : 0);
 const isFile = (place: string) => place.startsWith("/");
@@ -123,7 +123,8 @@ export class ArticleController implements Writing {
   private async receive(chosen: readonly Chosen[], at: number): Promise<void> {
     try {
       const sizes = await Promise.all(chosen.map(sizeOf));
-      if (Math.max(...sizes) > LARGEST_PICTURE_BYTES) tell("从相册中发表的图片不能超过10MB");
+      if (Math.max(...sizes) > largestUpload("picture"))
+        tell(`从相册中发表的图片不能超过${LARGEST_UPLOAD_MB.picture}MB`);
       else this.edit({ arriving: { at, pictures: await this.placesOf(chosen) } });
     } catch (error) {
       tell(`图片上传失败：${messageOf(error)}`);
