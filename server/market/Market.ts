@@ -1,6 +1,5 @@
 import type { Account } from "../people/Accounts";
 import type { Wallet } from "../economy/Wallet";
-import type { Fields } from "../Fields";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
@@ -28,7 +27,6 @@ type Visitor = Pick<Account, "id"> | undefined;
 
 /** What the smallest recharges give for a yuan. */
 const POINTS_PER_YUAN = 10;
-const HIGHEST_PRICE = 100_000;
 
 /** Who may see, use and buy the faces and scripts that people make. */
 export class Market {
@@ -98,13 +96,4 @@ export class Market {
 
 function idOf(buyerId: string, wareId: string): string {
   return `${buyerId}:${wareId}`;
-}
-
-/** In yuan, with two decimals at most. */
-export function priceIn(body: Fields): number | undefined {
-  const price = body.json("price", 30);
-  if (price === undefined) return undefined;
-  if (typeof price !== "number" || !(price >= 0 && price <= HIGHEST_PRICE))
-    throw new Refusal(400, "请输入正确的价格");
-  return Math.round(price * 100) / 100;
 }

@@ -5,7 +5,7 @@ import type { Backend } from "../Backend";
 import type { Face, FaceDetails } from "../market/Face";
 import { MOST_FACE_IMAGES } from "../market/Faces";
 import { Fields } from "../Fields";
-import { priceIn } from "../market/Market";
+import { priceIn } from "../market/priceIn";
 import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../market/Uploads";
 import { buyWare } from "./purchases";

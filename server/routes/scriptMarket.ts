@@ -4,7 +4,7 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { contentForBuyers } from "../market/contentForBuyers";
-import { priceIn } from "../market/Market";
+import { priceIn } from "../market/priceIn";
 import { countsOf, type MarketScript, previewOf, type ScriptDetails } from "../market/MarketScript";
 import { pageOf } from "../pageOf";
 import { flawed, Refusal } from "../Refusal";

@@ -14,7 +14,7 @@ import { openScript } from "../../scripts/openScript";
 import type { ScriptWork } from "../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { withTag } from "../../ui/form/withTag";
-import { yuanIn } from "../../ui/form/yuanIn";
+import { priceIn } from "../../ui/form/priceIn";
 import { bytesOf, sha256 } from "../../upload/digests";
 import { formFor, type Mistakes, mistakesIn } from "./offerRules";
 
@@ -127,7 +127,7 @@ export class OfferController {
       ...form,
       title: form.title.trim(),
       description: form.description.trim(),
-      price: yuanIn(price),
+      price: priceIn(price),
       isPublic: true,
       coverImage: work.script.coverImageUrl,
       scriptData: contentForMarket(work.script),

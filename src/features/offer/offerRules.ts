@@ -1,7 +1,7 @@
 import { MARKET_GENRES, type ScriptMarketItem } from "../../api/scriptMarket";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { OfferForm } from "../../scripts/offerPage";
-import { yuanIn } from "../../ui/form/yuanIn";
+import { priceIn } from "../../ui/form/priceIn";
 import { countCharacters } from "../../ui/format/countCharacters";
 
 export type Mistakes = Partial<Record<keyof OfferForm, string>>;
@@ -32,7 +32,7 @@ export const mistakesIn = ({ title, genre, description, price }: OfferForm): Mis
   ...textMistake("title", title, "剧本标题", LONGEST_TITLE),
   ...(!genre && { genre: "请选择剧本题材" }),
   ...textMistake("description", description, "剧本简介", LONGEST_DESCRIPTION),
-  ...(Number.isNaN(yuanIn(price)) && { price: "请输入正确的价格" }),
+  ...(Number.isNaN(priceIn(price)) && { price: "请输入正确的价格" }),
 });
 
 function textMistake(field: keyof OfferForm, text: string, name: string, longest: number) {

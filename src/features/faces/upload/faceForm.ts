@@ -2,7 +2,7 @@ import { FaceModel } from "../../../api/FaceModel";
 import type { FaceDetails } from "../../../api/faces";
 import type { FaceForm } from "../../../api/uploadFacePage";
 import { withTag } from "../../../ui/form/withTag";
-import { yuanIn } from "../../../ui/form/yuanIn";
+import { priceIn } from "../../../ui/form/priceIn";
 
 /** As the server counts them. */
 export const LONGEST_TAG = 30;
@@ -28,7 +28,7 @@ export function detailsOf(form: FaceForm): Omit<FaceDetails, "imageUrls"> {
     description: form.description.trim(),
     tags: tagsOf(form),
     isPublic: form.isPublic,
-    price: form.isPublic ? yuanIn(form.price) : undefined,
+    price: form.isPublic ? priceIn(form.price) : undefined,
   };
 }
 
@@ -37,6 +37,6 @@ export function nameProblem({ name }: FaceForm): string | undefined {
 }
 
 export function priceProblem({ isPublic, price }: FaceForm): string | undefined {
-  if (!isPublic || !Number.isNaN(yuanIn(price))) return undefined;
+  if (!isPublic || !Number.isNaN(priceIn(price))) return undefined;
   return "请输入有效的价格（可以为0表示免费）";
 }
