@@ -3,8 +3,9 @@ import { Refusal } from "../Refusal";
 import type { Relations } from "../people/Relations";
 import type { Comment } from "./Comment";
 import type { Comments } from "./Comments";
-import { type Post, REVIEW, SCOPE } from "./Post";
+import type { Post } from "./Post";
 import type { Posts } from "./Posts";
+import { isPrivate } from "./privatePosts";
 
 /** Who may see which posts and comments. */
 export class Community {
@@ -35,10 +36,9 @@ export class Community {
   }
 
   /** Whether somebody who comes for just this post gets it, even one that they reported. */
-  maySee({ authorId, review, scope }: Post, visitor: Account | undefined): boolean {
-    if (authorId === visitor?.id) return true;
-    const isOpen = review === REVIEW.approved && scope !== SCOPE.nowhere;
-    return isOpen && !this.isHidden(authorId, visitor);
+  maySee(post: Post, visitor: Account | undefined): boolean {
+    if (post.authorId === visitor?.id) return true;
+    return !isPrivate(post) && !this.isHidden(post.authorId, visitor);
   }
 
   private isHidden(id: string, visitor: Account | undefined): boolean {

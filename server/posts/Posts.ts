@@ -15,7 +15,8 @@ import {
   type Scope,
   type Tag,
 } from "./Post";
-import { IS_OPEN, openPostTables } from "./tables";
+import { IS_PUBLIC } from "./privatePosts";
+import { openPostTables } from "./tables";
 import { queryFor, spaced } from "./words";
 
 /** Which posts, of those that the visitor may see. All that is given must hold. */
@@ -83,7 +84,7 @@ const DEED = "accountId = @doneBy ->> 0 AND kind = @doneBy ->> 1";
 
 const IS_OWN = "authorId = @visitorId";
 /** Open to all, by nobody whom a block parts from the visitor, and not reported by the visitor. */
-const IS_SHOWN = `${IS_OPEN} AND authorId NOT ${IN("hiddenIds")} AND position NOT IN
+const IS_SHOWN = `${IS_PUBLIC} AND authorId NOT ${IN("hiddenIds")} AND position NOT IN
   (SELECT post FROM deeds WHERE accountId = @visitorId AND kind = 'REPORT')`;
 
 const CONDITIONS: Record<Exclude<keyof Wanted, "visitorId" | "isOwn">, string> = {
@@ -227,7 +228,7 @@ export class Posts {
   totalsOf(authorId: string): { posts: number; likes: number } {
     const select = this.db.prepare(
       `SELECT count(*) AS posts, ifnull(sum(likes), 0) AS likes FROM posts
-       WHERE authorId = ? AND ${IS_OPEN}`,
+       WHERE authorId = ? AND ${IS_PUBLIC}`,
     );
     return select.get(authorId) as { posts: number; likes: number };
   }

@@ -1,7 +1,5 @@
 import type { Store } from "../store";
-
-/** What everybody may see. Queries must say it in these words for the indexes to serve them. */
-export const IS_OPEN = "review = 1 AND scope < 3";
+import { IS_PUBLIC } from "./privatePosts";
 
 /**
  * Columns bear the names of the records' fields. The indexes on posts hold what feeds filter by, and
@@ -32,11 +30,11 @@ const TABLES = `
     details TEXT NOT NULL
   );
   CREATE INDEX IF NOT EXISTS posts_newest
-    ON posts (createdAt, position, scope, contentType, authorId) WHERE ${IS_OPEN};
+    ON posts (createdAt, position, scope, contentType, authorId) WHERE ${IS_PUBLIC};
   CREATE INDEX IF NOT EXISTS posts_hottest
-    ON posts (heat, position, scope, contentType, authorId) WHERE ${IS_OPEN};
+    ON posts (heat, position, scope, contentType, authorId) WHERE ${IS_PUBLIC};
   CREATE INDEX IF NOT EXISTS posts_by_city
-    ON posts (adcode, createdAt, position, scope, contentType, authorId) WHERE ${IS_OPEN};
+    ON posts (adcode, createdAt, position, scope, contentType, authorId) WHERE ${IS_PUBLIC};
   CREATE INDEX IF NOT EXISTS posts_by_author
     ON posts (authorId, createdAt, position, scope, contentType, review);
   CREATE INDEX IF NOT EXISTS templates ON posts (createdAt) WHERE isTemplate = 1;
