@@ -30,7 +30,7 @@ import { type Session, Sessions } from "./people/Sessions";
 import { SmsCodes, type SmsListener } from "./people/SmsCodes";
 import { Comments } from "./posts/Comments";
 import { Community } from "./posts/Community";
-import { Deeds } from "./posts/Deeds";
+import { LikesAndViews } from "./posts/LikesAndViews";
 import { Posts } from "./posts/Posts";
 import { PostStream } from "./posts/PostStream";
 import { Search } from "./posts/Search";
@@ -71,7 +71,7 @@ export class Backend {
   readonly posts: Posts;
   readonly stream: PostStream;
   readonly comments: Comments;
-  readonly deeds: Deeds;
+  readonly likesAndViews: LikesAndViews;
   readonly reviews: Reviews;
   readonly community: Community;
   readonly news: News;
@@ -122,7 +122,7 @@ export class Backend {
     this.posts = new Posts(store, clock, this.relations);
     this.stream = new PostStream(this.posts);
     this.comments = new Comments(store, clock);
-    this.deeds = new Deeds(store, clock);
+    this.likesAndViews = new LikesAndViews(store, clock);
     this.reviews = new Reviews(store, clock, this.posts, this.notices, this.pushes, thinkingMs);
     this.community = new Community(this.posts, this.comments, this.relations);
     this.news = new News(this.notices, this.posts, this.comments);

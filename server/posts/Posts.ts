@@ -3,7 +3,7 @@ import { randomUUID } from "node:crypto";
 import type { AskedPage } from "../pageOf";
 import type { Relations } from "../people/Relations";
 import type { Store } from "../store";
-import type { DeedKind } from "./Deeds";
+import type { DeedKind } from "./LikesAndViews";
 import {
   type ContentType,
   type NewPost,

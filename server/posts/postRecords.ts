@@ -2,17 +2,17 @@ import type { Backend } from "../Backend";
 import type { Account } from "../people/Accounts";
 import { personRecord } from "../people/personRecord";
 import type { Comment } from "./Comment";
-import type { DeedKind } from "./Deeds";
+import type { DeedKind } from "./LikesAndViews";
 import type { Post } from "./Post";
 
 /** Posts as the visitor gets them. */
 export function postRecords(backend: Backend, posts: readonly Post[], visitor?: Account) {
-  const { accounts, clock, comments, community, deeds, relations } = backend;
+  const { accounts, clock, comments, community, likesAndViews, relations } = backend;
   const hiddenIds = community.hiddenFrom(visitor);
   const tagNames = new Map(backend.posts.tags().map(({ id, name }) => [id, name]));
 
   return posts.map((post) => {
-    const done = visitor ? deeds.of(visitor.id, post.id) : new Set<DeedKind>();
+    const done = visitor ? likesAndViews.of(visitor.id, post.id) : new Set<DeedKind>();
     const comment = comments.mostLiked(post.id, hiddenIds);
     return {
       ...contentOf(post),

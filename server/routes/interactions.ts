@@ -20,7 +20,7 @@ interface Report {
 
 /** What people do with posts: like and keep them, watch, share and report them. */
 export function interactionRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, community, dailyTasks, deeds, events, news, store } = backend;
+  const { clock, community, dailyTasks, likesAndViews, events, news, store } = backend;
   const reports = store.collection<Report>("reports");
 
   app.post("/api/v1/posts/interactions", (request) => {
@@ -30,7 +30,7 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
     const post = community.findPost(body.text("post_id", 64), caller);
     const place = placeIn(body);
     const is_active = store.transaction(() => {
-      const isActive = deeds.toggle(caller.id, kind, post.id);
+      const isActive = likesAndViews.toggle(caller.id, kind, post.id);
       news.postMark(isActive, kind, post, caller.id);
       if (isActive) dailyTasks.record(caller.id, { kind: TASKS[kind], postId: post.id, place });
       return isActive;
@@ -42,7 +42,7 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
   app.post("/api/v1/newPost/add/user/view", (request) => {
     const caller = backend.caller(request);
     const post = community.findPost(new Fields(request.body).text("post_id", 64), caller);
-    deeds.add(caller.id, "VIEW", post.id);
+    likesAndViews.add(caller.id, "VIEW", post.id);
     return ok();
   });
 
@@ -62,7 +62,7 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
     const visitor = backend.visitor(request);
     const body = new Fields(request.body);
     const post = community.findPost(body.text("post_id", 64), visitor);
-    if (visitor) deeds.add(visitor.id, "SHARE", post.id);
+    if (visitor) likesAndViews.add(visitor.id, "SHARE", post.id);
     events.keep(body, visitor?.id);
     return ok({ post_id: post.id, title: post.title });
   });
@@ -79,7 +79,7 @@ export function interactionRoutes(app: FastifyInstance, backend: Backend): void 
       description: body.optionalText("description", 5000) ?? "",
       at: clock(),
     });
-    deeds.add(caller.id, "REPORT", post.id);
+    likesAndViews.add(caller.id, "REPORT", post.id);
     return ok();
   });
 }

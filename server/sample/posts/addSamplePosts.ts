@@ -81,7 +81,7 @@ export function addSampleUnseenPosts(backend: Backend): void {
 
 /** With what has been said and done about them since. */
 function publish(backend: Backend, name: string, given: Draft[]): void {
-  const { clock, comments, deeds, news, posts } = backend;
+  const { clock, comments, likesAndViews, news, posts } = backend;
   const drafts = given.toSorted((a, b) => b.sample.daysAgo - a.sample.daysAgo);
   const added = posts.addAll(
     drafts.map((draft, index) => newPostOf(backend, `${name}-${index + 1}`, draft)),
@@ -97,13 +97,13 @@ function publish(backend: Backend, name: string, given: Draft[]): void {
     const dice = new Dice(accountId);
     for (const post of added.filter(() => dice.chance(0.2))) {
       const at = Math.round(post.createdAt + (clock() - post.createdAt) * dice.between(0.3, 1));
-      deeds.add(accountId, "VIEW", post.id, at);
+      likesAndViews.add(accountId, "VIEW", post.id, at);
       for (const [kind, chance] of [
         ["LIKE", 0.6],
         ["FAVORITE", 0.25],
       ] as const)
         if (dice.chance(chance)) {
-          deeds.add(accountId, kind, post.id, at);
+          likesAndViews.add(accountId, kind, post.id, at);
           news.postMark(true, kind, post, accountId, at);
         }
     }

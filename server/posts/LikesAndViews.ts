@@ -4,7 +4,7 @@ import { openPostTables } from "./tables";
 
 export type DeedKind = "LIKE" | "FAVORITE" | "SHARE" | "VIEW" | "REPORT";
 
-/** The column that counts each kind. Reports aren't counted. */
+/** The column that counts each kind. Reports are only noted. */
 const COUNTED_AS: Partial<Record<DeedKind, string>> = {
   LIKE: "likes",
   FAVORITE: "favorites",
@@ -12,8 +12,8 @@ const COUNTED_AS: Partial<Record<DeedKind, string>> = {
   VIEW: "views",
 };
 
-/** What people do with posts. Each deed counts once for a person. */
-export class Deeds {
+/** What people do with posts, counted: likes, favourites, shares and views. Each counts once for a person. */
+export class LikesAndViews {
   private readonly db: Database.Database;
 
   constructor(
