@@ -1,4 +1,4 @@
-import { belongToAnother, ownerOfPages, rememberOwner } from "../api/pagesOwner";
+import { belongToAnother, ownerOfPages, rememberOwner } from "../services/pagesOwner";
 import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
 

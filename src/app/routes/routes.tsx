@@ -1,6 +1,6 @@
 import type { ComponentType, ReactElement } from "react";
-import { uploadFacePage } from "../../api/uploadFacePage";
-import { episodePage } from "../../api/scripts/episodePage";
+import { uploadFacePage } from "../../features/faces/uploadFacePage";
+import { episodePage } from "../../scripts/episodePage";
 import { myPage } from "../../features/profile/my/myPage";
 import { formPages } from "../../generation/formPages";
 import { resultPage } from "../../generation/resultPage";

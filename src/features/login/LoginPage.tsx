@@ -5,7 +5,7 @@ import { pages } from "../../kernel/PageStack";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
 import { Icon } from "../../ui/Icon";
 import { loginPage } from "../../api/homePage";
-import { belongToAnother, ownerOfPages } from "../../api/pagesOwner";
+import { belongToAnother, ownerOfPages } from "../../services/pagesOwner";
 import type { PageEntry } from "../../kernel/PageEntry";
 import { askForConsent } from "../../ui/askForConsent";
 import { AgreementSection } from "./components/AgreementSection";

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from "mobx";
 import { session } from "../../api/Session";
 import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
-import { episodePage } from "../../api/scripts/episodePage";
+import { episodePage } from "../../scripts/episodePage";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { type ProductionVisit, scriptPage } from "../../scripts/scriptPages";

@@ -3,7 +3,7 @@ import { ApiError } from "../../../api/ApiError";
 import type { FaceModel } from "../../../api/FaceModel";
 import { getPublicFaces } from "../../../api/faces";
 import { session } from "../../../api/Session";
-import { uploadFacePage } from "../../../api/uploadFacePage";
+import { uploadFacePage } from "../uploadFacePage";
 import { PagedList } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
 import { ownFaces } from "../../../saved/keptFaces";

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import type { FaceModel } from "../../../api/FaceModel";
-import { uploadFacePage } from "../../../api/uploadFacePage";
+import { uploadFacePage } from "../uploadFacePage";
 import { getUserInfoAll } from "../../../api/users";
 import { Loaded } from "../../../kernel/Loaded";
 import { OneAtATime } from "../../../kernel/OneAtATime";

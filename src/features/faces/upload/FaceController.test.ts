@@ -7,7 +7,7 @@ import {
   uploadFaceImage,
 } from "../../../api/faces";
 import { useTestServer } from "../../../api/testServer";
-import type { FaceVisit } from "../../../api/uploadFacePage";
+import type { FaceVisit } from "../uploadFacePage";
 import { ownFaces } from "../../../saved/keptFaces";
 import { FaceController } from "./FaceController";
 import { priceProblem } from "./faceForm";

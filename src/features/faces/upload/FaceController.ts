@@ -3,7 +3,7 @@ import { isPassing, messageOf } from "../../../api/ApiError";
 import { FaceModel } from "../../../api/FaceModel";
 import { createFace, deleteFaceImages, getFace, updateFace } from "../../../api/faces";
 import { session } from "../../../api/Session";
-import type { FaceCreation, FaceForm, FaceVisit } from "../../../api/uploadFacePage";
+import type { FaceCreation, FaceForm, FaceVisit } from "../uploadFacePage";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";

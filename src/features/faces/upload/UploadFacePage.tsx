@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { session } from "../../../api/Session";
-import type { FaceVisit } from "../../../api/uploadFacePage";
+import type { FaceVisit } from "../uploadFacePage";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { confirm } from "../../../ui/confirm";

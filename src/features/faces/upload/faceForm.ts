@@ -1,6 +1,6 @@
 import { FaceModel } from "../../../api/FaceModel";
 import type { FaceDetails } from "../../../api/faces";
-import type { FaceForm } from "../../../api/uploadFacePage";
+import type { FaceForm } from "../uploadFacePage";
 import { withTag } from "../../../ui/form/withTag";
 import { priceIn } from "../../../ui/form/priceIn";
 

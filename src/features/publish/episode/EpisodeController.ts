@@ -1,6 +1,6 @@
 import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
-import type { EpisodeVisit, FilmForm } from "../../../api/scripts/episodePage";
+import type { EpisodeVisit, FilmForm } from "../../../scripts/episodePage";
 import {
   generateVideoCover,
   isVideoPublished,

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import type { EpisodeVisit } from "../../../api/scripts/episodePage";
+import type { EpisodeVisit } from "../../../scripts/episodePage";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";

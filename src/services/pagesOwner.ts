@@ -1,5 +1,5 @@
 import { tabStore } from "../platform/preferenceStore";
-import { session } from "./Session";
+import { session } from "../api/Session";
 
 const OWNER = "pages_owner";
 

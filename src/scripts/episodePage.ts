@@ -1,6 +1,6 @@
-import { Destination } from "../../kernel/Destination";
-import type { KeptRequestKey } from "../../kernel/RequestKey";
-import type { EpisodeModel } from "./EpisodeModel";
+import { Destination } from "../kernel/Destination";
+import type { KeptRequestKey } from "../kernel/RequestKey";
+import type { EpisodeModel } from "../api/scripts/EpisodeModel";
 
 /** What a person says about the film that they publish. */
 export interface FilmForm {

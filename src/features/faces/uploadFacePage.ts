@@ -1,6 +1,6 @@
-import { Destination } from "../kernel/Destination";
-import type { FaceModel } from "./FaceModel";
-import type { FaceDetails } from "./faces";
+import { Destination } from "../../kernel/Destination";
+import type { FaceModel } from "../../api/FaceModel";
+import type { FaceDetails } from "../../api/faces";
 
 /** What a person has typed and chosen about a face. */
 export interface FaceForm extends Pick<FaceModel, "name" | "description" | "tags" | "isPublic"> {
