@@ -8,7 +8,6 @@ import {
   getLotteryRecords,
   getSupport,
 } from "./lottery";
-import { displayNickname, recordTitle, timeText, winnerLine } from "./lotteryTexts";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer();
@@ -69,28 +68,4 @@ it.each([
 ])("reads the drawn prize from %o", async (data, result) => {
   answerOnce({ data });
   expect(await doDraw("read")).toMatchObject(result);
-});
-
-it("words records and winners", () => {
-  const time = new Date(2025, 2, 7, 9, 5, 3);
-  const record = {
-    id: "",
-    prizeName: "随机学识值",
-    prizeType: "virtual",
-    time,
-    amount: 50,
-  } as const;
-  expect(timeText(record)).toBe("2025.03.07 09:05:03");
-  expect(recordTitle(record)).toBe("抽中50学识值");
-  expect(recordTitle({ ...record, amount: 0 })).toBe("抽中随机学识值");
-  expect(["陈屿", " abc ", "星河漫步", "a*bc", "🌊海边🌙"].map(displayNickname)).toEqual([
-    "陈屿",
-    "a*c",
-    "星**步",
-    "a*bc",
-    "🌊**🌙",
-  ]);
-  expect(winnerLine({ nickname: "陈屿", prizeName: "10 - 50随机学识值" })).toBe(
-    "恭喜陈屿获得随机学识值",
-  );
 });

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { doDraw, type LotteryDrawResult, type LotteryPrize } from "../../api/lottery";
-import { winnerLine } from "../../api/lotteryTexts";
+import { winnerLine } from "./lotteryTexts";
 import { session } from "../../api/Session";
 import { Loaded } from "../../kernel/Loaded";
 import { OneAtATime } from "../../kernel/OneAtATime";

@@ -1,5 +1,5 @@
 import type { LotteryRecord } from "../../../api/lottery";
-import { recordTitle, timeText } from "../../../api/lotteryTexts";
+import { recordTitle, timeText } from "../lotteryTexts";
 import { openSupportChat } from "../../../services/openSupportChat";
 import { PrizePicture } from "./PrizePicture";
 import styles from "./PrizeRecord.module.css";

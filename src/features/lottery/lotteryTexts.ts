@@ -1,4 +1,4 @@
-import type { LotteryCarouselItem, LotteryRecord } from "./lottery";
+import type { LotteryCarouselItem, LotteryRecord } from "../../api/lottery";
 
 const RANGE = /\d+\s*-\s*\d+/;
 
