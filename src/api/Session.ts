@@ -3,7 +3,7 @@ import { bestEffort } from "../kernel/bestEffort";
 import { Broadcast } from "../kernel/Broadcast";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { secureStore } from "../platform/secureStore";
-import { type HomeVisit, loginPage } from "./homePage";
+import { type HomeVisit, loginPage } from "./loginPage";
 import { hostedLogin, loadHostedLogin } from "./HostedLogin";
 
 /** The signed-in person, as the login service knows them. */

@@ -1,5 +1,5 @@
 import { getCheckInInfo } from "../api/checkIn";
-import { HOME_TAB } from "../api/homePage";
+import { HOME_TAB } from "../services/homePage";
 import { session } from "../api/Session";
 import { WaterfallController } from "../features/feed/WaterfallController";
 import { bestEffort } from "../kernel/bestEffort";

@@ -1,4 +1,4 @@
-import { HOME_TAB, homePage } from "../../api/homePage";
+import { HOME_TAB, homePage } from "../../services/homePage";
 import { segment } from "../../api/request";
 import { type MyVisit, myPage } from "../../features/profile/my/myPage";
 import { bestEffort } from "../../kernel/bestEffort";

@@ -1,4 +1,4 @@
-import type { HomeVisit } from "../../api/homePage";
+import type { HomeVisit } from "../../api/loginPage";
 import { pages } from "../../kernel/PageStack";
 import { services } from "../../kernel/ServiceLocator";
 import { TabShellController } from "../shell/TabShellController";

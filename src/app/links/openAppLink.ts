@@ -1,4 +1,4 @@
-import { HOME_TAB, homePage } from "../../api/homePage";
+import { HOME_TAB, homePage } from "../../services/homePage";
 import type { Target } from "../../kernel/Destination";
 import { pages } from "../../kernel/PageStack";
 import { confirm } from "../../ui/confirm";

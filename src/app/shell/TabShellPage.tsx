@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type ReactElement, useEffect } from "react";
-import { homePage, type HomeVisit } from "../../api/homePage";
+import type { HomeVisit } from "../../api/loginPage";
+import { homePage } from "../../services/homePage";
 import { WaterfallHomePage } from "../../features/feed/WaterfallHomePage";
 import { myPage } from "../../features/profile/my/myPage";
 import { usePage, usePageController } from "../../kernel/PageContext";

@@ -1,4 +1,4 @@
-import { CIRCLE_TAB, HOME_TAB } from "../../api/homePage";
+import { CIRCLE_TAB, HOME_TAB } from "../../services/homePage";
 import circle from "../../ui/assets/tab-circle.svg";
 import circleOff from "../../ui/assets/tab-circle-deg.svg";
 import home from "../../ui/assets/tab-home.svg";

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { loginPage } from "../../api/homePage";
+import { loginPage } from "../../api/loginPage";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
 import { CustomAvatar } from "../../media/CustomAvatar";

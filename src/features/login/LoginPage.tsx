@@ -4,7 +4,7 @@ import { useBackStep, usePage, usePageController } from "../../kernel/PageContex
 import { pages } from "../../kernel/PageStack";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
 import { Icon } from "../../ui/Icon";
-import { loginPage } from "../../api/homePage";
+import { loginPage } from "../../api/loginPage";
 import { belongToAnother, ownerOfPages } from "../../services/pagesOwner";
 import type { PageEntry } from "../../kernel/PageEntry";
 import { askForConsent } from "../../ui/askForConsent";

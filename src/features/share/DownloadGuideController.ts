@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { HOME_TAB } from "../../api/homePage";
+import { HOME_TAB } from "../../services/homePage";
 import { segment } from "../../api/request";
 import { services } from "../../kernel/ServiceLocator";
 import { askToInstall, type InstallAnswer } from "../../platform/installPrompt";

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
-import { CIRCLE_TAB, HOME_TAB, homePage } from "../../../api/homePage";
+import { CIRCLE_TAB, HOME_TAB, homePage } from "../../../services/homePage";
 import { session } from "../../../api/Session";
 import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";

@@ -1,8 +1,5 @@
 import { Destination } from "../kernel/Destination";
 
-export const HOME_TAB = 0;
-export const CIRCLE_TAB = 1;
-
 /** The tabs, with one of them on show. */
 export interface HomeVisit {
   readonly selectedIndex?: number | undefined;
@@ -10,12 +7,10 @@ export interface HomeVisit {
   readonly tabArguments?: unknown;
 }
 
-export const homePage = new Destination<HomeVisit>(() => "/home");
-
 interface LoginVisit extends HomeVisit {
   /** The number that was typed on the way here. */
   readonly phone?: string;
 }
 
-/** The login, which leads on to the tabs. */
+/** Where the session sends guests. It leads on to the tabs. */
 export const loginPage = new Destination<LoginVisit>(() => "/login");
