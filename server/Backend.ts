@@ -16,7 +16,7 @@ import { Faces } from "./market/Faces";
 import { Market } from "./market/Market";
 import { Shop } from "./market/Shop";
 import { MarketScripts } from "./market/MarketScripts";
-import { Uploads } from "./market/Uploads";
+import { FacePictures } from "./market/FacePictures";
 import { DirectMessages } from "./messages/DirectMessages";
 import { News } from "./messages/News";
 import { Notices } from "./messages/Notices";
@@ -86,7 +86,7 @@ export class Backend {
   readonly tasks: Tasks;
   readonly market: Market;
   readonly shop: Shop;
-  readonly uploads: Uploads;
+  readonly facePictures: FacePictures;
   readonly faces: Faces;
   readonly marketScripts: MarketScripts;
 
@@ -133,8 +133,8 @@ export class Backend {
     this.assets = new Assets(store);
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);
-    this.uploads = new Uploads(store);
-    this.faces = new Faces(store, clock, this.market, this.uploads);
+    this.facePictures = new FacePictures(store, this.storage);
+    this.faces = new Faces(store, clock, this.market, this.facePictures);
     this.workshop = new Workshop(store, this.storage, this.faces);
     this.tasks = new Tasks(
       store,

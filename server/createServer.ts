@@ -39,7 +39,7 @@ import { shotRoutes } from "./routes/shots";
 import { storageRoutes } from "./routes/storage";
 import { systemRoutes } from "./routes/system";
 import { templateRoutes } from "./routes/templates";
-import { uploadRoutes } from "./routes/uploads";
+import { facePictureRoutes } from "./routes/facePictures";
 import { userRoutes } from "./routes/user";
 import { versionRoutes } from "./routes/version";
 import { addSamples } from "./sample/addSamples";
@@ -61,7 +61,7 @@ const AREAS = [
   divisionRoutes,
   faceRoutes,
   scriptMarketRoutes,
-  uploadRoutes,
+  facePictureRoutes,
   storageRoutes,
   checkInRoutes,
   pointsRoutes,
@@ -124,6 +124,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
       return replyWithFailure(error, request, reply);
     },
   });
+  app.addHook("onReady", () => backend.facePictures.moveFormer());
   app.addHook("onClose", async () => store.close());
   app.addHook("onRequest", async (_request, reply) => {
     reply.headers({ "x-content-type-options": "nosniff", "referrer-policy": "same-origin" });

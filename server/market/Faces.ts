@@ -4,7 +4,7 @@ import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import type { Face, FaceDetails } from "./Face";
 import type { Market } from "./Market";
-import type { Uploads } from "./Uploads";
+import type { FacePictures } from "./FacePictures";
 
 export const MOST_FACE_IMAGES = 50;
 const MOST_ON_OFFER = 200;
@@ -14,10 +14,10 @@ export class Faces {
   private readonly faces: Collection<Face>;
 
   constructor(
-    private readonly store: Store,
+    store: Store,
     private readonly clock: () => number,
     private readonly market: Market,
-    private readonly uploads: Uploads,
+    private readonly pictures: FacePictures,
   ) {
     this.faces = store.collection("faces");
     // Earlier versions offered faces without pictures too.
@@ -74,24 +74,25 @@ export class Faces {
   }
 
   /** Pictures that the face no longer shows are gone for good. */
-  change(face: Face, changes: Partial<FaceDetails>): Face {
+  async change(face: Face, changes: Partial<FaceDetails>): Promise<Face> {
     const { imageUrls = face.imageUrls } = changes;
     const dropped = face.imageUrls.filter((url) => !imageUrls.includes(url));
-    return this.store.transaction(() => {
-      this.uploads.remove(face.ownerId, dropped);
-      return this.put({ ...face, ...changes, updatedAt: this.clock() });
-    });
+    const changed = this.put({ ...face, ...changes, updatedAt: this.clock() });
+    await this.pictures.remove(face.ownerId, dropped);
+    return changed;
   }
 
   /** Gives the pictures' addresses. */
-  addImages(face: Face, images: readonly Buffer[]): string[] {
-    if (face.imageUrls.length + images.length > MOST_FACE_IMAGES)
+  async addImages({ id, ownerId }: Face, images: readonly Buffer[]): Promise<string[]> {
+    const urls = await this.pictures.add(ownerId, images);
+    // Others may have arrived meanwhile.
+    const face = this.faces.get(id)!;
+    if (face.imageUrls.length + urls.length > MOST_FACE_IMAGES) {
+      await this.pictures.remove(ownerId, urls);
       throw new Refusal(400, `最多上传${MOST_FACE_IMAGES}张图片`);
-    return this.store.transaction(() => {
-      const urls = images.map((image) => this.uploads.add(face.ownerId, image));
-      this.change(face, { imageUrls: [...face.imageUrls, ...urls] });
-      return urls;
-    });
+    }
+    await this.change(face, { imageUrls: [...face.imageUrls, ...urls] });
+    return urls;
   }
 
   /** Nobody buys a face that has no picture. */

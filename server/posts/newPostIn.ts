@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { Fields } from "../Fields";
 import { coverOf } from "../media/coverOf";
 import { flawed, Refusal } from "../Refusal";
-import { checkImageUrls } from "../market/Uploads";
+import { checkImageUrls } from "../media/checkImageUrls";
 import { countCharacters } from "./countCharacters";
 import { type NewPost, SCOPE } from "./Post";
 import { withoutFiles } from "./recipes";

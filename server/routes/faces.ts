@@ -7,7 +7,7 @@ import { MOST_FACE_IMAGES } from "../market/Faces";
 import { Fields } from "../Fields";
 import { priceIn } from "../market/priceIn";
 import { Refusal } from "../Refusal";
-import { checkImageUrls } from "../market/Uploads";
+import { checkImageUrls } from "../media/checkImageUrls";
 import { buyWare } from "./purchases";
 
 type OneFace = { Params: { id: string } };
@@ -44,24 +44,25 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
     return reply.code(201).send(recordOf(faces.add(caller, details), caller));
   });
 
-  app.put<OneFace>("/api/v1/faces/:id", (request) => {
+  app.put<OneFace>("/api/v1/faces/:id", async (request) => {
     const caller = backend.caller(request);
     const face = faces.findOwn(request.params.id, caller);
-    return recordOf(faces.change(face, detailsIn(new Fields(request.body), face)), caller);
+    return recordOf(await faces.change(face, detailsIn(new Fields(request.body), face)), caller);
   });
 
-  app.post<OneFace>("/api/v1/faces/:id/images", (request) => {
+  app.post<OneFace>("/api/v1/faces/:id/images", async (request) => {
     const caller = backend.caller(request);
     const images = Array.isArray(request.body) ? request.body.filter(Buffer.isBuffer) : [];
     if (images.length === 0) throw new Refusal(400, "请选择图片");
-    return { uploaded_urls: faces.addImages(faces.findOwn(request.params.id, caller), images) };
+    const face = faces.findOwn(request.params.id, caller);
+    return { uploaded_urls: await faces.addImages(face, images) };
   });
 
-  app.delete<OneFace>("/api/v1/faces/:id/images", (request) => {
+  app.delete<OneFace>("/api/v1/faces/:id/images", async (request) => {
     const face = faces.findOwn(request.params.id, backend.caller(request));
     const urls = imageUrlsIn(new Fields(request.body));
     const failed_urls = urls.filter((url) => !face.imageUrls.includes(url));
-    faces.change(face, { imageUrls: face.imageUrls.filter((url) => !urls.includes(url)) });
+    await faces.change(face, { imageUrls: face.imageUrls.filter((url) => !urls.includes(url)) });
     return {
       success_count: urls.length - failed_urls.length,
       failed_count: failed_urls.length,

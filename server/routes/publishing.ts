@@ -9,7 +9,7 @@ import { RateLimit } from "../people/RateLimit";
 import { newPostIn } from "../posts/newPostIn";
 import { SCOPE } from "../posts/Post";
 import { Refusal } from "../Refusal";
-import { checkImageUrls } from "../market/Uploads";
+import { checkImageUrls } from "../media/checkImageUrls";
 
 const LINK = 2000;
 const MOST_AN_HOUR = 100;

@@ -8,7 +8,7 @@ import { priceIn } from "../market/priceIn";
 import { countsOf, type MarketScript, previewOf, type ScriptDetails } from "../market/MarketScript";
 import { pageOf } from "../pageOf";
 import { flawed, Refusal } from "../Refusal";
-import { checkImageUrls } from "../market/Uploads";
+import { checkImageUrls } from "../media/checkImageUrls";
 import { buyWare } from "./purchases";
 
 type OneScript = { Params: { id: string } };

@@ -2,14 +2,15 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Refusal } from "../Refusal";
 
-export function uploadRoutes(app: FastifyInstance, { uploads }: Backend): void {
+export function facePictureRoutes(app: FastifyInstance, { facePictures }: Backend): void {
   app.get<{ Params: { id: string } }>("/media/uploads/:id", (request, reply) => {
-    const upload = uploads.get(request.params.id);
-    if (!upload) throw new Refusal(404, "图片不存在");
+    const picture = facePictures.get(request.params.id);
+    if (!picture) throw new Refusal(404, "图片不存在");
     return reply
-      .type(upload.type)
+      .type(picture.type)
       .header("cache-control", "private, max-age=31536000, immutable")
+      .header("content-length", picture.size)
       .header("x-content-type-options", "nosniff")
-      .send(upload.bytes);
+      .send(picture.bytes);
   });
 }
