@@ -1,7 +1,7 @@
 import { session } from "../api/Session";
 import { savesData } from "../platform/networkType";
 import { rest } from "../platform/rest";
-import { DramaPage, LoginPage, PostPage } from "./routes/nearPages";
+import { VideoFeedPage, LoginPage, PostPage } from "./routes/nearPages";
 
 /** By then the first page has what it needs from the network. */
 const FIRST_REST_MS = 1000;
@@ -12,7 +12,7 @@ const REST_MS = 300;
 export async function fetchNextPages(): Promise<void> {
   if (savesData()) return;
   await rest(FIRST_REST_MS);
-  await DramaPage.prefetch();
+  await VideoFeedPage.prefetch();
   await rest(REST_MS);
   await PostPage.prefetch();
   await rest(REST_MS);

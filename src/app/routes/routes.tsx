@@ -101,7 +101,7 @@ export const routes: readonly Route[] = [
   ),
   page("/my/points", () => import("../../features/profile/points/PointsListPage")),
   {
-    ...linkedRoute("/drama", dramaPage, (visit) => <DramaPage {...visit} />),
+    ...linkedRoute("/drama", dramaPage, (visit) => <VideoFeedPage {...visit} />),
     transition: "slide",
     prepare(visit) {
       const { post, watched } = dramaPage.given(visit) ?? {};

@@ -10,16 +10,16 @@ import { FingerPager } from "../../ui/FingerPager";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
 import { Spinner } from "../../ui/Spinner";
-import { DramaController } from "./DramaController";
-import styles from "./DramaPage.module.css";
+import { VideoFeedController } from "./VideoFeedController";
+import styles from "./VideoFeedPage.module.css";
 import { showComments } from "./showOver";
 import { VideoItem } from "./VideoItem";
 
 const COMMENTS_AFTER_MS = 450;
 
-export const DramaPage = observer((visit: DramaVisit) => {
+export const VideoFeedPage = observer((visit: DramaVisit) => {
   const page = usePage();
-  const feed = usePageController(() => new DramaController(visit, page));
+  const feed = usePageController(() => new VideoFeedController(visit, page));
   usePageEvents({ covered: feed.cover, uncovered: feed.uncover });
 
   const post = feed.current?.post;

@@ -7,11 +7,11 @@ import { openPersonPage } from "../../posts/people/openPersonPage";
 import { UnmuteButton } from "../../player/UnmuteButton";
 import { coverOf, posterOf } from "../../posts/Post";
 import { DescriptionPanel } from "./components/DescriptionPanel";
-import { DramaVideoProgressBar } from "./components/DramaVideoProgressBar";
+import { VideoProgressBar } from "./components/VideoProgressBar";
 import { RightActionsBar } from "./components/RightActionsBar";
 import { TapArea } from "./components/TapArea";
 import { VideoPicture } from "../../player/VideoPicture";
-import type { DramaController } from "./DramaController";
+import type { VideoFeedController } from "./VideoFeedController";
 import { showComments, showFullscreen } from "./showOver";
 import { useScreenSize } from "../../ui/useScreenSize";
 import type { VideoItemController } from "./VideoItemController";
@@ -28,7 +28,7 @@ const LOWEST = BOTTOM + 72;
 const NOTHING = <></>;
 
 interface Props {
-  feed: DramaController;
+  feed: VideoFeedController;
   item: VideoItemController;
 }
 
@@ -91,7 +91,7 @@ export const VideoItem = observer(({ feed, item }: Props) => {
         )}
       </div>
       <div className={styles.bottom}>
-        {player && <DramaVideoProgressBar player={player} onDragging={setSeeking} />}
+        {player && <VideoProgressBar player={player} onDragging={setSeeking} />}
         {!isPrivate && (
           <button
             type="button"

@@ -3,7 +3,7 @@ import { type PointerEvent, useEffect, useRef, useState } from "react";
 import type { PlayerCore } from "../../../player/PlayerCore";
 import { keepTouches } from "../../../ui/keepTouches";
 import { formatMs } from "../formatMs";
-import styles from "./DramaVideoProgressBar.module.css";
+import styles from "./VideoProgressBar.module.css";
 
 interface Props {
   player: PlayerCore;
@@ -12,7 +12,7 @@ interface Props {
 }
 
 /** How far the video has come. It thickens under the finger, which can go on to anywhere else. */
-export function DramaVideoProgressBar({ player, onDragging }: Props) {
+export function VideoProgressBar({ player, onDragging }: Props) {
   const bar = useRef<HTMLDivElement>(null);
   /** The place under the finger, from 0 to 1. */
   const [aim, setAim] = useState<number>();

@@ -11,15 +11,15 @@ import { formatMs } from "../formatMs";
 import { FullscreenController } from "../FullscreenController";
 import { useScreenSize } from "../../../ui/useScreenSize";
 import type { VideoItemController } from "../VideoItemController";
-import styles from "./DramaFullscreenOverlay.module.css";
-import { DramaVideoProgressBar } from "./DramaVideoProgressBar";
+import styles from "./FullscreenOverlay.module.css";
+import { VideoProgressBar } from "./VideoProgressBar";
 import { LevelPanel } from "./LevelPanel";
 import { VideoPicture } from "../../../player/VideoPicture";
 
 type Orientation = ScreenOrientation & { lock?: (orientation: "landscape") => Promise<void> };
 
 /** A wide video over the whole screen, sideways. Where the phone can't be turned, the picture is. */
-export const DramaFullscreenOverlay = observer(({ item }: { item: VideoItemController }) => {
+export const FullscreenOverlay = observer(({ item }: { item: VideoItemController }) => {
   const page = usePage();
   const controls = usePageController(() => new FullscreenController(item));
   const box = useRef<HTMLDivElement>(null);
@@ -124,7 +124,7 @@ const Controls = observer(({ controls, onBack }: ControlsProps) => {
       <footer className={styles.bottom}>
         <div className={styles.progress}>
           <time>{formatMs(player.position * 1000)}</time>
-          <DramaVideoProgressBar player={player} onDragging={controls.hold} />
+          <VideoProgressBar player={player} onDragging={controls.hold} />
           <time>{formatMs(player.duration * 1000)}</time>
         </div>
         {!item.isPrivate && <Marks shown={item.shown} />}

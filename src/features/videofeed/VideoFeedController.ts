@@ -30,7 +30,7 @@ const PAUSE_MS = 500;
 export type FeedMode = "watching" | "commenting" | "fullscreen";
 
 /** The video feed: one video at a time, with its neighbours ready. */
-export class DramaController {
+export class VideoFeedController {
   readonly scope = new Scope();
   readonly playlist: Playlist;
   index: number;

@@ -2,21 +2,21 @@ import type { ReactElement } from "react";
 import { pages } from "../../kernel/PageStack";
 import { haptics } from "../../platform/haptics";
 import { CommentsSheet, type CommentsStart } from "./components/CommentsSheet";
-import { DramaFullscreenOverlay } from "./components/DramaFullscreenOverlay";
-import type { DramaController, FeedMode } from "./DramaController";
+import { FullscreenOverlay } from "./components/FullscreenOverlay";
+import type { VideoFeedController, FeedMode } from "./VideoFeedController";
 import type { VideoItemController } from "./VideoItemController";
 
 export const showComments = (
-  feed: DramaController,
+  feed: VideoFeedController,
   item: VideoItemController,
   start: CommentsStart,
 ) => showOver(feed, "commenting", <CommentsSheet item={item} start={start} />);
 
-export const showFullscreen = (feed: DramaController, item: VideoItemController) =>
-  showOver(feed, "fullscreen", <DramaFullscreenOverlay item={item} />);
+export const showFullscreen = (feed: VideoFeedController, item: VideoItemController) =>
+  showOver(feed, "fullscreen", <FullscreenOverlay item={item} />);
 
 /** The video goes on meanwhile, and gives way as the mode says. */
-async function showOver(feed: DramaController, mode: FeedMode, overlay: ReactElement) {
+async function showOver(feed: VideoFeedController, mode: FeedMode, overlay: ReactElement) {
   haptics.light();
   feed.setMode(mode);
   await pages.openOverlay(overlay);
