@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { FIRST_PACKAGE, type Offer } from "./offers";
+import { FIRST_PACKAGE, type Offer } from "./prices";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import type { Market } from "../market/Market";
