@@ -34,7 +34,7 @@ export interface CommentsVisit {
   readonly isWriting?: boolean;
 }
 
-export interface DramaVisit extends PostVisit {
+export interface VideoFeedVisit extends PostVisit {
   readonly sequel?: Sequel;
   /** The person comes from the author's own page, and a tap on the author leads back there. */
   readonly isFromAuthor?: boolean;
@@ -53,11 +53,11 @@ export const postPage = new Destination<PostVisit>(({ post, isFromCircle }) =>
 );
 
 /** The video feed. */
-export const dramaPage = new Destination<DramaVisit>(
+export const videoFeedPage = new Destination<VideoFeedVisit>(
   ({ post }) => `/drama?postId=${segment(post.id)}`,
 );
 
 /** Opens a post from a list: a video in the video feed. */
-export function openPost(visit: DramaVisit): Promise<WatchedVideo | undefined> {
-  return (isVideo(visit.post) ? dramaPage : postPage).open(visit);
+export function openPost(visit: VideoFeedVisit): Promise<WatchedVideo | undefined> {
+  return (isVideo(visit.post) ? videoFeedPage : postPage).open(visit);
 }

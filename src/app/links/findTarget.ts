@@ -3,7 +3,7 @@ import { segment } from "../../api/request";
 import { type MyVisit, myPage } from "../../features/profile/my/myPage";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { Target } from "../../kernel/Destination";
-import { type CommentsVisit, dramaPage, postPage } from "../../posts/openPost";
+import { type CommentsVisit, videoFeedPage, postPage } from "../../posts/openPost";
 import { isVideo, playbackUrl } from "../../posts/Post";
 import { getPostById } from "../../posts/calls/postById";
 import { assetsPage } from "../../posts/publish/pickAssets";
@@ -129,7 +129,7 @@ function personTarget(query: URLSearchParams): Target {
 
 async function postTarget(postId: string, query: URLSearchParams): Promise<Target> {
   const visit = { post: await getPostById(postId), ...commentsIn(query) };
-  return isVideo(visit.post) ? dramaPage.to(visit) : postPage.to(visit);
+  return isVideo(visit.post) ? videoFeedPage.to(visit) : postPage.to(visit);
 }
 
 async function circlePostTarget(query: URLSearchParams): Promise<Target> {
@@ -141,7 +141,7 @@ async function circlePostTarget(query: URLSearchParams): Promise<Target> {
   const isWantedAsVideo = { "1": false, "2": true }[query.get("type")?.trim() ?? ""];
   if (!(isWantedAsVideo ?? isVideo(post))) return postPage.to(visit);
   if (!playbackUrl(post)) throw new Error("该内容不是视频");
-  return dramaPage.to(visit);
+  return videoFeedPage.to(visit);
 }
 
 /** The comment that a link means. For a reply the link should name the head of its thread too. */

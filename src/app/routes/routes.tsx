@@ -10,7 +10,7 @@ import { addressOf } from "../../posts/addressOf";
 import { players } from "../../player/players";
 import { articlePage } from "../../posts/publish/articlePage";
 import { editorPage } from "../../posts/publish/editorPage";
-import { dramaPage, postPage } from "../../posts/openPost";
+import { videoFeedPage, postPage } from "../../posts/openPost";
 import { personPage } from "../../posts/people/openPersonPage";
 import { assetsPage } from "../../posts/publish/pickAssets";
 import { offerPage } from "../../scripts/offerPage";
@@ -101,10 +101,10 @@ export const routes: readonly Route[] = [
   ),
   page("/my/points", () => import("../../features/profile/points/PointsListPage")),
   {
-    ...linkedRoute("/drama", dramaPage, (visit) => <VideoFeedPage {...visit} />),
+    ...linkedRoute("/drama", videoFeedPage, (visit) => <VideoFeedPage {...visit} />),
     transition: "slide",
     prepare(visit) {
-      const { post, watched } = dramaPage.given(visit) ?? {};
+      const { post, watched } = videoFeedPage.given(visit) ?? {};
       if (post) players.prepare(addressOf(post), watched?.position);
     },
   },

@@ -7,7 +7,7 @@ import { pages } from "../../kernel/PageStack";
 import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { SOURCE } from "../../posts/marks/interactions";
-import type { DramaVisit, WatchedVideo } from "../../posts/openPost";
+import type { VideoFeedVisit, WatchedVideo } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
 import { addUserViewRecord } from "../../posts/calls/viewRecords";
 import { Neighbours } from "./Neighbours";
@@ -46,7 +46,7 @@ export class VideoFeedController {
   #isCovered = false;
 
   constructor(
-    readonly visit: DramaVisit,
+    readonly visit: VideoFeedVisit,
     page: PageEntry,
   ) {
     this.#page = page;

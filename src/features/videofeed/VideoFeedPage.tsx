@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent } from "react";
 import { session } from "../../api/Session";
 import { usePage, usePageController, usePageEvents } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import type { DramaVisit } from "../../posts/openPost";
+import type { VideoFeedVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
 import { BackButton } from "../../ui/BackButton";
 import { FingerPager } from "../../ui/FingerPager";
@@ -17,7 +17,7 @@ import { VideoItem } from "./VideoItem";
 
 const COMMENTS_AFTER_MS = 450;
 
-export const VideoFeedPage = observer((visit: DramaVisit) => {
+export const VideoFeedPage = observer((visit: VideoFeedVisit) => {
   const page = usePage();
   const feed = usePageController(() => new VideoFeedController(visit, page));
   usePageEvents({ covered: feed.cover, uncovered: feed.uncover });
@@ -77,10 +77,10 @@ const search = () =>
   void (pages.previousRoute === "/search" ? pages.back() : pages.open("/search"));
 
 /** The video on show; the list it came from is gone by then, so others that go well with it follow. */
-function afterReload(visit: DramaVisit, post: Post): Partial<DramaVisit> {
+function afterReload(visit: VideoFeedVisit, post: Post): Partial<VideoFeedVisit> {
   const { place, isFromCircle, isFromAuthor, sequel } = visit;
   const kept = { post, place, isFromCircle, isFromAuthor };
-  return { ...kept, ...(sequel && { sequel: { kind: "related" } }) } as Partial<DramaVisit>;
+  return { ...kept, ...(sequel && { sequel: { kind: "related" } }) } as Partial<VideoFeedVisit>;
 }
 
 const GuestWall = () => (

@@ -2,7 +2,7 @@ import { autorun } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { keepAwake } from "../../platform/keepAwake";
-import type { DramaVisit } from "../../posts/openPost";
+import type { VideoFeedVisit } from "../../posts/openPost";
 import { recordViewStatus } from "../../posts/calls/viewRecords";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
@@ -20,7 +20,7 @@ export class VideoStay {
 
   constructor(
     readonly item: VideoItemController,
-    private readonly place: DramaVisit["place"],
+    private readonly place: VideoFeedVisit["place"],
   ) {
     this.#scope.add(autorun(() => this.follow()));
     this.#scope.add(this.stayAwake());

@@ -7,7 +7,7 @@ import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import {
   type CommentsVisit,
-  dramaPage,
+  videoFeedPage,
   postPage,
   type PostVisit,
   type WatchedVideo,
@@ -79,7 +79,7 @@ export class CircleList {
 
   /** A tap on a video leads to the video feed, which goes on through the list. */
   openVideo(post: Post): Promise<void> {
-    return this.goTo(dramaPage, { post, sequel: { kind: "list", posts: this.posts } });
+    return this.goTo(videoFeedPage, { post, sequel: { kind: "list", posts: this.posts } });
   }
 
   /** The video goes on in the other page, and here again from where it was left there. */
