@@ -1,6 +1,7 @@
 import { makeAutoObservable } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
+import { LONGEST_COMMENT_ON_PAGE } from "../../posts/comments/commentLimits";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
 import { SOURCE } from "../../posts/marks/interactions";
@@ -8,9 +9,6 @@ import type { PostVisit } from "../../posts/openPost";
 import { isPublished, type Post } from "../../posts/Post";
 import { PostOnShow } from "../../posts/PostOnShow";
 import { addUserViewRecord } from "../../posts/calls/viewRecords";
-
-/** Fewer characters than the server takes: here people read posts, not letters. */
-const LONGEST_COMMENT = 350;
 
 /** One post on its page, and what is said below it. */
 export class PostPageController {
@@ -29,7 +27,7 @@ export class PostPageController {
     if (isPublished(post))
       this.thread = new CommentThreadController(
         new PostCommentThreadRepository(post, () => source),
-        { ...comments, longest: LONGEST_COMMENT },
+        { ...comments, longest: LONGEST_COMMENT_ON_PAGE },
       );
     makeAutoObservable(this, { shown: false, thread: false, visit: false });
   }

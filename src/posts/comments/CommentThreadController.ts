@@ -8,6 +8,7 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { lostPeople } from "../people/lostPeople";
 import type { Comment } from "./Comment";
 import type { CommentPage } from "./commentApi";
+import { LONGEST_COMMENT } from "./commentLimits";
 import { CommentDraft } from "./CommentDraft";
 import { CommentReplies } from "./CommentReplies";
 import type { CommentRepository } from "./PostCommentThreadRepository";
@@ -29,9 +30,6 @@ interface Options {
   longest?: number;
 }
 
-/** As many characters as the server takes. */
-const LONGEST = 2000;
-
 /** The comments under a post, and what the person does there. */
 export class CommentThreadController {
   readonly scope = new Scope();
@@ -51,7 +49,7 @@ export class CommentThreadController {
 
   constructor(
     repository: CommentRepository,
-    { pinned, highlightedId, longest = LONGEST }: Options = {},
+    { pinned, highlightedId, longest = LONGEST_COMMENT }: Options = {},
   ) {
     this.#repository = repository;
     this.#pinned = pinned;
