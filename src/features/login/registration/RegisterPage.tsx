@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { FormEvent } from "react";
-import { HOME_TAB, loginPage } from "../../../api/homePage";
+import { loginPage } from "../../../api/loginPage";
+import { HOME_TAB } from "../../../services/homePage";
 import { S } from "../../../i18n/S";
 import { useBackStep, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
