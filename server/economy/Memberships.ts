@@ -1,5 +1,5 @@
 import { chinaMidnight } from "./chinaTime";
-import type { PaidTier } from "./offers";
+import type { PaidTier } from "./prices";
 import type { Orders } from "./Orders";
 
 export interface Membership {

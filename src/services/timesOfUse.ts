@@ -7,7 +7,7 @@ import { formatDateTime } from "../ui/format/formatDateTime";
 import { followPerson } from "./followPerson";
 
 /** Tells from when to when a signed-in person has the app in front of them. */
-class UserActivityService {
+class TimesOfUse {
   private period: string | undefined;
 
   start(scope: Scope): void {

@@ -3,7 +3,7 @@ import { lazyPage } from "../lazyPage";
 /** Where the first taps lead: the app fetches them as soon as it is at rest. */
 export const LoginPage = lazyPage(() => import("../../features/login/LoginPage"));
 export const PostPage = lazyPage(() => import("../../features/post/PostPage"));
-export const DramaPage = lazyPage(() => import("../../features/drama/DramaPage"));
+export const VideoFeedPage = lazyPage(() => import("../../features/videofeed/VideoFeedPage"));
 
 /** The pages behind shared links, which open before anything else of the app is there. */
 export const SharePage = {

@@ -19,7 +19,7 @@ import { activityPage } from "../../services/activityPage";
 import { chatPage } from "../../services/chatPage";
 import { marketScriptPage } from "../../services/market/marketScriptPage";
 import { IncompletePage } from "../../ui/IncompletePage";
-import { TabShellPage } from "../shell/AdaptiveLayoutPage";
+import { TabShellPage } from "../shell/TabShellPage";
 import { lazyPage, type PageFile } from "../lazyPage";
 import { developerPages } from "./developerPages";
 import { VideoFeedPage, LoginPage, PostPage, SharePage } from "./nearPages";

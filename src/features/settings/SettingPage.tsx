@@ -89,7 +89,7 @@ function openMembership(): void {
 
 /** A wide screen has room for the question right here. */
 function cleanCache(): void {
-  if (innerWidth >= 960 && innerHeight >= 648) void appCache.clearCacheAll();
+  if (innerWidth >= 960 && innerHeight >= 648) void appCache.askToClear();
   else void pages.open("/setting/cache");
 }
 
