@@ -16,7 +16,7 @@ export const REPORT_BANNER = `${frame} APP EXCEPTION ${frame}`;
 export const REPORT_END = "=".repeat(70);
 
 /** Changes wait for each other, also across tabs. */
-const change = (edit: () => Promise<void>) => navigator.locks.request(LOG_FILE, edit);
+const change = async (edit: () => Promise<void>) => navigator.locks.request(LOG_FILE, edit);
 
 export function appendToLog(lines: readonly string[]): Promise<void> {
   const text = maskSecrets(lines.map((line) => `${line}\n`).join(""));
