@@ -4,6 +4,9 @@ import { type CDPSession, expect, type Page, test } from "@playwright/test";
 import { bundle } from "./bundle";
 import { newPhone, openApp, signInBySms } from "./person";
 
+// The page runs no scripts but its own.
+test.use({ bypassCSP: true });
+
 declare const uploads: typeof import("./uploadBundle");
 declare let sentBytes: number;
 

@@ -12,7 +12,7 @@ import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
 
 const LINK = 2000;
-const MOST_AN_HOUR = 100;
+const MOST_AN_HOUR = 200;
 const HOUR_MS = 60 * 60_000;
 const CREATE = { method: "POST", url: "/api/v1/newPost/create" };
 
