@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Account } from "../people/Accounts";
+import { ownFile } from "../media/ownMedia";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import type { Face, FaceDetails } from "./Face";
@@ -47,10 +48,11 @@ export class Faces {
 
   /** Pictures of a face are for those who may use it; others are for everybody. */
   mayUsePictures(personId: string, urls: readonly string[]): boolean {
-    if (urls.length === 0) return true;
+    const files = urls.map(ownFile).filter((file) => file !== undefined);
+    if (files.length === 0) return true;
     const shown = this.faces
       .all()
-      .filter((face) => face.imageUrls.some((url) => urls.includes(url)));
+      .filter((face) => face.imageUrls.map(ownFile).some((file) => file && files.includes(file)));
     return shown.every((face) => isFree(face) || this.market.mayUse(face, { id: personId }));
   }
 
