@@ -24,6 +24,8 @@ export interface StoredObject {
   readonly type: string;
   readonly size: number;
   readonly etag: string;
+  /** The bytes were deleted. Their key is remembered, so that no others come under an address that people know. */
+  readonly isGone?: boolean;
 }
 
 /** An object that arrives in parts. */
@@ -72,7 +74,7 @@ export class ObjectStorage {
 
   get(key: string): StoredObject {
     const object = this.objects.get(key);
-    if (!object) throw new Refusal(404, "文件不存在", "NoSuchKey");
+    if (!object || object.isGone) throw new Refusal(404, "文件不存在", "NoSuchKey");
     return object;
   }
 
@@ -111,11 +113,13 @@ export class ObjectStorage {
   }
 
   has(key: string): boolean {
-    return this.objects.get(key) !== undefined;
+    const object = this.objects.get(key);
+    return object !== undefined && !object.isGone;
   }
 
   async delete(key: string): Promise<void> {
-    this.objects.delete(key);
+    const object = this.objects.get(key);
+    if (object) this.keep({ ...object, isGone: true });
     await this.files.delete(key);
   }
 
@@ -168,12 +172,11 @@ export class ObjectStorage {
     const hash = createHash("md5");
     for (const part of parts) hash.update(part.etag, "hex");
     const etag = `${hash.digest("hex").toUpperCase()}-${parts.length}`;
-    this.refuseOther(key, etag);
     const { files } = this;
     function* sources() {
       for (const part of parts) yield files.read(part.id);
     }
-    const { size } = await files.receive(key, sources());
+    const { size } = await files.receive(key, sources(), () => this.refuseOther(key, etag));
     const object = this.keep({ id: key, type, size, etag });
     await this.forget({ id });
     return object;
