@@ -27,6 +27,8 @@ interface Made extends Size {
 
 const FOLDER = "made";
 const LONGEST_JOIN = 60;
+/** A thin strip would otherwise grow without end. */
+const LONGEST_SIDE = 4096;
 const SHORT_SIDES: Readonly<Record<string, number>> = { "480p": 480, "720p": 720, "1080p": 1080 };
 
 /** What becomes of a photo when an effect has done its work. */
@@ -253,7 +255,10 @@ function referencesOf({ sources = [], frames = {} }: Work): string[] {
 
 /** Of the same shape; films can only have even sides. */
 function filmSize({ width, height }: Size, resolution = "720p"): Size {
-  const scale = (SHORT_SIDES[resolution] ?? 720) / Math.min(width, height);
+  const scale = Math.min(
+    (SHORT_SIDES[resolution] ?? 720) / Math.min(width, height),
+    LONGEST_SIDE / Math.max(width, height),
+  );
   return {
     width: 2 * Math.round((width * scale) / 2),
     height: 2 * Math.round((height * scale) / 2),

@@ -11,3 +11,11 @@ it("looks at the size of a picture before it decodes it", async () => {
   swollen.writeUInt32BE(14_000, 20);
   await expect(openPicture(swollen)).rejects.toThrow("Too large");
 });
+
+it.each([
+  // The first has an arithmetic coding, whose size the small frame after it hides.
+  ["JPEG", "ffd8ffc9000b0836b036b001011100ffda0008010100003f00ffc0000b080010001001011100ffd9"],
+  ["GIF", "4749463839610a000a00800000000000ffffff2c00000000b036b0360002024401003b"],
+])("isn't misled by a %s that looks small", async (_, hex) => {
+  await expect(openPicture(Buffer.from(hex, "hex"))).rejects.toThrow("Too large");
+});

@@ -1,0 +1,58 @@
+import { imageSize } from "image-size";
+import type { Size } from "./svg";
+
+/**
+ * Where the decoder learns how much room to make. Of a forged JPEG or GIF the library reads another place;
+ * in other kinds, such as AVIF, the head itself may lie.
+ */
+const READERS: Readonly<Record<string, (bytes: Buffer) => Size>> = {
+  jpg: jpegSize,
+  gif: gifSize,
+  png: imageSize,
+  webp: imageSize,
+  bmp: imageSize,
+  svg: imageSize,
+};
+
+/** The size of a picture that nobody has decoded yet. */
+export function pictureSize(bytes: Uint8Array): Size {
+  const { type = "" } = imageSize(bytes);
+  const read = READERS[type];
+  if (!read) throw new Error(`No head to rely on: ${type}`);
+  return read(Buffer.from(bytes.buffer, bytes.byteOffset, bytes.byteLength));
+}
+
+/** From the first frame header, whatever its coding. */
+function jpegSize(bytes: Buffer): Size {
+  let at = 2;
+  for (;;) {
+    const marker = bytes.readUInt16BE(at);
+    if (marker === 0xffff) at++;
+    // Those without a length, and rubbish: there each reader goes on in its own way.
+    else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffda))
+      throw new Error("A JPEG without a proper head");
+    else if (marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker))
+      return { height: bytes.readUInt16BE(at + 5), width: bytes.readUInt16BE(at + 7) };
+    else at += 2 + bytes.readUInt16BE(at + 2);
+  }
+}
+
+/** The decoder makes room for the first frame, even if it is larger than the whole. */
+function gifSize(bytes: Buffer): Size {
+  const [width, height, flags] = [
+    bytes.readUInt16LE(6),
+    bytes.readUInt16LE(8),
+    bytes.readUInt8(10),
+  ];
+  let at = 13 + (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0);
+  while (bytes.readUInt8(at) === 0x21) {
+    at += 2;
+    while (bytes.readUInt8(at) > 0) at += 1 + bytes.readUInt8(at);
+    at++;
+  }
+  if (bytes.readUInt8(at) !== 0x2c) throw new Error("A GIF without a picture");
+  return {
+    width: Math.max(width, bytes.readUInt16LE(at + 1) + bytes.readUInt16LE(at + 5)),
+    height: Math.max(height, bytes.readUInt16LE(at + 3) + bytes.readUInt16LE(at + 7)),
+  };
+}
