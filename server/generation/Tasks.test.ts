@@ -1,3 +1,4 @@
+import { Readable } from "node:stream";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Backend } from "../Backend";
 import { cleanRecipes } from "../posts/recipes";
@@ -47,6 +48,12 @@ it("forgets what was uploaded for a run at its end, and nothing else that the ru
   expect([portrait, voice, stranger].map(isThere)).toEqual([false, false, true]);
 
   expect(() => backend.tasks.submit(LIN, work)).toThrow("参考素材已过期");
+  const other = backend.storage.put(
+    portrait.slice(URL_START.length),
+    "image/jpeg",
+    Readable.from([Buffer.from("b")]),
+  );
+  await expect(other).rejects.toThrow("文件已存在");
 });
 
 it("takes the files out of recipes that were published with them", () => {
@@ -83,14 +90,19 @@ it("takes a face on sale as a reference only from those who may use it", () => {
     price: 9,
   };
   faces.add(maker, face);
-  const order = (person: string) => tasks.submit(person, { ...picture, sources: [{ url }] });
+  const order = (person: string, address = url) =>
+    tasks.submit(person, { ...picture, sources: [{ url: address }] });
   expect(() => order(LIN)).toThrow("请先购买该人脸");
+  expect(() => order(LIN, "/media/./%75ploads/face?x")).toThrow("请先购买该人脸");
   expect(order(maker.id)).toMatchObject({ state: "running" });
 });
 
-it("makes only so much at once for one person", () => {
+it("makes only so much at once for one person", async () => {
   const { tasks } = backend;
-  for (let count = 0; count < 8; count++) tasks.submit(LIN, picture);
+  for (let count = 0; count < 7; count++) tasks.submit(LIN, picture);
+  const drawCover = () => tasks.run(LIN, async () => "a cover");
+  void drawCover();
   expect(() => tasks.submit(LIN, picture)).toThrow("正在生成的任务较多");
+  await expect(drawCover()).rejects.toThrow("正在生成的任务较多");
   expect(tasks.submit("chen", picture)).toMatchObject({ state: "running" });
 });

@@ -49,6 +49,7 @@ export class Tasks {
   private readonly trials: Trial[] = [];
   private readonly turns = new PQueue({ concurrency: TURNS });
   private readonly underWay = new Set<string>();
+  private readonly errands: { readonly accountId: string }[] = [];
   private isClosed = false;
 
   constructor(
@@ -81,6 +82,18 @@ export class Tasks {
     const assets = this.resultsOf(task);
     if (assets.length === 0) throw new Refusal(422, FAILURE_TEXT);
     return assets;
+  }
+
+  /** Work for the studio that nobody looks for later. It counts, and waits for its turn, like a task. */
+  async run<T>(accountId: string, work: () => Promise<T>): Promise<T> {
+    this.refuseTooMany(accountId);
+    const errand = { accountId };
+    this.errands.push(errand);
+    try {
+      return await this.takeTurn(errand, work);
+    } finally {
+      this.errands.splice(this.errands.indexOf(errand), 1);
+    }
   }
 
   /** Answers for another person's task as if it didn't exist. */
@@ -124,8 +137,7 @@ export class Tasks {
 
   private begin(accountId: string, work: Work, points: number, photos: readonly Buffer[]) {
     this.workshop.checkReferences(accountId, work);
-    if (this.runningOf(accountId) >= MOST_AT_ONCE)
-      throw new Refusal(429, "正在生成的任务较多，请等其中一些完成后再试");
+    this.refuseTooMany(accountId);
     const trial = this.trials.shift() ?? AS_USUAL;
     const task: Task = {
       id: randomUUID(),
@@ -168,13 +180,18 @@ export class Tasks {
   }
 
   /** Whoever has more under way lets others go first. */
-  private takeTurn<T>({ accountId }: Task, work: () => Promise<T>): Promise<T> {
+  private takeTurn<T>({ accountId }: Pick<Task, "accountId">, work: () => Promise<T>): Promise<T> {
     return this.turns.add(work, { priority: -this.runningOf(accountId) }) as Promise<T>;
   }
 
+  private refuseTooMany(accountId: string): void {
+    if (this.runningOf(accountId) >= MOST_AT_ONCE)
+      throw new Refusal(429, "正在生成的任务较多，请等其中一些完成后再试");
+  }
+
   private runningOf(accountId: string): number {
-    return this.tasks.where("state", "running").filter((task) => task.accountId === accountId)
-      .length;
+    const running = [...this.tasks.where("state", "running"), ...this.errands];
+    return running.filter((each) => each.accountId === accountId).length;
   }
 
   private end({ id }: Task, results: readonly Result[]): void {

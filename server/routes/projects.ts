@@ -17,7 +17,7 @@ const COVER_PIXELS = { min: 1, max: 4096 };
 
 /** People's scripts: projects with their characters, episodes and scenes. */
 export function projectRoutes(app: FastifyInstance, backend: Backend): void {
-  const { projects, marketScripts, workshop } = backend;
+  const { projects, marketScripts, tasks, workshop } = backend;
 
   app.get("/api/v1/projects/", (request) => {
     const page = pageOf(projects.of(backend.caller(request).id), new Fields(request.query));
@@ -59,7 +59,9 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     const height = body.integer("height", COVER_PIXELS);
     const work = { type: "image", prompt, width, height, count: 1, params: {} } as const;
     // A name of its own each time: whoever asks again wants another picture.
-    const [cover] = await workshop.make(`cover-${randomUUID()}`, work);
+    const [cover] = await tasks.run(project.user_id, () =>
+      workshop.make(`cover-${randomUUID()}`, work),
+    );
     const cover_image_url = cover!.url;
     // The script may have changed while the picture was painted.
     projects.change(projects.find(project.user_id, project.id), { cover_image_url });

@@ -129,7 +129,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     // A query names a single address like a plain value.
     const fields = new Fields({ ...query, video_urls: [video_urls].flat() });
     const clips = fields.texts("video_urls", { count: 100, length: LINK });
-    const output_url = await workshop.join(clips);
+    const output_url = await tasks.run(id, () => workshop.join(clips));
     footage.finishEpisode(id, fields.text("episode_id", ID), {
       final_video_url: output_url,
       final_video_clips: clips,
