@@ -5,13 +5,15 @@ export const OFFICIAL_NAME = "官方客服";
 
 /** Emoji of several signs hold them together with signs that can't be seen. */
 const EMOJI_JOINTS = /(?<=[\p{Extended_Pictographic}\p{Emoji_Modifier}])(?:\u200D|\uFE0F)+/gu;
-const INVISIBLE = /[\p{C}\p{Default_Ignorable_Code_Point}]/u;
+/** The last one is an empty letter of braille. */
+const INVISIBLE = /[\p{C}\p{Default_Ignorable_Code_Point}\u2800]/u;
+const NO_LETTERS = /[^\p{L}\p{N}]/gu;
 
 /** A name that others can read, and that isn't the house's own. */
 export function checkName(name: string): void {
   if (!/^[^@<>/]{2,32}$/.test(name) || INVISIBLE.test(name.replace(EMOJI_JOINTS, "")))
     throw new Refusal(400, "请设置2-32字符，不包括@<>/等无效字符");
-  if (name.normalize("NFKC").replace(/\s/g, "").includes(OFFICIAL_NAME))
+  if (name.normalize("NFKC").replace(NO_LETTERS, "").includes(OFFICIAL_NAME))
     throw new Refusal(400, "该名字不可使用，请换一个名字");
 }
 
