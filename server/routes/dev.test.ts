@@ -14,6 +14,7 @@ it.each([
   ["a page served here", { headers: { origin: "http://localhost:5173" } }, 404],
   ["another machine", { remoteAddress: "192.168.1.7" }, 403],
   ["a name made to point here", { headers: { host: "example.com" } }, 403],
+  ["a proxy", { headers: { host: "localhost", "x-forwarded-proto": "https" } }, 403],
   ["a page of another site", { headers: { origin: "https://example.com" } }, 403],
   ["a page without an origin", { headers: { origin: "null" } }, 403],
 ])("answers %s with the right status", async (_, from, status) => {

@@ -10,7 +10,7 @@ import { Refusal } from "../Refusal";
 
 const MINUTE_MS = 60_000;
 const LOOPBACK_PEERS = new Set(["127.0.0.1", "::1", "::ffff:127.0.0.1"]);
-const PASSED_ON = ["forwarded", "x-forwarded-for", "x-forwarded-host", "x-real-ip", "via"];
+const PASSED_ON = /^(forwarded|x-forwarded-.+|x-real-ip|via)$/;
 const LOOPBACK_HOSTS = new Set(["127.0.0.1", "[::1]", "localhost"]);
 
 /** For people who try things and for browser tests, on this machine only. */
@@ -126,7 +126,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
  * does what a proxy passes on.
  */
 function isFromThisMachine({ ip, headers }: FastifyRequest): boolean {
-  if (PASSED_ON.some((name) => name in headers)) return false;
+  if (Object.keys(headers).some((name) => PASSED_ON.test(name))) return false;
   if (!LOOPBACK_PEERS.has(ip) || !isLoopback(`http://${headers.host}`)) return false;
   return headers.origin === undefined || isLoopback(headers.origin);
 }
