@@ -88,7 +88,7 @@ it("signs up with a phone, a password and the code sent to it", async () => {
 });
 
 it.each([
-  ["the house's own name", { name: "官方 客服" }],
+  ["the house's own name", { name: "官方 · 客服" }],
   ["a name with invisible signs", { name: "林晚晴\u200B" }],
   ["a picture from elsewhere", { avatar_url: "https://elsewhere.example/me.png" }],
 ])("signs nobody up with %s", async (_, data) => {

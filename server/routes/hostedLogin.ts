@@ -37,9 +37,10 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
     checkPasswordRule(password);
     const details = readMetadata(body.inner("data"));
     await guesses.from(request.ip, () => accounts.refuseTaken(phone));
-    const passwordHash = await hashPassword(password);
-    const newcomer = accounts.draft(phone, { ...details, passwordHash });
+    const newcomer = accounts.draft(phone, details);
     smsCodes.send(phone, request.ip, newcomer);
+    // After the limits for codes: whoever asks without end shouldn't have passwords hashed without end.
+    newcomer.passwordHash = await hashPassword(password);
     return userRecord(newcomer);
   });
 
