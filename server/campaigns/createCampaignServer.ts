@@ -32,9 +32,9 @@ export function createCampaignServer(app: FastifyInstance): FastifyInstance {
   });
 
   /** The short dramas that people like best, as a guest of the app sees them. */
-  server.get("/activity/works", async ({ headers: { host } }, reply) => {
+  server.get("/activity/works", async (_request, reply) => {
     const ask = (url: string, payload: object) =>
-      app.inject({ method: "POST", url, payload, headers: { host } });
+      app.inject({ method: "POST", url, payload, headers: { host: "app" } });
     const tags = await ask("/api/v1/tag/list", {});
     const drama = tags.json().data?.items.find(({ name }: { name: string }) => name === "短剧");
     const works = await ask("/api/v1/newPost/tag/post/list", {
@@ -45,7 +45,9 @@ export function createCampaignServer(app: FastifyInstance): FastifyInstance {
       page: 1,
       size: 9,
     });
-    return reply.code(works.statusCode).send(works.json());
+    // The pictures lie beside the campaign pages too, whatever address those have for the reader.
+    const answer = works.payload.replaceAll('"http://app/', '"/');
+    return reply.code(works.statusCode).type("application/json").send(answer);
   });
   return server;
 }
