@@ -1,16 +1,22 @@
 import { randomBytes, scrypt, timingSafeEqual } from "node:crypto";
 import { promisify } from "node:util";
+import PQueue from "p-queue";
 import { Refusal } from "../Refusal";
 
 const SALT_BYTES = 16;
 const KEY_BYTES = 32;
 
 /** Takes some 50 ms of another thread, so that the server goes on answering others. */
-const keyOf = promisify<string, Buffer, number, Buffer>(scrypt);
+const derive = promisify<string, Buffer, number, Buffer>(scrypt);
+/** Of Node's four threads, which also read the files that people ask for. */
+const hashing = new PQueue({ concurrency: 2 });
+
+const keyOf = (password: string, salt: Buffer) =>
+  hashing.add(() => derive(password, salt, KEY_BYTES)) as Promise<Buffer>;
 
 export async function hashPassword(password: string): Promise<string> {
   const salt = randomBytes(SALT_BYTES);
-  return `${salt.toString("hex")}:${(await keyOf(password, salt, KEY_BYTES)).toString("hex")}`;
+  return `${salt.toString("hex")}:${(await keyOf(password, salt)).toString("hex")}`;
 }
 
 /** No password matches it, and trying takes as long as with a real one. */
@@ -18,7 +24,7 @@ const NO_PASSWORD = `${"0".repeat(2 * SALT_BYTES)}:${"0".repeat(2 * KEY_BYTES)}`
 
 export async function passwordMatches(password: string, hash = NO_PASSWORD): Promise<boolean> {
   const [salt = "", key = ""] = hash.split(":");
-  const tried = await keyOf(password, Buffer.from(salt, "hex"), KEY_BYTES);
+  const tried = await keyOf(password, Buffer.from(salt, "hex"));
   return timingSafeEqual(tried, Buffer.from(key, "hex"));
 }
 
