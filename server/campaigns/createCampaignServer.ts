@@ -31,10 +31,11 @@ export function createCampaignServer(app: FastifyInstance): FastifyInstance {
     setHeaders: (reply) => void reply.setHeader("cache-control", "no-cache"),
   });
 
+  const ask = (url: string, payload: object) =>
+    app.inject({ method: "POST", url, payload, headers: { host: "app" } });
+
   /** The short dramas that people like best, as a guest of the app sees them. */
   server.get("/activity/works", async (_request, reply) => {
-    const ask = (url: string, payload: object) =>
-      app.inject({ method: "POST", url, payload, headers: { host: "app" } });
     const tags = await ask("/api/v1/tag/list", {});
     const drama = tags.json().data?.items.find(({ name }: { name: string }) => name === "短剧");
     const works = await ask("/api/v1/newPost/tag/post/list", {
