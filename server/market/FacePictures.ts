@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { Readable } from "node:stream";
 import { Refusal } from "../Refusal";
-import type { ObjectStorage } from "../storage/ObjectStorage";
+import { FACES, type ObjectStorage } from "../storage/ObjectStorage";
 import type { Collection, Store } from "../store";
 
 interface FacePicture {
@@ -27,7 +27,7 @@ const BEGINNINGS = {
 };
 
 /** Apart from people's own uploads, which are gone after the run that they were for. */
-const keyOf = (id: string) => `faces/${id}`;
+const keyOf = (id: string) => FACES + id;
 
 /** The pictures of faces, in the storage. Whoever knows the address of one can see it. */
 export class FacePictures {

@@ -12,6 +12,8 @@ export const ENDPOINT = "/media/storage";
 export const BUCKET = "nimbo-uploads";
 
 const UPLOADS = "uploads/";
+/** Pictures of faces lie here. They have addresses of their own, by which it is known who may use them. */
+export const FACES = "faces/";
 
 /** Where a person's uploads lie. */
 export const folderOf = (accountId: string) => `${UPLOADS}${accountId}/`;

@@ -3,7 +3,7 @@ import type { Readable } from "node:stream";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import { Refusal } from "../Refusal";
 import { checkSignature } from "./checkSignature";
-import type { ObjectStorage, StoredObject } from "./ObjectStorage";
+import { FACES, type ObjectStorage, type StoredObject } from "./ObjectStorage";
 import { narrowed } from "./narrowed";
 import type { TemporaryKeys } from "./TemporaryKeys";
 import { namedPartsIn, replyWithStorageError, xml } from "./xml";
@@ -107,7 +107,9 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
 
   function keyIn({ params }: ObjectRequest): string {
     if (params.bucket !== bucket) throw new Refusal(404, "存储空间不存在", "NoSuchBucket");
-    return params["*"];
+    const key = params["*"];
+    if (key.startsWith(FACES)) throw new Refusal(404, "文件不存在", "NoSuchKey");
+    return key;
   }
 
   /** The key, if whoever signed the request may write there. */

@@ -45,6 +45,9 @@ it("keeps the pictures of a face until they are deleted", async () => {
   const shown = await image(first);
   expect(shown.headers.get("content-type")).toBe("image/png");
   expect(Buffer.from(await shown.arrayBuffer())).toEqual(PNG);
+  // A second address would go round the check of who may use the face.
+  const stored = first.replace("/media/uploads/", "/media/storage/nimbo-uploads/faces/");
+  expect((await image(stored)).status).toBe(404);
 
   await deleteFaceImages(id, [first]);
   expect((await getFace(id)).imageUrls).toEqual([second]);
