@@ -11,3 +11,8 @@ interface ImportMetaEnv {
 
 /** The list of pages that `vite.config.ts` takes out of the route table. */
 declare module "*?pages";
+
+/** The package has its types only under its own name. */
+declare module "hls.js/light" {
+  export { default } from "hls.js";
+}

@@ -18,7 +18,7 @@ const touch = vi.hoisted(() => {
 });
 
 const stream = vi.hoisted(() => ({ loaded: [] as string[], fail: () => {} }));
-vi.mock("hls.js", () => ({
+vi.mock("hls.js/light", () => ({
   default: class {
     static Events = { ERROR: "error" };
     on = (_: string, listen: (_: string, error: { fatal: boolean }) => void) =>

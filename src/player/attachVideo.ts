@@ -30,7 +30,7 @@ async function attachPlaylist(
   source: Scope,
   onFailure: () => void,
 ): Promise<void> {
-  const { default: Hls } = await import("hls.js");
+  const { default: Hls } = await import("hls.js/light");
   if (source.ended) return;
   const hls = new Hls({ maxBufferLength: BUFFER, maxMaxBufferLength: BUFFER });
   source.add(() => hls.destroy());
