@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
 import { getUserAssets } from "../../../api/assets";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
@@ -89,7 +90,8 @@ it("says how far a stopped batch is, and calls it no success", async () => {
   const path = "/api/v1/script-generation/generate-scene-shots";
   await server.fail({ path, delay_ms: 1000, times: 3 });
   await production.order(scenes.map(plan), batchOf("shots", 3));
-  await vi.waitFor(() => expect(production.progressOf("shots")?.done).toBe(1), PATIENCE);
+  // At the very moment when the first is there.
+  await when(() => production.progressOf("shots")?.done === 1);
   await production.stop("shots");
   await settled(production);
   expect(told).toHaveBeenCalledWith(expect.stringContaining("完成1/3"));

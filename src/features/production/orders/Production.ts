@@ -153,8 +153,10 @@ export class Production {
       const made = await this.make(begun);
       this.work.change((script) => putInto(script, begun.brief, made));
       const fulfilled = this.#book.find(order.key) ?? order;
-      await this.#book.remove([order.key]);
+      const removal = this.#book.remove([order.key]);
+      // Before anything else happens to its batch: one that is stopped now hasn't succeeded.
       this.tellSuccess(fulfilled);
+      await removal;
       // The server has put it there too: the two are to agree before the next is sent.
       await this.work.refresh().catch(() => {});
     } catch (error) {
