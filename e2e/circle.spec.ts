@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, comeToRest, newPhone, openApp, settle, signInBySms } from "./person";
 
 const feed = (page: Page) => page.getByRole("feed", { name: "最热" });
 
@@ -155,7 +155,7 @@ test("misses on the card only the picture that a finger drags away", async ({ pa
   for (const x of [260, 200, 120]) await touch("touchMove", { x, y: 400 });
   await touch("touchEnd");
   await expect(page.getByText(/^2\/\d+$/)).toBeVisible();
-  await page.waitForTimeout(300);
+  await comeToRest(page);
 
   await touch("touchStart", { x: 195, y: 300 });
   for (const y of [320, 360, 400]) await touch("touchMove", { x: 195, y });

@@ -66,7 +66,7 @@ test("keeps the place in a list while other topics, tabs and pages are visited",
   await expect(card(page, "短剧").first()).toBeInViewport();
   await drag(page, [40, 500], [340, 505]);
   await expect(button(page, "推荐")).toHaveAttribute("aria-current", "true");
-  await page.waitForTimeout(500);
+  await expect(feed(page)).toBeInViewport({ ratio: 1 });
   await drag(page, [40, 500], [340, 505]);
   await expect(button(page, "关注").first()).toHaveAttribute("aria-current", "true");
   await button(page, "发现").click();

@@ -24,6 +24,13 @@ export async function settle(page: Page): Promise<void> {
   await expect(page.locator("[data-transition]:not([data-phase=shown])")).toHaveCount(0);
 }
 
+/** Waits until nothing slides to its place any more, such as a strip that a finger has turned. */
+export async function comeToRest(page: Page): Promise<void> {
+  await page.waitForFunction(
+    () => !document.getAnimations().some((each) => each instanceof CSSTransition),
+  );
+}
+
 /** Comes as a newcomer, who has waved the day's reminder off before the test begins. */
 export async function openApp(page: Page): Promise<void> {
   await page.goto("/");

@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, signInBySms } from "./person";
+import { button, comeToRest, newPhone, openApp, settle, signInBySms } from "./person";
 
 test.beforeEach(async ({ page }) => {
   // One of the samples is damaged, and may come up anywhere.
@@ -62,7 +62,7 @@ test("plays one video at a time, with few players for many videos", async ({ pag
     await theOneThatPlays(page);
     titles.add(await shown(page).getAttribute("aria-label"));
     await swipe(page);
-    await page.waitForTimeout(300);
+    await comeToRest(page);
   }
   expect(titles.size).toBe(12);
   expect(await page.locator("video").count()).toBeLessThanOrEqual(4);
@@ -185,7 +185,7 @@ test("answers the first tap after a quick finger", async ({ page }) => {
   const openComments = async () => {
     await shown(page).getByRole("button", { name: /^评论/ }).tap();
     await expect(page.getByRole("dialog", { name: "评论" })).toBeVisible();
-    await page.waitForTimeout(300);
+    await settle(page);
   };
 
   const bar = (await shown(page).getByRole("slider").boundingBox())!;

@@ -13,7 +13,7 @@ let client: ReturnType<typeof testClient>;
 let tokens: Map<Person, string>;
 
 beforeEach(async () => {
-  app = createServer({ hasDevCalls: true });
+  app = createServer({ hasDevCalls: true, samples: "people" });
   client = testClient(app);
   tokens = new Map();
   for (const person of [lin, chen, su]) {
@@ -123,14 +123,11 @@ it.each([
 it("takes the unread mark away on all of a reader's devices, and on nobody else's", async () => {
   const [phone, tablet, ofLin] = [await connect(chen), await connect(chen), await connect(lin)];
   await Promise.all([phone, tablet, ofLin].map((line) => line.next("auth_ok")));
-  const listed = await client.post("/api/v1/dm/conversations/list", {}, tokens.get(lin));
-  const { conversation_id, latest_seq } = listed.data.conversations.find(
-    ({ other_user_id }: any) => other_user_id === chen.id,
-  );
   ofLin.send(message(chen));
-  await ofLin.next("send_message_ack");
+  const { data: sent } = (await ofLin.next("send_message_ack"))!;
+  const { conversation_id, seq } = sent as { conversation_id: string; seq: number };
 
-  const read = { read_seq: latest_seq + 1 };
+  const read = { read_seq: seq };
   const path = `/api/v1/dm/conversations/${conversation_id}/read`;
   await client.post(path, read, tokens.get(chen));
   const data = { conversation_id, ...read, unread_count: 0 };

@@ -1,5 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
+import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
 import { hostedLogin } from "./HostedLogin";
+import { loginWithPassword } from "./login";
 import { getMessageHome } from "./messages";
 import { request } from "./request";
 import { Session, session } from "./Session";
@@ -61,11 +63,14 @@ it("stays as it was when the hosted login refuses", async () => {
 
 it("belongs to the last of two sign-ins that overlap, in both its halves", async () => {
   await server.fail({ path: "/auth/v1/token", delay_ms: 300 });
-  const slow = server.signIn(0).catch((failure: unknown) => failure);
-  // The slow one has its token by then, and waits for the hosted login.
-  await new Promise((resolve) => setTimeout(resolve, 150));
-  const phone = await server.signIn(1);
+  const people = SAMPLE_PEOPLE.slice(0, 2);
+  const [first, last] = await Promise.all(
+    people.map(({ phone }) => loginWithPassword(phone, SAMPLE_PASSWORD)),
+  );
+  const slow = session.signIn(first!).catch((failure: unknown) => failure);
+  await session.signIn(last!);
   expect(await slow).toBeInstanceOf(Error);
+  const { phone } = people[1]!;
   expect(session.currentUser?.phone).toBe(phone);
   expect(hostedLogin.currentSession?.user.id).toBe(session.currentUser?.id);
   expect((await restarted()).currentUser?.phone).toBe(phone);
