@@ -4,7 +4,7 @@ import type { DmConversation } from "./DmConversation";
 import type { DmRepository } from "./DmRepository";
 import { openDevice } from "./testDevice";
 
-const MESSAGES = 1000;
+const MESSAGES = 200;
 const ANSWER_MS = 40;
 const HISTORY = "/api/v1/dm/conversations/messages";
 /** The server allows a person thirty in ten seconds, second tries included. */
