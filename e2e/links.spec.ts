@@ -82,6 +82,7 @@ test("shows a shared video to a newcomer, who agrees to the terms on the way int
   await button(page, "同意").click();
   await expect(page).toHaveURL(`/drama?postId=${video}`);
   await page.reload();
+  await expect(page.getByRole("article", { name: "潮汐来信" })).toBeVisible();
   await expect(page).toHaveURL(`/drama?postId=${video}`);
   await expectHomeBelow(page);
 });
