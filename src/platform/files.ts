@@ -19,8 +19,12 @@ async function connect() {
 
 /** Copied with their bytes, since the originals go. */
 async function adopt(folder: string): Promise<void> {
-  for await (const [place, file] of formerFiles(folder))
+  const store = await open();
+  for await (const [place, file] of formerFiles(folder)) {
+    // An earlier try may have broken off, and the file been written anew since.
+    if (await store.getKey("files", place)) continue;
     await keep(place, new Blob([await file.arrayBuffer()], { type: file.type }));
+  }
   await deleteFormerFiles(folder);
 }
 
