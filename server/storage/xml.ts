@@ -36,7 +36,7 @@ export function replyWithStorageError(
   { socket }: FastifyRequest,
   reply: FastifyReply,
 ) {
-  // FacePictures that break off are everyday life, and nobody is left to answer.
+  // Uploads that break off are everyday life, and nobody is left to answer.
   const cause = socket.destroyed ? new Refusal(400, "连接已断开", "RequestTimeout") : error;
   const { status, message, code = "InvalidRequest", details } = refusalFrom(cause);
   const Error = { Code: code, Message: message, ...(details as Elements) };

@@ -7,8 +7,8 @@ const TIMEOUT_MS = 60_000;
 
 /**
  * Sends what changed in a script since the server's copy, all of it or nothing. Gives the new revision,
- * and the script as lists show it. Refused with status 409 when the server has a newer one, and with 404 when the script was
- * deleted there. A revision of 0 creates it.
+ * and the script as lists show it. Refused with status 409 when the server has a newer one, and with 404
+ * when the script was deleted there. A revision of 0 creates it.
  */
 export async function saveScript(
   script: ScriptModel,

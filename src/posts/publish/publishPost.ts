@@ -27,7 +27,7 @@ interface Options {
 const BEGUN = 0.05;
 const UPLOADED = 0.99;
 
-/** FacePictures what is still on the device, and publishes the post. */
+/** Uploads what is still on the device, and publishes the post. */
 export async function publishPost(request: PublishRequest, options: Options): Promise<void> {
   const { signal, onStep, onUploaded, onSending } = options;
   let items = request.items;

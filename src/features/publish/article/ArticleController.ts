@@ -137,7 +137,7 @@ export class ArticleController implements Writing {
     return Promise.all(chosen.map((one) => placeOf(one, this.scope)));
   }
 
-  /** FacePictures what was chosen, now or before a reload, and puts it where it was to go. */
+  /** Uploads what was chosen, now or before a reload, and puts it where it was to go. */
   private async bringPictures(): Promise<void> {
     const { arriving } = this.article;
     if (!arriving) return;
