@@ -4,12 +4,12 @@ import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { build, loadEnv, type Plugin, type Rolldown, runnerImport } from "vite";
 import { defineConfig } from "vitest/config";
-import { isFramedPolicy, POLICY } from "./server/framedPolicy.ts";
+import { isFramedPolicy, PRIVACY_POLICY } from "./server/privacyPolicy.ts";
 
 const server = `http://127.0.0.1:${process.env.PORT ?? 8080}`;
 
 /** The app, and the one text that stands on a page of its own. */
-const PAGES = ["index.html", POLICY];
+const PAGES = ["index.html", PRIVACY_POLICY];
 
 /** Builds the service worker last, as one file that knows the names of the others. */
 const serviceWorker: Plugin = {
@@ -101,7 +101,7 @@ const framedPolicy: Plugin = {
   configureServer({ middlewares }) {
     middlewares.use((request, _, next) => {
       const { url = "", headers } = request;
-      if (isFramedPolicy(url, headers)) request.url = `/${POLICY}`;
+      if (isFramedPolicy(url, headers)) request.url = `/${PRIVACY_POLICY}`;
       next();
     });
   },

@@ -4,7 +4,7 @@ import { basename, join } from "node:path";
 import fastifyStatic from "@fastify/static";
 import type { FastifyInstance } from "fastify";
 import { contentPolicy } from "./contentPolicy";
-import { isFramedPolicy, POLICY } from "./framedPolicy";
+import { isFramedPolicy, PRIVACY_POLICY } from "./privacyPolicy";
 
 const A_YEAR = "public, max-age=31536000, immutable";
 
@@ -14,7 +14,7 @@ export function serveWebApp(app: FastifyInstance, webRoot: string): void {
   const policies = new Map(
     pages.map((name) => {
       // A campaign page that leads its frame to the app would have the app inside the app.
-      const framedBy = name === POLICY ? "'self'" : "'none'";
+      const framedBy = name === PRIVACY_POLICY ? "'self'" : "'none'";
       return [name, contentPolicy(readFileSync(join(webRoot, name), "utf8"), framedBy)];
     }),
   );
@@ -32,7 +32,7 @@ export function serveWebApp(app: FastifyInstance, webRoot: string): void {
 
 /** The file behind an address of the app, which draws its pages itself. */
 export function pageFileFor(url: string, headers: IncomingHttpHeaders): string {
-  return isFramedPolicy(url, headers) ? POLICY : "index.html";
+  return isFramedPolicy(url, headers) ? PRIVACY_POLICY : "index.html";
 }
 
 /** Whether an address without a file is one of the app's pages, which it draws itself. */

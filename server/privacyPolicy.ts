@@ -1,6 +1,6 @@
 import type { IncomingHttpHeaders } from "node:http";
 
-export const POLICY = "privacy-policy.html";
+export const PRIVACY_POLICY = "privacy-policy.html";
 
 /**
  * The mobile web address leads into the app, as shared links want it. Only the privacy policy is shown in a
