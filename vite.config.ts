@@ -74,8 +74,9 @@ const pageList: Plugin = {
 
 /**
  * What the page begins before its first script has come: the call for a newcomer's first posts, or for the
- * post that somebody shared with them, which `firstReply.ts` takes over. And what `main.ts` begins soon
- * after: the download of the app itself, and of the page behind a shared link.
+ * post that somebody shared with them, which `firstReply.ts` takes over. And the download of the app itself,
+ * which would later have to wait behind the pictures. Only a shared post goes before it: there `main.ts`
+ * begins the download.
  */
 const headStart: Plugin = {
   name: "head-start",
@@ -86,7 +87,7 @@ const headStart: Plugin = {
     const pageFiles = (page: string) =>
       filesBehind([chunkOf(page, bundle)], bundle).filter((file) => !app.includes(file));
     return [
-      { tag: "script", children: await firstCall(), injectTo: "head-prepend" },
+      { tag: "script", children: await firstSteps(), injectTo: "head-prepend" },
       template("app-files", app),
       template("image-files", pageFiles("ImageSharePage")),
       template("video-files", pageFiles("VideoSharePage")),
@@ -115,8 +116,11 @@ const template = (id: string, files: readonly string[]) => ({
   injectTo: "head" as const,
 });
 
+/** By then the first script and the first posts are on their way, and the line is free. */
+const APP_AFTER_MS = 200;
+
 /** Those who were here before have cards on their phone. */
-async function firstCall(): Promise<string> {
+async function firstSteps(): Promise<string> {
   const [{ streamCall }, { postCall }, { SHARED_POST, HAS_APP }] = await Promise.all([
     load<typeof import("./src/posts/calls/streamCall")>("./src/posts/calls/streamCall.ts"),
     load<typeof import("./src/posts/calls/postCall")>("./src/posts/calls/postCall.ts"),
@@ -134,10 +138,11 @@ async function firstCall(): Promise<string> {
         window.firstReply = fetch("${root}" + path, options);
       };
       const { pathname, hash } = location;
-      const postId = ${SHARED_POST}.exec(pathname + hash)?.[2];
+      const postId = !localStorage.${HAS_APP} && ${SHARED_POST}.exec(pathname + hash)?.[2];
+      if (postId) call((${postCall})(decodeURIComponent(postId)));
+      else setTimeout(() => document.head.append(document.querySelector("#app-files").content), ${APP_AFTER_MS});
       if (/^\\/(home)?$/.test(pathname) && !localStorage.first_cards_v2)
         call(${JSON.stringify(streamCall())});
-      if (postId && !localStorage.${HAS_APP}) call((${postCall})(decodeURIComponent(postId)));
     } catch {}`;
 }
 

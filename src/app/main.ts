@@ -4,9 +4,6 @@ import { showFirstCards } from "./firstCards";
 import { showFirstPost } from "./firstPost";
 import { firstScreen } from "./firstScreen";
 
-/** The first cards go before the app that follows them, but not for long when the network is slow. */
-const HEAD_START_MS = 100;
-
 start().catch((failure: unknown) => {
   // Part of the app's code may be lost. The page holds a message for that, with a retry.
   document.documentElement.dataset.lost = "";
@@ -16,19 +13,16 @@ start().catch((failure: unknown) => {
 async function start(): Promise<void> {
   if (sharedPost) {
     await showFirstPost(sharedPost);
-    beginDownload("app", sharedPost.kind);
-  } else {
-    setTimeout(() => beginDownload("app"), HEAD_START_MS);
-    await showFirstCards();
-  }
+    beginDownload(sharedPost.kind);
+  } else await showFirstCards();
   const { bootstrapApp } = await import("./bootstrapApp");
   await bootstrapApp();
   firstScreen.remove();
 }
 
 /** The build names the files of the app, and of the pages for shared posts. While developing there are none. */
-function beginDownload(...parts: readonly ("app" | SharedKind)[]): void {
-  for (const part of parts) {
+function beginDownload(kind: SharedKind): void {
+  for (const part of ["app", kind]) {
     const files = document.querySelector<HTMLTemplateElement>(`#${part}-files`);
     if (files) document.head.append(files.content);
   }

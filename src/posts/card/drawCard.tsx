@@ -4,13 +4,13 @@ import type { CardFace } from "./CardFace";
 import { CardView } from "./CardView";
 import { LikeView } from "./LikeView";
 
-/** A card as `WaterfallCard` shows it, for the moment before the app is there. */
+/** A card as `WaterfallCard` shows it, for the moment before the app is there: covers set out first, faces after them. */
 export const drawCard = (face: CardFace) =>
   drawView(
     <CardView
       item={face}
       cover={<img src={coverOf(face)} alt="" />}
-      avatar={<img src={face.author.avatarUrl} alt="" />}
+      avatar={<img src={face.author.avatarUrl} alt="" loading="lazy" />}
       counts={<LikeView count={face.likes} />}
     />,
   );
