@@ -4,7 +4,10 @@ import type { CardFace } from "./CardFace";
 import { CardView } from "./CardView";
 import { LikeView } from "./LikeView";
 
-/** A card as `WaterfallCard` shows it, for the moment before the app is there: covers set out first, faces after them. */
+/**
+ * A card as `WaterfallCard` shows it, for the moment before the app is there. Its cover is asked for at
+ * once, the face only after all covers.
+ */
 export const drawCard = (face: CardFace) =>
   drawView(
     <CardView
