@@ -3,6 +3,7 @@ import { HOME_TAB } from "../services/homePage";
 import { session } from "../api/Session";
 import { WaterfallController } from "../features/feed/WaterfallController";
 import { bestEffort } from "../kernel/bestEffort";
+import { isHome } from "../kernel/isHome";
 import { pages } from "../kernel/PageStack";
 import type { Scope } from "../kernel/Scope";
 import { services } from "../kernel/ServiceLocator";
@@ -18,7 +19,6 @@ const SHOWN_ON = "checkInAutoPopupDate";
 /** A screen that neither a finger nor an arriving picture has touched for so long is at rest. */
 const REST_MS = 800;
 const EVENTS = ["pointerdown", "pointerup", "scroll", "load", "error"];
-const SHELL_ROUTES = ["/", "/home"];
 
 /** Reminds people on the home tab of the day's check-in: once a day, whoever uses the device. */
 class CheckInReminder {
@@ -63,7 +63,7 @@ class CheckInReminder {
 /** The home tab has no page or dialog over it, shows its feed from the top, and no post on its way. */
 function isHomeAtRest(): boolean {
   const tab = services.maybe(TabShellController)?.selectedIndex;
-  const isOnShow = SHELL_ROUTES.includes(pages.top?.content.route ?? "") && tab === HOME_TAB;
+  const isOnShow = isHome(pages.top?.content.route) && tab === HOME_TAB;
   if (!isOnShow || isPublishing() || !isFeedThere()) return false;
 
   let element = document.elementFromPoint(innerWidth / 2, innerHeight / 2);

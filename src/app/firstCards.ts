@@ -1,5 +1,6 @@
 import { drawActivity } from "../features/feed/discover/drawActivity";
 import { keptActivity } from "../features/feed/discover/keptActivity";
+import { isHome } from "../kernel/isHome";
 import { columnsFor, GAP, Masonry } from "../posts/grid/Masonry";
 import { drawCard } from "../posts/card/drawCard";
 import { keptFaces } from "../posts/card/keptFaces";
@@ -13,14 +14,12 @@ const PATIENCE_MS = 1000;
 /** Enough for the first screen. */
 const MOST = innerWidth < 600 ? 6 : 12;
 
-const HOME = ["/", "/home"];
-
 /**
  * Shows the first cards of the home feed while the app itself is still on its way. Resolves when
  * their covers are there.
  */
 export async function showFirstCards(): Promise<void> {
-  if (!HOME.includes(location.pathname) || isOtherTabKept()) return;
+  if (!isHome(location.pathname) || isOtherTabKept()) return;
   await firstScreen.wait(draw(), PATIENCE_MS);
 }
 

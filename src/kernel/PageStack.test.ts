@@ -80,6 +80,8 @@ describe("PageStack", () => {
   it("opens an address over the home page, unless its page is for those outside the app", () => {
     start("/setting");
     expect([routes(), stack.isOutsideApp]).toEqual([["/", "/setting"], false]);
+    start("/home");
+    expect(routes()).toEqual(["/"]);
     start("/shared?id=1");
     void stack.open("/setting");
     expect([routes(), stack.isOutsideApp]).toEqual([["/shared", "/setting"], true]);

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableShallow, reaction } from "mobx";
 import type { ReactElement } from "react";
 import type { PageMark, StackHistory } from "./BrowserHistory";
+import { isHome } from "./isHome";
 import { type PageContent, PageEntry } from "./PageEntry";
 import type { RouteTable, Transition } from "./RouteTable";
 
@@ -222,7 +223,7 @@ export class PageStack {
   /** An address from outside opens over the home page, so that back leads home. */
   private marksFor(location: string): PageMark[] {
     const home = { key: crypto.randomUUID(), location: HOME };
-    if (location.split("?")[0] === HOME) return [home];
+    if (isHome(location.split("?")[0])) return [home];
     const page = { key: crypto.randomUUID(), location };
     return this.#table.find(location).route.standsAlone ? [page] : [home, page];
   }
