@@ -34,8 +34,8 @@ export class ScriptWork {
   state: SavingState;
   /** Why the last save failed. */
   problem = "";
-  /** As it was when the person last had it saved: that much is final. */
-  lastSaved: ScriptModel | undefined = undefined;
+  /** The save that the person last asked for. Once it succeeds, what was there by then is final. */
+  lastSave: Promise<boolean> | undefined = undefined;
 
   readonly #owner: string | undefined;
   readonly #saves = new KeyedQueue();
@@ -104,11 +104,9 @@ export class ScriptWork {
   }
 
   /** For the person, who can't take back afterwards what is saved now. */
-  async save(): Promise<boolean> {
-    const { script } = this;
-    const isSaved = await this.sync();
-    if (isSaved) runInAction(() => (this.lastSaved = script));
-    return isSaved;
+  save(): Promise<boolean> {
+    this.lastSave = this.sync();
+    return this.lastSave;
   }
 
   /**

@@ -1,4 +1,7 @@
+import { when } from "mobx";
 import { beforeEach, expect, it } from "vitest";
+import { getFullProject } from "../../../api/scripts/projects";
+import { saveScript } from "../../../api/scripts/saveScript";
 import { useTestServer } from "../../../api/testServer";
 import { openScript } from "../../../scripts/openScript";
 import { ScriptEditor } from "./ScriptEditor";
@@ -29,6 +32,29 @@ it("takes back what was typed and added since the last save, and nothing else", 
     description: "雨夜。灯灭了。",
     episodes: [{ title: "第1集" }],
   });
+  end();
+  work.end();
+});
+
+it("leaves what another device has written, though it came amid the typing and a save", async () => {
+  const work = await openScript();
+  const editor = new ScriptEditor(work);
+  const end = editor.followSaves();
+  const write = (text: string) =>
+    editor.change(work.script, "description", work.script.description + text);
+  work.change((script) => script.copyWith({ description: "雨夜。" }));
+  await work.save();
+  const known = await getFullProject(work.script.id);
+  const theirs = known.script.copyWith({ description: "雨夜。灯灭了。" });
+  await saveScript(theirs, known, crypto.randomUUID());
+
+  write("有人。");
+  const saving = work.save();
+  await when(() => work.script.description === "雨夜。灯灭了。有人。");
+  write("她笑了。");
+  await saving;
+  editor.cancel();
+  expect(work.script.description).toBe("雨夜。灯灭了。有人。");
   end();
   work.end();
 });

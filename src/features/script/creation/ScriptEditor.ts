@@ -4,7 +4,7 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
-import { isSame, merge } from "../../../scripts/merge";
+import { merge } from "../../../scripts/merge";
 import { addCharacter, addEpisode, addScene, removeParts } from "./scriptEdits";
 
 /** What a field holds by hand, and what it held before. */
@@ -22,6 +22,8 @@ interface Typed {
 export class ScriptEditor {
   isEditing = false;
   #typed: readonly Typed[] = [];
+  /** What was typed before a save that hasn't succeeded yet. */
+  #unsaved: readonly Typed[] = [];
   #added: readonly string[] = [];
 
   constructor(readonly work: ScriptWork) {
@@ -35,16 +37,16 @@ export class ScriptEditor {
   /** What is saved, by whichever button, stays. Gives a function for the end of it. */
   followSaves(): () => void {
     return reaction(
-      () => this.work.lastSaved,
-      (saved) => saved && this.#startFrom(saved),
+      () => this.work.lastSave,
+      (save) => save && void this.#follow(save),
     );
   }
 
   change<Part extends ScriptPart>(part: Part, field: keyof Part & string, value: unknown): void {
     const { id } = part;
-    const isHere = (typed: Typed) => typed.id === id && typed.field === field;
-    const { former } = this.#typed.find(isHere) ?? { former: part[field] };
-    const others = this.#typed.filter((typed) => !isHere(typed));
+    const earlier = this.#typed.find((typed) => typed.id === id && typed.field === field);
+    const former = earlier ? this.#without(earlier) : part[field];
+    const others = this.#typed.filter((typed) => typed !== earlier);
     this.#typed = [...others, { id, field, former, value }];
     this.#set(id, field, value);
   }
@@ -70,15 +72,8 @@ export class ScriptEditor {
 
   /** Takes back what was typed. What was added stays, and so does what others have written there. */
   cancel(): void {
-    for (const typed of this.#typed) {
-      const { id, field, former, value } = typed;
-      const current = valueIn(this.work.script, typed);
-      this.#set(
-        id,
-        field,
-        merge(value, former, current, (_, theirs) => theirs, field),
-      );
-    }
+    for (const typed of [...this.#unsaved, ...this.#typed].toReversed())
+      this.#set(typed.id, typed.field, this.#without(typed));
     this.finish();
   }
 
@@ -110,15 +105,25 @@ export class ScriptEditor {
   finish(): void {
     this.isEditing = false;
     this.#typed = [];
+    this.#unsaved = [];
     this.#added = [];
   }
 
   /** What was typed while it was being saved can still be taken back. */
-  #startFrom(saved: ScriptModel): void {
-    this.#typed = this.#typed
-      .map((typed) => ({ ...typed, former: valueIn(saved, typed) ?? typed.former }))
-      .filter(({ former, value }) => !isSame(former, value));
-    this.#added = this.#added.filter((id) => !findPart(saved, id));
+  async #follow(save: Promise<boolean>): Promise<void> {
+    const saving = [...this.#unsaved, ...this.#typed];
+    const added = this.#added;
+    this.#unsaved = saving;
+    this.#typed = [];
+    if (!(await save)) return;
+    this.#unsaved = this.#unsaved.filter((typed) => !saving.includes(typed));
+    this.#added = this.#added.filter((id) => !added.includes(id));
+  }
+
+  /** What the field would hold now if this hadn't been typed: others may have written there since. */
+  #without({ id, field, former, value }: Typed): unknown {
+    const current = findPart(this.work.script, id)?.[field as keyof ScriptPart];
+    return merge(value, former, current, (_, theirs) => theirs, field);
   }
 
   #add(edit: (script: ScriptModel, id: string) => ScriptModel): void {
@@ -134,6 +139,3 @@ export class ScriptEditor {
     );
   }
 }
-
-const valueIn = (script: ScriptModel, { id, field }: Typed): unknown =>
-  findPart(script, id)?.[field as keyof ScriptPart];
