@@ -1,4 +1,4 @@
-import { formatAge } from "../ui/format/formatAge";
+import { growingAge } from "../ui/format/growingAge";
 
 const DAY_SECONDS = 24 * 60 * 60;
 
@@ -6,5 +6,5 @@ const DAY_SECONDS = 24 * 60 * 60;
 export function dmFormatTime(time: Date | undefined): string {
   if (!time) return "";
   const age = (Date.now() - time.getTime()) / 1000;
-  return age < DAY_SECONDS ? formatAge(age) : `${time.getMonth() + 1}-${time.getDate()}`;
+  return age < DAY_SECONDS ? growingAge(age) : `${time.getMonth() + 1}-${time.getDate()}`;
 }

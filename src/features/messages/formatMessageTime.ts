@@ -1,5 +1,5 @@
 import { dmFormatTime } from "../../chat/dmFormatTime";
-import { formatAge } from "../../ui/format/formatAge";
+import { growingAge } from "../../ui/format/growingAge";
 
 const WEEK_SECONDS = 7 * 24 * 60 * 60;
 
@@ -7,5 +7,5 @@ const WEEK_SECONDS = 7 * 24 * 60 * 60;
 export function formatMessageTime(time?: Date): string {
   if (!time || time.getTime() < 1000) return "";
   const age = (Date.now() - time.getTime()) / 1000;
-  return age < WEEK_SECONDS ? formatAge(age) : dmFormatTime(time);
+  return age < WEEK_SECONDS ? growingAge(age) : dmFormatTime(time);
 }

@@ -1,22 +1,11 @@
-import { createAtom } from "mobx";
-
 const MINUTE = 60;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
 export const JUST_NOW = "刚刚";
 
-let timer: ReturnType<typeof setInterval>;
-/** Views that show an age are drawn again as it grows. */
-const minutes = createAtom(
-  "minutes",
-  () => (timer = setInterval(() => minutes.reportChanged(), MINUTE * 1000)),
-  () => clearInterval(timer),
-);
-
 /** How long ago something was. */
 export function formatAge(seconds: number): string {
-  minutes.reportObserved();
   if (seconds < MINUTE) return JUST_NOW;
   if (seconds < HOUR) return `${Math.floor(seconds / MINUTE)}分钟前`;
   if (seconds < DAY) return `${Math.floor(seconds / HOUR)}小时前`;

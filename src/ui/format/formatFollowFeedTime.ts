@@ -1,4 +1,5 @@
-import { formatAge, JUST_NOW } from "./formatAge";
+import { JUST_NOW } from "./formatAge";
+import { growingAge } from "./growingAge";
 import { formatMonthAndDay } from "./formatDateTime";
 
 const WEEK_SECONDS = 7 * 24 * 60 * 60;
@@ -10,7 +11,7 @@ const WEEK_SECONDS = 7 * 24 * 60 * 60;
 export function formatFollowFeedTime(time?: Date, elapsedSeconds?: number): string {
   const elapsed = elapsedSeconds ?? (time && Math.trunc((Date.now() - time.getTime()) / 1000));
   if (elapsed === undefined) return "";
-  if (elapsed <= WEEK_SECONDS) return formatAge(elapsed);
+  if (elapsed <= WEEK_SECONDS) return growingAge(elapsed);
   return time ? formatDay(time) : "";
 }
 

@@ -1,0 +1,17 @@
+import { createAtom } from "mobx";
+import { formatAge } from "./formatAge";
+
+const MINUTE_MS = 60_000;
+
+let timer: ReturnType<typeof setInterval>;
+const minutes = createAtom(
+  "minutes",
+  () => (timer = setInterval(() => minutes.reportChanged(), MINUTE_MS)),
+  () => clearInterval(timer),
+);
+
+/** How long ago something was. Views that show it are drawn again as it grows. */
+export function growingAge(seconds: number): string {
+  minutes.reportObserved();
+  return formatAge(seconds);
+}
