@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from "react";
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import styles from "./SwipePager.module.css";
 
 interface Props {
@@ -79,6 +79,11 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
     endTurning();
   }
 
+  /** Keys move the strip too, but not those that somebody types. */
+  function press({ target: pressed }: KeyboardEvent) {
+    if (!(pressed as Element).matches("input, textarea, [contenteditable]")) take();
+  }
+
   function touch() {
     isTouched.current = true;
     take();
@@ -102,7 +107,7 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
       onTouchEnd={letGo}
       onTouchCancel={letGo}
       onWheel={take}
-      onKeyDown={take}
+      onKeyDown={press}
       onScrollEnd={settle}
     >
       {pages.map(({ key, build }, at) => (
