@@ -1,5 +1,5 @@
 import { expect, type Route, test } from "@playwright/test";
-import { button, newPhone, openApp, signInBySms, withPoints } from "./person";
+import { button, newPhone, openApp, settle, signInBySms, withPoints } from "./person";
 
 async function loseAnswer(route: Route): Promise<void> {
   await route.fetch();
@@ -32,6 +32,7 @@ test("a picture is paid once though the answer was lost, outlives a reload, is m
   await button(page, "重新生成").click();
   await generate.click();
   await expect(page.getByText("AI正在生成图片...")).toBeVisible();
+  await settle(page);
   await expect(page.getByRole("button", { name: "查看大图 第1张" })).toBeVisible({
     timeout: 20_000,
   });
