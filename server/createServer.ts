@@ -7,6 +7,7 @@ import { cleanRecipes } from "./posts/recipes";
 import { Refusal } from "./Refusal";
 import { translateMediaAddresses } from "./translateMediaAddresses";
 import { honourRepeats } from "./honourRepeats";
+import { hideOwnCalls } from "./ownCalls";
 import { accountRoutes } from "./routes/account";
 import { analyticsRoutes } from "./routes/analytics";
 import { assetRoutes } from "./routes/assets";
@@ -101,13 +102,20 @@ export interface ServerOptions {
   samples?: "all" | "people" | "none";
   /** Has the `/dev` calls, which open any account: for tests, and for people who try things on this machine. */
   hasDevCalls?: boolean;
+  /** Has the calls that other servers lack, unless told otherwise: without them it stands for one of those. */
+  hasOwnCalls?: boolean | undefined;
   /** The addresses of the proxies in front, which are believed when they say who asks, and by which address. */
   trustedProxy?: string | undefined;
 }
 
 export function createServer(options: ServerOptions = {}): FastifyInstance {
   const { dataDir, webRoot, clock = Date.now, onSms = () => {}, thinkingMs } = options;
-  const { samples = "all", hasDevCalls = false, trustedProxy = false } = options;
+  const {
+    samples = "all",
+    hasDevCalls = false,
+    hasOwnCalls = true,
+    trustedProxy = false,
+  } = options;
   const store = openStore(dataDir);
   const backend = new Backend(store, clock, onSms, thinkingMs);
   cleanRecipes(store);
@@ -129,6 +137,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.addHook("onRequest", async (_request, reply) => {
     reply.headers({ "x-content-type-options": "nosniff", "referrer-policy": "same-origin" });
   });
+  if (!hasOwnCalls) hideOwnCalls(app);
   app.addHook("onRequest", (request) => backend.faults.strike(request));
   app.addHook("onSend", (request) => backend.faults.loseAnswer(request));
   app.setErrorHandler(replyWithFailure);

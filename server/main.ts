@@ -16,6 +16,7 @@ const hasDevCalls =
 
 const app = createServer({
   hasDevCalls,
+  hasOwnCalls: process.env.OWN_CALLS !== "off",
   trustedProxy,
   dataDir: process.env.DATA_DIR || ".data",
   ...(hasPage && { webRoot: built }),

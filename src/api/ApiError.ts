@@ -24,6 +24,11 @@ export function isPassing(failure: unknown): boolean {
 
 const isTrouble = ({ status = 0 }: ApiError) => status >= 500;
 
+/** How a server answers a call that it doesn't have. One that has it may mean a missing thing by 404. */
+export function isUnknownCall(failure: unknown): boolean {
+  return failure instanceof ApiError && (failure.status === 404 || failure.status === 405);
+}
+
 /** The first text with something in it that a reply gives under its usual keys. */
 export function errorText(reply: unknown): string {
   if (!isRecord(reply)) return "";

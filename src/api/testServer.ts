@@ -17,13 +17,13 @@ type Fault = {
 };
 
 /** Runs the local server beside the tests of a file, which then make real calls. */
-export function useTestServer({ samples }: Pick<ServerOptions, "samples"> = {}) {
+export function useTestServer(options: Pick<ServerOptions, "samples" | "hasOwnCalls"> = {}) {
   let ahead = 0;
   const server = createServer({
     hasDevCalls: true,
     clock: () => Date.now() + ahead,
     thinkingMs: 0,
-    samples,
+    ...options,
   });
 
   beforeAll(async () => {
