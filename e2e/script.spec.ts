@@ -26,13 +26,11 @@ test("an idea becomes a script, is changed by hand, and is saved whole though th
   await page.route("**/api/v1/projects/*/script", (route) => route.abort());
   await button(page, "返回").last().click();
   await button(page, "保存并退出").click();
-  await expect(page.getByText(/^保存失败/)).toBeVisible();
+  await expect(page.getByText("剧本已保存到本地（后端同步失败）")).toBeVisible();
+  await expect(page.getByText("有修改未同步")).toBeVisible();
   await page.unrouteAll();
-  await settle(page);
-  await button(page, "返回").last().click();
-  // By now the app has saved it on its own.
-  await button(page, "退出编辑").click();
-  await expect(page.getByText("剧本列表")).toBeVisible();
+  // The app saves it on its own.
+  await expect(page.getByText("有修改未同步")).toBeHidden({ timeout: 15_000 });
   await settle(page);
   await expect(page.getByRole("article")).toContainText("4集");
 
@@ -40,6 +38,32 @@ test("an idea becomes a script, is changed by hand, and is saved whole though th
   await button(page, "剧本").click();
   await button(page, "分集 4").click();
   await expect(page.getByText("二十年前的信")).toBeVisible();
+});
+
+test("a look at a new script leaves nothing, and one that is only talk can be deleted", async ({
+  page,
+}) => {
+  await openApp(page);
+  await button(page, "我的").click();
+  await signInBySms(page, newPhone());
+  await page.goto("/script/list");
+  await button(page, "创建剧本").click();
+  await settle(page);
+  await button(page, "返回").last().click();
+  await button(page, "创建剧本").click();
+  await expect(page.getByLabel("消息")).toBeVisible();
+  await page.reload();
+
+  await page.getByLabel("消息").fill("演示失败");
+  await button(page, "发送").click();
+  await expect(button(page, "重试")).toBeVisible({ timeout: 15_000 });
+  await page.goto("/script/list");
+  await expect(page.getByRole("article")).toHaveCount(1);
+  await button(page, "编辑剧本").click();
+  await button(page, "更多").click();
+  await button(page, "删除剧本").click();
+  await button(page, "删除").click();
+  await expect(page.getByText(/^还没有剧本项目/)).toBeVisible();
 });
 
 test("a script leaves the app as a PDF that brings its Chinese signs along", async ({ page }) => {

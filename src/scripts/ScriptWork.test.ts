@@ -7,6 +7,7 @@ import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { session } from "../api/Session";
 import { useTestServer } from "../api/testServer";
+import { changePart } from "./changePart";
 import { openScript } from "./openScript";
 import { scriptCopies } from "./scriptCopies";
 import { ScriptWork } from "./ScriptWork";
@@ -24,6 +25,11 @@ const addEpisode = (title: string) => (script: ScriptModel) => {
   const episode = { id: crypto.randomUUID(), episodeNumber, title, scenes: [scene] };
   return script.copyWith({ episodes: [...script.episodes, new EpisodeModel(episode)] });
 };
+
+const placeOf = (script: ScriptModel) => script.episodes[0]!.scenes[0]!;
+
+const move = (location: string) => (script: ScriptModel) =>
+  changePart(script, placeOf(script).id, { location });
 
 /** Another device of the same person, which knows what the server has. */
 async function saveElsewhere(id: string, edit: (script: ScriptModel) => ScriptModel) {
@@ -82,6 +88,26 @@ it("joins what two devices did, and keeps both where they changed the same text"
   ];
   expect(work.script).toMatchObject({ episodes });
   expect(await saved(id)).toMatchObject({ episodes, description: work.script.description });
+  work.end();
+});
+
+it("lets words from another device go before an answer, also after a reload, and says so", async () => {
+  const work = await begin();
+  const { id } = work.script;
+  work.change(describe("雨夜，林夏来了。"));
+  const sent = work.script;
+  work.takeAnswer(sent, rename("苏晴")(move("苏宅")(describe("雨夜，苏晴来了。")(sent))));
+  await work.keepOnPhone();
+  await saveElsewhere(id, (script) => move("码头")(describe("雪夜。")(script)));
+
+  const again = new ScriptWork(kept(id), session.currentUser?.id, () => {});
+  expect(await again.save()).toBe(true);
+  const script = await saved(id);
+  expect(placeOf(script).location).toBe("码头");
+  expect(script).toMatchObject({ title: "苏晴", description: "雪夜。\n雨夜，苏晴来了。" });
+  expect(script.dialogHistory).toMatchObject([
+    { content: expect.stringMatching(/已保留.*码头$/s) },
+  ]);
   work.end();
 });
 

@@ -10,7 +10,7 @@ import { KeyedQueue } from "../kernel/KeyedQueue";
 import { keptScripts } from "../saved/keptScripts";
 import { appLifecycle } from "../platform/appLifecycle";
 import { onServersReturn } from "../platform/serversReturn";
-import { mergeScripts } from "./mergeScripts";
+import { type Rewording, rewordingsBetween, withAnswer, withTheirs } from "./rewordings";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
 
 type SavingState = "saved" | "unsaved" | "saving" | "failed";
@@ -34,13 +34,14 @@ export class ScriptWork {
   state: SavingState;
   /** Why the last save failed. */
   problem = "";
-  /** The save that the person last asked for. Once it succeeds, what was there by then is final. */
-  lastSave: Promise<boolean> | undefined = undefined;
+  /** How often the person has asked for a save. What was there by then is final. */
+  saveCount = 0;
 
   readonly #owner: string | undefined;
   readonly #saves = new KeyedQueue();
   #known: SavedScript;
   #sending: Sending | undefined;
+  #rewordings: readonly Rewording[];
   #isDeleted = false;
   #cancelRetry: (() => void) | undefined;
   /** As this tab last read or wrote it on the phone. */
@@ -56,11 +57,12 @@ export class ScriptWork {
     owner: string | undefined,
     whenEnded: (kept: Promise<void>) => void,
   ) {
-    const { script, known, sending } = copy;
+    const { script, known, sending, rewordings = [] } = copy;
     this.#seen = copy;
     this.script = script;
     this.#known = known;
     this.#sending = sending;
+    this.#rewordings = rewordings;
     this.#owner = owner;
     this.#whenEnded = whenEnded;
     this.state = this.#restingState;
@@ -89,24 +91,25 @@ export class ScriptWork {
     this.#replace(this.script.copyWith({ dialogHistory }));
   }
 
-  /**
-   * Takes in what the assistant made of the script that it was `sent`, beside what was written
-   * meanwhile. Gives the person's words that stayed where the assistant had changed the same ones.
-   */
-  takeAnswer(sent: ScriptModel, answered: ScriptModel): readonly string[] {
-    const kept = new Set<string>();
-    const keepMine = (mine: string) => {
-      kept.add(mine);
-      return mine;
-    };
-    this.change((script) => mergeScripts(sent, script, answered, keepMine));
-    return [...kept];
+  /** Takes in what the assistant made of the script that it was `sent`. A person's words go before. */
+  takeAnswer(sent: ScriptModel, answered: ScriptModel): void {
+    const script = withAnswer(sent, this.script, answered);
+    this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
+    this.#replace(script);
   }
 
-  /** For the person, who can't take back afterwards what is saved now. */
+  /** For the person, who can't take back afterwards what is there now, however far it gets. */
   save(): Promise<boolean> {
-    this.lastSave = this.sync();
-    return this.lastSave;
+    this.saveCount++;
+    return this.sync();
+  }
+
+  /** Gives whether the phone has everything, which a full one may refuse. */
+  keepOnPhone(): Promise<boolean> {
+    return this.#keep().then(
+      () => true,
+      () => false,
+    );
   }
 
   /**
@@ -190,7 +193,12 @@ export class ScriptWork {
     this.#keptAt = Date.now();
     return this.#keeps.run("", async () => {
       if (this.#isDeleted) return;
-      const copy = { script: this.script, known: this.#known, sending: this.#sending };
+      const copy = {
+        script: this.script,
+        known: this.#known,
+        sending: this.#sending,
+        rewordings: this.#rewordings,
+      };
       this.#seen = await scriptCopies.keep(copy, this.#seen, this.#owner);
       if (this.#seen.script !== copy.script) runInAction(() => this.#takeFromTab(copy));
     });
@@ -198,8 +206,9 @@ export class ScriptWork {
 
   /** Adds what another tab had kept to what was `sent` to the phone, and to what was typed since. */
   #takeFromTab(sent: ScriptCopy): void {
-    const { script, known } = this.#seen;
-    this.script = mergeScripts(sent.script, this.script, script);
+    const { script, known, rewordings = [] } = this.#seen;
+    this.script = withTheirs(sent.script, this.script, script, this.#rewordings);
+    this.#rewordings = [...new Set([...rewordings, ...this.#rewordings])];
     if (this.#known === sent.known && !this.#sending) this.#known = known;
     if (this.state !== "saving") this.state = this.#restingState;
   }
@@ -220,7 +229,7 @@ export class ScriptWork {
     if (session.currentUser?.id !== this.#owner) throw new ApiError("账号已切换，请重新打开剧本");
     const sending = this.#sending ?? { script: this.script, key: crypto.randomUUID() };
     this.#sending = sending;
-    await this.#keep().catch(() => {});
+    await this.keepOnPhone();
     try {
       const { revision, listed } = await saveScript(sending.script, this.#known, sending.key);
       this.#sending = undefined;
@@ -240,7 +249,7 @@ export class ScriptWork {
     const newest = await this.#fetchNewest();
     if (newest.revision === this.#known.revision) return;
     runInAction(() => {
-      this.script = mergeScripts(this.#known.script, this.script, newest.script);
+      this.script = withTheirs(this.#known.script, this.script, newest.script, this.#rewordings);
       this.#know(newest);
     });
   }
@@ -258,6 +267,7 @@ export class ScriptWork {
 
   #know(known: SavedScript): void {
     this.#known = known;
+    if (this.script === known.script) this.#rewordings = [];
     if (this.state !== "saving") this.state = this.#restingState;
     bestEffort(this.#keep());
   }

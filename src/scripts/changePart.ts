@@ -14,6 +14,12 @@ type Branches = Partial<Record<(typeof BRANCHES)[number], readonly ScriptPart[]>
 const partsIn = (part: ScriptPart): readonly ScriptPart[] =>
   BRANCHES.flatMap((branch) => (part as Branches)[branch] ?? []);
 
+/** The whole, and all that lies in it. */
+export const allParts = (whole: ScriptPart): ScriptPart[] => [
+  whole,
+  ...partsIn(whole).flatMap(allParts),
+];
+
 export function findPart(whole: ScriptPart, id: string): ScriptPart | undefined {
   if (whole.id === id) return whole;
   for (const part of partsIn(whole)) {

@@ -26,7 +26,7 @@ const LONG_TEXTS = new Set([
 ]);
 
 /** Gives what stands where both sides changed the same words. */
-export type Settle = (mine: string, theirs: string, field: string) => string;
+export type Settle = (mine: string, theirs: string, field: string, former: string) => string;
 
 /** Between two devices of one person: no sentence gets lost, and of two names the later saved counts. */
 export const keepWords: Settle = (mine, theirs, field) =>
@@ -55,9 +55,10 @@ export function merge(
     );
   }
   if (typeof mine !== "string" || typeof theirs !== "string") return mine ?? theirs;
-  const settled = () => settle(mine, theirs, field);
+  const former = typeof base === "string" ? base : "";
+  const settled = () => settle(mine, theirs, field, former);
   if (!LONG_TEXTS.has(field)) return settled();
-  return mergeTexts(typeof base === "string" ? base : "", mine, theirs, settled);
+  return mergeTexts(former, mine, theirs, settled);
 }
 
 /** An empty value is as good as none. */

@@ -74,8 +74,10 @@ async function find(id: string, owner: string | undefined): Promise<ScriptCopy> 
   return { script: known.script, known };
 }
 
+/** Until somebody changes it there is nothing to save: it is stored nowhere. */
 function begin(id: string): ScriptCopy {
   const now = new Date();
-  const known = unsavedScript(id);
-  return { script: known.script.copyWith({ createdAt: now, updatedAt: now }), known };
+  const blank = unsavedScript(id);
+  const script = blank.script.copyWith({ createdAt: now, updatedAt: now });
+  return { script, known: { ...blank, script } };
 }

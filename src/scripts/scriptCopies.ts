@@ -3,7 +3,7 @@ import { ScriptModel } from "../api/scripts/ScriptModel";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
-import { mergeScripts } from "./mergeScripts";
+import { type Rewording, withTheirs } from "./rewordings";
 
 /** A save whose answer hasn't come yet. */
 export interface Sending {
@@ -18,6 +18,8 @@ export interface ScriptCopy {
   /** The server's, as last seen. */
   readonly known: SavedScript;
   readonly sending?: Sending | undefined;
+  /** What the assistant has changed since `known`. */
+  readonly rewordings?: readonly Rewording[] | undefined;
   /** Another one each time that it is kept, so that a tab can tell its own from another's. */
   readonly stamp?: string | undefined;
 }
@@ -77,17 +79,19 @@ function join<Mine extends ScriptCopy>(seen: ScriptCopy, mine: Mine, theirs: Scr
   const isNewer = !mine.sending && theirs.known.revision > mine.known.revision;
   return {
     ...mine,
-    script: mergeScripts(seen.script, mine.script, theirs.script),
+    script: withTheirs(seen.script, mine.script, theirs.script, mine.rewordings),
+    rewordings: mine.rewordings?.length ? mine.rewordings : theirs.rewordings,
     known: isNewer ? theirs.known : mine.known,
   };
 }
 
 /** A script like the server's is written once. */
-const recordOf = ({ script, known, sending, stamp }: ScriptCopy) => ({
+const recordOf = ({ script, known, sending, rewordings, stamp }: ScriptCopy) => ({
   script: script.toMap(),
   known: known.script === script ? undefined : known.script.toMap(),
   revision: known.revision,
   sending: sending && { script: sending.script.toMap(), key: sending.key },
+  rewordings,
   stamp,
 });
 
@@ -103,6 +107,10 @@ function readCopy(record: RecordReader): ScriptCopy {
     sending: sending.filledText("key")
       ? { script: ScriptModel.fromMap(sending.inner("script")), key: sending.text("key") }
       : undefined,
+    rewordings: record.list("rewordings", (each) => ({
+      from: each.text("from"),
+      to: each.text("to"),
+    })),
     stamp: record.optionalText("stamp"),
   };
 }

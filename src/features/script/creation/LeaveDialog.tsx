@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
-import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { Dialog } from "../../../ui/Dialog";
 import { Icon } from "../../../ui/Icon";
 import { showLoading } from "../../../ui/showLoading";
@@ -10,7 +9,7 @@ import type { ScriptEditor } from "./ScriptEditor";
 
 type Answer = "stay" | "leave" | "discard" | "save";
 
-/** Asks whoever is still editing. Leaving with a save only works out when everything is saved. */
+/** Asks whoever is still editing. Leaving with a save only works out when the phone or the server has it. */
 export async function mayLeave(editor: ScriptEditor): Promise<boolean> {
   if (!editor.isEditing) return true;
   const answer = await pages.openOverlay<Answer>(<LeaveDialog editor={editor} />);
@@ -19,10 +18,9 @@ export async function mayLeave(editor: ScriptEditor): Promise<boolean> {
   if (answer !== "save") return !editor.isEditing;
 
   const uncover = showLoading("正在保存...");
-  const isSaved = await editor.save();
+  const isSafe = await editor.confirm();
   uncover();
-  if (!isSaved) CustomSnackBar.showCenterToast(`保存失败: ${editor.work.problem}`);
-  return isSaved;
+  return isSafe;
 }
 
 const LeaveDialog = observer(({ editor }: { editor: ScriptEditor }) => {

@@ -7,7 +7,6 @@ import {
   generateOutline,
   modifyScript,
 } from "../../../api/scripts/scriptGeneration";
-import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { pause } from "../../../kernel/pause";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
@@ -18,7 +17,6 @@ import {
   changeText,
   completionMessage,
   failureText,
-  keptText,
   message,
   outlineText,
   requestFor,
@@ -117,7 +115,7 @@ export class ScriptAssistant {
       const sent = this.work.script;
       const { outline, notice } = await generateOutline(text, { projectId: sent.id });
       this.work.say(message("assistant", outlineText(outline)));
-      this.#take(sent, applyOutline(sent, outline));
+      this.work.takeAnswer(sent, applyOutline(sent, outline));
       if (notice) this.#note(notice);
       this.#note("生成完成");
       if (await this.work.sync()) this.#note(isFirst ? "首次生成，已自动保存" : "剧本已更新并保存");
@@ -131,7 +129,7 @@ export class ScriptAssistant {
       const sent = this.work.script;
       const answer = await modifyScript(sent, text);
       this.work.say(message("assistant", changeText(sent, answer)));
-      this.#take(sent, applyChanges(sent, answer));
+      this.work.takeAnswer(sent, applyChanges(sent, answer));
       this.#note("生成完成");
     });
   }
@@ -211,13 +209,7 @@ export class ScriptAssistant {
   async #fetchScenes(episode: EpisodeModel): Promise<void> {
     const sent = this.work.script;
     const answer = await generateEpisodeScript(episode.id, sent);
-    this.#take(sent, applyScenes(sent, episode, answer));
-  }
-
-  /** What the person has written meanwhile goes before, and the chat says so. */
-  #take(sent: ScriptModel, answered: ScriptModel): void {
-    const kept = this.work.takeAnswer(sent, answered);
-    if (kept.length > 0) this.work.say(message("assistant", keptText(kept)));
+    this.work.takeAnswer(sent, applyScenes(sent, episode, answer));
   }
 
   /** The assistant knows what the server has, and its changes are told apart from the person's. */

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, reaction, runInAction } from "mobx";
+import { makeAutoObservable, observableRef, runInAction, when } from "mobx";
 import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { Scope } from "../../../kernel/Scope";
@@ -71,6 +71,11 @@ export class ScriptCreationController {
     return [...(isGreeted ? [] : [welcome]), ...said, ...(this.notice ? [this.notice] : [])];
   }
 
+  /** A new script begins with the first message. Before that it is stored nowhere. */
+  get isUntouched(): boolean {
+    return this.#scriptId === undefined && !this.studio?.work.messages.length;
+  }
+
   get canSend(): boolean {
     return this.text.trim() !== "" && this.studio?.assistant.isWriting === false;
   }
@@ -132,10 +137,9 @@ export class ScriptCreationController {
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);
     this.scope.add(assistant.watch());
     this.scope.add(
-      reaction(
-        () => this.#scriptId !== undefined || work.state !== "saved" || work.messages.length > 0,
-        (isBegun) => isBegun && this.#keep({ scriptId: work.script.id }),
-        { fireImmediately: true },
+      when(
+        () => !this.isUntouched,
+        () => this.#keep({ scriptId: work.script.id }),
       ),
     );
   }

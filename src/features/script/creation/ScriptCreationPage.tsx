@@ -47,7 +47,9 @@ const Creation = observer(({ scriptId }: Props) => {
 
   return (
     <DefaultGradientBackground>
-      <TitleBar title="剧本创作">{studio && <ScriptMenu studio={studio} />}</TitleBar>
+      <TitleBar title="剧本创作">
+        {studio && <ScriptMenu creation={creation} studio={studio} />}
+      </TitleBar>
       {studio && <Halves creation={creation} studio={studio} />}
       {!studio && !error && <LoadingView />}
       {!studio && error !== undefined && (

@@ -58,3 +58,18 @@ it("leaves what another device has written, though it came amid the typing and a
   end();
   work.end();
 });
+
+it("takes back nothing of a save that reached only the phone", async () => {
+  const work = await openScript();
+  const editor = new ScriptEditor(work);
+  const end = editor.followSaves();
+  editor.addEpisode();
+  editor.change(work.script, "title", "旧信");
+  await server.fail({ path: `/api/v1/projects/${work.script.id}/script`, status: 503 });
+  expect(await work.save()).toBe(false);
+
+  editor.discard();
+  expect(work.script).toMatchObject({ title: "旧信", episodes: [{}] });
+  end();
+  work.end();
+});

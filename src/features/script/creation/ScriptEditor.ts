@@ -5,6 +5,7 @@ import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
 import { merge } from "../../../scripts/merge";
+import { saveAndTell } from "./saveAndTell";
 import { addCharacter, addEpisode, addScene, removeParts } from "./scriptEdits";
 
 /** What a field holds by hand, and what it held before. */
@@ -22,8 +23,6 @@ interface Typed {
 export class ScriptEditor {
   isEditing = false;
   #typed: readonly Typed[] = [];
-  /** What was typed before a save that hasn't succeeded yet. */
-  #unsaved: readonly Typed[] = [];
   #added: readonly string[] = [];
 
   constructor(readonly work: ScriptWork) {
@@ -37,8 +36,8 @@ export class ScriptEditor {
   /** What is saved, by whichever button, stays. Gives a function for the end of it. */
   followSaves(): () => void {
     return reaction(
-      () => this.work.lastSave,
-      (save) => save && void this.#follow(save),
+      () => this.work.saveCount,
+      () => this.#settle(),
     );
   }
 
@@ -55,24 +54,15 @@ export class ScriptEditor {
     return this.#added.at(-1) === id;
   }
 
-  /** Ends editing, and tells whether everything is with the server too. */
-  async save(): Promise<boolean> {
-    const isSaved = await this.work.save();
-    if (isSaved) this.finish();
-    return isSaved;
-  }
-
-  async confirm(): Promise<void> {
+  /** Saves and ends editing. Gives whether the script is safe. */
+  confirm(): Promise<boolean> {
     this.finish();
-    const isSaved = await this.work.save();
-    CustomSnackBar.showCenterToast(
-      isSaved ? "剧本内容已保存" : `已保存在手机上，未能同步到云端：${this.work.problem}`,
-    );
+    return saveAndTell(this.work, { saved: "剧本内容已保存", failed: "保存失败: " });
   }
 
   /** Takes back what was typed. What was added stays, and so does what others have written there. */
   cancel(): void {
-    for (const typed of [...this.#unsaved, ...this.#typed].toReversed())
+    for (const typed of this.#typed.toReversed())
       this.#set(typed.id, typed.field, this.#without(typed));
     this.finish();
   }
@@ -104,20 +94,12 @@ export class ScriptEditor {
   /** Ends editing with everything as it is. */
   finish(): void {
     this.isEditing = false;
-    this.#typed = [];
-    this.#unsaved = [];
-    this.#added = [];
+    this.#settle();
   }
 
-  /** What was typed while it was being saved can still be taken back. */
-  async #follow(save: Promise<boolean>): Promise<void> {
-    const saving = [...this.#unsaved, ...this.#typed];
-    const added = this.#added;
-    this.#unsaved = saving;
+  #settle(): void {
     this.#typed = [];
-    if (!(await save)) return;
-    this.#unsaved = this.#unsaved.filter((typed) => !saving.includes(typed));
-    this.#added = this.#added.filter((id) => !added.includes(id));
+    this.#added = [];
   }
 
   /** What the field would hold now if this hadn't been typed: others may have written there since. */

@@ -12,11 +12,17 @@ import { ActionSheet } from "../../../ui/ActionSheet";
 import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { Icon } from "../../../ui/Icon";
-import type { Studio } from "./ScriptCreationController";
+import { saveAndTell } from "./saveAndTell";
+import type { ScriptCreationController, Studio } from "./ScriptCreationController";
 import { isBegun } from "./scriptProgress";
 
+interface Props {
+  creation: ScriptCreationController;
+  studio: Studio;
+}
+
 /** What can be done with the script as a whole. */
-export const ScriptMenu = observer(({ studio: { work } }: { studio: Studio }) => {
+export const ScriptMenu = observer(({ creation, studio: { work } }: Props) => {
   const page = usePage();
   const { script } = work;
 
@@ -28,9 +34,11 @@ export const ScriptMenu = observer(({ studio: { work } }: { studio: Studio }) =>
         ? [
             { label: "保存", value: () => void save(work) },
             { label: "导出剧本", value: () => void exportScript(work.script) },
-            { label: "删除剧本", value: () => void remove(work, page) },
           ]
         : []),
+      ...(creation.isUntouched
+        ? []
+        : [{ label: "删除剧本", value: () => void remove(work, page) }]),
     ]);
     act?.();
   }
@@ -53,14 +61,15 @@ export const ScriptMenu = observer(({ studio: { work } }: { studio: Studio }) =>
   );
 });
 
-async function save(work: ScriptWork): Promise<void> {
-  const isSaved = await work.save();
-  CustomSnackBar.showCenterToast(isSaved ? "剧本已保存" : `保存剧本失败：${work.problem}`);
-}
+const save = (work: ScriptWork) =>
+  saveAndTell(work, {
+    saved: "剧本已完全保存并同步到后端（项目/剧集/场景/剧本）",
+    failed: "保存剧本失败：",
+  });
 
 async function remove(work: ScriptWork, page: PageEntry): Promise<void> {
   const { id, title } = work.script;
-  const text = `确定要删除"${title}"吗？此操作无法撤销。`;
+  const text = `确定要删除"${title || "未命名剧本"}"吗？此操作无法撤销。`;
   if (!(await confirm({ title: "删除剧本", text, confirmLabel: "删除" }))) return;
   try {
     const wasOnServer = await deleteOnServer(id);

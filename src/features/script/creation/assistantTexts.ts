@@ -93,18 +93,6 @@ export function changeText(sent: ScriptModel, answer: ScriptModel): string {
   ].join("\n");
 }
 
-/** Enough to know a text by. */
-const QUOTE_LENGTH = 20;
-
-/** Names what the person has written while the assistant was changing the same. */
-export const keptText = (texts: readonly string[]): string =>
-  ["这些地方您刚刚亲手改过，已保留您写的内容：", ...texts.map((text) => `  • ${quote(text)}`)].join(
-    "\n",
-  );
-
-const quote = (text: string) =>
-  text.length > QUOTE_LENGTH ? `${text.slice(0, QUOTE_LENGTH)}…` : text || "（已清空）";
-
 const isLike = (one: CharacterModel, other: CharacterModel) =>
   one.name === other.name && one.role === other.role && one.description === other.description;
 

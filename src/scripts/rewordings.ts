@@ -1,0 +1,84 @@
+import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { allParts } from "./changePart";
+import { keepWords } from "./merge";
+import { mergeScripts } from "./mergeScripts";
+
+/** Enough to know a text by. */
+const QUOTE_LENGTH = 20;
+
+/** A text that the assistant has changed. Until that is saved, it may meet a person's change of the same. */
+export interface Rewording {
+  readonly from: string;
+  readonly to: string;
+}
+
+/**
+ * Takes in what the assistant made of the script that it was `sent`, beside what was written meanwhile.
+ * Where both changed the same words the person's stay.
+ */
+export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel) {
+  const kept = new Set<string>();
+  const merged = mergeScripts(sent, mine, answered, (words) => {
+    kept.add(words);
+    return words;
+  });
+  const { id, dialogHistory } = mine;
+  return telling(merged.copyWith({ id, dialogHistory, updatedAt: new Date() }), kept);
+}
+
+/** Takes in what another device or tab made of `base`. Its words go before the assistant's. */
+export function withTheirs(
+  base: ScriptModel,
+  mine: ScriptModel,
+  theirs: ScriptModel,
+  rewordings: readonly Rewording[] = [],
+): ScriptModel {
+  const kept = new Set<string>();
+  const merged = mergeScripts(base, mine, theirs, (ours, others, field, former) => {
+    if (!leads(rewordings, former, ours)) return keepWords(ours, others, field, former);
+    kept.add(others);
+    return others;
+  });
+  return telling(merged, kept);
+}
+
+export function rewordingsBetween(before: ScriptModel, after: ScriptModel): Rewording[] {
+  const former = textsOf(before);
+  return [...textsOf(after)]
+    .map(([place, to]) => ({ from: former.get(place) ?? to, to }))
+    .filter(({ from, to }) => from !== to);
+}
+
+/** Whether the assistant alone made the one text of the other, in one answer or several. */
+function leads(rewordings: readonly Rewording[], start: string, end: string): boolean {
+  const reached = new Set([start]);
+  for (const { from, to } of rewordings) if (reached.has(from)) reached.add(to);
+  return reached.has(end);
+}
+
+/** By the id of their part and the name of their field. */
+const textsOf = (script: ScriptModel): Map<string, string> =>
+  new Map(
+    allParts(script).flatMap((part) =>
+      Object.entries(part).flatMap(([field, value]) =>
+        typeof value === "string" ? [[`${part.id} ${field}`, value] as const] : [],
+      ),
+    ),
+  );
+
+/** The chat names what stayed as the person wrote it. */
+function telling(script: ScriptModel, kept: ReadonlySet<string>): ScriptModel {
+  if (kept.size === 0) return script;
+  const quotes = [...kept].map((text) => `  • ${quote(text)}`);
+  const message = new ChatMessageModel({
+    id: crypto.randomUUID(),
+    content: ["这些地方您刚刚亲手改过，已保留您写的内容：", ...quotes].join("\n"),
+    timestamp: new Date(),
+    messageType: "assistant",
+  });
+  return script.copyWith({ dialogHistory: [...script.dialogHistory, message] });
+}
+
+const quote = (text: string) =>
+  text.length > QUOTE_LENGTH ? `${text.slice(0, QUOTE_LENGTH)}…` : text || "（已清空）";
