@@ -1,18 +1,29 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { setTimeout } from "node:timers/promises";
-import { afterAll, expect, it } from "vitest";
+import { afterAll, expect, it, vi } from "vitest";
 import { createServer } from "./createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
+import { openStore } from "./store";
 import { testClient } from "./testClient";
 
 let handled = 0;
-const server = createServer({ hasDevCalls: true, samples: "people" });
+const dataDir = mkdtempSync(join(tmpdir(), "repeats-"));
+const server = createServer({ dataDir, samples: "people" });
+const client = testClient(server);
+const { db } = openStore(dataDir);
 server.post("/api/count", () => ({ handled: ++handled }));
 server.post("/api/count-slowly", async () => {
   await setTimeout(20);
   return { handled: ++handled };
 });
 server.post("/api/refuse", (_, reply) => reply.code(400).send({ handled: ++handled }));
-afterAll(() => server.close());
+afterAll(async () => {
+  await server.close();
+  db.close();
+  rmSync(dataDir, { recursive: true });
+});
 
 async function post(
   url: string,
@@ -26,7 +37,7 @@ async function post(
 
 async function signIn(index: number): Promise<string> {
   const login = { phone: SAMPLE_PEOPLE[index]!.phone, password: SAMPLE_PASSWORD };
-  return (await testClient(server).post("/api/v2/login/password", login)).data as string;
+  return (await client.post("/api/v2/login/password", login)).data as string;
 }
 
 it("answers a repeated request as the first time, for the same person only, and forgets refusals", async () => {
@@ -51,4 +62,57 @@ it("refuses a known key with something else", async () => {
   const before = handled;
   expect(await post("/api/count", token, "c", { title: "new" })).toBeUndefined();
   expect(handled).toBe(before);
+});
+
+it("places one membership order for one key, though it is asked for by GET", async () => {
+  const headers = { authorization: `Bearer ${await signIn(0)}`, "idempotency-key": "e" };
+  const order = () => server.inject({ url: "/api/v1/order/h5/url?tier=pro&period=year", headers });
+  const { data } = (await order()).json();
+  expect((await order()).json().data.order_id).toBe(data.order_id);
+});
+
+/** Has a request get no further than to this write, as if the server had been stopped there. */
+async function stopAt(write: string, ask: () => Promise<{ status: number }>): Promise<void> {
+  const log = vi.spyOn(console, "error").mockImplementation(() => {});
+  db.exec(`CREATE TRIGGER stop BEFORE ${write} BEGIN SELECT RAISE(ABORT, 'stopped'); END`);
+  const { status } = await ask();
+  db.exec("DROP TRIGGER stop");
+  log.mockRestore();
+  expect(status).toBe(500);
+}
+
+const count = (rows: string) => db.prepare(`SELECT count(*) FROM ${rows}`).pluck().get() as number;
+
+const POST = {
+  title: "纸雕小镇",
+  description: "冬天",
+  content_type: "IMAGE_SET",
+  cover_url: "/media/art/1.svg",
+  type: 0,
+};
+
+it.each([
+  ["/api/v1/newPost/create", POST, "posts"],
+  [
+    "/api/v1/universal-ai/generate-image",
+    { prompt: "海", width: 64, height: 64, n: 1 },
+    "documents WHERE collection = 'assets'",
+  ],
+])("keeps nothing of %s without its reply", { timeout: 30_000 }, async (url, body, made) => {
+  const token = await signIn(0);
+  const ask = () => client.post(url, body, token, "f");
+  const before = count(made);
+  await stopAt("INSERT ON documents WHEN NEW.collection = 'kept_replies'", ask);
+  expect(await ask()).toEqual(await ask());
+  expect(count(made)).toBe(before + 1);
+});
+
+it("takes a post back when asked again after a withdrawal that got halfway", async () => {
+  const token = await signIn(0);
+  const before = count("posts");
+  await client.post("/api/v1/newPost/create", POST, token, "g");
+  const withdraw = () => client.post("/api/v1/newPost/withdraw", { once: "g" }, token);
+  await stopAt("DELETE ON posts", withdraw);
+  expect((await withdraw()).status).toBe(200);
+  expect(count("posts")).toBe(before);
 });

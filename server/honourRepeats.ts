@@ -1,7 +1,14 @@
 import { createHash } from "node:crypto";
-import type { FastifyInstance, FastifyRequest } from "fastify";
+import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Backend } from "./Backend";
 import { Refusal } from "./Refusal";
+
+declare module "fastify" {
+  interface FastifyContextConfig {
+    /** For a GET that makes something: the replies of others aren't worth keeping. */
+    isDeed?: boolean;
+  }
+}
 
 interface KeptReply {
   readonly id: string;
@@ -21,10 +28,16 @@ interface Work {
 const KEPT_MS = 30 * 24 * 60 * 60_000;
 const LONGEST_KEY = 100;
 
+/** The requests whose replies are yet to be kept, with the ids to keep them by. */
+const toKeep = new WeakMap<FastifyRequest, string>();
+
 /**
  * A request repeated with its "Idempotency-Key" gets the first one's reply, and changes nothing again.
  * One that comes while the first is still being worked on waits for it. The key of another request
  * is refused: its reply would tell of something that was not done.
+ *
+ * What a route does is stored in one step with the reply that it returns. A route that waits for
+ * something first ends with `commit`.
  */
 export function honourRepeats(app: FastifyInstance, backend: Backend): void {
   const replies = keptReplies(backend);
@@ -44,19 +57,20 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     }
     underWay.set(id, begin());
     workers.set(request, id);
+    toKeep.set(request, id);
   });
 
-  // A refusal isn't kept: the next try may come with enough points.
-  app.addHook("preSerialization", async (request, reply, payload) => {
-    const id = workers.get(request);
-    if (!id || reply.statusCode >= 300) return payload;
-    replies.put({
-      id,
-      status: reply.statusCode,
-      payload,
-      at: backend.clock(),
-      asked: askedBy(request),
-    });
+  app.addHook("onRoute", (route) => {
+    const { handler } = route;
+    route.handler = function (request, reply) {
+      const work = () => handler.call(this, request, reply);
+      return toKeep.has(request) ? commit(backend, reply, work) : work();
+    };
+  });
+
+  // For replies that a route sends itself, or later. Being the first such hook, it runs within `send`.
+  app.addHook("preSerialization", async (_request, reply, payload) => {
+    keep(backend, reply, payload);
     return payload;
   });
 
@@ -69,10 +83,39 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
 
   function idOf(request: FastifyRequest): string | undefined {
     const key = request.headers["idempotency-key"];
-    if (request.method === "GET" || typeof key !== "string" || key.length > LONGEST_KEY)
-      return undefined;
+    const isDeed = request.method !== "GET" || request.routeOptions.config.isDeed;
+    if (!isDeed || typeof key !== "string" || key.length > LONGEST_KEY) return undefined;
     return replyId(backend.caller(request).id, request, key);
   }
+}
+
+/**
+ * Stores a deed and the reply that it gives, both or neither: wherever the server is stopped, a repeat
+ * does no more and no less than was asked for.
+ */
+export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T): T {
+  const outcome = backend.store.transaction(() => {
+    try {
+      const payload = deed();
+      if (payload !== reply && !(payload instanceof Promise)) keep(backend, reply, payload);
+      return { payload };
+    } catch (error) {
+      // What led to a refusal stands, such as a payment that was found to have arrived.
+      if (error instanceof Refusal) return error;
+      throw error;
+    }
+  });
+  if (outcome instanceof Refusal) throw outcome;
+  return outcome.payload;
+}
+
+/** A refusal isn't kept: the next try may come with enough points. */
+function keep(backend: Backend, { request, statusCode }: FastifyReply, payload: unknown): void {
+  const id = toKeep.get(request);
+  if (!id || statusCode >= 300) return;
+  const asked = askedBy(request);
+  keptReplies(backend).put({ id, status: statusCode, payload, at: backend.clock(), asked });
+  toKeep.delete(request);
 }
 
 /**

@@ -19,6 +19,8 @@ export interface Task {
   readonly state: "running" | "done" | "failed";
   /** Photos came with it, which nobody keeps: it can't be begun anew. */
   readonly hasPhotos?: boolean;
+  /** Its request waits for it, and comes again after a restart: begun anew, it would be made twice. */
+  readonly isAwaited?: boolean;
 }
 
 export const OUTCOMES = ["done", "failed", "empty", "endless", "unaffordable"] as const;
@@ -75,13 +77,20 @@ export class Tasks {
     return task;
   }
 
-  /** For the calls that answer with the pictures themselves. */
-  async finish(accountId: string, work: Work, photos: readonly Buffer[] = []): Promise<Asset[]> {
-    const { task, trial } = this.begin(accountId, work, 0, photos);
-    await this.carryOut(task, trial, photos);
-    const assets = this.resultsOf(task);
-    if (assets.length === 0) throw new Refusal(422, FAILURE_TEXT);
-    return assets;
+  /** For the calls that answer with the pictures themselves. Gives the step that makes them the person's. */
+  async prepare(
+    accountId: string,
+    work: Work,
+    photos: readonly Buffer[] = [],
+  ): Promise<() => Asset[]> {
+    const { task, trial } = this.begin(accountId, work, 0, photos, true);
+    const results = await this.make(task, trial, photos);
+    return () => {
+      this.conclude(task, results);
+      const assets = this.resultsOf(task);
+      if (assets.length === 0) throw new Refusal(422, FAILURE_TEXT);
+      return assets;
+    };
   }
 
   /** Work for the studio that nobody looks for later. It counts, and waits for its turn, like a task. */
@@ -118,7 +127,7 @@ export class Tasks {
   settle(): void {
     const now = this.clock();
     for (const task of this.tasks.where("state", "running")) {
-      const isLost = task.hasPhotos && !this.underWay.has(task.id);
+      const isLost = (task.hasPhotos || task.isAwaited) && !this.underWay.has(task.id);
       if (now - task.startedAt > LONGEST_MS || isLost) this.fail(task);
       else if (!this.underWay.has(task.id)) void this.carryOut(task, AS_USUAL);
     }
@@ -135,7 +144,13 @@ export class Tasks {
     return this.workshop.close();
   }
 
-  private begin(accountId: string, work: Work, points: number, photos: readonly Buffer[]) {
+  private begin(
+    accountId: string,
+    work: Work,
+    points: number,
+    photos: readonly Buffer[],
+    isAwaited = false,
+  ) {
     this.workshop.checkReferences(accountId, work);
     this.refuseTooMany(accountId);
     const trial = this.trials.shift() ?? AS_USUAL;
@@ -147,6 +162,7 @@ export class Tasks {
       startedAt: this.clock(),
       state: "running",
       hasPhotos: photos.length > 0,
+      isAwaited,
     };
     const price = trial.outcome === "unaffordable" ? MORE_THAN_ANYBODY_HAS : points;
     this.store.transaction(() => {
@@ -156,26 +172,43 @@ export class Tasks {
     return { task, trial };
   }
 
-  private async carryOut(
+  private async carryOut(task: Task, trial: Trial, photos?: readonly Buffer[]): Promise<void> {
+    this.conclude(task, await this.make(task, trial, photos));
+  }
+
+  /** Gives nothing for a task that has failed, or never ends. */
+  private async make(
     task: Task,
     { outcome, delayMs }: Trial,
     photos?: readonly Buffer[],
-  ): Promise<void> {
+  ): Promise<readonly Result[] | undefined> {
     this.underWay.add(task.id);
-    if (outcome === "endless") return;
+    if (outcome === "endless") return undefined;
     try {
       if (delayMs > 0) await pause(delayMs, undefined, { ref: false });
-      if (outcome === "failed") throw new Error("A failure was ordered");
-      const results =
-        outcome === "empty"
-          ? []
-          : await this.takeTurn(task, () => this.workshop.make(task.id, task.work, photos));
-      if (!this.isClosed) this.end(task, results);
+      if (outcome === "empty") return [];
+      if (outcome === "failed") this.abandon(task);
+      else return await this.takeTurn(task, () => this.workshop.make(task.id, task.work, photos));
     } catch (error) {
-      if (this.isClosed) return;
-      if (outcome !== "failed") console.error("A task has failed:", error);
-      this.fail(task);
+      this.abandon(task, error);
     }
+    return undefined;
+  }
+
+  private conclude(task: Task, results: readonly Result[] | undefined): void {
+    if (!results || this.isClosed) return;
+    try {
+      this.end(task, results);
+      this.underWay.delete(task.id);
+    } catch (error) {
+      this.abandon(task, error);
+    }
+  }
+
+  private abandon(task: Task, error?: unknown): void {
+    if (this.isClosed) return;
+    if (error) console.error("A task has failed:", error);
+    this.fail(task);
     this.underWay.delete(task.id);
   }
 

@@ -84,16 +84,20 @@ export class Faces {
     return changed;
   }
 
-  /** Gives the pictures' addresses. */
-  async addImages({ id, ownerId }: Face, images: readonly Buffer[]): Promise<string[]> {
-    const urls = await this.pictures.add(ownerId, images);
+  /** Stores pictures. Gives the step that adds them to the face, and tells their addresses. */
+  async prepareImages(face: Face, images: readonly Buffer[]): Promise<() => string[]> {
+    const urls = await this.pictures.add(face.ownerId, images);
+    return () => this.addImages(face, urls);
+  }
+
+  private addImages({ id, ownerId }: Face, urls: string[]): string[] {
     // Others may have arrived meanwhile.
     const face = this.faces.get(id)!;
     if (face.imageUrls.length + urls.length > MOST_FACE_IMAGES) {
-      await this.pictures.remove(ownerId, urls);
+      void this.pictures.remove(ownerId, urls);
       throw new Refusal(400, `最多上传${MOST_FACE_IMAGES}张图片`);
     }
-    await this.change(face, { imageUrls: [...face.imageUrls, ...urls] });
+    this.put({ ...face, imageUrls: [...face.imageUrls, ...urls], updatedAt: this.clock() });
     return urls;
   }
 

@@ -5,6 +5,7 @@ import type { Backend } from "../Backend";
 import type { Face, FaceDetails } from "../market/Face";
 import { MOST_FACE_IMAGES } from "../market/Faces";
 import { Fields } from "../Fields";
+import { commit } from "../honourRepeats";
 import { priceIn } from "../market/priceIn";
 import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
@@ -41,7 +42,8 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/faces", (request, reply) => {
     const caller = backend.caller(request);
     const details = detailsIn(new Fields(request.body), { description: "", price: 0 });
-    return reply.code(201).send(recordOf(faces.add(caller, details), caller));
+    reply.code(201);
+    return recordOf(faces.add(caller, details), caller);
   });
 
   app.put<OneFace>("/api/v1/faces/:id", async (request) => {
@@ -50,12 +52,13 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
     return recordOf(await faces.change(face, detailsIn(new Fields(request.body), face)), caller);
   });
 
-  app.post<OneFace>("/api/v1/faces/:id/images", async (request) => {
+  app.post<OneFace>("/api/v1/faces/:id/images", async (request, reply) => {
     const caller = backend.caller(request);
     const images = Array.isArray(request.body) ? request.body.filter(Buffer.isBuffer) : [];
     if (images.length === 0) throw new Refusal(400, "请选择图片");
     const face = faces.findOwn(request.params.id, caller);
-    return { uploaded_urls: await faces.addImages(face, images) };
+    const add = await faces.prepareImages(face, images);
+    return commit(backend, reply, () => ({ uploaded_urls: add() }));
   });
 
   app.delete<OneFace>("/api/v1/faces/:id/images", async (request) => {

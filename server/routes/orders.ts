@@ -52,7 +52,7 @@ export function orderRoutes(app: FastifyInstance, backend: Backend): void {
     ok(weChatParameters(placePackage(request, "wechat"))),
   );
 
-  app.get("/api/v1/order/h5/url", (request) => {
+  app.get("/api/v1/order/h5/url", { config: { isDeed: true } }, (request) => {
     const { id } = backend.caller(request);
     const query = new Fields(request.query);
     const offer = membershipOffer(query.text("tier", 20), query.text("period", 20));

@@ -33,9 +33,11 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/newPost/withdraw", (request) => {
     const caller = backend.caller(request);
     const key = new Fields(request.body).text("once", 100);
-    const answer = refuseRepeats(backend, caller.id, CREATE, key);
-    const { data } = (answer ?? {}) as { data?: { post_id: string } };
-    if (data && posts.get(data.post_id)) remove(caller, [data.post_id]);
+    store.transaction(() => {
+      const answer = refuseRepeats(backend, caller.id, CREATE, key);
+      const { data } = (answer ?? {}) as { data?: { post_id: string } };
+      if (data && posts.get(data.post_id)) remove(caller, [data.post_id]);
+    });
     return ok();
   });
 
@@ -91,7 +93,8 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
       isAi: body.optionalInteger("is_ai", { min: 0, max: 1 }),
       scope: body.flag("is_public", true) ? SCOPE.both : SCOPE.nowhere,
     });
-    return reply.code(201).send(ok({ id: post.id }));
+    reply.code(201);
+    return ok({ id: post.id });
   });
 
   function remove({ id }: Account, postIds: readonly string[]): void {

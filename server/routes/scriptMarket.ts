@@ -50,7 +50,8 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
   app.post("/api/v1/scripts", { bodyLimit: LONGEST_CONTENT }, (request, reply) => {
     const caller = backend.caller(request);
     const script = marketScripts.offer(caller, detailsIn(new Fields(request.body)));
-    return reply.code(201).send(ok(recordOf(script, caller)));
+    reply.code(201);
+    return ok(recordOf(script, caller));
   });
 
   app.post<OneScript>("/api/v1/scripts/:id/purchase", (request) => {

@@ -4,6 +4,7 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import type { ShotPlace } from "../generation/ShotPlace";
+import { commit } from "../honourRepeats";
 import { sizeOfRatio } from "../media/sizeOfRatio";
 
 const PROMPT = 5000;
@@ -24,7 +25,7 @@ const PHOTOS = { bodyLimit: 30 * 1024 * 1024 };
 export function shotRoutes(app: FastifyInstance, backend: Backend): void {
   const { footage, tasks, workshop } = backend;
 
-  app.post("/api/v1/universal-ai/generate-image", PHOTOS, async (request) => {
+  app.post("/api/v1/universal-ai/generate-image", PHOTOS, async (request, reply) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
     const prompt = body.text("prompt", PROMPT);
@@ -38,8 +39,8 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       params: { ...size, task_num: count },
       strength: body.optionalShare("strength"),
     };
-    const images = await tasks.finish(id, work, photosIn(body));
-    return ok({ images: images.map(({ url }) => ({ url })) });
+    const deliver = await tasks.prepare(id, work, photosIn(body));
+    return commit(backend, reply, () => ok({ images: deliver().map(({ url }) => ({ url })) }));
   });
 
   app.post("/api/v1/universal-ai/generate-video", PHOTOS, (request) => {
@@ -68,7 +69,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     return ok({ task_id: tasks.submit(id, work, 0, photos).id });
   });
 
-  app.post("/api/v1/ai/shot/generate-images", async (request) => {
+  app.post("/api/v1/ai/shot/generate-images", async (request, reply) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
     const shot = readPlace(body);
@@ -84,14 +85,17 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
       params,
       ...footage.castIn(id, shot.sceneId, prompt, faces),
     };
-    const images = (await tasks.finish(id, work)).map(({ url }) => url);
-    footage.changeShot(id, shot, {
-      generated_images: images,
-      selected_image_url: images[0],
-      image_ratio: ratio,
-      image_generation_status: "completed",
+    const deliver = await tasks.prepare(id, work);
+    return commit(backend, reply, () => {
+      const images = deliver().map(({ url }) => url);
+      footage.changeShot(id, shot, {
+        generated_images: images,
+        selected_image_url: images[0],
+        image_ratio: ratio,
+        image_generation_status: "completed",
+      });
+      return ok({ generated_images: images.map((image_url) => ({ success: true, image_url })) });
     });
-    return ok({ generated_images: images.map((image_url) => ({ success: true, image_url })) });
   });
 
   app.post("/api/v1/ai/shot/save-selected-image", (request) => {
@@ -123,18 +127,20 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     return ok({ task_id: tasks.submit(id, work).id });
   });
 
-  app.post("/api/v1/oss/concat-videos", async (request) => {
+  app.post("/api/v1/oss/concat-videos", async (request, reply) => {
     const { id } = backend.caller(request);
     const { video_urls, ...query } = request.query as Record<string, unknown>;
     // A query names a single address like a plain value.
     const fields = new Fields({ ...query, video_urls: [video_urls].flat() });
     const clips = fields.texts("video_urls", { count: 100, length: LINK });
     const output_url = await tasks.run(id, () => workshop.join(clips));
-    footage.finishEpisode(id, fields.text("episode_id", ID), {
-      final_video_url: output_url,
-      final_video_clips: clips,
+    return commit(backend, reply, () => {
+      footage.finishEpisode(id, fields.text("episode_id", ID), {
+        final_video_url: output_url,
+        final_video_clips: clips,
+      });
+      return { code: 200, data: { output_url } };
     });
-    return { code: 200, data: { output_url } };
   });
 }
 
