@@ -134,7 +134,7 @@ export class Backend {
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);
     this.facePictures = new FacePictures(store, this.storage);
-    this.faces = new Faces(store, clock, this.market, this.facePictures);
+    this.faces = new Faces(store, clock, this.market, this.shop, this.facePictures);
     this.workshop = new Workshop(store, this.storage, this.faces);
     this.tasks = new Tasks(
       store,

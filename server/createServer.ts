@@ -44,6 +44,7 @@ import { facePictureRoutes } from "./routes/facePictures";
 import { userRoutes } from "./routes/user";
 import { versionRoutes } from "./routes/version";
 import { addSamples } from "./sample/addSamples";
+import { samplePicturesOf } from "./sample/faces";
 import type { SmsListener } from "./people/SmsCodes";
 import { openStore } from "./store";
 import { isPage, pageFileFor, serveWebApp } from "./webApp";
@@ -119,6 +120,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   const store = openStore(dataDir);
   const backend = new Backend(store, clock, onSms, thinkingMs);
   cleanRecipes(store);
+  backend.faces.dropForeignPictures(samplePicturesOf);
   if (samples !== "none") addSamples(backend, samples);
 
   const app = Fastify({

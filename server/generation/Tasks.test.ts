@@ -77,10 +77,10 @@ it("takes the files out of recipes that were published with them", () => {
 
 const picture: Work = { type: "image", prompt: "海", width: 64, height: 64, count: 1, params: {} };
 
-it("takes a face on sale as a reference only from those who may use it", () => {
-  const { accounts, faces, tasks } = backend;
+it("takes a face on sale as a reference only from those who may use it", async () => {
+  const { accounts, faces, facePictures, tasks } = backend;
   const maker = accounts.add(accounts.draft("13900000001"));
-  const url = "/media/uploads/face";
+  const [url = ""] = await facePictures.add(maker.id, [Buffer.from("GIF89a")]);
   const face = {
     name: "晚晴",
     description: "",
@@ -93,7 +93,7 @@ it("takes a face on sale as a reference only from those who may use it", () => {
   const order = (person: string, address = url) =>
     tasks.submit(person, { ...picture, sources: [{ url: address }] });
   expect(() => order(LIN)).toThrow("请先购买该人脸");
-  expect(() => order(LIN, "/media/./%75ploads/face?x")).toThrow("请先购买该人脸");
+  expect(() => order(LIN, `${url.replace("/u", "/./%75")}?x`)).toThrow("请先购买该人脸");
   expect(order(maker.id)).toMatchObject({ state: "running" });
 });
 

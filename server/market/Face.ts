@@ -6,10 +6,23 @@ export interface Face extends Ware {
   readonly description: string;
   readonly tags: readonly string[];
   readonly imageUrls: readonly string[];
+  /** In the order of their removal. */
+  readonly removedPictures?: readonly RemovedPicture[];
   readonly profession?: string;
   readonly createdAt: number;
   readonly updatedAt: number;
 }
 
+/** The seller has taken it away, and it stays for those who had bought the face by then. */
+export interface RemovedPicture {
+  readonly url: string;
+  /** Where it stood: shots follow a face's first picture, which must stay the first. */
+  readonly index: number;
+  readonly buyerIds: readonly string[];
+}
+
 /** What its owner says about a face. */
-export type FaceDetails = Omit<Face, "id" | "ownerId" | "profession" | "createdAt" | "updatedAt">;
+export type FaceDetails = Pick<
+  Face,
+  "name" | "description" | "tags" | "imageUrls" | "isPublic" | "price"
+>;

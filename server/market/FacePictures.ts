@@ -28,6 +28,7 @@ const BEGINNINGS = {
 
 /** Apart from people's own uploads, which are gone after the run that they were for. */
 const keyOf = (id: string) => FACES + id;
+const idIn = (url: string) => url.slice(PATH.length);
 
 /** The pictures of faces, in the storage. Whoever knows the address of one can see it. */
 export class FacePictures {
@@ -58,10 +59,18 @@ export class FacePictures {
     return { type, size, bytes: this.storage.read(keyOf(id)) };
   }
 
+  /** Who uploaded the picture at this address. */
+  ownerOf(url: string): string | undefined {
+    return url.startsWith(PATH) ? this.pictures.get(idIn(url))?.ownerId : undefined;
+  }
+
+  isGone(url: string): boolean {
+    return url.startsWith(PATH) && !this.ownerOf(url);
+  }
+
   /** Passes over addresses of other people's pictures, and of those from elsewhere. */
   async remove(ownerId: string, urls: readonly string[]): Promise<void> {
-    const ids = urls.filter((url) => url.startsWith(PATH)).map((url) => url.slice(PATH.length));
-    const own = ids.filter((id) => this.pictures.get(id)?.ownerId === ownerId);
+    const own = urls.filter((url) => this.ownerOf(url) === ownerId).map(idIn);
     for (const id of own) this.pictures.delete(id);
     await Promise.all(own.map((id) => this.storage.delete(keyOf(id))));
   }

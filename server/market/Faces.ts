@@ -3,9 +3,10 @@ import type { Account } from "../people/Accounts";
 import { ownFile } from "../media/ownMedia";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
-import type { Face, FaceDetails } from "./Face";
+import type { Face, FaceDetails, RemovedPicture } from "./Face";
 import type { Market } from "./Market";
 import type { FacePictures } from "./FacePictures";
+import type { Shop } from "./Shop";
 
 export const MOST_FACE_IMAGES = 50;
 const MOST_ON_OFFER = 200;
@@ -18,6 +19,7 @@ export class Faces {
     store: Store,
     private readonly clock: () => number,
     private readonly market: Market,
+    private readonly shop: Shop,
     private readonly pictures: FacePictures,
   ) {
     this.faces = store.collection("faces");
@@ -46,14 +48,29 @@ export class Faces {
       .toReversed();
   }
 
-  /** Pictures of a face are for those who may use it; others are for everybody. */
+  /** With those that the seller has removed since the person bought it. */
+  picturesFor(person: Pick<Account, "id"> | undefined, face: Face): readonly string[] {
+    if (!person || !this.market.hasBought(person, face)) return face.imageUrls;
+    return (face.removedPictures ?? [])
+      .filter(({ buyerIds }) => buyerIds.includes(person.id))
+      .reduceRight((urls, { url, index }) => urls.toSpliced(index, 0, url), face.imageUrls);
+  }
+
+  /**
+   * Pictures of a face are for those who may use it; others are for everybody. Only whoever uploaded a
+   * picture can put it into a second face, and that takes it from no buyer of the first.
+   */
   mayUsePictures(personId: string, urls: readonly string[]): boolean {
     const files = urls.map(ownFile).filter((file) => file !== undefined);
     if (files.length === 0) return true;
-    const shown = this.faces
-      .all()
-      .filter((face) => face.imageUrls.map(ownFile).some((file) => file && files.includes(file)));
-    return shown.every((face) => isFree(face) || this.market.mayUse(face, { id: personId }));
+    const person = { id: personId };
+    const faces = this.faces.all();
+    const guarded = faces.flatMap(allPicturesOf).map(ownFile);
+    const granted = faces
+      .filter((face) => isFree(face) || this.market.mayUse(face, person))
+      .flatMap((face) => this.picturesFor(person, face))
+      .map(ownFile);
+    return files.every((file) => granted.includes(file) || !guarded.includes(file));
   }
 
   find(id: string, visitor: Account | undefined): Face {
@@ -68,6 +85,7 @@ export class Faces {
     const now = this.clock();
     return this.put({
       ...details,
+      imageUrls: this.admitted({ ownerId: owner.id, imageUrls: [] }, details.imageUrls),
       id: randomUUID(),
       ownerId: owner.id,
       createdAt: now,
@@ -75,11 +93,18 @@ export class Faces {
     });
   }
 
-  /** Pictures that the face no longer shows are gone for good. */
+  /** Pictures that the face no longer shows are gone for good, unless a buyer or another face has them. */
   async change(face: Face, changes: Partial<FaceDetails>): Promise<Face> {
-    const { imageUrls = face.imageUrls } = changes;
-    const dropped = face.imageUrls.filter((url) => !imageUrls.includes(url));
-    const changed = this.put({ ...face, ...changes, updatedAt: this.clock() });
+    const imageUrls = this.admitted(face, changes.imageUrls ?? face.imageUrls);
+    const changed = this.put({
+      ...face,
+      ...changes,
+      imageUrls,
+      removedPictures: this.removedBeside(face, imageUrls),
+      updatedAt: this.clock(),
+    });
+    const held = this.faces.where("ownerId", face.ownerId).flatMap(allPicturesOf);
+    const dropped = allPicturesOf(face).filter((url) => !held.includes(url));
     await this.pictures.remove(face.ownerId, dropped);
     return changed;
   }
@@ -101,6 +126,39 @@ export class Faces {
     return urls;
   }
 
+  /** Earlier versions let a face take any address. `givenTo` tells the pictures that came with a face. */
+  dropForeignPictures(givenTo: (face: Face) => readonly string[]): void {
+    for (const face of this.faces.all()) {
+      const imageUrls = face.imageUrls.filter(
+        (url) => this.pictures.ownerOf(url) === face.ownerId || givenTo(face).includes(url),
+      );
+      if (imageUrls.length < face.imageUrls.length) this.put({ ...face, imageUrls });
+    }
+  }
+
+  /**
+   * With other people's pictures, a face would decide who may use those. One that another device has
+   * deleted meanwhile is left out.
+   */
+  private admitted(face: Pick<Face, "ownerId" | "imageUrls">, urls: readonly string[]): string[] {
+    const present = urls.filter((url) => !this.pictures.isGone(url));
+    const isOwn = (url: string) =>
+      face.imageUrls.includes(url) || this.pictures.ownerOf(url) === face.ownerId;
+    if (!present.every(isOwn)) throw new Refusal(403, "只能使用自己上传的图片");
+    return present;
+  }
+
+  /** What stays for the buyers once the face shows no pictures but these. */
+  private removedBeside(face: Face, imageUrls: readonly string[]): RemovedPicture[] {
+    const buyerIds = this.shop.customersOf(face);
+    // From the last to the first, so that none moves another out of its place.
+    const former = face.imageUrls.map((url, index) => ({ url, index, buyerIds })).toReversed();
+    return [...(face.removedPictures ?? []), ...former].filter(
+      (picture) =>
+        !imageUrls.includes(picture.url) && picture.buyerIds.some((id) => buyerIds.includes(id)),
+    );
+  }
+
   /** Nobody buys a face that has no picture. */
   private put(face: Face): Face {
     const kept = { ...face, isPublic: face.isPublic && face.imageUrls.length > 0 };
@@ -108,5 +166,10 @@ export class Faces {
     return kept;
   }
 }
+
+const allPicturesOf = ({ imageUrls, removedPictures = [] }: Face) => [
+  ...imageUrls,
+  ...removedPictures.map(({ url }) => url),
+];
 
 const isFree = ({ isPublic, price }: Face) => isPublic && price === 0;

@@ -67,6 +67,10 @@ export class Market {
     return this.purchases.where("wareId", ware.id).length;
   }
 
+  buyersOf(ware: Ware): string[] {
+    return this.purchases.where("wareId", ware.id).map(({ buyerId }) => buyerId);
+  }
+
   /** Gives the heir to everybody who bought the former ware. */
   passOn(former: Ware, heir: Ware): void {
     for (const purchase of this.purchases.where("wareId", former.id)) {

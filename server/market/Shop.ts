@@ -48,6 +48,12 @@ export class Shop {
 
   /** Whether somebody has it, or may still pay for it. */
   isSold(ware: Ware): boolean {
-    return this.market.sales(ware) > 0 || this.orders.openFor(ware.id).length > 0;
+    return this.customersOf(ware).length > 0;
+  }
+
+  /** Those who have it, or may still pay for it. */
+  customersOf(ware: Ware): string[] {
+    const paying = this.orders.openFor(ware.id).map(({ accountId }) => accountId);
+    return [...this.market.buyersOf(ware), ...paying];
   }
 }

@@ -20,9 +20,11 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   const { faces, market } = backend;
   acceptFiles(app, FORM_LIMIT_BYTES);
 
-  app.get("/api/v1/faces/market/public", (request) =>
-    listOf(faces.onOffer(), backend.visitor(request)),
-  );
+  app.get("/api/v1/faces/market/public", (request) => {
+    const visitor = backend.visitor(request);
+    // What a seller has removed is off the market, also in the eyes of those who still have it.
+    return { items: faces.onOffer().map((face) => recordOf(face, visitor, face.imageUrls)) };
+  });
 
   app.get("/api/v1/faces/user", (request) => {
     const caller = backend.caller(request);
@@ -85,18 +87,22 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
     };
   });
 
-  function listOf(found: readonly Face[], visitor: Account | undefined) {
+  function listOf(found: readonly Face[], visitor: Account) {
     return { items: found.map((face) => recordOf(face, visitor)) };
   }
 
-  function recordOf(face: Face, visitor: Account | undefined) {
+  function recordOf(
+    face: Face,
+    visitor: Account | undefined,
+    pictures = faces.picturesFor(visitor, face),
+  ) {
     return {
       id: face.id,
       user_id: face.ownerId,
       name: face.name,
       description: face.description,
       tags: face.tags,
-      image_urls: face.imageUrls,
+      image_urls: pictures,
       is_public: face.isPublic,
       price: face.price,
       created_at: new Date(face.createdAt).toISOString(),

@@ -242,18 +242,27 @@ const FACES: SampleFace[] = [
   },
 ];
 
+const idAt = (index: number) => `face-${index + 1}`;
+const urlsOf = ([picture, count]: readonly [string, number]) =>
+  Array.from({ length: count }, (_, at) => pictureUrl(`cast-${picture}-${at + 1}`));
+
+/** Those that a sample face begins with, which nobody has uploaded. */
+export function samplePicturesOf({ id }: Face): readonly string[] {
+  const sample = FACES.find((_, index) => idAt(index) === id);
+  return sample ? urlsOf(sample.pictures) : [];
+}
+
 export function addSampleFaces({ store, clock }: Backend): void {
   const faces = store.collection<Face>("faces");
   for (const [index, sample] of FACES.entries()) {
     const { owner, pictures, isPublic = true, ...face } = sample;
-    const [picture, count] = pictures;
     const createdAt = clock() - (FACES.length - index - 0.7) * APART_MS;
     faces.put({
       ...face,
-      id: `face-${index + 1}`,
+      id: idAt(index),
       ownerId: residentNamed(owner).id,
       isPublic,
-      imageUrls: Array.from({ length: count }, (_, at) => pictureUrl(`cast-${picture}-${at + 1}`)),
+      imageUrls: urlsOf(pictures),
       createdAt,
       updatedAt: createdAt,
     });

@@ -11,8 +11,10 @@ import {
   updateFace,
   uploadFaceImage as sendFaceImage,
 } from "./faces";
+import type { FaceModel } from "./FaceModel";
 import { environment } from "./environment";
 import { session } from "./Session";
+import { makeFace } from "./testFace";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people" });
@@ -72,7 +74,7 @@ it("can lose its description", async () => {
 
 it("belongs to whoever made it, and to buyers once it is public", async () => {
   const hidden = await create();
-  const offered = await create({ isPublic: true, imageUrls: ["/face.jpg"] });
+  const offered = await makeFace({ ...details, isPublic: true });
   expect(ids(await getUserFaces())).toEqual(expect.arrayContaining([hidden.id, offered.id]));
   await expect(purchaseFace(offered.id, TERMS, "own")).rejects.toThrow("不能购买自己的作品");
 
@@ -93,4 +95,20 @@ it("belongs to whoever made it, and to buyers once it is public", async () => {
   expect(ids(await getPublicFaces())).toContain(offered.id);
   expect(ids(await getPublicFaces())).not.toContain(hidden.id);
   await expect(getUserFaces()).rejects.toThrow("请先登录");
+});
+
+it("stays whole for its buyer when the seller deletes the photo, which leaves the market", async () => {
+  const { id, imageUrls } = await makeFace({ ...details, isPublic: true });
+  const second = await uploadFaceImage(id, photo());
+  const picturesIn = (faces: FaceModel[]) => faces.find((face) => face.id === id)?.imageUrls;
+  await server.signIn(1);
+  await purchaseFace(id, TERMS, "whole");
+
+  await server.signIn(0);
+  await deleteFaceImages(id, imageUrls);
+  expect(picturesIn(await getUserFaces())).toEqual([second]);
+  await server.signIn(1);
+  expect(picturesIn(await getPublicFaces())).toEqual([second]);
+  expect(picturesIn(await getUserAccessibleFaces())).toEqual([...imageUrls, second]);
+  expect((await image(imageUrls[0]!)).status).toBe(200);
 });

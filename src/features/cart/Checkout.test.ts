@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { createFace } from "../../api/faces";
 import { createScript } from "../../api/scriptMarket";
+import { makeFace } from "../../api/testFace";
 import { useTestServer } from "../../api/testServer";
 import { Scope } from "../../kernel/Scope";
 import { type CartItem, cart } from "../../saved/CartController";
@@ -18,7 +18,7 @@ async function offer(type: CartItem["type"], price: number): Promise<CartItem> {
   const once = crypto.randomUUID();
   const { id } =
     type === "face"
-      ? await createFace({ ...common, name, imageUrls: ["/face.jpg"] }, once)
+      ? await makeFace({ ...common, name })
       : await createScript({ ...common, title: name, genre: "爱情", scriptData: {} }, once);
   await server.signIn(1);
   return { id, type, name, price, data: {} };

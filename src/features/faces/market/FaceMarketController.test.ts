@@ -1,18 +1,19 @@
 import { expect, it } from "vitest";
-import { createFace, getPublicFaces } from "../../../api/faces";
+import { getPublicFaces } from "../../../api/faces";
 import { session } from "../../../api/Session";
+import { makeFace } from "../../../api/testFace";
 import { useTestServer } from "../../../api/testServer";
 import { cart, createFaceCartItem } from "../../../saved/CartController";
 import { buyWares } from "../../../services/market/buyWares";
 import { FaceMarketController } from "./FaceMarketController";
 import { tieTo } from "../../../services/market/tieTo";
 
-const details = { description: "", tags: [], imageUrls: ["/face.jpg"], price: 0 };
+const details = { description: "", tags: [], price: 0 };
 const server = useTestServer({ samples: "people" });
 
 it("shows what the person has to do with a face, as soon as that changes", async () => {
   await server.signIn(0);
-  const { id } = await createFace({ ...details, name: "小渔", isPublic: true }, "offered");
+  const { id } = await makeFace({ ...details, name: "小渔", isPublic: true });
   const market = new FaceMarketController();
   market.onOpen();
   const tie = () => {
@@ -34,7 +35,7 @@ it("shows what the person has to do with a face, as soon as that changes", async
 
 it("shows a face that isn't on offer to its maker alone", async () => {
   await server.signIn(0);
-  const { id } = await createFace({ ...details, name: "阿月", isPublic: false }, "private");
+  const { id } = await makeFace({ ...details, name: "阿月", isPublic: false });
   const market = new FaceMarketController();
   market.onOpen();
   await expect.poll(() => market.faces.items[0]?.id).toBe(id);

@@ -17,7 +17,7 @@ interface Props {
 /** A picture of the face, and how its upload stands. */
 export const PhotoTile = observer(({ face, photo, name }: Props) => {
   async function remove() {
-    if (!photo.url || (await confirm(REMOVAL))) await face.remove(photo);
+    if (!photo.url || (await askToRemove(face))) await face.remove(photo);
   }
 
   return (
@@ -72,12 +72,14 @@ export const PhotoTile = observer(({ face, photo, name }: Props) => {
 const bringIntoSight = (tile: Element | null) =>
   tile?.scrollIntoView({ behavior: "smooth", block: "nearest" });
 
-const REMOVAL = {
-  title: "确认删除",
-  text: "确定要删除这张图片吗？此操作无法撤销。",
-  cancelLabel: "取消",
-  confirmLabel: "删除",
-};
+/** A face that is still being made has no buyers. */
+const askToRemove = ({ isEdit }: FaceController) =>
+  confirm({
+    title: "确认删除",
+    text: `确定要删除这张图片吗？此操作无法撤销。${isEdit ? "如果已有用户购买此人脸，他们仍可继续使用这张图片。" : ""}`,
+    cancelLabel: "取消",
+    confirmLabel: "删除",
+  });
 
 const PhotoPicture = observer(({ photo, name }: Omit<Props, "face">) => {
   const { source, file } = photo;

@@ -1,0 +1,9 @@
+import type { FaceModel } from "./FaceModel";
+import { createFace, type FaceDetails, updateFace, uploadFaceImage } from "./faces";
+
+/** Makes a face of the signed-in person's as people do: first the face, then a photo, then the rest. */
+export async function makeFace(details: Omit<FaceDetails, "imageUrls">): Promise<FaceModel> {
+  const { id } = await createFace({ ...details, imageUrls: [] }, crypto.randomUUID());
+  const url = await uploadFaceImage(id, new File(["GIF89a"], "a.gif"), crypto.randomUUID());
+  return updateFace(id, { ...details, imageUrls: [url] });
+}
