@@ -40,6 +40,7 @@ import { FIRST_RELEASE, type Release } from "./Release";
 import { Projects } from "./scripts/Projects";
 import { Screenwriter } from "./scripts/Screenwriter";
 import { ObjectStorage } from "./storage/ObjectStorage";
+import { ReferenceUploads } from "./storage/ReferenceUploads";
 import type { Store } from "./store";
 
 /** What the routes work with. Each part is made once, here, as some remember things between requests. */
@@ -82,6 +83,7 @@ export class Backend {
   readonly assets: Assets;
   readonly footage: Footage;
   readonly storage: ObjectStorage;
+  readonly referenceUploads: ReferenceUploads;
   readonly workshop: Workshop;
   readonly tasks: Tasks;
   readonly market: Market;
@@ -133,9 +135,10 @@ export class Backend {
     this.assets = new Assets(store);
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);
+    this.referenceUploads = new ReferenceUploads(store, clock, this.storage);
     this.facePictures = new FacePictures(store, this.storage);
     this.faces = new Faces(store, clock, this.market, this.shop, this.facePictures);
-    this.workshop = new Workshop(store, this.storage, this.faces);
+    this.workshop = new Workshop(store, this.storage, this.referenceUploads, this.faces);
     this.tasks = new Tasks(
       store,
       clock,

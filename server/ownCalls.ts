@@ -6,6 +6,7 @@ const OWN_CALLS = new Set([
   "POST /api/v1/newPost/withdraw",
   "POST /api/v1/video/published",
   "GET /api/v1/user/membership",
+  "POST /api/v1/oss/discard",
 ]);
 
 /** Answers them as a server does that never had them. */

@@ -8,12 +8,16 @@ import type { Work } from "./Assets";
 const LIN = "lin";
 const URL_START = "/media/storage/nimbo-uploads/";
 
+const DAY_MS = 24 * 60 * 60_000;
+
+let now: number;
 let store: Store;
 let backend: Backend;
 
 beforeEach(() => {
   store = openStore();
-  backend = new Backend(store, Date.now);
+  now = Date.now();
+  backend = new Backend(store, () => now);
 });
 afterEach(async () => {
   await backend.tasks.close();
@@ -21,16 +25,16 @@ afterEach(async () => {
   store.close();
 });
 
-const add = (owner: string) =>
-  backend.storage.add(
-    `uploads/${owner}/${crypto.randomUUID()}.jpg`,
-    "image/jpeg",
-    Buffer.from("a"),
-  );
+function add(owner: string, { isReference = true } = {}) {
+  const key = `uploads/${owner}/${crypto.randomUUID()}.jpg`;
+  if (isReference) backend.referenceUploads.expect(key);
+  return backend.storage.add(key, "image/jpeg", Buffer.from("a"));
+}
 const isThere = (url: string) => backend.storage.has(url.slice(URL_START.length));
 
 it("forgets what was uploaded for a run at its end, and nothing else that the run refers to", async () => {
   const [portrait, voice, stranger] = [await add(LIN), await add(LIN), await add("chen")];
+  const avatar = await add(LIN, { isReference: false });
   const work: Work = {
     type: "image",
     prompt: "海",
@@ -38,14 +42,19 @@ it("forgets what was uploaded for a run at its end, and nothing else that the ru
     height: 64,
     count: 1,
     params: {},
-    sources: [{ url: portrait }, { url: stranger }, { url: "/media/uploads/face" }],
+    sources: [
+      { url: portrait },
+      { url: stranger },
+      { url: avatar },
+      { url: "/media/uploads/face" },
+    ],
     frames: { voice },
   };
   backend.tasks.try({ outcome: "failed", delayMs: 50 });
   const task = backend.tasks.submit(LIN, work);
   expect(isThere(portrait)).toBe(true);
   await vi.waitFor(() => expect(backend.tasks.find(LIN, task.id).state).toBe("failed"));
-  expect([portrait, voice, stranger].map(isThere)).toEqual([false, false, true]);
+  expect([portrait, voice, stranger, avatar].map(isThere)).toEqual([false, false, true, true]);
 
   expect(() => backend.tasks.submit(LIN, work)).toThrow("参考素材已过期");
   const other = backend.storage.put(
@@ -76,6 +85,31 @@ it("takes the files out of recipes that were published with them", () => {
 });
 
 const picture: Work = { type: "image", prompt: "海", width: 64, height: 64, count: 1, params: {} };
+
+it("lets go of a reference that no run has taken, when asked or after a day, and of nothing else", async () => {
+  const { referenceUploads, storage, tasks } = backend;
+  const [removed, refused, taken] = [await add(LIN), await add(LIN), await add(LIN)];
+  const all = [removed, refused, taken, await add(LIN, { isReference: false })];
+  const brokenOff = `uploads/${LIN}/half.jpg`;
+  referenceUploads.expect(brokenOff);
+  const uploadId = await storage.begin(brokenOff, "image/jpeg");
+  const order = (url: string) => tasks.submit(LIN, { ...picture, sources: [{ url }] });
+  tasks.try({ outcome: "unaffordable", delayMs: 0 }, { outcome: "endless", delayMs: 0 });
+
+  now += DAY_MS - 1;
+  expect(() => order(refused)).toThrow();
+  order(taken);
+  await referenceUploads.discard("chen", refused);
+  for (const url of all.filter((each) => each !== refused))
+    await referenceUploads.discard(LIN, url);
+  await referenceUploads.forgetExpired();
+  expect(all.map(isThere)).toEqual([false, true, true, true]);
+
+  now += 2;
+  await referenceUploads.forgetExpired();
+  expect(all.map(isThere)).toEqual([false, false, true, true]);
+  expect(() => storage.partsOf(brokenOff, uploadId)).toThrow("上传任务不存在");
+});
 
 it("takes a face on sale as a reference only from those who may use it", async () => {
   const { accounts, faces, facePictures, tasks } = backend;

@@ -168,6 +168,7 @@ export class Tasks {
     this.store.transaction(() => {
       if (price > 0) this.wallet.spend(accountId, "points", price, `生成${NAMES[work.type]}`);
       this.tasks.put(task);
+      this.workshop.takeUploads(accountId, work);
     });
     return { task, trial };
   }

@@ -5,6 +5,7 @@ import { ownMedia } from "../media/ownMedia";
 import type { Size } from "../media/svg";
 import { Refusal } from "../Refusal";
 import { isUpload, type ObjectStorage } from "../storage/ObjectStorage";
+import type { ReferenceUploads } from "../storage/ReferenceUploads";
 import type { Collection, Store } from "../store";
 import type { FilmOrder, Frame, PictureOrder, Print, Source } from "../studio/jobs";
 import type { Look } from "../studio/figures/person";
@@ -47,6 +48,7 @@ export class Workshop {
   constructor(
     store: Store,
     private readonly storage: ObjectStorage,
+    private readonly uploads: ReferenceUploads,
     private readonly faces: Faces,
   ) {
     this.made = store.collection("made");
@@ -73,21 +75,21 @@ export class Workshop {
     );
   }
 
-  /** Refuses faces that the person hasn't bought, and uploads that an earlier run has taken with it. */
+  /** Refuses faces that the person hasn't bought, and uploads that are gone. */
   checkReferences(accountId: string, work: Work): void {
     if (!this.faces.mayUsePictures(accountId, referencesOf(work)))
       throw new Refusal(403, "请先购买该人脸");
-    if (!this.uploadsFor(accountId, work).every((key) => this.storage.has(key)))
+    const keys = this.storage.uploadsAmong(accountId, referencesOf(work));
+    if (!keys.every((key) => this.storage.has(key)))
       throw new Refusal(410, "参考素材已过期，请再试一次");
   }
 
-  /** People were promised that what they upload for a run doesn't stay. */
-  async forgetUploads(accountId: string, work: Work): Promise<void> {
-    await Promise.all(this.uploadsFor(accountId, work).map((key) => this.storage.delete(key)));
+  takeUploads(accountId: string, work: Work): void {
+    this.uploads.take(accountId, referencesOf(work));
   }
 
-  private uploadsFor(accountId: string, work: Work): string[] {
-    return this.storage.uploadsAmong(accountId, referencesOf(work));
+  forgetUploads(accountId: string, work: Work): Promise<void> {
+    return this.uploads.forget(accountId, referencesOf(work));
   }
 
   /** Plays films that were made here one after the other. */

@@ -3,6 +3,7 @@ import { extname } from "node:path";
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { chinaDay } from "../economy/chinaTime";
+import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { ownMedia } from "../media/ownMedia";
 import { objectRoutes } from "../storage/objectRoutes";
@@ -10,6 +11,7 @@ import { BUCKET, ENDPOINT, folderOf } from "../storage/ObjectStorage";
 import { TemporaryKeys } from "../storage/TemporaryKeys";
 
 const REGION = "local";
+const SWEEP_EVERY_MS = 10_000;
 
 /** Whether an address, as it is kept, is that of an uploaded file. */
 export function isStored(address: string): boolean {
@@ -18,17 +20,23 @@ export function isStored(address: string): boolean {
 
 /** The object storage, and the keys to one's own folder in it. */
 export function storageRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, storage } = backend;
+  const { clock, storage, referenceUploads } = backend;
   const keys = new TemporaryKeys(clock, backend.sessions);
-  app.addHook("onClose", () => storage.close());
+  const sweeping = setInterval(() => void referenceUploads.forgetExpired(), SWEEP_EVERY_MS);
+  app.addHook("onClose", () => {
+    clearInterval(sweeping);
+    return storage.close();
+  });
   app.register(objectRoutes, { prefix: ENDPOINT, bucket: BUCKET, storage, keys, clock });
 
   app.post("/api/v1/oss/sts", (request) => {
     const { account, session } = backend.signIn(request);
     const ownFolder = folderOf(account.id);
-    const name = new Fields(request.body).text("file_name", 1000);
+    const body = new Fields(request.body);
+    const name = body.text("file_name", 1000);
     const ending = /^\.[a-z0-9]{1,5}$/.exec(extname(name).toLowerCase())?.[0] ?? "";
     const objectKey = `${ownFolder}${chinaDay(clock())}/${randomUUID()}${ending}`;
+    if (body.flag("is_reference", false)) referenceUploads.expect(objectKey);
     const key = keys.issue(ownFolder, session);
     return {
       code: 200,
@@ -44,5 +52,11 @@ export function storageRoutes(app: FastifyInstance, backend: Backend): void {
         file_url: `${ENDPOINT}/${BUCKET}/${objectKey}`,
       },
     };
+  });
+
+  app.post("/api/v1/oss/discard", async (request) => {
+    const { id } = backend.caller(request);
+    await referenceUploads.discard(id, new Fields(request.body).text("file_url", 2000));
+    return ok();
   });
 }

@@ -119,10 +119,12 @@ export class ObjectStorage {
     return object !== undefined && !object.isGone;
   }
 
+  /** With the parts of it that an upload has left when it broke off. */
   async delete(key: string): Promise<void> {
     const object = this.objects.get(key);
     if (object) this.keep({ ...object, isGone: true });
-    await this.files.delete(key);
+    const begun = this.uploads.where("key", key);
+    await Promise.all([this.files.delete(key), ...begun.map((upload) => this.forget(upload))]);
   }
 
   /** Of a world in memory, nothing stays. */

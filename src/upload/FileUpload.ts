@@ -1,6 +1,7 @@
 import { makeAutoObservable } from "mobx";
 import { Scope } from "../kernel/Scope";
 import { readLocalFile } from "../platform/readLocalFile";
+import { discardReference } from "./discardReference";
 import { ownCopies } from "./ownCopies";
 import { uploadFile } from "./uploadFile";
 
@@ -47,10 +48,10 @@ export class FileUpload {
       const file = this.#file ?? (await readLocalFile(this.path!));
       if (!file) throw new Error("The phone's copy is gone");
       const { signal } = this.#scope;
-      const { fileUrl } = await uploadFile(file, { signal, isUrgent: true });
+      const { fileUrl } = await uploadFile(file, { signal, isUrgent: true, isReference: true });
       // Without room for a copy, the form still works until it is closed.
       const path = await ownCopies.keepUploaded(file, fileUrl).catch(() => undefined);
-      if (this.#scope.ended) return undefined;
+      if (this.#scope.ended) return void discardReference(fileUrl);
       this.settle(fileUrl, path);
       return true;
     } catch (error) {
@@ -63,12 +64,23 @@ export class FileUpload {
 
   /** The run has taken the upload with it; the next one needs its own. */
   release(): void {
-    if (this.#file ?? this.path) this.url = undefined;
+    if (this.isUploadedHere) this.url = undefined;
   }
 
-  /** For a file that leaves the form. */
+  /** For a file that the person takes out of the form. */
+  remove(): void {
+    this.end();
+    if (this.url && this.isUploadedHere) discardReference(this.url);
+  }
+
+  /** For a form that closes. What has arrived stays: an order for it may be on its way. */
   end(): void {
     this.#scope.end();
+  }
+
+  /** Otherwise it is something that was there before, such as one of the person's works. */
+  private get isUploadedHere(): boolean {
+    return (this.#file ?? this.path) !== undefined;
   }
 
   private settle(url: string, path: string | undefined): void {

@@ -20,9 +20,10 @@ const SUCCESS = 200;
 
 export async function fetchStorageCredentials(
   fileName: string,
+  isReference: boolean | undefined,
   signal?: AbortSignal,
 ): Promise<StorageCredentials> {
-  const body = { file_name: fileName };
+  const body = { file_name: fileName, is_reference: isReference };
   const reply = new RecordReader(await requestReply("POST", PATH, { body, signal }));
   const credentials = readCredentials(reply.inner("data"));
   if (reply.integer("code") === SUCCESS && Object.values(credentials).every(Boolean))

@@ -11,6 +11,8 @@ export interface UploadOptions {
   signal?: AbortSignal | undefined;
   /** Goes at once, beside the file whose turn it is: for a small one that somebody waits for. */
   isUrgent?: boolean;
+  /** It is only for the AI to work with: the storage deletes it after its run, or after a day without one. */
+  isReference?: boolean;
   /** Where an earlier try put the file. Counts only together with its address. */
   existingObjectKey?: string | undefined;
   existingFileUrl?: string | undefined;
@@ -37,12 +39,14 @@ export async function sendFile(
   options: UploadOptions & { signal: AbortSignal },
 ): Promise<UploadedFile> {
   await ensureNetworkForUpload();
-  const fetchCredentials = (signal: AbortSignal) => fetchStorageCredentials(file.name, signal);
+  const fetchCredentials = (signal: AbortSignal) =>
+    fetchStorageCredentials(file.name, options.isReference, signal);
   const credentials = await withPatience(() => fetchCredentials(options.signal), options.signal);
   const { bucket, region, endpoint } = credentials;
   rememberEndpoint(endpoint);
 
-  const id = await checkpointId(file, accountId);
+  // A picture for a post must not go on in the place of a reference, which is deleted.
+  const id = (await checkpointId(file, accountId)) + (options.isReference ? ":reference" : "");
   const found = await checkpoints.find(id);
   const existing = existingPlace(options);
   const isUsable =

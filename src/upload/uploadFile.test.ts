@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { session } from "../api/Session";
 import { useTestServer } from "../api/testServer";
+import { FileUpload } from "./FileUpload";
 import { type Sending, send } from "./send";
 import { uploadFile } from "./uploadFile";
 
@@ -88,6 +89,21 @@ it("goes on with the missing parts after it was broken off", async () => {
   expect(progress[0]).toBeGreaterThanOrEqual(MIB);
   expect(progress.at(-1)).toBe(song.size);
   await expectStored(fileUrl, song);
+});
+
+it("doesn't let a reference, which is deleted, go on in the place of a file that stays", async () => {
+  const song = sound(5 * MIB);
+  const place = await breakOff(song, 4);
+  expect((await uploadFile(song, { isReference: true })).fileUrl).not.toBe(place);
+});
+
+it("takes a reference out of the storage with its removal from the form, and only then", async () => {
+  const [removed, left] = [new FileUpload(sound(10)), new FileUpload(sound(10))];
+  await Promise.all([removed.send(), left.send()]);
+  left.end();
+  removed.remove();
+  await expect.poll(async () => (await fetch(removed.url!)).status).toBe(404);
+  expect((await fetch(left.url!)).status).toBe(200);
 });
 
 it("begins anew where another place is wanted, or the storage has forgotten the parts", async () => {

@@ -80,7 +80,7 @@ export class FormController {
     this.scope.add(
       session.onPersonChange(() => this.modelsState === "failed" && void this.loadModels()),
     );
-    this.scope.add(() => this.media.clear());
+    this.scope.add(() => this.media.end());
     this.scope.add(
       reaction(
         () => this.order && priceBasisOf(this.order),

@@ -81,13 +81,13 @@ export class FormMedia {
   async replaceReference(former: FileUpload, file: File): Promise<void> {
     const [upload] = await this.prepare([file]);
     if (!upload || !this.references.includes(former)) return;
-    former.end();
+    former.remove();
     this.show(this.references.map((each) => (each === former ? upload : each)));
     void sendReference(upload);
   }
 
   removeReference(upload: FileUpload): void {
-    upload.end();
+    upload.remove();
     this.show(this.references.filter((each) => each !== upload));
   }
 
@@ -127,9 +127,15 @@ export class FormMedia {
     for (const upload of this.all) upload.release();
   }
 
-  clear(): void {
+  /** For a form that closes. */
+  end(): void {
     this.round++;
     for (const upload of this.all) upload.end();
+  }
+
+  clear(): void {
+    this.round++;
+    for (const upload of this.all) upload.remove();
     this.references = [];
     this.firstFrame = this.lastFrame = this.audio = undefined;
   }
@@ -156,7 +162,7 @@ export class FormMedia {
   }
 
   private put(place: Single, upload: FileUpload | undefined): void {
-    this[place]?.end();
+    this[place]?.remove();
     this[place] = upload;
   }
 }
