@@ -1,7 +1,8 @@
 import { Destination } from "../kernel/Destination";
 
-interface ScriptVisit {
-  /** None begins a new script. */
+/** Without either id it begins a new script. */
+export interface ScriptVisit {
+  /** From a page that has shown the script. */
   readonly projectId?: string;
   readonly scriptId?: string;
 }

@@ -52,7 +52,7 @@ it("writes scenes and shots, with the names that the person chose since", async 
   const script = outline.copyWith({ characters: [hero!.copyWith({ name: "王二" }), ...others] });
 
   const [episode, ...rest] = script.episodes;
-  const { scenes } = await generateEpisodeScript(episode!.id, script);
+  const { scenes } = (await generateEpisodeScript(episode!.id, script)).episode;
   const scene = scenes[0]!;
   expect(scene.dialogues.some(({ characterName }) => characterName === "王二")).toBe(true);
 
@@ -73,13 +73,13 @@ it("writes episodes that the person thought up", async () => {
   });
   const longer = script.copyWith({ episodes: [...script.episodes, episode] });
   await saveScript(longer, await getFullProject(script.id), "key-2");
-  const { scenes } = await generateEpisodeScript(episode.id, longer);
+  const { scenes } = (await generateEpisodeScript(episode.id, longer)).episode;
   expect(scenes[0]?.description).toBe("全城都在找一只橘猫。");
 });
 
 it("rewrites a script as told, and gives what changed", async () => {
   const { outline } = await generateOutline("3集爱情，女主叫林小夏");
-  const episode = await generateEpisodeScript(outline.episodes[0]!.id, outline);
+  const { episode } = await generateEpisodeScript(outline.episodes[0]!.id, outline);
   const script = outline.copyWith({ episodes: [episode, ...outline.episodes.slice(1)] });
 
   const renamed = await modifyScript(script, "把林小夏改名为苏晴");

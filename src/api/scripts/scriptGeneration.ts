@@ -17,6 +17,12 @@ interface WrittenOutline {
   readonly notice: string | undefined;
 }
 
+interface WrittenEpisode {
+  readonly episode: EpisodeModel;
+  /** Some servers keep the scenes at once, and say so. */
+  readonly areScenesCreated: boolean;
+}
+
 /**
  * Writes a script's outline: its characters, and its episodes without scenes. Without a project the
  * server begins one with them; in an existing one nothing changes until the app saves the script.
@@ -44,14 +50,14 @@ export async function generateOutline(
 export async function generateEpisodeScript(
   episodeId: string,
   script: ScriptModel,
-): Promise<EpisodeModel> {
+): Promise<WrittenEpisode> {
   const reply = await generate("generate-script", {
     episode_id: episodeId,
     outline: outlineOf(script),
   });
   const [episode] = part(reply, "script").list("episodes", EpisodeModel.fromMap);
   if (!episode) throw new ApiError("响应格式错误");
-  return episode;
+  return { episode, areScenesCreated: reply.text("detail").includes("场景已自动创建") };
 }
 
 /** Plans the shots of a scene. The server keeps them with the scene. */

@@ -180,7 +180,7 @@ export const routes: readonly Route[] = [
     () => import("../../features/script/creation/ScriptCreationPage"),
     (Page, visit) => {
       const { scriptId, projectId } = { ...visit.parameters, ...scriptPage.given(visit) };
-      return <Page scriptId={scriptId ?? projectId} />;
+      return <Page scriptId={scriptId} projectId={projectId} />;
     },
   ),
   page(

@@ -1,3 +1,4 @@
+import { when } from "mobx";
 import { beforeEach, expect, it } from "vitest";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { useTestServer } from "../../../api/testServer";
@@ -68,6 +69,14 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
   ]);
 });
 
+it("writes over no episode in the place of one that isn't there", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  await assistant.answer("第1集", "detail");
+  await assistant.answer("第9集", "detail");
+  expect(said()).toContain("⚠️ 未找到第 9 集，将为您生成第 2 集");
+  expect(work.script.episodes.map(hasScenes)).toEqual([true, true, false]);
+});
+
 it("writes all episodes but the one that fails, and counts them truly", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   const [, second] = work.script.episodes;
@@ -82,7 +91,10 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
   const writing = assistant.answer("全部一起写", "detail");
   const afterReload = new ScriptAssistant(work);
   expect(afterReload.unanswered?.content).toBe("全部一起写");
+  await when(() => said().includes("第 1 集生成完成"));
+  expect(afterReload.unanswered?.content).toBe("全部一起写");
   await writing;
+  expect(afterReload.unanswered).toBeUndefined();
   expect(work.script.episodes.map(hasScenes)).toEqual([true, false, true]);
   expect(said()).toContain("批量生成完成！共生成了 2 集的详细剧本，还有 1 集未完成");
   expect(said()).not.toContain("我已为您完成剧本创作");
@@ -93,5 +105,5 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
     }),
   );
   await assistant.askForEpisode(work.script.episodes[1]!);
-  expect(said().at(-1)).toBe("我已为您完成剧本创作");
+  expect(said().slice(-2)).toEqual(["我已为您完成剧本创作", "剧本第 2 集详细内容生成完成！"]);
 }, 20_000);

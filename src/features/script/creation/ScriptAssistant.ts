@@ -16,18 +16,23 @@ import { applyChanges, applyOutline, applyScenes } from "./applyReply";
 import {
   changeText,
   completionMessage,
+  episodeFailure,
+  type FailureText,
   failureText,
   message,
   outlineText,
   requestFor,
   requestForAll,
   type ScriptCreationMode,
+  turnFailure,
 } from "./assistantTexts";
 import { episodeInText } from "./episodeInText";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
 /** Between the episodes of a batch, so that the server has time for others. */
 const BREATH_MS = 1000;
+
+const WRITING = "正在生成中";
 
 const BATCH_WORDS = /批量|多集|所有|全部|一起/;
 
@@ -45,14 +50,18 @@ interface Batch {
   readonly total: number;
 }
 
+/** A page that shows the script. */
+interface Watcher {
+  showScenes(): void;
+}
+
 /**
  * Writes one script with its person. An answer may take minutes: the work goes on when the page has
  * closed, and a page that opens the script again finds it under way.
  */
 export class ScriptAssistant {
   tasks: readonly Task[] = [];
-  /** How many pages show the script. */
-  #watchers = 0;
+  readonly #watchers = new Set<Watcher>();
 
   constructor(readonly work: ScriptWork) {
     makeAutoObservable(this, { work: observableRef, tasks: observableShallow });
@@ -66,17 +75,17 @@ export class ScriptAssistant {
     return this.tasks.some(({ episodeId }) => episodeId === id);
   }
 
-  /** Gives a function for the end of it. */
-  watch(): () => void {
-    this.#watchers++;
-    return () => void this.#watchers--;
+  /** For a page that shows the script. Gives a function for the end of it. */
+  watch(watcher: Watcher): () => void {
+    this.#watchers.add(watcher);
+    return () => void this.#watchers.delete(watcher);
   }
 
   /** What the person last asked for, if it failed, or a reload cut the answer off. */
   get unanswered(): ChatMessageModel | undefined {
     const { messages } = this.work;
     const last = messages.at(-1);
-    const isOpen = last?.isUser || last?.messageType === "error";
+    const isOpen = last?.isUser || last?.messageType === "error" || last?.metadata?.isUnderWay;
     return isOpen && !this.isWriting ? messages.findLast(({ isUser }) => isUser) : undefined;
   }
 
@@ -110,7 +119,7 @@ export class ScriptAssistant {
 
   async #writeOutline(text: string): Promise<void> {
     const isFirst = this.work.script.episodes.length === 0;
-    await this.#run({ text: "正在构思剧本大纲" }, async () => {
+    await this.#run({ text: WRITING }, turnFailure("大纲生成失败"), async () => {
       await this.#saveFirst();
       const sent = this.work.script;
       const { outline, notice } = await generateOutline(text, { projectId: sent.id });
@@ -125,7 +134,7 @@ export class ScriptAssistant {
   async #change(text: string): Promise<void> {
     if (this.work.script.episodes.length === 0)
       return this.work.say(message("assistant", "请先创建剧本后再进行修改。"));
-    await this.#run({ text: "正在修改剧本" }, async () => {
+    await this.#run({ text: WRITING }, turnFailure("剧本修改失败"), async () => {
       const sent = this.work.script;
       const answer = await modifyScript(sent, text);
       this.work.say(message("assistant", changeText(sent, answer)));
@@ -142,13 +151,15 @@ export class ScriptAssistant {
     if (BATCH_WORDS.test(text)) return this.#writeAll();
 
     const number = episodeInText(text);
-    if (number === undefined) {
-      const next = episodes.find((episode) => !hasScenes(episode));
-      if (next) return this.#writeEpisode(next);
-      return this.work.say(message("assistant", "每一集都已有场景。想重写哪一集？比如：重写第2集"));
-    }
     const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
     if (named) return this.#writeEpisode(named);
+    // Only an episode that is named is written anew.
+    const next = episodes.find((episode) => !hasScenes(episode));
+    if (next && number !== undefined)
+      this.#noteProgress(`⚠️ 未找到第 ${number} 集，将为您生成第 ${next.episodeNumber} 集`);
+    if (next) return this.#writeEpisode(next);
+    if (number === undefined)
+      return this.work.say(message("assistant", "每一集都已有场景。想重写哪一集？比如：重写第2集"));
     const numbers = episodes.map(({ episodeNumber }) => episodeNumber);
     this.#note(
       `未找到第 ${number} 集，目前有第 ${Math.min(...numbers)} 到 ${Math.max(...numbers)} 集`,
@@ -158,16 +169,12 @@ export class ScriptAssistant {
   async #writeEpisode(episode: EpisodeModel): Promise<void> {
     const { id, episodeNumber, title } = episode;
     const task = { text: `正在生成第 ${episodeNumber} 集：${title}`, episodeId: id };
-    await this.#run(
-      task,
-      async () => {
-        await this.#saveFirst();
-        await this.#fetchScenes(episode);
-        this.#note(`第 ${episodeNumber} 集生成完成`);
-        if (isFullyWritten(this.work.script)) this.#finish();
-      },
-      `第 ${episodeNumber} 集生成失败`,
-    );
+    await this.#run(task, episodeFailure(episode), async () => {
+      await this.#saveFirst();
+      await this.#fetchScenes(episode);
+      if (isFullyWritten(this.work.script)) this.#finish();
+      this.#note(`剧本第 ${episodeNumber} 集详细内容生成完成！`);
+    });
   }
 
   async #writeAll(): Promise<void> {
@@ -176,7 +183,8 @@ export class ScriptAssistant {
     if (total === 0) return this.#note("所有剧集都已有场景，无需批量生成");
 
     let written = 0;
-    await this.#run({ text: "正在准备", batch: { done: 0, total } }, async () => {
+    this.#noteProgress(`开始批量生成，共 ${total} 集`);
+    await this.#run({ text: WRITING, batch: { done: 0, total } }, failureText, async () => {
       await this.#saveFirst();
       for (const [done, episode] of pending.entries())
         if (await this.#writeOneOfMany(episode, { done, total })) written++;
@@ -198,7 +206,7 @@ export class ScriptAssistant {
       void this.work.sync();
       return true;
     } catch (failure) {
-      this.work.say(message("error", failureText(failure, `第 ${episodeNumber} 集生成失败`)));
+      this.work.say(message("error", episodeFailure(episode)(failure)));
       return false;
     } finally {
       if (batch.done + 1 < batch.total) await pause(BREATH_MS);
@@ -208,8 +216,16 @@ export class ScriptAssistant {
 
   async #fetchScenes(episode: EpisodeModel): Promise<void> {
     const sent = this.work.script;
-    const answer = await generateEpisodeScript(episode.id, sent);
+    const { episode: answer, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
     this.work.takeAnswer(sent, applyScenes(sent, episode, answer));
+    this.#noteProgress(`第 ${episode.episodeNumber} 集生成完成`);
+
+    const watcher = [...this.#watchers].at(-1);
+    if (!watcher) return;
+    if (!areScenesCreated) return CustomSnackBar.showCenterToast("剧本生成完成");
+    CustomSnackBar.showWithAction("剧本生成完成，场景已自动创建", "查看场景", () =>
+      watcher.showScenes(),
+    );
   }
 
   /** The assistant knows what the server has, and its changes are told apart from the person's. */
@@ -225,6 +241,11 @@ export class ScriptAssistant {
     this.work.say(message("system", text));
   }
 
+  /** A chat that ends with such a note was cut off. */
+  #noteProgress(text: string): void {
+    this.work.say(message("system", text, { isUnderWay: true }));
+  }
+
   private begin(task: Task): () => void {
     this.tasks = [...this.tasks, task];
     return () => this.end(task);
@@ -235,24 +256,24 @@ export class ScriptAssistant {
   }
 
   /** Holds the script open until the answer is in it, and saves what came of it. */
-  async #run(task: Task, write: () => Promise<void>, problem?: string): Promise<void> {
+  async #run(task: Task, textOf: FailureText, write: () => Promise<void>): Promise<void> {
     const held = openScript(this.work.script.id);
     const end = this.begin(task);
-    let outcome = "已写好，点击查看";
+    let problem: string | undefined;
     try {
       await write();
     } catch (failure) {
-      outcome = failureText(failure, problem);
-      this.work.say(message("error", outcome));
+      problem = textOf(failure);
+      this.work.say(message("error", problem));
     }
     end();
-    this.#tellAbsent(outcome);
+    if (this.#watchers.size === 0) this.#tellAbsent(problem ?? "已写好，点击查看");
+    else if (problem) CustomSnackBar.showCenterToast(problem);
     await this.work.sync();
     (await held).end();
   }
 
   #tellAbsent(outcome: string): void {
-    if (this.#watchers > 0) return;
     const { id, title } = this.work.script;
     CustomSnackBar.showNotice(
       title || "剧本创作",

@@ -3,13 +3,17 @@ import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { Scope } from "../../../kernel/Scope";
 import { openScript } from "../../../scripts/openScript";
+import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
-import { message, MODES, type ScriptCreationMode, WELCOME } from "./assistantTexts";
+import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
 
 export const CHAT = 0;
 export const SCRIPT = 1;
+
+/** Among the script's pages. */
+const SCENES = 3;
 
 /** An open script with the two who write it. */
 export interface Studio {
@@ -35,11 +39,13 @@ export class ScriptCreationController {
 
   readonly #scriptId: string | undefined;
   readonly #keep: (visit: { scriptId: string }) => void;
-  readonly #welcome = message("assistant", WELCOME);
+  readonly #arrival: Arrival;
+  #opening: readonly ChatMessageModel[] = [];
 
   /** `keep` has a reload open the same script. */
-  constructor(scriptId: string | undefined, keep: (visit: { scriptId: string }) => void) {
-    this.#scriptId = scriptId;
+  constructor({ scriptId, projectId }: ScriptVisit, keep: (visit: { scriptId: string }) => void) {
+    this.#scriptId = scriptId ?? projectId;
+    this.#arrival = projectId ? "handedOver" : "found";
     this.#keep = keep;
     makeAutoObservable(this, {
       studio: observableRef,
@@ -64,11 +70,8 @@ export class ScriptCreationController {
   }
 
   get messages(): readonly ChatMessageModel[] {
-    const said = this.studio?.work.messages ?? [];
-    const [first = this.#welcome] = said;
-    const welcome = this.#welcome.copyWith({ timestamp: first.timestamp });
-    const isGreeted = first.content === WELCOME && said.length > 0;
-    return [...(isGreeted ? [] : [welcome]), ...said, ...(this.notice ? [this.notice] : [])];
+    if (!this.studio) return [];
+    return [...this.#opening, ...this.studio.work.messages, ...(this.notice ? [this.notice] : [])];
   }
 
   /** A new script begins with the first message. Before that it is stored nowhere. */
@@ -122,6 +125,11 @@ export class ScriptCreationController {
     this.previewIndex = index;
   }
 
+  showScenes(): void {
+    this.showTab(SCRIPT);
+    this.showPreview(SCENES);
+  }
+
   /** A notice belongs to the chat as soon as the chat goes on. */
   #settleNotice(): void {
     if (this.notice) this.studio?.work.say(this.notice);
@@ -131,11 +139,12 @@ export class ScriptCreationController {
   #begin(work: ScriptWork): void {
     const assistant = assistantOf(work);
     const editor = new ScriptEditor(work);
+    this.#opening = openingOf(work.script, this.#arrival);
     this.studio = { work, assistant, editor };
     this.scope.add(editor.followSaves());
     // One that came whole, from the market, is there to be read first.
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);
-    this.scope.add(assistant.watch());
+    this.scope.add(assistant.watch(this));
     this.scope.add(
       when(
         () => !this.isUntouched,

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { session } from "../../../api/Session";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
+import type { ScriptVisit } from "../../../scripts/scriptPages";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
 import { LoadingView } from "../../../ui/LoadingView";
 import { LoginFirst } from "../../../ui/LoginFirst";
@@ -19,15 +20,10 @@ import { ScriptMenu } from "./ScriptMenu";
 import { useCloseForOthers } from "../../../ui/useCloseForOthers";
 import { useIsWide } from "./useIsWide";
 
-interface Props {
-  /** None begins a new script. */
-  scriptId: string | undefined;
-}
-
 /** Where a person writes a script: the chat with the assistant, and the script itself. */
-export const ScriptCreationPage = observer(({ scriptId }: Props) =>
+export const ScriptCreationPage = observer((visit: ScriptVisit) =>
   session.isAuthenticated ? (
-    <Creation scriptId={scriptId} />
+    <Creation {...visit} />
   ) : (
     <DefaultGradientBackground>
       <TitleBar title="剧本创作" />
@@ -36,10 +32,10 @@ export const ScriptCreationPage = observer(({ scriptId }: Props) =>
   ),
 );
 
-const Creation = observer(({ scriptId }: Props) => {
+const Creation = observer((visit: ScriptVisit) => {
   const page = usePage();
   const creation = usePageController(
-    () => new ScriptCreationController(scriptId, (visit) => pages.keep(page, visit)),
+    () => new ScriptCreationController(visit, (kept) => pages.keep(page, kept)),
   );
   const { studio, error } = creation;
   useLeaveGuard(() => !studio || mayLeave(studio.editor));

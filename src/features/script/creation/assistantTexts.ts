@@ -7,6 +7,9 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 /** What the next message asks for: the whole outline, the scenes of an episode, or a change. */
 export type ScriptCreationMode = "overview" | "detail" | "edit";
 
+/** How a script came to its page. */
+export type Arrival = "handedOver" | "found";
+
 export const MODES: readonly {
   mode: ScriptCreationMode;
   label: string;
@@ -33,7 +36,7 @@ export const MODES: readonly {
   },
 ];
 
-export const WELCOME =
+const WELCOME =
   "你好！我是您的剧本创作助手\n\n我可以帮助您：\n• 创建剧本大纲\n• 细化剧本内容\n• 修改和完善剧本\n\n请告诉我您想要创作什么类型的剧本，或者描述一下您的故事构思吧！";
 
 export const message = (
@@ -49,6 +52,27 @@ export const message = (
     messageType,
     metadata,
   });
+
+/** What stands in the place of a title. */
+const NO_TITLES = new Set(["", "无标题剧本", "未命名剧本", "Untitled Script"]);
+
+/**
+ * What a page shows before the script's own chat. One that another page has `handedOver` without a chat
+ * is only named; one that was found by its id comes with the welcome.
+ */
+export function openingOf(
+  { title, dialogHistory }: ScriptModel,
+  arrival: Arrival,
+): ChatMessageModel[] {
+  const welcome = message("assistant", WELCOME);
+  const [first] = dialogHistory;
+  if (first)
+    return first.content === WELCOME ? [] : [welcome.copyWith({ timestamp: first.timestamp })];
+  if (NO_TITLES.has(title)) return arrival === "handedOver" ? [] : [welcome];
+  return arrival === "handedOver"
+    ? [message("system", `已加载剧本：《${title}》`)]
+    : [welcome, message("assistant", `已加载项目剧本：《${title}》`)];
+}
 
 export const completionMessage = ({ id, title }: ScriptModel): ChatMessageModel =>
   message("completion", "我已为您完成剧本创作", {
@@ -124,8 +148,22 @@ const STATUS_TEXTS: Readonly<Record<number, string>> = {
   500: "服务器内部错误，请稍后再试",
 };
 
+const statusOf = (failure: unknown) => (failure instanceof ApiError ? (failure.status ?? 0) : 0);
+
 export function failureText(failure: unknown, problem = "生成失败"): string {
   if (failure instanceof NetworkError) return "网络连接失败，请检查网络设置";
-  const status = failure instanceof ApiError ? (failure.status ?? 0) : 0;
-  return STATUS_TEXTS[status] ?? `${problem}：${messageOf(failure)}`;
+  return STATUS_TEXTS[statusOf(failure)] ?? `${problem}：${messageOf(failure)}`;
 }
+
+export type FailureText = (failure: unknown) => string;
+
+/** Names the `problem` where the request was taken, but nothing came of it. */
+export const turnFailure =
+  (problem: string): FailureText =>
+  (failure) =>
+    statusOf(failure) >= 400 ? failureText(failure) : failureText(failure, problem);
+
+export const episodeFailure =
+  ({ episodeNumber }: EpisodeModel): FailureText =>
+  (failure) =>
+    failureText(failure, `第 ${episodeNumber} 集生成失败`);

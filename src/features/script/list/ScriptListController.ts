@@ -47,7 +47,8 @@ export class ScriptListController {
       { label: "编辑剧本", value: () => this.edit(script) },
       { label: "后期制作", value: () => produce(script) },
     ];
-    const go = await ActionSheet.show(choices, `剧本 "${script.title || "未命名剧本"}"`);
+    const title = `剧本 "${script.title || "未命名剧本"}"\n请选择您要进行的操作：`;
+    const go = await ActionSheet.show(choices, title);
     await go?.();
   }
 

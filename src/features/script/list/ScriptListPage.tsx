@@ -4,6 +4,7 @@ import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import { Approach } from "../../../ui/Approach";
 import { CreateButton } from "../../../ui/CreateButton";
+import { Icon } from "../../../ui/Icon";
 import { LoginFirst } from "../../../ui/LoginFirst";
 import { LoadFailed, NoData } from "../../../ui/NoData";
 import { PullSpace } from "../../../ui/PullSpace";
@@ -14,6 +15,8 @@ import { ScriptCard } from "./ScriptCard";
 import { ScriptListController } from "./ScriptListController";
 import styles from "./ScriptListPage.module.css";
 
+const TITLE = "剧本列表";
+
 /** So many are drawn at once: some people have hundreds. */
 const STEP = 20;
 
@@ -21,8 +24,14 @@ export const ScriptListPage = observer(() => {
   const person = session.currentUser?.id;
   return (
     <main className={styles.page}>
-      <TitleBar title="剧本列表" />
-      {person ? <Scripts key={person} /> : <LoginFirst text="登录后即可查看和管理您的剧本项目" />}
+      {person ? (
+        <Scripts key={person} />
+      ) : (
+        <>
+          <TitleBar title={TITLE} />
+          <LoginFirst text="登录后即可查看和管理您的剧本项目" />
+        </>
+      )}
     </main>
   );
 });
@@ -35,6 +44,11 @@ const Scripts = observer(() => {
 
   return (
     <>
+      <TitleBar title={TITLE}>
+        <button type="button" aria-label="刷新" title="刷新" onClick={() => void list.refresh()}>
+          {list.state === "loading" ? <Spinner size={20} /> : <Icon name="refresh" size={22} />}
+        </button>
+      </TitleBar>
       <div ref={scroller} className={styles.scroller}>
         <PullSpace pull={pull} scroller={scroller}>
           <div className={styles.scripts}>

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { useKeyboardHeight } from "../../../../platform/useKeyboardHeight";
 import { Icon } from "../../../../ui/Icon";
+import { NoData } from "../../../../ui/NoData";
 import type { ScriptCreationController, Studio } from "../ScriptCreationController";
 import styles from "./ChatArea.module.css";
 import { ChatInput } from "./ChatInput";
@@ -40,6 +41,9 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
     <section className={styles.area} aria-label="对话">
       <div ref={scroller} className={styles.scroller} onScroll={measure}>
         <div className={styles.column}>
+          {messages.length === 0 && (
+            <NoData text={"开始你的剧本创作之旅\n与AI助手对话，创作属于你的精彩剧本"} />
+          )}
           {messages.map((message, index) => (
             <ChatMessage
               key={message.id}

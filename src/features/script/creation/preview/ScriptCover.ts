@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf } from "../../../../api/ApiError";
+import { ApiError, messageOf, NetworkError } from "../../../../api/ApiError";
 import { generateProjectCover } from "../../../../api/scripts/projects";
 import type { ScriptModel } from "../../../../api/scripts/ScriptModel";
 import { OneAtATime } from "../../../../kernel/OneAtATime";
@@ -25,6 +25,13 @@ const STYLES: Readonly<Record<string, string>> = {
 const promptFor = ({ title, genre }: ScriptModel): string =>
   `A professional ${STYLES[genre] ?? "drama"} movie poster for "${title || "未命名剧本"}", cinematic lighting, high quality, movie poster style`;
 
+/** Only the server's refusal and the network give a reason that helps. */
+function failureText(failure: unknown): string {
+  const hasReason =
+    failure instanceof NetworkError || (failure instanceof ApiError && failure.status);
+  return hasReason ? `封面生成失败：${messageOf(failure)}` : "封面生成失败，请重试";
+}
+
 /** Has covers drawn for one script. A cover finds its script also after the page has closed. */
 class ScriptCover {
   readonly #drawing = new OneAtATime();
@@ -48,13 +55,14 @@ class ScriptCover {
     CustomSnackBar.showCenterToast("正在生成封面...");
     const held = await openScript(work.script.id);
     try {
-      if (!(await work.save())) throw new Error(work.problem);
+      if (!(await work.save()))
+        return CustomSnackBar.showCenterToast(`封面生成失败：${work.problem}`);
       const coverImageUrl = await generateProjectCover(work.script.id, promptFor(work.script));
       work.change((script) => script.copyWith({ coverImageUrl }));
       CustomSnackBar.showCenterToast("封面生成成功！");
       await work.sync();
     } catch (failure) {
-      CustomSnackBar.showCenterToast(`封面生成失败：${messageOf(failure)}`);
+      CustomSnackBar.showCenterToast(failureText(failure));
     } finally {
       held.end();
     }
