@@ -27,21 +27,31 @@ const TITLE = /《([^》]+)》|^(?:片名|剧名|名字|标题)(?:叫做?|是|�
 const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
+const MANNER = [...MANNERS, "都市|狗血|爽文|sci-?fi"].join("|");
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
-  [TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, ...MANNERS].join("|") +
-    "|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|都市|狗血|爽文|sci-?fi|风格|题材|类型|[的感线风剧片装]",
+  [TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, MANNER].join("|") +
+    "|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的感线风剧片装]",
   "giu",
 );
 
 /** "帮我写一个关于……的故事": what they put around the story itself. */
 const ASKING = new RegExp(
-  `^(?:(?:${PLEASE}){1,4}(?:${WRITE})|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}))?(?:${COUNT}的?)?` +
+  `^(?:(?:${PLEASE}){1,4}(?:${WRITE})|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}))?(?:(?:${SOME})?${COUNT}的?)?` +
     `(?:(?:${SOME}|${COUNT}|的)*(?:关于|about|讲述的?是?)|讲(?:的是)?(?![台师座究话课价相故笑道]))?\\s*`,
   "iu",
 );
-const ASKED = new RegExp(`的(?:${FORM})(?=[\\s\\p{P}]*$)`, "u");
+const atEnd = (words: string) => new RegExp(`(?:${words})[吧呗]?(?=[\\s\\p{P}]*$)`, "iu");
+const ASKED = atEnd(`的(?:${FORM}|剧)`);
+/** "……的民国悬疑剧", "……的轻喜剧": with a genre it is an order, also where nobody says "写". */
+const ASKED_GENRE = atEnd(
+  `的[^的]{0,4}(?:(?:${MANNER})(?:[^的]{0,2}(?:${FORM}|剧)|片)|[喜悲爽]剧)`,
+);
+/** "……写5集", but not "死在第13集" or "只写了三集". */
+const ASKED_COUNT = atEnd(
+  `(?:${PLEASE}|${WRITE}|[一总]?共|大[概约]|[分成]){0,4}(?<![第了到]|${NUMBER})${COUNT}(?:左右)?`,
+);
 
 const NAMED =
   /(?:[男女]主|主角|主人公|[男女]孩)角?(?:的名字)?(?:叫做?|名叫|是叫)(\p{Script=Han}{2,4}?)(?=[\s\p{P}和与是在的]|$)/gu;
@@ -75,20 +85,23 @@ const isOrder = (clause: string) => !/[\p{L}\p{N}]/u.test(clause.replace(ORDER, 
 
 /** Whole sentences, as they were written. */
 function ideaIn(clauses: readonly string[]): string | undefined {
-  const told = clauses.map((clause) => {
-    const story = clause.replace(ASKING, "");
-    const subject = story.replace(ASKED, "");
-    if (story === clause) return clause;
-    // "关于失忆的故事？": what happens is told elsewhere, or not at all.
-    return subject.length < SHORTEST_IDEA ? "" : subject;
-  });
-  const idea = sentencesOf(told.join(""))
+  const idea = sentencesOf(clauses.map(storyIn).join(""))
     .map((sentence) => sentence.replace(/[\s，,、；;：:]+$/, ""))
     .filter((sentence) => /\p{L}/u.test(sentence.replace(NAMED, "")))
     .map(asSentence)
     .join("")
     .replace(/[。.]+$/, "");
   return idea.length < SHORTEST_IDEA ? undefined : idea;
+}
+
+/** A clause without the order that stands around it. */
+function storyIn(clause: string): string {
+  const story = clause.replace(ASKING, "");
+  const subject = story.replace(ASKED_COUNT, "").replace(ASKED_GENRE, "");
+  if (story === clause) return subject.length < SHORTEST_IDEA ? clause : subject;
+  const asked = subject.replace(ASKED, "");
+  // "关于失忆的故事？": what happens is told elsewhere, or not at all.
+  return asked.length < SHORTEST_IDEA ? "" : asked;
 }
 
 function namesIn(text: string, idea = ""): string[] {

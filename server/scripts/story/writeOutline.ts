@@ -30,7 +30,7 @@ const SHORTEST_EVENT = 6;
 
 /** "霸道总裁爱上我": an idea often begins with a title, unless it only presents somebody. */
 const HEADLINE =
-  /^(?:一[个位名])?(?!.*(?:[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
+  /^(?:一[个位名])?(?!一[个位名]|.*(?:[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
 
 /** Before this scene, people don't know each other well enough for quiet moments. */
 const FIRST_GAP = 3;
