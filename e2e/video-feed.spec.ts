@@ -2,9 +2,9 @@ import { expect, type Locator, type Page, test } from "@playwright/test";
 import { button, comeToRest, newPhone, openApp, settle, signInBySms } from "./person";
 
 test.beforeEach(async ({ page }) => {
-  // One of the samples is damaged, and may come up anywhere.
-  await page.route("**/films/broken.mp4", (route) =>
-    route.continue({ url: route.request().url().replace("broken", "cake") }),
+  // One of the samples is damaged, another turns into a converted copy as it plays. Both may come up anywhere.
+  await page.route("**/films/{broken,old-phone}.mp4", (route) =>
+    route.continue({ url: new URL("cake.mp4", route.request().url()).href }),
   );
   await openApp(page);
   await page.goto("/login");

@@ -59,11 +59,11 @@ const ONE = "http://media.test/one.mp4";
 const TWO = "http://media.test/two.mp4";
 const PLAYLIST = "http://media.test/three.m3u8?key=1";
 
-/** What has played of a video: its first seconds. */
-const heard = (seconds: number) => ({
-  length: seconds > 0 ? 1 : 0,
-  start: () => 0,
-  end: () => seconds,
+/** What has played of a video: so many seconds, at places a minute apart. */
+const heard = (...seconds: number[]) => ({
+  length: seconds.length,
+  start: (index: number) => 60 * index,
+  end: (index: number) => 60 * index + seconds[index]!,
 });
 
 /** As much of a media element as decides what a player does. */
@@ -82,7 +82,7 @@ class FakeVideo extends EventTarget {
   videoWidth = 540;
   error: object | null = null;
   buffered = { length: 0 };
-  played = heard(0);
+  played = heard();
   /** What the browser allows without a touch. */
   allows: "sound" | "silence" | "nothing" = "sound";
   private source = "";
@@ -304,6 +304,13 @@ const SEEN = { readyState: 4, videoWidth: 540 };
 test.each<[string, string, Partial<FakeVideo>[], string[], string]>([
   ["can't be decoded", ONE, [{ error: UNDECODED }], [ONE], "loading"],
   ["gives its sound alone", ONE, [SOUND_ALONE], [ONE], "loading"],
+  [
+    "gives its sound alone after a seek",
+    ONE,
+    [{ ...SOUND_ALONE, played: heard(0.2, 1) }],
+    [ONE],
+    "loading",
+  ],
   ["shows its picture late", ONE, [SOUND_FIRST, SEEN], [], "playing"],
   ["isn't supported", ONE, [{ error: UNSUPPORTED }, { error: UNSUPPORTED }], [ONE], "loading"],
   ["didn't come at first", ONE, [{ error: UNSUPPORTED }, SEEN], [], "playing"],

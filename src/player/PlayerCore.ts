@@ -387,5 +387,13 @@ function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
  */
 function mayLackDecoder({ error, videoWidth, played }: HTMLVideoElement): boolean {
   if (error) return error.code === NOT_DECODED || error.code === NOT_SUPPORTED;
-  return videoWidth === 0 && played.length > 0 && played.end(0) - played.start(0) > LATEST_PICTURE;
+  return videoWidth === 0 && secondsIn(played) > LATEST_PICTURE;
+}
+
+/** Each seek begins another range. */
+function secondsIn(ranges: TimeRanges): number {
+  let seconds = 0;
+  for (let index = 0; index < ranges.length; index++)
+    seconds += ranges.end(index) - ranges.start(index);
+  return seconds;
 }
