@@ -6,7 +6,6 @@ installPackages();
 build();
 
 const server = spawn(process.execPath, ["--import", "tsx", "server/main.ts"], {
-  env: { DEV_CALLS: "on", ...process.env },
   stdio: "inherit",
 });
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => server.kill(signal));
