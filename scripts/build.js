@@ -1,24 +1,33 @@
-import { existsSync, readdirSync, statSync } from "node:fs";
+import { createHash } from "node:crypto";
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { run } from "./setup.js";
 
-const SOURCES = ["src", "public", "index.html", "vite.config.ts", "package-lock.json", ".env"];
+const SOURCES = ["src", "public", "vite.config.ts", "server/privacyPolicy.ts", "package-lock.json"];
+const PAGES_AND_SETTINGS = /\.html$|^\.env/;
+/** Goes with the build: the next one empties the folder. */
+const STAMP = join("dist", ".built-from");
 
-/** Builds the app, unless the last build is newer than everything it is made from. */
+/** Builds the app, unless the last build was made from the same files and settings. */
 export function build() {
-  const built = join("dist", "index.html");
-  if (existsSync(built) && newest(SOURCES) < statSync(built).mtimeMs) return;
+  const wanted = fingerprint();
+  if (existsSync(STAMP) && readFileSync(STAMP, "utf8") === wanted) return;
   if (!run("npx", ["vite", "build", "--logLevel", "warn"]))
     throw new Error("The app could not be built.");
+  writeFileSync(STAMP, wanted);
 }
 
-function newest(paths) {
-  return Math.max(...paths.map(lastChange));
+function fingerprint() {
+  const paths = [...SOURCES, ...readdirSync(".").filter((name) => PAGES_AND_SETTINGS.test(name))];
+  const variables = Object.entries(process.env)
+    .filter(([name]) => name.startsWith("VITE_"))
+    .map(([name, value]) => `${name}=${value}`);
+  const facts = [...paths.flatMap(lastChanges), ...variables].toSorted();
+  return createHash("sha256").update(facts.join("\n")).digest("hex");
 }
 
-function lastChange(path) {
+function lastChanges(path) {
   const status = statSync(path);
-  if (!status.isDirectory()) return status.mtimeMs;
-  const inside = readdirSync(path).map((name) => join(path, name));
-  return Math.max(status.mtimeMs, ...inside.map(lastChange));
+  if (!status.isDirectory()) return [`${path} ${status.mtimeMs}`];
+  return readdirSync(path).flatMap((name) => lastChanges(join(path, name)));
 }
