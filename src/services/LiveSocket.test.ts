@@ -61,6 +61,17 @@ it("shows its login in the first frame, never in the address", () => {
   expect(client.isConnected).toBe(true);
 });
 
+it.each([
+  ["stays silent", []],
+  ["has news at once", [{ type: "text" }]],
+])("does without a confirmation from a server that %s", (_, news) => {
+  client.bind(LIN);
+  newest().dispatchEvent(new Event("open"));
+  for (const frame of news) newest().hear(frame);
+  vi.advanceTimersByTime(10_000);
+  expect([client.status, sockets.length, heard]).toEqual(["connected", 1, news]);
+});
+
 it("hears nothing more for a former account", () => {
   client.bind(LIN);
   const [ofLin] = sockets;

@@ -44,6 +44,8 @@ const MISSED_HEARTBEATS = 2;
 /** How long somebody who has just come back waits for a sign of life. */
 const ANSWER_MS = 3000;
 const CONNECT_TIMEOUT_MS = 10_000;
+/** Not every server confirms a login: one that hasn't refused it by then has taken it. */
+const CONFIRMATION_MS = 1000;
 const FIRST_WAIT_MS = 2000;
 const LONGEST_WAIT_MS = 20_000;
 /** A connection that lasted this long was a good one. */
@@ -126,13 +128,18 @@ export class LiveSocket {
     attempt.after(CONNECT_TIMEOUT_MS, () => this.isConnected || this.dispatch("lost"));
 
     const { signal } = attempt;
-    socket.addEventListener("open", () => this.write({ type: "auth", token }), { signal });
+    socket.addEventListener("open", () => this.showLogin(token), { signal });
     socket.addEventListener("message", ({ data }) => this.receive(data), { signal });
     socket.addEventListener(
       "close",
       ({ code }) => this.dispatch(code === NOT_SIGNED_IN ? "refused" : "lost"),
       { signal },
     );
+  }
+
+  private showLogin(token: string): void {
+    this.write({ type: "auth", token });
+    this.#attempt.after(CONFIRMATION_MS, () => this.dispatch("accepted"));
   }
 
   private keepAlive(): void {
@@ -166,9 +173,9 @@ export class LiveSocket {
   private receive(data: unknown): void {
     this.unanswered = 0;
     const { kind, content } = readFrame(data);
-    if (kind === "auth_ok") this.dispatch("accepted");
-    else if (kind === "ping") this.write({ type: "pong" });
-    else if (kind === "other" && this.isConnected) this.frames.send(content);
+    if (kind === "auth_ok" || kind === "other") this.dispatch("accepted");
+    if (kind === "ping") this.write({ type: "pong" });
+    if (kind === "other") this.frames.send(content);
   }
 
   private write(frame: object): void {
