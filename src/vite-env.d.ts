@@ -5,8 +5,16 @@ interface ImportMetaEnv {
   readonly VITE_CHANNEL?: string;
   readonly VITE_SUPPORT_EMAIL?: string;
   readonly VITE_AUTH_PUBLIC_KEY?: string;
+  readonly VITE_APP_NAME?: string;
   readonly VITE_APP_VERSION?: string;
+  readonly VITE_BUILD_NUMBER?: string;
+  readonly VITE_PACKAGE_NAME?: string;
+  readonly VITE_STORAGE_DOMAIN?: string;
+  readonly VITE_WEB_DOMAIN?: string;
+  readonly VITE_STORAGE_BUCKET?: string;
   readonly VITE_STORAGE_SIGNATURE?: string;
+  readonly VITE_HOUSE_FILES?: string;
+  readonly VITE_GALLERY?: string;
 }
 
 /** The list of pages that `vite.config.ts` takes out of the route table. */
