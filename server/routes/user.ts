@@ -15,6 +15,11 @@ export function userRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.get("/api/v1/user/info", (request) => ok(withPhone(backend.caller(request))));
 
+  app.get("/api/v1/users/profile", (request) => {
+    const caller = backend.caller(request);
+    return ok({ ...withPhone(caller), ...countsOf(caller) });
+  });
+
   app.post("/api/v1/user/info/all", (request) => {
     const body = new Fields(request.body);
     if (body.flag("is_me", false)) {

@@ -3,6 +3,7 @@ import { ApiError } from "./ApiError";
 import { askForFollows } from "./follow";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
+import { session } from "./Session";
 
 export interface UserProfile extends Person {
   readonly backgroundUrl: string;
@@ -21,13 +22,14 @@ const QUOTA_PER_POINT = 100;
 
 /** Somebody's page or, without an id, one's own. */
 export async function getUserInfoAll(userId?: string): Promise<UserProfile> {
-  const body = userId === undefined ? { is_me: true } : { is_me: false, be_user_id: userId };
   const learnFollows = askForFollows();
-  const record = new RecordReader(await request("POST", "/api/v1/user/info/all", { body }));
+  const record = await (userId === undefined
+    ? fetchOwnInfo()
+    : fetchInfo({ is_me: false, be_user_id: userId }));
   const counts = record.inner("user_data", "userData");
   const info = record.inner("user_info", "userInfo");
   const person = readPerson(info);
-  if (!person.id) throw new ApiError("用户信息格式错误");
+  if (!person.id) throw new ApiError("用户信息为空");
   learnFollows([person]);
   return {
     ...person,
@@ -39,6 +41,20 @@ export async function getUserInfoAll(userId?: string): Promise<UserProfile> {
     followingCount: counts.integer("followed_user_count"),
     fansCount: counts.integer("followed_be_user_count"),
   };
+}
+
+async function fetchInfo(body: object): Promise<RecordReader> {
+  return new RecordReader(await request("POST", "/api/v1/user/info/all", { body }));
+}
+
+async function fetchOwnInfo(): Promise<RecordReader> {
+  const ownerId = session.currentUser?.id;
+  const record = await fetchInfo({ is_me: true });
+  const isWhole =
+    record.inner("user_info").text("user_id") && record.inner("user_data").text("like_count");
+  if (isWhole) return record;
+  const { completeOwnInfo } = await import("./completeOwnInfo");
+  return new RecordReader(await completeOwnInfo(record.source, ownerId));
 }
 
 /** The points that the signed-in person can spend. */

@@ -1,0 +1,57 @@
+import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { findDeep } from "./findDeep";
+import { readPerson } from "./Person";
+import { request } from "./request";
+import { session } from "./Session";
+
+/** Asked in turn, until one tells who the person is. */
+const STAND_INS = ["/api/v1/user/info", "/api/v1/users/profile"];
+
+/** What else each count may be called. */
+const COUNTS = {
+  like_count: ["like_count", "liked_count", "likes_count"],
+  followed_user_count: ["followed_user_count", "follow_count", "following_count"],
+  followed_be_user_count: ["followed_be_user_count", "fans_count", "follower_count"],
+};
+
+/**
+ * For servers that keep parts of one's own page deeper in their reply, or leave them to other calls:
+ * gives the reply as it usually comes.
+ */
+export async function completeOwnInfo(reply: unknown, ownerId: string | undefined) {
+  const info = partOf(reply, "user_info") ?? (await askStandIns());
+  // Whoever has signed in meanwhile was answered about themselves.
+  const isOwn = info !== undefined && session.currentUser?.id === ownerId;
+  return {
+    user_info: isOwn ? { ...info, user_id: ownerId } : {},
+    user_data: partOf(reply, "user_data") ?? countsIn([info, reply]),
+  };
+}
+
+async function askStandIns() {
+  for (const path of STAND_INS) {
+    const record = new RecordReader(await request("GET", path).catch(() => undefined));
+    const { id, name } = readPerson(record);
+    if (id || name) return record.source;
+  }
+  return undefined;
+}
+
+function partOf(reply: unknown, name: string) {
+  return findDeep(reply, spellingsOf([name]), (part) =>
+    isRecord(part) && Object.keys(part).length > 0 ? part : undefined,
+  );
+}
+
+function countsIn(records: readonly unknown[]) {
+  return Object.fromEntries(
+    Object.entries(COUNTS).map(([name, aliases]) => [
+      name,
+      findDeep(records, spellingsOf(aliases), (count) => count),
+    ]),
+  );
+}
+
+/** Also as in "userInfo". */
+const spellingsOf = (names: readonly string[]) =>
+  names.flatMap((name) => [name, name.replaceAll("_", "")]);
