@@ -77,7 +77,7 @@ test("a like, a comment and a follow reach all devices at once, and are read on 
 
   await entry(tabletOfAuthor, "新增粉丝").click();
   await button(tabletOfAuthor, "回关").click();
-  await expect(button(tabletOfAuthor, "互相关注")).toBeVisible();
+  await expect(button(tabletOfAuthor, "已关注")).toBeDisabled();
   await button(tabletOfAuthor, "返回").click();
   await entry(tabletOfAuthor, "赞与收藏").click();
   await tabletOfAuthor.getByRole("button", { name: /赞了你的作品/ }).click();

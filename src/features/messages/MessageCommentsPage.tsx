@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { MESSAGE_TYPES, type MessageApiRecord } from "../../api/MessageApiRecord";
-import { session } from "../../api/Session";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon } from "../../ui/Icon";
@@ -18,6 +17,11 @@ const FILTERS = [
   { label: "我的评论", value: "mine" },
   { label: "我收到的", value: "received" },
 ] as const;
+
+const DEEDS: Readonly<Record<number, string>> = {
+  [MESSAGE_TYPES.commentLike]: "赞了你的评论",
+  [MESSAGE_TYPES.postComment]: "评论了你的作品",
+};
 
 /** What others said to the person, with an answer at hand, or what the person said to others. */
 export function MessageCommentsPage({ highlightId }: { highlightId: string }) {
@@ -46,6 +50,7 @@ export function MessageCommentsPage({ highlightId }: { highlightId: string }) {
       emptyText="暂无评论消息"
       // A push tells of what others said.
       highlightId={filter === "received" ? highlightId : ""}
+      order={filter === "mine" ? newestFirst : undefined}
       Row={CommentRow}
     />
   );
@@ -62,7 +67,7 @@ function CommentRow({ notice }: { notice: MessageApiRecord }) {
     >
       <p className={styles.content}>{notice.content || "暂无评论内容"}</p>
       <Quote text={isQuoteDeleted ? "原评论已删除" : quote} />
-      {notice.userId !== session.currentUser?.id && (
+      {notice.messageType !== MESSAGE_TYPES.commentLike && (
         <button type="button" className={styles.reply} onClick={() => reply(notice)}>
           <Icon name="chat" size={16} />
           回复
@@ -73,7 +78,11 @@ function CommentRow({ notice }: { notice: MessageApiRecord }) {
 }
 
 function deedOf({ title, messageType }: MessageApiRecord): string {
-  return title || (messageType === MESSAGE_TYPES.postComment ? "评论了你的作品" : "回复了你的评论");
+  return title || (DEEDS[messageType] ?? "回复了你的评论");
+}
+
+function newestFirst(one: MessageApiRecord, other: MessageApiRecord): number {
+  return (other.createdAt?.getTime() ?? 0) - (one.createdAt?.getTime() ?? 0);
 }
 
 function open(notice: MessageApiRecord): void {

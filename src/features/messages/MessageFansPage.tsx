@@ -9,7 +9,7 @@ import { NoticeList } from "./components/NoticeList";
 import { NoticeRow } from "./components/NoticeRow";
 import { createNoticeList } from "./noticeLists";
 
-const SUGGESTIONS = 10;
+const SUGGESTIONS = { size: 10, nameless: "推荐用户" };
 
 /** Who has begun to follow the person, and whom they may like to follow themselves. */
 export const MessageFansPage = observer(({ highlightId }: { highlightId: string }) => {
@@ -41,8 +41,9 @@ function FanRow({ notice }: { notice: MessageApiRecord }) {
     <NoticeRow
       notice={notice}
       deed="开始关注你了"
+      initial="粉"
       onTap={() => openPersonPage({ id: userId, name: userName, avatarUrl })}
-      end={<FollowButton userId={userId} name={userName} isFan isAnnounced />}
+      end={<FollowButton userId={userId} name={userName} invitation="回关" isFinal isAnnounced />}
     />
   );
 }

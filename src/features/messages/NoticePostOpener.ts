@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf } from "../../api/ApiError";
+import { isPassing, messageOf } from "../../api/ApiError";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import type { PageEntry } from "../../kernel/PageEntry";
 import { pages } from "../../kernel/PageStack";
@@ -7,6 +7,8 @@ import { type CommentsVisit, openPost } from "../../posts/openPost";
 import { getPostById } from "../../posts/calls/postById";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { readCommentContext } from "./readCommentContext";
+
+const LOAD_FAILED = "加载作品失败，请稍后重试";
 
 /** Leads from a notice to the post that it is about, and there to the comment that it means. */
 class NoticePostOpener {
@@ -31,7 +33,7 @@ class NoticePostOpener {
       if (pages.top === page)
         void openPost({ post, sequel: { kind: "related" }, ...commentIn(notice) });
     } catch (error) {
-      if (pages.top === page) CustomSnackBar.showCenterToast(messageOf(error));
+      if (pages.top === page) CustomSnackBar.showCenterToast(explain(error));
     } finally {
       if (this.#page === page) this.finish();
     }
@@ -40,6 +42,11 @@ class NoticePostOpener {
   private finish(): void {
     this.openingId = undefined;
   }
+}
+
+/** A post that is gone won't be there later. */
+function explain(failure: unknown): string {
+  return isPassing(failure) ? LOAD_FAILED : messageOf(failure, LOAD_FAILED);
 }
 
 function commentIn(notice: MessageApiRecord): { comments?: CommentsVisit } {

@@ -37,6 +37,22 @@ it.each([
   ["a reply", { ...reply, to_comment_info: { content: "好看" } }, { rootId: "1", quote: "好看" }],
   ["a reply to what is gone", reply, { quote: "", isQuoteDeleted: true }],
   ["a comment", { message_type: 5, comment_id: "1" }, { rootId: undefined, isQuoteDeleted: false }],
+  [
+    "a reply to nothing",
+    { message_type: 3, parent_comment_id: 0 },
+    { rootId: undefined, isQuoteDeleted: false },
+  ],
+  ["a comment on a named post", { message_type: 5, post_title: "湖" }, { quote: "湖" }],
+  [
+    "a comment below what is gone",
+    { message_type: 5, to_comment: { id: 1, status: 2 } },
+    { isQuoteDeleted: true },
+  ],
+  [
+    "a wrapped reply",
+    { ...reply, message_content: { comment: { to_comment: { content: "好看" } } } },
+    { quote: "好看", isQuoteDeleted: false },
+  ],
   ["the author", { ...reply, user_id: 7, post_user_id: "7" }, { isByPostAuthor: true }],
   ["nobody known", reply, { isByPostAuthor: false }],
 ])("reads where a comment by %s stands", (_, message, context) => {

@@ -7,29 +7,65 @@ export interface CommentContext {
   readonly rootId: string | undefined;
   readonly postUserId: string;
   readonly isByPostAuthor: boolean;
-  /** What it answers; none when that is gone. */
+  /** What it answers, a comment or the post; none when that is gone. */
   readonly quote: string;
   readonly isQuoteDeleted: boolean;
 }
 
 const QUOTES = ["quoted_content", "origin_content", "reply_to_content"];
+const PARENTS = ["to_comment_info", "to_comment", "parent_comment"];
+const PARENT_IDS = ["to_comment_id", "parent_comment_id", "reply_to_comment_id", "parent_id"];
+const DELETED_STATUS = "2";
 
 export function readCommentContext(notice: MessageApiRecord): CommentContext {
-  const { commentId, messageType, raw, userId } = notice;
+  const { commentId, raw, userId } = notice;
   const record = new RecordReader(raw);
-  const rootId = record.filledText("parent_comment_id", "root_comment_id");
+  const rootId = idIn([record], "parent_comment_id", "root_comment_id");
+  const post = record.inner("related", "post", "post_info", "work");
   const postUserId =
-    record.filledText("post_user_id", "author_user_id") ??
-    record.inner("post_info", "post").filledText("user_id", "author_id") ??
+    textIn([record, post], "post_user_id", "author_user_id") ??
+    post.filledText("user_id", "author_id") ??
     "";
-  const answered = record.inner("to_comment_info", "to_comment", "parent_comment");
-  const quote = answered.filledText("content", "comment_content") ?? record.filledText(...QUOTES);
   return {
     rootId: rootId === commentId ? undefined : rootId,
     postUserId,
     isByPostAuthor: postUserId !== "" && postUserId === userId,
-    quote: quote ?? "",
-    // A reply always answers something.
-    isQuoteDeleted: !quote && messageType === MESSAGE_TYPES.commentReply,
+    ...readQuote(record, notice.messageType),
   };
+}
+
+function readQuote(record: RecordReader, messageType: number) {
+  const content = record.inner("message_content");
+  const places = [record, content, record.inner("comment"), content.inner("comment")];
+  const parents = places.flatMap((place) => PARENTS.map((name) => place.inner(name)));
+  const quote =
+    record.inner("to_comment_info").filledText("content") ??
+    textIn(places, ...QUOTES) ??
+    textIn(parents, "content", "comment_content", "reply_content") ??
+    textIn([record, content], "post_title");
+  if (quote) return { quote, isQuoteDeleted: false };
+
+  const hasParent = !!(idIn(places, ...PARENT_IDS) ?? idIn(parents, "comment_id", "id"));
+  const isDeleted = parents.some(
+    (parent) =>
+      parent.flag("is_deleted", "deleted", "delete_flag") ||
+      parent.filledText("status") === DELETED_STATUS,
+  );
+  // What a reply answers would have words, if it were still there.
+  const isQuoteDeleted =
+    messageType === MESSAGE_TYPES.commentReply
+      ? hasParent || isDeleted
+      : messageType === MESSAGE_TYPES.postComment && hasParent && isDeleted;
+  return { quote: "", isQuoteDeleted };
+}
+
+function textIn(records: readonly RecordReader[], ...names: string[]): string | undefined {
+  return records.map((record) => record.filledText(...names)).find(Boolean);
+}
+
+/** Some servers write 0 for no comment. */
+function idIn(records: readonly RecordReader[], ...names: string[]): string | undefined {
+  return records
+    .flatMap((record) => names.map((name) => record.filledText(name)))
+    .find((id) => id && id !== "0");
 }

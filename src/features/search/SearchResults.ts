@@ -7,6 +7,7 @@ import { keepCurrent } from "../../posts/keepCurrent";
 import { lostPeople } from "../../posts/people/lostPeople";
 import { type FoundPerson, searchPostsNew } from "../../posts/calls/search";
 import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
+import { introducePeople } from "./introducePeople";
 import type { ResultTab, SearchKind } from "./searchKinds";
 
 /** Where the cards are counted. */
@@ -34,8 +35,8 @@ export class SearchResults {
   ) {
     this.#kind = kind;
     this.allPeople = new PagedList(async (page) => {
-      const { people, hasMore } = await this.#fetch(["user"], page);
-      return { items: people, hasMore };
+      const answer = await this.#fetch(["user"], page);
+      return { items: introducePeople(answer), hasMore: answer.hasMore };
     });
     makeAutoObservable(this, { people: observableRef, player: false });
     this.#endings = [
@@ -72,7 +73,7 @@ export class SearchResults {
   #newList({ finds }: ResultTab): FeedList | CircleList {
     const fetch = async (page: number) => {
       const answer = await this.#fetch(finds, page);
-      if (page === 1 && finds.includes("user")) this.takePeople(answer.people);
+      if (page === 1 && finds.includes("user")) this.takePeople(introducePeople(answer));
       return answer;
     };
     return this.#kind.where === "home"

@@ -13,6 +13,10 @@ export interface SearchKind {
   readonly where: Surroundings;
   readonly historyKey: string;
   readonly pageSize: number;
+  /** Said of found people who say nothing of themselves. */
+  readonly noBio: string;
+  /** Whether one's own row tells the number of fans, where others have a button. */
+  readonly showsOwnFans: boolean;
   readonly tabs: readonly ResultTab[];
 }
 
@@ -33,12 +37,16 @@ export const SEARCHES: Readonly<Record<Surroundings, SearchKind>> = {
     where: "home",
     historyKey: "search_history_keywords_v1",
     pageSize: 10,
+    noBio: "暂无简介",
+    showsOwnFans: true,
     tabs: [allOf("video", "user"), PEOPLE, VIDEOS],
   },
   circle: {
     where: "circle",
     historyKey: "circle_search_history_keywords_v1",
     pageSize: 20,
+    noBio: "暂无个性签名",
+    showsOwnFans: false,
     tabs: [
       allOf("video", "image_text", "image_set", "user"),
       PEOPLE,

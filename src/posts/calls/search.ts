@@ -54,10 +54,7 @@ export async function searchPostsNew(
 }
 
 function readFoundPerson(record: RecordReader): FoundPerson {
-  const fansCount = record.optionalInteger(
-    "followed_be_user_count",
-    "fans_count",
-    "follower_count",
-  );
-  return { ...readPerson(record), fansCount };
+  const fansCount =
+    record.optionalInteger("followed_be_user_count", "fans_count", "follower_count") ?? -1;
+  return { ...readPerson(record), fansCount: fansCount >= 0 ? fansCount : undefined };
 }

@@ -6,6 +6,10 @@ import { type Followable, toggleFollow } from "./toggleFollow";
 interface Props extends Followable, FollowOptions {
   /** They follow the signed-in person. */
   isFan?: boolean | undefined;
+  /** What it says until they are followed. */
+  invitation?: string;
+  /** Once they are followed, it only says so. */
+  isFinal?: boolean;
   /** Says how it went. */
   isAnnounced?: boolean;
   /** For a place that asks something else than usual. */
@@ -14,7 +18,7 @@ interface Props extends Followable, FollowOptions {
 
 /** Follows somebody. There is none for oneself. */
 export const FollowButton = observer((person: Props) => {
-  const { userId, isFan, onToggle = () => void toggleFollow(person, person) } = person;
+  const { userId, isFinal = false, onToggle = () => void toggleFollow(person, person) } = person;
   if (!userId || isFollowTargetCurrentUser(userId)) return null;
   const isOn = follows.isOn(userId);
 
@@ -23,15 +27,16 @@ export const FollowButton = observer((person: Props) => {
       type="button"
       className={styles.follow}
       aria-pressed={isOn}
+      disabled={isFinal && isOn}
       // The second tap of a hasty finger wants nothing else than the first.
       onClick={({ detail }) => detail < 2 && onToggle()}
     >
-      {labelFor(isOn, isFan)}
+      {labelFor(isOn, person)}
     </button>
   );
 });
 
-function labelFor(isOn: boolean, isFan = false): string {
+function labelFor(isOn: boolean, { isFan, invitation = "关注" }: Props): string {
   if (isFan) return isOn ? "互相关注" : "回关";
-  return isOn ? "已关注" : "关注";
+  return isOn ? "已关注" : invitation;
 }

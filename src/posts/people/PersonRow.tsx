@@ -10,23 +10,27 @@ interface Props {
   person: Person;
   /** In place of the name that they gave themselves. */
   name?: string;
+  /** Said of those who say nothing of themselves. */
+  noBio?: string;
   /** What can be done about them: a `FollowButton`, and perhaps `RowButton`s. */
   children: ReactNode;
 }
 
 /** Somebody in a list of people. */
-export const PersonRow = observer(({ person, name = person.name, children }: Props) => (
-  <li className={styles.row}>
-    <button type="button" className={styles.person} onClick={() => openPersonPage(person)}>
-      <CustomAvatar url={person.avatarUrl} name={name} size={44} />
-      <span>
-        <strong>{name}</strong>
-        <small>{person.bio.trim() || "暂无个性签名"}</small>
-      </span>
-    </button>
-    {children}
-  </li>
-));
+export const PersonRow = observer(
+  ({ person, name = person.name, noBio = "暂无个性签名", children }: Props) => (
+    <li className={styles.row}>
+      <button type="button" className={styles.person} onClick={() => openPersonPage(person)}>
+        <CustomAvatar url={person.avatarUrl} name={name} size={44} />
+        <span>
+          <strong>{name}</strong>
+          <small>{person.bio.trim() || noBio}</small>
+        </span>
+      </button>
+      {children}
+    </li>
+  ),
+);
 
 interface ButtonProps {
   icon: IconName;

@@ -2,13 +2,19 @@ import { follows, type FollowUser, getFollowedRecommendList } from "../../api/fo
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { dismissPerson, withoutDismissed } from "./dismissedPeople";
 
+interface Wish {
+  /** At most so many; without a limit, as many as come at once. */
+  size?: number;
+  /** What those without a name are called; otherwise they are left out. */
+  nameless?: string;
+}
+
 /** People whom the person in front of the phone may like to follow. */
 export class RecommendedPeople {
   readonly list: PagedList<FollowUser>;
 
-  /** At most so many; without a limit, as many as come at once. */
-  constructor(size?: number) {
-    this.list = new PagedList(() => fetchPeople(size));
+  constructor(wish: Wish = {}) {
+    this.list = new PagedList(() => fetchPeople(wish));
   }
 
   /** Those followed since the list came. */
@@ -33,8 +39,10 @@ export class RecommendedPeople {
 }
 
 /** One page is enough for a suggestion; the page for finding people has them all. */
-async function fetchPeople(size?: number): Promise<Page<FollowUser>> {
+async function fetchPeople({ size, nameless = "" }: Wish): Promise<Page<FollowUser>> {
   const { items } = await getFollowedRecommendList(1, size);
-  const known = items.filter(({ id, name }) => id && name);
-  return { items: withoutDismissed(known), hasMore: false };
+  const known = items
+    .map((person) => ({ ...person, name: person.name || nameless }))
+    .filter(({ id, name }) => id && name);
+  return { items: withoutDismissed(known).slice(0, size), hasMore: false };
 }

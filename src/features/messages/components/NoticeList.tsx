@@ -17,6 +17,8 @@ interface Props {
   /** In place of a list without notices. */
   emptyText: string;
   Row: ComponentType<{ notice: MessageApiRecord }>;
+  /** In place of the server's. */
+  order?: ((one: MessageApiRecord, other: MessageApiRecord) => number) | undefined;
   /** The notice that a push has led to. */
   highlightId?: string | undefined;
   /** Below the notices. */
@@ -25,7 +27,7 @@ interface Props {
 
 /** A page of notices, the newest first. */
 export const NoticeList = observer((props: Props) => {
-  const { title, list, emptyText, Row, highlightId = "", children } = props;
+  const { title, list, emptyText, Row, order, highlightId = "", children } = props;
   const [highlighted, setHighlighted] = useState<MessageApiRecord>();
 
   useEffect(() => {
@@ -64,7 +66,7 @@ export const NoticeList = observer((props: Props) => {
                 </button>
               )}
               <ul className={styles.notices}>
-                {notices.map((notice) => {
+                {(order ? notices.toSorted(order) : notices).map((notice) => {
                   const isMeant = notice.id === highlighted?.id;
                   return (
                     <li

@@ -10,6 +10,8 @@ interface Props {
   notice: MessageApiRecord;
   /** What the person did. */
   deed: string;
+  /** In the avatar of somebody without a picture or a name. */
+  initial?: string;
   /** Beside the name. */
   mark?: ReactNode;
   onTap: () => void;
@@ -20,7 +22,7 @@ interface Props {
 }
 
 /** What somebody did. The avatar leads to the person, and the rest of the row to what it is about. */
-export function NoticeRow({ notice, deed, mark, onTap, children, end }: Props) {
+export function NoticeRow({ notice, deed, initial, mark, onTap, children, end }: Props) {
   const { userId, userName, avatarUrl, coverUrl, createdAt } = notice;
   const name = userName || "未知用户";
   return (
@@ -31,7 +33,7 @@ export function NoticeRow({ notice, deed, mark, onTap, children, end }: Props) {
         aria-label={`${name}的主页`}
         onClick={() => openPersonPage({ id: userId, name: userName, avatarUrl })}
       >
-        <CustomAvatar url={avatarUrl} name={name} size={44} />
+        <CustomAvatar url={avatarUrl} name={userName || initial || name} size={44} />
       </button>
       <div className={styles.body}>
         <button type="button" className={styles.what} onClick={onTap}>

@@ -3,12 +3,17 @@ import { isFollowTargetCurrentUser } from "../../../api/follow";
 import { FollowButton } from "../../../posts/people/FollowButton";
 import { PersonRow } from "../../../posts/people/PersonRow";
 import { PagedView } from "../../../ui/PagedView";
-import { PEOPLE } from "../searchKinds";
+import { PEOPLE, type SearchKind } from "../searchKinds";
 import type { SearchResults } from "../SearchResults";
 import styles from "./FoundPeople.module.css";
 import { NothingFound } from "./NothingFound";
 
-export function FoundPeople({ results: { allPeople } }: { results: SearchResults }) {
+interface Props {
+  results: SearchResults;
+  kind: SearchKind;
+}
+
+export function FoundPeople({ results: { allPeople }, kind }: Props) {
   useEffect(() => void allPeople.refresh(), [allPeople]);
 
   return (
@@ -20,11 +25,11 @@ export function FoundPeople({ results: { allPeople } }: { results: SearchResults
       {(people) => (
         <ul className={styles.people}>
           {people.map(({ fansCount = "--", ...person }) => (
-            <PersonRow key={person.id} person={person}>
-              {isFollowTargetCurrentUser(person.id) ? (
+            <PersonRow key={person.id} person={person} noBio={kind.noBio}>
+              {kind.showsOwnFans && isFollowTargetCurrentUser(person.id) ? (
                 <span className={styles.fans}>粉丝 {fansCount}</span>
               ) : (
-                <FollowButton userId={person.id} name={person.name} />
+                <FollowButton userId={person.id} name={person.name} invitation="+ 关注" />
               )}
             </PersonRow>
           ))}

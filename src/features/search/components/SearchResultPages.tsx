@@ -36,7 +36,7 @@ export const SearchResultPages = observer(({ search, results }: Props) => {
           key: tab.title,
           build: () =>
             tab === PEOPLE ? (
-              <FoundPeople results={results} />
+              <FoundPeople results={results} kind={search.kind} />
             ) : (
               <FoundPosts
                 results={results}
