@@ -43,7 +43,10 @@ const Benefits = observer(() => {
   return (
     <>
       <div className={styles.scroller}>
-        <MemberCard />
+        <div className={styles.own}>
+          <MemberCard />
+          <StatusCard />
+        </div>
         <section className={styles.monthly}>
           <h2>本月额度</h2>
           {benefits.slice(0, MONTHLY).map((benefit) => (
@@ -58,9 +61,7 @@ const Benefits = observer(() => {
         </section>
       </div>
       <footer className={styles.bar}>
-        <GradientButton onClick={() => void pages.open("/member/vip")}>
-          {isValid ? "续费 / 升级" : "立即升级"}
-        </GradientButton>
+        <GradientButton onClick={openOffers}>{isValid ? "续费 / 升级" : "立即升级"}</GradientButton>
       </footer>
     </>
   );
@@ -86,6 +87,32 @@ const MemberCard = observer(() => {
     </section>
   );
 });
+
+/** Only where there is room beside the benefits. */
+const StatusCard = observer(() => {
+  const { isValid, formattedExpiryDate, daysLeft } = ownMembership;
+  return (
+    <section className={styles.status}>
+      <h2>会员状态</h2>
+      {isValid ? (
+        <>
+          <p>到期时间: {formattedExpiryDate}</p>
+          <p>剩余天数: {daysLeft} 天</p>
+          <button type="button" className={styles.renew} onClick={openOffers}>
+            续费 / 升级
+          </button>
+        </>
+      ) : (
+        <>
+          <p>当前为免费版会员</p>
+          <GradientButton onClick={openOffers}>立即升级</GradientButton>
+        </>
+      )}
+    </section>
+  );
+});
+
+const openOffers = () => void pages.open("/member/vip");
 
 const BenefitView = ({ benefit: { icon, value, label } }: { benefit: Benefit }) => (
   <div className={styles.benefit}>

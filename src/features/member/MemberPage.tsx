@@ -65,6 +65,9 @@ export const MemberPage = observer(() => {
           <button type="button" onClick={UrlOpen.openPrivacyPolicy}>
             {S.privacyPolicy}
           </button>
+          <button type="button" onClick={UrlOpen.openServiceAgreement}>
+            {S.serviceAgreement}
+          </button>
           <button type="button" onClick={openTerms}>
             {S.vipPaymentAgreement}
           </button>

@@ -90,7 +90,7 @@ const pro: SoldTier = {
     benefit("picture", "每月200次", "图片生成"),
     benefit("film", "每月50次", "视频生成"),
     benefit("folder", "无限", "项目"),
-    benefit("smile", "50个", "人脸"),
+    benefit("smile", "50个人脸"),
     benefit("sharp", "1080p", "高清画质"),
     benefit("drop", "去水印"),
     benefit("cloud", "50GB", "云存储"),
