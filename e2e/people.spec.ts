@@ -36,7 +36,7 @@ test("lets one get to know somebody, call them by another name, and have enough 
 
   await home.getByRole("button", { name: "更多" }).click();
   await button(page, "拉黑").click();
-  await button(page, "确定").click();
+  await button(page, "确认").click();
   await expect(home).toHaveCount(0);
   await expect(page.getByText("我的关注（0人）")).toBeVisible();
   await expect(people(page).filter({ hasText: name })).toHaveCount(0);

@@ -49,6 +49,12 @@ it("lets a picker choose so many and no more, or one in place of another", async
   expect(assets.selection.items).toEqual([second]);
 });
 
+it("lets a picker for videos take no picture that the server sent among them", async () => {
+  const { assets } = await open({ isPickerMode: true, pickerAssetFilter: "video" });
+  assets.tap((await getUserAssets(1, "image")).items[0]!);
+  expect(assets.selection.items).toEqual([]);
+});
+
 it("shows the next person nothing of the former one", async () => {
   const { assets, list } = await open();
   const [former] = list.items;

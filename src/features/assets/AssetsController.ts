@@ -103,7 +103,11 @@ export class AssetsController {
 
   private toggle(asset: UserAsset): void {
     const { selection } = this;
-    if (!selection.toggle(asset))
+    const { type, title } = this.tabs[0]!;
+    // Only a picker for one kind begins with that kind's tab, and a server may send others too.
+    if (type && asset.assetType !== type)
+      CustomSnackBar.showNotice("提示", `该活动仅支持选择${title}`);
+    else if (!selection.toggle(asset))
       CustomSnackBar.showNotice("提示", `最多只能选择${selection.most}个资源`);
   }
 

@@ -43,6 +43,7 @@ export const CheckoutResult = {
 const Sheet = observer(({ checkout }: { checkout: Checkout }) => {
   const page = usePage();
   const { mark, title, buttons } = resultOf(checkout);
+  const groups = groupsOf(checkout);
 
   return (
     <BottomSheet label={title} dismissible={false}>
@@ -52,15 +53,26 @@ const Sheet = observer(({ checkout }: { checkout: Checkout }) => {
           <h1>{title}</h1>
           <p>{summaryOf(checkout)}</p>
         </header>
-        <ul className={styles.lines} aria-label="购买详情">
-          {checkout.outcomes.map((outcome) => (
-            <Line
-              key={outcome.ware.type + outcome.ware.id}
-              outcome={outcome}
-              state={checkout.stateOf(outcome)}
-            />
+        <section className={styles.lines} aria-label="购买详情">
+          {groups.map(([name, outcomes]) => (
+            <div key={name}>
+              {groups.length > 1 && (
+                <h2>
+                  {name} ({outcomes.length})
+                </h2>
+              )}
+              <ul>
+                {outcomes.map((outcome) => (
+                  <Line
+                    key={outcome.ware.type + outcome.ware.id}
+                    outcome={outcome}
+                    state={checkout.stateOf(outcome)}
+                  />
+                ))}
+              </ul>
+            </div>
           ))}
-        </ul>
+        </section>
         <div className={styles.buttons}>
           {buttons.map(([label, choice], index) =>
             index === buttons.length - 1 ? (
@@ -99,7 +111,8 @@ function resultOf(checkout: Checkout): Result {
   const buttons = buttonsFor(checkout);
   if (checkout.isCancelled) return { mark: "cancelled", title: "支付已取消", buttons };
   if (bought.length > 0) return { mark: "closed", title: "部分购买成功", buttons };
-  if (countOf(checkout, "unclear") > 0) return { mark: "closed", title: "结果待确认", buttons };
+  if (linesOf(checkout, "unclear").length > 0)
+    return { mark: "closed", title: "结果待确认", buttons };
   if (due.length > 0) return { mark: "closed", title: "等待支付", buttons };
   return { mark: "failed", title: "购买失败", buttons };
 }
@@ -125,18 +138,21 @@ function buttonsFor({ bought, due, isUnheard }: Checkout): Result["buttons"] {
 function summaryOf(checkout: Checkout): string {
   const { bought, due, failed } = checkout;
   if (due.length + failed.length === 0) return `成功购买 ${bought.length} 件商品`;
-  const counts = {
-    成功: bought.length,
-    待支付: countOf(checkout, "pending"),
-    失败: countOf(checkout, "refused"),
-    已取消: countOf(checkout, "cancelled"),
-    待确认: countOf(checkout, "unclear"),
-  };
-  return Object.entries(counts)
-    .filter(([, count]) => count > 0)
-    .map(([name, count]) => `${name} ${count} 件`)
+  return groupsOf(checkout)
+    .map(([name, { length }]) => `${name} ${length} 件`)
     .join("，");
 }
 
-const countOf = (checkout: Checkout, state: LineState) =>
-  checkout.outcomes.filter((outcome) => checkout.stateOf(outcome) === state).length;
+/** The lines by how they ended. */
+function groupsOf(checkout: Checkout) {
+  return Object.entries({
+    成功: checkout.bought,
+    待支付: linesOf(checkout, "pending"),
+    失败: linesOf(checkout, "refused"),
+    已取消: linesOf(checkout, "cancelled"),
+    待确认: linesOf(checkout, "unclear"),
+  }).filter(([, { length }]) => length > 0);
+}
+
+const linesOf = (checkout: Checkout, state: LineState) =>
+  checkout.outcomes.filter((outcome) => checkout.stateOf(outcome) === state);

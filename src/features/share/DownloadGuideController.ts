@@ -26,24 +26,24 @@ export class DownloadGuideController {
   }
 
   openApp(): Promise<void> {
-    return this.attempt(async () => {
+    return this.attempt("无法打开应用，请下载安装", async () => {
       const isAgreed = readSetting("privacyAccepted") || (await askForConsent());
       if (isAgreed) enterApp(this.postId);
     });
   }
 
   install(): Promise<void> {
-    return this.attempt(async () => {
+    return this.attempt("下载失败，请稍后重试", async () => {
       this.tell(isInstalled() ? "澜朵已在这台设备上" : WORDS[await askToInstall()]);
     });
   }
 
-  private async attempt(deed: () => Promise<void>): Promise<void> {
+  private async attempt(failure: string, deed: () => Promise<void>): Promise<void> {
     if (this.isBusy) return;
     this.isBusy = true;
     this.notice = "";
     this.error = "";
-    await deed().catch(() => this.fail());
+    await deed().catch(() => this.fail(failure));
     this.rest();
   }
 
@@ -51,8 +51,8 @@ export class DownloadGuideController {
     this.notice = notice;
   }
 
-  private fail(): void {
-    this.error = "下载失败，请稍后重试";
+  private fail(error: string): void {
+    this.error = error;
   }
 
   private rest(): void {

@@ -12,8 +12,8 @@ const QUESTION = {
 };
 
 /** Asks, then blocks somebody, which also ends following them. */
-export async function blockPerson(userId: string): Promise<void> {
-  if (!session.requireLogin() || !(await confirm(QUESTION))) return;
+export async function blockPerson(userId: string, words?: Partial<typeof QUESTION>): Promise<void> {
+  if (!session.requireLogin() || !(await confirm({ ...QUESTION, ...words }))) return;
   const learn = follows.ask();
   try {
     await blockUser(userId);

@@ -1,5 +1,4 @@
 import { observer } from "mobx-react-lite";
-import { usePage } from "../../../kernel/PageContext";
 import { toggleFollow } from "../../../posts/people/toggleFollow";
 import { formatCount } from "../../../ui/format/formatCount";
 import { UsernameText } from "../../../ui/UsernameText";
@@ -10,7 +9,6 @@ import { openProfilePicture } from "./openProfilePicture";
 
 /** Who somebody is, and what one may want of them. */
 export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeController }) => {
-  const page = usePage();
   const { userId, profile, isFollowed, fansCount } = home;
   const { name = "" } = home.person;
   const { region, bio = "", backgroundUrl = "" } = profile ?? {};
@@ -43,7 +41,7 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
         >
           {isFollowed ? "✓ 已关注" : "+ 关注"}
         </button>
-        <button type="button" onClick={() => void home.chat(page)}>
+        <button type="button" onClick={() => void home.chat()}>
           私信
         </button>
       </div>

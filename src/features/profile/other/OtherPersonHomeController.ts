@@ -1,10 +1,11 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { follows } from "../../../api/follow";
 import type { KnownPerson } from "../../../api/Person";
 import { session } from "../../../api/Session";
 import { getUserInfoAll, type UserProfile } from "../../../api/users";
 import type { PageEntry } from "../../../kernel/PageEntry";
 import { pages } from "../../../kernel/PageStack";
+import type { Page } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
 import { blockPerson } from "../../../posts/people/blockPerson";
 import { getPostsOf } from "../../../posts/calls/feeds";
@@ -12,15 +13,21 @@ import { FeedList } from "../../../posts/grid/FeedList";
 import { markedPosts } from "../../../posts/marks/interactions";
 import { keepCurrent } from "../../../posts/keepCurrent";
 import { lostPosts } from "../../../posts/lostPosts";
+import type { Post } from "../../../posts/Post";
 import { ReportReasonSheet } from "../../../posts/share/ReportReasonSheet";
 import { chatPage } from "../../../services/chatPage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { shareProfile } from "../frame/shareProfile";
 
+const BLOCK_QUESTION = {
+  text: "拉黑后将不再看到该用户发布的内容，是否确认？",
+  confirmLabel: "确认",
+};
+
 /** What somebody shows of themselves and of their work. */
 export class OtherPersonHomeController {
   readonly scope = new Scope();
-  readonly works = new FeedList(() => ({ fetch: (page) => getPostsOf(this.userId, page) }));
+  readonly works = new FeedList(() => ({ fetch: (page) => fetchWorks(this.userId, page) }));
   profile: UserProfile | undefined = undefined;
   /** Why there is no profile. */
   failure: unknown = undefined;
@@ -28,10 +35,15 @@ export class OtherPersonHomeController {
   #request = 0;
 
   constructor(
+    private readonly page: PageEntry,
     readonly userId: string,
     readonly known?: KnownPerson,
   ) {
-    makeAutoObservable(this, { profile: observableRef, failure: observableRef });
+    makeAutoObservable<this, "page">(this, {
+      page: false,
+      profile: observableRef,
+      failure: observableRef,
+    });
   }
 
   onOpen(): void {
@@ -42,6 +54,13 @@ export class OtherPersonHomeController {
     scope.add(keepCurrent(() => [works]));
     scope.add(markedPosts.listen(({ post }) => post.userId === userId && void this.load()));
     scope.add(session.onPersonChange(() => void this.refresh()));
+    // Once for all tries that fail in a row.
+    scope.add(
+      reaction(
+        () => works.posts.error !== undefined,
+        () => this.tellOfMissingWorks(),
+      ),
+    );
   }
 
   /** What can be shown of them by now. */
@@ -74,7 +93,8 @@ export class OtherPersonHomeController {
   }
 
   /** Goes back to the chat, if that is where the person came from. */
-  async chat(page: PageEntry): Promise<void> {
+  async chat(): Promise<void> {
+    const { page } = this;
     if (!(await session.login())) return;
     const { name, avatarUrl: avatar } = this.person;
     const visit = { peerId: this.userId, name, avatar };
@@ -86,7 +106,7 @@ export class OtherPersonHomeController {
   async share(): Promise<void> {
     await shareProfile(this.person, [
       { label: "举报", icon: "report", take: () => this.report() },
-      { label: "拉黑", icon: "block", take: () => blockPerson(this.userId) },
+      { label: "拉黑", icon: "block", take: () => blockPerson(this.userId, BLOCK_QUESTION) },
     ]);
   }
 
@@ -96,6 +116,12 @@ export class OtherPersonHomeController {
     const [latest] = this.works.posts.items;
     if (latest) void ReportReasonSheet.show(latest.id);
     else CustomSnackBar.showCenterToast("该用户暂无作品，暂无法通过作品举报，您可联系客服反馈");
+  }
+
+  /** The video feed goes on through the same list, and has its own words. */
+  private tellOfMissingWorks(): void {
+    if (this.works.posts.state === "loadMoreFailed" && pages.topPage === this.page)
+      CustomSnackBar.showNotice("提示", "加载更多失败，请稍后重试");
   }
 
   private take(profile: UserProfile): void {
@@ -115,4 +141,15 @@ export class OtherPersonHomeController {
   private fail(failure: unknown): void {
     this.failure = failure;
   }
+}
+
+async function fetchWorks(userId: string, page: number): Promise<Page<Post>> {
+  const works = await getPostsOf(userId, page);
+  return { ...works, items: works.items.map(titled) };
+}
+
+/** No card goes without a title here, but for an article's, whose cover bears it. */
+function titled(post: Post): Post {
+  if (post.isLongArticle || post.title.trim()) return post;
+  return { ...post, title: post.description.trim() || "未命名作品" };
 }

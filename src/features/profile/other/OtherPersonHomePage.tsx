@@ -45,7 +45,8 @@ export const OtherPersonHomePage = observer(({ userId, known }: Props) => {
 });
 
 const Home = observer(({ userId, known }: Props) => {
-  const home = usePageController(() => new OtherPersonHomeController(userId, known));
+  const page = usePage();
+  const home = usePageController(() => new OtherPersonHomeController(page, userId, known));
   const { works, profile, failure } = home;
   usePageEvents({ uncovered: () => void home.load() });
 
