@@ -38,12 +38,10 @@ export class MemberController {
   async buy(): Promise<boolean> {
     const { tier, period } = this;
     if (tier.id === "free") return false;
-    const purchase = purchaseOf(tier, period);
-    const end = await pay(purchase);
+    const end = await pay(purchaseOf(tier, period));
     if (end === "overdue")
       CustomSnackBar.showNotice("提示", "支付结果查询超时，到账后会员将自动开通");
     if (end !== "paid") return false;
-    if (!purchase.gain) CustomSnackBar.showCenterToast("购买成功！正在激活会员...");
     // What the server doesn't tell now, the next page asks for again.
     await ownMembership.refresh();
     return true;
@@ -51,10 +49,10 @@ export class MemberController {
 }
 
 /** Bought in advance, the time of a lower tier waits until the higher one ends. */
-function gainOf({ id, name }: SoldTier): string | undefined {
+function gainOf({ id, name }: SoldTier): string {
   const { isValid, tier } = ownMembership;
   const isWaiting = isValid && tier === "enterprise" && id === "pro";
-  return isWaiting ? `${name}将在${tierOf(tier).name}到期后开始` : undefined;
+  return isWaiting ? `${name}将在${tierOf(tier).name}到期后开始` : "购买成功！正在激活会员...";
 }
 
 function purchaseOf(tier: SoldTier, period: BillingPeriod): Purchase {
