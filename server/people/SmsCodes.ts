@@ -8,11 +8,19 @@ const VALID_MS = 5 * MINUTE_MS;
 const WRONG_TRIES = 5;
 const TOO_OFTEN = "发送过于频繁，请稍后再试";
 
+/** An account that somebody has asked for, with anybody's number. */
+export interface SignUp {
+  /** The same for the same password, and known only to whoever asked with it. */
+  readonly mark: string;
+  readonly newcomer: Account;
+  /** The code may be typed before it is ready. */
+  passwordHash?: Promise<string>;
+}
+
 interface Code {
   readonly digits: string;
   readonly expiresAt: number;
-  /** Whom the phone's owner lets in with it: it may have been asked for in anybody's name. */
-  readonly newcomer?: Account | undefined;
+  readonly signUp?: SignUp | undefined;
   triesLeft: number;
 }
 
@@ -33,36 +41,49 @@ export class SmsCodes {
   }
 
   /** Earlier codes stay valid, so that a stranger who asks for one doesn't spoil the owner's. */
-  send(phone: string, address: string, newcomer?: Account): void {
+  send(phone: string, address: string, signUp?: SignUp): void {
     this.perAddress.take(address);
     this.perPhone.take(phone);
     const digits = String(randomInt(1_000_000)).padStart(6, "0");
     const expiresAt = this.clock() + VALID_MS;
-    const code = { digits, expiresAt, newcomer, triesLeft: WRONG_TRIES };
+    const code = { digits, expiresAt, signUp, triesLeft: WRONG_TRIES };
     this.codes.set(phone, [code, ...this.valid(phone)]);
     this.onSend(phone, digits);
   }
 
+  /** Any code that the phone has got shows that it is the person's. */
+  redeem(phone: string, digits: string): void {
+    this.take(phone, (code) => code.digits === digits);
+  }
+
   /**
-   * Accepts a right code once, and gives the newcomer that it lets in. After too many wrong ones all are
-   * void, and a new one may be sent at once.
+   * The phone's owner can't tell the code of their own sign-up from that of a stranger's, with its other
+   * password: only one with their mark counts. A client that keeps none gets through unless there are rivals.
    */
-  redeem(phone: string, digits: string): Account | undefined {
-    const codes = this.valid(phone);
-    if (codes.length === 0) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
-    const right = codes.find((code) => code.digits === digits);
-    if (right) {
-      this.codes.delete(phone);
-      return right.newcomer;
-    }
-    for (const code of codes) code.triesLeft--;
-    if (this.valid(phone).length > 0) throw new Refusal(400, "验证码错误");
-    throw new Refusal(400, "验证码错误次数过多，请重新获取", "otp_expired");
+  redeemSignUp(phone: string, digits: string, mark: string | undefined): SignUp {
+    const marks = new Set(this.valid(phone).flatMap(({ signUp }) => signUp?.mark ?? []));
+    const isOwn = ({ signUp }: Code) =>
+      signUp !== undefined && (mark ? signUp.mark === mark : marks.size === 1);
+    return this.take(phone, (code) => code.digits === digits && isOwn(code)).signUp!;
   }
 
   /** What the phone's owner would read now. */
   lastSent(phone: string): string | undefined {
     return this.valid(phone)[0]?.digits;
+  }
+
+  /** Accepts a right code once. After too many wrong ones all are void, and a new one may be sent at once. */
+  private take(phone: string, isRight: (code: Code) => boolean): Code {
+    const codes = this.valid(phone);
+    if (codes.length === 0) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
+    const right = codes.find(isRight);
+    if (right) {
+      this.codes.delete(phone);
+      return right;
+    }
+    for (const code of codes) code.triesLeft--;
+    if (this.valid(phone).length > 0) throw new Refusal(400, "验证码错误");
+    throw new Refusal(400, "验证码错误次数过多，请重新获取", "otp_expired");
   }
 
   /** The newest first. */

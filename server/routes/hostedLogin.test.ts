@@ -18,8 +18,19 @@ beforeEach(async () => {
 });
 afterEach(() => app.close());
 
+/** Keeps its cookie, as a browser does. */
 function device() {
-  return new AuthClient({ url, autoRefreshToken: false, persistSession: false });
+  let cookie = "";
+  return new AuthClient({
+    url,
+    autoRefreshToken: false,
+    persistSession: false,
+    async fetch(address, init) {
+      const response = await fetch(address, { ...init, headers: { ...init?.headers, cookie } });
+      cookie = response.headers.get("set-cookie")?.split(";")[0] ?? cookie;
+      return response;
+    },
+  });
 }
 
 async function signedIn() {
@@ -71,8 +82,8 @@ it("tells a device whose session is gone that it is signed out", async () => {
 
 it("signs up with a phone, a password and the code sent to it", async () => {
   const auth = device();
-  const signUp = (phone: string, password = "story2025", name = "新人") =>
-    auth.signUp({ phone, password, options: { data: { name } } });
+  const signUp = (phone: string) =>
+    auth.signUp({ phone, password: "story2025", options: { data: { name: "新人" } } });
   expect((await signUp(SAMPLE.phone)).error).toMatchObject({ code: "phone_exists" });
   const { data: pending } = await signUp(`+86${NEW}`);
   expect(pending).toMatchObject({ session: null, user: { phone: NEW } });
@@ -81,10 +92,30 @@ it("signs up with a phone, a password and the code sent to it", async () => {
 
   const { code } = await client.get(`/dev/sms?phone=${NEW}`);
   // A stranger asks with the same number, before its owner has typed the code.
-  expect((await signUp(NEW, "stranger2025")).error).toBeNull();
+  expect((await device().signUp({ phone: NEW, password: "stranger2025" })).error).toBeNull();
+  const { code: token } = await client.get(`/dev/sms?phone=${NEW}`);
+  for (const typist of [auth, device()])
+    expect((await typist.verifyOtp({ phone: NEW, token, type: "sms" })).error).not.toBeNull();
   const { data } = await auth.verifyOtp({ phone: `+86${NEW}`, token: code, type: "sms" });
   expect(data.user).toMatchObject({ id: pending.user?.id, user_metadata: { name: "新人" } });
   expect(await client.post("/api/v2/login/password", login)).toMatchObject({ status: 200 });
+});
+
+it("keeps the password of somebody whose code comes before it is hashed", async () => {
+  const login = { phone: NEW, password: "story2025" };
+  let verified: Promise<{ status: number }> | undefined;
+  const hasty = createServer({
+    samples: "none",
+    onSms(phone, token) {
+      verified = testClient(hasty).post("/auth/v1/verify", { phone, token, type: "sms" });
+    },
+  });
+  await testClient(hasty).post("/auth/v1/signup", login);
+  expect(await verified).toMatchObject({ status: 200 });
+  expect(await testClient(hasty).post("/api/v2/login/password", login)).toMatchObject({
+    status: 200,
+  });
+  await hasty.close();
 });
 
 it.each([

@@ -1,12 +1,18 @@
+import { createHmac, randomBytes } from "node:crypto";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
+import { cookieOf, setCookie } from "../people/cookies";
 import { checkPasswordRule, hashPassword } from "../people/passwords";
 import { checkName, checkPicture } from "../people/profileRules";
 import { readPhone } from "../people/phone";
 import { flawed, Refusal, refusalFrom } from "../Refusal";
 import { ACCESS_SECONDS } from "../people/Sessions";
+import type { SignUp } from "../people/SmsCodes";
+
+/** The cookie with the mark of a browser's own sign-up. */
+const MARK = "signing_up";
 
 /** The names that the app's pages use for an account's details in the user's metadata. */
 const METADATA = {
@@ -20,6 +26,7 @@ const METADATA = {
 /** The hosted login, as its client library speaks to it. */
 export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void {
   const { accounts, guesses, identities, sessions, smsCodes } = backend;
+  const markKey = randomBytes(32);
 
   app.setErrorHandler(replyWithAuthError);
 
@@ -30,26 +37,34 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
   });
 
   /** Asked again, it sends another code: each stands for the details that came with it. */
-  app.post("/auth/v1/signup", async (request) => {
+  app.post("/auth/v1/signup", async (request, reply) => {
     const body = new Fields(request.body);
     const phone = readPhone(body);
     const password = body.text("password", 64);
     checkPasswordRule(password);
     const details = readMetadata(body.inner("data"));
     await guesses.from(request.ip, () => accounts.refuseTaken(phone));
-    const newcomer = accounts.draft(phone, details);
-    smsCodes.send(phone, request.ip, newcomer);
+    const mark = createHmac("sha256", markKey).update(`${phone} ${password}`).digest("hex");
+    const signUp: SignUp = { mark, newcomer: accounts.draft(phone, details) };
+    smsCodes.send(phone, request.ip, signUp);
     // After the limits for codes: whoever asks without end shouldn't have passwords hashed without end.
-    newcomer.passwordHash = await hashPassword(password);
-    return userRecord(newcomer);
+    signUp.passwordHash = hashPassword(password);
+    await signUp.passwordHash;
+    setCookie(reply, MARK, mark);
+    return userRecord(signUp.newcomer);
   });
 
-  app.post("/auth/v1/verify", (request) => {
+  app.post("/auth/v1/verify", async (request) => {
     const body = new Fields(request.body);
     if (body.text("type", 32) !== "sms") throw flawed("unknown type");
-    const newcomer = smsCodes.redeem(readPhone(body), body.text("token", 6));
-    if (!newcomer) throw new Refusal(400, "验证码已过期，请重新获取", "otp_expired");
-    return sessionRecord(backend.logIn(accounts.add(newcomer)));
+    const mark = cookieOf(request, MARK);
+    const { newcomer, passwordHash } = smsCodes.redeemSignUp(
+      readPhone(body),
+      body.text("token", 6),
+      mark,
+    );
+    const account = accounts.add({ ...newcomer, passwordHash: await passwordHash });
+    return sessionRecord(backend.logIn(account));
   });
 
   app.get("/auth/v1/user", (request) => userRecord(backend.caller(request)));

@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
+import { cookieOf, setCookie } from "../people/cookies";
 import { type Provider, PROVIDERS } from "../people/Identities";
 import { flawed, Refusal } from "../Refusal";
 import { replyWithAuthError } from "./hostedLogin";
@@ -19,11 +20,7 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
     const returnTo = ownAddress(query.text("redirect_to", 2000), request);
     const state = identities.send({ accountId: backend.caller(request).id, provider, returnTo });
     // Somebody else who is lured to the provider's page by this address links nothing.
-    const secure = request.protocol === "https" ? "; Secure" : "";
-    reply.header(
-      "set-cookie",
-      `${ERRAND}=${state}; Path=/auth/v1; HttpOnly; SameSite=Lax${secure}`,
-    );
+    setCookie(reply, ERRAND, state);
     return { url: `${originOf(request)}/auth/v1/provider/${provider}?state=${state}` };
   });
 
@@ -43,8 +40,7 @@ export function identityRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/auth/v1/callback", (request, reply) => {
     const query = new Fields(request.query);
     const state = query.text("state", 64);
-    const cookies = request.headers.cookie?.split("; ") ?? [];
-    if (!cookies.includes(`${ERRAND}=${state}`))
+    if (cookieOf(request, ERRAND) !== state)
       throw new Refusal(400, "授权须在发起绑定的浏览器中完成", "bad_oauth_state");
     const isGranted = query.oneOf("answer", ["yes", "no"]) === "yes";
     return reply.redirect(identities.receive(state, isGranted).returnTo, 303);
