@@ -1,6 +1,8 @@
+import { randomUUID } from "node:crypto";
 import { unescape } from "node:querystring";
 
-const BASE = "https://any.host";
+/** Nobody can guess it, so an address that names a host never comes out with this one. */
+const BASE = `https://${randomUUID()}.invalid`;
 
 /** The address of a picture or video of this server without its host, however it is written; nothing for any other. */
 export function ownMedia(address: string): string | undefined {

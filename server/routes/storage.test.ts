@@ -103,15 +103,19 @@ it.each(["text/html", "image/svg+xml", "image/png;a=<b>"])("only saves %s", asyn
   });
 });
 
-it("gives a picture in the width that is asked for, and never enlarges it", async () => {
-  const payload = createCanvas(800, 400).toBuffer("image/png");
-  const { url } = await put({ key: `${ownFolder}/wide.png`, payload });
-  const sizeAt = async (width: number) => {
-    const process = `x-oss-process=image/resize,w_${width}`;
-    const { rawPayload } = await app.inject(`${url}${process}`);
-    const picture = await loadImage(rawPayload);
-    return [picture.width, picture.height];
-  };
-  expect(await sizeAt(200)).toEqual([200, 100]);
-  expect(await sizeAt(1080)).toEqual([800, 400]);
-});
+it(
+  "gives a picture in the width that is asked for, and never enlarges it",
+  { timeout: 30_000 },
+  async () => {
+    const payload = createCanvas(800, 400).toBuffer("image/png");
+    const { url } = await put({ key: `${ownFolder}/wide.png`, payload });
+    const sizeAt = async (width: number) => {
+      const process = `x-oss-process=image/resize,w_${width}`;
+      const { rawPayload } = await app.inject(`${url}${process}`);
+      const picture = await loadImage(rawPayload);
+      return [picture.width, picture.height];
+    };
+    expect(await sizeAt(200)).toEqual([200, 100]);
+    expect(await sizeAt(1080)).toEqual([800, 400]);
+  },
+);

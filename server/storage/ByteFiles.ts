@@ -1,6 +1,6 @@
 import { createHash, type Hash, randomUUID } from "node:crypto";
-import { createReadStream, createWriteStream } from "node:fs";
-import { mkdir, rename, rm } from "node:fs/promises";
+import { createReadStream, createWriteStream, renameSync } from "node:fs";
+import { mkdir, rm } from "node:fs/promises";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
@@ -28,7 +28,8 @@ export class ByteFiles {
       const size = await pour(sources, hash, arriving);
       const received = { size, md5: hash.digest("hex").toUpperCase() };
       check(received);
-      await rename(arriving, this.pathOf(key));
+      // At once: what was checked still holds when the caller notes the new bytes.
+      renameSync(arriving, this.pathOf(key));
       return received;
     } catch (error) {
       await rm(arriving, { force: true });

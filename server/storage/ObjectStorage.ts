@@ -51,6 +51,8 @@ export type NamedPart = Pick<Part, "number" | "etag">;
 const SMALLEST_PART_BYTES = 102_400;
 const UPLOAD_KEPT_MS = 3 * 24 * 60 * 60_000;
 
+const noSuchUpload = () => new Refusal(404, "上传任务不存在", "NoSuchUpload");
+
 /** Objects by their keys, whole or in parts. Their bytes lie in files, what is known of them in the store. */
 export class ObjectStorage {
   private readonly objects: Collection<StoredObject>;
@@ -145,7 +147,11 @@ export class ObjectStorage {
   async putPart(key: string, uploadId: string, number: number, bytes: Readable): Promise<Part> {
     this.upload(key, uploadId);
     const id = `${uploadId}/${number}`;
-    const { size, md5 } = await this.files.receive(id, [bytes]);
+    const { size, md5 } = await this.files.receive(id, [bytes], () => {
+      // Its bytes took their time, and the parts may be being joined by now, or gone.
+      if (this.completions.has(uploadId)) throw noSuchUpload();
+      this.upload(key, uploadId);
+    });
     const part = { id, uploadId, number, size, etag: md5 };
     this.parts.put(part);
     return part;
@@ -201,7 +207,7 @@ export class ObjectStorage {
 
   private upload(key: string, uploadId: string): PartUpload {
     const upload = this.uploads.get(uploadId);
-    if (upload?.key !== key) throw new Refusal(404, "上传任务不存在", "NoSuchUpload");
+    if (upload?.key !== key) throw noSuchUpload();
     return upload;
   }
 

@@ -4,7 +4,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import { Refusal } from "../Refusal";
 import { checkSignature } from "./checkSignature";
 import { FACES, type ObjectStorage, type StoredObject } from "./ObjectStorage";
-import { narrowed } from "./narrowed";
+import { NarrowCopies } from "./NarrowCopies";
 import type { TemporaryKeys } from "./TemporaryKeys";
 import { namedPartsIn, replyWithStorageError, xml } from "./xml";
 
@@ -32,6 +32,8 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
   const { bucket, storage, keys, clock } = options;
   const path = "/:bucket/*";
   const uncompressed = { compress: false } as const;
+  const copies = new NarrowCopies(storage);
+  app.addHook("onClose", () => copies.close());
 
   // Bodies are streams, whatever their type.
   app.removeAllContentTypeParsers();
@@ -126,7 +128,7 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
   async function sendNarrowed(reply: FastifyReply, key: string, width: number) {
     const small = width <= SMALL_WIDTH && storage.smallCopyOf(key);
     if (small) return sendObject(reply, small);
-    const copy = await narrowed(storage, key, width);
+    const copy = await copies.of(key, width);
     if (!copy) return sendObject(reply, key);
     return reply.type("image/webp").header("cache-control", A_MONTH).send(copy);
   }

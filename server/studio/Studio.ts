@@ -43,6 +43,11 @@ export class Studio {
     return this.work("cover", order);
   }
 
+  /** A copy of the picture with this width; none if it isn't wider, or can't be read. */
+  narrow(picture: Uint8Array, width: number): Promise<Uint8Array | undefined> {
+    return this.work("narrow", { picture, width });
+  }
+
   measure(picture: Uint8Array): Promise<Size> {
     return this.work("measure", picture);
   }

@@ -72,6 +72,10 @@ export interface JobTypes {
     result: Uint8Array;
   };
   cover: { order: FilmOrder; result: Uint8Array };
+  narrow: {
+    order: { readonly picture: Uint8Array; readonly width: number };
+    result: Uint8Array | undefined;
+  };
   measure: { order: Uint8Array; result: Size };
   join: {
     order: {
@@ -87,6 +91,7 @@ export interface JobTypes {
 const MOST_PIXELS = 2_100_000;
 const THUMBNAIL_SIDE = 480;
 const QUALITY = 90;
+const COPY_QUALITY = 84;
 
 export const JOBS: {
   [Name in keyof JobTypes]: (order: JobTypes[Name]["order"]) => Promise<JobTypes[Name]["result"]>;
@@ -128,6 +133,19 @@ export const JOBS: {
     const canvas = createCanvas(order.pixels.width, order.pixels.height);
     render(scene, canvas);
     return canvas.encode("jpeg", QUALITY);
+  },
+
+  async narrow({ picture, width }) {
+    const image = await openPicture(picture).catch(() => undefined);
+    if (!image || image.width <= width) return undefined;
+    const canvas = createCanvas(
+      width,
+      Math.max(Math.round((image.height * width) / image.width), 1),
+    );
+    const context = canvas.getContext("2d");
+    context.imageSmoothingQuality = "high";
+    context.drawImage(image, 0, 0, canvas.width, canvas.height);
+    return canvas.encode("webp", COPY_QUALITY);
   },
 
   async measure(picture) {
