@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../api/ApiError";
-import { doDraw, type LotteryDrawResult, type LotteryPrize } from "../../api/lottery";
+import type { LotteryDrawResult, LotteryHomeData, LotteryPrize } from "../../api/lottery";
 import { winnerLine } from "./lotteryTexts";
 import { session } from "../../api/Session";
 import { Loaded } from "../../kernel/Loaded";
@@ -15,6 +15,7 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { inBoardOrder, USUAL_PRIZES } from "./board";
 import { InsufficientBalanceDialog } from "./components/InsufficientBalanceDialog";
 import { PrizeResultDialog } from "./components/PrizeResultDialog";
+import { drawSurely } from "./drawSurely";
 import { fetchLottery } from "./fetchLottery";
 import { type LightRun, restingLight, runningLight } from "./runningLight";
 
@@ -79,14 +80,15 @@ export class LotteryController {
 
   async draw(): Promise<void> {
     if (!(await session.login()) || this.isDrawing) return;
-    if (!this.#home.value?.prizesInfo.prizes.length) {
+    const home = this.#home.value;
+    if (!home?.prizesInfo.prizes.length) {
       void this.refresh();
       return CustomSnackBar.showCenterToast("奖品加载中，请稍候");
     }
     if (this.remainingDraws === 0) return CustomSnackBar.showCenterToast("剩余抽奖机会已用完");
     if (ownBalance.knowledge !== undefined && ownBalance.knowledge < this.costPerDraw!)
       return InsufficientBalanceDialog.show();
-    await this.#asking.run(() => this.askForPrize());
+    await this.#asking.run(() => this.askForPrize(home));
   }
 
   /** Another page lies over this one: nobody sees the light, and no dialog follows it there. */
@@ -112,13 +114,18 @@ export class LotteryController {
     void this.refresh();
   }
 
-  private async askForPrize(): Promise<void> {
+  private async askForPrize(home: LotteryHomeData): Promise<void> {
     const ownerId = session.currentUser?.id;
-    const isWatched = () =>
-      !this.#isCovered && !this.scope.ended && session.currentUser?.id === ownerId;
+    const isOwn = () => session.currentUser?.id === ownerId;
+    const isWatched = () => !this.#isCovered && !this.scope.ended && isOwn();
     try {
-      const result = await doDraw(this.#drawKey.for("draw"));
+      const result = await drawSurely(home, this.#drawKey.for("draw"));
+      if (!isOwn()) return;
       this.#drawKey.renew();
+      // The next draw is told by this count, also if the server doesn't answer in between.
+      const left = home.prizesInfo.remainingDraws;
+      const remainingDraws = result.remainingDraws ?? (left && left - 1);
+      this.#home.set({ ...home, prizesInfo: { ...home.prizesInfo, remainingDraws } });
       if (isWatched()) this.lightUp(result);
       else void this.refresh();
     } catch (failure) {

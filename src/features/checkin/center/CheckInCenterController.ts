@@ -1,7 +1,12 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf } from "../../../api/ApiError";
+import { isPassing, messageOf } from "../../../api/ApiError";
 import { acceptDailyTask, type DailyTaskItem, getDailyTasks } from "../../../api/checkIn";
-import { exchange, type ExchangeRule, getExchangeRules } from "../../../api/points";
+import {
+  exchange,
+  type ExchangeResult,
+  type ExchangeRule,
+  getExchangeRules,
+} from "../../../api/points";
 import { session } from "../../../api/Session";
 import { Loaded } from "../../../kernel/Loaded";
 import { OneAtATime } from "../../../kernel/OneAtATime";
@@ -92,9 +97,16 @@ export class CheckInCenterController {
     await this.#exchanging.run(async () => {
       const ownerId = session.currentUser?.id;
       try {
-        const { balanceAfter, gainedPoints } = await exchange(id, this.#exchangeKey.for(id));
-        this.#exchangeKey.renew();
+        const { balanceAfter, gainedPoints } = await exchangeSurely(
+          tier,
+          this.#exchangeKey.for(id),
+        );
         ownBalance.take("knowledge", balanceAfter, ownerId);
+        if (session.currentUser?.id !== ownerId) return;
+        this.#exchangeKey.renew();
+        // The next exchange is told by this count, also if the server doesn't answer in between.
+        const used = { ...tier, remainingTimes: tier.remainingTimes - 1 };
+        this.#tiers.set(this.tiers.map((each) => (each.id === id ? used : each)));
         if (!this.scope.ended) void ExchangeSuccessDialog.show(gainedPoints, knowledge);
       } catch {
         CustomSnackBar.showCenterToast("兑换失败，请稍后重试");
@@ -109,5 +121,17 @@ export class CheckInCenterController {
     this.#tiers.set(undefined);
     this.#exchangeKey.renew();
     void this.refresh();
+  }
+}
+
+/** It may have counted with the answer lost on its way: then the tier has fewer exchanges left. */
+async function exchangeSurely(tier: ExchangeRule, once: string): Promise<ExchangeResult> {
+  try {
+    return await exchange(tier.id, once);
+  } catch (failure) {
+    if (!isPassing(failure)) throw failure;
+    const now = (await getExchangeRules()).find(({ id }) => id === tier.id);
+    if (!now || now.remainingTimes >= tier.remainingTimes) throw failure;
+    return { gainedPoints: tier.availableQuota, costKnowledge: tier.knowledge };
   }
 }
