@@ -44,3 +44,35 @@ test("who leaves while the light runs keeps the prize, and is shown no dialog la
   await page.waitForTimeout(4000);
   await expect(page.getByRole("dialog")).toHaveCount(0);
 });
+
+for (const { what, path, opener, action, success } of [
+  {
+    what: "a draw",
+    path: "**/draw/draw",
+    opener: "去抽奖",
+    action: "立即抽奖",
+    success: "手气不错呦～",
+  },
+  {
+    what: "an exchange",
+    path: "**/points/exchange",
+    opener: "关闭",
+    action: "去兑换",
+    success: "兑换成功",
+  },
+])
+  test(`${what} without an answer is told as done once it has counted, and no sooner`, async ({
+    page,
+  }) => {
+    await button(page, "立即签到").click();
+    await dialog(page, "签到成功").getByRole("button", { name: opener }).click();
+    const act = () => page.getByRole("button", { name: action }).first().click();
+
+    await page.route(path, (route) => route.abort(), { times: 1 });
+    await act();
+    await expect(page.getByText(/无法连接服务器|兑换失败/)).toBeVisible();
+
+    await page.route(path, (route) => route.fetch().then(() => route.abort()));
+    await act();
+    await expect(dialog(page, success)).toBeVisible({ timeout: 10_000 });
+  });
