@@ -1,14 +1,16 @@
 import { makeAutoObservable } from "mobx";
+import { isUnknownCall } from "../api/ApiError";
 import { getMembership, type Membership } from "../api/orders";
 import { session } from "../api/Session";
 import { Loaded } from "../kernel/Loaded";
+import { membershipPaidHere } from "./paidMemberships";
 
 const DAY_MS = 24 * 60 * 60_000;
 const NONE: Membership = { tier: "free" };
 
 /** The signed-in person's membership, for what pages show. What a member may do, the server decides. */
 class OwnMembership {
-  readonly #membership = new Loaded(getMembership);
+  readonly #membership = new Loaded(askServer);
 
   constructor() {
     makeAutoObservable(this);
@@ -23,6 +25,11 @@ class OwnMembership {
   /** Until then nobody is told that they have none. */
   get isKnown(): boolean {
     return !session.isAuthenticated || this.#membership.value !== undefined;
+  }
+
+  /** The server tells no memberships: this device knows only of those that were paid on it. */
+  get isOfDevice(): boolean {
+    return this.#membership.value === "untold";
   }
 
   get error(): unknown {
@@ -52,11 +59,21 @@ class OwnMembership {
   }
 
   private get membership(): Membership {
-    return this.#membership.value ?? NONE;
+    const told = this.#membership.value ?? NONE;
+    return told === "untold" ? membershipPaidHere() : told;
   }
 
   private get msLeft(): number {
     return (this.membership.expiresAt?.getTime() ?? 0) - Date.now();
+  }
+}
+
+async function askServer(): Promise<Membership | "untold"> {
+  try {
+    return await getMembership();
+  } catch (failure) {
+    if (isUnknownCall(failure)) return "untold";
+    throw failure;
   }
 }
 

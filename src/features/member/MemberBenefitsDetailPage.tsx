@@ -83,6 +83,7 @@ const MemberCard = observer(() => {
       ) : (
         <p>开通会员，解锁更多创作权益</p>
       )}
+      {ownMembership.isOfDevice && <small>仅显示在本设备开通的会员</small>}
       <img src={emblem} alt="" width={112} height={112} />
     </section>
   );

@@ -7,6 +7,8 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { UrlOpen } from "../../ui/UrlOpen";
 import { PERIODS, type SoldTier, type Tier, tierOf } from "./tiers";
 
+const MONTHS: Record<BillingPeriod, number> = { month: 1, quarter: 3, year: 12 };
+
 /** Which membership the person looks at, and the way to it. */
 export class MemberController {
   /** None until the person looks at another than their own. */
@@ -64,7 +66,8 @@ function purchaseOf(tier: SoldTier, period: BillingPeriod): Purchase {
     gain: gainOf(tier),
     async order(method, once) {
       const { orderId, url, amount } = await getH5PayUrl(id, period, method, once);
-      return { orderId, amount, open: () => UrlOpen.openUrl(url) };
+      const term = { tier: id, months: MONTHS[period] };
+      return { orderId, amount, term, open: () => UrlOpen.openUrl(url) };
     },
   };
 }

@@ -79,6 +79,6 @@ function requireBuyer(buyer: string | undefined): void {
 }
 
 async function noteOrder(ware: CartItem, { orderId, amount }: { orderId: string; amount: number }) {
-  await orderTracker.follow(orderId, { id: ware.id, type: ware.type });
+  await orderTracker.follow(orderId, { ware: { id: ware.id, type: ware.type } });
   if (amount !== priceOf(ware)) await cart.changePrice(ware, amount);
 }

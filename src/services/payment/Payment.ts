@@ -4,15 +4,12 @@ import type { OrderStatus } from "../../api/orders";
 import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
-import type { Ware } from "../../saved/CartController";
 import { devLog } from "../devLog";
-import { orderTracker } from "./orderTracker";
+import { type Goods, orderTracker } from "./orderTracker";
 
 /** An order, and the way to where it is paid. */
-export interface Bill {
+export interface Bill extends Goods {
   readonly orderId: string;
-  /** What comes from a market with it. */
-  readonly ware?: Ware;
   /** What the server asks for, in yuan, where it says so. */
   readonly amount?: number | undefined;
   /** Answers whether the payment app or page opened. */
@@ -102,7 +99,7 @@ export class Payment {
   private async begin(): Promise<void> {
     try {
       const bill = await this.#place(this.#key.for("order"));
-      await orderTracker.follow(bill.orderId, bill.ware);
+      await orderTracker.follow(bill.orderId, bill);
       devLog.trace(`💳 [Recharge] 下单成功 order_id=${bill.orderId}`);
       if (this.scope.ended) return;
       this.take(bill);

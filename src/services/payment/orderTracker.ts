@@ -12,14 +12,20 @@ import { followPerson } from "../followPerson";
 import { ownMembership } from "../ownMembership";
 import { noteBought } from "../market/noteBought";
 import { ownBalance } from "../ownBalance";
+import { activateMembership, type MemberTerm, readTerm } from "../paidMemberships";
 import { devLog } from "../devLog";
 
-interface OpenOrder {
+/** What an order brings that this device takes note of. */
+export interface Goods {
+  /** From a market. */
+  readonly ware?: Ware | undefined;
+  readonly term?: MemberTerm | undefined;
+}
+
+interface OpenOrder extends Goods {
   readonly id: string;
   /** In milliseconds since 1970. */
   readonly placedAt: number;
-  /** What comes from a market with it. */
-  readonly ware?: Ware | undefined;
 }
 
 const SHORTEST_PAUSE_MS = 3000;
@@ -54,10 +60,10 @@ class OrderTracker {
   }
 
   /** Resolves once nothing can be lost any more: the payment may begin. */
-  async follow(id: string, ware?: Ware): Promise<void> {
+  async follow(id: string, { ware, term }: Goods = {}): Promise<void> {
     await openOrders.change((orders) => {
       const known = orders.find((order) => order.id === id);
-      const order = { id, placedAt: Date.now(), ware: ware ?? known?.ware };
+      const order = { id, placedAt: Date.now(), ware: ware ?? known?.ware, term };
       return [...orders.filter((other) => other !== known), order];
     });
     this.lookEagerly(SHORTEST_PAUSE_MS);
@@ -131,9 +137,10 @@ class OrderTracker {
     if (status === "paid") {
       void ownBalance.refresh();
       void ownMembership.refresh();
-      const ware = openOrders.read().find((order) => order.id === id)?.ware;
+      const { ware, term } = openOrders.read().find((order) => order.id === id) ?? {};
       // Before the order is closed: whatever interrupts this, the next start does it again.
       if (ware) await noteBought(ware).catch(() => {});
+      if (term) await activateMembership(id, term).catch(() => {});
     }
     // Of several tabs, one tells.
     const isFirst = await close(id).catch(() => true);
@@ -163,6 +170,7 @@ function readOrder(record: RecordReader): OpenOrder {
     id: record.text("id"),
     placedAt: record.integer("placedAt"),
     ware: type === "script" || type === "face" ? { id: ware.text("id"), type } : undefined,
+    term: readTerm(record.inner("term")),
   };
 }
 

@@ -1,0 +1,72 @@
+import type { Membership, PaidTier } from "../api/orders";
+import type { RecordReader } from "../kernel/RecordReader";
+import { OwnedList } from "../saved/OwnedList";
+
+/** What an order for a membership brings. */
+export interface MemberTerm {
+  readonly tier: PaidTier;
+  readonly months: number;
+}
+
+interface PaidTerm extends MemberTerm {
+  readonly orderId: string;
+  /** When the server confirmed it, in milliseconds since 1970. */
+  readonly paidAt: number;
+}
+
+const DAY_MS = 24 * 60 * 60_000;
+
+/** The oldest first. */
+const paidTerms = new OwnedList<PaidTerm>("paid_memberships", readPaidTerm);
+
+/** Only for an order that the server calls paid. It counts once, whichever tabs hear of it. */
+export function activateMembership(orderId: string, term: MemberTerm): Promise<void> {
+  return paidTerms.change((terms) =>
+    terms.some((each) => each.orderId === orderId)
+      ? terms
+      : [...terms, { ...term, orderId, paidAt: Date.now() }],
+  );
+}
+
+/**
+ * What follows from the person's payments on this device, for servers that can't be asked. Time is added to
+ * what is left, and that of the lower tier rests while the higher one runs.
+ */
+export function membershipPaidHere(): Membership {
+  const ends = { pro: 0, enterprise: 0 };
+  for (const { tier, months, paidAt } of paidTerms.read()) {
+    const start = Math.max(paidAt, ends.enterprise, ends[tier]);
+    const end = midnight(start, months);
+    // Counted in days, since some are longer or shorter than others where clocks are changed.
+    if (tier === "enterprise" && ends.pro > start)
+      ends.pro = midnight(end, 0, Math.round((ends.pro - midnight(start, 0)) / DAY_MS));
+    ends[tier] = end;
+  }
+  const until = (tier: PaidTier) => ({ tier, expiresAt: new Date(ends[tier]) });
+  if (ends.pro <= ends.enterprise) return ends.enterprise ? until("enterprise") : { tier: "free" };
+  return ends.enterprise > Date.now()
+    ? { ...until("enterprise"), next: until("pro") }
+    : until("pro");
+}
+
+export function readTerm(record: RecordReader): MemberTerm | undefined {
+  const tier = record.text("tier");
+  if (tier !== "pro" && tier !== "enterprise") return undefined;
+  return { tier, months: record.integer("months") };
+}
+
+function readPaidTerm(record: RecordReader): PaidTerm {
+  const term = readTerm(record);
+  if (!term) throw new Error("No membership");
+  return { ...term, orderId: record.text("orderId"), paidAt: record.integer("paidAt") };
+}
+
+/** A day that the later month lacks runs over into the next. */
+function midnight(at: number, monthsLater: number, daysLater = 0): number {
+  const date = new Date(at);
+  return new Date(
+    date.getFullYear(),
+    date.getMonth() + monthsLater,
+    date.getDate() + daysLater,
+  ).getTime();
+}
