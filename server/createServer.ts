@@ -35,6 +35,7 @@ import { publishingRoutes } from "./routes/publishing";
 import { pushRoutes } from "./routes/push";
 import { scriptGenerationRoutes } from "./routes/scriptGeneration";
 import { scriptMarketRoutes } from "./routes/scriptMarket";
+import { scriptRecordRoutes } from "./routes/scriptRecords";
 import { searchRoutes } from "./routes/search";
 import { shotRoutes } from "./routes/shots";
 import { storageRoutes } from "./routes/storage";
@@ -80,6 +81,7 @@ const AREAS = [
   searchRoutes,
   mediaRoutes,
   projectRoutes,
+  scriptRecordRoutes,
   scriptGenerationRoutes,
   liveRoutes,
   versionRoutes,
@@ -139,7 +141,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.addHook("onRequest", async (_request, reply) => {
     reply.headers({ "x-content-type-options": "nosniff", "referrer-policy": "same-origin" });
   });
-  if (!hasOwnCalls) hideOwnCalls(app);
+  if (!hasOwnCalls) hideOwnCalls(app, backend);
   app.addHook("onRequest", (request) => backend.faults.strike(request));
   app.addHook("onSend", (request) => backend.faults.loseAnswer(request));
   app.setErrorHandler(replyWithFailure);

@@ -1,4 +1,5 @@
 import type { FastifyInstance } from "fastify";
+import type { Backend } from "./Backend";
 
 /** Calls that only this server has. They make things safer; the app finds its way without them. */
 const OWN_CALLS = new Set([
@@ -9,10 +10,42 @@ const OWN_CALLS = new Set([
   "POST /api/v1/oss/discard",
 ]);
 
+const SCRIPT_CALLS = /^\/api\/v1\/(projects|characters|episodes|scenes)\//;
+
+/** What only this server tells of a script and its parts. */
+const OWN_SCRIPT_FIELDS = new Set([
+  "revision",
+  "settings",
+  "market_script_id",
+  "character_count",
+  "episode_count",
+  "scene_count",
+  "empty_episode_count",
+  "position",
+  "personality",
+  "background",
+  "appearance",
+  "final_video_clips",
+  "image_ratio",
+  "video_image_url",
+  "video_ratio",
+]);
+
 /** Answers them as a server does that never had them. */
-export function hideOwnCalls(app: FastifyInstance): void {
+export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
   app.addHook("onRequest", async ({ method, routeOptions }, reply) => {
     if (OWN_CALLS.has(`${method} ${routeOptions.url}`))
       return reply.code(404).send({ detail: "Not Found" });
   });
+  app.addHook("preSerialization", async ({ url }, _reply, payload) =>
+    SCRIPT_CALLS.test(url) ? withoutOwnFields(payload) : payload,
+  );
+  backend.screenwriter.keepsOutlines = true;
 }
+
+const withoutOwnFields = (payload: unknown): unknown =>
+  JSON.parse(
+    JSON.stringify(payload, (name, value: unknown) =>
+      OWN_SCRIPT_FIELDS.has(name) ? undefined : value,
+    ),
+  );

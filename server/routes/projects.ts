@@ -6,11 +6,10 @@ import { Fields } from "../Fields";
 import { pageOf } from "../pageOf";
 import { Refusal } from "../Refusal";
 import type { Project } from "../scripts/Project";
-import { readEdition } from "../scripts/scriptFields";
+import { LONGEST_SCRIPT, readEdition } from "../scripts/scriptFields";
 
 type ById = { Params: { id: string } };
 
-const LONGEST_SCRIPT = 16 * 1024 * 1024;
 const UUID = /^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/;
 const LONGEST_PROMPT = 5000;
 const COVER_PIXELS = { min: 1, max: 4096 };

@@ -121,7 +121,8 @@ export class Projects {
   }
 
   addCharacter({ id }: Project, draft: Draft<Character>): Character {
-    const character = this.write(this.characters, BLANK_CHARACTER, id, draft);
+    const position = this.characters.count("project_id", id);
+    const character = this.write(this.characters, BLANK_CHARACTER, id, { position, ...draft });
     this.touch(id);
     return character;
   }
@@ -192,12 +193,16 @@ export class Projects {
 
   remove(project: Project): void {
     this.store.transaction(() => {
-      const episodes = this.episodesOf(project);
-      const scenes = episodes.flatMap((episode) => this.scenesOf(episode));
-      for (const { id } of [...this.charactersOf(project), ...episodes, ...scenes])
-        this.removePart(project, id);
+      this.removeParts(project);
       this.projects.delete(project.id);
     });
+  }
+
+  removeParts(project: Project): void {
+    const episodes = this.episodesOf(project);
+    const scenes = episodes.flatMap((episode) => this.scenesOf(episode));
+    for (const { id } of [...this.charactersOf(project), ...episodes, ...scenes])
+      this.removePart(project, id);
   }
 
   private owns(accountId: string, { project_id }: Episode | Scene): boolean {

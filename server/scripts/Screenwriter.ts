@@ -27,6 +27,9 @@ interface Beginning {
  * may have changed the script meanwhile, and an answer that gets lost must not cost them its text.
  */
 export class Screenwriter {
+  /** As other servers do, whose apps can't save a script whole: an outline is kept in its project at once. */
+  keepsOutlines = false;
+
   constructor(
     private readonly store: Store,
     private readonly projects: Projects,
@@ -36,7 +39,7 @@ export class Screenwriter {
   begin(accountId: string, request: string, projectId?: string): Beginning {
     refuseFailing(request);
     const outline = writeOutline(request);
-    if (!projectId) return this.beginProject(accountId, outline);
+    if (!projectId || this.keepsOutlines) return this.keep(accountId, outline, projectId);
     return {
       outline,
       project: this.projects.find(accountId, projectId),
@@ -77,10 +80,13 @@ export class Screenwriter {
     return rewriteScript(script, instructions);
   }
 
-  private beginProject(accountId: string, outline: Outline): Beginning {
+  private keep(accountId: string, outline: Outline, projectId?: string): Beginning {
     const { title, overview: description, genre } = outline;
     return this.store.transaction(() => {
-      const project = this.projects.add(accountId, { title, description, genre });
+      const project = projectId
+        ? this.projects.find(accountId, projectId)
+        : this.projects.add(accountId, { title, description, genre });
+      this.projects.removeParts(project);
       return {
         outline,
         project,

@@ -2,16 +2,19 @@ import { randomUUID } from "node:crypto";
 import { Fields } from "../Fields";
 import type { Character, Dialogue, Draft, Edition, Episode, Project, Scene, Shot } from "./Project";
 
+export const LONGEST_SCRIPT = 16 * 1024 * 1024;
+
 /** Generous: where two devices changed the same text, an app may keep both one after the other. */
 const TITLE = 1000;
 const TEXT = 50_000;
 const LINK = 2000;
 const ID = 100;
 const MOST_PARTS = 10_000;
+const CLIPS = { count: 100, length: LINK };
 const NUMBERS = { min: 0, max: 10_000 };
 
 /** What a caller wrote into a script. What they left out stays as it is. */
-function projectDraft(body: Fields): Draft<Project> {
+export function projectDraft(body: Fields): Draft<Project> {
   return given({
     title: body.optionalText("title", TITLE),
     description: body.optionalText("description", TEXT),
@@ -22,7 +25,7 @@ function projectDraft(body: Fields): Draft<Project> {
   });
 }
 
-function characterDraft(body: Fields): Draft<Character> {
+export function characterDraft(body: Fields): Draft<Character> {
   return given({
     position: body.optionalInteger("position", NUMBERS),
     name: body.optionalText("name", TITLE),
@@ -37,7 +40,7 @@ function characterDraft(body: Fields): Draft<Character> {
   });
 }
 
-function episodeDraft(body: Fields): Draft<Episode> {
+export function episodeDraft(body: Fields): Draft<Episode> {
   return given({
     episode_number: body.optionalInteger("episode_number", NUMBERS),
     title: body.optionalText("title", TITLE),
@@ -45,12 +48,13 @@ function episodeDraft(body: Fields): Draft<Episode> {
     status: body.optionalText("status", 20)?.toLowerCase(),
     duration_minutes: body.optionalInteger("duration_minutes", NUMBERS),
     final_video_url: body.optionalText("final_video_url", LINK),
-    final_video_clips: body.texts("final_video_clips", { count: 100, length: LINK }),
+    final_video_clips:
+      body.optionalList("final_video_clips", CLIPS.count) && body.texts("final_video_clips", CLIPS),
     thumbnail_url: body.optionalText("thumbnail_url", LINK),
   });
 }
 
-function sceneDraft(body: Fields): Draft<Scene> {
+export function sceneDraft(body: Fields): Draft<Scene> {
   return given({
     scene_number: body.optionalInteger("scene_number", NUMBERS),
     location: body.optionalText("location", TITLE),
@@ -78,12 +82,16 @@ export function readEdition(body: Fields): Edition {
       ...sceneDraft(scene),
       episode_id: scene.text("episode_id", ID),
     })),
-    messages: body.list("messages", MOST_PARTS).map((message) => ({
-      ...(message as object),
-      id: new Fields(message).text("id", ID),
-    })),
+    messages: readMessages(body),
     removed: body.texts("removed", { count: MOST_PARTS, length: ID }),
   };
+}
+
+export function readMessages(body: Fields): Record<string, unknown>[] {
+  return body.list("messages", MOST_PARTS).map((message) => ({
+    ...(message as object),
+    id: new Fields(message).text("id", ID),
+  }));
 }
 
 /** Apps write their own names for these; imported scripts have the API's. */

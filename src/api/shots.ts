@@ -1,6 +1,7 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import { request, requestReply } from "./request";
+import { serverIdOf } from "./scripts/ScriptLinks";
 import { readImages, taskNumberIn } from "./tasks";
 
 /** What a generation gave at once, or the task that will bring it. */
@@ -94,7 +95,7 @@ export function generateUniversalVideo(
 export function generateShotImages(order: ShotImageRequest, once: string): Promise<Generated> {
   const faces = order.referenceImageUrls?.filter(Boolean) ?? [];
   return generate("/api/v1/ai/shot/generate-images", once, {
-    scene_id: order.sceneId,
+    scene_id: serverIdOf(order.sceneId),
     shot_number: order.shotNumber,
     visual_description: order.visualDescription,
     shot_type: "medium_shot",
@@ -108,7 +109,7 @@ export function generateShotImages(order: ShotImageRequest, once: string): Promi
 
 export function generateShotVideo(order: ShotVideoRequest, once: string): Promise<Generated> {
   return generate("/api/v1/ai/shot/generate-video", once, {
-    scene_id: order.sceneId,
+    scene_id: serverIdOf(order.sceneId),
     shot_number: order.shotNumber,
     selected_image_url: order.selectedImageUrl,
     shot_type: "medium_shot",
@@ -125,7 +126,11 @@ export async function saveSelectedImage(
   selectedImageUrl: string,
 ): Promise<void> {
   await request("POST", "/api/v1/ai/shot/save-selected-image", {
-    query: { scene_id: sceneId, shot_number: shotNumber, selected_image_url: selectedImageUrl },
+    query: {
+      scene_id: serverIdOf(sceneId),
+      shot_number: shotNumber,
+      selected_image_url: selectedImageUrl,
+    },
   });
 }
 
@@ -136,7 +141,7 @@ export async function concatVideos(
   once?: string,
 ): Promise<string> {
   const query = new URLSearchParams(videoUrls.map((url) => ["video_urls", url]));
-  query.append("episode_id", episodeId);
+  query.append("episode_id", serverIdOf(episodeId));
   const path = `/api/v1/oss/concat-videos?${query}`;
   const options = { once, timeoutMs: TIMEOUT_MS };
   const reply = new RecordReader(await requestReply("POST", path, options));

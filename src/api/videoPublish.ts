@@ -1,6 +1,7 @@
 import { ApiError } from "./ApiError";
 import { request } from "./request";
 import { requestRecord } from "./requestRecord";
+import { serverIdOf } from "./scripts/ScriptLinks";
 
 export interface EpisodeVideo {
   readonly episodeId: string;
@@ -15,7 +16,7 @@ export interface EpisodeVideo {
 
 export async function publishVideoToPlatform(video: EpisodeVideo, once: string): Promise<void> {
   const body = {
-    episode_id: video.episodeId,
+    episode_id: serverIdOf(video.episodeId),
     title: video.title,
     description: video.description,
     tags: video.tags,

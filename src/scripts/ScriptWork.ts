@@ -1,8 +1,8 @@
 import { makeAutoObservable, runInAction } from "mobx";
 import { ApiError, isPassing, messageOf } from "../api/ApiError";
 import type { ChatMessageModel } from "../api/scripts/ChatMessageModel";
-import { getFullProject, type SavedScript, unsavedScript } from "../api/scripts/projects";
-import { saveScript } from "../api/scripts/saveScript";
+import { type SavedScript, unsavedScript } from "../api/scripts/projects";
+import { ScriptLinks } from "../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
@@ -12,6 +12,8 @@ import { appLifecycle } from "../platform/appLifecycle";
 import { onServersReturn } from "../platform/serversReturn";
 import { type Rewording, rewordingsBetween, withAnswer, withTheirs } from "./rewordings";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
+import { fetchScript, sendScript } from "./sync/scriptServer";
+import { Unfinished } from "./sync/Unfinished";
 
 type SavingState = "saved" | "unsaved" | "saving" | "failed";
 
@@ -34,6 +36,8 @@ export class ScriptWork {
   state: SavingState;
   /** Why the last save failed. */
   problem = "";
+  /** How many of its steps went well all the same. */
+  stepsDone = 0;
   /** How often the person has asked for a save. What was there by then is final. */
   saveCount = 0;
 
@@ -129,6 +133,7 @@ export class ScriptWork {
         runInAction(() => {
           this.state = "failed";
           this.problem = messageOf(failure);
+          this.stepsDone = failure instanceof Unfinished ? failure.stepsDone : 0;
         });
         if (isPassing(failure)) this.#cancelRetry = onServersReturn(() => void this.sync());
         return false;
@@ -150,6 +155,7 @@ export class ScriptWork {
     this.state = "saved";
     await Promise.all([
       scriptCopies.delete(this.script.id, this.#owner),
+      new ScriptLinks(this.script.id, this.#owner).delete(),
       keptScripts.remove(this.script.id),
     ]);
   }
@@ -231,13 +237,22 @@ export class ScriptWork {
     this.#sending = sending;
     await this.keepOnPhone();
     try {
-      const { revision, listed } = await saveScript(sending.script, this.#known, sending.key);
+      const { revision, listed } = await sendScript(
+        sending.script,
+        this.#known,
+        sending.key,
+        this.#owner,
+      );
       this.#sending = undefined;
       this.#know({ script: sending.script, revision });
       bestEffort(keptScripts.put(listed));
       return true;
     } catch (failure) {
       const status = statusOf(failure);
+      if (failure instanceof Unfinished && !isPassing(failure)) {
+        await this.#takeArrived(sending.script);
+        if (status === 409) return false;
+      }
       if (status >= 400 && status < 500) this.#sending = undefined;
       if (status !== 409 && status !== 404) throw failure;
       await this.#takeNewer();
@@ -254,10 +269,21 @@ export class ScriptWork {
     });
   }
 
+  /** Ends a save that got halfway. What was typed since builds on what was `sent`, arrived or not. */
+  async #takeArrived(sent: ScriptModel): Promise<void> {
+    const newest = await this.#fetchNewest(sent);
+    runInAction(() => {
+      const joined = withTheirs(this.#known.script, sent, newest.script, this.#rewordings);
+      this.script = withTheirs(sent, this.script, joined, this.#rewordings);
+      this.#sending = undefined;
+      this.#know(newest);
+    });
+  }
+
   /** One that was deleted on another device begins anew if somebody has worked on it here since. */
-  async #fetchNewest(): Promise<SavedScript> {
+  async #fetchNewest(script = this.script): Promise<SavedScript> {
     try {
-      return await getFullProject(this.script.id);
+      return await fetchScript(script, this.#known, this.#owner);
     } catch (failure) {
       if (statusOf(failure) !== 404 || this.#restingState === "saved") throw failure;
       this.#know(unsavedScript(this.script.id));

@@ -32,8 +32,8 @@ export async function createScriptFromMarket(
 
 function scriptFrom(offer: Offer, content: Content): Partial<ScriptModel> {
   const record = new RecordReader(content);
-  const cast = readParts(record.value("characters"), "name", readCharacter) ?? [LEAD];
-  const episodes = readParts(record.value("episodes"), "title", readEpisode);
+  const cast = readParts(record.value("characters"), asCharacter, readCharacter) ?? [LEAD];
+  const episodes = readParts(record.value("episodes"), asEpisode, readEpisode);
   return {
     title: offer.title || "导入剧本",
     description: offer.description,
@@ -48,15 +48,19 @@ function scriptFrom(offer: Offer, content: Content): Partial<ScriptModel> {
   };
 }
 
-/** Parts may also come as plain texts, which then say what `name` holds. Gives nothing for no list. */
+const asCharacter = (name: string) => ({ name, description: "导入的角色" });
+const asEpisode = (title: string) => ({ title, description: "剧集内容" });
+const asScene = (description: string) => ({ description });
+
+/** Parts may also come as plain texts. Gives nothing for no list. */
 function readParts<Part>(
   list: unknown,
-  name: string,
+  fromText: (text: string) => object,
   read: (part: RecordReader, number: number) => Part,
 ): Part[] | undefined {
   if (!Array.isArray(list)) return undefined;
   return list.map((part, index) =>
-    read(new RecordReader(isRecord(part) ? part : { [name]: String(part) }), index + 1),
+    read(new RecordReader(isRecord(part) ? part : fromText(String(part))), index + 1),
   );
 }
 
@@ -79,7 +83,7 @@ function readCharacter(record: RecordReader, number: number): CharacterModel {
 
 function readEpisode(record: RecordReader, episodeNumber: number): EpisodeModel {
   const episode = EpisodeModel.fromMap(record);
-  const scenes = readParts(record.value("scenes"), "description", readScene);
+  const scenes = readParts(record.value("scenes"), asScene, readScene);
   return episode.copyWith({
     episodeNumber,
     title: episode.title.trim() || `第${episodeNumber}集`,

@@ -1,5 +1,4 @@
-import type { Project } from "../api/scripts/projects";
-import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { type Project, summaryOf } from "../api/scripts/projects";
 import { session } from "../api/Session";
 import { keptScripts } from "../saved/keptScripts";
 import { scriptCopies } from "./scriptCopies";
@@ -14,22 +13,10 @@ export function listScripts(): ListedScript[] {
   const known = new Map(keptScripts.items.map((project) => [project.id, project]));
   const unsaved = scriptCopies.unsaved(session.currentUser?.id).map((script) => {
     const { status = script.status, marketScriptId } = known.get(script.id) ?? {};
-    return { ...summaryOf(script), status, marketScriptId };
+    return { ...summaryOf(script), status, marketScriptId, isUnsaved: true };
   });
   const ids = new Set(unsaved.map(({ id }) => id));
   return [...unsaved, ...keptScripts.items.filter(({ id }) => !ids.has(id))].toSorted(
     (one, other) => other.updatedAt.getTime() - one.updatedAt.getTime(),
   );
-}
-
-function summaryOf({ characters, episodes, ...script }: ScriptModel): ListedScript {
-  const sceneCounts = episodes.map(({ scenes }) => scenes.length);
-  return {
-    ...script,
-    isUnsaved: true,
-    characterCount: characters.length,
-    episodeCount: episodes.length,
-    sceneCount: sceneCounts.reduce((total, count) => total + count, 0),
-    emptyEpisodeCount: sceneCounts.filter((count) => count === 0).length,
-  };
 }

@@ -1,11 +1,12 @@
 import { when } from "mobx";
-import { getFullProject, unsavedScript } from "../api/scripts/projects";
+import { unsavedScript } from "../api/scripts/projects";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { pause } from "../kernel/pause";
 import { type ScriptCopy, scriptCopies } from "./scriptCopies";
 import { ScriptWork } from "./ScriptWork";
+import { fetchNewScript } from "./sync/scriptServer";
 
 /** So long a page waits for what other devices did, before it shows the phone's copy. */
 const PATIENCE_MS = 1000;
@@ -70,7 +71,7 @@ async function saveAndEnd(work: ScriptWork): Promise<void> {
 async function find(id: string, owner: string | undefined): Promise<ScriptCopy> {
   const copy = scriptCopies.read(id, owner);
   if (copy) return copy;
-  const known = await getFullProject(id);
+  const known = await fetchNewScript(id, owner);
   return { script: known.script, known };
 }
 

@@ -2,6 +2,7 @@ import { pageOfTotal, type Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { ApiError } from "../ApiError";
 import { request, segment } from "../request";
+import { ScriptLinks, serverIdOf } from "./ScriptLinks";
 import { ScriptModel } from "./ScriptModel";
 
 /** A script without its tree, as lists show it. */
@@ -21,13 +22,15 @@ export interface Project {
   readonly emptyEpisodeCount: number;
   /** Under which it is on offer in the market. */
   readonly marketScriptId?: string;
+  /** The server has left its size out, which only its whole tree tells then. */
+  readonly isUncounted?: boolean;
 }
 
-const PROJECTS = "/api/v1/projects/";
+export const PROJECTS = "/api/v1/projects/";
 const PAGE_SIZE = 100;
 const COVER_TIMEOUT_MS = 180_000;
 
-const projectPath = (id: string, call = "") => PROJECTS + segment(id) + call;
+export const projectPath = (id: string, call = "") => PROJECTS + segment(id) + call;
 
 export async function getProjects(page = 1): Promise<Page<Project>> {
   const reply = await request("GET", PROJECTS, { query: { page, size: PAGE_SIZE } });
@@ -39,8 +42,35 @@ export async function getProjects(page = 1): Promise<Page<Project>> {
   });
 }
 
-/** All pages of them, the last changed first. */
+/** All of them with their sizes, under the ids that the phone has for them. */
 export async function getAllProjects(): Promise<Project[]> {
+  const projects = await getEveryProject();
+  const linked = new Map(ScriptLinks.all().map((links) => [links.projectId, links]));
+  const listed = await Promise.all(
+    projects.map((project) => completed(project, linked.get(project.id))),
+  );
+  return listed.filter((project) => project !== undefined);
+}
+
+/** Gives nothing for one that was deleted just now. */
+async function completed(project: Project, links?: ScriptLinks): Promise<Project | undefined> {
+  if (!project.isUncounted && !links) return project;
+  try {
+    const { script } = await getFullProject(project.id);
+    return {
+      ...summaryOf(links ? withoutHidden(script, links) : script),
+      id: links?.scriptId ?? project.id,
+      coverImageUrl: project.coverImageUrl ?? links?.coverImageUrl,
+      marketScriptId: project.marketScriptId,
+    };
+  } catch (failure) {
+    if (failure instanceof ApiError && failure.status === 404) return undefined;
+    throw failure;
+  }
+}
+
+/** All pages of them, as the server lists them. */
+export async function getEveryProject(): Promise<Project[]> {
   const projects = new Map<string, Project>();
   for (let page = 1, hasMore = true; hasMore; page++) {
     const answer = await getProjects(page);
@@ -63,7 +93,7 @@ export const unsavedScript = (id: string): SavedScript => ({
   revision: 0,
 });
 
-/** The project with its whole tree. */
+/** The project with its whole tree, under the server's ids. A server that counts no revisions gives 0. */
 export async function getFullProject(id: string): Promise<SavedScript> {
   const { project, ...tree } = await request<Record<string, unknown>>(
     "GET",
@@ -77,12 +107,12 @@ export async function getFullProject(id: string): Promise<SavedScript> {
 }
 
 export async function deleteProject(id: string): Promise<void> {
-  await request("DELETE", projectPath(id));
+  await request("DELETE", projectPath(serverIdOf(id)));
 }
 
 /** Has a cover drawn, keeps it with the project and gives its address. */
 export async function generateProjectCover(id: string, prompt: string): Promise<string> {
-  const reply = await request("POST", projectPath(id, "/generate-cover"), {
+  const reply = await request("POST", projectPath(serverIdOf(id), "/generate-cover"), {
     body: { prompt, width: 1440, height: 2560, seed: 123 },
     timeoutMs: COVER_TIMEOUT_MS,
   });
@@ -109,5 +139,36 @@ export function readProject(record: RecordReader): Project {
     sceneCount: record.integer("scene_count", "sceneCount"),
     emptyEpisodeCount: record.integer("empty_episode_count", "emptyEpisodeCount"),
     marketScriptId: record.filledText("market_script_id", "marketScriptId"),
+    isUncounted: record.optionalInteger("episode_count", "episodeCount") === undefined,
   };
+}
+
+export function summaryOf(script: ScriptModel): Project {
+  const { id, title, description, genre, coverImageUrl, status, createdAt, updatedAt } = script;
+  const sceneCounts = script.episodes.map(({ scenes }) => scenes.length);
+  return {
+    id,
+    title,
+    description,
+    genre,
+    coverImageUrl,
+    status,
+    createdAt,
+    updatedAt,
+    characterCount: script.characters.length,
+    episodeCount: sceneCounts.length,
+    sceneCount: sceneCounts.reduce((total, count) => total + count, 0),
+    emptyEpisodeCount: sceneCounts.filter((count) => count === 0).length,
+  };
+}
+
+/** A project's tree without what was removed on this phone. */
+export function withoutHidden(script: ScriptModel, links: ScriptLinks): ScriptModel {
+  const isShown = ({ id }: { id: string }) => !links.isHidden(id);
+  return script.copyWith({
+    characters: script.characters.filter(isShown),
+    episodes: script.episodes
+      .filter(isShown)
+      .map((episode) => episode.copyWith({ scenes: episode.scenes.filter(isShown) })),
+  });
 }

@@ -2,6 +2,7 @@ import { isRecord, readList, RecordReader } from "../../kernel/RecordReader";
 import { ApiError } from "../ApiError";
 import { request } from "../request";
 import { EpisodeModel } from "./EpisodeModel";
+import { serverIdOf } from "./ScriptLinks";
 import { ScriptModel } from "./ScriptModel";
 import { ShotModel } from "./ShotModel";
 
@@ -25,13 +26,17 @@ interface WrittenEpisode {
 
 /**
  * Writes a script's outline: its characters, and its episodes without scenes. Without a project the
- * server begins one with them; in an existing one nothing changes until the app saves the script.
+ * server begins one with them; in an existing one it may keep them, or leave that to the next save.
  */
 export async function generateOutline(
   userInput: string,
   { projectId, once }: { projectId?: string; once?: string } = {},
 ): Promise<WrittenOutline> {
-  const body = { user_input: userInput, auto_save: true, project_id: projectId };
+  const body = {
+    user_input: userInput,
+    auto_save: true,
+    project_id: projectId && serverIdOf(projectId),
+  };
   const reply = await generate("generate-outline", body, once);
   const written = part(reply, "outline");
   const created = reply.inner("created_entities");
@@ -52,7 +57,7 @@ export async function generateEpisodeScript(
   script: ScriptModel,
 ): Promise<WrittenEpisode> {
   const reply = await generate("generate-script", {
-    episode_id: episodeId,
+    episode_id: serverIdOf(episodeId),
     outline: outlineOf(script),
   });
   const [episode] = part(reply, "script").list("episodes", EpisodeModel.fromMap);
@@ -62,7 +67,7 @@ export async function generateEpisodeScript(
 
 /** Plans the shots of a scene. The server keeps them with the scene. */
 export async function generateSceneShots(sceneId: string, once?: string): Promise<ShotModel[]> {
-  const reply = await generate("generate-scene-shots", { scene_id: sceneId }, once);
+  const reply = await generate("generate-scene-shots", { scene_id: serverIdOf(sceneId) }, once);
   if (!reply.value("shots")) throw new ApiError("响应格式错误");
   return reply.list("shots", ShotModel.fromMap);
 }
@@ -76,7 +81,7 @@ export async function modifyScript(
   instructions: string,
 ): Promise<ScriptModel> {
   const reply = await generate("modify-script", {
-    episode_id: script.episodes[0]?.id ?? script.id,
+    episode_id: serverIdOf(script.episodes[0]?.id ?? script.id),
     current_script: script.toMap(),
     modification_instructions: instructions,
     preserve_structure: true,

@@ -1,7 +1,8 @@
 import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { ApiError, messageOf } from "../../api/ApiError";
 import { createScript, fetchScriptDetail, type ScriptMarketItem } from "../../api/scriptMarket";
-import { getAllProjects } from "../../api/scripts/projects";
+import { getEveryProject } from "../../api/scripts/projects";
+import { serverIdOf } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { bestEffort } from "../../kernel/bestEffort";
 import { OneAtATime } from "../../kernel/OneAtATime";
@@ -123,7 +124,7 @@ export class OfferController {
   async #send(work: ScriptWork, { price, ...form }: OfferForm): Promise<true> {
     if (!(await work.save())) throw new ApiError(work.problem);
     const offer = {
-      projectId: work.script.id,
+      projectId: serverIdOf(work.script.id),
       ...form,
       title: form.title.trim(),
       description: form.description.trim(),
@@ -150,7 +151,8 @@ export class OfferController {
 
 /** What the market already shows of the script: the next offer takes its place. */
 async function findOffer(scriptId: string): Promise<ScriptMarketItem | undefined> {
-  const scripts = await getAllProjects();
-  const offerId = scripts.find(({ id }) => id === scriptId)?.marketScriptId;
+  const scripts = await getEveryProject();
+  const projectId = serverIdOf(scriptId);
+  const offerId = scripts.find(({ id }) => id === projectId)?.marketScriptId;
   return offerId ? fetchScriptDetail(offerId) : undefined;
 }

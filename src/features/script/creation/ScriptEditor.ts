@@ -56,8 +56,12 @@ export class ScriptEditor {
 
   /** Saves and ends editing. Gives whether the script is safe. */
   confirm(): Promise<boolean> {
+    const numbers = this.work.script.episodes
+      .filter((episode) => this.#typed.some(({ id }) => findPart(episode, id)))
+      .map(({ episodeNumber }) => episodeNumber);
+    const synced = numbers.length > 0 ? `\n第${numbers.join("、")}集的变更已同步到云端` : "";
     this.finish();
-    return saveAndTell(this.work, { saved: "剧本内容已保存", failed: "保存失败: " });
+    return saveAndTell(this.work, { saved: `剧本内容已保存${synced}`, failed: "保存失败: " });
   }
 
   /** Takes back what was typed. What was added stays, and so does what others have written there. */

@@ -1,4 +1,5 @@
 import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { STEP_COUNT } from "../../../scripts/sync/Unfinished";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 
 interface Texts {
@@ -13,10 +14,13 @@ export async function saveAndTell(work: ScriptWork, { saved, failed }: Texts): P
     CustomSnackBar.showCenterToast(saved);
     return true;
   }
-  const { problem } = work;
+  const { problem, stepsDone } = work;
   const isKept = await work.keepOnPhone();
-  CustomSnackBar.showCenterToast(
-    (isKept ? "剧本已保存到本地（后端同步失败）\n" : failed) + problem,
-  );
+  CustomSnackBar.showCenterToast((isKept ? `${keptText(stepsDone)}\n` : failed) + problem);
   return isKept;
 }
+
+const keptText = (stepsDone: number) =>
+  stepsDone > 0
+    ? `剧本已保存到本地，部分内容已同步到后端（${stepsDone}/${STEP_COUNT}）`
+    : "剧本已保存到本地（后端同步失败）";

@@ -1,0 +1,122 @@
+import { GStorage } from "../../storage/GStorage";
+import { ownedKey } from "../../storage/owned";
+import { session } from "../Session";
+
+type Owner = string | undefined;
+
+interface Links {
+  readonly scriptId: string;
+  /** The server's ids by the phone's. What the phone got from the server has one id for both. */
+  readonly ids: Readonly<Record<string, string>>;
+  /** The server's ids of what was removed here: no call removes it there. */
+  readonly hidden: readonly string[];
+  /** A project that was asked for while these were there, until its id is known. */
+  readonly asked?: { readonly title: string; readonly formerIds: readonly string[] } | undefined;
+  /** For the list, since the server has only covers that it drew itself. */
+  readonly coverImageUrl?: string | undefined;
+}
+
+const PREFIX = "links_";
+
+const keyOf = (scriptId: string, owner: Owner) => ownedKey(PREFIX + scriptId, owner);
+
+/**
+ * Ties a script to its records on a server that gives the ids itself. On the phone the script and its parts
+ * keep the ids that they were made with, so that pages, addresses and orders go on finding them; calls
+ * name them by `serverIdOf`.
+ */
+export class ScriptLinks {
+  readonly #key: string;
+  #links: Links;
+
+  constructor(
+    readonly scriptId: string,
+    readonly owner: Owner,
+  ) {
+    this.#key = keyOf(scriptId, owner);
+    this.#links = GStorage.projects.get(this.#key, { scriptId, ids: {}, hidden: [] });
+  }
+
+  /** Of all the signed-in person's scripts that have them. */
+  static all(): ScriptLinks[] {
+    const owner = session.currentUser?.id;
+    const end = ownedKey("", owner);
+    return GStorage.projects
+      .keys()
+      .filter((key) => key.startsWith(PREFIX) && key.endsWith(end))
+      .map((key) => new ScriptLinks(key.slice(PREFIX.length, -end.length), owner));
+  }
+
+  get exist(): boolean {
+    return GStorage.projects.get(this.#key) !== undefined;
+  }
+
+  get projectId(): string {
+    return this.serverIdOf(this.scriptId);
+  }
+
+  get asked(): Links["asked"] {
+    return this.#links.asked;
+  }
+
+  get coverImageUrl(): string | undefined {
+    return this.#links.coverImageUrl;
+  }
+
+  serverIdOf(id: string): string {
+    return this.#links.ids[id] ?? id;
+  }
+
+  /** By the server's ids. */
+  get ownIds(): ReadonlyMap<string, string> {
+    return new Map(Object.entries(this.#links.ids).map(([id, serverId]) => [serverId, id]));
+  }
+
+  isHidden(serverId: string): boolean {
+    return this.#links.hidden.includes(serverId);
+  }
+
+  /** Begins them, or takes in what another tab has added. */
+  open(): Promise<void> {
+    return this.#change(() => ({}));
+  }
+
+  /** The record stands for this part from now on, and for no other. */
+  link(id: string, serverId: string): Promise<void> {
+    return this.#change(({ ids }) => {
+      const others = Object.entries(ids).filter(([, each]) => each !== serverId);
+      return { ids: Object.fromEntries([...others, [id, serverId]]), asked: undefined };
+    });
+  }
+
+  hide(serverIds: readonly string[]): Promise<void> {
+    return this.#change(({ hidden }) => ({ hidden: [...new Set([...hidden, ...serverIds])] }));
+  }
+
+  show(serverId: string): Promise<void> {
+    return this.#change(({ hidden }) => ({ hidden: hidden.filter((id) => id !== serverId) }));
+  }
+
+  note(notes: Pick<Links, "asked" | "coverImageUrl">): Promise<void> {
+    return this.#change(() => notes);
+  }
+
+  delete(): Promise<void> {
+    return GStorage.projects.delete(this.#key);
+  }
+
+  async #change(edit: (links: Links) => Partial<Links>): Promise<void> {
+    const former = this.#links;
+    await GStorage.projects
+      .change<Links>(this.#key, (links = former) => ({ ...links, ...edit(links) }))
+      // A full phone must not keep the script from the server, too.
+      .catch(() => {});
+    this.#links = GStorage.projects.get(this.#key, former);
+  }
+}
+
+/** By which the server knows a script of the signed-in person, or a part of one, once that is saved. */
+export function serverIdOf(id: string): string {
+  const found = ScriptLinks.all().map((links) => links.serverIdOf(id));
+  return found.find((each) => each !== id) ?? id;
+}

@@ -1,0 +1,104 @@
+/** A script record by record, as every server takes it. All ids here are the server's. */
+
+import { ApiError } from "../ApiError";
+import { request, segment } from "../request";
+import { requestRecord } from "../requestRecord";
+import type { CharacterModel } from "./CharacterModel";
+import type { ChatMessageModel } from "./ChatMessageModel";
+import type { EpisodeModel } from "./EpisodeModel";
+import { type Project, projectPath, PROJECTS, readProject } from "./projects";
+import type { SceneModel } from "./SceneModel";
+
+export type ProjectWords = Pick<Project, "title" | "description" | "genre">;
+
+const EPISODES = "/api/v1/episodes/";
+const SCENES = "/api/v1/scenes/";
+const CHARACTERS = "/api/v1/characters/";
+
+export const createProject = (words: ProjectWords): Promise<string> => create(PROJECTS, words);
+
+export async function getProject(id: string): Promise<Project> {
+  return readProject(await requestRecord("GET", projectPath(id)));
+}
+
+export async function updateProject(id: string, words: ProjectWords): Promise<void> {
+  await request("PUT", projectPath(id), { body: words });
+}
+
+/** Takes the place of the whole chat. */
+export async function saveDialogHistory(
+  id: string,
+  messages: readonly ChatMessageModel[],
+): Promise<void> {
+  const body = messages.map((message) => message.toMap());
+  await request("POST", projectPath(id, "/dialog-history"), { body });
+}
+
+export function createCharacter(projectId: string, character: CharacterModel): Promise<string> {
+  return create(CHARACTERS, {
+    name: character.name,
+    project_id: projectId,
+    role: character.role || undefined,
+    description: character.description || undefined,
+    tags: character.tags.length > 0 ? character.tags : undefined,
+    face_id: character.faceId || undefined,
+  });
+}
+
+export function createEpisode(projectId: string, episode: EpisodeModel): Promise<string> {
+  return create(EPISODES, {
+    title: episode.title,
+    episode_number: episode.episodeNumber,
+    description: episode.description,
+    status: "draft",
+    project_id: projectId,
+    duration_minutes: episode.durationMinutes ?? 0,
+    final_video_url: "",
+    thumbnail_url: "",
+  });
+}
+
+/** Only a draft is called one: an episode that has come further stays there. */
+export async function updateEpisode(
+  id: string,
+  { title, description }: EpisodeModel,
+  { isDraft }: { isDraft: boolean },
+): Promise<void> {
+  const body = { title, description, status: isDraft ? "DRAFT" : undefined };
+  await request("PUT", EPISODES + segment(id), { body });
+}
+
+export function createScene(episodeId: string, scene: SceneModel): Promise<string> {
+  return create(SCENES, {
+    episode_id: episodeId,
+    scene_number: scene.sceneNumber,
+    ...contentOf(scene),
+  });
+}
+
+/** The server works on the shots too: without `withShots` it keeps its own. */
+export async function updateScene(
+  id: string,
+  scene: SceneModel,
+  { withShots }: { withShots: boolean },
+): Promise<void> {
+  const { shots, ...words } = contentOf(scene);
+  await request("PUT", SCENES + segment(id), { body: withShots ? { ...words, shots } : words });
+}
+
+/** All that a later call can change of a scene. */
+export const contentOf = (scene: SceneModel) => ({
+  location: scene.location,
+  time_of_day: scene.timeOfDay,
+  description: scene.description,
+  stage_direction: scene.stageDirection,
+  dialogues: scene.dialogues.map((dialogue) => dialogue.toMap()),
+  shots: scene.shots.map((shot) => shot.toMap()),
+});
+
+/** Gives the new record's id. */
+async function create(path: string, body: object): Promise<string> {
+  const id = (await requestRecord("POST", path, { body })).filledText("id");
+  if (!id) throw new ApiError("响应格式错误");
+  return id;
+}

@@ -1,0 +1,263 @@
+import { ApiError, isPassing, messageOf, NetworkError } from "../../api/ApiError";
+import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
+import {
+  contentOf,
+  createCharacter,
+  createEpisode,
+  createProject,
+  createScene,
+  getProject,
+  saveDialogHistory,
+  updateEpisode,
+  updateProject,
+  updateScene,
+} from "../../api/scripts/projectRecords";
+import {
+  getEveryProject,
+  getFullProject,
+  type Project,
+  type SavedScript,
+  summaryOf,
+} from "../../api/scripts/projects";
+import type { SceneModel } from "../../api/scripts/SceneModel";
+import { ScriptLinks } from "../../api/scripts/ScriptLinks";
+import type { ScriptModel } from "../../api/scripts/ScriptModel";
+import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
+import { keptScripts } from "../../saved/keptScripts";
+import type { ScriptPart } from "../changePart";
+import { isSame } from "../merge";
+import { mergeScripts } from "../mergeScripts";
+import { readRecords, withId, withSpeakers, wordsOf } from "./readRecords";
+import { Unfinished } from "./Unfinished";
+
+interface Failure {
+  readonly text: string;
+  readonly cause: unknown;
+}
+
+/**
+ * One save, record by record. It looks first at what the server has and sends what differs, so it may be
+ * cut off anywhere and begun again.
+ */
+export class RecordSave {
+  readonly #failures: Failure[] = [];
+  /** Of the parts that have their record so far. */
+  readonly #serverIds = new Map<string, string>();
+  /** The server's ids of what this save removes, until another part takes one. */
+  readonly #spares = new Set<string>();
+
+  constructor(
+    private readonly script: ScriptModel,
+    private readonly known: SavedScript,
+    private readonly links: ScriptLinks,
+  ) {}
+
+  async run(): Promise<{ revision: number; listed: Project }> {
+    const { script, known, links } = this;
+    if (!(await this.#hasProject())) await this.#beginProject();
+    const records = (await getFullProject(links.projectId)).script;
+    const newest = await readRecords(records, script, known, links);
+    if (this.#isOvertaken(newest)) throw new Unfinished("剧本已在别处更新，请重新保存", 409);
+    await this.#hideRemoved();
+
+    const stepsDone = [
+      await this.#succeeds(() => this.#saveProject(records)),
+      await this.#succeeds(() => this.#saveEpisodes(records)),
+      await this.#succeeds(() => this.#saveScenes(records, newest.script)),
+    ].filter(Boolean).length;
+    if (!isSame(script.dialogHistory, records.dialogHistory))
+      await this.#try(() => saveDialogHistory(links.projectId, script.dialogHistory));
+
+    const passing = this.#failures.find(({ cause }) => isPassing(cause));
+    const failure = passing ?? this.#failures[0];
+    if (failure) throw new Unfinished(failure.text, passing ? 503 : 400, stepsDone);
+
+    await links.note({ coverImageUrl: script.coverImageUrl });
+    return { revision: newest.revision + 1, listed: summaryOf(script) };
+  }
+
+  /** Only a definite "no" begins another. One that was there before is the caller's to decide about. */
+  async #hasProject(): Promise<boolean> {
+    try {
+      await getProject(this.links.projectId);
+      return true;
+    } catch (failure) {
+      const isMissing = failure instanceof ApiError && failure.status === 404;
+      if (isMissing && this.known.revision === 0) return false;
+      throw failure;
+    }
+  }
+
+  async #beginProject(): Promise<void> {
+    const { script, links } = this;
+    const projects = await getEveryProject();
+    const arrived = await this.#findAsked(projects);
+    if (arrived) {
+      // The list may have shown it as a script of its own.
+      bestEffort(keptScripts.remove(arrived));
+      return links.link(script.id, arrived);
+    }
+    const words = wordsOf(script);
+    await links.note({ asked: { title: words.title, formerIds: projects.map(({ id }) => id) } });
+    this.#checkOwner();
+    await links.link(script.id, await createProject(words));
+  }
+
+  /** The project whose answer was lost is new, has the title, and is nobody's yet. */
+  async #findAsked(projects: readonly Project[]): Promise<string | undefined> {
+    const { asked } = this.links;
+    if (!asked) return undefined;
+    const linked = ScriptLinks.all().flatMap(({ ownIds }) => [...ownIds.keys()]);
+    const taken = new Set([...asked.formerIds, ...linked]);
+    for (const { id, title } of projects) {
+      if (taken.has(id) || title !== asked.title) continue;
+      const { characters, episodes, dialogHistory } = (await getFullProject(id)).script;
+      if (characters.length + episodes.length + dialogHistory.length === 0) return id;
+    }
+    return undefined;
+  }
+
+  /** Whether the server has news that aren't just what an earlier try has brought there. */
+  #isOvertaken(newest: SavedScript): boolean {
+    if (newest === this.known) return false;
+    const joined = mergeScripts(this.known.script, this.script, newest.script, (_, other) => other);
+    return !isSame(joined.toMap(), this.script.toMap());
+  }
+
+  async #hideRemoved(): Promise<void> {
+    const [before, after] = [this.known.script, this.script].map((script) =>
+      recordIdsOf(script).map((id) => this.links.serverIdOf(id)),
+    );
+    for (const id of before!) this.#spares.add(id);
+    for (const id of after!) this.#spares.delete(id);
+    if (this.#spares.size > 0) await this.links.hide([...this.#spares]);
+  }
+
+  async #saveProject(records: ScriptModel): Promise<void> {
+    const { script, links } = this;
+    if (!isSame(wordsOf(script), wordsOf(records)))
+      await this.#try(() => updateProject(links.projectId, wordsOf(script)));
+    for (const character of script.characters) {
+      const record = this.#recordOf(
+        character,
+        records.characters,
+        ({ name }) => name === character.name,
+      );
+      await this.#write(character, record, () => createCharacter(links.projectId, character));
+    }
+  }
+
+  async #saveEpisodes(records: ScriptModel): Promise<void> {
+    for (const episode of this.script.episodes) {
+      const record = this.#recordOf(
+        episode,
+        records.episodes,
+        (each) => each.episodeNumber === episode.episodeNumber && !each.finalVideoUrl,
+      );
+      const update = async ({ id, title, description, status }: EpisodeModel) => {
+        if (title === episode.title && description === episode.description) return;
+        await updateEpisode(id, episode, { isDraft: status.toLowerCase() === "draft" });
+      };
+      const create = () => createEpisode(this.links.projectId, episode);
+      await this.#write(episode, record, create, { what: "分集", update });
+    }
+  }
+
+  async #saveScenes(records: ScriptModel, newest: ScriptModel): Promise<void> {
+    const shown = newest.episodes.flatMap(({ scenes }) => scenes);
+    for (const { id, scenes } of this.script.episodes) {
+      const episodeId = this.#serverIds.get(id);
+      if (!episodeId) continue;
+      const there = withId(records.episodes, episodeId)?.scenes ?? [];
+      for (const scene of scenes)
+        await this.#saveScene(episodeId, scene, there, withId(shown, scene.id));
+    }
+  }
+
+  async #saveScene(
+    episodeId: string,
+    scene: SceneModel,
+    records: readonly SceneModel[],
+    shown: SceneModel | undefined,
+  ): Promise<void> {
+    const record = this.#recordOf(
+      scene,
+      records,
+      ({ sceneNumber }) => sceneNumber === scene.sceneNumber,
+    );
+    const sent = withSpeakers(scene, (id) => this.links.serverIdOf(id));
+    const update = async ({ id }: SceneModel) => {
+      if (shown && isSame(contentOf(shown), contentOf(scene))) return;
+      await updateScene(id, sent, { withShots: !shown || !isSame(shown.shots, scene.shots) });
+    };
+    await this.#write(scene, record, () => createScene(episodeId, sent), { what: "场景", update });
+  }
+
+  /**
+   * A new part takes the record of a removed one that it `replaces`: other devices would else see both.
+   */
+  #recordOf<Part extends ScriptPart>(
+    { id }: Part,
+    records: readonly Part[],
+    replaces: (record: Part) => boolean,
+  ): Part | undefined {
+    const record =
+      withId(records, this.links.serverIdOf(id)) ??
+      records.find((each) => this.#spares.has(each.id) && replaces(each));
+    if (record) this.#spares.delete(record.id);
+    return record;
+  }
+
+  /** A record that was spare stays hidden until it holds the new part. */
+  async #write<Part extends ScriptPart>(
+    { id }: Part,
+    record: Part | undefined,
+    create: () => Promise<string>,
+    change?: { what: string; update: (record: Part) => Promise<void> },
+  ): Promise<void> {
+    const { links } = this;
+    const link = async (serverId: string) => {
+      if (links.serverIdOf(id) !== serverId) await links.link(id, serverId);
+      this.#serverIds.set(id, serverId);
+    };
+    if (!record) return this.#try(async () => link(await create()));
+    await this.#try(async () => {
+      await link(record.id);
+      await change?.update(record);
+      if (links.isHidden(record.id)) await links.show(record.id);
+    }, change?.what);
+  }
+
+  async #succeeds(step: () => Promise<void>): Promise<boolean> {
+    const { length } = this.#failures;
+    await step();
+    return !this.#isCutOff && this.#failures.length === length;
+  }
+
+  /** A refusal of one record keeps no other from the server. */
+  async #try(call: () => Promise<void>, updated?: string): Promise<void> {
+    if (this.#isCutOff) return;
+    try {
+      this.#checkOwner();
+      await call();
+    } catch (cause) {
+      const ending = cause instanceof NetworkError ? "异常" : "失败";
+      const lead = updated ? `${updated}更新${ending}: ` : "";
+      this.#failures.push({ text: lead + messageOf(cause, "未知错误"), cause });
+    }
+  }
+
+  get #isCutOff(): boolean {
+    return this.#failures.some(({ cause }) => cause instanceof NetworkError);
+  }
+
+  /** Each call goes out as whoever is signed in by then. */
+  #checkOwner(): void {
+    if (session.currentUser?.id !== this.links.owner)
+      throw new ApiError("账号已切换，请重新打开剧本");
+  }
+}
+
+const recordIdsOf = ({ characters, episodes }: ScriptModel): string[] =>
+  [...characters, ...episodes, ...episodes.flatMap(({ scenes }) => scenes)].map(({ id }) => id);

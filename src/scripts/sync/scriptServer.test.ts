@@ -1,0 +1,169 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { request } from "../../api/request";
+import { CharacterModel } from "../../api/scripts/CharacterModel";
+import { ChatMessageModel } from "../../api/scripts/ChatMessageModel";
+import { DialogueModel } from "../../api/scripts/DialogueModel";
+import { EpisodeModel } from "../../api/scripts/EpisodeModel";
+import { updateEpisode } from "../../api/scripts/projectRecords";
+import { deleteProject, getAllProjects, getFullProject } from "../../api/scripts/projects";
+import { SceneModel } from "../../api/scripts/SceneModel";
+import { generateSceneShots } from "../../api/scripts/scriptGeneration";
+import { serverIdOf } from "../../api/scripts/ScriptLinks";
+import { ShotModel } from "../../api/scripts/ShotModel";
+import { session } from "../../api/Session";
+import { useTestServer } from "../../api/testServer";
+import { changePart } from "../changePart";
+import { openScript } from "../openScript";
+import { scriptCopies } from "../scriptCopies";
+import { ScriptWork } from "../ScriptWork";
+
+const server = useTestServer({ samples: "people", hasOwnCalls: false });
+beforeEach(() => server.signIn());
+afterEach(() => vi.restoreAllMocks());
+
+const newId = () => crypto.randomUUID();
+
+const sceneAt = (location: string, sceneNumber: number, characterId = "") =>
+  new SceneModel({
+    id: newId(),
+    sceneNumber,
+    location,
+    dialogues: [new DialogueModel({ id: newId(), characterId, content: `${location}有人吗？` })],
+  });
+
+async function written() {
+  const work = await openScript();
+  const hero = new CharacterModel({ id: newId(), name: "林夏" });
+  const scenes = [sceneAt("旧宅", 1, hero.id), sceneAt("码头", 2)];
+  const episode = new EpisodeModel({ id: newId(), episodeNumber: 1, title: "来信", scenes });
+  const title = newId();
+  work.change((script) => script.copyWith({ title, characters: [hero], episodes: [episode] }));
+  work.say(new ChatMessageModel({ id: newId(), content: "写一个雨夜" }));
+  return { work, title, hero, episode };
+}
+
+const there = async ({ script }: ScriptWork) =>
+  (await getFullProject(serverIdOf(script.id))).script;
+
+const listed = async (title: string) =>
+  (await getAllProjects()).filter((project) => project.title === title);
+
+async function reloaded(work: ScriptWork): Promise<ScriptWork> {
+  const owner = session.currentUser?.id;
+  await work.keepOnPhone();
+  return new ScriptWork(scriptCopies.read(work.script.id, owner)!, owner, () => {});
+}
+
+/** The next POST to there does its work, and its answer never comes. */
+function loseAnswer(end: string): void {
+  const send = fetch;
+  const spy = vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    const response = await send(url, options);
+    if (options?.method !== "POST" || !String(url).endsWith(end)) return response;
+    spy.mockRestore();
+    throw new TypeError("Failed to fetch");
+  });
+}
+
+it.each(["/projects/", "/characters/", "/episodes/", "/scenes/", "/dialog-history"])(
+  "creates nothing twice after a lost answer from %s, more typing and a reload",
+  async (call) => {
+    const { work, title, episode } = await written();
+    loseAnswer(call);
+    expect(await work.save()).toBe(false);
+    work.change((script) => changePart(script, episode.id, { title: "回信" }));
+    const again = await reloaded(work);
+    expect(await again.save()).toBe(true);
+
+    expect(await listed(title)).toMatchObject([{ id: work.script.id, sceneCount: 2 }]);
+    const script = await there(again);
+    const dialogues = [{ characterId: script.characters[0]!.id }];
+    expect(script).toMatchObject({
+      characters: [{ name: "林夏" }],
+      episodes: [
+        { title: "回信", scenes: [{ location: "旧宅", dialogues }, { location: "码头" }] },
+      ],
+      dialogHistory: [{ content: "写一个雨夜" }],
+    });
+    expect(await generateSceneShots(episode.scenes[0]!.id)).not.toEqual([]);
+  },
+);
+
+it("keeps what no call carries, and what was removed away, when another device's words come", async () => {
+  const { work, hero, episode, title } = await written();
+  await work.save();
+  const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a"], imageRatio: "16:9" })];
+  work.change((script) => changePart(script, hero.id, { name: "苏晴", faceId: "f1" }));
+  work.change((script) => changePart(script, episode.id, { scenes: [sceneAt("车站", 1)] }));
+  work.change((script) => changePart(script, script.episodes[0]!.scenes[0]!.id, { shots }));
+  work.change((script) => script.copyWith({ coverImageUrl: "cover" }));
+  expect(await work.save()).toBe(true);
+  const [first, second] = (await there(work)).episodes[0]!.scenes;
+  expect([first!.location, second!.location]).toEqual(["车站", "码头"]);
+
+  const theirs = episode.copyWith({ description: "雪夜。" });
+  await updateEpisode(serverIdOf(episode.id), theirs, { isDraft: true });
+  const again = await reloaded(work);
+  again.change((script) => changePart(script, episode.id, { title: "回信" }));
+  expect(await again.save()).toBe(true);
+  await again.refresh();
+  const words = { title: "回信", description: "雪夜。" };
+  expect((await there(again)).episodes).toMatchObject([words]);
+  expect(again.script).toMatchObject({
+    coverImageUrl: "cover",
+    characters: [{ name: "苏晴", faceId: "f1" }],
+    episodes: [{ ...words, scenes: [{ location: "车站", shots }] }],
+  });
+  expect(await listed(title)).toMatchObject([{ sceneCount: 1, coverImageUrl: "cover" }]);
+});
+
+it("sends the rest when one record is refused, and says how far it got", async () => {
+  const { work, episode } = await written();
+  await work.save();
+  work.change((script) => changePart(script, episode.id, { title: "长".repeat(1001) }));
+  work.change((script) => changePart(script, episode.scenes[0]!.id, { description: "雨" }));
+  expect(await work.save()).toBe(false);
+  expect(work).toMatchObject({ problem: "分集更新失败: 内容过长，请精简后重试", stepsDone: 2 });
+  expect((await there(work)).episodes[0]!.scenes[0]!.description).toBe("雨");
+
+  work.change((script) => changePart(script, episode.id, { title: "短" }));
+  work.change((script) => changePart(script, episode.scenes[0]!.id, { description: "" }));
+  expect(await work.save()).toBe(true);
+  expect((await there(work)).episodes).toMatchObject([
+    { title: "短", scenes: [{ description: "" }, {}] },
+  ]);
+});
+
+it("begins a project anew only when it is gone, and was worked on since", async () => {
+  const { work, title } = await written();
+  await work.save();
+  work.change((script) => script.copyWith({ description: "雪夜。" }));
+  await server.fail({ path: `/api/v1/projects/${serverIdOf(work.script.id)}`, status: 429 });
+  expect(await work.save()).toBe(false);
+  await deleteProject(work.script.id);
+  expect(await listed(title)).toEqual([]);
+
+  expect(await work.save()).toBe(true);
+  expect(await listed(title)).toMatchObject([{ description: "雪夜。", sceneCount: 2 }]);
+});
+
+it("lets nobody else read or write a record", async () => {
+  const { work, episode } = await written();
+  await work.save();
+  const [project_id, episode_id, sceneId] = [work.script, episode, episode.scenes[0]!].map(
+    ({ id }) => serverIdOf(id),
+  );
+  await server.signIn(1);
+  const calls = [
+    ["GET", `projects/${project_id}`, undefined],
+    ["PUT", `projects/${project_id}`, {}],
+    ["POST", `projects/${project_id}/dialog-history`, []],
+    ["POST", "characters/", { project_id }],
+    ["POST", "episodes/", { project_id }],
+    ["PUT", `episodes/${episode_id}`, {}],
+    ["POST", "scenes/", { episode_id }],
+    ["PUT", `scenes/${sceneId}`, {}],
+  ] as const;
+  for (const [method, path, body] of calls)
+    await expect(request(method, `/api/v1/${path}`, { body })).rejects.toThrow("不存在");
+});

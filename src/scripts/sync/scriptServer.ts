@@ -1,0 +1,63 @@
+/**
+ * The two ways between a script and the server. Where the server counts revisions, a script is saved whole.
+ * Everywhere else it goes record by record, and has links from then on.
+ */
+
+import { ApiError, isUnknownCall } from "../../api/ApiError";
+import { getFullProject, type SavedScript, unsavedScript } from "../../api/scripts/projects";
+import { saveScript } from "../../api/scripts/saveScript";
+import { ScriptLinks } from "../../api/scripts/ScriptLinks";
+import type { ScriptModel } from "../../api/scripts/ScriptModel";
+import { readRecords } from "./readRecords";
+import { RecordSave } from "./RecordSave";
+
+type Owner = string | undefined;
+
+/** What the server has now, for a phone that holds `script` and has `known` of the server so far. */
+export async function fetchScript(
+  script: ScriptModel,
+  known: SavedScript,
+  owner: Owner,
+): Promise<SavedScript> {
+  const links = new ScriptLinks(script.id, owner);
+  const first = links.exist ? undefined : await getFullProject(script.id);
+  if (first?.revision) return first;
+  return alone(links, async () => {
+    const there = first ?? (await getFullProject(links.projectId));
+    return readRecords(there.script, script, known, links);
+  });
+}
+
+/** For a phone that has nothing of it. */
+export function fetchNewScript(id: string, owner: Owner): Promise<SavedScript> {
+  const blank = unsavedScript(id);
+  return fetchScript(blank.script, blank, owner);
+}
+
+/** Answers and refuses as `saveScript` does. Record by record it may also end `Unfinished`. */
+export async function sendScript(
+  script: ScriptModel,
+  known: SavedScript,
+  key: string,
+  owner: Owner,
+): ReturnType<typeof saveScript> {
+  const links = new ScriptLinks(script.id, owner);
+  if (!links.exist) {
+    try {
+      return await saveScript(script, known, key);
+    } catch (failure) {
+      if (!isUnknownCall(failure) || mayBeDeleted(failure, known)) throw failure;
+    }
+  }
+  return alone(links, () => new RecordSave(script, known, links).run());
+}
+
+/** Fetching it tells: it is gone then, or comes without a revision. A new script can't have been deleted. */
+const mayBeDeleted = (failure: unknown, { revision }: SavedScript) =>
+  revision > 0 && failure instanceof ApiError && failure.status === 404;
+
+/** Two tabs would each create what the other is about to. */
+async function alone<Result>(links: ScriptLinks, work: () => Promise<Result>): Promise<Result> {
+  const run = () => links.open().then(work);
+  return globalThis.navigator?.locks?.request(`script ${links.scriptId}`, run) ?? run();
+}
