@@ -1,6 +1,6 @@
 import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
-import { allParts } from "./changePart";
+import { allParts, type ScriptPart } from "./changePart";
 import { keepWords } from "./merge";
 import { mergeScripts } from "./mergeScripts";
 
@@ -18,7 +18,7 @@ export interface Rewording {
  * Where both changed the same words the person's stay.
  */
 export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel) {
-  const kept = new Set<string>();
+  const kept = new Set(wordsInRemoved(sent, mine, answered));
   const merged = mergeScripts(sent, mine, answered, (words) => {
     kept.add(words);
     return words;
@@ -34,7 +34,7 @@ export function withTheirs(
   theirs: ScriptModel,
   rewordings: readonly Rewording[] = [],
 ): ScriptModel {
-  const kept = new Set<string>();
+  const kept = new Set(wordsInRemoved(base, theirs, mine));
   const merged = mergeScripts(base, mine, theirs, (ours, others, field, former) => {
     if (!leads(rewordings, former, ours)) return keepWords(ours, others, field, former);
     kept.add(others);
@@ -43,11 +43,25 @@ export function withTheirs(
   return telling(merged, kept);
 }
 
-export function rewordingsBetween(before: ScriptModel, after: ScriptModel): Rewording[] {
-  const former = textsOf(before);
-  return [...textsOf(after)]
-    .map(([place, to]) => ({ from: former.get(place) ?? to, to }))
-    .filter(({ from, to }) => from !== to);
+export const rewordingsBetween = (before: ScriptModel, after: ScriptModel): Rewording[] =>
+  changesBetween(before, after).map(({ from, to }) => ({ from, to }));
+
+/** What was `written` in parts that an answer has replaced: these stay beside the new ones. */
+function wordsInRemoved(base: ScriptModel, written: ScriptModel, answered: ScriptModel): string[] {
+  const left = new Set(allParts(answered).map(({ id }) => id));
+  return changesBetween(base, written).flatMap(({ id, to }) => (left.has(id) ? [] : [to]));
+}
+
+/** The texts that differ in the parts that both have, each with the id of its part. */
+function changesBetween(before: ScriptModel, after: ScriptModel) {
+  const former = new Map(allParts(before).map((part) => [part.id, part]));
+  return allParts(after).flatMap((part) =>
+    Object.entries(part).flatMap(([field, to]: [string, unknown]) => {
+      const from: unknown = former.get(part.id)?.[field as keyof ScriptPart];
+      const isChanged = typeof from === "string" && typeof to === "string" && from !== to;
+      return isChanged ? [{ id: part.id, from, to }] : [];
+    }),
+  );
 }
 
 /** Whether the assistant alone made the one text of the other, in one answer or several. */
@@ -56,16 +70,6 @@ function leads(rewordings: readonly Rewording[], start: string, end: string): bo
   for (const { from, to } of rewordings) if (reached.has(from)) reached.add(to);
   return reached.has(end);
 }
-
-/** By the id of their part and the name of their field. */
-const textsOf = (script: ScriptModel): Map<string, string> =>
-  new Map(
-    allParts(script).flatMap((part) =>
-      Object.entries(part).flatMap(([field, value]) =>
-        typeof value === "string" ? [[`${part.id} ${field}`, value] as const] : [],
-      ),
-    ),
-  );
 
 /** The chat names what stayed as the person wrote it. */
 function telling(script: ScriptModel, kept: ReadonlySet<string>): ScriptModel {

@@ -69,6 +69,21 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
   ]);
 });
 
+it("keeps what is written in an episode from the moment that it is asked for anew", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  await assistant.answer("第1集", "detail");
+  const [first, second] = work.script.episodes[0]!.scenes;
+
+  const answering = assistant.answer("重写第1集", "detail");
+  work.change((script) => changePart(script, first!.id, { location: "码头" }));
+  await answering;
+
+  const { scenes } = work.script.episodes[0]!;
+  expect(scenes.find(({ id }) => id === first!.id)?.location).toBe("码头");
+  expect(scenes.map(({ id }) => id)).not.toContain(second!.id);
+  expect(said()).toContainEqual(expect.stringMatching(/已保留.*码头$/s));
+});
+
 it("writes over no episode in the place of one that isn't there", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await assistant.answer("第1集", "detail");

@@ -7,6 +7,7 @@ import {
   generateOutline,
   modifyScript,
 } from "../../../api/scripts/scriptGeneration";
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { pause } from "../../../kernel/pause";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
@@ -118,13 +119,13 @@ export class ScriptAssistant {
   }
 
   async #writeOutline(text: string): Promise<void> {
-    const isFirst = this.work.script.episodes.length === 0;
+    const asked = this.work.script;
+    const isFirst = asked.episodes.length === 0;
     await this.#run({ text: WRITING }, turnFailure("大纲生成失败"), async () => {
       await this.#saveFirst();
-      const sent = this.work.script;
-      const { outline, notice } = await generateOutline(text, { projectId: sent.id });
+      const { outline, notice } = await generateOutline(text, { projectId: this.work.script.id });
       this.work.say(message("assistant", outlineText(outline)));
-      this.work.takeAnswer(sent, applyOutline(sent, outline));
+      this.work.takeAnswer(asked, applyOutline(asked, outline));
       if (notice) this.#note(notice);
       this.#note("生成完成");
       if (await this.work.sync()) this.#note(isFirst ? "首次生成，已自动保存" : "剧本已更新并保存");
@@ -169,16 +170,18 @@ export class ScriptAssistant {
   async #writeEpisode(episode: EpisodeModel): Promise<void> {
     const { id, episodeNumber, title } = episode;
     const task = { text: `正在生成第 ${episodeNumber} 集：${title}`, episodeId: id };
+    const asked = this.work.script;
     await this.#run(task, episodeFailure(episode), async () => {
       await this.#saveFirst();
-      await this.#fetchScenes(episode);
+      await this.#fetchScenes(episode, asked);
       if (isFullyWritten(this.work.script)) this.#finish();
       this.#note(`剧本第 ${episodeNumber} 集详细内容生成完成！`);
     });
   }
 
   async #writeAll(): Promise<void> {
-    const pending = this.work.script.episodes.filter((episode) => !hasScenes(episode));
+    const asked = this.work.script;
+    const pending = asked.episodes.filter((episode) => !hasScenes(episode));
     const total = pending.length;
     if (total === 0) return this.#note("所有剧集都已有场景，无需批量生成");
 
@@ -187,7 +190,7 @@ export class ScriptAssistant {
     await this.#run({ text: WRITING, batch: { done: 0, total } }, failureText, async () => {
       await this.#saveFirst();
       for (const [done, episode] of pending.entries())
-        if (await this.#writeOneOfMany(episode, { done, total })) written++;
+        if (await this.#writeOneOfMany(episode, asked, { done, total })) written++;
       if (written === 0) throw new Error("没有一集写成，请稍后再试");
       const left = total - written;
       this.#note(
@@ -197,12 +200,12 @@ export class ScriptAssistant {
     });
   }
 
-  async #writeOneOfMany(episode: EpisodeModel, batch: Batch): Promise<boolean> {
+  async #writeOneOfMany(episode: EpisodeModel, asked: ScriptModel, batch: Batch): Promise<boolean> {
     const { id, episodeNumber, title } = episode;
     const text = `正在生成第 ${episodeNumber} 集：${title}`;
     const end = this.begin({ text, episodeId: id, batch });
     try {
-      await this.#fetchScenes(episode);
+      await this.#fetchScenes(episode, asked);
       void this.work.sync();
       return true;
     } catch (failure) {
@@ -214,10 +217,11 @@ export class ScriptAssistant {
     }
   }
 
-  async #fetchScenes(episode: EpisodeModel): Promise<void> {
+  /** They replace only what the person saw when they `asked`, which may be long before it is sent. */
+  async #fetchScenes(episode: EpisodeModel, asked: ScriptModel): Promise<void> {
     const sent = this.work.script;
     const { episode: answer, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
-    this.work.takeAnswer(sent, applyScenes(sent, episode, answer));
+    this.work.takeAnswer(asked, applyScenes(asked, episode, answer));
     this.#noteProgress(`第 ${episode.episodeNumber} 集生成完成`);
 
     const watcher = [...this.#watchers].at(-1);
