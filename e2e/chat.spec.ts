@@ -1,3 +1,4 @@
+import { readFile, writeFile } from "node:fs/promises";
 import { expect, type Page, type Route, test } from "@playwright/test";
 import { button, openAsSomebody } from "./person";
 
@@ -22,6 +23,13 @@ const talk = (page: Page) =>
       const picture = row.querySelector<HTMLImageElement>("[aria-label=查看图片] img");
       return picture ? picture.naturalWidth > 0 && "图" : row.querySelector("p")?.textContent;
     }),
+  );
+
+/** Runs in the page. */
+const isCached = (url: string) =>
+  fetch(url, { cache: "only-if-cached", mode: "same-origin" }).then(
+    ({ ok }) => ok,
+    () => false,
   );
 
 /** Two people, each with the other's chat open. */
@@ -53,6 +61,29 @@ test("two people chat, through a lost line and a reload", async ({ browser, base
   await Promise.all([one.page.reload(), other.page.reload()]);
   await expect.poll(() => talk(one.page)).toEqual(whole);
   await expect.poll(() => talk(other.page)).toEqual(whole);
+});
+
+test("a small picture comes without what its file tells, and stays out of the browser's cache", async ({
+  browser,
+  baseURL,
+}, testInfo) => {
+  const { one, other, open } = await openChat(browser, baseURL);
+  await open();
+  const place = "31.2304N 121.4737E";
+  const telling = testInfo.outputPath("telling.webp");
+  await writeFile(telling, Buffer.concat([await readFile(PICTURE), Buffer.from(place)]));
+  await sendPictures(one.page, telling);
+
+  const { page } = other;
+  await expect.poll(() => talk(page)).toEqual(["图"]);
+  const thumbnail = (await button(page, "查看图片").locator("img").getAttribute("src"))!;
+  const addresses = [thumbnail, thumbnail.split("?")[0]!];
+  const whole = await page.evaluate(async (url) => (await fetch(url)).text(), addresses[1]!);
+  expect(whole).toMatch(/^RIFF/);
+  expect(whole).not.toContain(place);
+
+  // The app's own caches are emptied at a logout; the browser's can't be.
+  for (const address of addresses) expect(await page.evaluate(isCached, address)).toBe(false);
 });
 
 test("a message is read out, and copied by a finger that rests on it", async ({
@@ -115,7 +146,7 @@ test("what is being read stays in its place when older and newer messages come",
   });
   await expect(page.getByText(/^倒数第 1 条/)).toBeVisible();
   await scrollTo(1e6);
-  await page.getByText("历史消息加载失败，点击重试").click();
+  await page.getByText("历史消息加载失败，请稍后重试").click();
   await expect.poll(() => tries.length).toBe(2);
   const oldest = /^倒数第 50 条/;
   const before = await placeOf(oldest);

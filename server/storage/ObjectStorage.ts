@@ -11,7 +11,7 @@ import { ByteFiles } from "./ByteFiles";
 export const ENDPOINT = "/media/storage";
 export const BUCKET = "nimbo-uploads";
 
-const UPLOADS = "uploads/";
+export const UPLOADS = "uploads/";
 /** Pictures of faces lie here. They have addresses of their own, by which it is known who may use them. */
 export const FACES = "faces/";
 

@@ -3,7 +3,7 @@ import type { Readable } from "node:stream";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import { Refusal } from "../Refusal";
 import { checkSignature } from "./checkSignature";
-import { FACES, type ObjectStorage, type StoredObject } from "./ObjectStorage";
+import { FACES, type ObjectStorage, type StoredObject, UPLOADS } from "./ObjectStorage";
 import { NarrowCopies } from "./NarrowCopies";
 import type { TemporaryKeys } from "./TemporaryKeys";
 import { namedPartsIn, replyWithStorageError, xml } from "./xml";
@@ -130,7 +130,10 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     if (small) return sendObject(reply, small);
     const copy = await copies.of(key, width);
     if (!copy) return sendObject(reply, key);
-    return reply.type("image/webp").header("cache-control", A_MONTH).send(copy);
+    return reply
+      .type("image/webp")
+      .header("cache-control", cachingOf(storage.get(key)))
+      .send(copy);
   }
 
   function sendObject(reply: FastifyReply, key: string, range = ""): FastifyReply {
@@ -154,14 +157,23 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
   }
 }
 
-function describe(reply: FastifyReply, { type, etag }: StoredObject): FastifyReply {
+/**
+ * Any picture that somebody uploads may be one of a chat. The app keeps pictures itself, and forgets them at a
+ * logout; it can't make the browser do so.
+ */
+function cachingOf({ id, type }: StoredObject): string {
+  return id.startsWith(UPLOADS) && type.startsWith("image/") ? "no-store" : A_MONTH;
+}
+
+function describe(reply: FastifyReply, object: StoredObject): FastifyReply {
+  const { type, etag } = object;
   const isMedia = MEDIA_TYPE.test(type);
   return reply.headers({
     "content-type": isMedia ? type : "application/octet-stream",
     "content-disposition": isMedia ? "inline" : "attachment",
     "x-content-type-options": "nosniff",
     "accept-ranges": "bytes",
-    "cache-control": A_MONTH,
+    "cache-control": cachingOf(object),
     etag: `"${etag}"`,
   });
 }

@@ -18,6 +18,7 @@ import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
 import { DmRepositoryException, noPictureSent } from "./DmRepositoryException";
 import { OutgoingMessage, timeOfWriting } from "./OutgoingMessage";
 import { type DmNews, readDmNews } from "./readDmNews";
+import { withoutMetadata } from "./withoutMetadata";
 
 /** Before another try to fetch what was missed; each further wait is longer. */
 const FIRST_WAIT_MS = 3000;
@@ -121,7 +122,7 @@ export class DmRepository {
   async sendImages(conversation: DmConversation, images: readonly PickedFile[]): Promise<void> {
     const deliveries: Promise<void>[] = [];
     for (const image of images) {
-      const place = await this.#archive.keepPicture(await image);
+      const place = await this.#archive.keepPicture(await withoutMetadata(await image));
       // Signing out has emptied the place meanwhile.
       if (this.#scope.ended) return bestEffort(this.#archive.deletePicture(place));
       const outgoing = this.#draft(conversation, "image", place);
