@@ -1,4 +1,5 @@
 import { readList, RecordReader } from "../kernel/RecordReader";
+import { ApiError, errorText } from "./ApiError";
 import { type Person, readPerson } from "./Person";
 import { request, segment } from "./request";
 
@@ -119,5 +120,13 @@ function readConversation(record: RecordReader): DirectConversation {
   };
 }
 
-const post = (path: string, body: object | undefined, signal: AbortSignal) =>
-  request("POST", `${ROOT}${path}`, { body, signal, timeoutMs: TIMEOUT_MS });
+async function post(path: string, body: object | undefined, signal: AbortSignal): Promise<unknown> {
+  try {
+    return await request("POST", `${ROOT}${path}`, { body, signal, timeoutMs: TIMEOUT_MS });
+  } catch (failure) {
+    // It stays the kind of failure that it is: by that, lists know when to try again.
+    if (failure instanceof ApiError && !errorText(failure.reply))
+      failure.message = "私信服务暂时不可用，请稍后重试";
+    throw failure;
+  }
+}

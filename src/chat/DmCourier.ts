@@ -46,8 +46,12 @@ export class DmCourier {
     this.#options = options;
   }
 
-  /** Rejects when the message has to be sent again by hand. */
-  async deliver(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
+  /** Rejects when the message has to be sent again by hand; with `otherwise` where no reason is known. */
+  async deliver(
+    conversation: DmConversation,
+    outgoing: OutgoingMessage,
+    otherwise = lineLost,
+  ): Promise<void> {
     const { archive, answerMs = ANSWER_MS } = this.#options;
     const keep = () => archive.keepOutgoing(conversation.record, outgoing).catch(() => {});
     conversation.add(outgoing);
@@ -65,7 +69,7 @@ export class DmCourier {
         await this.#send(conversation, outgoing);
       });
     } catch (error) {
-      const failure = error instanceof DmRepositoryException ? error : lineLost();
+      const failure = error instanceof DmRepositoryException ? error : otherwise();
       outgoing.fail(failure, conversation.latestSeq);
       // Another device, or the history, may have shown meanwhile that it arrived.
       if (outgoing.state === "acknowledged") return;

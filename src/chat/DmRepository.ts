@@ -15,7 +15,7 @@ import { DmConversation, type DmUser, modeOf } from "./DmConversation";
 import { DmCourier } from "./DmCourier";
 import { DmHistories } from "./DmHistories";
 import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
-import { DmRepositoryException, noPictureSent } from "./DmRepositoryException";
+import { DmRepositoryException, noPictureSent, retryFailed } from "./DmRepositoryException";
 import { OutgoingMessage, timeOfWriting } from "./OutgoingMessage";
 import { type DmNews, readDmNews } from "./readDmNews";
 import { withoutMetadata } from "./withoutMetadata";
@@ -137,7 +137,7 @@ export class DmRepository {
 
   async retryMessage(conversation: DmConversation, message: DmMessage): Promise<void> {
     const outgoing = conversation.outgoingWith(message.clientMessageId);
-    if (outgoing?.retry()) await this.#courier.deliver(conversation, outgoing);
+    if (outgoing?.retry()) await this.#courier.deliver(conversation, outgoing, retryFailed);
   }
 
   markRead(conversation: DmConversation): void {

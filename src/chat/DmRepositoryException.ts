@@ -5,6 +5,7 @@ export class DmRepositoryException extends Error {
 
 export const lineLost = () => new DmRepositoryException("网络中断，请检查网络");
 export const interrupted = () => new DmRepositoryException("消息发送失败，请点击重试");
+export const retryFailed = () => new DmRepositoryException("重试失败，请稍后重试");
 export const noAnswer = () => new DmRepositoryException("发送超时，请稍后重试");
 export const fileLost = () => new DmRepositoryException("图片文件不存在");
 export const uploadFailed = () => new DmRepositoryException("图片上传失败，请稍后重试");

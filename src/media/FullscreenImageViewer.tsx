@@ -13,6 +13,8 @@ interface Props extends GalleryPicture {
   tile?: HTMLImageElement | null;
   /** Whether a button offers to save it, as holding a finger on it does anyway. */
   canDownload?: boolean;
+  /** Its place among the pictures on show, such as "1/1". */
+  position?: string;
   /** How many quick taps close it. */
   closingTaps?: 1 | 2;
 }
@@ -22,7 +24,8 @@ export function openFullscreenImage(props: Props): Promise<void> {
   return pages.openOverlay(<FullscreenImageViewer {...props} />).then(() => {});
 }
 
-function FullscreenImageViewer({ tile, canDownload = false, closingTaps = 2, ...picture }: Props) {
+function FullscreenImageViewer(props: Props) {
+  const { tile, canDownload = false, position, closingTaps = 2, ...picture } = props;
   const page = usePage();
   const [motions] = useState<GalleryMotions>(() => new Map());
   return (
@@ -37,6 +40,7 @@ function FullscreenImageViewer({ tile, canDownload = false, closingTaps = 2, ...
           <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
             <Icon name="close" />
           </button>
+          {position && <span className={styles.count}>{position}</span>}
           <button type="button" aria-label="还原大小" onClick={() => motions.get(0)?.reset()}>
             <Icon name="refresh" />
           </button>

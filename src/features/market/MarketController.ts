@@ -1,9 +1,11 @@
-import { makeAutoObservable } from "mobx";
+import { makeAutoObservable, reaction } from "mobx";
+import { messageOf } from "../../api/ApiError";
 import { fetchScripts, MARKET_GENRES, type ScriptMarketItem } from "../../api/scriptMarket";
 import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { marketScriptPage } from "../../services/market/marketScriptPage";
 import { followPurchases } from "../../services/market/followPurchases";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
 
 const GENRES = ["全部", ...MARKET_GENRES];
 
@@ -28,6 +30,12 @@ export class MarketController {
       personChanged: () => this.shownLists.forEach((list) => void list.restart()),
       cartShrunk: () => this.shownLists.forEach((list) => void list.refresh()),
     });
+    this.scope.add(
+      reaction(
+        () => this.problem,
+        (problem) => problem && CustomSnackBar.showCenterToast(`加载剧本列表失败: ${problem}`),
+      ),
+    );
   }
 
   select(index: number): void {
@@ -37,6 +45,12 @@ export class MarketController {
   async open(known: ScriptMarketItem): Promise<void> {
     const withdrawn = await marketScriptPage.open<string>({ scriptId: known.id, known });
     if (withdrawn) for (const { scripts } of this.lists) scripts.remove(withdrawn);
+  }
+
+  /** Of the list on show. It stays the same while that tries again by itself, and so is told once. */
+  private get problem(): string | undefined {
+    const { error } = this.lists.find(({ genre }) => genre === this.selectedGenre)!.scripts;
+    return error ? messageOf(error) : undefined;
   }
 
   /** Those that the person has looked at. The others load when they come into sight. */

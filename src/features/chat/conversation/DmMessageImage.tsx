@@ -37,7 +37,7 @@ export function DmMessageImage({ message, isOwn }: Props) {
 
   function open() {
     const tile = button.current!.querySelector("img");
-    void openFullscreenImage({ source: content, isOwn, tile });
+    void openFullscreenImage({ source: content, isOwn, tile, position: "1/1" });
   }
 
   return (

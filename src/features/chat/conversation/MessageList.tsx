@@ -115,7 +115,7 @@ const OlderState = observer(({ chat }: { chat: DmChatController }) => {
   if (chat.older === "failed")
     return (
       <button type="button" className={styles.older} onClick={() => void chat.loadOlder()}>
-        历史消息加载失败，点击重试
+        历史消息加载失败，请稍后重试
       </button>
     );
   if (!chat.conversation?.hasOlder) return null;

@@ -63,6 +63,11 @@ export class FaceController {
     return this.face !== undefined && !this.isBusy && !this.problem && !this.photoProblem;
   }
 
+  /** The first pictures wait for the face that is to take them. */
+  get isCreating(): boolean {
+    return this.face === undefined && this.isBusy;
+  }
+
   /** How many pictures are not on the server, and not on their way. */
   get missing(): number {
     return this.photos.filter(({ state }) => state === "failed" || state === "refused").length;

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import { session } from "../../../api/Session";
 import type { FaceVisit } from "../uploadFacePage";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
@@ -9,6 +10,7 @@ import { askToLeave } from "../../../ui/form/askToLeave";
 import { FormPage } from "../../../ui/form/FormPage";
 import { GradientButton } from "../../../ui/GradientButton";
 import { LoginFirst } from "../../../ui/LoginFirst";
+import { showLoading } from "../../../ui/showLoading";
 import { TitleBar } from "../../../ui/TitleBar";
 import { FaceController } from "./FaceController";
 import { FaceDetailsForm } from "./FaceDetailsForm";
@@ -41,6 +43,8 @@ const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
   const face = usePageController(() => new FaceController(visit, (kept) => pages.keep(page, kept)));
   useLeaveGuard(() => !face.isFinishing && (!face.isFilledIn || askToLeave()));
   useCloseForOthers();
+  const { isCreating } = face;
+  useEffect(() => (isCreating ? showLoading("正在创建人脸记录...") : undefined), [isCreating]);
 
   async function finish() {
     if (face.missing > 0 && !(await askToFinish(face.missing))) return;

@@ -49,6 +49,18 @@ const FaceSheet = observer(({ character, loader }: Props) => {
             人脸市场
           </button>
         </div>
+        <div className={`${tab.title} ${styles.owned}`}>
+          <h2>已拥有的人脸 ({faces.length})</h2>
+          <button
+            type="button"
+            className={tab.act}
+            disabled={loader.isLoading}
+            onClick={() => void loader.load({ isForced: true })}
+          >
+            {loader.isLoading ? <Spinner size={14} /> : <Icon name="refresh" size={14} />}
+            刷新
+          </button>
+        </div>
         {faces.length === 0 && (
           <div className={tab.empty}>
             {loader.isLoading ? <Spinner /> : <Icon name="person" size={40} />}
