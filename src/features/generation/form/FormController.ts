@@ -106,9 +106,13 @@ export class FormController {
     return this.model ? fitSettings(this.chosen, this.model) : this.chosen;
   }
 
-  /** A post's recipe holds as it is: there is nothing to choose but the pictures. */
+  /** A post's recipe holds as it is: there is nothing to choose but the pictures and the sound. */
   get followsOriginal(): boolean {
     return this.visit.original !== undefined;
+  }
+
+  get takesAudio(): boolean {
+    return this.model !== undefined && this.model.audio !== "none";
   }
 
   get isGenerating(): boolean {

@@ -14,7 +14,7 @@ import { Frames } from "./Frames";
 import { GenerateBar } from "./GenerateBar";
 import styles from "./GenerationFormPage.module.css";
 import { openModelSheet } from "./ModelSheet";
-import { PromptBox } from "./PromptBox";
+import { AudioBox, PromptBox } from "./PromptBox";
 import { ReferencePictures } from "./ReferencePictures";
 
 interface Props {
@@ -41,7 +41,7 @@ export const GenerationFormPage = observer(({ kind, visit }: Props) => {
           <Original visit={visit} />
           <ReferencePictures form={form} />
           <Frames form={form} />
-          {!form.followsOriginal && <PromptBox form={form} />}
+          {form.followsOriginal ? <AudioBox form={form} /> : <PromptBox form={form} />}
           <EffectRow form={form} />
         </div>
       </div>

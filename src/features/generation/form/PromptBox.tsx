@@ -23,7 +23,6 @@ const TEXTS = {
 /** What the result is to show, in the person's words, and what is to be heard in it. */
 export const PromptBox = observer(({ form }: { form: FormController }) => {
   const { title, hint } = TEXTS[form.kind];
-  const takesAudio = form.model && form.model.audio !== "none";
 
   return (
     <FormSection title={title}>
@@ -36,11 +35,23 @@ export const PromptBox = observer(({ form }: { form: FormController }) => {
         value={form.settings.prompt}
         onText={(text) => form.choose({ prompt: firstCharacters(text, LONGEST_PROMPT) })}
       >
-        {takesAudio && <AudioChip form={form} />}
+        {form.takesAudio && <AudioChip form={form} />}
       </TextBox>
     </FormSection>
   );
 });
+
+/** Words come with a post's recipe, but a voice never does. */
+export const AudioBox = observer(
+  ({ form }: { form: FormController }) =>
+    form.takesAudio && (
+      <FormSection title="添加音频">
+        <div className={styles.alone}>
+          <AudioChip form={form} />
+        </div>
+      </FormSection>
+    ),
+);
 
 const AudioChip = observer(({ form }: { form: FormController }) => {
   const { audio } = form.media;
