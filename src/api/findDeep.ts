@@ -12,7 +12,7 @@ export function findDeep<T>(
   if (typeof value !== "object" || value === null) return undefined;
   for (const [name, inner] of Object.entries(value)) {
     const isNamed = isRecord(value) && names.includes(name.toLowerCase());
-    if (isNamed && inner !== null && inner !== "") return read(inner);
+    if (isNamed && (inner ?? "") !== "") return read(inner);
     const found = findDeep(inner, names, read);
     if (found !== undefined) return found;
   }

@@ -36,6 +36,11 @@ it("gives a recipe nobody's pictures", () => {
   expect(readRecipe(recipe).settings.ratio).toBe("9:16");
 });
 
+it("shares no effect for a video that was made without one", () => {
+  const recipe = sharedRecipe({ prompt: "海", effect_scene: undefined });
+  expect(recipe.effect_scene).toBeUndefined();
+});
+
 it("shares an asset's shape and words, and no file", () => {
   const asset = {
     prompt: "转换图片风格为：油画",
