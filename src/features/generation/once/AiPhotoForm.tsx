@@ -7,6 +7,7 @@ import { BottomSheet } from "../../../ui/BottomSheet";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FormSection } from "../../../ui/form/FormSection";
 import { TextBox } from "../../../ui/form/TextBox";
+import { firstCharacters } from "../../../ui/format/firstCharacters";
 import { GradientButton } from "../../../ui/GradientButton";
 import { SheetHeader } from "../../../ui/SheetHeader";
 import { Switch } from "../../../ui/Switch";
@@ -14,7 +15,7 @@ import styles from "./AiPhotoForm.module.css";
 import { openOneShot } from "./openOneShot";
 import { keepPicture } from "./useKeptEntries";
 
-const LONGEST_PROMPT = 200;
+export const LONGEST_PROMPT = 200;
 const LONGEST_SIDE = 1920;
 const SIDE = 1024;
 
@@ -127,7 +128,7 @@ export function AiPhotoForm({ first, onEdit }: Props) {
               lines={3}
               longest={LONGEST_PROMPT}
               value={prompt}
-              onText={(text) => edit({ prompt: text })}
+              onText={(text) => edit({ prompt: firstCharacters(text, LONGEST_PROMPT) })}
             />
           </FormSection>
         </div>

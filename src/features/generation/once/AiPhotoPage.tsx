@@ -1,7 +1,8 @@
 import { pages } from "../../../kernel/PageStack";
+import { firstCharacters } from "../../../ui/format/firstCharacters";
 import { GradientButton } from "../../../ui/GradientButton";
 import { TitleBar } from "../../../ui/TitleBar";
-import { AiPhotoForm, type PhotoEntries } from "./AiPhotoForm";
+import { AiPhotoForm, LONGEST_PROMPT, type PhotoEntries } from "./AiPhotoForm";
 import styles from "./AiPhotoPage.module.css";
 import left from "./assets/portrait-left.webp";
 import right from "./assets/portrait-right.webp";
@@ -16,7 +17,12 @@ interface Props {
 /** Photos of oneself as one has never been. */
 export function AiPhotoPage({ kept, initialPrompt }: Props) {
   const [entries, edit] = useKeptEntries<PhotoEntries>(
-    () => kept ?? { isJoint: false, pictures: [], prompt: initialPrompt },
+    () =>
+      kept ?? {
+        isJoint: false,
+        pictures: [],
+        prompt: firstCharacters(initialPrompt, LONGEST_PROMPT),
+      },
   );
 
   async function begin() {

@@ -5,8 +5,10 @@ import { ChoiceChips } from "../../../ui/form/ChoiceChips";
 import { FormPage } from "../../../ui/form/FormPage";
 import { FormSection } from "../../../ui/form/FormSection";
 import { TextBox } from "../../../ui/form/TextBox";
+import { firstCharacters } from "../../../ui/format/firstCharacters";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Slider } from "../../../ui/Slider";
+import { AdvancedParams } from "./AdvancedParams";
 import { openOneShot } from "./openOneShot";
 import { keepPicture, useKeptEntries } from "./useKeptEntries";
 import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
@@ -26,6 +28,7 @@ interface Entries {
   readonly ratio: (typeof SIZES)[number]["value"];
   readonly count: number;
   readonly strength: number;
+  readonly showsAdvanced?: boolean;
 }
 
 const EMPTY: Entries = { pictures: [], style: "", ratio: "1:1", count: 1, strength: 0.8 };
@@ -33,7 +36,7 @@ const EMPTY: Entries = { pictures: [], style: "", ratio: "1:1", count: 1, streng
 /** A picture from words, or one of the person's own in another style. */
 export function ScenePaintingPage({ kept = EMPTY }: { kept?: Entries }) {
   const [entries, edit] = useKeptEntries(() => kept);
-  const { style, ratio, count, strength } = entries;
+  const { style, ratio, count, strength, showsAdvanced = true } = entries;
   const [picture] = entries.pictures;
 
   function generate() {
@@ -74,40 +77,42 @@ export function ScenePaintingPage({ kept = EMPTY }: { kept?: Entries }) {
           lines={4}
           longest={LONGEST_STYLE}
           value={style}
-          onText={(text) => edit({ style: text })}
+          onText={(text) => edit({ style: firstCharacters(text, LONGEST_STYLE) })}
         />
       </FormSection>
-      <FormSection title="图片尺寸">
-        <ChoiceChips
-          label="图片尺寸"
-          options={SIZES}
-          value={ratio}
-          onChange={(value) => edit({ ratio: value })}
-        />
-      </FormSection>
-      <FormSection title="生成数量" aside={`${count}张`}>
-        <Slider
-          label="生成数量"
-          min={1}
-          max={4}
-          value={count}
-          onChange={(value) => edit({ count: value })}
-        />
-      </FormSection>
-      {picture && (
-        <FormSection title="风格强度" aside={`${Math.round(strength * 100)}%`}>
-          <Slider
-            label="风格强度"
-            min={0.1}
-            max={1}
-            step={0.1}
-            value={strength}
-            valueText={`${Math.round(strength * 100)}%`}
-            onChange={(value) => edit({ strength: value })}
+      <AdvancedParams isOpen={showsAdvanced} onToggle={(isOpen) => edit({ showsAdvanced: isOpen })}>
+        <FormSection title="图片尺寸">
+          <ChoiceChips
+            label="图片尺寸"
+            options={SIZES}
+            value={ratio}
+            onChange={(value) => edit({ ratio: value })}
           />
-          <small>数值越大，生成的图片越贴近风格描述；数值越小，越贴近原图</small>
         </FormSection>
-      )}
+        <FormSection title="生成数量" aside={`${count}张`}>
+          <Slider
+            label="生成数量"
+            min={1}
+            max={4}
+            value={count}
+            onChange={(value) => edit({ count: value })}
+          />
+        </FormSection>
+        {picture && (
+          <FormSection title="风格强度" aside={`${Math.round(strength * 100)}%`}>
+            <Slider
+              label="风格强度"
+              min={0.1}
+              max={1}
+              step={0.1}
+              value={strength}
+              valueText={`${Math.round(strength * 100)}%`}
+              onChange={(value) => edit({ strength: value })}
+            />
+            <small>数值越大，生成的图片越贴近风格描述；数值越小，越贴近原图</small>
+          </FormSection>
+        )}
+      </AdvancedParams>
     </FormPage>
   );
 }

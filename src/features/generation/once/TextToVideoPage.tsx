@@ -1,5 +1,3 @@
-import { shapeOf } from "../../../generation/GenerationOrder";
-import { readRecipe } from "../../../generation/recipe";
 import { isRecord } from "../../../kernel/RecordReader";
 import { ImagePickerWidget } from "../../../generation/references/ImagePickerWidget";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -7,34 +5,25 @@ import { ChoiceChips } from "../../../ui/form/ChoiceChips";
 import { FormPage } from "../../../ui/form/FormPage";
 import { FormSection } from "../../../ui/form/FormSection";
 import { TextBox } from "../../../ui/form/TextBox";
+import { firstCharacters } from "../../../ui/format/firstCharacters";
 import { GradientButton } from "../../../ui/GradientButton";
+import { AdvancedParams } from "./AdvancedParams";
 import { openOneShot } from "./openOneShot";
 import { RECOMMENDATIONS } from "./recommendations";
 import { keepPicture, useKeptEntries } from "./useKeptEntries";
 import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
-
-const DURATIONS = Array.from({ length: 11 }, (_, index) => index + 2).map((value) => ({
-  value,
-  label: `${value}秒`,
-}));
-const RESOLUTIONS = ["480p", "720p", "1080p"].map((value) => ({ value, label: value }));
-const RATIOS = [
-  { value: "16:9", label: "16:9 (横屏)" },
-  { value: "9:16", label: "9:16 (竖屏)" },
-  { value: "1:1", label: "1:1 (正方形)" },
-  { value: "4:3", label: "4:3 (经典)" },
-  { value: "3:4", label: "3:4 (竖屏)" },
-];
+import { DURATIONS, RATIOS, readPrefill, RESOLUTIONS, type VideoSettings } from "./videoSettings";
 
 const LONGEST_PROMPT = 500;
 
 /** The last choice, as long as the app is open. */
-let lastSettings = { duration: 10, resolution: "720p", ratio: "3:4" };
+let lastSettings: VideoSettings = { duration: 10, resolution: "720p", ratio: "3:4" };
 
 interface Entries {
   readonly pictures: readonly (string | undefined)[];
   readonly prompt: string;
-  readonly settings: typeof lastSettings;
+  readonly settings: VideoSettings;
+  readonly showsAdvanced?: boolean;
 }
 
 interface Props {
@@ -42,15 +31,16 @@ interface Props {
   initialPrompt?: unknown;
   /** What an earlier video was made with. */
   initialParams?: unknown;
+  openAdvanced?: unknown;
 }
 
 /** A video from a few words, with everything on one page. */
-export function TextToVideoPage({ kept, initialPrompt, initialParams }: Props) {
-  const [entries, edit] = useKeptEntries(() => kept ?? firstEntries(initialPrompt, initialParams));
-  const { prompt, settings } = entries;
+export function TextToVideoPage(props: Props) {
+  const [entries, edit] = useKeptEntries(() => props.kept ?? firstEntries(props));
+  const { prompt, settings, showsAdvanced = false } = entries;
   const [picture] = entries.pictures;
 
-  function choose(changes: Partial<typeof settings>) {
+  function choose(changes: Partial<VideoSettings>) {
     lastSettings = { ...settings, ...changes };
     edit({ settings: lastSettings });
   }
@@ -79,7 +69,7 @@ export function TextToVideoPage({ kept, initialPrompt, initialParams }: Props) {
           lines={4}
           longest={LONGEST_PROMPT}
           value={prompt}
-          onText={(text) => edit({ prompt: text })}
+          onText={(text) => edit({ prompt: firstCharacters(text, LONGEST_PROMPT) })}
         />
         <ChoiceChips
           label="推荐"
@@ -99,55 +89,47 @@ export function TextToVideoPage({ kept, initialPrompt, initialParams }: Props) {
         onImageSelected={async (file) => edit({ pictures: [await keepPicture(file)] })}
         onRemove={() => edit({ pictures: [] })}
       />
-      <FormSection title="视频时长" aside={`${settings.duration} 秒`}>
-        <ChoiceChips
-          label="视频时长"
-          options={DURATIONS}
-          value={settings.duration}
-          onChange={(duration) => choose({ duration })}
-        />
-      </FormSection>
-      <FormSection title="视频分辨率" aside={settings.resolution}>
-        <ChoiceChips
-          label="视频分辨率"
-          options={RESOLUTIONS}
-          value={settings.resolution}
-          onChange={(resolution) => choose({ resolution })}
-        />
-      </FormSection>
-      <FormSection title="视频宽高比" aside={settings.ratio}>
-        <ChoiceChips
-          label="视频宽高比"
-          options={RATIOS}
-          value={settings.ratio}
-          onChange={(ratio) => choose({ ratio })}
-        />
-      </FormSection>
+      <AdvancedParams isOpen={showsAdvanced} onToggle={(isOpen) => edit({ showsAdvanced: isOpen })}>
+        <FormSection title="视频时长" aside={`${settings.duration} 秒`}>
+          <ChoiceChips
+            label="视频时长"
+            options={DURATIONS}
+            value={settings.duration}
+            onChange={(duration) => choose({ duration })}
+          />
+        </FormSection>
+        <FormSection title="视频分辨率" aside={settings.resolution}>
+          <ChoiceChips
+            label="视频分辨率"
+            options={RESOLUTIONS}
+            value={settings.resolution}
+            onChange={(resolution) => choose({ resolution })}
+          />
+        </FormSection>
+        <FormSection title="视频宽高比" aside={settings.ratio}>
+          <ChoiceChips
+            label="视频宽高比"
+            options={RATIOS}
+            value={settings.ratio}
+            onChange={(ratio) => choose({ ratio })}
+          />
+        </FormSection>
+      </AdvancedParams>
     </FormPage>
   );
 }
 
-function firstEntries(initialPrompt: unknown, initialParams: unknown): Entries {
-  const former = settingsIn(initialParams);
+function firstEntries({ initialPrompt, initialParams, openAdvanced }: Props): Entries {
+  const hasParams = isRecord(initialParams) && Object.keys(initialParams).length > 0;
+  const { prompt = String(initialPrompt ?? ""), settings } = readPrefill(
+    initialParams,
+    lastSettings,
+  );
+  lastSettings = settings;
   return {
     pictures: [],
-    prompt: former?.prompt || String(initialPrompt ?? ""),
-    settings: { ...lastSettings, ...former?.settings },
+    prompt: firstCharacters(prompt, LONGEST_PROMPT),
+    settings,
+    showsAdvanced: hasParams || openAdvanced === true,
   };
 }
-
-/** Only what can be chosen here. */
-function settingsIn(params: unknown) {
-  if (!isRecord(params)) return undefined;
-  const { prompt = "", duration, resolution, ratio } = readRecipe(params).settings;
-  const settings = {
-    duration: offered(DURATIONS, duration),
-    resolution: offered(RESOLUTIONS, resolution?.toLowerCase()),
-    ratio: offered(RATIOS, shapeOf(ratio)),
-  };
-  const known = Object.entries(settings).filter(([, value]) => value !== undefined);
-  return { prompt, settings: Object.fromEntries(known) as Partial<typeof lastSettings> };
-}
-
-const offered = <Value,>(options: readonly { value: Value }[], value: Value | undefined) =>
-  options.find((option) => option.value === value)?.value;
