@@ -12,6 +12,8 @@ const PACE = {
 };
 const MOST_QUESTIONS = 60;
 
+export const UNEXPLAINED_FAILURE = "网络异常，生成失败";
+
 /** Signed out, or no such task. */
 const FINAL_STATUSES: readonly (number | undefined)[] = [401, 403, 404];
 
@@ -36,11 +38,25 @@ export class GenerationRun {
   }
 
   /** Asks until the task has ended or `signal` aborts. After a failure it asks anew. */
-  async follow(signal: AbortSignal, mostQuestions = MOST_QUESTIONS): Promise<void> {
+  follow(signal: AbortSignal, mostQuestions = MOST_QUESTIONS): Promise<void> {
+    return this.watch(signal, () => this.ask(signal, mostQuestions));
+  }
+
+  /** Asks once, and at once, after a video that was long in coming. */
+  lookAgain(signal: AbortSignal): Promise<void> {
+    return this.watch(signal, async () => {
+      const { state, results, errorMessage } = await getAimodelStatus(this.taskNumber, signal);
+      if (state === "done") this.finish(results);
+      else if (state === "failed") this.giveUp(errorMessage ?? UNEXPLAINED_FAILURE);
+      else this.fail("视频仍在生成中，请稍后再试");
+    });
+  }
+
+  private async watch(signal: AbortSignal, ask: () => Promise<void>): Promise<void> {
     this.state = "waiting";
     this.isRefunded = false;
     try {
-      await this.ask(signal, mostQuestions);
+      await ask();
     } catch (error) {
       if (signal.aborted) return;
       this.fail(error instanceof Error ? error.message : "网络出错");

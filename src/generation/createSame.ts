@@ -1,16 +1,24 @@
 import { session } from "../api/Session";
-import { isVideo, type Post } from "../posts/Post";
+import type { Post, PostContentType } from "../posts/Post";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { formPages } from "./formPages";
+import type { WorkKind } from "./GenerationModel";
 import { readRecipe } from "./recipe";
+
+const KINDS: Partial<Record<PostContentType, WorkKind>> = { IMAGE_SET: "image", VIDEO: "video" };
 
 /** Opens the form that makes the same as a post. */
 export async function createSame(post: Post): Promise<void> {
   if (!(await session.login())) return;
   const { id, title, description, aiPromptSummary } = post;
+  const kind = KINDS[post.contentType];
+  if (!kind) return CustomSnackBar.showNotice("提示", "当前模板类型暂不支持");
+
+  const { prompt: told, scene } = readRecipe(aiPromptSummary).settings;
   // Not every post tells its words, and the form that follows one has no place for others.
-  const recipe = readRecipe(aiPromptSummary).settings.prompt
-    ? aiPromptSummary
-    : { ...aiPromptSummary, prompt: description || title };
-  const original = { postId: id, title, coverUrl: post.coverUrl };
-  await formPages[isVideo(post) ? "video" : "image"].open({ original, recipe });
+  const prompt = told || description || title;
+  if (!prompt && !scene) return CustomSnackBar.showNotice("提示", "当前模板参数缺失");
+
+  const recipe = told ? aiPromptSummary : { ...aiPromptSummary, prompt };
+  await formPages[kind].open({ original: { postId: id, title, coverUrl: post.coverUrl }, recipe });
 }

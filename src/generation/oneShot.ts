@@ -1,3 +1,4 @@
+import { ApiError, errorText, NetworkError } from "../api/ApiError";
 import type { GenerationResult } from "../api/generation";
 import {
   generateUniversalImage,
@@ -7,6 +8,7 @@ import {
 } from "../api/shots";
 import { readLocalFile } from "../platform/readLocalFile";
 import { uploadFile } from "../upload/uploadFile";
+import { UNEXPLAINED_FAILURE } from "./GenerationRun";
 
 /**
  * A run whose answer is its result, which may take minutes. Plain data, so that a page that was loaded
@@ -29,14 +31,23 @@ interface Outcome {
 
 export async function sendOneShot(shot: OneShot): Promise<Outcome> {
   const sources = await Promise.all(shot.pictures.map(asBase64));
-  const { urls, taskId } =
+  const answer =
     shot.kind === "image"
-      ? await generateUniversalImage({ ...shot.order, ...inlined(sources) }, shot.once)
-      : await generateUniversalVideo({ ...shot.order, images: sources.map(firstFrame) }, shot.once);
+      ? generateUniversalImage({ ...shot.order, ...inlined(sources) }, shot.once)
+      : generateUniversalVideo({ ...shot.order, images: sources.map(firstFrame) }, shot.once);
+  const { urls, taskId } = await answer.catch(explain);
   return {
     works: await Promise.all(urls.map(async (url) => ({ url: await onTheWeb(url) }))),
     taskNumber: taskId,
   };
+}
+
+/** Gives words to a failure that came without any. Whether it may pass stays as it is. */
+function explain(failure: unknown): never {
+  if (failure instanceof NetworkError) throw new NetworkError(UNEXPLAINED_FAILURE);
+  if (failure instanceof ApiError && failure.status && !errorText(failure.reply))
+    throw new ApiError(UNEXPLAINED_FAILURE, failure.status, failure.reply);
+  throw failure;
 }
 
 function inlined(sources: readonly string[]): Partial<UniversalImageRequest> {

@@ -97,9 +97,12 @@ const NoAssets = () => (
 );
 
 async function create(): Promise<void> {
-  const location = await ActionSheet.show([
-    { label: "生成图片", value: "/create/image-gen" },
-    { label: "生成视频", value: "/create/video-gen" },
-  ]);
+  const location = await ActionSheet.show(
+    [
+      { label: "视频生成", value: "/create/video-gen" },
+      { label: "图片生成", value: "/create/image-gen" },
+    ],
+    "请选择生成方式",
+  );
   if (location) void pages.open(location);
 }

@@ -173,8 +173,9 @@ export class FormController {
 
   private get problem(): string | undefined {
     const { model, media, settings, kind, modelsState } = this;
-    if (!model)
-      return modelsState === "loading" ? "模型加载中，请稍候" : "模型加载失败，请稍后重试";
+    if (modelsState === "loading" && !model) return "模型加载中，请稍候";
+    // The form that follows a post has no chooser to send anybody to.
+    if (!model) return this.followsOriginal ? "模型加载失败，请稍后重试" : "请选择模型";
     if (!settings.prompt.trim() && !settings.scene)
       return kind === "image" ? "请输入风格描述" : "请输入创意描述";
     return media.problemFor(model);

@@ -181,9 +181,11 @@ export class ResultController {
     const { oneShot, taskNumber } = this.visit;
     const outcome = oneShot && !this.run ? await sendOneShot(oneShot) : undefined;
     if (outcome?.works.length) return outcome.works;
+    const { signal } = this.scope;
+    const wasAwaited = this.run !== undefined;
     const run = this.runOf(outcome?.taskNumber ?? taskNumber);
-    await run.follow(this.scope.signal);
-    this.scope.signal.throwIfAborted();
+    await (wasAwaited && this.isVideo ? run.lookAgain(signal) : run.follow(signal));
+    signal.throwIfAborted();
     if (run.state === "failed") throw new Error(run.failure);
     return run.results;
   }
