@@ -4,6 +4,7 @@ import { preferenceStore } from "../platform/preferenceStore";
 import { readSetting } from "../storage/settings";
 import { GStorage } from "../storage/GStorage";
 import { HAS_APP } from "../posts/share/sharedPost";
+import { colourBrowserBars } from "../ui/colourBrowserBars";
 import { colorThemeTypes, type ThemeType, themeTypes } from "../ui/theme";
 
 const root = document.documentElement;
@@ -54,11 +55,6 @@ async function coloursOf(seed: number): Promise<string> {
   const { colorScheme } = await import("../ui/colorScheme");
   const colours = Object.entries(colorScheme(colorThemeTypes[seed]!.color));
   return colours.map((declaration) => declaration.join(":")).join(";");
-}
-
-function colourBrowserBars(): void {
-  const meta = document.querySelector<HTMLMetaElement>("meta[name=theme-color]");
-  if (meta) meta.content = getComputedStyle(document.body).backgroundColor;
 }
 
 function markZoom(): void {

@@ -1,9 +1,16 @@
 import { pages } from "../../../kernel/PageStack";
+import {
+  ImageBrightnessAnalyzer,
+  NEUTRAL_BRIGHTNESS,
+} from "../../../media/ImageBrightnessAnalyzer";
+import { useBarsAbove } from "../../../media/useBarsAbove";
+import { useBrightness } from "../../../media/useBrightness";
 import { firstCharacters } from "../../../ui/format/firstCharacters";
 import { GradientButton } from "../../../ui/GradientButton";
 import { TitleBar } from "../../../ui/TitleBar";
 import { AiPhotoForm, LONGEST_PROMPT, type PhotoEntries } from "./AiPhotoForm";
 import styles from "./AiPhotoPage.module.css";
+import dusk from "./assets/dusk.webp";
 import left from "./assets/portrait-left.webp";
 import right from "./assets/portrait-right.webp";
 import { askForSuitablePhotos } from "./PhotoGuide";
@@ -24,6 +31,8 @@ export function AiPhotoPage({ kept, initialPrompt }: Props) {
         prompt: firstCharacters(initialPrompt, LONGEST_PROMPT),
       },
   );
+  const brightness = useBrightness(dusk) ?? NEUTRAL_BRIGHTNESS;
+  useBarsAbove(brightness);
 
   async function begin() {
     if (await askForSuitablePhotos())
@@ -32,7 +41,13 @@ export function AiPhotoPage({ kept, initialPrompt }: Props) {
 
   return (
     <main className={styles.page}>
-      <TitleBar />
+      <div className={styles.backdrop} style={{ color: tintFor(brightness) }} />
+      <div
+        className={styles.bar}
+        style={{ color: ImageBrightnessAnalyzer.getRecommendedForegroundColor(brightness) }}
+      >
+        <TitleBar />
+      </div>
       <div className={styles.gallery} aria-hidden>
         <img src={left} alt="" />
         <img src={right} alt="" />
@@ -45,4 +60,10 @@ export function AiPhotoPage({ kept, initialPrompt }: Props) {
       </GradientButton>
     </main>
   );
+}
+
+/** Softens a picture that is very bright or very dark. */
+function tintFor(brightness: number): string {
+  if (brightness > 0.7) return "rgb(0 0 0 / 0.3)";
+  return brightness < 0.3 ? "rgb(255 255 255 / 0.2)" : "transparent";
 }

@@ -1,6 +1,10 @@
 import { observer } from "mobx-react-lite";
 import type { ReactElement } from "react";
 import { pages } from "../../../kernel/PageStack";
+import { imageAddress } from "../../../media/imageAddress";
+import { defaultCache } from "../../../media/imageCaches";
+import { useBarsAbove } from "../../../media/useBarsAbove";
+import { useBrightness } from "../../../media/useBrightness";
 import { launchIpRegion } from "../../../services/launchIpRegion";
 import { ownProfile } from "../../../services/ownProfile";
 import { Icon, type IconName } from "../../../ui/Icon";
@@ -19,6 +23,9 @@ const ENTRIES: readonly { icon: IconName; label: string; open: () => unknown }[]
   { icon: "grid", label: "模板中心", open: () => pages.open("/template-center") },
   { icon: "folder", label: "资产中心", open: () => pages.open("/my/assets") },
 ];
+
+/** Of the header without a picture. */
+const PLAIN_BRIGHTNESS = 0.2;
 
 /** As high as a line of words. */
 const NOT_YET_KNOWN = "\u00a0";
@@ -83,9 +90,12 @@ function Count({ count, label, onTap }: CountProps) {
   );
 }
 
-export const MyBackground = observer(() => (
-  <ProfileBackground url={ownProfile.current?.backgroundUrl} />
-));
+export const MyBackground = observer(({ isActive }: { isActive: boolean }) => {
+  const url = ownProfile.current?.backgroundUrl;
+  const brightness = useBrightness(url && imageAddress(url, defaultCache));
+  useBarsAbove(brightness ?? PLAIN_BRIGHTNESS, isActive);
+  return <ProfileBackground url={url} />;
+});
 
 const openFollows = (tab: number) => void pages.open(`/follow-list?initialTab=${tab}`);
 const editProfile = () => void pages.open("/profile");

@@ -85,7 +85,7 @@ const PersonPage = observer(({ visit, isActive = true, onFocusChange }: Props) =
     <main className={styles.page}>
       <h1 className={styles.spoken}>我的</h1>
       <CollapsingPage
-        background={<MyBackground />}
+        background={<MyBackground isActive={isActive} />}
         bar={<MyToolbar my={my} hasBack={!onFocusChange} />}
         header={<MyHeader />}
         tabs={tabs}

@@ -1,0 +1,8 @@
+/** Holds the page on show, if it has a colour of its own for the bars. */
+export const barColours = new Map<object, string>();
+
+export function colourBrowserBars(): void {
+  const meta = document.querySelector<HTMLMetaElement>("meta[name=theme-color]");
+  const [colour = getComputedStyle(document.body).backgroundColor] = barColours.values();
+  if (meta) meta.content = colour;
+}
