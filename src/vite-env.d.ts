@@ -4,6 +4,7 @@ interface ImportMetaEnv {
   readonly VITE_LINK_ROOTS?: string;
   readonly VITE_CHANNEL?: string;
   readonly VITE_SUPPORT_EMAIL?: string;
+  readonly VITE_CREATE_HELP_URL?: string;
   readonly VITE_AUTH_PUBLIC_KEY?: string;
   readonly VITE_APP_NAME?: string;
   readonly VITE_APP_VERSION?: string;

@@ -7,6 +7,7 @@ export const environment = {
   channel: import.meta.env.VITE_CHANNEL?.trim().toLowerCase() || "nimbo",
   authPublicKey: import.meta.env.VITE_AUTH_PUBLIC_KEY ?? "",
   supportEmail: import.meta.env.VITE_SUPPORT_EMAIL ?? "",
+  createHelpUrl: import.meta.env.VITE_CREATE_HELP_URL,
   /** The app's own web pages. */
   h5BaseUrl: import.meta.env.VITE_WEB_ROOT || servedFrom,
   /** Other addresses whose links lead into the app. */

@@ -1,72 +1,76 @@
 import { observer } from "mobx-react-lite";
-import { useEffect, useState } from "react";
-import { session } from "../../api/Session";
-import { usePage } from "../../kernel/PageContext";
+import { useEffect, useRef } from "react";
+import { environment } from "../../api/environment";
+import { usePageController } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
 import { PlainImage } from "../../media/PlainImage";
+import { analysed, exposeSession, useExposure } from "../../posts/card/useExposure";
 import { openPost } from "../../posts/openPost";
 import { coverOf, isVideo, type Post } from "../../posts/Post";
-import type { CardPlace } from "../../services/analytics/PostCardAnalytics";
+import { AnalyticsVideoBoxCard, type CardPlace } from "../../services/analytics/PostCardAnalytics";
 import { BackButton } from "../../ui/BackButton";
 import { Icon } from "../../ui/Icon";
+import { UrlOpen } from "../../ui/UrlOpen";
 import hero from "./assets/hero.webp";
 import styles from "./CreatePage.module.css";
-import { templateFeed } from "./templateFeed";
+import { TemplateSections } from "./TemplateSections";
 import { FormCards } from "./WaysToCreate";
 
-const PLACE: CardPlace = { position: "create" };
+const PLACE: CardPlace = { position: "create", scope: "create_templates" };
 
 /** A first look at creating: two ways to begin, and rows of works to begin from. */
 export const CreatePage = observer(({ isTab }: { isTab?: boolean }) => {
-  const page = usePage();
-  const [{ posts }] = useState(() => templateFeed());
-  useEffect(() => {
-    const begin = () => void (session.isAuthenticated ? posts.restart() : posts.clear());
-    begin();
-    return page.scope.add(session.onPersonChange(begin));
-  }, [posts, page]);
+  const { sections, isLoading } = usePageController(() => new TemplateSections());
+  useEffect(() => () => AnalyticsVideoBoxCard.clearExposeSession(exposeSession(PLACE)), []);
 
-  const { items, isLoading } = posts;
-  const sections = [
-    { title: "图片模板", posts: items.filter((post) => !isVideo(post)) },
-    { title: "视频模板", posts: items.filter(isVideo) },
-  ];
   return (
     <main className={styles.page}>
       <header className={styles.header}>
-        <img src={hero} alt="" />
+        <button type="button" className={styles.banner} aria-label="创作帮助" onClick={openHelp}>
+          <img src={hero} alt="" />
+        </button>
         {!isTab && <BackButton />}
         <FormCards />
       </header>
       {isLoading && <Skeleton />}
-      {sections.map(
-        (section) =>
-          section.posts.length > 0 && (
-            <section key={section.title} className={styles.section}>
-              <h2>{section.title}</h2>
-              <Row posts={section.posts} />
-            </section>
-          ),
-      )}
+      {sections.map(({ title, posts }, index) => (
+        <section key={index} className={styles.section}>
+          <h2>{title}</h2>
+          <ul className={styles.row}>
+            {posts.map((post) => (
+              <Card key={post.id} post={post} />
+            ))}
+          </ul>
+        </section>
+      ))}
     </main>
   );
 });
 
-const Row = ({ posts }: { posts: readonly Post[] }) => (
-  <ul className={styles.row}>
-    {posts.map((post) => (
-      <li key={post.id}>
-        <button
-          type="button"
-          aria-label={post.title}
-          onClick={() => void openPost({ post, place: PLACE })}
-        >
-          <PlainImage url={coverOf(post)} fallback={<span />} />
-          {isVideo(post) && <Icon name="play" size={20} />}
-        </button>
-      </li>
-    ))}
-  </ul>
-);
+function openHelp(): void {
+  const { createHelpUrl } = environment;
+  if (createHelpUrl) UrlOpen.openUrlWithErrorHandling(createHelpUrl);
+  else void pages.open("/help-center");
+}
+
+function Card({ post }: { post: Post }) {
+  const card = useRef<HTMLLIElement>(null);
+  useExposure(card, post, PLACE);
+
+  function open() {
+    AnalyticsVideoBoxCard.trackClick(analysed(post), PLACE);
+    void openPost({ post, place: PLACE });
+  }
+
+  return (
+    <li ref={card}>
+      <button type="button" aria-label={post.title} onClick={open}>
+        <PlainImage url={coverOf(post)} fallback={<span />} />
+        {isVideo(post) && <Icon name="play" size={20} />}
+      </button>
+    </li>
+  );
+}
 
 const Skeleton = () => (
   <div className={styles.section} role="status" aria-label="加载中">

@@ -10,21 +10,29 @@ type TemplateContentType = "IMAGE_SET" | "VIDEO";
 const PAGE_SIZE = 10;
 const ALL_TYPES: readonly TemplateContentType[] = ["IMAGE_SET", "VIDEO"];
 
+interface TemplatePage extends Page<Post> {
+  /** The same templates, where the reply has them in groups. */
+  readonly groups: readonly (readonly Post[])[];
+}
+
 /** Posts after which others can make the same. */
 export async function getPostsTemplateList(
   page: number,
   contentTypes = ALL_TYPES,
-): Promise<Page<Post>> {
+): Promise<TemplatePage> {
   const body = { content_type_list: contentTypes, page, size: PAGE_SIZE };
   const learnMarks = askForMarks();
   const reply = await request("POST", "/api/v1/newPost/template/list", { body });
-  // Some replies have the templates in groups.
-  const all = itemsIn(reply).flat();
+  const entries = itemsIn(reply);
+  const all = entries.flat();
   const total = new RecordReader(reply).integer("total_count");
   const hasMore = total > 0 ? page * PAGE_SIZE < total : all.length >= PAGE_SIZE;
   const items = readList(all, readTemplate);
   learnMarks(items);
-  return { items, hasMore: hasMore && all.length > 0 };
+  const groups = Array.isArray(entries[0])
+    ? entries.map((group) => readList(group, readTemplate))
+    : [];
+  return { items, groups, hasMore: hasMore && all.length > 0 };
 }
 
 /** Templates may name their author themselves, and are made by AI unless they say otherwise. */

@@ -42,7 +42,8 @@ export function useExposure(
 }
 
 /** Each tag's list counts for itself. */
-export const exposeSession = ({ position, tagId = "" }: CardPlace) => position + tagId;
+export const exposeSession = ({ position, tagId = "", scope }: CardPlace) =>
+  scope ?? position + tagId;
 
 /** The post as the counts name it. */
 export function analysed(item: Post) {

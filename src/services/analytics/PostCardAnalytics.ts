@@ -12,6 +12,8 @@ interface ShownPost {
 export interface CardPlace {
   /** The list, such as "tab_home_city_330100". */
   readonly position: string;
+  /** For a list that counts what was seen by itself, though others have its position. */
+  readonly scope?: string;
   readonly cityName?: string;
   readonly tagId?: string;
   readonly tagName?: string;
