@@ -1,5 +1,11 @@
-import { expect, type Route, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms, withPoints } from "./person";
+import { expect, type Page, type Route, test } from "@playwright/test";
+import { button, newPhone, openApp, openAsAuthor, settle, signInBySms, withPoints } from "./person";
+
+/** A sound file with a head and nothing to hear. */
+const SILENCE = Buffer.from(
+  "UklGRiQAAABXQVZFZm10IBAAAAABAAEAQB8AAIA+AAACABAAZGF0YQAAAAA=",
+  "base64",
+);
 
 async function loseAnswer(route: Route): Promise<void> {
   await route.fetch();
@@ -41,4 +47,74 @@ test("a picture is paid once though the answer was lost, outlives a reload, is m
 
   await page.goto("/my/assets");
   await expect(page.getByRole("button", { name: "月光下的海" })).toHaveCount(2);
+});
+
+/** Lets the server's list of templates be what `change` makes of it. */
+function changeTemplates(page: Page, change: (items: object[]) => unknown[]) {
+  return page.route("**/newPost/template/list", async (route) => {
+    const { data } = await (await route.fetch()).json();
+    await route.fulfill({ json: { data: { items: change(data.items), total_count: 1 } } });
+  });
+}
+
+async function choose(
+  page: Page,
+  name: RegExp,
+  file: { name: string; mimeType: string; buffer: Buffer },
+) {
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name }).click();
+  await (await chooser).setFiles(file);
+}
+
+test("the same as a talking video is made with one's own voice", async ({ page }) => {
+  await openApp(page);
+  await button(page, "我的").click();
+  await withPoints(page, () => signInBySms(page, newPhone()));
+  const ai_prompt_summary = { model: "huisheng-lipsync", prompt: "说早安" };
+  await changeTemplates(page, ([first]) => [
+    { ...first, content_type: "VIDEO", ai_prompt_summary },
+  ]);
+  await page.goto("/template-center");
+  await button(page, "做同款").first().click();
+
+  const buffer = await page.screenshot();
+  await choose(page, /添加首帧图/, { name: "face.png", mimeType: "image/png", buffer });
+  await choose(page, /^上传音频/, { name: "voice.wav", mimeType: "audio/wav", buffer: SILENCE });
+  await expect(page.getByText("voice.wav")).toBeVisible();
+  await expect(page.getByLabel("上传中")).toHaveCount(0);
+  const order = page.waitForRequest("**/api/v1/aimodel/video");
+  await page.getByRole("button", { name: /^生成，需要/ }).click();
+  expect((await order).postDataJSON()).toMatchObject({
+    prompt: "说早安",
+    audio_url: expect.stringMatching(/\.wav$/),
+  });
+  await expect(page.getByText("视频生成结果")).toBeVisible();
+});
+
+test("the create page keeps the server's groups, and counts a card once however often it shows", async ({
+  page,
+}) => {
+  await openAsAuthor(page);
+  const seen: string[] = [];
+  page.on("request", (request) => {
+    const events = request.url().endsWith("/event/track") ? request.postData()! : "";
+    seen.push(...(events.match(/template-\d+/g) ?? []));
+  });
+  await changeTemplates(page, ([one, two, three]) => [[one], [two], [{ ...three, title: "" }]]);
+  await page.goto("/create/video");
+  await expect(page.getByRole("heading", { level: 2 })).toHaveText([
+    "财源广进",
+    "恭喜发财",
+    "热门合拍",
+  ]);
+  await expect.poll(() => seen.length).toBeGreaterThan(1);
+
+  await button(page, "创作帮助").click();
+  await expect(page.getByRole("heading", { name: "帮助中心" })).toBeVisible();
+  await settle(page);
+  await page.goBack();
+  await page.getByRole("listitem").last().scrollIntoViewIfNeeded();
+  await expect.poll(() => new Set(seen).size).toBe(3);
+  expect(seen).toHaveLength(3);
 });

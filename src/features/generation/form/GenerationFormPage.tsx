@@ -39,9 +39,10 @@ export const GenerationFormPage = observer(({ kind, visit }: Props) => {
       <div className={styles.scroller}>
         <div className={styles.column}>
           <Original visit={visit} />
+          {form.followsOriginal && <AudioBox form={form} />}
           <ReferencePictures form={form} />
           <Frames form={form} />
-          {form.followsOriginal ? <AudioBox form={form} /> : <PromptBox form={form} />}
+          {!form.followsOriginal && <PromptBox form={form} />}
           <EffectRow form={form} />
         </div>
       </div>
