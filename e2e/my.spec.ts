@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, newPhone, openApp, openAsAuthor, settle, signInBySms } from "./person";
 
 const COVER = "/media/pictures/sea.webp";
 
@@ -82,4 +82,17 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await expect(page.getByText("还没有发布作品")).toBeVisible();
   await button(page, "草稿箱").click();
   await expect(page.getByText("暂无草稿")).toBeVisible();
+});
+
+test("the bar above the header is dark like it, only while it shows", async ({ page }) => {
+  const bar = page.locator("meta[name=theme-color]");
+  await openAsAuthor(page);
+  await expect(bar).toHaveAttribute("content", "#181117");
+  await button(page, "模板中心").click();
+  await expect(bar).toHaveAttribute("content", "rgb(255, 255, 255)");
+  await settle(page);
+  await page.goBack();
+  await expect(bar).toHaveAttribute("content", "#181117");
+  await button(page, "首页").click();
+  await expect(bar).toHaveAttribute("content", "rgb(255, 255, 255)");
 });
