@@ -29,7 +29,7 @@ export function mergeScripts(
 }
 
 /** Both devices may have added the next number: the second moves on by one. */
-function inOrder<Name extends string, Part extends ImmutableRecord & Record<Name, number>>(
+export function inOrder<Name extends string, Part extends ImmutableRecord & Record<Name, number>>(
   parts: readonly Part[],
   name: Name,
 ): Part[] {

@@ -21,11 +21,13 @@ export function mergeTexts(
   ) as [Edit, Edit];
   const isApart = first.to <= second.from;
   if (!isApart) return settled();
+  // Both add at one place. A beginning that they share has reached one side from the other.
+  const shared = first.from === second.to ? sharedStart(first.sentences, second.sentences) : 0;
   return [
     ...former.slice(0, first.from),
     ...first.sentences,
     ...former.slice(first.to, second.from),
-    ...second.sentences,
+    ...second.sentences.slice(shared),
     ...former.slice(second.to),
   ].join("");
 }
@@ -34,8 +36,7 @@ export function mergeTexts(
 function editOf(former: readonly string[], text: string): Edit {
   const sentences = text.split(AFTER_SENTENCE);
   const shortest = Math.min(former.length, sentences.length);
-  let start = 0;
-  while (start < shortest && former[start] === sentences[start]) start++;
+  const start = sharedStart(former, sentences);
   let end = 0;
   while (end < shortest - start && former.at(-1 - end) === sentences.at(-1 - end)) end++;
   return {
@@ -43,6 +44,11 @@ function editOf(former: readonly string[], text: string): Edit {
     to: former.length - end,
     sentences: sentences.slice(start, sentences.length - end),
   };
+}
+
+function sharedStart(one: readonly string[], other: readonly string[]): number {
+  const end = one.findIndex((sentence, index) => sentence !== other[index]);
+  return end < 0 ? one.length : end;
 }
 
 /** One after the other, unless one holds the other whole. */

@@ -9,6 +9,7 @@ import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 import { allParts, type ScriptPart } from "../changePart";
 import { isSame } from "../merge";
+import { inOrder } from "../mergeScripts";
 
 /**
  * What is `there` on a server without revisions: under the phone's ids, with what only the phone knows of
@@ -21,7 +22,7 @@ export async function readRecords(
   links: ScriptLinks,
 ): Promise<SavedScript> {
   await adopt(there, script, known.script, links);
-  const merged = withKnown(withOwnIds(withoutHidden(there, links), links), known.script);
+  const merged = withKnown(withOwnIds(withoutHidden(there, links), links), known.script, script);
   const isKnown = known.revision > 0 && isSame(merged.toMap(), known.script.toMap());
   return isKnown ? known : { script: merged, revision: known.revision + 1 };
 }
@@ -45,7 +46,7 @@ export const withSpeakers = (scene: SceneModel, idOf: (id: string) => string): S
 
 /**
  * Links parts to records whose ids never reached the phone: the answer was lost, or the assistant has
- * saved what it wrote.
+ * saved what it wrote. Another device may have changed the heading or the description since.
  */
 async function adopt(
   there: ScriptModel,
@@ -59,23 +60,28 @@ async function adopt(
   async function pair<Part extends CharacterModel | EpisodeModel | SceneModel>(
     parts: readonly Part[],
     records: readonly Part[],
-    marks: readonly (keyof Part)[],
+    fixed: keyof Part,
+    heading: keyof Part,
   ): Promise<void> {
+    const areTwins = (part: Part, record: Part) =>
+      part[fixed] === record[fixed] &&
+      (part[heading] === record[heading] ||
+        (part.description !== "" && part.description === record.description));
     for (const part of parts.filter(({ id }) => !present.has(links.serverIdOf(id)))) {
       const twin = records
         .filter(({ id }) => !taken.has(id) && !links.isHidden(id))
-        .find((record) => marks.every((mark) => record[mark] === part[mark]));
+        .find((record) => areTwins(part, record));
       if (!twin) continue;
       taken.add(twin.id);
       await links.link(part.id, twin.id);
     }
   }
 
-  await pair(script.characters, there.characters, ["name", "description"]);
-  await pair(script.episodes, there.episodes, ["episodeNumber", "title", "description"]);
+  await pair(script.characters, there.characters, "name", "name");
+  await pair(script.episodes, there.episodes, "episodeNumber", "title");
   for (const { id, scenes } of script.episodes) {
     const records = withId(there.episodes, links.serverIdOf(id))?.scenes ?? [];
-    await pair(scenes, records, ["sceneNumber", "location", "description"]);
+    await pair(scenes, records, "sceneNumber", "location");
   }
 }
 
@@ -95,7 +101,7 @@ function withOwnIds(there: ScriptModel, { scriptId, ownIds }: ScriptLinks): Scri
 }
 
 /** The server's word counts for what a call can change there. All else is as the phone has `known` it. */
-function withKnown(there: ScriptModel, known: ScriptModel): ScriptModel {
+function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): ScriptModel {
   const sent = wordsOf(known);
   const word = (name: keyof ProjectWords) => (there[name] === sent[name] ? known : there)[name];
   return there.copyWith({
@@ -108,34 +114,42 @@ function withKnown(there: ScriptModel, known: ScriptModel): ScriptModel {
       ...known.characters.filter(({ id }) => withId(there.characters, id)),
       ...there.characters.filter(({ id }) => !withId(known.characters, id)),
     ],
-    episodes: there.episodes
-      .map((episode) => episodeWith(episode, withId(known.episodes, episode.id) ?? episode))
-      .toSorted((one, other) => one.episodeNumber - other.episodeNumber),
+    episodes: inOrder(
+      there.episodes.map((episode) =>
+        episodeWith(episode, withId(known.episodes, episode.id), withId(held.episodes, episode.id)),
+      ),
+      "episodeNumber",
+    ),
   });
 }
 
-function episodeWith(there: EpisodeModel, known: EpisodeModel): EpisodeModel {
-  const isOtherFilm = there.finalVideoUrl && there.finalVideoUrl !== known.finalVideoUrl;
-  const { finalVideoUrl, finalVideoClips } = isOtherFilm ? there : known;
+/**
+ * The server tells no more of a film, pictures or a clip than their address. The rest is known from whichever
+ * has the same: the phone may have got a new one since it last looked.
+ */
+const withSame = <Part>(field: keyof Part, there: Part, ...others: (Part | undefined)[]): Part =>
+  others.find((other) => other && isSame(other[field], there[field])) ?? there;
+
+function episodeWith(there: EpisodeModel, known = there, held?: EpisodeModel): EpisodeModel {
+  const film = there.finalVideoUrl ? withSame("finalVideoUrl", there, known, held) : known;
+  const scenes = there.scenes.map((scene) =>
+    sceneWith(scene, withId(known.scenes, scene.id), withId(held?.scenes ?? [], scene.id)),
+  );
   return known.copyWith({
     title: there.title,
     description: there.description,
-    finalVideoUrl,
-    finalVideoClips,
+    finalVideoUrl: film.finalVideoUrl,
+    finalVideoClips: film.finalVideoClips,
     thumbnailUrl: there.thumbnailUrl ?? known.thumbnailUrl,
-    scenes: there.scenes
-      .map((scene) => sceneWith(scene, withId(known.scenes, scene.id) ?? scene))
-      .toSorted((one, other) => one.sceneNumber - other.sceneNumber),
+    scenes: inOrder(scenes, "sceneNumber"),
   });
 }
 
-function sceneWith(there: SceneModel, known: SceneModel): SceneModel {
+function sceneWith(there: SceneModel, known = there, held?: SceneModel): SceneModel {
   return there.copyWith({
     sceneNumber: known.sceneNumber,
     dialogues: linesWith(there.dialogues, known.dialogues),
-    shots: there.shots.map((shot) =>
-      shotWith(shot, known.shots.find(({ shotNumber }) => shotNumber === shot.shotNumber) ?? shot),
-    ),
+    shots: there.shots.map((shot) => shotWith(shot, known, held)),
   });
 }
 
@@ -145,13 +159,11 @@ function linesWith(there: readonly DialogueModel[], known: readonly DialogueMode
   return there.map((line, index) => line.copyWith({ id: known[index]?.id ?? line.id }));
 }
 
-/** What the phone knows about pictures and a video holds as long as they are the same. */
-function shotWith(there: ShotModel, known: ShotModel): ShotModel {
-  const pictures = isSame(there.generatedImages, known.generatedImages) ? known : there;
-  const video = there.generatedVideoUrl === known.generatedVideoUrl ? known : there;
-  return there.copyWith({
-    imageRatio: pictures.imageRatio,
-    videoImageUrl: video.videoImageUrl,
-    videoRatio: video.videoRatio,
-  });
+function shotWith(there: ShotModel, ...scenes: (SceneModel | undefined)[]): ShotModel {
+  const shots = scenes.map((scene) =>
+    scene?.shots.find(({ shotNumber }) => shotNumber === there.shotNumber),
+  );
+  const { imageRatio } = withSame("generatedImages", there, ...shots);
+  const { videoImageUrl, videoRatio } = withSame("generatedVideoUrl", there, ...shots);
+  return there.copyWith({ imageRatio, videoImageUrl, videoRatio });
 }

@@ -4,7 +4,7 @@ import { CharacterModel } from "../../api/scripts/CharacterModel";
 import { ChatMessageModel } from "../../api/scripts/ChatMessageModel";
 import { DialogueModel } from "../../api/scripts/DialogueModel";
 import { EpisodeModel } from "../../api/scripts/EpisodeModel";
-import { updateEpisode } from "../../api/scripts/projectRecords";
+import { updateEpisode, updateScene } from "../../api/scripts/projectRecords";
 import { deleteProject, getAllProjects, getFullProject } from "../../api/scripts/projects";
 import { SceneModel } from "../../api/scripts/SceneModel";
 import { generateSceneShots } from "../../api/scripts/scriptGeneration";
@@ -115,6 +115,22 @@ it("keeps what no call carries, and what was removed away, when another device's
     episodes: [{ ...words, scenes: [{ location: "车站", shots }] }],
   });
   expect(await listed(title)).toMatchObject([{ sceneCount: 1, coverImageUrl: "cover" }]);
+});
+
+it("still knows the shape of pictures that the server has painted anew", async () => {
+  const { work, episode } = await written();
+  const painted = (url: string) => {
+    const shot = new ShotModel({ shotNumber: 1, generatedImages: [url], imageRatio: "16:9" });
+    const scene = episode.scenes[1]!.copyWith({ shots: [shot] });
+    work.change((script) => changePart(script, scene.id, scene));
+    return scene;
+  };
+  painted("a");
+  await work.save();
+  const scene = painted("b");
+  await updateScene(serverIdOf(scene.id), scene, { withShots: true });
+  await work.refresh();
+  expect(work.script.episodes[0]!.scenes[1]!.shots).toEqual(scene.shots);
 });
 
 it("sends the rest when one record is refused, and says how far it got", async () => {
