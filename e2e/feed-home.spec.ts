@@ -129,6 +129,44 @@ test("keeps every card in its place through a login", async ({ page }) => {
   expect(await places()).toEqual(before);
 });
 
+test("corrects the hearts of cards that stay through a start", async ({ page }) => {
+  const phone = newPhone();
+  const hearts = card(page).getByRole("button", { name: /^赞/ });
+  const marked = card(page).getByRole("button", { name: /^赞/, pressed: true });
+  const firstAnswer = page.waitForResponse(FEED_CALL);
+  await openApp(page);
+  const [first, second] = (await (await firstAnswer).json()).data.items;
+  // The stream goes on with other posts, and so tells nothing of these.
+  const items = [{ ...first, post_id: "another" }];
+  await page.route(FEED_CALL, (route) =>
+    route.fulfill({ json: { success: true, data: { items } } }),
+  );
+  await hearts.first().click();
+  const signed = page.waitForRequest((request) => "authorization" in request.headers());
+  await signInBySms(page, phone);
+  const headers = { authorization: (await signed).headers().authorization! };
+  const flipElsewhere = ({ post_id }: { post_id: string }) =>
+    page.request.post("/api/v1/posts/interactions", {
+      headers,
+      data: { post_id, action_type: "LIKE" },
+    });
+
+  await flipElsewhere(first);
+  await page.reload();
+  await expect(marked).toHaveCount(1);
+  await expect(
+    card(page).filter({ hasText: first.title }).getByRole("button", { pressed: true }),
+  ).toBeVisible();
+
+  await flipElsewhere(first);
+  await flipElsewhere(second);
+  await page.reload();
+  await expect(
+    card(page).filter({ hasText: second.title }).getByRole("button", { pressed: true }),
+  ).toBeVisible();
+  await expect(marked).toHaveCount(1);
+});
+
 test("takes a like back that is refused, and asks a guest to log in first", async ({ page }) => {
   await openApp(page);
   const heart = card(page).first().getByRole("button", { name: /^赞/ });

@@ -3,11 +3,7 @@ import { type FollowChange, homeFollowChanges } from "../../api/follow";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import { keptFaces } from "../../posts/card/keptFaces";
-import {
-  fetchFollowedUserPostsPage,
-  fetchSameCityPostsPage,
-  fetchUserLikedPosts,
-} from "../../posts/calls/feeds";
+import { fetchFollowedUserPostsPage, fetchSameCityPostsPage } from "../../posts/calls/feeds";
 import { keepCurrent } from "../../posts/keepCurrent";
 import { GStorage } from "../../storage/GStorage";
 import { DiscoverFeed } from "./DiscoverFeed";
@@ -112,15 +108,6 @@ export class WaterfallController {
     keptFaces.clear();
     for (const list of this.publicLists) list.changePerson();
     void this.show();
-    if (session.isAuthenticated) bestEffort(this.markLiked());
-  }
-
-  /** Among the posts that stayed through a login, those that the person likes already. */
-  private async markLiked(): Promise<void> {
-    const personId = session.currentUser?.id;
-    const { items } = await fetchUserLikedPosts(1, ["VIDEO"]);
-    if (session.currentUser?.id !== personId) return;
-    for (const list of this.publicLists) list.renew(items);
   }
 }
 

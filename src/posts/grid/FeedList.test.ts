@@ -4,7 +4,11 @@ import type { Page } from "../../kernel/PagedList";
 import type { Post } from "../Post";
 import { GStorage } from "../../storage/GStorage";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { ApiError, NetworkError } from "../../api/ApiError";
+import { getPostById } from "../calls/postById";
 import { FeedList, type FeedSource } from "./FeedList";
+
+vi.mock("../calls/postById");
 
 const post = (id: string) => ({ id, title: id, likes: 1, publishedAt: new Date(0) }) as Post;
 const page = (...ids: string[]): Page<Post> => ({ items: ids.map(post), hasMore: true });
@@ -59,6 +63,46 @@ it("puts new posts below what somebody is reading", async () => {
   list.moveTo(500);
   await arrived;
   expect(shown(list)).toBe("abc");
+});
+
+/** A list that shows "a" of the last visit above the server's "b". */
+async function revisit() {
+  await visit("a", "b");
+  fetch.mockResolvedValueOnce(page("b"));
+  const list = listFrom({ isMixed: true });
+  await list.show();
+  return list;
+}
+const unconfirmed = (list: FeedList) => list.posts.items.filter((item) => list.isUnconfirmed(item));
+
+it("confirms a kept post, also for the next visit, once the server can be reached", async () => {
+  const list = await revisit();
+  expect(unconfirmed(list)).toEqual([post("a")]);
+  vi.mocked(getPostById).mockRejectedValueOnce(new NetworkError("无法连接服务器"));
+  await list.confirm(unconfirmed(list)[0]!);
+  vi.mocked(getPostById).mockResolvedValueOnce({ ...post("a"), likes: 7 });
+  await list.confirm(unconfirmed(list)[0]!);
+  expect(unconfirmed(list)).toEqual([]);
+
+  const next = listFrom();
+  void next.show();
+  expect(next.posts.items.map(({ likes }) => likes)).toEqual([7, 1]);
+});
+
+it("asks no second time after a post that is refused", async () => {
+  const list = await revisit();
+  vi.mocked(getPostById).mockRejectedValueOnce(new ApiError("帖子不存在或已删除", 404));
+  await list.confirm(unconfirmed(list)[0]!);
+  expect(unconfirmed(list)).toEqual([]);
+});
+
+it("confirms all anew for another person, and not by an answer for the former one", async () => {
+  const list = await revisit();
+  vi.mocked(getPostById).mockResolvedValueOnce({ ...post("a"), likes: 7 });
+  const answered = list.confirm(unconfirmed(list)[0]!);
+  list.changePerson();
+  await answered;
+  expect(unconfirmed(list).map(({ likes }) => likes)).toEqual([1, 1]);
 });
 
 it("keeps everything when a refresh fails, and says so until the next one", async () => {

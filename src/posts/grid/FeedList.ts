@@ -1,7 +1,8 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf, NetworkError } from "../../api/ApiError";
+import { isPassing, messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
+import { getPostById } from "../calls/postById";
 import { favorites, likes } from "../marks/interactions";
 import type { Post } from "../Post";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -53,6 +54,8 @@ export class FeedList {
   readonly #source: () => FeedSource;
   /** When the server gave the posts at the top. */
   #givenAt = 0;
+  /** Posts that show with the marks and counts of an earlier visit, or of another person. */
+  #unconfirmed = new Set<Post>();
 
   constructor(source: () => FeedSource) {
     this.#source = source;
@@ -129,13 +132,25 @@ export class FeedList {
   changePerson(): void {
     const items = this.posts.items.map(countedAnew);
     this.posts.clear();
-    this.posts.preview(items);
+    this.showUnconfirmed(items);
     this.#givenAt = Date.now();
   }
 
-  /** Brings posts up to date where they stand. */
-  renew(posts: readonly Post[]): void {
-    for (const post of posts) this.posts.update(post.id, () => post);
+  isUnconfirmed(post: Post): boolean {
+    return this.#unconfirmed.has(post);
+  }
+
+  /** Brings a post up to date where it stands. After a failure that passes it stays unconfirmed. */
+  async confirm(post: Post): Promise<void> {
+    try {
+      const current = await getPostById(post.id);
+      // The list may be another person's or another city's by now.
+      if (!this.posts.items.includes(post)) return;
+      this.posts.update(post.id, () => current);
+      this.#keep();
+    } catch (error) {
+      if (!isPassing(error)) this.#unconfirmed.delete(post);
+    }
   }
 
   /** The view tells how far it is scrolled. */
@@ -160,7 +175,7 @@ export class FeedList {
     const gone = this.posts.items.filter(isGone);
     if (gone.length === 0) return;
     for (const { id } of gone) this.posts.remove(id);
-    this.#kept.write({ time: this.#givenAt, posts: this.posts.items });
+    this.#keep();
   }
 
   private endRefresh(): void {
@@ -185,6 +200,10 @@ export class FeedList {
     return key === undefined ? NOTHING_KEPT : keptPosts(key);
   }
 
+  #keep(): void {
+    this.#kept.write({ time: this.#givenAt, posts: this.posts.items });
+  }
+
   #isFresh(): boolean {
     return Date.now() - this.#givenAt < FRESH_MS;
   }
@@ -192,6 +211,11 @@ export class FeedList {
   private preview(): void {
     const { time, posts } = this.#kept.read();
     this.#givenAt = time;
+    this.showUnconfirmed(posts);
+  }
+
+  private showUnconfirmed(posts: readonly Post[]): void {
+    this.#unconfirmed = new Set(posts);
     this.posts.preview(posts);
   }
 }

@@ -30,6 +30,8 @@ export interface GridProps {
 
 /** The next posts are fetched when so many screens are left. */
 const LOAD_AHEAD = 4;
+/** Cards are confirmed when they are within so many screens of the screen's upper edge. */
+const CONFIRM_WITHIN = 1.5;
 
 interface Props extends GridProps {
   /** The size of what scrolls the cards. */
@@ -56,6 +58,7 @@ export const GridCards = observer((props: Props) => {
   const layout = useGridLayout(list, items, lead, screen, showPublishTime);
   useTurnedPlace(field, list, layout, props.onScrollTo);
   useExposeSession(list, place);
+  useConfirmation(list, layout.tiles, screen.height, list.posts.state === "ready");
   useLoadAhead(
     list,
     layout.height - LOAD_AHEAD * screen.height,
@@ -100,6 +103,31 @@ function useLoadAhead(list: FeedList, from: number, isWanted: boolean): void {
     look();
     return list.moves.listen(look);
   }, [list, from, isWanted]);
+}
+
+/**
+ * Asks after the unconfirmed posts that are in sight, or about to be. The list's own answer comes first:
+ * it takes the place of some, or of all.
+ */
+function useConfirmation(
+  list: FeedList,
+  tiles: readonly Tile[],
+  screenHeight: number,
+  isWanted: boolean,
+): void {
+  useEffect(() => {
+    if (!isWanted) return;
+    const waiting = new Set(tiles.filter(({ item }) => item && list.isUnconfirmed(item)));
+    const look = () => {
+      for (const tile of waiting) {
+        if (Math.abs(tile.top - list.scrollTop) > CONFIRM_WITHIN * screenHeight) continue;
+        waiting.delete(tile);
+        void list.confirm(tile.item!);
+      }
+    };
+    look();
+    return list.moves.listen(look);
+  }, [list, tiles, screenHeight, isWanted]);
 }
 
 /** Posts count as seen anew after a refresh, and when the list is left. */
