@@ -50,7 +50,7 @@ async function scrollTo(list: Locator, wanted: Locator): Promise<void> {
   }).toPass();
 }
 
-test("brings a video back to its card from the other list, which has the same post", async ({
+test("begins anew after the other list, which has the same post, and plays it there", async ({
   page,
 }) => {
   await openCircle(page);
@@ -60,10 +60,26 @@ test("brings a video back to its card from the other list, which has the same po
   await button(page, "最新").click();
   const latest = page.getByRole("feed", { name: "最新" });
   await scrollTo(latest, latest.getByRole("article", { name: title! }));
+  const asked = page.waitForRequest(
+    (request) => request.url().endsWith("/tag/post/list") && request.postDataJSON().page === 1,
+  );
   await button(page, "最热").click();
-  const video = feed(page).getByRole("article", { name: title! }).locator("video");
-  await expect(video).toBeVisible();
-  await expect(video).toHaveJSProperty("paused", false);
+  await asked;
+  await expect(feed(page).getByRole("article").first()).toBeVisible();
+  await expect(feed(page)).toHaveJSProperty("scrollTop", 0);
+  await scrollTo(feed(page), playing);
+  await expect(playing.locator("video")).toHaveJSProperty("paused", false);
+});
+
+test("starts the next video muted after one that was heard", async ({ page }) => {
+  await openCircle(page);
+  const playing = feed(page).locator("article:has(video)");
+  await scrollTo(feed(page), playing);
+  await playing.getByRole("button", { name: "声音" }).click();
+  await expect(playing.locator("video")).toHaveJSProperty("muted", false);
+  const title = await playing.getAttribute("aria-label");
+  await scrollTo(feed(page), feed(page).locator(`article:has(video):not([aria-label="${title}"])`));
+  await expect(playing.locator("video")).toHaveJSProperty("muted", true);
 });
 
 test("goes on with a video, its sound and its counts where the video feed left them", async ({

@@ -34,7 +34,7 @@ export class CircleController {
     return this.lists[this.tab];
   }
 
-  /** The list on show goes to its top. */
+  /** Another list is loaded anew; the one on show only goes to its top. */
   selectTab(tab: CircleTab): void {
     const { label } = CIRCLE_TABS.find(({ key }) => key === tab)!;
     analyticsQueue.add({
@@ -46,7 +46,7 @@ export class CircleController {
       void this.list.retry();
       return;
     }
-    this.list.leave();
+    this.player.clear();
     this.tab = tab;
     void this.list.choose();
   }

@@ -15,9 +15,6 @@ import {
 import type { Post } from "../Post";
 import type { CirclePlayer } from "./CirclePlayer";
 
-/** A list that was left for longer begins anew when it is chosen again. */
-const KEPT_MS = 5 * 60_000;
-
 /** Posts that show as the circle's do. */
 export class CircleList {
   readonly posts: PagedList<Post>;
@@ -25,7 +22,6 @@ export class CircleList {
   isRefreshing = false;
   /** Tells the view to go to the top. */
   readonly returns = new Broadcast<void>();
-  #leftAt = 0;
 
   constructor(
     fetchPage: (page: number) => Promise<Page<Post>>,
@@ -44,15 +40,10 @@ export class CircleList {
     else await this.retry();
   }
 
-  /** The person turns to another list. */
-  leave(): void {
-    this.#leftAt = Date.now();
-  }
-
-  /** The person turns to it, and finds their place unless much may have happened since. */
+  /** The person turns to it: it begins anew. Without a network it keeps the posts that it has. */
   choose(): Promise<void> {
-    const isOld = Date.now() - this.#leftAt > KEPT_MS;
-    if (isOld && navigator.onLine) this.posts.clear();
+    if (navigator.onLine) this.posts.clear();
+    else this.returns.send();
     return this.show();
   }
 

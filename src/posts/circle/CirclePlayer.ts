@@ -25,7 +25,6 @@ export class CirclePlayer {
 
   constructor() {
     this.core.video.loop = true;
-    this.core.setMuted(true);
     makeAutoObservable<this, "list">(this, {
       core: false,
       post: observableRef,
@@ -70,7 +69,7 @@ export class CirclePlayer {
     return list === this.list && id === this.post?.id;
   }
 
-  /** Holds for all videos, until the person changes it. */
+  /** Holds for this video: the next one starts muted. */
   toggleMute(): void {
     this.core.toggleMute();
   }
@@ -87,6 +86,7 @@ export class CirclePlayer {
     this.remember();
     const { position = 0 } = this.left.get(post.id) ?? {};
     this.post = post;
+    core.setMuted(true);
     const address = addressOf(post);
     if (!address) return core.close();
     core.open(address);
