@@ -95,6 +95,30 @@ test("opens at the comment that a link means, deep in a thread", async ({ page, 
   await expect(pointedOut).toBeInViewport({ ratio: 1 });
 });
 
+test("shares a text from its own page, a card from the circle's", async ({ page, context }) => {
+  await context.grantPermissions(["clipboard-read", "clipboard-write"]);
+  const copied = () => page.evaluate(() => navigator.clipboard.readText());
+  await openPost(page);
+  const id = await idOf(page.request, TITLE);
+  await button(page, "分享").click();
+  await button(page, "复制链接").click();
+  await expect.poll(copied).toContain(`“${id}”`);
+  await button(page, "分享").click();
+  await button(page, "微信").click();
+  await expect.poll(copied).toBe(`${TITLE}\n快来看看这条内容～\n${page.url()}`);
+
+  await page.goto(`/circle/post?post_id=${id}`);
+  await button(page, "分享").click();
+  await expect(button(page, "朋友圈")).toBeVisible();
+});
+
+test("begins a comment on the post by the icon, in the circle", async ({ page }) => {
+  await openPost(page);
+  await page.goto(`/circle/post?post_id=${await idOf(page.request, TITLE)}`);
+  await mark(page, "评论").click();
+  await expect(page.getByLabel("评论", { exact: true })).toBeFocused();
+});
+
 test("a reported post is gone at once", async ({ page }) => {
   await openPost(page);
   await button(page, "分享").click();

@@ -15,6 +15,7 @@ import { lostPeople } from "./people/lostPeople";
 import { lostPosts } from "./lostPosts";
 import { getPostById } from "./calls/postById";
 import type { Post } from "./Post";
+import { tellFailure, TRY_LATER } from "./tellFailure";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 
 interface Surroundings {
@@ -74,11 +75,11 @@ export class PostOnShow {
   }
 
   toggleLike(): Promise<void> {
-    return tellFailure(toggleLikePost(this.post, { source: this.#surroundings.source }));
+    return watch(toggleLikePost(this.post, { source: this.#surroundings.source }));
   }
 
   toggleFavorite(): Promise<void> {
-    return tellFailure(toggleFavoritePost(this.post, { source: this.#surroundings.source }));
+    return watch(toggleFavoritePost(this.post, { source: this.#surroundings.source }));
   }
 
   /** A double tap never takes a like back. */
@@ -105,10 +106,6 @@ export class PostOnShow {
   }
 }
 
-async function tellFailure(change: Promise<unknown>): Promise<void> {
-  try {
-    await change;
-  } catch (error) {
-    CustomSnackBar.showCenterToast(messageOf(error));
-  }
+async function watch(change: Promise<unknown>): Promise<void> {
+  await change.catch((error) => tellFailure(error, TRY_LATER));
 }

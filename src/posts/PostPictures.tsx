@@ -12,6 +12,7 @@ import { FollowButton } from "./people/FollowButton";
 import { openPersonPage } from "./people/openPersonPage";
 import { PostMarks } from "./marks/PostMarks";
 import type { PostOnShow } from "./PostOnShow";
+import { TRY_LATER } from "./tellFailure";
 import styles from "./PostPictures.module.css";
 
 interface Props {
@@ -58,7 +59,7 @@ const PostPictures = observer((props: Props) => {
           <CustomAvatar url={author.avatarUrl} name={author.name} size={30} />
           <UsernameText name={author.name} />
         </button>
-        <FollowButton userId={userId} name={author.name} />
+        <FollowButton userId={userId} name={author.name} failureText={TRY_LATER} />
         <span className={styles.count}>
           {index + 1}/{urls.length}
         </span>

@@ -99,7 +99,7 @@ async function share(parameters: RecordReader, caller: Caller): Promise<Answer |
 async function sharePost(parameters: RecordReader): Promise<Answer | void> {
   const postId = postIdIn(parameters);
   if (!postId) return refusal("INVALID_PARAMS", "postId is required for share.post");
-  await PostShareSheet.show(await getPostById(postId));
+  await PostShareSheet.showPlain(await getPostById(postId));
 }
 
 async function openPost(parameters: RecordReader): Promise<void> {

@@ -40,6 +40,12 @@ export const PostPage = observer((visit: PostVisit) => {
     if (isWriting) thread?.draft.write();
   }
 
+  /** In the circle the icon also begins a comment, on the post itself. */
+  function tapComments() {
+    if (visit.isFromCircle) thread?.draft.stopAnswering();
+    showComments(visit.isFromCircle);
+  }
+
   const showWantedComments = useEffectEvent(() => {
     const { isWriting, highlightedId, pinned } = visit.comments ?? {};
     // A comment that is meant comes into sight by itself.
@@ -56,7 +62,7 @@ export const PostPage = observer((visit: PostVisit) => {
           </button>
         )}
         {thread && (
-          <button type="button" aria-label="分享" onClick={() => share(post)}>
+          <button type="button" aria-label="分享" onClick={() => share(post, visit)}>
             <Icon name="share" />
           </button>
         )}
@@ -87,7 +93,7 @@ export const PostPage = observer((visit: PostVisit) => {
       </div>
       {thread && (
         <CommentComposer thread={thread}>
-          <PostMarks post={shown} onComments={() => showComments()} />
+          <PostMarks post={shown} onComments={tapComments} />
         </CommentComposer>
       )}
     </main>
@@ -105,9 +111,9 @@ function Likeable({ shown, children }: { shown: PostOnShow; children: ReactNode 
   );
 }
 
-function share(post: Post) {
+function share(post: Post, { isFromCircle }: PostVisit) {
   haptics.light();
-  void PostShareSheet.show(post);
+  void (isFromCircle ? PostShareSheet.show(post) : PostShareSheet.showPlain(post));
 }
 
 function titleFor(post: Post): string {

@@ -3,6 +3,7 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { LONGEST_COMMENT_ON_PAGE } from "../../posts/comments/commentLimits";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
+import { CIRCLE_WORDS, USUAL_WORDS } from "../../posts/comments/CommentWords";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
 import { SOURCE } from "../../posts/marks/interactions";
 import type { PostVisit } from "../../posts/openPost";
@@ -27,7 +28,11 @@ export class PostPageController {
     if (isPublished(post))
       this.thread = new CommentThreadController(
         new PostCommentThreadRepository(post, () => source),
-        { ...comments, longest: LONGEST_COMMENT_ON_PAGE },
+        {
+          ...comments,
+          longest: LONGEST_COMMENT_ON_PAGE,
+          words: isFromCircle ? CIRCLE_WORDS : USUAL_WORDS,
+        },
       );
     makeAutoObservable(this, { shown: false, thread: false, visit: false });
   }

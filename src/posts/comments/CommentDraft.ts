@@ -1,8 +1,8 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { messageOf } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { RequestKey } from "../../kernel/RequestKey";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { tellFailure } from "../tellFailure";
 import type { Comment } from "./Comment";
 import { countCharacters } from "../../ui/format/countCharacters";
 
@@ -92,7 +92,7 @@ export class CommentDraft {
       CustomSnackBar.showCenterToast("评论已发布", { icon: "checkCircle" });
       return true;
     } catch (error) {
-      CustomSnackBar.showCenterToast(messageOf(error));
+      tellFailure(error, "评论发布失败，请重试");
       return false;
     }
   }

@@ -8,11 +8,17 @@ import type { CommentThreadController } from "./CommentThreadController";
 
 /** The comments under a post. It grows with them, for the page or panel around it to scroll. */
 export const CommentThread = observer(({ thread }: { thread: CommentThreadController }) => {
-  const { comments, draft } = thread;
+  const { comments, draft, words } = thread;
 
   if (comments.items.length === 0) {
     if (comments.hasFailed)
-      return <LoadFailed error={comments.error} onRetry={() => void comments.retry()} />;
+      return (
+        <LoadFailed
+          error={comments.error}
+          text={words.loadFailed}
+          onRetry={() => void comments.retry()}
+        />
+      );
     if (!comments.isEmpty) return <Placeholders />;
     return (
       <NoData text="还没有评论">
@@ -31,7 +37,7 @@ export const CommentThread = observer(({ thread }: { thread: CommentThreadContro
           <CommentRepliesView root={comment} thread={thread} />
         </div>
       ))}
-      <CommentListEnd comments={comments} />
+      <CommentListEnd thread={thread} />
     </div>
   );
 });

@@ -6,11 +6,13 @@ import { MOST_PAGES_SOUGHT, PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { lostPeople } from "../people/lostPeople";
+import { tellFailure } from "../tellFailure";
 import type { Comment } from "./Comment";
 import type { CommentPage } from "./commentApi";
 import { LONGEST_COMMENT } from "./commentLimits";
 import { CommentDraft } from "./CommentDraft";
 import { CommentReplies } from "./CommentReplies";
+import { type CommentWords, USUAL_WORDS } from "./CommentWords";
 import type { CommentRepository } from "./PostCommentThreadRepository";
 
 /** Stands at the top, because a message leads there. */
@@ -28,12 +30,14 @@ interface Options {
   /** A comment to find and point out, where it stands. */
   highlightedId?: string | undefined;
   longest?: number;
+  words?: CommentWords;
 }
 
 /** The comments under a post, and what the person does there. */
 export class CommentThreadController {
   readonly scope = new Scope();
   readonly draft: CommentDraft;
+  readonly words: CommentWords;
   /** The heads of all threads, the newest first. */
   readonly comments = new PagedList<Comment>((page) => this.load(page));
   /** Replies included; unknown before the first answer. */
@@ -49,13 +53,14 @@ export class CommentThreadController {
 
   constructor(
     repository: CommentRepository,
-    { pinned, highlightedId, longest = LONGEST_COMMENT }: Options = {},
+    { pinned, highlightedId, longest = LONGEST_COMMENT, words = USUAL_WORDS }: Options = {},
   ) {
     this.#repository = repository;
     this.#pinned = pinned;
     this.draft = new CommentDraft(this, longest);
+    this.words = words;
     this.#soughtId = highlightedId;
-    makeAutoObservable(this);
+    makeAutoObservable(this, { words: false });
   }
 
   /** Loads the comments, and again for whoever signs in or has blocked somebody. */
@@ -113,7 +118,7 @@ export class CommentThreadController {
       this.takeAway(comment);
       CustomSnackBar.showCenterToast("评论已删除", { icon: "checkCircle" });
     } catch (error) {
-      CustomSnackBar.showCenterToast(messageOf(error));
+      tellFailure(error, this.words.deleteFailed);
     }
   }
 

@@ -3,6 +3,7 @@ import { CustomAvatar } from "../../media/CustomAvatar";
 import { FollowButton } from "./FollowButton";
 import { openPersonPage } from "./openPersonPage";
 import type { Post } from "../Post";
+import { TRY_LATER } from "../tellFailure";
 import { ownProfile } from "../../services/ownProfile";
 import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTime";
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
@@ -20,7 +21,7 @@ export const AuthorRow = observer(({ post }: { post: Post }) => {
           <time>{formatCirclePostDisplayTime(createdAt)}</time>
         </span>
       </button>
-      <FollowButton userId={userId} name={author.name} />
+      <FollowButton userId={userId} name={author.name} failureText={TRY_LATER} />
     </header>
   );
 });

@@ -12,6 +12,8 @@ interface Props extends Followable, FollowOptions {
   isFinal?: boolean;
   /** Says how it went. */
   isAnnounced?: boolean;
+  /** In place of the usual words for a failure. */
+  failureText?: string;
   /** For a place that asks something else than usual. */
   onToggle?: (() => void) | undefined;
 }

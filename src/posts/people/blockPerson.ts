@@ -13,6 +13,7 @@ const QUESTION = {
 
 /** Asks, then blocks somebody, which also ends following them. */
 export async function blockPerson(userId: string, words?: Partial<typeof QUESTION>): Promise<void> {
+  if (!userId) return CustomSnackBar.showCenterToast("无法获取用户信息");
   if (!session.requireLogin() || !(await confirm({ ...QUESTION, ...words }))) return;
   const learn = follows.ask();
   try {

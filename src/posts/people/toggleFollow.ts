@@ -4,6 +4,7 @@ import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName"
 import { haptics } from "../../platform/haptics";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { UnfollowConfirmDialog } from "../../ui/UnfollowConfirmDialog";
+import { tellFailure } from "../tellFailure";
 
 export interface Followable {
   readonly userId: string;
@@ -13,21 +14,21 @@ export interface Followable {
 interface Options extends FollowOptions {
   /** Says how it went; otherwise only a failure is worth a word. */
   isAnnounced?: boolean | undefined;
+  /** In place of the usual words for a failure. */
+  failureText?: string;
 }
 
 /** Follows somebody or, once the person has confirmed, no longer does. */
 export async function toggleFollow(
   person: Followable,
-  { isAnnounced = false, ...options }: Options = {},
+  { isAnnounced = false, failureText = "操作失败，请重试", ...options }: Options = {},
 ): Promise<void> {
   if (!session.requireLogin()) return;
   haptics.light();
   const wasOn = follows.isOn(person.userId);
   if (wasOn && !(await UnfollowConfirmDialog.show())) return;
   if (isAnnounced) return announceFollow(person, !wasOn, options);
-  await setFollowed(person, !wasOn, options).catch(() =>
-    CustomSnackBar.showCenterToast("操作失败，请重试"),
-  );
+  await setFollowed(person, !wasOn, options).catch((error) => tellFailure(error, failureText));
 }
 
 /** Follows somebody, or no longer, and says how it went. */

@@ -41,14 +41,18 @@ function Choice({ selectedAdcode, onSelect }: Props) {
           setProvince(divisions.provinces.find((other) => other.adcode === adcode))
         }
       />
-      <Rows
-        key={province?.adcode}
-        className={styles.cities}
-        label="城市"
-        places={province?.cities ?? []}
-        selectedAdcode={selectedAdcode}
-        onSelect={onSelect}
-      />
+      {province?.cities.length ? (
+        <Rows
+          key={province.adcode}
+          className={styles.cities}
+          label="城市"
+          places={province.cities}
+          selectedAdcode={selectedAdcode}
+          onSelect={onSelect}
+        />
+      ) : (
+        <p className={styles.hint}>请选择城市</p>
+      )}
     </div>
   );
 }

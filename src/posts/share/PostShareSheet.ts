@@ -1,20 +1,15 @@
-import { sharePost } from "../../api/account";
-import type { AnalyticsEventTrackParams } from "../../api/analytics";
 import { messageOf } from "../../api/ApiError";
 import { environment } from "../../api/environment";
 import { segment } from "../../api/request";
 import { session } from "../../api/Session";
-import { bestEffort } from "../../kernel/bestEffort";
-import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { type ShareAction, ShareBottomSheet } from "../../services/share/ShareBottomSheet";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { analyticsContentOf } from "../analyticsContentOf";
 import { blockPerson } from "../people/blockPerson";
-import { changedPosts } from "../changedPosts";
 import { deletePosts } from "../calls/deletePosts";
 import { coverOf, isVideo, type Post } from "../Post";
-import { forgetPost } from "../calls/postById";
+import { countShare } from "./countShare";
+import { INVITATION, plainWays } from "./plainWays";
 import { ReportReasonSheet } from "./ReportReasonSheet";
 import { S } from "../../i18n/S";
 
@@ -22,33 +17,35 @@ import { S } from "../../i18n/S";
 export const PostShareSheet = {
   /** Resolves once the sheet has closed. */
   show(post: Post): Promise<void> {
-    const isOwn = post.userId !== "" && post.userId === session.currentUser?.id;
-    return ShareBottomSheet.show(asShareable(post), isOwn ? ownActions(post) : otherActions(post));
+    const shared = { id: post.id, type: "post" } as const;
+    const onShare = () => void countShare(post);
+    return ShareBottomSheet.show({ ...asShareable(post), shared, onShare }, actionsFor(post));
+  },
+
+  /** As `show`, with a text to paste in place of a card for WeChat. */
+  showPlain(post: Post): Promise<void> {
+    return ShareBottomSheet.show({ ...asShareable(post), ways: plainWays(post) }, actionsFor(post));
   },
 };
 
 function asShareable(post: Post) {
-  const event = AnalyticsContentInteraction.forShare(analyticsContentOf(post));
   return {
     title: post.title.trim() || S.appName,
-    description: post.description.trim() || "快来看看这条内容～",
+    description: post.description.trim() || INVITATION,
     thumbnailUrl: coverOf(post),
     link: webPageOf(post),
-    shared: { id: post.id, type: "post" },
-    onShare: () => bestEffort(countShare(post.id, event)),
-  } as const;
-}
-
-async function countShare(postId: string, event: AnalyticsEventTrackParams): Promise<void> {
-  await sharePost(postId, event);
-  forgetPost(postId);
-  changedPosts.send(postId);
+  };
 }
 
 /** Where those without the app see the post. */
 function webPageOf(post: Post): string {
   const kind = isVideo(post) ? "video" : "image";
   return `${environment.h5MobileBaseUrl}/#/post/${kind}/${segment(post.id)}`;
+}
+
+function actionsFor(post: Post): readonly ShareAction[] {
+  const isOwn = post.userId !== "" && post.userId === session.currentUser?.id;
+  return isOwn ? ownActions(post) : otherActions(post);
 }
 
 function ownActions({ id }: Post): readonly ShareAction[] {

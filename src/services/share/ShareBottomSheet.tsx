@@ -22,6 +22,8 @@ export interface Shareable {
   readonly shared?: SharedThing;
   /** Runs once the link goes the way that the person has chosen. */
   readonly onShare?: () => void;
+  /** In place of the usual ones, which pass on the link. */
+  readonly ways?: readonly Way[];
 }
 
 /** Something else to do about what can be shared; it begins once the sheet is on its way out. */
@@ -37,17 +39,22 @@ export const ShareBottomSheet = {
     pages.openOverlay<void>(<ShareSheet item={item} actions={actions} />),
 };
 
-interface Way {
+export interface Way {
   readonly label: string;
   readonly icon: IconName;
   readonly colour: string;
-  readonly take: (item: Shareable, url: string) => Promise<unknown>;
+  /** What it passes on in place of the link. The sheet waits for it. */
+  readonly compose?: () => Promise<string>;
+  readonly take: (item: Shareable, text: string) => Promise<unknown>;
 }
 
+export const WECHAT_LOOK = { icon: "chat", colour: "#07c160" } as const;
+export const COPY_LOOK = { label: "复制链接", icon: "link", colour: "#f2913d" } as const;
+
 const WAYS: readonly Way[] = [
-  { label: "微信好友", icon: "chat", colour: "#07c160", take: toWeChat("session") },
+  { label: "微信好友", ...WECHAT_LOOK, take: toWeChat("session") },
   { label: "朋友圈", icon: "moments", colour: "#3a9bf4", take: toWeChat("timeline") },
-  { label: "复制链接", icon: "link", colour: "#f2913d", take: copyLink },
+  { ...COPY_LOOK, take: copyLink },
 ];
 
 const MORE: Way = {
@@ -68,16 +75,16 @@ function ShareSheet({ item, actions }: Props) {
   const page = usePage();
   const [url] = useState(() => resolveShareUrl(item.link, item.shared));
   const [chosen, setChosen] = useState<Way>();
-  const ways = "share" in navigator ? [...WAYS, MORE] : WAYS;
+  const ways = item.ways ?? ("share" in navigator ? [...WAYS, MORE] : WAYS);
 
   async function share(way: Way) {
     setChosen(way);
-    const finalUrl = await url;
+    const text = await (way.compose?.() ?? url);
     // Whoever has closed the sheet meanwhile has thought better of it.
     if (page.scope.ended) return;
     pages.remove(page);
     item.onShare?.();
-    if (finalUrl) await way.take(item, finalUrl);
+    if (text) await way.take(item, text);
     else CustomSnackBar.showCenterToast("分享链接为空");
   }
 
@@ -151,10 +158,20 @@ function Choice({ label, icon, colour, busy, disabled, onTake }: ChoiceProps) {
 
 function toWeChat(scene: WeChatCard["scene"]): Way["take"] {
   return async ({ title, description = title, thumbnailUrl }, url) => {
-    if (await weChat.isWeChatInstalled())
+    if (await findWeChat())
       await weChat.shareWebPage({ scene, title, description, thumbnailUrl, url });
-    else CustomSnackBar.showCenterToast("未检测到微信安装");
   };
+}
+
+/** Whether WeChat is there to take something. If not, the person is told why. */
+export async function findWeChat(): Promise<boolean> {
+  try {
+    if (await weChat.isWeChatInstalled()) return true;
+    CustomSnackBar.showCenterToast("未检测到微信安装");
+  } catch {
+    CustomSnackBar.showCenterToast("无法打开微信");
+  }
+  return false;
 }
 
 async function copyLink(_: Shareable, url: string): Promise<void> {

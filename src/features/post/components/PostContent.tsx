@@ -16,7 +16,7 @@ const MADE_BY_AI = 0;
 /** What the post itself says and shows. */
 export const PostContent = observer((onPost: OnPost) => {
   const { post, visit } = onPost.page;
-  const { title, description, isLongArticle, isAi, tags } = post;
+  const { title, description, isLongArticle, isAi, tags, viewCount } = post;
   return (
     <article className={styles.content}>
       {title.trim() && <h1>{title}</h1>}
@@ -35,7 +35,10 @@ export const PostContent = observer((onPost: OnPost) => {
           ))}
         </p>
       )}
-      {isAi === MADE_BY_AI && <p className={styles.declaration}>作者声明：内容由AI生成</p>}
+      <p className={styles.meta}>
+        <span>{formatViewCount(viewCount)}次使用</span>
+        {isAi === MADE_BY_AI && <span>作者声明：内容由AI生成</span>}
+      </p>
     </article>
   );
 });
@@ -55,6 +58,11 @@ function OnlyPicture({ url, ...onPost }: OnPost & { url: string }) {
 }
 
 const picturesOf = (post: Post) => (post.imageUrls.length > 0 ? post.imageUrls : [coverOf(post)]);
+
+function formatViewCount(count: number): string {
+  if (count < 1000) return String(count);
+  return count < 10_000 ? `${(count / 1000).toFixed(1)}千` : `${(count / 10_000).toFixed(1)}万`;
+}
 
 function Description(description: { text: string }) {
   const { text, link } = splitEmbeddedLink(description.text);

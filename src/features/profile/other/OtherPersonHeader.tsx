@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { toggleFollow } from "../../../posts/people/toggleFollow";
+import { TRY_LATER } from "../../../posts/tellFailure";
 import { formatCount } from "../../../ui/format/formatCount";
 import { UsernameText } from "../../../ui/UsernameText";
 import headerStyles from "../frame/ProfileHeader.module.css";
@@ -37,7 +38,9 @@ export const OtherPersonHeader = observer(({ home }: { home: OtherPersonHomeCont
           type="button"
           className={styles.follow}
           aria-pressed={isFollowed}
-          onClick={({ detail }) => detail < 2 && void toggleFollow({ userId, name })}
+          onClick={({ detail }) =>
+            detail < 2 && void toggleFollow({ userId, name }, { failureText: TRY_LATER })
+          }
         >
           {isFollowed ? "✓ 已关注" : "+ 关注"}
         </button>

@@ -1,0 +1,55 @@
+import { environment } from "../../api/environment";
+import { segment } from "../../api/request";
+import { S } from "../../i18n/S";
+import { copyText } from "../../platform/copyText";
+import {
+  COPY_LOOK,
+  findWeChat,
+  type Way,
+  WECHAT_LOOK,
+} from "../../services/share/ShareBottomSheet";
+import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { UrlOpen } from "../../ui/UrlOpen";
+import type { Post } from "../Post";
+import { countShare } from "./countShare";
+
+/** For a post that says nothing of itself. */
+export const INVITATION = "快来看看这条内容～";
+
+/** Ways that put a text about the post on the clipboard, for the person to paste. */
+export function plainWays(post: Post): readonly Way[] {
+  return [
+    {
+      ...WECHAT_LOOK,
+      label: "微信",
+      compose: () => messageAbout(post),
+      async take(_, text) {
+        if ((await copy(text)) && (await findWeChat())) UrlOpen.openUrl("weixin://");
+      },
+    },
+    {
+      ...COPY_LOOK,
+      take() {
+        void countShare(post);
+        return copy(
+          `看我在澜朵发现了什么！我发布了一篇AI作品，快来看吧！😆  “${post.id}”，点击链接或复制本条信息，打开【澜朵】App查看精彩内容！`,
+        );
+      },
+    },
+  ];
+}
+
+async function messageAbout(post: Post): Promise<string> {
+  const {
+    title = post.title.trim() || S.appName,
+    description = INVITATION,
+    url = `${environment.h5BaseUrl}/post/${segment(post.id)}`,
+  } = await countShare(post);
+  return [title, description, url].join("\n");
+}
+
+async function copy(text: string): Promise<boolean> {
+  const isCopied = await copyText(text);
+  CustomSnackBar.showCenterToast(isCopied ? "复制成功" : "复制链接失败");
+  return isCopied;
+}
