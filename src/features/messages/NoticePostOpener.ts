@@ -1,11 +1,10 @@
 import { makeAutoObservable } from "mobx";
-import { isPassing, messageOf } from "../../api/ApiError";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import type { PageEntry } from "../../kernel/PageEntry";
 import { pages } from "../../kernel/PageStack";
 import { type CommentsVisit, openPost } from "../../posts/openPost";
 import { getPostById } from "../../posts/calls/postById";
-import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { tellFailure } from "../../posts/tellFailure";
 import { readCommentContext } from "./readCommentContext";
 
 const LOAD_FAILED = "加载作品失败，请稍后重试";
@@ -33,7 +32,7 @@ class NoticePostOpener {
       if (pages.top === page)
         void openPost({ post, sequel: { kind: "related" }, ...commentIn(notice) });
     } catch (error) {
-      if (pages.top === page) CustomSnackBar.showCenterToast(explain(error));
+      if (pages.top === page) tellFailure(error, LOAD_FAILED);
     } finally {
       if (this.#page === page) this.finish();
     }
@@ -42,11 +41,6 @@ class NoticePostOpener {
   private finish(): void {
     this.openingId = undefined;
   }
-}
-
-/** A post that is gone won't be there later. */
-function explain(failure: unknown): string {
-  return isPassing(failure) ? LOAD_FAILED : messageOf(failure, LOAD_FAILED);
 }
 
 function commentIn(notice: MessageApiRecord): { comments?: CommentsVisit } {
