@@ -2,7 +2,7 @@ import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { CircleList } from "../../posts/circle/CircleList";
 import { CirclePlayer } from "../../posts/circle/CirclePlayer";
-import { getCirclePosts, type PostOrder } from "../../posts/calls/feeds";
+import { getCirclePosts, type PostOrder } from "../../posts/calls/works";
 import { keepCurrent } from "../../posts/keepCurrent";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";

@@ -5,13 +5,13 @@ import { useTestServer } from "../../api/testServer";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { createPost } from "../publish/createPost";
 import { deletePosts } from "./deletePosts";
+import { fetchPostsByTagStream } from "./feeds";
 import {
-  fetchPostsByTagStream,
   fetchUserLikedPosts,
-  getOwnPosts,
-  getCirclePosts,
   fetchUserViewHistoryPostsPage,
-} from "./feeds";
+  getCirclePosts,
+  getOwnPosts,
+} from "./works";
 import { favorites, likes, toggleFavoritePost, toggleLikePost } from "../marks/interactions";
 import { lostPosts } from "../lostPosts";
 import { getPostById } from "./postById";

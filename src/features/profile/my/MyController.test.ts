@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { useTestServer } from "../../../api/testServer";
 import { deletePosts } from "../../../posts/calls/deletePosts";
-import { getCirclePosts } from "../../../posts/calls/feeds";
+import { getCirclePosts } from "../../../posts/calls/works";
 import { likes, toggleLikePost } from "../../../posts/marks/interactions";
 import type { Post } from "../../../posts/Post";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";

@@ -8,7 +8,7 @@ import {
   fetchUserLikedPosts,
   fetchUserViewHistoryPostsPage,
   getOwnPosts,
-} from "../../../posts/calls/feeds";
+} from "../../../posts/calls/works";
 import { FeedList, type FeedSource } from "../../../posts/grid/FeedList";
 import { type MarkedPost, markedPosts } from "../../../posts/marks/interactions";
 import { keepCurrent } from "../../../posts/keepCurrent";

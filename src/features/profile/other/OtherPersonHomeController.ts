@@ -8,7 +8,7 @@ import { pages } from "../../../kernel/PageStack";
 import type { Page } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
 import { blockPerson } from "../../../posts/people/blockPerson";
-import { getPostsOf } from "../../../posts/calls/feeds";
+import { getPostsOf } from "../../../posts/calls/works";
 import { FeedList } from "../../../posts/grid/FeedList";
 import { markedPosts } from "../../../posts/marks/interactions";
 import { keepCurrent } from "../../../posts/keepCurrent";

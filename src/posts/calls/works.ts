@@ -1,0 +1,66 @@
+import type { Page } from "../../kernel/PagedList";
+import type { Post, PostContentType } from "../Post";
+import { fetchPosts } from "./feeds";
+import { SCOPES } from "./streamCall";
+
+export type PostOrder = "hot" | "published_at desc";
+
+/** Of one's own posts: 1 approved, 0 waiting, 2 failed. */
+export type ReviewState = 0 | 1 | 2;
+
+const WORKS: readonly PostContentType[] = ["IMAGE_SET", "VIDEO", "IMAGE_TEXT"];
+const SIZE = 20;
+const HISTORY_SIZE = 10;
+
+export function getCirclePosts(order: PostOrder, page: number, size = SIZE): Promise<Page<Post>> {
+  return fetchPosts("/api/v1/newPost/tag/post/list", {
+    type_list: SCOPES.circle,
+    content_type_list: WORKS,
+    order_by: order,
+    page,
+    size,
+  });
+}
+
+/** What somebody else published. */
+export function getPostsOf(
+  userId: string,
+  page: number,
+  contentTypes = WORKS,
+): Promise<Page<Post>> {
+  const body = { is_me: false, be_user_id: userId, content_type_list: contentTypes };
+  return fetchPosts("/api/v1/newPost/user/list", { ...body, page, size: SIZE });
+}
+
+/** What the signed-in person published. */
+export function getOwnPosts(
+  page: number,
+  reviews: readonly ReviewState[] = [],
+): Promise<Page<Post>> {
+  return fetchPosts("/api/v1/newPost/user/list", {
+    is_me: true,
+    content_type_list: WORKS,
+    review_list: reviews.length > 0 ? reviews : undefined,
+    page,
+    size: SIZE,
+  });
+}
+
+export function fetchUserLikedPosts(page: number): Promise<Page<Post>> {
+  return fetchInteractions("LIKE", page);
+}
+
+export function fetchUserFavoritedPosts(page: number): Promise<Page<Post>> {
+  return fetchInteractions("FAVORITE", page);
+}
+
+/** What the signed-in person looked at, the latest first. */
+export function fetchUserViewHistoryPostsPage(page: number): Promise<Page<Post>> {
+  const body = { content_type_list: WORKS, page, size: HISTORY_SIZE };
+  return fetchPosts("/api/v1/newPost/view/list", body);
+}
+
+function fetchInteractions(action_type: "LIKE" | "FAVORITE", page: number): Promise<Page<Post>> {
+  const body = { action_type, content_type_list: WORKS, page, size: SIZE };
+  return fetchPosts("/api/v1/newPost/user/interactions/list", body);
+}
