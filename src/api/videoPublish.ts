@@ -1,4 +1,4 @@
-import { ApiError } from "./ApiError";
+import { ApiError, isUnknownCall } from "./ApiError";
 import { request } from "./request";
 import { requestRecord } from "./requestRecord";
 import { serverIdOf } from "./scripts/ScriptLinks";
@@ -30,10 +30,15 @@ export async function publishVideoToPlatform(video: EpisodeVideo, once: string):
   await request("POST", "/api/v1/video/publish", { body, once });
 }
 
-/** Whether the person has published that video, from here or elsewhere. */
-export async function isVideoPublished(videoUrl: string): Promise<boolean> {
+/** Whether the person has published that video, from here or elsewhere. Not every server can tell. */
+export async function isVideoPublished(videoUrl: string): Promise<boolean | undefined> {
   const options = { body: { video_url: videoUrl } };
-  return (await requestRecord("POST", "/api/v1/video/published", options)).flag("is_published");
+  try {
+    return (await requestRecord("POST", "/api/v1/video/published", options)).flag("is_published");
+  } catch (failure) {
+    if (isUnknownCall(failure)) return undefined;
+    throw failure;
+  }
 }
 
 /** Gives the address of a cover made from the video. */

@@ -29,6 +29,7 @@ export interface EpisodeVisit {
     /** As it was at first, or last published. */
     readonly settled: FilmForm;
     readonly key: KeptRequestKey;
+    readonly isOut?: boolean;
   };
 }
 

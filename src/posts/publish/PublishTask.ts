@@ -2,6 +2,7 @@ import { session } from "../../api/Session";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
 import type { PublishRequest } from "./PublishRequest";
+import type { Trace } from "./withdrawPost";
 
 export const QUEUE_KEY = "publish_queue";
 
@@ -14,6 +15,7 @@ export interface PublishTask {
   readonly state: "queued" | "cancelled" | "failed" | "unsaved" | "published";
   /** The server may have the post, whatever the phone has heard. */
   readonly isSent?: boolean | undefined;
+  readonly trace?: Trace | undefined;
   /** Why it failed, for the person. */
   readonly failure?: string;
 }

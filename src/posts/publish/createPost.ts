@@ -45,11 +45,6 @@ export async function createPost(post: NewPost, { once, signal }: Sending): Prom
   return id;
 }
 
-/** Whatever became of the request with that key: from here on nobody sees its post, nor ever will. */
-export async function withdrawPost(once: string, signal?: AbortSignal): Promise<void> {
-  await request("POST", "/api/v1/newPost/withdraw", { body: { once }, signal });
-}
-
 /** Whether a post was refused because its key has been withdrawn: it needs another. */
 export const wasWithdrawn = (failure: unknown): boolean =>
   failure instanceof ApiError && isRecord(failure.reply) && failure.reply.error === "taken_back";

@@ -11,11 +11,12 @@ import { OwnedList } from "../../saved/OwnedList";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { overBreaks } from "../../upload/overBreaks";
 import { withPatience } from "../../upload/withPatience";
-import { wasWithdrawn, withdrawPost } from "./createPost";
+import { wasWithdrawn } from "./createPost";
 import { draftOf } from "./draftOf";
 import { publishPost, type PublishStep } from "./publishPost";
 import type { PublishItem, PublishRequest } from "./PublishRequest";
 import { type PublishTask, QUEUE_KEY } from "./PublishTask";
+import { DRAFT_IN_DOUBT, withdrawPost } from "./withdrawPost";
 
 interface Work extends PublishStep {
   readonly taskId: string;
@@ -129,7 +130,7 @@ class PublishQueue {
         signal,
         onStep: (step) => this.tell({ taskId: id, ...step }),
         onUploaded: (items) => edit(id, (task) => withRequest(task, { items }), owner),
-        onSending: () => edit(id, (task) => ({ ...task, isSent: true }), owner),
+        onSending: () => edit(id, asSent, owner),
       });
     } catch (failure) {
       if (!signal.aborted) await fail(id, failure, owner);
@@ -144,17 +145,17 @@ class PublishQueue {
       CustomSnackBar.showCenterToast("发布成功！");
   }
 
-  /** Not before it is certain that nobody sees the post. */
+  /** Not before the server has been asked to take the post back. */
   private async saveAsDraft(task: PublishTask, owner: string | undefined): Promise<void> {
     const { id, request, isSent } = task;
     const { signal, stop } = this.whileIn("cancelled", id);
     try {
-      if (isSent) await this.withdraw(task, signal);
-      await edit(id, (sent) => ({ ...sent, isSent: false }), owner);
+      const isUnseen = !isSent || (await this.withdraw(task, signal));
+      if (isUnseen) await edit(id, (sent) => ({ ...sent, isSent: false }), owner);
       // With the same id again after a reload, lest there be two.
       await postDrafts.save(draftOf(request), request.draftId ?? id, owner);
       await remove(id, owner);
-      CustomSnackBar.showCenterToast("已保存到草稿箱");
+      CustomSnackBar.showCenterToast(isUnseen ? "已保存到草稿箱" : DRAFT_IN_DOUBT);
     } catch (failure) {
       if (signal.aborted) return;
       const text = `保存草稿失败：${messageOf(failure)}`;
@@ -166,8 +167,8 @@ class PublishQueue {
     }
   }
 
-  private withdraw({ id, request }: PublishTask, signal: AbortSignal): Promise<void> {
-    const ask = () => withPatience(() => withdrawPost(request.once, signal), signal);
+  private withdraw({ id, request, trace }: PublishTask, signal: AbortSignal): Promise<boolean> {
+    const ask = () => withPatience(() => withdrawPost(request.once, trace, signal), signal);
     return overBreaks(ask, signal, () => this.tell({ taskId: id, name: "offline", progress: 0 }));
   }
 
@@ -240,6 +241,17 @@ const withRequest = (task: PublishTask, changes: Partial<PublishRequest>): Publi
   request: { ...task.request, ...changes },
 });
 
+function asSent(task: PublishTask): PublishTask {
+  const { title, items } = task.request;
+  const trace = { title, fileUrl: items[0]?.url, since: task.trace?.since ?? Date.now() };
+  return { ...task, isSent: true, trace };
+}
+
+const asEnded = ({ trace, ...task }: PublishTask): PublishTask => ({
+  ...task,
+  trace: trace && { ...trace, until: trace.until ?? Date.now() },
+});
+
 async function remove(id: string, owner?: string): Promise<void> {
   await list.change((tasks) => tasks.filter((task) => task.id !== id), owner);
   bestEffort(files.documents.delete(folderOf(id)));
@@ -249,6 +261,7 @@ async function fail(id: string, failure: unknown, owner: string | undefined): Pr
   if (wasWithdrawn(failure))
     return edit(id, (task) => withRequest(task, { once: crypto.randomUUID() }), owner);
   const text = isNetworkRelatedUploadError(failure) ? "网络异常，请稍后再试" : messageOf(failure);
+  await edit(id, asEnded, owner);
   await change(id, { state: "failed", failure: text }, owner);
   CustomSnackBar.showCenterToast(`发布失败：${text}`);
 }

@@ -1,5 +1,6 @@
 import { readList, RecordReader } from "../../../kernel/RecordReader";
 import type { PublishRequest } from "../../../posts/publish/PublishRequest";
+import type { Trace } from "../../../posts/publish/withdrawPost";
 import type { DraftContent } from "../../../saved/postDrafts";
 import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
 import { type Insert, partsOf, picturesIn, writeArticle } from "./articleRules";
@@ -25,6 +26,7 @@ export interface Article {
 export interface Sent {
   readonly once: string;
   readonly coverUrl: string;
+  readonly trace?: Trace | undefined;
   /** Another try with the same text is the same post; with a new one it takes the former's place. */
   readonly isOutdated?: boolean;
 }

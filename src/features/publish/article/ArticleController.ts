@@ -10,7 +10,8 @@ import { readLocalFile } from "../../../platform/readLocalFile";
 import { readArticle } from "../../../posts/article";
 import type { ArticleVisit } from "../../../posts/publish/articlePage";
 import { countCharacters } from "../../../ui/format/countCharacters";
-import { createPost, PUBLISH_SCOPE, withdrawPost } from "../../../posts/publish/createPost";
+import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
+import { DRAFT_IN_DOUBT, withdrawPost } from "../../../posts/publish/withdrawPost";
 import { overBreaks } from "../../../upload/overBreaks";
 import { endingOf } from "../../../upload/fileTypes";
 import { withPatience } from "../../../upload/withPatience";
@@ -178,14 +179,13 @@ export class ArticleController implements Writing {
     const draftId = await postDrafts.save(this.written, this.article.draftId, owner);
     // Whoever stays after all goes on with the same draft.
     this.edit({ draftId, sent });
-    return sent ? "已保存到草稿箱，但作品可能已经发布" : "已保存到草稿箱";
+    return sent ? DRAFT_IN_DOUBT : "已保存到草稿箱";
   }
 
-  /** Makes sure that nobody sees what an earlier try may have published. */
+  /** Takes back what an earlier try may have published, and forgets that try once nobody can see it. */
   private async withdraw(): Promise<void> {
     const { sent } = this.article;
-    if (!sent) return;
-    await withdrawPost(sent.once);
+    if (!sent || !(await withdrawPost(sent.once, sent.trace))) return;
     this.edit({ sent: undefined });
     this.keep();
   }
@@ -215,10 +215,12 @@ export class ArticleController implements Writing {
     const { title, parts, city, isAi, draftId } = this.article;
     const description = writeArticle(parts);
     const mediaUrls = [...new Set(picturesIn(parts))];
-    const sent = this.article.sent ?? {
-      once: crypto.randomUUID(),
-      coverUrl: mediaUrls[0] ?? (await this.drawnCover(title.trim(), description)),
-    };
+    const former = this.article.sent?.isOutdated ? undefined : this.article.sent;
+    const coverUrl =
+      former?.coverUrl ?? mediaUrls[0] ?? (await this.drawnCover(title.trim(), description));
+    const since = former?.trace?.since ?? Date.now();
+    const trace = { title: title.trim(), fileUrl: coverUrl, since };
+    const sent = { once: former?.once ?? crypto.randomUUID(), coverUrl, trace };
     this.edit({ sent });
     this.keep();
     const post = {
@@ -227,11 +229,16 @@ export class ArticleController implements Writing {
       mediaUrls,
       isAi,
       contentType: "IMAGE_TEXT",
-      coverUrl: sent.coverUrl,
+      coverUrl,
       scope: PUBLISH_SCOPE.circle,
       adcode: city.adcode,
     } as const;
-    await withPatience(() => createPost(post, { once: sent.once }), this.scope.signal);
+    try {
+      await withPatience(() => createPost(post, { once: sent.once }), this.scope.signal);
+    } catch (error) {
+      this.edit({ sent: { ...sent, trace: { ...trace, until: Date.now() } } });
+      throw error;
+    }
     // The post is there, whatever becomes of its draft.
     if (draftId) bestEffort(postDrafts.delete(draftId, owner));
   }

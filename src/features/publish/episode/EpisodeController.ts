@@ -45,7 +45,7 @@ export class EpisodeController {
   readonly downloading = new OneAtATime();
   form: FilmForm;
   /** Whether the video is out: since before this visit, or just now. */
-  post: "none" | "earlier" | "new" = "none";
+  post: "none" | "earlier" | "new";
   private settled: FilmForm;
   readonly #visit: EpisodeVisit;
   readonly #keep: (visit: EpisodeVisit) => void;
@@ -56,6 +56,7 @@ export class EpisodeController {
     this.#visit = visit;
     this.#keep = keep;
     this.#key = new RequestKey(visit.kept?.key);
+    this.post = visit.kept?.isOut ? "earlier" : "none";
     this.settled = visit.kept?.settled ?? firstFormOf(visit);
     this.form = visit.kept?.form ?? this.settled;
     makeAutoObservable<this, "settled">(this, { form: observableRef, settled: observableRef });
@@ -159,6 +160,7 @@ export class EpisodeController {
 
   private async findPost(): Promise<void> {
     const isPublished = await isVideoPublished(this.videoUrl);
+    if (isPublished === undefined) return;
     runInAction(() => {
       if (!isPublished) this.post = "none";
       else if (this.post === "none") this.post = "earlier";
@@ -180,7 +182,7 @@ export class EpisodeController {
 
   #remember(): void {
     const { form, settled } = this;
-    const kept = { form, settled, key: this.#key.kept };
+    const kept = { form, settled, key: this.#key.kept, isOut: this.post !== "none" };
     // The browser keeps plain data only, and an episode comes as more than that.
     this.#keep(JSON.parse(JSON.stringify({ ...this.#visit, kept })) as EpisodeVisit);
   }
