@@ -26,6 +26,12 @@ async function saveDraft(page: Page, title: string): Promise<void> {
   await page.goto("/create_post");
   await page.getByPlaceholder("请输入帖子标题...").fill(title);
   await settle(page);
+  await page.getByRole("button", { name: "点击添加媒体" }).click();
+  const choosing = page.waitForEvent("filechooser");
+  await button(page, "选择图片").click();
+  await (await choosing).setFiles("server/media/covers/whale-1.webp");
+  await expect(button(page, "查看图片1")).toBeEnabled();
+  await settle(page);
   await page.evaluate(() => history.back());
   await button(page, "存草稿").click();
   await expect(page.getByText("已保存到草稿箱")).toBeVisible();

@@ -36,7 +36,16 @@ test("a scene becomes a film, whatever is reloaded on the way, and is published"
   await expect(page.getByText(/^\d+个镜头还没有视频。$/)).toBeVisible();
   await button(page, "仍要拼接").click();
   await expect(button(page, "重新拼接")).toBeVisible(PATIENCE);
-  await button(page, "发布").last().click();
+
+  await button(page, "生成视频").first().click();
+  await expect(page.getByRole("heading", { name: /最终视频$/ })).toBeVisible();
+  await expect(button(page, "播放分镜1")).toHaveCount(0);
+  await button(page, "查看分镜").click();
+  await expect(button(page, "播放分镜1")).toBeVisible();
+  await page.getByRole("button", { name: /2 个分镜$/ }).click();
+  await expect(button(page, "播放分镜1")).toHaveCount(0);
+
+  await button(page, "发布").first().click();
   await button(page, "发布到平台").click();
   await expect(page.getByRole("heading", { name: "发布成功！" })).toBeVisible({ timeout: 30_000 });
 });

@@ -1,7 +1,6 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import { RecordReader } from "../kernel/RecordReader";
 import { getUserAssets } from "./assets";
-import { getAimodelStatus } from "./generation";
 import { request } from "./request";
 import { EpisodeModel } from "./scripts/EpisodeModel";
 import { unsavedScript } from "./scripts/projects";
@@ -15,6 +14,7 @@ import {
   generateShotVideo,
   generateUniversalImage,
   generateUniversalVideo,
+  getTaskStatus,
   saveSelectedImage,
 } from "./shots";
 import { readImages } from "./tasks";
@@ -31,8 +31,8 @@ const newKey = () => crypto.randomUUID();
 const finished = (taskId: string) =>
   vi.waitUntil(
     async () => {
-      const status = await getAimodelStatus(taskId);
-      return status.state !== "running" && status;
+      const task = await getTaskStatus(taskId);
+      return task.status !== "processing" && task;
     },
     { timeout: 200_000 },
   );
@@ -65,8 +65,7 @@ it("takes a shot from the picture to the finished episode, all kept in the scrip
 
   const order = { ...place, selectedImageUrl: urls[1]!, ratio: "9:16" };
   const { taskId } = await generateShotVideo(order, newKey());
-  const [video] = (await finished(taskId!)).results;
-  const resultUrl = video!.url;
+  const resultUrl = (await finished(taskId!)).resultUrl!;
   expect((await full()).shot).toMatchObject({
     selected_image_url: urls[1],
     generated_video_url: resultUrl,
@@ -93,7 +92,7 @@ it("makes pictures in one step, and videos as a task", async () => {
   await expect(generateUniversalImage(photo, newKey())).rejects.toThrow("生成失败");
   await server.orderOutcome("failed");
   const { taskId } = await generateUniversalVideo(film, newKey());
-  expect((await finished(taskId!)).state).toBe("failed");
+  expect((await finished(taskId!)).status).toBe("failed");
 });
 
 it.each([

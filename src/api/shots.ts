@@ -1,6 +1,7 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
-import { request, requestReply } from "./request";
+import { request, requestReply, segment } from "./request";
+import { requestRecord } from "./requestRecord";
 import { serverIdOf } from "./scripts/ScriptLinks";
 import { readImages, taskNumberIn } from "./tasks";
 
@@ -8,6 +9,13 @@ import { readImages, taskNumberIn } from "./tasks";
 export interface Generated {
   readonly urls: readonly string[];
   readonly taskId?: string;
+}
+
+export interface TaskState {
+  /** "completed", "failed", or another word for what still runs. */
+  readonly status: string;
+  readonly resultUrl: string | undefined;
+  readonly errorMessage: string | undefined;
 }
 
 export interface ShotImageRequest {
@@ -118,6 +126,15 @@ export function generateShotVideo(order: ShotVideoRequest, once: string): Promis
     ratio: order.ratio || undefined,
     resolution: "720p",
   });
+}
+
+export async function getTaskStatus(taskId: string, signal?: AbortSignal): Promise<TaskState> {
+  const task = await requestRecord("GET", `/api/v1/ai/task/${segment(taskId)}/status`, { signal });
+  return {
+    status: task.text("status"),
+    resultUrl: task.filledText("oss_video_url", "video_url", "result_url"),
+    errorMessage: task.filledText("error_message", "error"),
+  };
 }
 
 export async function saveSelectedImage(

@@ -38,8 +38,8 @@ export class GenerationRun {
   }
 
   /** Asks until the task has ended or `signal` aborts. After a failure it asks anew. */
-  follow(signal: AbortSignal, mostQuestions = MOST_QUESTIONS): Promise<void> {
-    return this.watch(signal, () => this.ask(signal, mostQuestions));
+  follow(signal: AbortSignal): Promise<void> {
+    return this.watch(signal, () => this.ask(signal));
   }
 
   /** Asks once, and at once, after a video that was long in coming. */
@@ -64,9 +64,9 @@ export class GenerationRun {
     }
   }
 
-  private async ask(signal: AbortSignal, mostQuestions: number): Promise<void> {
+  private async ask(signal: AbortSignal): Promise<void> {
     const { pauseMs, overdue } = PACE[this.kind];
-    for (let question = 0; question < mostQuestions; question++) {
+    for (let question = 0; question < MOST_QUESTIONS; question++) {
       await pause(pauseMs, signal);
       const status = await getAimodelStatus(this.taskNumber, signal).catch(async (error) => {
         if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;

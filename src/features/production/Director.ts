@@ -1,3 +1,4 @@
+import { messageOf } from "../../api/ApiError";
 import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
@@ -7,6 +8,7 @@ import { changePart } from "../../scripts/changePart";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { askToFilm } from "./clips/askToFilm";
 import { changeShot } from "./orders/changeShot";
 import type { Production } from "./orders/Production";
 import { shotPlace, type ShotWish, type Wish } from "./orders/Wish";
@@ -42,6 +44,9 @@ interface Take {
 export const PLANNING = "shots";
 export const FILMING = "clips";
 export const paintingOf = (scene: SceneModel) => `pictures ${scene.id}`;
+
+const tell = (problem: string) => (error: unknown) =>
+  CustomSnackBar.showCenterToast(`${problem}：${messageOf(error)}`);
 
 /** Turns what a person taps into orders and changes of the script. */
 export class Director {
@@ -79,7 +84,7 @@ export class Director {
       kind: "shots",
       sceneId: id,
     }));
-    await this.production.order(wishes, {
+    const ordered = this.production.order(wishes, {
       id: PLANNING,
       kind: "shots",
       title: `正在生成 ${title} 分镜头...`,
@@ -87,6 +92,7 @@ export class Director {
       success: `✅ 分集"${title}"所有场景分镜头已生成完成`,
       partly: `⚠️ 分集"${title}"分镜头生成完成`,
     });
+    await ordered.catch(tell("生成分集分镜头失败"));
   }
 
   async paint(scene: SceneModel, shot: ShotModel): Promise<void> {
@@ -148,13 +154,7 @@ export class Director {
 
   /** Shows what a clip will be made from, before it is paid. */
   async previewClip(scene: SceneModel, shot: ShotModel): Promise<void> {
-    const isWanted = await confirm({
-      title: "生成提示词",
-      text: describeClip(scene, shot, this.#ratio()),
-      cancelLabel: "关闭",
-      confirmLabel: "生成视频",
-    });
-    if (isWanted) await this.film(scene, shot);
+    if (await askToFilm(describeClip(scene, shot, this.#ratio()))) await this.film(scene, shot);
   }
 
   async join(episode: EpisodeModel): Promise<void> {
@@ -189,7 +189,7 @@ export class Director {
   }
 
   async #filmTogether(takes: readonly Take[]): Promise<void> {
-    await this.production.order(this.#clipWishes(takes), {
+    const ordered = this.production.order(this.#clipWishes(takes), {
       id: FILMING,
       kind: "clip",
       title: "正在生成视频...",
@@ -197,6 +197,7 @@ export class Director {
       success: "所有视频生成完成",
       partly: "⚠️ 视频生成完成",
     });
+    await ordered.catch(tell("批量生成视频失败"));
   }
 
   /** Says before anything is made what a picture of another shape costs. */

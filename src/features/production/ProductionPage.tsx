@@ -81,6 +81,7 @@ const Content = observer(({ controller }: { controller: ProductionController }) 
           index={tab}
           onSelect={(index) => controller.showTab(index)}
         />
+        <small className={styles.caption}>当前比例</small>
         <RatioButton controller={controller} />
       </div>
       <SwipePager

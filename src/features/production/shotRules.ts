@@ -78,11 +78,23 @@ export function coverOf(episode: EpisodeModel): string | undefined {
 export const inOrder = (shots: readonly ShotModel[]) =>
   shots.toSorted((one, other) => one.shotNumber - other.shotNumber);
 
+/** What happens in the shot's clip. */
+export const actionOf = (scene: SceneModel, shot: ShotModel) =>
+  shot.videoPrompt || shot.description || scene.description;
+
 export function describeClip(scene: SceneModel, shot: ShotModel, ratio: string): string {
+  const { videoPrompt, shotNumber, shotType, duration } = shot;
   return [
-    `📍 场景：${scene.location}`,
-    `🎞️ 分镜：第 ${shot.shotNumber} 个镜头`,
-    `📝 提示词：${shot.videoPrompt || shot.description || scene.description}`,
-    `⚙️ 生成参数：时长5秒，比例${ratio}`,
-  ].join("\n");
+    "🎬 视频生成提示词",
+    `📍 场景：${scene.location}\n🎞️ 分镜：第 ${shotNumber} 个镜头`,
+    `📝 ${videoPrompt ? "提示词" : "场景描述"}：\n${actionOf(scene, shot)}`,
+    [
+      "⚙️ 生成参数：",
+      `• 镜头类型：${videoPrompt ? shotType : "中景镜头 (medium_shot)"}`,
+      `• 时长：${videoPrompt ? duration : 5}秒`,
+      `• 比例：${ratio}`,
+    ].join("\n"),
+    `🖼️ 参考图片：\n${pictureOf(shot)}`,
+    ...(videoPrompt ? [] : ["⚠️ 注意：未找到存储的视频提示词，显示默认信息"]),
+  ].join("\n\n");
 }

@@ -99,7 +99,9 @@ async function ifUsable(video: File | undefined, longest: number): Promise<File 
 }
 
 async function problemWith(video: File, longest: number): Promise<string | undefined> {
-  const isVideo = mediaTypeOf(video.name)?.startsWith("video/");
+  const type = mediaTypeOf(video.name);
+  if (type?.startsWith("image/")) return "请选择视频文件";
+  const isVideo = type?.startsWith("video/");
   if (!isVideo || !(await localFileLooksLikeVideoContainer(video))) return "不支持的视频格式";
   const duration = (await videoDuration(video)) ?? 0;
   // Cameras stop a moment late.

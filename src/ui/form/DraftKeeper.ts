@@ -12,6 +12,8 @@ export interface Writing {
   readonly written: unknown;
   /** Whether there is anything yet. */
   readonly isBegun: boolean;
+  /** Why it makes no draft yet. A page that closes without a question saves it all the same. */
+  readonly obstacle?: string | undefined;
   /** Has a reload open the page with what is written. Called again whenever that changes. */
   keep(): void;
   /** Puts it where its owner finds it again, and gives what to tell them. */
@@ -51,6 +53,10 @@ export class DraftKeeper {
 
   get isBegun(): boolean {
     return this.#writing.isBegun;
+  }
+
+  get obstacle(): string | undefined {
+    return this.#writing.obstacle;
   }
 
   /** Nothing can be changed meanwhile, and nobody may leave. */

@@ -1,5 +1,6 @@
 import { useLeaveGuard } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
+import { CustomSnackBar } from "../CustomSnackBar";
 import { QuestionDialog } from "../QuestionDialog";
 import { showLoading } from "../showLoading";
 import type { DraftKeeper } from "./DraftKeeper";
@@ -25,6 +26,10 @@ export function useDraftOffer(draft: DraftKeeper, { evenEmpty = false }: Options
     );
     if (answer === "leave") draft.settle();
     if (answer !== "save") return answer === "leave";
+    if (draft.obstacle) {
+      CustomSnackBar.showCenterToast(draft.obstacle);
+      return false;
+    }
     const uncover = showLoading("正在保存到草稿箱...");
     const isSaved = await draft.save();
     uncover();

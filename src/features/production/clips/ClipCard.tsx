@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { Icon } from "../../../ui/Icon";
+import { Spinner } from "../../../ui/Spinner";
 import { shotPlace } from "../orders/Wish";
 import { useLongPress } from "../../../ui/useLongPress";
 import { ClipSigns } from "../parts/ClipSigns";
@@ -52,7 +53,20 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
             label={`分镜${shot.shotNumber}`}
           />
         ) : (
-          <Still url={picture} />
+          <>
+            <Still url={picture} />
+            <button
+              type="button"
+              className={tab.invitation}
+              disabled={isMaking}
+              onClick={() => void director.film(scene, shot)}
+            >
+              <span>
+                {isMaking ? <Spinner size={16} /> : <Icon name="film" size={16} />}
+                {isMaking ? "正在生成视频..." : "点击生成视频"}
+              </span>
+            </button>
+          </>
         )}
       </div>
       {failure && <p className={tab.failure}>{failure}</p>}

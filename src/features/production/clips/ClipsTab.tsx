@@ -1,22 +1,21 @@
 import { observer } from "mobx-react-lite";
-import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import { useState } from "react";
+import { Icon } from "../../../ui/Icon";
 import { FILMING } from "../Director";
 import { BatchProgress } from "../parts/BatchProgress";
 import { EpisodeSelector } from "../parts/EpisodeSelector";
+import { Film } from "../parts/Film";
 import { MakeButton } from "../parts/MakeButton";
 import { NoScenes } from "../parts/NoScenes";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../TabProps";
-import { clipOf, hasPicture, inOrder, lacksClip } from "../shotRules";
-import { ClipCard } from "./ClipCard";
+import { clipOf, hasPicture } from "../shotRules";
+import { SceneClips } from "./SceneClips";
 
 /** Sets the pictures of an episode in motion. */
-export const ClipsTab = observer(({ controller, director }: TabProps) => {
-  const episode = controller.episode!;
-  const { production } = director;
-  const shots = paintedShots(episode);
-  const done = shots.filter((shot) => clipOf(shot)).length;
-  const isMissing = director.script.episodes.some((each) => paintedShots(each).some(lacksClip));
+export const ClipsTab = observer((props: TabProps) => {
+  const { controller } = props;
+  const { id, finalVideoUrl } = controller.episode!;
   return (
     <div className={tab.tab}>
       <EpisodeSelector
@@ -26,50 +25,73 @@ export const ClipsTab = observer(({ controller, director }: TabProps) => {
         }
       />
       <div className={tab.list}>
-        <div className={tab.title}>
-          <h2>
-            {episode.title}{" "}
-            <small>
-              已生成 {done}/{shots.length}
-            </small>
-          </h2>
-          {isMissing && (
-            <MakeButton
-              isMain
-              icon="film"
-              isBusy={production.progressOf(FILMING) !== undefined}
-              onClick={() => void director.filmAll(episode)}
-            >
-              批量生成
-            </MakeButton>
-          )}
-        </div>
-        <BatchProgress production={production} batchId={FILMING} />
-        {episode.scenes.length === 0 && <NoScenes controller={controller} />}
-        {episode.scenes.map((scene) => (
-          <article key={scene.id} className={tab.card}>
-            <p className={tab.chips}>
-              <strong>{scene.location || "未知位置"}</strong>
-              <span>场景 {scene.sceneNumber}</span>
-              {!scene.shots.some(hasPicture) && <span>暂无分镜</span>}
-            </p>
-            {inOrder(scene.shots)
-              .filter(hasPicture)
-              .map((shot) => (
-                <ClipCard
-                  key={shot.shotNumber}
-                  scene={scene}
-                  shot={shot}
-                  controller={controller}
-                  director={director}
-                />
-              ))}
-          </article>
-        ))}
+        {finalVideoUrl ? (
+          <Finished key={id} url={finalVideoUrl} {...props} />
+        ) : (
+          <Clips {...props} />
+        )}
       </div>
     </div>
   );
 });
 
-const paintedShots = ({ scenes }: EpisodeModel) =>
-  scenes.flatMap(({ shots }) => shots.filter(hasPicture));
+/** The film stands for its clips, until somebody wants to make one of them again. */
+const Finished = observer(({ url, ...props }: TabProps & { url: string }) => {
+  const [hasClips, setHasClips] = useState(false);
+  return (
+    <>
+      <div className={tab.title}>
+        <h2>{props.controller.episode!.title} - 最终视频</h2>
+        <span className={tab.done}>已完成</span>
+      </div>
+      <Film controller={props.controller} place="finished" url={url}>
+        <button
+          type="button"
+          className={tab.act}
+          aria-expanded={hasClips}
+          onClick={() => setHasClips(!hasClips)}
+        >
+          <Icon name="film" size={16} />
+          {hasClips ? "收起分镜" : "查看分镜"}
+        </button>
+      </Film>
+      {hasClips && <Clips {...props} />}
+    </>
+  );
+});
+
+const Clips = observer(({ controller, director }: TabProps) => {
+  const episode = controller.episode!;
+  const { title, scenes } = episode;
+  const { production } = director;
+  const shots = scenes.flatMap((scene) => scene.shots.filter(hasPicture));
+  if (scenes.length === 0) return <NoScenes controller={controller} />;
+  return (
+    <>
+      <div className={tab.title}>
+        <h2>
+          视频生成{" "}
+          <small>
+            {shots.length} 可用分镜 · {shots.filter(clipOf).length} 已生成
+          </small>
+        </h2>
+        <MakeButton
+          isMain={shots.length > 0}
+          icon="film"
+          isBusy={production.progressOf(FILMING) !== undefined}
+          disabled={shots.length === 0}
+          onClick={() => void director.filmAll(episode)}
+        >
+          {shots.length > 0 ? "批量生成" : "无可用分镜"}
+        </MakeButton>
+      </div>
+      <BatchProgress production={production} batchId={FILMING} />
+      <p className={tab.summary}>
+        {title} - {scenes.length} 个场景, {shots.length} 个分镜
+      </p>
+      {scenes.map((scene) => (
+        <SceneClips key={scene.id} scene={scene} controller={controller} director={director} />
+      ))}
+    </>
+  );
+});

@@ -5,13 +5,12 @@ import { FILMING } from "../Director";
 import { placeOf } from "../orders/Wish";
 import { BatchProgress } from "../parts/BatchProgress";
 import { ClipSigns } from "../parts/ClipSigns";
-import { ClipView } from "../parts/ClipView";
 import { EpisodeSelector } from "../parts/EpisodeSelector";
+import { Film } from "../parts/Film";
 import { MakeButton } from "../parts/MakeButton";
-import { saveVideo } from "../parts/saveVideo";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../TabProps";
-import { clipsOf, coverOf, hasOldFilm, pictureOf } from "../shotRules";
+import { clipsOf, pictureOf } from "../shotRules";
 import styles from "./FilmTab.module.css";
 
 const FEWEST_CLIPS = 2;
@@ -19,8 +18,7 @@ const FEWEST_CLIPS = 2;
 const THUMBNAIL_WIDTH = 192;
 
 /** Joins the clips of an episode to its film. */
-export const FilmTab = observer((props: TabProps) => {
-  const { controller, director } = props;
+export const FilmTab = observer(({ controller, director }: TabProps) => {
   const episode = controller.episode!;
   const clips = clipsOf(episode);
   const place = placeOf({ kind: "film", episodeId: episode.id });
@@ -33,7 +31,24 @@ export const FilmTab = observer((props: TabProps) => {
         progressOf={(each) => [clipsOf(each).length > 0, Boolean(each.finalVideoUrl)]}
       />
       <div className={tab.list}>
-        {episode.finalVideoUrl && <Film {...props} url={episode.finalVideoUrl} place={place} />}
+        {episode.finalVideoUrl && (
+          <>
+            <div className={tab.title}>
+              <h2>拼接结果</h2>
+            </div>
+            <Film
+              controller={controller}
+              place={place}
+              url={episode.finalVideoUrl}
+              fileName={`episode_${episode.episodeNumber}_concat.mp4`}
+            >
+              <button type="button" className={tab.main} onClick={() => void controller.publish()}>
+                <Icon name="share" size={16} />
+                发布
+              </button>
+            </Film>
+          </>
+        )}
         <div className={tab.title}>
           <h2>分镜列表 ({clips.length} 个镜头)</h2>
           <MakeButton
@@ -48,6 +63,9 @@ export const FilmTab = observer((props: TabProps) => {
           </MakeButton>
         </div>
         <BatchProgress production={director.production} batchId={FILMING} />
+        <p className={tab.summary}>
+          {clips.length} 可用镜头 · {episode.scenes.length} 场景数
+        </p>
         {failure && <p className={tab.failure}>{failure}</p>}
         {clips.length === 0 && (
           <div className={tab.empty}>
@@ -76,40 +94,5 @@ export const FilmTab = observer((props: TabProps) => {
         </ol>
       </div>
     </div>
-  );
-});
-
-const Film = observer((props: TabProps & { url: string; place: string }) => {
-  const { controller, url, place } = props;
-  const episode = controller.episode!;
-  return (
-    <section className={tab.card}>
-      <div className={styles.film}>
-        <ClipView
-          controller={controller}
-          place={place}
-          url={url}
-          posterUrl={coverOf(episode)}
-          label={episode.title}
-        />
-      </div>
-      {hasOldFilm(episode) && (
-        <p className={styles.old}>镜头视频在拼接后有改动，重新拼接后成片才会更新</p>
-      )}
-      <div className={tab.acts}>
-        <button
-          type="button"
-          className={tab.act}
-          onClick={() => void saveVideo(url, `episode_${episode.episodeNumber}_concat.mp4`)}
-        >
-          <Icon name="download" size={16} />
-          下载视频
-        </button>
-        <button type="button" className={tab.main} onClick={() => void controller.publish()}>
-          <Icon name="share" size={16} />
-          发布
-        </button>
-      </div>
-    </section>
   );
 });

@@ -1,6 +1,5 @@
 import { makeAutoObservable, observable, when } from "mobx";
-import { ApiError, isPassing, messageOf, NetworkError } from "../../../api/ApiError";
-import { GenerationRun } from "../../../generation/GenerationRun";
+import { isPassing, messageOf, NetworkError } from "../../../api/ApiError";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { RequestKey } from "../../../kernel/RequestKey";
@@ -9,6 +8,7 @@ import { networkReturns } from "../../../platform/networkReturns";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { loadFaces } from "../faces/faces";
+import { awaitTask, Overdue } from "./awaitTask";
 import { type Batch, type Order, putInto, submit } from "./Order";
 import type { OrderBook } from "./OrderBook";
 import { placeOf, shotPlace, type Wish } from "./Wish";
@@ -20,8 +20,6 @@ const FAILURES = {
   clip: "生成视频失败",
   film: "视频拼接失败",
 };
-/** Ten minutes, at the pace at which a run asks. */
-const CLIP_QUESTIONS = 120;
 const SUCCESSES = {
   shots: "分镜生成成功！",
   picture: "图片生成成功！",
@@ -193,12 +191,9 @@ export class Production {
     if (!made.taskId || made.urls.length > 0) return made;
     if (!taskNumber) await this.#book.update(key, { taskNumber: made.taskId });
 
-    const isClip = brief.kind === "clip";
-    const run = new GenerationRun(isClip ? "video" : "image", made.taskId);
-    await run.follow(this.scope.signal, isClip ? CLIP_QUESTIONS : undefined);
-    this.scope.signal.throwIfAborted();
-    if (run.state === "done") return { urls: run.results.map(({ url }) => url) };
-    throw run.isRefunded || run.isUnknown ? new ApiError(run.failure) : new Overdue(run.failure);
+    const kind = brief.kind === "clip" ? "clip" : "picture";
+    const task = { id: made.taskId, kind, isNew: !taskNumber } as const;
+    return { urls: [await awaitTask(task, this.scope.signal)] };
   }
 
   /** Without a network it waits. An answer that was lost comes again for the same key. */
@@ -218,8 +213,15 @@ export class Production {
   }
 
   private tellSuccess({ wish, batch }: Order): void {
-    if (!batch) this.tell(SUCCESSES[wish.kind]);
+    if (!batch) this.tell(this.subjectOf(wish) + SUCCESSES[wish.kind]);
     else if (batch.kind === wish.kind) this.tellEndOf(batch);
+  }
+
+  /** Several episodes may be joined at once. */
+  private subjectOf(wish: Wish): string {
+    if (wish.kind !== "film") return "";
+    const episode = this.work.script.episodes.find(({ id }) => id === wish.episodeId);
+    return episode ? `第${episode.episodeNumber}集` : "";
   }
 
   private tellFailure({ wish, batch }: Order, failure: string): void {
@@ -242,6 +244,3 @@ export class Production {
 }
 
 type BegunOrder = Order & { readonly brief: Brief };
-
-/** The task takes long, and may still bring something. */
-class Overdue extends ApiError {}

@@ -6,7 +6,7 @@ import type { ShotModel } from "../../../api/scripts/ShotModel";
 import type { ShotImageRequest, ShotVideoRequest } from "../../../api/shots";
 import { findPart } from "../../../scripts/changePart";
 import { type CastMember, findFaces } from "../faces/faces";
-import { clipsOf, hasOddPicture, pictureOf } from "../shotRules";
+import { actionOf, clipsOf, hasOddPicture, pictureOf } from "../shotRules";
 import type { ShotWish, Wish } from "./Wish";
 
 /** A wish with all that the server needs to know, as the script says it. */
@@ -31,7 +31,7 @@ export function writeBrief(script: ScriptModel, wish: Wish): Brief {
       return { kind: "clip", request: requestClip(wish, findShot(script, wish)) };
     case "film": {
       const episode = findPart(script, wish.episodeId) as EpisodeModel | undefined;
-      if (!episode) throw new ApiError("该分集已被删除");
+      if (!episode) throw new ApiError("未找到分集");
       return { ...wish, clipUrls: clipsOf(episode).map(({ url }) => url) };
     }
   }
@@ -79,12 +79,11 @@ function requestClip(
   if (!selectedImageUrl) throw new ApiError("该镜头还没有图片");
   // A clip of another shape would cut people out of it.
   if (hasOddPicture(shot, ratio)) throw new ApiError(`图片还不是${ratio}，请重新生成`);
-  const action = shot.videoPrompt || shot.description || scene.description;
   return {
     sceneId,
     shotNumber,
     selectedImageUrl,
-    actionDescription: `场景"${scene.location}"中的动作：${action}`,
+    actionDescription: `场景"${scene.location}"中的动作：${actionOf(scene, shot)}`,
     ratio,
   };
 }

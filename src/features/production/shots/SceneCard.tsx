@@ -76,6 +76,9 @@ export const SceneCard = observer(({ scene, director, isFirst }: Props) => {
         )}
       </div>
       {failure && <p className={tab.failure}>{failure}</p>}
+      {shots.length === 0 && !production.isMaking(place) && (
+        <p className={styles.hint}>点击"生成分镜头"按钮开始生成</p>
+      )}
       {isPainting && (
         <div className={styles.progress}>
           <BatchProgress production={production} batchId={painting} />

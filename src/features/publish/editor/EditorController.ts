@@ -68,6 +68,11 @@ export class EditorController implements Writing {
     return !this.media.isEmpty || title.trim() !== "" || description.trim() !== "";
   }
 
+  get obstacle(): string | undefined {
+    if (this.media.isEmpty) return "请先添加图片或视频";
+    return this.media.isPreparing ? "图片或视频仍在处理中，请稍后再保存" : undefined;
+  }
+
   get isForCircleOnly(): boolean {
     const { circleMediaMode, lockPublishScopeToCircle } = this.#visit;
     return !!circleMediaMode || lockPublishScopeToCircle === true || this.media.mode === "post";

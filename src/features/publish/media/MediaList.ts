@@ -58,6 +58,10 @@ export class MediaList {
     return this.items.some((item) => item.isVideo);
   }
 
+  get isPreparing(): boolean {
+    return this.items.some(({ state }) => state === "preparing");
+  }
+
   /** Posts show one or the other. */
   get isMixed(): boolean {
     return this.hasVideo && this.items.length > 1;
@@ -106,17 +110,20 @@ export class MediaList {
     if (items.length === 0) return;
     const at = replaced ? this.items.indexOf(replaced) : -1;
     this.show(at < 0 ? [...this.items, ...items] : this.items.toSpliced(at, 1, ...items));
-    replaced?.end();
     if (items.some(({ plain }) => plain.isGenerated)) this.#onGenerated();
-    for (const item of items) void this.send(item);
+    for (const item of items) void this.send(item, replaced);
   }
 
-  private async send(item: MediaItem): Promise<void> {
+  /** What it has `replaced` comes back if its file can't be had. */
+  private async send(item: MediaItem, replaced?: MediaItem): Promise<void> {
     try {
-      await item.begin();
+      await Promise.all([item.begin(), item.prepared.then(() => replaced?.end())]);
     } catch (error) {
-      this.remove(item);
-      CustomSnackBar.showCenterToast(`选择媒体失败：${messageOf(error)}`);
+      item.end();
+      this.show(this.items.flatMap((other) => (other === item ? (replaced ?? []) : other)));
+      CustomSnackBar.showCenterToast(
+        `${replaced ? "更换失败" : "选择媒体失败"}：${messageOf(error)}`,
+      );
     }
   }
 

@@ -15,23 +15,29 @@ const OFFERS = {
   any: { title: "点击添加媒体", hint: "支持拍照、录制视频、选择多张图片" },
 };
 
-/** The pictures or the video of the post, with all that can be done to them. */
-export const MediaSection = observer(({ list }: { list: MediaList }) => {
-  const { items, isLocked, hasVideo } = list;
-  const [first] = items;
-  if (!first) return <Offer list={list} />;
-  // A lone work is worth a closer look, unless others may come beside it.
-  if (items.length === 1 && (hasVideo || isLocked)) return <Single list={list} />;
+interface Props {
+  list: MediaList;
+  /** Stands above it, whatever it holds. */
+  title?: string | undefined;
+}
 
-  return <Grid list={list} />;
+/** The pictures or the video of the post, with all that can be done to them. */
+export const MediaSection = observer(({ list, title }: Props) => {
+  const { items, isLocked, hasVideo, isEmpty } = list;
+  // A lone work is worth a closer look, unless others may come beside it.
+  const isSingle = items.length === 1 && (hasVideo || isLocked);
+  if (!isEmpty && !isSingle) return <Grid list={list} title={title} />;
+
+  const view = isEmpty ? <Offer list={list} /> : <Single list={list} />;
+  return title ? <FormSection title={title}>{view}</FormSection> : view;
 });
 
-const Grid = observer(({ list }: { list: MediaList }) => {
+const Grid = observer(({ list, title = "媒体文件" }: Props) => {
   const { items, isLocked } = list;
   const { held, grid } = useSorting(list);
 
   return (
-    <FormSection title="媒体文件" aside={`${items.length}/${MOST_PICTURES}`}>
+    <FormSection title={title} aside={`${items.length}/${MOST_PICTURES}`}>
       <div className={styles.grid} {...grid}>
         {items.map((item, index) => (
           <MediaTile

@@ -23,7 +23,8 @@ interface Props {
 export const MediaTile = observer((props: Props) => {
   const { list, item, position, isWhole, isHeld, children } = props;
   const { isVideo, state, progress } = item;
-  const name = (isVideo ? "视频" : "图片") + (position ?? "");
+  const kind = isVideo ? "视频" : "图片";
+  const name = kind + (position ?? "");
 
   function open({ currentTarget }: MouseEvent) {
     openItem(item, currentTarget.querySelector("img"));
@@ -45,7 +46,7 @@ export const MediaTile = observer((props: Props) => {
           </span>
         )}
       </button>
-      {state === "preparing" && <p className={styles.veil}>准备中…</p>}
+      {state === "preparing" && <p className={styles.veil}>正在准备{kind}…</p>}
       {state === "uploading" && (
         <progress className={styles.progress} aria-label={`上传${name}`} value={progress} />
       )}

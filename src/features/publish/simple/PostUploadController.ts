@@ -57,7 +57,7 @@ export class PostUploadController {
     if (countCharacters(this.title) > LONGEST_TITLE) return `帖子标题不能超过${LONGEST_TITLE}个字`;
     if (!this.text.trim()) return "请输入帖子内容";
     if (countCharacters(this.text) > LONGEST_TEXT) return `帖子内容不能超过${LONGEST_TEXT}个字`;
-    if (this.media.isEmpty) return "请上传图片或视频";
+    if (this.media.isEmpty) return "发布失败：mediaItems 不能为空";
     return this.media.isMixed ? "图片和视频不能同时发布" : undefined;
   }
 

@@ -45,7 +45,7 @@ export const PostUploadPage = observer(() => {
           longest={LONGEST_TEXT}
         />
       </FormSection>
-      <MediaSection list={post.media} />
+      <MediaSection list={post.media} title="媒体（可选）" />
     </FormPage>
   );
 });

@@ -1,0 +1,50 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { environment } from "../../../api/environment";
+import { awaitTask, Overdue } from "./awaitTask";
+
+beforeEach(() => {
+  environment.apiRootUrl = "http://127.0.0.1";
+  vi.useFakeTimers({ now: 0 });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+/** Answers in turn, the last one for ever. Gives the outcome, and the seconds at which it was asked. */
+async function follow(kind: "picture" | "clip", ...answers: (object | number)[]) {
+  const seconds: number[] = [];
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url) => {
+    expect(url).toBe("http://127.0.0.1/api/v1/ai/task/t1/status");
+    const data = answers[seconds.push(Date.now() / 1000) - 1] ?? answers.at(-1);
+    return typeof data === "number" ? new Response("", { status: data }) : Response.json({ data });
+  });
+  const task = { id: "t1", kind, isNew: true };
+  const outcome = awaitTask(task, new AbortController().signal).catch((error: unknown) => error);
+  await vi.advanceTimersByTimeAsync(700_000);
+  return { outcome: await outcome, seconds };
+}
+
+it.each([
+  ["picture", [30, 32, 300]],
+  ["clip", [30, 33, 600]],
+] as const)("asks after a %s at its pace, until its limit", async (kind, expected) => {
+  const { outcome, seconds } = await follow(kind, { status: "processing" });
+  expect([seconds[0], seconds[1], seconds.at(-1)]).toEqual(expected);
+  expect(outcome).toBeInstanceOf(Overdue);
+});
+
+it("goes on after questions that fail", async () => {
+  const done = { status: "completed", oss_video_url: "null", video_url: "/a.mp4" };
+  expect((await follow("clip", 500, 404, done)).outcome).toBe("/a.mp4");
+});
+
+it.each([
+  [{ status: "failed", error: "太暗" }, "图片生成失败：太暗"],
+  [{ status: "completed" }, "未获得有效的图片URL"],
+  [404, "请求失败: 404"],
+])("gives a task up for good after %j", async (answer, message) => {
+  const { outcome } = await follow("picture", answer);
+  expect(outcome).toMatchObject({ message });
+  expect(outcome).not.toBeInstanceOf(Overdue);
+});

@@ -1,0 +1,47 @@
+import { ApiError, NetworkError } from "../../../api/ApiError";
+import { getTaskStatus } from "../../../api/shots";
+import { pause } from "../../../kernel/pause";
+import { networkReturns } from "../../../platform/networkReturns";
+
+const PACE = {
+  picture: { pauseMs: 2000, limitMs: 300_000, name: "图片" },
+  clip: { pauseMs: 3000, limitMs: 600_000, name: "视频" },
+};
+/** No task ends sooner. It counts against the limit. */
+const FIRST_PAUSE_MS = 30_000;
+
+interface Task {
+  readonly id: string;
+  readonly kind: keyof typeof PACE;
+  /** One that is taken up again has had its time. */
+  readonly isNew: boolean;
+}
+
+/** The task takes long, and may still bring something. */
+export class Overdue extends ApiError {}
+
+/** Asks after the task of a shot until it has ended, and gives the address of what it made. */
+export async function awaitTask({ id, kind, isNew }: Task, signal: AbortSignal): Promise<string> {
+  const { pauseMs, limitMs, name } = PACE[kind];
+  let deadline = Date.now() + limitMs;
+  if (isNew) await pause(FIRST_PAUSE_MS, signal);
+  while (true) {
+    const task = await getTaskStatus(id, signal).catch(async (error: unknown) => {
+      // Whoever keeps a task that nobody knows could never order that shot again.
+      if (error instanceof ApiError && error.status === 404 && Date.now() >= deadline) throw error;
+      if (!(error instanceof NetworkError)) return;
+      // Time without a network is no time that the task has taken.
+      const lostAt = Date.now();
+      await networkReturns(signal);
+      deadline += Date.now() - lostAt;
+    });
+    if (task?.status === "failed")
+      throw new ApiError(`${name}生成失败：${task.errorMessage ?? "未知错误"}`);
+    if (task?.status === "completed") {
+      if (!task.resultUrl) throw new ApiError(`未获得有效的${name}URL`);
+      return task.resultUrl;
+    }
+    if (Date.now() >= deadline) throw new Overdue("等待超时，请稍后重试");
+    await pause(pauseMs, signal);
+  }
+}
