@@ -1,7 +1,7 @@
 import { beforeAll, expect, it } from "vitest";
 import { environment } from "../../api/environment";
 import { useTestServer } from "../../api/testServer";
-import { getOwnPosts } from "../calls/feeds";
+import { getOwnPosts } from "../calls/works";
 import { createPost, PUBLISH_SCOPE } from "./createPost";
 import { withdrawPost } from "./withdrawPost";
 

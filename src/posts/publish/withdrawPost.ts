@@ -1,7 +1,7 @@
 import { isUnknownCall } from "../../api/ApiError";
 import { request } from "../../api/request";
 import { deletePosts } from "../calls/deletePosts";
-import { getOwnPosts } from "../calls/feeds";
+import { getOwnPosts } from "../calls/works";
 import type { Post } from "../Post";
 
 /** What a post is known by while nobody has heard its id. Plain data. */
