@@ -50,6 +50,7 @@ test("a look at a new script leaves nothing, and one that is only talk can be de
   await button(page, "创建剧本").click();
   await settle(page);
   await button(page, "返回").last().click();
+  await settle(page);
   await button(page, "创建剧本").click();
   await expect(page.getByLabel("消息")).toBeVisible();
   await page.reload();
