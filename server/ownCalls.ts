@@ -1,13 +1,15 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "./Backend";
 
-/** Calls that only this server has. They make things safer; the app finds its way without them. */
+/** Calls that only this server has. No main road of the app depends on one. */
 const OWN_CALLS = new Set([
   "PUT /api/v1/projects/:id/script",
   "POST /api/v1/newPost/withdraw",
   "POST /api/v1/video/published",
   "GET /api/v1/user/membership",
   "POST /api/v1/oss/discard",
+  "POST /api/v1/newPost/report",
+  "POST /api/v1/user/delete",
 ]);
 
 const SCRIPT_CALLS = /^\/api\/v1\/(projects|characters|episodes|scenes)\//;
