@@ -1,6 +1,7 @@
-import { FaceModel } from "../api/FaceModel";
+import type { FaceModel } from "../api/FaceModel";
 import { getUserAccessibleFaces, getUserFaces } from "../api/faces";
 import { KeptList } from "./KeptList";
+import { FaceModelAdapter, readKeptFace } from "./adapters";
 
 const FRESH_MS = 60 * 60_000;
 
@@ -9,8 +10,8 @@ const faceList = (key: string, fetch: () => Promise<FaceModel[]>) =>
     key,
     fetch,
     freshMs: FRESH_MS,
-    readItem: FaceModel.fromMap,
-    writeItem: (face) => face.toMap(),
+    readItem: readKeptFace,
+    writeItem: (face) => FaceModelAdapter.write(face),
   });
 
 /** The faces that the signed-in person made. */

@@ -1,6 +1,7 @@
 import type { SavedScript } from "../api/scripts/projects";
-import { ScriptModel } from "../api/scripts/ScriptModel";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { readKeptScript, ScriptModelAdapter } from "../saved/adapters";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import { type Rewording, withTheirs } from "./rewordings";
@@ -87,25 +88,25 @@ function join<Mine extends ScriptCopy>(seen: ScriptCopy, mine: Mine, theirs: Scr
 
 /** A script like the server's is written once. */
 const recordOf = ({ script, known, sending, rewordings, stamp }: ScriptCopy) => ({
-  script: script.toMap(),
-  known: known.script === script ? undefined : known.script.toMap(),
+  script: ScriptModelAdapter.write(script),
+  known: known.script === script ? undefined : ScriptModelAdapter.write(known.script),
   revision: known.revision,
-  sending: sending && { script: sending.script.toMap(), key: sending.key },
+  sending: sending && { script: ScriptModelAdapter.write(sending.script), key: sending.key },
   rewordings,
   stamp,
 });
 
 function readCopy(record: RecordReader): ScriptCopy {
-  const script = ScriptModel.fromMap(record.inner("script"));
+  const script = readKeptScript(record.inner("script"));
   const sending = record.inner("sending");
   return {
     script,
     known: {
-      script: record.value("known") ? ScriptModel.fromMap(record.inner("known")) : script,
+      script: record.value("known") ? readKeptScript(record.inner("known")) : script,
       revision: record.integer("revision"),
     },
     sending: sending.filledText("key")
-      ? { script: ScriptModel.fromMap(sending.inner("script")), key: sending.text("key") }
+      ? { script: readKeptScript(sending.inner("script")), key: sending.text("key") }
       : undefined,
     rewordings: record.list("rewordings", (each) => ({
       from: each.text("from"),

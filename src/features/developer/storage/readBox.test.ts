@@ -1,4 +1,7 @@
 import { beforeAll, expect, it } from "vitest";
+import { FaceModel } from "../../../api/FaceModel";
+import { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { FaceModelAdapter, ScriptModelAdapter } from "../../../saved/adapters";
 import { GStorage } from "../../../storage/GStorage";
 import { readBox } from "./readBox";
 
@@ -22,6 +25,32 @@ it("summarises projects and goes on after a damaged one", async () => {
     },
     { key: "c", type: "Project", fields: { id: "7", title: "空", status: "Unknown" } },
   ]);
+});
+
+it("shows typed records by the names of their fields", async () => {
+  const createdAt = new Date(2025, 0, 31, 9, 5, 7, 12);
+  const script = ScriptModelAdapter.write(new ScriptModel({ title: "雨夜", createdAt }));
+  await GStorage.projects.clear();
+  await GStorage.projects.put("a", { script: { ...script, fields: script.fields.slice(0, 5) } });
+  await GStorage.projects.put("b", script);
+  await GStorage.projects.put("c", { script });
+  expect(readBox("projects")).toMatchObject([
+    { type: "Project (Script Parse Error)", fields: { error: "Not enough bytes available." } },
+    { type: "ScriptModel", fields: { title: "雨夜", createdAt: "2025-01-31 09:05:07.012" } },
+    { type: "Project with Script", fields: { scriptTitle: "雨夜" } },
+  ]);
+
+  const level = { $type: 5, fields: [1, 0, 6] };
+  await GStorage.userInfo.put("me", { $type: 4, fields: [3, 3, level, 4, 7, 12, "小雨"] });
+  expect(readBox("userInfo")).toMatchObject([
+    {
+      type: "UserInfoData",
+      fields: { uname: "小雨", mid: "7", face: "null", levelInfo: expect.stringContaining("6") },
+    },
+  ]);
+
+  await GStorage.localCache.put("faces", [FaceModelAdapter.write(new FaceModel({ name: "林" }))]);
+  expect(readBox("localCache")[0]?.fields.value).toContain('"name": "林"');
 });
 
 it("shows no secrets, whether a value is one or holds one", async () => {

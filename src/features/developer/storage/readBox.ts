@@ -1,5 +1,12 @@
-import { ScriptModel } from "../../../api/scripts/ScriptModel";
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { isRecord, RecordReader } from "../../../kernel/RecordReader";
+import {
+  readKeptScript,
+  RECORD_ADAPTERS,
+  ScriptModelAdapter,
+  UserInfoDataAdapter,
+} from "../../../saved/adapters";
+import type { UserInfoData } from "../../../saved/UserInfoData";
 import { isSecretName, maskedJson, maskSecrets } from "../../../services/maskSecrets";
 import { GStorage } from "../../../storage/GStorage";
 
@@ -47,14 +54,46 @@ export function readBox(name: BoxName): Row[] {
 }
 
 function summarise(name: BoxName, key: string, value: unknown): Summary {
+  if (name === "userInfo" && UserInfoDataAdapter.holds(value))
+    return summariseUser(UserInfoDataAdapter.read(value));
+  if (name === "projects" && ScriptModelAdapter.holds(value))
+    return summariseTypedScript(ScriptModelAdapter.read(value));
   if (isRecord(value)) {
     const record = new RecordReader(value);
     if (name === "projects") return summariseProject(key, record);
     if (name === "localCache" && key.startsWith("script_")) return summariseScript(record);
     if (name === "localCache" && key.startsWith("face_")) return summariseFace(record);
   }
-  return { type: typeOf(value), value };
+  return { type: typeOf(value), value: withFieldNames(value) };
 }
+
+/** The numbers of a typed record's fields would tell a reader nothing. */
+function withFieldNames(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(withFieldNames);
+  return RECORD_ADAPTERS.find((adapter) => adapter.holds(value))?.read(value) ?? value;
+}
+
+const summariseUser = (user: UserInfoData): Summary => ({
+  type: "UserInfoData",
+  isLogin: user.isLogin,
+  uname: user.uname,
+  mid: user.mid,
+  face: user.face,
+  vipStatus: user.vipStatus,
+  levelInfo: user.levelInfo,
+});
+
+const summariseTypedScript = (script: ScriptModel): Summary => ({
+  type: "ScriptModel",
+  id: script.id,
+  title: script.title,
+  overview: script.description,
+  genre: script.genre,
+  charactersCount: script.characters.length,
+  episodesCount: script.episodes.length,
+  createdAt: dateText(script.createdAt),
+  updatedAt: dateText(script.updatedAt),
+});
 
 const summariseScript = (script: RecordReader): Summary => ({
   type: "Script Cache",
@@ -86,11 +125,14 @@ function summariseProject(key: string, project: RecordReader): Summary {
   const stored = project.value("script");
   if (stored === undefined)
     return { type: "Project", id, title: project.value("title") ?? "Untitled", ...state };
-  if (!isRecord(stored)) {
-    const error = "Invalid script data format";
+  let script: ScriptModel;
+  try {
+    if (!isRecord(stored)) throw new TypeError("Invalid script data format");
+    script = readKeptScript(new RecordReader(stored));
+  } catch (failure) {
+    const error = (failure as Error).message;
     return { type: "Project (Script Parse Error)", error, rawData: project.source };
   }
-  const script = ScriptModel.fromMap(new RecordReader(stored));
   return {
     type: "Project with Script",
     projectId: id,
@@ -111,5 +153,9 @@ function lengthOf(list: unknown = []): number {
 
 const typeOf = (value: unknown): string => Object(value).constructor.name;
 
+/** Local time, as in "2025-01-31 09:05:07.123", which is how Swedish writes it. */
+const dateText = (time: Date) =>
+  `${time.toLocaleString("sv")}.${String(time.getMilliseconds()).padStart(3, "0")}`;
+
 const textOf = (value: unknown) =>
-  typeof value === "string" ? maskSecrets(value) : maskedJson(value);
+  typeof value === "string" ? maskSecrets(value) : maskedJson(value ?? null);
