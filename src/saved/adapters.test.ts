@@ -101,7 +101,7 @@ const typed = ($type: number, ...pairs: unknown[]) => ({
 const numbered = ($type: number, values: unknown[], own: unknown[] = []) =>
   typed($type, ...[...values.entries()].flat(), ...own.flatMap((value, at) => [100 + at, value]));
 
-it("keeps the type ids and field numbers that phones have stored", () => {
+it("keeps its type ids and field numbers", () => {
   const [made, changed] = [TIME, TIME + 1];
   const lines = [numbered(14, ["d", "c", "林", "谁？", "怕", "退"])];
   const shots = [expect.objectContaining(shot)];
@@ -162,7 +162,7 @@ it("keeps the type ids and field numbers that phones have stored", () => {
   );
 });
 
-it("gives back all of a script and a face, whether typed or kept as a map by a former version", () => {
+it("gives back all of a script and a face, whether typed or kept as a map", () => {
   for (const stored of [ScriptModelAdapter.write(script), script.toMap()])
     expect(readKeptScript(throughBox(stored))).toStrictEqual(script);
   for (const stored of [FaceModelAdapter.write(face), face.toMap()])

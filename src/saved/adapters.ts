@@ -172,7 +172,7 @@ export const RECORD_ADAPTERS = [
   FaceModelAdapter,
 ];
 
-/** What a phone has kept from former versions is a map. */
+/** The app itself writes maps, which every version of it can read. */
 const typedOrMap =
   <T>(adapter: Kind<T>, Model: Mapped<T>) =>
   (record: RecordReader): T =>

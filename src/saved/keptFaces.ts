@@ -1,7 +1,7 @@
 import type { FaceModel } from "../api/FaceModel";
 import { getUserAccessibleFaces, getUserFaces } from "../api/faces";
 import { KeptList } from "./KeptList";
-import { FaceModelAdapter, readKeptFace } from "./adapters";
+import { readKeptFace } from "./adapters";
 
 const FRESH_MS = 60 * 60_000;
 
@@ -11,7 +11,7 @@ const faceList = (key: string, fetch: () => Promise<FaceModel[]>) =>
     fetch,
     freshMs: FRESH_MS,
     readItem: readKeptFace,
-    writeItem: (face) => FaceModelAdapter.write(face),
+    writeItem: (face) => face.toMap(),
   });
 
 /** The faces that the signed-in person made. */

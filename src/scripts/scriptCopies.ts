@@ -1,7 +1,7 @@
 import type { SavedScript } from "../api/scripts/projects";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
-import { readKeptScript, ScriptModelAdapter } from "../saved/adapters";
+import { readKeptScript } from "../saved/adapters";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import { type Rewording, withTheirs } from "./rewordings";
@@ -88,10 +88,10 @@ function join<Mine extends ScriptCopy>(seen: ScriptCopy, mine: Mine, theirs: Scr
 
 /** A script like the server's is written once. */
 const recordOf = ({ script, known, sending, rewordings, stamp }: ScriptCopy) => ({
-  script: ScriptModelAdapter.write(script),
-  known: known.script === script ? undefined : ScriptModelAdapter.write(known.script),
+  script: script.toMap(),
+  known: known.script === script ? undefined : known.script.toMap(),
   revision: known.revision,
-  sending: sending && { script: ScriptModelAdapter.write(sending.script), key: sending.key },
+  sending: sending && { script: sending.script.toMap(), key: sending.key },
   rewordings,
   stamp,
 });
