@@ -75,7 +75,7 @@ export class GenerationRun {
       });
       signal.throwIfAborted();
       if (status?.state === "done") return this.finish(status.results);
-      if (status?.state === "failed") return this.giveUp(status.errorMessage ?? "生成失败");
+      if (status?.state === "failed") return this.giveUp(status.errorMessage ?? "网络出错");
     }
     this.fail(overdue);
   }

@@ -2,12 +2,11 @@ import { observer } from "mobx-react-lite";
 import { type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { UserAsset } from "../../api/assets";
 import { session } from "../../api/Session";
+import { formPages } from "../../generation/formPages";
 import type { PagedList } from "../../kernel/PagedList";
-import { pages } from "../../kernel/PageStack";
 import { type Slot, TilePool } from "../../posts/grid/TilePool";
 import { useScreen } from "../../posts/grid/useScreen";
 import { useTextScale } from "../../posts/grid/useTextScale";
-import { ActionSheet } from "../../ui/ActionSheet";
 import { GradientButton } from "../../ui/GradientButton";
 import { LoginFirst } from "../../ui/LoginFirst";
 import { NoData } from "../../ui/NoData";
@@ -15,6 +14,7 @@ import { PagedView } from "../../ui/PagedView";
 import styles from "./AssetList.module.css";
 import type { AssetsController } from "./AssetsController";
 import { AssetTileView } from "./AssetTileView";
+import { CreatedSoulDrawer } from "./CreatedSoulDrawer";
 import { type AssetTile, layOutDays } from "./layOutDays";
 
 const HEADING_HEIGHT = 38;
@@ -97,12 +97,6 @@ const NoAssets = () => (
 );
 
 async function create(): Promise<void> {
-  const location = await ActionSheet.show(
-    [
-      { label: "视频生成", value: "/create/video-gen" },
-      { label: "图片生成", value: "/create/image-gen" },
-    ],
-    "请选择生成方式",
-  );
-  if (location) void pages.open(location);
+  const kind = await CreatedSoulDrawer.show();
+  if (kind) void formPages[kind].open({});
 }

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import { session } from "../../api/Session";
+import { FormCards } from "../../generation/FormCards";
 import { pages } from "../../kernel/PageStack";
 import { BackButton } from "../../ui/BackButton";
 import { Icon } from "../../ui/Icon";
@@ -9,7 +10,7 @@ import hero from "./assets/hero.webp";
 import styles from "./CreateCenterPage.module.css";
 import { templateFeed } from "./templateFeed";
 import { TemplateList } from "./TemplateList";
-import { Doors, FormCards } from "./WaysToCreate";
+import { Doors } from "./Doors";
 
 /** Everything that can be created, and works to make the same as. */
 export const CreateCenterPage = observer(() => {

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef } from "react";
 import { environment } from "../../api/environment";
+import { FormCards } from "../../generation/FormCards";
 import { usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { PlainImage } from "../../media/PlainImage";
@@ -14,7 +15,6 @@ import { UrlOpen } from "../../ui/UrlOpen";
 import hero from "./assets/hero.webp";
 import styles from "./CreatePage.module.css";
 import { TemplateSections } from "./TemplateSections";
-import { FormCards } from "./WaysToCreate";
 
 const PLACE: CardPlace = { position: "create", scope: "create_templates" };
 

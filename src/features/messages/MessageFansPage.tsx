@@ -9,7 +9,7 @@ import { NoticeList } from "./components/NoticeList";
 import { NoticeRow } from "./components/NoticeRow";
 import { createNoticeList } from "./noticeLists";
 
-const SUGGESTIONS = { size: 10, nameless: "推荐用户" };
+const SUGGESTIONS = { place: "newFans", size: 10, nameless: "推荐用户" } as const;
 
 /** Who has begun to follow the person, and whom they may like to follow themselves. */
 export const MessageFansPage = observer(({ highlightId }: { highlightId: string }) => {

@@ -36,6 +36,7 @@ export const SettingPage = observer(() => {
         <CardRow label="权限管理" onTap={open("/setting/permission")} />
       </div>
       <div className={styles.card}>
+        <h2 className={styles.caption}>外观</h2>
         <CardRow label="字体大小" onTap={open("/setting/formatsize")} />
         <CardRow label="主题颜色" onTap={open("/setting/theme")} />
         <CardRow label={S.language} onTap={open("/setting/language")} />

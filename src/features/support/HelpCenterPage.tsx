@@ -13,7 +13,7 @@ const ITEMS: readonly HelpItem[] = [
   {
     icon: "palette",
     question: "如何修改应用主题？",
-    answer: "在设置页面中点击“主题颜色”，选一种喜欢的颜色即可",
+    answer: "可以在设置页面中找到“外观”部分，点击主题选项进行修改",
   },
   {
     icon: "clean",

@@ -1,8 +1,9 @@
 import { follows, type FollowUser, getFollowedRecommendList } from "../../api/follow";
 import { type Page, PagedList } from "../../kernel/PagedList";
-import { dismissPerson, withoutDismissed } from "./dismissedPeople";
+import { dismissPerson, type SuggestionPlace, withoutDismissed } from "./dismissedPeople";
 
 interface Wish {
+  place: SuggestionPlace;
   /** At most so many; without a limit, as many as come at once. */
   size?: number;
   /** What those without a name are called; otherwise they are left out. */
@@ -12,8 +13,10 @@ interface Wish {
 /** People whom the person in front of the phone may like to follow. */
 export class RecommendedPeople {
   readonly list: PagedList<FollowUser>;
+  readonly #place: SuggestionPlace;
 
-  constructor(wish: Wish = {}) {
+  constructor(wish: Wish = { place: "follows" }) {
+    this.#place = wish.place;
     this.list = new PagedList(() => fetchPeople(wish));
   }
 
@@ -28,7 +31,7 @@ export class RecommendedPeople {
   }
 
   dismiss({ id }: FollowUser): void {
-    dismissPerson(id);
+    dismissPerson(id, this.#place);
     this.list.remove(id);
     void this.show();
   }
@@ -39,10 +42,10 @@ export class RecommendedPeople {
 }
 
 /** One page is enough for a suggestion; the page for finding people has them all. */
-async function fetchPeople({ size, nameless = "" }: Wish): Promise<Page<FollowUser>> {
+async function fetchPeople({ place, size, nameless = "" }: Wish): Promise<Page<FollowUser>> {
   const { items } = await getFollowedRecommendList(1, size);
   const known = items
     .map((person) => ({ ...person, name: person.name || nameless }))
     .filter(({ id, name }) => id && name);
-  return { items: withoutDismissed(known).slice(0, size), hasMore: false };
+  return { items: withoutDismissed(known, place).slice(0, size), hasMore: false };
 }

@@ -11,17 +11,25 @@ const QUESTION = {
   confirmLabel: "确定",
 };
 
-/** Asks, then blocks somebody, which also ends following them. */
-export async function blockPerson(userId: string, words?: Partial<typeof QUESTION>): Promise<void> {
-  if (!userId) return CustomSnackBar.showCenterToast("无法获取用户信息");
-  if (!session.requireLogin() || !(await confirm({ ...QUESTION, ...words }))) return;
+/** Asks, then blocks somebody, which also ends following them. Answers whether they are blocked. */
+export async function blockPerson(
+  userId: string,
+  words?: Partial<typeof QUESTION>,
+): Promise<boolean> {
+  if (!userId) {
+    CustomSnackBar.showCenterToast("无法获取用户信息");
+    return false;
+  }
+  if (!session.requireLogin() || !(await confirm({ ...QUESTION, ...words }))) return false;
   const learn = follows.ask();
   try {
     await blockUser(userId);
   } catch {
-    return CustomSnackBar.showCenterToast("拉黑失败，请稍后重试");
+    CustomSnackBar.showCenterToast("拉黑失败，请稍后重试");
+    return false;
   }
   learn([[userId, false]]);
   lostPeople.send(userId);
   CustomSnackBar.showCenterToast("已拉黑该用户");
+  return true;
 }

@@ -49,7 +49,14 @@ function actionsFor(post: Post): readonly ShareAction[] {
 }
 
 function ownActions({ id }: Post): readonly ShareAction[] {
-  return [{ label: "删除", icon: "delete", take: () => askAndDelete(id) }];
+  return [
+    {
+      label: "删除",
+      icon: "delete",
+      attempt: () => confirm(DELETE_QUESTION),
+      take: () => deletePost(id),
+    },
+  ];
 }
 
 function otherActions({ id, userId }: Post): readonly ShareAction[] {
@@ -59,7 +66,7 @@ function otherActions({ id, userId }: Post): readonly ShareAction[] {
       icon: "report",
       take: () => session.requireLogin() && ReportReasonSheet.show(id),
     },
-    { label: "拉黑", icon: "block", take: () => blockPerson(userId) },
+    { label: "拉黑", icon: "block", attempt: () => blockPerson(userId) },
   ];
 }
 
@@ -69,8 +76,7 @@ const DELETE_QUESTION = {
   confirmLabel: "确定",
 };
 
-async function askAndDelete(postId: string): Promise<void> {
-  if (!(await confirm(DELETE_QUESTION))) return;
+async function deletePost(postId: string): Promise<void> {
   try {
     await deletePosts([postId]);
     CustomSnackBar.showCenterToast("删除成功");

@@ -26,11 +26,17 @@ export interface Shareable {
   readonly ways?: readonly Way[];
 }
 
-/** Something else to do about what can be shared; it begins once the sheet is on its way out. */
-export interface ShareAction {
+interface Offer {
   readonly label: string;
   readonly icon: IconName;
-  readonly take: () => unknown;
+  /** Comes first, over the sheet. If it answers no, the sheet stays for another choice. */
+  readonly attempt?: () => Promise<boolean>;
+}
+
+/** Something else to do about what can be shared. */
+export interface ShareAction extends Offer {
+  /** Begins once the sheet is on its way out. */
+  readonly take?: () => unknown;
 }
 
 export const ShareBottomSheet = {
@@ -39,9 +45,7 @@ export const ShareBottomSheet = {
     pages.openOverlay<void>(<ShareSheet item={item} actions={actions} />),
 };
 
-export interface Way {
-  readonly label: string;
-  readonly icon: IconName;
+export interface Way extends Offer {
   readonly colour: string;
   /** What it passes on in place of the link. The sheet waits for it. */
   readonly compose?: () => Promise<string>;
@@ -52,8 +56,8 @@ export const WECHAT_LOOK = { icon: "chat", colour: "#07c160" } as const;
 export const COPY_LOOK = { label: "复制链接", icon: "link", colour: "#f2913d" } as const;
 
 const WAYS: readonly Way[] = [
-  { label: "微信好友", ...WECHAT_LOOK, take: toWeChat("session") },
-  { label: "朋友圈", icon: "moments", colour: "#3a9bf4", take: toWeChat("timeline") },
+  { label: "微信好友", ...WECHAT_LOOK, ...toWeChat("session") },
+  { label: "朋友圈", icon: "moments", colour: "#3a9bf4", ...toWeChat("timeline") },
   { ...COPY_LOOK, take: copyLink },
 ];
 
@@ -74,7 +78,7 @@ interface Props {
 function ShareSheet({ item, actions }: Props) {
   const page = usePage();
   const [url] = useState(() => resolveShareUrl(item.link, item.shared));
-  const [chosen, setChosen] = useState<Way>();
+  const [chosen, setChosen] = useState<Offer>();
   const ways = item.ways ?? ("share" in navigator ? [...WAYS, MORE] : WAYS);
 
   async function share(way: Way) {
@@ -82,15 +86,17 @@ function ShareSheet({ item, actions }: Props) {
     const text = await (way.compose?.() ?? url);
     // Whoever has closed the sheet meanwhile has thought better of it.
     if (page.scope.ended) return;
-    pages.remove(page);
     item.onShare?.();
-    if (text) await way.take(item, text);
-    else CustomSnackBar.showCenterToast("分享链接为空");
+    if (text) return choose(way, () => way.take(item, text));
+    CustomSnackBar.showCenterToast("分享链接为空");
+    setChosen(undefined);
   }
 
-  function act(action: ShareAction) {
+  async function choose(offer: Offer, take?: () => unknown) {
+    setChosen(offer);
+    if (offer.attempt && !(await offer.attempt())) return setChosen(undefined);
     pages.remove(page);
-    action.take();
+    await take?.();
   }
 
   return (
@@ -124,7 +130,12 @@ function ShareSheet({ item, actions }: Props) {
         {actions.length > 0 && (
           <div className={styles.ways}>
             {actions.map((action) => (
-              <Choice key={action.label} {...action} onTake={() => act(action)} />
+              <Choice
+                key={action.label}
+                {...action}
+                disabled={chosen !== undefined}
+                onTake={() => void choose(action, action.take)}
+              />
             ))}
           </div>
         )}
@@ -156,10 +167,11 @@ function Choice({ label, icon, colour, busy, disabled, onTake }: ChoiceProps) {
   );
 }
 
-function toWeChat(scene: WeChatCard["scene"]): Way["take"] {
-  return async ({ title, description = title, thumbnailUrl }, url) => {
-    if (await findWeChat())
-      await weChat.shareWebPage({ scene, title, description, thumbnailUrl, url });
+function toWeChat(scene: WeChatCard["scene"]): Pick<Way, "attempt" | "take"> {
+  return {
+    attempt: findWeChat,
+    take: ({ title, description = title, thumbnailUrl }, url) =>
+      weChat.shareWebPage({ scene, title, description, thumbnailUrl, url }),
   };
 }
 

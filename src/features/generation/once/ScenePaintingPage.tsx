@@ -58,7 +58,7 @@ export function ScenePaintingPage({ kept = EMPTY }: { kept?: Entries }) {
 
   return (
     <FormPage
-      title="场景绘画"
+      title="图片生成"
       isWarm
       footer={<GradientButton onClick={generate}>生成</GradientButton>}
     >

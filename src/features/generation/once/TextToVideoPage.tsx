@@ -59,7 +59,7 @@ export function TextToVideoPage(props: Props) {
 
   return (
     <FormPage
-      title="文字成片"
+      title="视频生成"
       isWarm
       footer={<GradientButton onClick={generate}>生成</GradientButton>}
     >

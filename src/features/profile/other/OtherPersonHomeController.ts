@@ -106,7 +106,7 @@ export class OtherPersonHomeController {
   async share(): Promise<void> {
     await shareProfile(this.person, [
       { label: "举报", icon: "report", take: () => this.report() },
-      { label: "拉黑", icon: "block", take: () => blockPerson(this.userId, BLOCK_QUESTION) },
+      { label: "拉黑", icon: "block", attempt: () => blockPerson(this.userId, BLOCK_QUESTION) },
     ]);
   }
 

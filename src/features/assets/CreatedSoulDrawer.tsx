@@ -1,0 +1,28 @@
+import { FormCards } from "../../generation/FormCards";
+import type { WorkKind } from "../../generation/GenerationModel";
+import { usePage } from "../../kernel/PageContext";
+import { pages } from "../../kernel/PageStack";
+import { BottomSheet } from "../../ui/BottomSheet";
+import { SheetHeader } from "../../ui/SheetHeader";
+import styles from "./CreatedSoulDrawer.module.css";
+
+const TITLE = "请选择生成方式";
+
+/** Asks what is to be made. Gives the kind once the sheet is closed, or none. */
+export const CreatedSoulDrawer = {
+  show: () => pages.openOverlay<WorkKind>(<Drawer />),
+};
+
+function Drawer() {
+  const page = usePage();
+  return (
+    <BottomSheet label={TITLE}>
+      <div className={styles.drawer}>
+        <SheetHeader title={TITLE} />
+        <div className={styles.cards}>
+          <FormCards onChoose={(kind) => pages.remove(page, kind)} />
+        </div>
+      </div>
+    </BottomSheet>
+  );
+}
