@@ -71,6 +71,16 @@ export function TextToVideoPage(props: Props) {
           value={prompt}
           onText={(text) => edit({ prompt: firstCharacters(text, LONGEST_PROMPT) })}
         />
+      </FormSection>
+      <ImagePickerWidget
+        {...(picture && { currentImage: picture })}
+        title="添加参考图片"
+        subtitle={`不上传也可直接生成，支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
+        height={150}
+        onImageSelected={async (file) => edit({ pictures: [await keepPicture(file)] })}
+        onRemove={() => edit({ pictures: [] })}
+      />
+      <FormSection title="推荐">
         <ChoiceChips
           label="推荐"
           options={RECOMMENDATIONS}
@@ -81,14 +91,6 @@ export function TextToVideoPage(props: Props) {
           }}
         />
       </FormSection>
-      <ImagePickerWidget
-        {...(picture && { currentImage: picture })}
-        title="添加参考图片"
-        subtitle={`不上传也可直接生成，支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
-        height={150}
-        onImageSelected={async (file) => edit({ pictures: [await keepPicture(file)] })}
-        onRemove={() => edit({ pictures: [] })}
-      />
       <AdvancedParams isOpen={showsAdvanced} onToggle={(isOpen) => edit({ showsAdvanced: isOpen })}>
         <FormSection title="视频时长" aside={`${settings.duration} 秒`}>
           <ChoiceChips
