@@ -95,7 +95,10 @@ test("opens at the comment that a link means, deep in a thread", async ({ page, 
   await expect(pointedOut).toBeInViewport({ ratio: 1 });
 });
 
-test("shares a text from its own page, a card from the circle's", async ({ page, context }) => {
+test("shares a text when a link has led to it, and a card when a list has", async ({
+  page,
+  context,
+}) => {
   await context.grantPermissions(["clipboard-read", "clipboard-write"]);
   const copied = () => page.evaluate(() => navigator.clipboard.readText());
   await openPost(page);
@@ -107,9 +110,25 @@ test("shares a text from its own page, a card from the circle's", async ({ page,
   await button(page, "微信").click();
   await expect.poll(copied).toBe(`${TITLE}\n快来看看这条内容～\n${page.url()}`);
 
-  await page.goto(`/circle/post?post_id=${id}`);
+  await page
+    .getByRole("button", { name: /^舟山小鱼/ })
+    .first()
+    .click();
+  await button(page, TITLE).first().click();
+  await settle(page);
   await button(page, "分享").click();
   await expect(button(page, "朋友圈")).toBeVisible();
+});
+
+test("keeps the share sheet for another choice when one comes to nothing", async ({ page }) => {
+  await openPost(page);
+  await page.route("**/user/block", (route) => route.abort());
+  await button(page, "分享").click();
+  await button(page, "拉黑").click();
+  await button(page, "确定").click();
+  await expect(page.getByText("拉黑失败，请稍后重试")).toBeVisible();
+  await button(page, "举报").click();
+  await expect(page.getByRole("dialog", { name: "分享" })).toHaveCount(0);
 });
 
 test("begins a comment on the post by the icon, in the circle", async ({ page }) => {

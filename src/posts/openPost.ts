@@ -12,6 +12,8 @@ export interface PostVisit {
   readonly place?: CardPlace;
   /** Likes and comments count for the circle, and pictures stand as they do there. */
   readonly isFromCircle?: boolean;
+  /** For links and the create page: it shares as a text, and its comment icon only leads to the comments. */
+  readonly isPlain?: boolean;
   /** The person has liked or kept it before: looking at it again is no news for their history. */
   readonly isKnown?: boolean;
   /** How far the person had watched the video. */

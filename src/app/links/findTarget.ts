@@ -129,7 +129,7 @@ function personTarget(query: URLSearchParams): Target {
 
 async function postTarget(postId: string, query: URLSearchParams): Promise<Target> {
   const visit = { post: await getPostById(postId), ...commentsIn(query) };
-  return isVideo(visit.post) ? videoFeedPage.to(visit) : postPage.to(visit);
+  return isVideo(visit.post) ? videoFeedPage.to(visit) : postPage.to({ ...visit, isPlain: true });
 }
 
 async function circlePostTarget(query: URLSearchParams): Promise<Target> {

@@ -32,14 +32,14 @@ const ACTIVITY = "/activity-webview?url=";
 
 it.each([
   ["https://nimbo.test/post/42", { location: "/drama?postId=42", args: { post: VIDEO } }],
-  ["nimbo://post/9", { location: "/post/9", args: { post: IMAGE } }],
+  ["nimbo://post/9", { location: "/post/9", args: { post: IMAGE, isPlain: true } }],
   [
     "/circle/post?post_id=42&type=1",
     { location: "/circle/post?post_id=42&type=1", args: { post: VIDEO, isFromCircle: true } },
   ],
   [
     "/post/9?comment_id=7",
-    { location: "/post/9", args: { post: IMAGE, comments: { highlightedId: "7" } } },
+    { location: "/post/9", args: { post: IMAGE, isPlain: true, comments: { highlightedId: "7" } } },
   ],
   [
     "/circle/post?postId=42&commentId=8&parent_comment_id=7",
@@ -89,7 +89,7 @@ it.each([
   ["/setting", "/setting"],
   ["nimbo://video/9", "/video/9"],
   ["/messages/fans?id=7", "/messages/fans", { highlightId: "7" }],
-  ["/post/9", "/post/9", { post: IMAGE }],
+  ["/post/9", "/post/9", { post: IMAGE, isPlain: true }],
 ])("opens %s from the app's own pages", async (link, ...opened) => {
   expect(await openAppLink(link)).toBe(true);
   expect(open.mock.lastCall?.filter(Boolean)).toEqual(opened);

@@ -59,7 +59,7 @@ function Card({ post }: { post: Post }) {
 
   function open() {
     AnalyticsVideoBoxCard.trackClick(analysed(post), PLACE);
-    void openPost({ post, place: PLACE });
+    void openPost({ post, place: PLACE, isPlain: true });
   }
 
   return (

@@ -40,10 +40,10 @@ export const PostPage = observer((visit: PostVisit) => {
     if (isWriting) thread?.draft.write();
   }
 
-  /** In the circle the icon also begins a comment, on the post itself. */
+  /** Unless the page is plain, the icon also begins a comment, on the post itself. */
   function tapComments() {
-    if (visit.isFromCircle) thread?.draft.stopAnswering();
-    showComments(visit.isFromCircle);
+    if (!visit.isPlain) thread?.draft.stopAnswering();
+    showComments(!visit.isPlain);
   }
 
   const showWantedComments = useEffectEvent(() => {
@@ -111,9 +111,9 @@ function Likeable({ shown, children }: { shown: PostOnShow; children: ReactNode 
   );
 }
 
-function share(post: Post, { isFromCircle }: PostVisit) {
+function share(post: Post, { isPlain }: PostVisit) {
   haptics.light();
-  void (isFromCircle ? PostShareSheet.show(post) : PostShareSheet.showPlain(post));
+  void (isPlain ? PostShareSheet.showPlain(post) : PostShareSheet.show(post));
 }
 
 function titleFor(post: Post): string {

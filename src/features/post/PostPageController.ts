@@ -22,7 +22,7 @@ export class PostPageController {
     readonly visit: PostVisit,
     onGone: () => void,
   ) {
-    const { post, isFromCircle, comments } = visit;
+    const { post, isFromCircle, isPlain, comments } = visit;
     const source = isFromCircle ? SOURCE.circle : SOURCE.elsewhere;
     this.shown = new PostOnShow(post, { source, onGone });
     if (isPublished(post))
@@ -31,7 +31,7 @@ export class PostPageController {
         {
           ...comments,
           longest: LONGEST_COMMENT_ON_PAGE,
-          words: isFromCircle ? CIRCLE_WORDS : USUAL_WORDS,
+          words: isPlain ? USUAL_WORDS : CIRCLE_WORDS,
         },
       );
     makeAutoObservable(this, { shown: false, thread: false, visit: false });
