@@ -2,6 +2,8 @@ import { expect, type Page, test } from "@playwright/test";
 import { button, newPhone, openApp, signInBySms } from "./person";
 
 const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });
+/** A tap before that only says that the prizes are on their way. */
+const prizesCome = (page: Page) => page.getByText(/剩余抽奖机会：\d/).waitFor();
 
 test.beforeEach(async ({ page }) => {
   await openApp(page);
@@ -16,6 +18,7 @@ test("a newcomer checks in, draws with the reward and finds the prize that the s
   await button(page, "立即签到").click();
   await expect(dialog(page, "签到成功")).toContainText("+100");
   await button(page, "去抽奖").click();
+  await prizesCome(page);
 
   const answer = page.waitForResponse("**/draw/draw");
   await page.getByRole("button", { name: "立即抽奖" }).click();
@@ -35,6 +38,7 @@ test("who leaves while the light runs keeps the prize, and is shown no dialog la
 }) => {
   await button(page, "立即签到").click();
   await button(page, "去抽奖").click();
+  await prizesCome(page);
   await page.getByRole("button", { name: "立即抽奖" }).click();
   await expect(page.locator("[data-running=true]")).toBeVisible();
   await button(page, "规则").click();
@@ -66,6 +70,7 @@ for (const { what, path, opener, action, success } of [
   }) => {
     await button(page, "立即签到").click();
     await dialog(page, "签到成功").getByRole("button", { name: opener }).click();
+    if (opener === "去抽奖") await prizesCome(page);
     const act = () => page.getByRole("button", { name: action }).first().click();
 
     await page.route(path, (route) => route.abort(), { times: 1 });
