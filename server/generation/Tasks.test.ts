@@ -86,6 +86,19 @@ it("takes the files out of recipes that were published with them", () => {
 
 const picture: Work = { type: "image", prompt: "海", width: 64, height: 64, count: 1, params: {} };
 
+it("keeps a reference of two runs until the later one has ended", async () => {
+  const { tasks } = backend;
+  const url = await add(LIN);
+  const work = { ...picture, sources: [{ url }] };
+  tasks.try({ outcome: "empty", delayMs: 0 }, { outcome: "empty", delayMs: 0 });
+  const endings = await Promise.all([tasks.prepare(LIN, work), tasks.prepare(LIN, work)]);
+  const stays = endings.map((end) => {
+    expect(end).toThrow();
+    return isThere(url);
+  });
+  expect(stays).toEqual([true, false]);
+});
+
 it("lets go of a reference that no run has taken, when asked or after a day, and of nothing else", async () => {
   const { referenceUploads, storage, tasks } = backend;
   const [removed, refused, taken] = [await add(LIN), await add(LIN), await add(LIN)];

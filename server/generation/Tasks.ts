@@ -268,7 +268,14 @@ export class Tasks {
   }
 
   private forgetUploadsOf({ accountId, work }: Task): void {
-    void this.workshop.forgetUploads(accountId, work);
+    const running = this.tasks
+      .where("state", "running")
+      .filter((each) => each.accountId === accountId);
+    void this.workshop.forgetUploads(
+      accountId,
+      work,
+      running.map((each) => each.work),
+    );
   }
 
   private payBack({ accountId, points }: Task): void {

@@ -88,8 +88,11 @@ export class Workshop {
     this.uploads.take(accountId, referencesOf(work));
   }
 
-  forgetUploads(accountId: string, work: Work): Promise<void> {
-    return this.uploads.forget(accountId, referencesOf(work));
+  /** One that another run works with stays until that has ended too. */
+  forgetUploads(accountId: string, work: Work, running: readonly Work[]): Promise<void> {
+    const needed = running.flatMap(referencesOf);
+    const spent = referencesOf(work).filter((url) => !needed.includes(url));
+    return this.uploads.forget(accountId, spent);
   }
 
   /** Plays films that were made here one after the other. */
