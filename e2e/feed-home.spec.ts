@@ -143,7 +143,10 @@ test("corrects the hearts of cards that stay through a start", async ({ page }) 
   );
   await hearts.first().click();
   const signed = page.waitForRequest((request) => "authorization" in request.headers());
+  const confirmed = page.waitForResponse("**/api/v1/newPost/info");
   await signInBySms(page, phone);
+  // By then the cards are kept for this person.
+  await confirmed;
   const headers = { authorization: (await signed).headers().authorization! };
   const flipElsewhere = ({ post_id }: { post_id: string }) =>
     page.request.post("/api/v1/posts/interactions", {
