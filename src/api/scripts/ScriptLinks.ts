@@ -12,6 +12,8 @@ interface Links {
   readonly hidden: readonly string[];
   /** A project that was asked for while these were there, until its id is known. */
   readonly asked?: { readonly title: string; readonly formerIds: readonly string[] } | undefined;
+  /** Parts whose records were asked for, with what those will be known by, until their ids are known. */
+  readonly awaited?: Readonly<Record<string, string>>;
   /** For the list, since the server has only covers that it drew itself. */
   readonly coverImageUrl?: string | undefined;
 }
@@ -59,6 +61,11 @@ export class ScriptLinks {
     return this.#links.asked;
   }
 
+  /** Marks by the ids of parts. */
+  get awaited(): [id: string, mark: string][] {
+    return Object.entries(this.#links.awaited ?? {});
+  }
+
   get coverImageUrl(): string | undefined {
     return this.#links.coverImageUrl;
   }
@@ -81,11 +88,17 @@ export class ScriptLinks {
     return this.#change(() => ({}));
   }
 
+  /** Before a part's record is created: the answer may be lost, and another tab be the next to look. */
+  expect(id: string, mark: string): Promise<void> {
+    return this.#change(({ awaited }) => ({ awaited: { ...awaited, [id]: mark } }));
+  }
+
   /** The record stands for this part from now on, and for no other. */
   link(id: string, serverId: string): Promise<void> {
-    return this.#change(({ ids }) => {
+    return this.#change(({ ids, awaited: former = {} }) => {
+      const awaited = Object.fromEntries(Object.entries(former).filter(([each]) => each !== id));
       const others = Object.entries(ids).filter(([, each]) => each !== serverId);
-      return { ids: Object.fromEntries([...others, [id, serverId]]), asked: undefined };
+      return { ids: Object.fromEntries([...others, [id, serverId]]), asked: undefined, awaited };
     });
   }
 

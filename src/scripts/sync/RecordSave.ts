@@ -28,7 +28,7 @@ import { keptScripts } from "../../saved/keptScripts";
 import type { ScriptPart } from "../changePart";
 import { isSame } from "../merge";
 import { mergeScripts } from "../mergeScripts";
-import { readRecords, withId, withSpeakers, wordsOf } from "./readRecords";
+import { markOf, readRecords, withId, withSpeakers, wordsOf } from "./readRecords";
 import { Unfinished } from "./Unfinished";
 
 interface Failure {
@@ -144,7 +144,8 @@ export class RecordSave {
         records.characters,
         ({ name }) => name === character.name,
       );
-      await this.#write(character, record, () => createCharacter(links.projectId, character));
+      const create = () => createCharacter(links.projectId, character);
+      await this.#write(character, record, { mark: markOf(character), create });
     }
   }
 
@@ -160,7 +161,12 @@ export class RecordSave {
         await updateEpisode(id, episode, { isDraft: status.toLowerCase() === "draft" });
       };
       const create = () => createEpisode(this.links.projectId, episode);
-      await this.#write(episode, record, create, { what: "分集", update });
+      await this.#write(
+        episode,
+        record,
+        { mark: markOf(episode), create },
+        { what: "分集", update },
+      );
     }
   }
 
@@ -191,7 +197,8 @@ export class RecordSave {
       if (shown && isSame(contentOf(shown), contentOf(scene))) return;
       await updateScene(id, sent, { withShots: !shown || !isSame(shown.shots, scene.shots) });
     };
-    await this.#write(scene, record, () => createScene(episodeId, sent), { what: "场景", update });
+    const creation = { mark: markOf(scene, episodeId), create: () => createScene(episodeId, sent) };
+    await this.#write(scene, record, creation, { what: "场景", update });
   }
 
   /**
@@ -213,7 +220,7 @@ export class RecordSave {
   async #write<Part extends ScriptPart>(
     { id }: Part,
     record: Part | undefined,
-    create: () => Promise<string>,
+    { mark, create }: { mark: string; create: () => Promise<string> },
     change?: { what: string; update: (record: Part) => Promise<void> },
   ): Promise<void> {
     const { links } = this;
@@ -221,7 +228,10 @@ export class RecordSave {
       if (links.serverIdOf(id) !== serverId) await links.link(id, serverId);
       this.#serverIds.set(id, serverId);
     };
-    if (!record) return this.#try(async () => link(await create()));
+    if (!record) {
+      if (!this.#isCutOff) await links.expect(id, mark);
+      return this.#try(async () => link(await create()));
+    }
     await this.#try(async () => {
       await link(record.id);
       await change?.update(record);

@@ -44,6 +44,15 @@ export const withSpeakers = (scene: SceneModel, idOf: (id: string) => string): S
     ),
   });
 
+type RecordPart = CharacterModel | EpisodeModel | SceneModel;
+
+/** What a new record is known by. A scene's number counts within its episode. */
+export function markOf(part: RecordPart, episodeId?: string): string {
+  if ("sceneNumber" in part) return `scene ${episodeId} ${part.sceneNumber} ${part.location}`;
+  if ("episodeNumber" in part) return `episode ${part.episodeNumber} ${part.title}`;
+  return `character ${part.name}`;
+}
+
 /**
  * Links parts to records whose ids never reached the phone: the answer was lost, or the assistant has
  * saved what it wrote. Another device may have changed the heading or the description since.
@@ -56,8 +65,26 @@ async function adopt(
 ): Promise<void> {
   const present = new Set(allParts(there).map(({ id }) => id));
   const taken = new Set([script, known].flatMap(allParts).map(({ id }) => links.serverIdOf(id)));
+  const isFree = ({ id }: RecordPart) => !taken.has(id) && !links.isHidden(id);
 
-  async function pair<Part extends CharacterModel | EpisodeModel | SceneModel>(
+  async function take(id: string, record: RecordPart | undefined): Promise<void> {
+    if (!record) return;
+    taken.add(record.id);
+    await links.link(id, record.id);
+  }
+
+  /** As they were sent, which this tab may never have seen, or have changed since. */
+  async function findAwaited(records: readonly RecordPart[], episodeId?: string): Promise<void> {
+    for (const [id, mark] of links.awaited) {
+      const marked = records.filter((record) => markOf(record, episodeId) === mark);
+      await take(
+        id,
+        marked.find((record) => isFree(record) && !links.ownIds.has(record.id)),
+      );
+    }
+  }
+
+  async function pair<Part extends RecordPart>(
     parts: readonly Part[],
     records: readonly Part[],
     fixed: keyof Part,
@@ -68,15 +95,13 @@ async function adopt(
       (part[heading] === record[heading] ||
         (part.description !== "" && part.description === record.description));
     for (const part of parts.filter(({ id }) => !present.has(links.serverIdOf(id)))) {
-      const twin = records
-        .filter(({ id }) => !taken.has(id) && !links.isHidden(id))
-        .find((record) => areTwins(part, record));
-      if (!twin) continue;
-      taken.add(twin.id);
-      await links.link(part.id, twin.id);
+      const twin = records.filter(isFree).find((record) => areTwins(part, record));
+      await take(part.id, twin);
     }
   }
 
+  await findAwaited([...there.characters, ...there.episodes]);
+  for (const { id, scenes } of there.episodes) await findAwaited(scenes, id);
   await pair(script.characters, there.characters, "name", "name");
   await pair(script.episodes, there.episodes, "episodeNumber", "title");
   for (const { id, scenes } of script.episodes) {

@@ -89,6 +89,30 @@ it.each(["/projects/", "/characters/", "/episodes/", "/scenes/", "/dialog-histor
   },
 );
 
+it.each([
+  ["saves what it had", undefined],
+  ["has changed the scene", "车站"],
+])("creates no scene twice when its answer was lost and another tab %s", async (_, location) => {
+  const { work, episode } = await written();
+  await work.save();
+  const otherTab = await reloaded(work);
+  otherTab.change((script) => script.copyWith({ description: "雪夜。" }));
+  await otherTab.keepOnPhone();
+  const scene = sceneAt("新场景位置", 3);
+  work.change((script) => changePart(script, episode.id, { scenes: [...episode.scenes, scene] }));
+  loseAnswer("/scenes/");
+  expect(await work.save()).toBe(false);
+
+  if (location) {
+    await otherTab.keepOnPhone();
+    otherTab.change((script) => changePart(script, scene.id, { location }));
+  }
+  expect([await otherTab.save(), await work.save()]).toEqual([true, true]);
+  const scenes = [{}, {}, { location: location ?? scene.location }];
+  for (const script of [await there(work), work.script, otherTab.script])
+    expect(script).toMatchObject({ description: "雪夜。", episodes: [{ scenes }] });
+});
+
 it("keeps what no call carries, and what was removed away, when another device's words come", async () => {
   const { work, hero, episode, title } = await written();
   await work.save();
