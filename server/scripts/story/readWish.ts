@@ -46,11 +46,12 @@ const atEnd = (words: string) => new RegExp(`(?:${words})[吧呗]?(?=[\\s\\p{P}]
 const ASKED = atEnd(`的(?:${FORM}|剧)`);
 /** "……的民国悬疑剧", "……的轻喜剧": with a genre it is an order, also where nobody says "写". */
 const ASKED_GENRE = atEnd(
-  `的[^的]{0,4}(?:(?:${MANNER})(?:[^的]{0,2}(?:${FORM}|剧)|片)|[喜悲爽]剧)`,
+  `的[^的]{0,4}(?:(?:${MANNER})(?:(?:[^的]{0,2}|(?:题材|风格|类型)的)(?:${FORM}|剧)|片)|[喜悲爽]剧)`,
 );
-/** "……写5集", but not "死在第13集" or "只写了三集". */
+/** "……写5集", "……的三集短剧", but not "死在第13集" or "只写了三集". */
 const ASKED_COUNT = atEnd(
-  `(?:${PLEASE}|${WRITE}|[一总]?共|大[概约]|[分成]){0,4}(?<![第了到]|${NUMBER})${COUNT}(?:左右)?`,
+  `(?:${PLEASE}|${WRITE}|[一总]?共|大[概约]|[分成拍]|的(?:故事)?){0,4}(?<![第了到]|${NUMBER})` +
+    `${COUNT}(?:左右)?(?:的?(?:${MANNER})?(?:${FORM}|剧))?`,
 );
 
 const NAMED =
