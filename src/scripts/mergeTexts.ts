@@ -21,15 +21,29 @@ export function mergeTexts(
   ) as [Edit, Edit];
   const isApart = first.to <= second.from;
   if (!isApart) return settled();
-  // Both add at one place. A beginning that they share has reached one side from the other.
-  const shared = first.from === second.to ? sharedStart(first.sentences, second.sentences) : 0;
+  const [ahead, behind] = addsOnly(second)
+    ? [first.sentences, unshared(second, first, former)]
+    : [unshared(first, second, former), second.sentences];
   return [
     ...former.slice(0, first.from),
-    ...first.sentences,
+    ...ahead,
     ...former.slice(first.to, second.from),
-    ...second.sentences.slice(shared),
+    ...behind,
     ...former.slice(second.to),
   ].join("");
+}
+
+const addsOnly = ({ from, to }: Edit) => from === to;
+
+/** What both have added at one place has reached one side from the other: it counts once. */
+function unshared(edit: Edit, other: Edit, former: readonly string[]): readonly string[] {
+  const isBeside = edit.from === other.to || edit.to === other.from;
+  if (!addsOnly(edit) || !isBeside) return edit.sentences;
+  const replaced = former.slice(other.from, other.to);
+  const isShared = (sentence: string) =>
+    other.sentences.includes(sentence) && !replaced.includes(sentence);
+  const start = edit.sentences.findIndex((sentence) => !isShared(sentence));
+  return start < 0 ? [] : edit.sentences.slice(start);
 }
 
 /** The shortest stretch that explains the new text. */
