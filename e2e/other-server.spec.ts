@@ -30,7 +30,7 @@ test("with a server that takes scripts only record by record, an idea becomes a 
   test.setTimeout(600_000);
   await openScripts(page);
   await button(page, "创建剧本").click();
-  await page.getByLabel("消息").fill("写一部3集的悬疑短剧《旧信》");
+  await page.getByLabel("消息", { exact: true }).fill("写一部3集的悬疑短剧《旧信》");
   await button(page, "发送").click();
   await expect(page.getByText("首次生成，已自动保存")).toBeVisible();
 

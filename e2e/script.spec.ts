@@ -52,10 +52,10 @@ test("a look at a new script leaves nothing, and one that is only talk can be de
   await button(page, "返回").last().click();
   await settle(page);
   await button(page, "创建剧本").click();
-  await expect(page.getByLabel("消息")).toBeVisible();
+  await expect(page.getByLabel("消息", { exact: true })).toBeVisible();
   await page.reload();
 
-  await page.getByLabel("消息").fill("演示失败");
+  await page.getByLabel("消息", { exact: true }).fill("演示失败");
   await button(page, "发送").click();
   await expect(button(page, "重试")).toBeVisible({ timeout: 15_000 });
   await page.goto("/script/list");
