@@ -1,5 +1,6 @@
 import { segment } from "../request";
 import { requestRecord } from "../requestRecord";
+import { contentOf } from "./projectRecords";
 import { type Project, readProject, type SavedScript } from "./projects";
 import type { ScriptModel } from "./ScriptModel";
 
@@ -82,12 +83,7 @@ function partsOf({ characters, episodes, dialogHistory }: ScriptModel) {
         id: scene.id,
         episode_id: episode.id,
         scene_number: scene.sceneNumber,
-        location: scene.location,
-        time_of_day: scene.timeOfDay,
-        description: scene.description,
-        stage_direction: scene.stageDirection,
-        dialogues: scene.dialogues.map((dialogue) => dialogue.toMap()),
-        shots: scene.shots.map((shot) => shot.toMap()),
+        ...contentOf(scene),
       })),
     ),
     messages: dialogHistory.map((message) => message.toMap()),
