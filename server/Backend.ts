@@ -98,12 +98,13 @@ export class Backend {
     onSms: SmsListener = () => {},
     /** How long writers and reviewers think. */
     readonly thinkingMs = 2000,
+    codesPerHour?: number,
   ) {
     this.accounts = new Accounts(store, clock);
     this.guesses = new Guesses(clock);
     this.sessions = new Sessions(store, clock);
     this.identities = new Identities(store, clock);
-    this.smsCodes = new SmsCodes(clock, onSms);
+    this.smsCodes = new SmsCodes(clock, onSms, codesPerHour);
     this.relations = new Relations(store, clock, this.switchboard);
 
     this.pushes = new Pushes(store, this.accounts, this.switchboard);

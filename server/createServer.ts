@@ -99,6 +99,8 @@ export interface ServerOptions {
   webRoot?: string;
   clock?: () => number;
   onSms?: SmsListener;
+  /** How many codes by SMS one address may ask for. */
+  codesPerHour?: number;
   /** How long writing a part of a script takes. */
   thinkingMs?: number;
   /** What the world begins with: everything unless told otherwise. Tests begin sooner with less. */
@@ -120,7 +122,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     trustedProxy = false,
   } = options;
   const store = openStore(dataDir);
-  const backend = new Backend(store, clock, onSms, thinkingMs);
+  const backend = new Backend(store, clock, onSms, thinkingMs, options.codesPerHour);
   cleanRecipes(store);
   backend.faces.dropForeignPictures(samplePicturesOf);
   if (samples !== "none") addSamples(backend, samples);

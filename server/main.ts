@@ -19,6 +19,8 @@ const app = createServer({
   hasOwnCalls: process.env.OWN_CALLS !== "off",
   trustedProxy,
   dataDir: process.env.DATA_DIR || ".data",
+  // All people of the browser tests come from this machine's one address.
+  ...(hasDevCalls && { codesPerHour: Infinity }),
   ...(hasPage && { webRoot: built }),
   onSms: (phone, code) => console.log(`短信 ${phone}：验证码 ${code}`),
 });

@@ -35,9 +35,10 @@ export class SmsCodes {
   constructor(
     private readonly clock: () => number,
     private readonly onSend: SmsListener,
+    codesPerHour = 100,
   ) {
     this.perPhone = new RateLimit(5, 10 * MINUTE_MS, TOO_OFTEN, clock);
-    this.perAddress = new RateLimit(100, 60 * MINUTE_MS, TOO_OFTEN, clock);
+    this.perAddress = new RateLimit(codesPerHour, 60 * MINUTE_MS, TOO_OFTEN, clock);
   }
 
   /** Earlier codes stay valid, so that a stranger who asks for one doesn't spoil the owner's. */
