@@ -2,7 +2,6 @@ import { session } from "../../api/Session";
 import { pages } from "../../kernel/PageStack";
 import { editorPage } from "../../posts/publish/editorPage";
 import { contentOf, pickAssets } from "../../posts/publish/pickAssets";
-import { pickMediaForPublish } from "../../posts/publish/pickMedia";
 import { MOST_PICTURES } from "../../posts/publish/PublishRequest";
 import assetIcon from "../../ui/assets/publish-asset.svg";
 import albumIcon from "../../ui/assets/publish-photo-album.svg";
@@ -50,6 +49,7 @@ async function publishFromAssets(): Promise<void> {
 }
 
 async function publishFromAlbum(): Promise<void> {
+  const { pickMediaForPublish } = await import("../../posts/publish/pickMedia");
   const picked = await pickMediaForPublish(MOST_PICTURES);
   if (picked) void editorPage.open({ picked });
 }
