@@ -4,8 +4,11 @@ import { button, expire, newPhone, openApp, settle, signInByPassword, smsCode } 
 
 const PASSWORD = "story2025";
 const TABS = ["首页", "圈子", "消息", "我的"];
-/** What the home page shows to everybody stays through a change of person, without anybody's marks. */
-const FOR_ALL = /(tag|division|activity)\/list|"type_list":\[1,2\]/;
+/**
+ * What the home page shows to everybody stays through a change of person, without anybody's marks. It comes
+ * in lists, and post by post to be brought up to date.
+ */
+const FOR_ALL = /(tag|division|activity)\/list|newPost\/info |"type_list":\[1,2\]/;
 /** Whatever the server calls somebody or something. */
 const TEXTS = /"(user_name|name|title|content)":"(?!http)([^"]+)"/g;
 
