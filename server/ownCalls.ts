@@ -1,5 +1,6 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "./Backend";
+import { plainAnswer } from "./scripts/plainAnswer";
 
 /** Calls that only this server has. No main road of the app depends on one. */
 const OWN_CALLS = new Set([
@@ -13,6 +14,8 @@ const OWN_CALLS = new Set([
 ]);
 
 const SCRIPT_CALLS = /^\/api\/v1\/(projects|characters|episodes|scenes)\//;
+
+const WRITING_CALLS = /^\/api\/v1\/script-generation\//;
 
 /** What only this server tells of a script and its parts. */
 const OWN_SCRIPT_FIELDS = new Set([
@@ -42,7 +45,10 @@ export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
   app.addHook("preSerialization", async ({ url }, _reply, payload) =>
     SCRIPT_CALLS.test(url) ? withoutOwnFields(payload) : payload,
   );
-  backend.screenwriter.keepsOutlines = true;
+  app.addHook("preSerialization", async ({ url }, _reply, payload) =>
+    WRITING_CALLS.test(url) ? plainAnswer(payload) : payload,
+  );
+  backend.screenwriter.keepsAtOnce = true;
 }
 
 const withoutOwnFields = (payload: unknown): unknown =>

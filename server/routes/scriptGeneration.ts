@@ -16,7 +16,7 @@ const shortfallOf = (wish: string) =>
 
 /** The script assistant. Each call answers when the text is there, and without the envelope. */
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
-  const { screenwriter } = backend;
+  const { screenwriter, projects } = backend;
   app.addHook("preHandler", () => wait(backend.thinkingMs, undefined, { ref: false }));
 
   app.post("/api/v1/script-generation/generate-outline", (request) => {
@@ -42,7 +42,11 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     const cast = body.inner("outline").optionalList("characters", 200) ?? [];
     const names = cast.map((character) => new Fields(character).optionalText("name", 100));
     const episode = screenwriter.writeEpisode(id, body.text("episode_id", 64), names);
-    return { success: true, script: { episodes: [episode] } };
+    const answer = { success: true, script: { episodes: [episode] } };
+    // Without a key, a repeat that comes late would replace scenes that somebody has worked on since.
+    if (!screenwriter.keepsAtOnce || !request.headers["idempotency-key"]) return answer;
+    projects.replaceScenes(episode, episode.scenes);
+    return { ...answer, detail: "剧本生成成功，场景已自动创建" };
   });
 
   app.post("/api/v1/script-generation/generate-scene-shots", (request) => {

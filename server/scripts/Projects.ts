@@ -139,6 +139,13 @@ export class Projects {
     return scene;
   }
 
+  replaceScenes(episode: Episode, drafts: readonly Draft<Scene>[]): void {
+    this.store.transaction(() => {
+      for (const { id } of this.scenesOf(episode)) this.scenes.delete(id);
+      for (const draft of drafts) this.addScene(episode, draft);
+    });
+  }
+
   /**
    * Takes over what an app changed, whole or not at all. It names the ids of what is new, the project's
    * too, so that saving again after a lost answer doubles nothing.

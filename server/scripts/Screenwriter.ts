@@ -27,8 +27,8 @@ interface Beginning {
  * may have changed the script meanwhile, and an answer that gets lost must not cost them its text.
  */
 export class Screenwriter {
-  /** As other servers do, whose apps can't save a script whole: an outline is kept in its project at once. */
-  keepsOutlines = false;
+  /** As other servers do, whose apps can't save a script whole: outlines and scenes are kept at once. */
+  keepsAtOnce = false;
 
   constructor(
     private readonly store: Store,
@@ -39,7 +39,7 @@ export class Screenwriter {
   begin(accountId: string, request: string, projectId?: string): Beginning {
     refuseFailing(request);
     const outline = writeOutline(request);
-    if (!projectId || this.keepsOutlines) return this.keep(accountId, outline, projectId);
+    if (!projectId || this.keepsAtOnce) return this.keep(accountId, outline, projectId);
     return {
       outline,
       project: this.projects.find(accountId, projectId),
