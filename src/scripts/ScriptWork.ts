@@ -78,6 +78,11 @@ export class ScriptWork {
     return this.script.dialogHistory;
   }
 
+  /** Whether the server can't be told all that was saved. */
+  isAheadOfServer(): boolean {
+    return new ScriptLinks(this.script.id, this.#owner).isAhead;
+  }
+
   /** `edit` finds its parts by id: the script may have changed since somebody last looked. */
   change(edit: (script: ScriptModel) => ScriptModel): void {
     const { id, dialogHistory } = this.script;

@@ -12,6 +12,9 @@ const NOTES = new Set([
   "overview",
 ]);
 
+/** Numbers move on when a neighbour comes or goes, which is nobody's work on the part itself. */
+const NOTES_AND_NUMBERS = new Set([...NOTES, "episodeNumber", "sceneNumber"]);
+
 /** Room for several sentences. Two names, addresses or states can't stand side by side. */
 const LONG_TEXTS = new Set([
   "description",
@@ -66,9 +69,9 @@ export function isSame(one: unknown, other: unknown): boolean {
   return one === other || essenceOf(one) === essenceOf(other);
 }
 
-function essenceOf(value: unknown): string {
+function essenceOf(value: unknown, ignored = NOTES): string {
   return JSON.stringify([value], (name, each: unknown) =>
-    NOTES.has(name) || isEmpty(each) ? undefined : each,
+    ignored.has(name) || isEmpty(each) ? undefined : each,
   );
 }
 
@@ -85,7 +88,11 @@ function mergeLists(
   /** What one side removed comes back if the other has changed it meanwhile. */
   const stays = (key: unknown) => {
     if (ours.has(key) && others.has(key)) return true;
-    return !former.has(key) || !isSame(former.get(key), ours.get(key) ?? others.get(key));
+    if (!former.has(key)) return true;
+    return (
+      essenceOf(former.get(key), NOTES_AND_NUMBERS) !==
+      essenceOf(ours.get(key) ?? others.get(key), NOTES_AND_NUMBERS)
+    );
   };
   return orderOf([...others.keys()], [...ours.keys()])
     .filter(stays)

@@ -3,6 +3,12 @@ import { ImmutableRecord } from "./ImmutableRecord";
 
 const TRAITS = ["personality", "background", "appearance"];
 
+/** What a character is called until somebody names it. */
+export const NEW_CHARACTER = "新角色";
+
+export const isNamed = ({ name }: CharacterModel): boolean =>
+  ![NEW_CHARACTER, ""].includes(name.trim());
+
 export class CharacterModel extends ImmutableRecord {
   readonly id: string = "";
   readonly name: string = "";

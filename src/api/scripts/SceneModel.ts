@@ -54,7 +54,8 @@ function readDialogues(scene: RecordReader): DialogueModel[] {
   const found = scene.value("dialogues", "dialogue");
   const lines = Array.isArray(found) ? found : [];
   const records = lines.map((line) => (typeof line === "string" ? { content: line } : line));
+  const sceneId = scene.filledText("id") ?? crypto.randomUUID();
   return readList(records, DialogueModel.fromMap).map((dialogue, index) =>
-    dialogue.id ? dialogue : dialogue.copyWith({ id: `${scene.text("id")}-${index + 1}` }),
+    dialogue.id ? dialogue : dialogue.copyWith({ id: `${sceneId}-${index + 1}` }),
   );
 }

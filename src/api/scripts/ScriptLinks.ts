@@ -16,6 +16,8 @@ interface Links {
   readonly awaited?: Readonly<Record<string, string>>;
   /** For the list, since the server has only covers that it drew itself. */
   readonly coverImageUrl?: string | undefined;
+  /** The last save held changes that no call carries. */
+  readonly isAhead?: boolean;
 }
 
 const PREFIX = "links_";
@@ -70,6 +72,10 @@ export class ScriptLinks {
     return this.#links.coverImageUrl;
   }
 
+  get isAhead(): boolean {
+    return this.#links.isAhead ?? false;
+  }
+
   serverIdOf(id: string): string {
     return this.#links.ids[id] ?? id;
   }
@@ -110,7 +116,7 @@ export class ScriptLinks {
     return this.#change(({ hidden }) => ({ hidden: hidden.filter((id) => id !== serverId) }));
   }
 
-  note(notes: Pick<Links, "asked" | "coverImageUrl">): Promise<void> {
+  note(notes: Pick<Links, "asked" | "coverImageUrl" | "isAhead">): Promise<void> {
     return this.#change(() => notes);
   }
 

@@ -1,4 +1,7 @@
-/** A script record by record, as every server takes it. All ids here are the server's. */
+/**
+ * A script record by record, as every server takes it. All ids here are the server's. A creation
+ * takes effect `once` with its key: a browser sends it again by itself when a kept connection is cut.
+ */
 
 import { ApiError } from "../ApiError";
 import { request, segment } from "../request";
@@ -15,7 +18,8 @@ const EPISODES = "/api/v1/episodes/";
 const SCENES = "/api/v1/scenes/";
 const CHARACTERS = "/api/v1/characters/";
 
-export const createProject = (words: ProjectWords): Promise<string> => create(PROJECTS, words);
+export const createProject = (words: ProjectWords, once: string): Promise<string> =>
+  create(PROJECTS, once, words);
 
 export async function getProject(id: string): Promise<Project> {
   return readProject(await requestRecord("GET", projectPath(id)));
@@ -34,19 +38,29 @@ export async function saveDialogHistory(
   await request("POST", projectPath(id, "/dialog-history"), { body });
 }
 
-export function createCharacter(projectId: string, character: CharacterModel): Promise<string> {
-  return create(CHARACTERS, {
-    name: character.name,
-    project_id: projectId,
-    role: character.role || undefined,
-    description: character.description || undefined,
-    tags: character.tags.length > 0 ? character.tags : undefined,
-    face_id: character.faceId || undefined,
-  });
+export function createCharacter(
+  projectId: string,
+  character: CharacterModel,
+  once: string,
+): Promise<string> {
+  return create(CHARACTERS, once, { project_id: projectId, ...profileOf(character) });
 }
 
-export function createEpisode(projectId: string, episode: EpisodeModel): Promise<string> {
-  return create(EPISODES, {
+/** All that the server learns of a character, and only when it is created. */
+export const profileOf = (character: CharacterModel) => ({
+  name: character.name,
+  role: character.role || undefined,
+  description: character.description || undefined,
+  tags: character.tags.length > 0 ? character.tags : undefined,
+  face_id: character.faceId || undefined,
+});
+
+export function createEpisode(
+  projectId: string,
+  episode: EpisodeModel,
+  once: string,
+): Promise<string> {
+  return create(EPISODES, once, {
     title: episode.title,
     episode_number: episode.episodeNumber,
     description: episode.description,
@@ -68,8 +82,8 @@ export async function updateEpisode(
   await request("PUT", EPISODES + segment(id), { body });
 }
 
-export function createScene(episodeId: string, scene: SceneModel): Promise<string> {
-  return create(SCENES, {
+export function createScene(episodeId: string, scene: SceneModel, once: string): Promise<string> {
+  return create(SCENES, once, {
     episode_id: episodeId,
     scene_number: scene.sceneNumber,
     ...contentOf(scene),
@@ -97,8 +111,8 @@ export const contentOf = (scene: SceneModel) => ({
 });
 
 /** Gives the new record's id. */
-async function create(path: string, body: object): Promise<string> {
-  const id = (await requestRecord("POST", path, { body })).filledText("id");
+async function create(path: string, once: string, body: object): Promise<string> {
+  const id = (await requestRecord("POST", path, { body, once })).filledText("id");
   if (!id) throw new ApiError("响应格式错误");
   return id;
 }

@@ -51,7 +51,7 @@ export async function generateOutline(
   return { outline, notice: reply.filledText("message") };
 }
 
-/** Writes the scenes of one episode that the server knows. They are kept once the script is saved. */
+/** Writes the scenes of one episode that the server knows. It may keep them, or leave that to the next save. */
 export async function generateEpisodeScript(
   episodeId: string,
   script: ScriptModel,
@@ -100,7 +100,12 @@ function withScenes(episode: RecordReader["source"], { episodes }: ScriptModel):
   return { ...episode, scenes: former?.scenes.map((scene) => scene.toMap()) };
 }
 
-async function generate(call: string, body: object, once?: string): Promise<RecordReader> {
+/** With a key in any case: the server may keep what it writes, and a browser may ask twice. */
+async function generate(
+  call: string,
+  body: object,
+  once: string = crypto.randomUUID(),
+): Promise<RecordReader> {
   const reply = await request("POST", `/api/v1/script-generation/${call}`, {
     body: { ...body, model_type: MODEL },
     timeoutMs: TIMEOUT_MS,

@@ -1,4 +1,5 @@
 import { ApiError, isPassing, messageOf, NetworkError } from "../../api/ApiError";
+import { type CharacterModel, isNamed } from "../../api/scripts/CharacterModel";
 import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import {
   contentOf,
@@ -7,6 +8,7 @@ import {
   createProject,
   createScene,
   getProject,
+  profileOf,
   saveDialogHistory,
   updateEpisode,
   updateProject,
@@ -28,6 +30,7 @@ import { keptScripts } from "../../saved/keptScripts";
 import type { ScriptPart } from "../changePart";
 import { isSame } from "../merge";
 import { mergeScripts } from "../mergeScripts";
+import { askFor } from "./askFor";
 import { markOf, readRecords, withId, withSpeakers, wordsOf } from "./readRecords";
 import { Unfinished } from "./Unfinished";
 
@@ -51,6 +54,8 @@ export class RecordSave {
     private readonly script: ScriptModel,
     private readonly known: SavedScript,
     private readonly links: ScriptLinks,
+    /** The same whenever this very script is sent again, also after a reload. */
+    private readonly key: string,
   ) {}
 
   async run(): Promise<{ revision: number; listed: Project }> {
@@ -69,6 +74,8 @@ export class RecordSave {
     if (!isSame(script.dialogHistory, records.dialogHistory))
       await this.#try(() => saveDialogHistory(links.projectId, script.dialogHistory));
 
+    await links.note({ isAhead: this.#isAheadOf(records) });
+
     const passing = this.#failures.find(({ cause }) => isPassing(cause));
     const failure = passing ?? this.#failures[0];
     if (failure) throw new Unfinished(failure.text, passing ? 503 : 400, stepsDone);
@@ -79,12 +86,14 @@ export class RecordSave {
 
   /** Only a definite "no" begins another. One that was there before is the caller's to decide about. */
   async #hasProject(): Promise<boolean> {
+    const { projectId, scriptId } = this.links;
+    const isNew = this.known.revision === 0;
+    if (isNew && projectId === scriptId) return false;
     try {
-      await getProject(this.links.projectId);
+      await askFor(projectId, getProject);
       return true;
     } catch (failure) {
-      const isMissing = failure instanceof ApiError && failure.status === 404;
-      if (isMissing && this.known.revision === 0) return false;
+      if (isNew && failure instanceof ApiError && failure.status === 404) return false;
       throw failure;
     }
   }
@@ -101,7 +110,7 @@ export class RecordSave {
     const words = wordsOf(script);
     await links.note({ asked: { title: words.title, formerIds: projects.map(({ id }) => id) } });
     this.#checkOwner();
-    await links.link(script.id, await createProject(words));
+    await links.link(script.id, await createProject(words, this.key));
   }
 
   /** The project whose answer was lost is new, has the title, and is nobody's yet. */
@@ -125,6 +134,18 @@ export class RecordSave {
     return !isSame(joined.toMap(), this.script.toMap());
   }
 
+  /** Whether other devices go on seeing what was removed here, or a character as it was. */
+  #isAheadOf(records: ScriptModel): boolean {
+    const { script, links } = this;
+    const isOnServer = (character: CharacterModel) => {
+      const record = withId(records.characters, links.serverIdOf(character.id));
+      return record ? isSame(profileOf(record), profileOf(character)) : isNamed(character);
+    };
+    return (
+      recordIdsOf(records).some((id) => links.isHidden(id)) || !script.characters.every(isOnServer)
+    );
+  }
+
   async #hideRemoved(): Promise<void> {
     const [before, after] = [this.known.script, this.script].map((script) =>
       recordIdsOf(script).map((id) => this.links.serverIdOf(id)),
@@ -144,7 +165,9 @@ export class RecordSave {
         records.characters,
         ({ name }) => name === character.name,
       );
-      const create = () => createCharacter(links.projectId, character);
+      // No call could give it its name afterwards.
+      if (!record && !isNamed(character)) continue;
+      const create = (once: string) => createCharacter(links.projectId, character, once);
       await this.#write(character, record, { mark: markOf(character), create });
     }
   }
@@ -160,7 +183,7 @@ export class RecordSave {
         if (title === episode.title && description === episode.description) return;
         await updateEpisode(id, episode, { isDraft: status.toLowerCase() === "draft" });
       };
-      const create = () => createEpisode(this.links.projectId, episode);
+      const create = (once: string) => createEpisode(this.links.projectId, episode, once);
       await this.#write(
         episode,
         record,
@@ -197,8 +220,13 @@ export class RecordSave {
       if (shown && isSame(contentOf(shown), contentOf(scene))) return;
       await updateScene(id, sent, { withShots: !shown || !isSame(shown.shots, scene.shots) });
     };
-    const creation = { mark: markOf(scene, episodeId), create: () => createScene(episodeId, sent) };
-    await this.#write(scene, record, creation, { what: "场景", update });
+    const create = (once: string) => createScene(episodeId, sent, once);
+    await this.#write(
+      scene,
+      record,
+      { mark: markOf(scene, episodeId), create },
+      { what: "场景", update },
+    );
   }
 
   /**
@@ -220,7 +248,7 @@ export class RecordSave {
   async #write<Part extends ScriptPart>(
     { id }: Part,
     record: Part | undefined,
-    { mark, create }: { mark: string; create: () => Promise<string> },
+    { mark, create }: { mark: string; create: (once: string) => Promise<string> },
     change?: { what: string; update: (record: Part) => Promise<void> },
   ): Promise<void> {
     const { links } = this;
@@ -230,7 +258,7 @@ export class RecordSave {
     };
     if (!record) {
       if (!this.#isCutOff) await links.expect(id, mark);
-      return this.#try(async () => link(await create()));
+      return this.#try(async () => link(await create(`${this.key} ${id}`)));
     }
     await this.#try(async () => {
       await link(record.id);

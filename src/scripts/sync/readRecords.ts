@@ -1,5 +1,4 @@
-import type { CharacterModel } from "../../api/scripts/CharacterModel";
-import type { DialogueModel } from "../../api/scripts/DialogueModel";
+import { type CharacterModel, isNamed } from "../../api/scripts/CharacterModel";
 import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import type { ProjectWords } from "../../api/scripts/projectRecords";
 import { type SavedScript, withoutHidden } from "../../api/scripts/projects";
@@ -9,6 +8,7 @@ import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 import { allParts, type ScriptPart } from "../changePart";
 import { isSame } from "../merge";
+import { asFormerLines } from "../asFormerLines";
 import { inOrder } from "../mergeScripts";
 
 /**
@@ -110,7 +110,7 @@ async function adopt(
   }
 }
 
-function withOwnIds(there: ScriptModel, { scriptId, ownIds }: ScriptLinks): ScriptModel {
+export function withOwnIds(there: ScriptModel, { scriptId, ownIds }: ScriptLinks): ScriptModel {
   const idOf = (id: string) => ownIds.get(id) ?? id;
   const own = <Part extends ScriptPart>(part: Part) =>
     part.copyWith({ id: idOf(part.id) } as Partial<Part>);
@@ -136,7 +136,8 @@ function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): S
     settings: known.settings ?? there.settings,
     coverImageUrl: there.coverImageUrl ?? known.coverImageUrl,
     characters: [
-      ...known.characters.filter(({ id }) => withId(there.characters, id)),
+      // One without a name hasn't been sent yet.
+      ...known.characters.filter((each) => !isNamed(each) || withId(there.characters, each.id)),
       ...there.characters.filter(({ id }) => !withId(known.characters, id)),
     ],
     episodes: inOrder(
@@ -170,18 +171,13 @@ function episodeWith(there: EpisodeModel, known = there, held?: EpisodeModel): E
   });
 }
 
-function sceneWith(there: SceneModel, known = there, held?: SceneModel): SceneModel {
+function sceneWith(there: SceneModel, known?: SceneModel, held?: SceneModel): SceneModel {
+  const former = known ?? held ?? there;
   return there.copyWith({
-    sceneNumber: known.sceneNumber,
-    dialogues: linesWith(there.dialogues, known.dialogues),
-    shots: there.shots.map((shot) => shotWith(shot, known, held)),
+    sceneNumber: former.sceneNumber,
+    dialogues: asFormerLines(there.dialogues, former.dialogues),
+    shots: there.shots.map((shot) => shotWith(shot, known ?? there, held)),
   });
-}
-
-/** A server needn't keep the ids of lines: then they are known by their place. */
-function linesWith(there: readonly DialogueModel[], known: readonly DialogueModel[]) {
-  if (there.some(({ id }) => withId(known, id))) return there;
-  return there.map((line, index) => line.copyWith({ id: known[index]?.id ?? line.id }));
 }
 
 function shotWith(there: ShotModel, ...scenes: (SceneModel | undefined)[]): ShotModel {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { request } from "../../api/request";
-import { CharacterModel } from "../../api/scripts/CharacterModel";
+import { CharacterModel, NEW_CHARACTER } from "../../api/scripts/CharacterModel";
 import { ChatMessageModel } from "../../api/scripts/ChatMessageModel";
 import { DialogueModel } from "../../api/scripts/DialogueModel";
 import { EpisodeModel } from "../../api/scripts/EpisodeModel";
@@ -86,6 +86,37 @@ it.each(["/projects/", "/characters/", "/episodes/", "/scenes/", "/dialog-histor
       dialogHistory: [{ content: "写一个雨夜" }],
     });
     expect(await generateSceneShots(episode.scenes[0]!.id)).not.toEqual([]);
+  },
+);
+
+it("creates nothing twice when the browser sends each creation again by itself", async () => {
+  const send = fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    if (options?.method === "POST") await send(url, options);
+    return send(url, options);
+  });
+  const { work, title } = await written();
+  expect(await work.save()).toBe(true);
+  expect(await listed(title)).toMatchObject([
+    { characterCount: 1, episodeCount: 1, sceneCount: 2 },
+  ]);
+});
+
+it.each(["/projects/", "/scenes/"])(
+  "creates nothing twice when a call to %s arrives only after a reload",
+  async (call) => {
+    const send = fetch;
+    const held: Parameters<typeof fetch>[] = [];
+    vi.spyOn(globalThis, "fetch").mockImplementation((url, options) => {
+      if (held.length > 0 || !String(url).endsWith(call)) return send(url, options);
+      held.push([url, options]);
+      throw new TypeError("Failed to fetch");
+    });
+    const { work, title } = await written();
+    expect(await work.save()).toBe(false);
+    expect(await (await reloaded(work)).save()).toBe(true);
+    await send(...held[0]!);
+    expect(await listed(title)).toMatchObject([{ sceneCount: 2 }]);
   },
 );
 
@@ -185,6 +216,43 @@ it("begins a project anew only when it is gone, and was worked on since", async 
 
   expect(await work.save()).toBe(true);
   expect(await listed(title)).toMatchObject([{ description: "雪夜。", sceneCount: 2 }]);
+});
+
+it.each([400, 403, 200])(
+  "begins a project once where an unknown one is refused with %i",
+  async (status) => {
+    const send = fetch;
+    vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+      const response = await send(url, options);
+      const isUnknown = options?.method === "GET" && response.status === 404;
+      return isUnknown ? Response.json({ success: false }, { status }) : response;
+    });
+    const { work, title } = await written();
+    expect(await work.save()).toBe(true);
+
+    work.change((script) => script.copyWith({ description: "雪夜。" }));
+    await server.fail({ path: `/api/v1/projects/${serverIdOf(work.script.id)}`, status: 403 });
+    expect(await work.save()).toBe(false);
+    expect(await listed(title)).toHaveLength(1);
+
+    await deleteProject(work.script.id);
+    expect(await work.save()).toBe(true);
+    expect(await listed(title)).toMatchObject([{ description: "雪夜。", sceneCount: 2 }]);
+  },
+);
+
+it("keeps a new character on the phone until it has its name", async () => {
+  const { work, hero } = await written();
+  const newcomer = new CharacterModel({ id: newId(), name: NEW_CHARACTER });
+  work.change((script) => script.copyWith({ characters: [hero, newcomer] }));
+  await work.save();
+  await work.refresh();
+  expect(work.isAheadOfServer()).toBe(true);
+
+  work.change((script) => changePart(script, newcomer.id, { name: "苏晴" }));
+  await work.save();
+  expect((await there(work)).characters).toMatchObject([{ name: "林夏" }, { name: "苏晴" }]);
+  expect(work.isAheadOfServer()).toBe(false);
 });
 
 it("lets nobody else read or write a record", async () => {

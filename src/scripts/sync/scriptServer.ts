@@ -4,11 +4,20 @@
  */
 
 import { ApiError, isUnknownCall } from "../../api/ApiError";
-import { getFullProject, type SavedScript, unsavedScript } from "../../api/scripts/projects";
+import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
+import {
+  getFullProject,
+  type SavedScript,
+  unsavedScript,
+  withoutHidden,
+} from "../../api/scripts/projects";
 import { saveScript } from "../../api/scripts/saveScript";
 import { ScriptLinks } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
-import { readRecords } from "./readRecords";
+import { session } from "../../api/Session";
+import { findPart } from "../changePart";
+import { askFor } from "./askFor";
+import { markOf, readRecords, withId, withOwnIds } from "./readRecords";
 import { RecordSave } from "./RecordSave";
 
 type Owner = string | undefined;
@@ -23,7 +32,7 @@ export async function fetchScript(
   const first = links.exist ? undefined : await getFullProject(script.id);
   if (first?.revision) return first;
   return alone(links, async () => {
-    const there = first ?? (await getFullProject(links.projectId));
+    const there = first ?? (await askFor(links.projectId, getFullProject));
     return readRecords(there.script, script, known, links);
   });
 }
@@ -32,6 +41,25 @@ export async function fetchScript(
 export function fetchNewScript(id: string, owner: Owner): Promise<SavedScript> {
   const blank = unsavedScript(id);
   return fetchScript(blank.script, blank, owner);
+}
+
+/**
+ * Puts the records that the server has made of an episode's scenes in the place of those that it has
+ * `written`: its answer needn't name them, and each later look finds them as they are here.
+ */
+export async function withCreatedScenes(
+  written: EpisodeModel,
+  episodeId: string,
+  sent: ScriptModel,
+): Promise<EpisodeModel> {
+  const links = new ScriptLinks(sent.id, session.currentUser?.id);
+  const { script } = await getFullProject(links.projectId);
+  const { episodes } = withOwnIds(withoutHidden(script, links), links);
+  const created = withId(episodes, episodeId)?.scenes.filter(({ id }) => !findPart(sent, id));
+  const scenes = written.scenes.map(
+    (scene) => created?.findLast((record) => markOf(record) === markOf(scene)) ?? scene,
+  );
+  return written.copyWith({ scenes });
 }
 
 /** Answers and refuses as `saveScript` does. Record by record it may also end `Unfinished`. */
@@ -49,7 +77,7 @@ export async function sendScript(
       if (!isUnknownCall(failure) || mayBeDeleted(failure, known)) throw failure;
     }
   }
-  return alone(links, () => new RecordSave(script, known, links).run());
+  return alone(links, () => new RecordSave(script, known, links, key).run());
 }
 
 /** Fetching it tells: it is gone then, or comes without a revision. A new script can't have been deleted. */

@@ -12,6 +12,7 @@ import { pause } from "../../../kernel/pause";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { withCreatedScenes } from "../../../scripts/sync/scriptServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { applyChanges, applyOutline, applyScenes } from "./applyReply";
 import {
@@ -220,7 +221,11 @@ export class ScriptAssistant {
   /** They replace only what the person saw when they `asked`, which may be long before it is sent. */
   async #fetchScenes(episode: EpisodeModel, asked: ScriptModel): Promise<void> {
     const sent = this.work.script;
-    const { episode: answer, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
+    const { episode: written, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
+    // Without this look the next save finds them, by their numbers and places.
+    const answer = areScenesCreated
+      ? await withCreatedScenes(written, episode.id, sent).catch(() => written)
+      : written;
     this.work.takeAnswer(asked, applyScenes(asked, episode, answer));
     this.#noteProgress(`第 ${episode.episodeNumber} 集生成完成`);
 

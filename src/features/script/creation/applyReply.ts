@@ -1,6 +1,7 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { asFormerLines } from "../../../scripts/asFormerLines";
 import { changePart, type ScriptPart, withNewId } from "../../../scripts/changePart";
 
 /** A new outline takes the place of the former one, but leaves what it says nothing about. */
@@ -59,16 +60,36 @@ function applyEpisode(
   const former =
     episodes.find(({ id }) => id === answer.id) ??
     episodes.find(({ episodeNumber }) => episodeNumber === answer.episodeNumber);
-  const scenes = numbered(answer.scenes.map((scene) => withFormer(scene, former?.scenes ?? [])));
+  const scenes = numbered(withFormer(answer.scenes, former?.scenes ?? []));
   if (!former) return [...episodes, withNewId(answer).copyWith({ scenes, updatedAt })];
   const changes = { ...filled(answer, ["title", "description"]), scenes, updatedAt };
   return episodes.map((episode) => (episode === former ? episode.copyWith(changes) : episode));
 }
 
-/** The assistant knows no shots. */
-function withFormer(scene: SceneModel, formerScenes: readonly SceneModel[]): SceneModel {
-  const former = formerScenes.find(({ id }) => id === scene.id);
-  return former ? scene.copyWith({ shots: former.shots }) : withNewId(scene);
+/** By what a scene of an answer is known, the surest first: it needn't come with its id. */
+const LIKENESSES: readonly (readonly (keyof SceneModel)[])[] = [
+  ["location", "description"],
+  ["sceneNumber", "location"],
+  ["sceneNumber", "description"],
+];
+
+/** Scenes and their lines stay the ones that they were. The assistant knows no shots. */
+function withFormer(scenes: readonly SceneModel[], formerScenes: readonly SceneModel[]) {
+  const ids = scenes.map(({ id }) => id);
+  for (const fields of LIKENESSES)
+    for (const [index, scene] of scenes.entries())
+      ids[index] ||=
+        formerScenes.find(
+          (former) =>
+            !ids.includes(former.id) && fields.every((field) => former[field] === scene[field]),
+        )?.id ?? "";
+
+  return scenes.map((scene, index) => {
+    const former = formerScenes.find(({ id }) => id === ids[index]);
+    if (!former) return withNewId(scene);
+    const dialogues = asFormerLines(scene.dialogues, former.dialogues);
+    return scene.copyWith({ id: former.id, dialogues, shots: former.shots });
+  });
 }
 
 const numbered = (scenes: readonly SceneModel[]): readonly SceneModel[] =>

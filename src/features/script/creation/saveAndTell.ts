@@ -8,10 +8,16 @@ interface Texts {
   readonly failed: string;
 }
 
+const ONLY_HERE = "删除和角色改动仅保存在本机";
+
 /** Saves, and says how far that got. Gives whether the script is safe, if only on the phone. */
 export async function saveAndTell(work: ScriptWork, { saved, failed }: Texts): Promise<boolean> {
+  // Also one without changes is sent: another device may have deleted it.
+  work.change((script) => script.copyWith({}));
   if (await work.save()) {
-    CustomSnackBar.showCenterToast(saved);
+    CustomSnackBar.showCenterToast(
+      work.isAheadOfServer() ? `${keptText(STEP_COUNT - 1)}\n${ONLY_HERE}` : saved,
+    );
     return true;
   }
   const { problem, stepsDone } = work;

@@ -1,4 +1,4 @@
-import { CharacterModel } from "../../../api/scripts/CharacterModel";
+import { CharacterModel, NEW_CHARACTER } from "../../../api/scripts/CharacterModel";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
@@ -29,7 +29,7 @@ export function addScene(script: ScriptModel, episodeId: string, id: string): Sc
 }
 
 export function addCharacter(script: ScriptModel, id: string): ScriptModel {
-  const character = new CharacterModel({ id, name: "新角色", role: "配角" });
+  const character = new CharacterModel({ id, name: NEW_CHARACTER, role: "配角" });
   return script.copyWith({ characters: [...script.characters, character], updatedAt: new Date() });
 }
 

@@ -1,0 +1,134 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { Projects } from "../../../../server/scripts/Projects";
+import { deleteProject, getFullProject } from "../../../api/scripts/projects";
+import { serverIdOf } from "../../../api/scripts/ScriptLinks";
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { ShotModel } from "../../../api/scripts/ShotModel";
+import { useTestServer } from "../../../api/testServer";
+import { allParts, changePart } from "../../../scripts/changePart";
+import { openScript } from "../../../scripts/openScript";
+import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { saveAndTell } from "./saveAndTell";
+import { ScriptAssistant } from "./ScriptAssistant";
+
+const server = useTestServer({ samples: "people", hasOwnCalls: false });
+beforeEach(() => server.signIn());
+afterEach(() => vi.restoreAllMocks());
+
+async function begin() {
+  const work = await openScript();
+  const assistant = new ScriptAssistant(work);
+  await assistant.answer("写一部3集的悬疑短剧《旧信》", "overview");
+  await assistant.answer("第1集", "detail");
+  return { work, assistant };
+}
+
+const there = async ({ script }: ScriptWork) =>
+  (await getFullProject(serverIdOf(script.id))).script;
+
+const linesOf = ({ episodes }: ScriptModel) =>
+  episodes[0]!.scenes.map(({ dialogues }) => dialogues.map(({ content }) => content));
+
+function deleteNothing(): void {
+  vi.spyOn(Projects.prototype, "removeParts").mockImplementation(() => {});
+  vi.spyOn(Projects.prototype, "replaceScenes").mockImplementation(function (
+    this: Projects,
+    episode,
+    drafts,
+  ) {
+    for (const draft of drafts) this.addScene(episode, draft);
+  });
+}
+
+function keepNoIdsOfLines(): void {
+  const { scenesOf } = Projects.prototype;
+  vi.spyOn(Projects.prototype, "scenesOf").mockImplementation(function (this: Projects, episode) {
+    return scenesOf.call(this, episode).map((scene) => ({
+      ...scene,
+      dialogues: scene.dialogues.map((line) => ({ ...line, id: "", character_id: "" })),
+    }));
+  });
+}
+
+function failAfterWriting(): void {
+  const send = fetch;
+  let last = "";
+  vi.spyOn(globalThis, "fetch").mockImplementation((url, options) => {
+    const fails = last.endsWith("/generate-script");
+    last = String(url);
+    return fails ? Promise.reject(new TypeError("Failed to fetch")) : send(url, options);
+  });
+}
+
+it.each([
+  ["replaces what it writes anew", []],
+  ["deletes nothing and keeps no ids of lines", [deleteNothing, keepNoIdsOfLines]],
+  ["can't be asked at once for what it has created", [deleteNothing, failAfterWriting]],
+])("shows nothing twice with a server that %s", async (_, habits) => {
+  for (const habit of habits) habit();
+  const { work, assistant } = await begin();
+  const lines = linesOf(work.script);
+  expect(lines.map(({ length }) => length)).toEqual([4, 4, 5, 5, 5]);
+  expect(linesOf(await there(work))).toEqual(lines);
+  const ids = allParts(work.script).map(({ id }) => id);
+  expect(new Set(ids).size).toBe(ids.length);
+
+  await assistant.answer("重写第1集", "detail");
+  await work.refresh();
+  expect(linesOf(work.script)).toEqual(lines);
+
+  await assistant.answer("删掉第1集的第1场", "edit");
+  await work.refresh();
+  expect(linesOf(work.script)).toEqual(lines.slice(1));
+
+  await assistant.answer("写一部3集的爱情短剧《晴天》", "overview");
+  await work.refresh();
+  expect(work.script.episodes).toMatchObject(
+    [1, 2, 3].map((episodeNumber) => ({ episodeNumber, scenes: [] })),
+  );
+});
+
+it("knows the scenes of a change that names no ids, with their shots and what is typed meanwhile", async () => {
+  const { work, assistant } = await begin();
+  const lines = linesOf(work.script);
+  const { id, dialogues } = work.script.episodes[0]!.scenes[1]!;
+  const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a"] })];
+  work.change((script) => changePart(script, id, { shots }));
+
+  const answering = assistant.answer("删掉第1集的第1场", "edit");
+  work.change((script) => changePart(script, dialogues[0]!.id, { content: "有人吗？" }));
+  await answering;
+
+  const typed = lines.with(1, lines[1]!.with(0, "有人吗？"));
+  expect(linesOf(work.script)).toEqual(typed.slice(1));
+  expect(work.script.episodes[0]!.scenes[0]!.shots).toEqual(shots);
+  expect(linesOf(await there(work))).toEqual(typed);
+});
+
+async function saved(work: ScriptWork): Promise<string | undefined> {
+  const toast = vi.spyOn(CustomSnackBar, "showCenterToast");
+  await saveAndTell(work, { saved: "完全保存", failed: "" });
+  return toast.mock.lastCall?.[0];
+}
+
+it.each([
+  ["a removal", (script: ScriptModel) => script.copyWith({ episodes: script.episodes.slice(1) })],
+  [
+    "a changed character",
+    (script: ScriptModel) => changePart(script, script.characters[0]!.id, { name: "苏晴" }),
+  ],
+])("says at each save that %s stays on the phone", async (_, edit) => {
+  const { work } = await begin();
+  expect(await saved(work)).toBe("完全保存");
+  work.change(edit);
+  expect(await saved(work)).toContain("部分内容已同步到后端（3/4）");
+  expect(await saved(work)).toContain("部分内容已同步到后端（3/4）");
+});
+
+it("calls an unchanged script saved only once the server has it again", async () => {
+  const { work } = await begin();
+  await deleteProject(work.script.id);
+  expect(await saved(work)).toBe("完全保存");
+  expect(linesOf(await there(work))).toEqual(linesOf(work.script));
+});
