@@ -85,14 +85,14 @@ it("is taken from no buyer by a second face that its seller makes of the same ph
   expect(urls.every(isStored)).toBe(true);
 });
 
-it("keeps removed photos, in their order, for those alone who had ordered it by then", async () => {
+it("keeps removed photos, in their order, for those alone who had paid for it by then", async () => {
   const { faces, orders } = backend;
   const { face, urls, leave, order } = await offer();
   const [first, second, third] = urls;
-  const unpaid = order(buyer);
+  // Word of the payment is still on its way.
+  orders.pay(order(buyer), 60_000);
   await leave(second);
-  expect(whoMayUse(first)).toEqual([]);
-  orders.pay(unpaid);
+  expect(whoMayUse(first)).toEqual([buyer]);
   orders.pay(order(other));
   await leave();
 
@@ -107,4 +107,25 @@ it("deletes removed photos that nobody has bought, also if another device still 
   await leave(urls[0]);
   expect(urls.map(isStored)).toEqual([true, false, false]);
   expect(await leave(...urls)).toMatchObject({ imageUrls: [urls[0]] });
+});
+
+it("deletes a removed photo that was only ordered, and takes no money for it afterwards", async () => {
+  const { faces, orders } = backend;
+  const { face, urls, leave, order } = await offer();
+  const unpaid = order(buyer);
+  await faces.change(face(), { name: "晚晴二" });
+  expect(orders.withId(unpaid).state).toBe("pending");
+
+  await leave(urls[0]);
+  expect(urls.map(isStored)).toEqual([true, false, false]);
+  orders.pay(unpaid);
+  expect(orders.withId(unpaid).state).toBe("cancelled");
+});
+
+it("keeps a removed photo off the market, and with its buyer, if another device still names it", async () => {
+  const { face, urls, leave, order } = await offer();
+  backend.orders.pay(order(buyer));
+  await leave(urls[1]);
+  expect(await leave(...urls)).toMatchObject({ imageUrls: [urls[1]] });
+  expect(backend.faces.picturesFor(buyer, face())).toEqual(urls);
 });

@@ -96,6 +96,8 @@ export class Faces {
   /** Pictures that the face no longer shows are gone for good, unless a buyer or another face has them. */
   async change(face: Face, changes: Partial<FaceDetails>): Promise<Face> {
     const imageUrls = this.admitted(face, changes.imageUrls ?? face.imageUrls);
+    // An order may stay open for good, and a removed picture can't wait for it.
+    if (face.imageUrls.some((url) => !imageUrls.includes(url))) this.shop.closeOrders(face);
     const changed = this.put({
       ...face,
       ...changes,
@@ -138,10 +140,14 @@ export class Faces {
 
   /**
    * With other people's pictures, a face would decide who may use those. One that another device has
-   * deleted meanwhile is left out.
+   * deleted meanwhile is left out, also where buyers still have it.
    */
-  private admitted(face: Pick<Face, "ownerId" | "imageUrls">, urls: readonly string[]): string[] {
-    const present = urls.filter((url) => !this.pictures.isGone(url));
+  private admitted(
+    face: Pick<Face, "ownerId" | "imageUrls" | "removedPictures">,
+    urls: readonly string[],
+  ): string[] {
+    const removed = face.removedPictures?.map(({ url }) => url) ?? [];
+    const present = urls.filter((url) => !this.pictures.isGone(url) && !removed.includes(url));
     const isOwn = (url: string) =>
       face.imageUrls.includes(url) || this.pictures.ownerOf(url) === face.ownerId;
     if (!present.every(isOwn)) throw new Refusal(403, "只能使用自己上传的图片");
@@ -150,7 +156,7 @@ export class Faces {
 
   /** What stays for the buyers once the face shows no pictures but these. */
   private removedBeside(face: Face, imageUrls: readonly string[]): RemovedPicture[] {
-    const buyerIds = this.shop.customersOf(face);
+    const buyerIds = this.market.buyersOf(face);
     // From the last to the first, so that none moves another out of its place.
     const former = face.imageUrls.map((url, index) => ({ url, index, buyerIds })).toReversed();
     return [...(face.removedPictures ?? []), ...former].filter(

@@ -39,21 +39,20 @@ export class Shop {
     return this.orders.place(buyer.id, { title, yuan: ware.price, goods }, method, checkoutId);
   }
 
-  /** Whoever bought the former ware owns its heir. An order that nobody has paid yet is given up. */
-  passOn(former: Ware, heir: Ware): void {
-    for (const order of this.orders.openFor(former.id))
+  /** For a ware that is no longer what was ordered: whoever has paid gets it, other orders are given up. */
+  closeOrders(ware: Ware): void {
+    for (const order of this.orders.openFor(ware.id))
       if (!this.orders.inquire(order)) this.orders.giveUp(order);
+  }
+
+  /** Whoever bought the former ware owns its heir. */
+  passOn(former: Ware, heir: Ware): void {
+    this.closeOrders(former);
     this.market.passOn(former, heir);
   }
 
   /** Whether somebody has it, or may still pay for it. */
   isSold(ware: Ware): boolean {
-    return this.customersOf(ware).length > 0;
-  }
-
-  /** Those who have it, or may still pay for it. */
-  customersOf(ware: Ware): string[] {
-    const paying = this.orders.openFor(ware.id).map(({ accountId }) => accountId);
-    return [...this.market.buyersOf(ware), ...paying];
+    return this.market.sales(ware) > 0 || this.orders.openFor(ware.id).length > 0;
   }
 }
