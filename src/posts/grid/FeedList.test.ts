@@ -1,11 +1,12 @@
 import "fake-indexeddb/auto";
-import { beforeAll, beforeEach, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import type { Page } from "../../kernel/PagedList";
 import type { Post } from "../Post";
 import { GStorage } from "../../storage/GStorage";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { ApiError, NetworkError } from "../../api/ApiError";
 import { getPostById } from "../calls/postById";
+import { keepCurrent } from "../keepCurrent";
 import { FeedList, type FeedSource } from "./FeedList";
 
 vi.mock("../calls/postById");
@@ -89,12 +90,23 @@ it("confirms a kept post, also for the next visit, once the server can be reache
   expect(next.posts.items.map(({ likes }) => likes)).toEqual([7, 1]);
 });
 
-it("asks no second time after a post that is refused", async () => {
-  const list = await revisit();
-  vi.mocked(getPostById).mockRejectedValueOnce(new ApiError("帖子不存在或已删除", 404));
-  await list.confirm(unconfirmed(list)[0]!);
-  expect(unconfirmed(list)).toEqual([]);
-});
+it.each([
+  [403, true],
+  [404, false],
+])(
+  "asks no second time after a post that is refused with %i, and keeps it: %s",
+  async (status, stays) => {
+    const list = await revisit();
+    onTestFinished(keepCurrent(() => [list]));
+    vi.mocked(getPostById).mockRejectedValueOnce(new ApiError("无法查看", status));
+    await list.confirm(unconfirmed(list)[0]!);
+    expect(unconfirmed(list)).toEqual([]);
+
+    const next = listFrom();
+    void next.show();
+    expect([list, next].map((each) => shown(each).includes("a"))).toEqual([stays, stays]);
+  },
+);
 
 it("confirms all anew for another person, and not by an answer for the former one", async () => {
   const list = await revisit();

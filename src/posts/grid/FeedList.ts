@@ -1,8 +1,9 @@
 import { makeAutoObservable } from "mobx";
-import { isPassing, messageOf, NetworkError } from "../../api/ApiError";
+import { ApiError, isPassing, messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { getPostById } from "../calls/postById";
+import { lostPosts } from "../lostPosts";
 import { favorites, likes } from "../marks/interactions";
 import type { Post } from "../Post";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -140,7 +141,7 @@ export class FeedList {
     return this.#unconfirmed.has(post);
   }
 
-  /** Brings a post up to date where it stands. After a failure that passes it stays unconfirmed. */
+  /** Brings a post up to date where it stands, or finds it gone. After a failure that passes it stays unconfirmed. */
   async confirm(post: Post): Promise<void> {
     try {
       const current = await getPostById(post.id);
@@ -149,7 +150,9 @@ export class FeedList {
       this.posts.update(post.id, () => current);
       this.#keep();
     } catch (error) {
-      if (!isPassing(error)) this.#unconfirmed.delete(post);
+      if (isPassing(error) || !this.posts.items.includes(post)) return;
+      this.#unconfirmed.delete(post);
+      if (error instanceof ApiError && error.status === 404) lostPosts.send(post.id);
     }
   }
 
