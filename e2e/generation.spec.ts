@@ -6,6 +6,7 @@ const SILENCE = Buffer.from(
   "UklGRiQAAABXQVZFZm10IBAAAAABAAEAQB8AAIA+AAACABAAZGF0YQAAAAA=",
   "base64",
 );
+const VOICE = { name: "voice.wav", mimeType: "audio/wav", buffer: SILENCE };
 
 async function loseAnswer(route: Route): Promise<void> {
   await route.fetch();
@@ -80,7 +81,7 @@ test("the same as a talking video is made with one's own voice", async ({ page }
 
   const buffer = await page.screenshot();
   await choose(page, /添加首帧图/, { name: "face.png", mimeType: "image/png", buffer });
-  await choose(page, /^上传音频/, { name: "voice.wav", mimeType: "audio/wav", buffer: SILENCE });
+  await choose(page, /^上传音频/, VOICE);
   await expect(page.getByText("voice.wav")).toBeVisible();
   await expect(page.getByLabel("上传中")).toHaveCount(0);
   const order = page.waitForRequest("**/api/v1/aimodel/video");
@@ -90,6 +91,16 @@ test("the same as a talking video is made with one's own voice", async ({ page }
     audio_url: expect.stringMatching(/\.wav$/),
   });
   await expect(page.getByText("视频生成结果")).toBeVisible();
+});
+
+test("a voice is taken out of the words' box again", async ({ page }) => {
+  await openAsAuthor(page);
+  await page.goto("/create/video-gen");
+  await page.getByRole("button", { name: /^流光/ }).click();
+  await page.getByText("回声").click();
+  await choose(page, /^上传音频/, VOICE);
+  await button(page, "移除音频").click();
+  await expect(page.getByRole("button", { name: /^上传音频/ })).toBeVisible();
 });
 
 test("the create page keeps the server's groups, and counts a card once however often it shows", async ({
