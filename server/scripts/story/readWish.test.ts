@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { premiseOf } from "./premise";
 import { readWish } from "./readWish";
 
 const PLAIN = { title: undefined, episodeCount: 6, names: [], idea: undefined };
@@ -60,4 +61,23 @@ it.each([
   expect(read.tale.genre).toBe(genre);
   if (idea instanceof RegExp) expect(read.idea).toMatch(idea);
   else expect(read.idea).toBe(idea);
+});
+
+const MENU = "悬疑 爱情 科幻 动作 喜剧 剧情 恐怖 犯罪 历史 战争 奇幻 青春 家庭 传记 音乐 体育 其他";
+
+it.each(MENU.split(" "))("takes the genre %s for no part of the story", (genre) => {
+  const idea = "一个警察找到一把手枪";
+  const forms = ["片", "剧", "短剧", "故事", "电影", "大片", "题材", "类型的剧本", "题材的电影"];
+  for (const form of forms) {
+    expect(readWish(`写${idea}的${genre}${form}`).idea).toBe(idea);
+    expect(readWish(`写一部${genre}${form}，${idea}`).idea).toBe(idea);
+  }
+});
+
+it.each([
+  ["写一个女孩找到一张泛黄的战争照片", "战争照片"],
+  ["写一个女孩丢了一本母亲的传记", "传记"],
+  ["写一个导演丢了一卷没拍完的电影", "电影"],
+])("keeps the thing in “%s”", (request, thing) => {
+  expect(premiseOf(readWish(request).idea!).thing).toBe(thing);
 });

@@ -27,11 +27,16 @@ const TITLE = /《([^》]+)》|^(?:片名|剧名|名字|标题)(?:叫做?|是|�
 const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
-const MANNER = [...MANNERS, "都市|狗血|爽文|sci-?fi"].join("|");
+/** Genres that name no tale: the rest of those in the app's menus, and some that people say. */
+const OTHER_MANNERS = "动作|犯罪|战争|传记|音乐|体育|纪录|其他|都市|狗血|爽文|sci-?fi";
+const MANNER = [...MANNERS, OTHER_MANNERS].join("|");
+const SORT = "(?:题材|风格|类型?)的?";
+/** Forms only after a genre: "一卷没拍完的电影" is a thing. */
+const FILM = "微?电影|[影大短]?片|题材";
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
-  [TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, MANNER].join("|") +
+  [TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER].join("|") +
     "|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的感线风剧片装]",
   "giu",
 );
@@ -46,7 +51,7 @@ const atEnd = (words: string) => new RegExp(`(?:${words})[吧呗]?(?=[\\s\\p{P}]
 const ASKED = atEnd(`的(?:${FORM}|剧)`);
 /** "……的民国悬疑剧", "……的轻喜剧": with a genre it is an order, also where nobody says "写". */
 const ASKED_GENRE = atEnd(
-  `的[^的]{0,4}(?:(?:${MANNER})(?:(?:[^的]{0,2}|(?:题材|风格|类型)的)(?:${FORM}|剧)|片)|[喜悲爽]剧)`,
+  `的[^的]{0,4}(?:(?:${MANNER})(?:${SORT})?(?:[^的]{0,2}(?:${FORM}|剧)|${FILM})|[喜悲爽]剧)`,
 );
 /** "……写5集", "……的三集短剧", but not "死在第13集" or "只写了三集". */
 const ASKED_COUNT = atEnd(
