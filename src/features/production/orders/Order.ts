@@ -37,7 +37,7 @@ export interface Order {
   readonly taskNumber?: string;
   /** Why it stands still. */
   readonly failure?: string | undefined;
-  /** Whether nothing will come of it any more, and nothing was paid for it. */
+  /** Whether nothing is expected of it any more: the same wish again is a new order. */
   readonly isOver?: boolean;
 }
 

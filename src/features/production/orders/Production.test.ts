@@ -1,5 +1,5 @@
 import { when } from "mobx";
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { getUserAssets } from "../../../api/assets";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
@@ -19,6 +19,7 @@ vi.mock("../../../platform/networkReturns", () => ({ networkReturns: () => Promi
 /** Painting takes a while, and much longer on a busy machine. */
 vi.setConfig({ testTimeout: 120_000 });
 const PATIENCE = { timeout: 100_000, interval: 50 };
+const CLIP_LIMIT_MS = 600_000;
 
 /** Opens a saved script with one scene for each description. */
 async function begin(...descriptions: string[]) {
@@ -138,4 +139,37 @@ it("makes no clip from a picture of another shape, but waits for the new one", a
   await settled(production);
   expect(production.failureAt(shotPlace("clip", scene.id, 1))).toContain("不是9:16");
   production.leave();
+});
+
+it("orders a shot anew whose task has outlasted its limit", async () => {
+  const { production, scenes } = await begin("雨。");
+  const [scene] = scenes as [SceneModel];
+  const shot = new ShotModel({ shotNumber: 1, selectedImageUrl: "/media/clips/city.jpg" });
+  production.work.change((script) => changePart(script, scene.id, { shots: [shot] }));
+  const wishes = wishesFor("clip", scenesOf(production)[0]!);
+  const place = shotPlace("clip", scene.id, 1);
+  const taskOf = (each: Production) =>
+    vi.waitUntil(() => each.orders.get(place)?.taskNumber, PATIENCE);
+  await server.orderOutcome("endless");
+  await production.order(wishes);
+  const endless = await taskOf(production);
+  production.scope.end();
+
+  // After a reload it is asked after at once, and the limit passes on the phone alone.
+  const sent = vi.spyOn(globalThis, "fetch").mockClear();
+  const reopened = await openProduction(production.work.script.id);
+  await vi.waitUntil(
+    () => sent.mock.calls.some(([url]) => String(url).includes(endless)),
+    PATIENCE,
+  );
+  vi.setSystemTime(Date.now() + CLIP_LIMIT_MS);
+  onTestFinished(() => void vi.useRealTimers());
+  server.pass(-CLIP_LIMIT_MS);
+  await settled(reopened);
+  expect(reopened.failureAt(place)).toContain("等待超时");
+
+  await server.orderOutcome("endless");
+  await reopened.order(wishes);
+  expect(await taskOf(reopened)).not.toBe(endless);
+  reopened.scope.end();
 });

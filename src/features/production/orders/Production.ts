@@ -8,7 +8,7 @@ import { networkReturns } from "../../../platform/networkReturns";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { loadFaces } from "../faces/faces";
-import { awaitTask, Overdue } from "./awaitTask";
+import { awaitTask } from "./awaitTask";
 import { type Batch, type Order, putInto, submit } from "./Order";
 import type { OrderBook } from "./OrderBook";
 import { placeOf, shotPlace, type Wish } from "./Wish";
@@ -161,8 +161,7 @@ export class Production {
       if (this.scope.ended) return;
       const failure = messageOf(error);
       // Another try is made from what the script says by then.
-      const end = error instanceof Overdue ? {} : { brief: undefined, isOver: !isPassing(error) };
-      await this.#book.update(order.key, { failure, ...end });
+      await this.#book.update(order.key, { failure, brief: undefined, isOver: !isPassing(error) });
       this.tellFailure(this.#book.find(order.key) ?? order, failure);
     }
   }

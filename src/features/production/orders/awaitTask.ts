@@ -17,9 +17,6 @@ interface Task {
   readonly isNew: boolean;
 }
 
-/** The task takes long, and may still bring something. */
-export class Overdue extends ApiError {}
-
 /** Asks after the task of a shot until it has ended, and gives the address of what it made. */
 export async function awaitTask({ id, kind, isNew }: Task, signal: AbortSignal): Promise<string> {
   const { pauseMs, limitMs, name } = PACE[kind];
@@ -27,8 +24,6 @@ export async function awaitTask({ id, kind, isNew }: Task, signal: AbortSignal):
   if (isNew) await pause(FIRST_PAUSE_MS, signal);
   while (true) {
     const task = await getTaskStatus(id, signal).catch(async (error: unknown) => {
-      // Whoever keeps a task that nobody knows could never order that shot again.
-      if (error instanceof ApiError && error.status === 404 && Date.now() >= deadline) throw error;
       if (!(error instanceof NetworkError)) return;
       // Time without a network is no time that the task has taken.
       const lostAt = Date.now();
@@ -41,7 +36,7 @@ export async function awaitTask({ id, kind, isNew }: Task, signal: AbortSignal):
       if (!task.resultUrl) throw new ApiError(`未获得有效的${name}URL`);
       return task.resultUrl;
     }
-    if (Date.now() >= deadline) throw new Overdue("等待超时，请稍后重试");
+    if (Date.now() >= deadline) throw new ApiError("等待超时，请稍后重试");
     await pause(pauseMs, signal);
   }
 }
