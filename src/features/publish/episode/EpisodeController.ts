@@ -1,5 +1,6 @@
 import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
+import { session } from "../../../api/Session";
 import type { EpisodeVisit, FilmForm } from "../../../scripts/episodePage";
 import {
   generateVideoCover,
@@ -15,6 +16,7 @@ import { firstFrame } from "../../../media/firstFrame";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { storedMedia } from "../../../media/storedMedia";
 import { picker } from "../../../platform/picker";
+import { OwnedList } from "../../../saved/OwnedList";
 import { uploadFile } from "../../../upload/uploadFile";
 import { withPatience } from "../../../upload/withPatience";
 import { confirm } from "../../../ui/confirm";
@@ -36,6 +38,9 @@ const LONGEST_COVER_SIDE = 1920;
 /** Often enough for whoever types, and seldom enough for the browser. */
 const KEEP_AFTER_MS = 300;
 const AGAIN = { title: "再次发布", text: "该视频已发布，要再发布一次吗？" };
+
+/** What each person has published from this device, for servers that can't be asked. */
+const publishedHere = new OwnedList("published_videos", (record) => ({ url: record.text("url") }));
 
 /** Publishes the finished video of an episode, or hands it to the phone. */
 export class EpisodeController {
@@ -151,7 +156,9 @@ export class EpisodeController {
     const once = this.#key.for(video);
     // A reload while the answer is under way must not lose the key.
     this.#remember();
+    const author = session.currentUser?.id;
     await withPatience(() => publishVideoToPlatform(video, once), this.scope.signal);
+    bestEffort(publishedHere.change((videos) => [...videos, { url: video.videoUrl }], author));
     this.#key.renew();
     this.settle(form);
     this.#remember();
@@ -159,8 +166,9 @@ export class EpisodeController {
   }
 
   private async findPost(): Promise<void> {
-    const isPublished = await isVideoPublished(this.videoUrl);
-    if (isPublished === undefined) return;
+    const isPublished =
+      (await isVideoPublished(this.videoUrl)) ??
+      publishedHere.read().some(({ url }) => url === this.videoUrl);
     runInAction(() => {
       if (!isPublished) this.post = "none";
       else if (this.post === "none") this.post = "earlier";
