@@ -36,6 +36,11 @@ const OWN_SCRIPT_FIELDS = new Set([
   "video_ratio",
 ]);
 
+const MARKET_CALLS = /^\/api\/v1\/scripts\b/;
+
+/** What only this server tells of a script on offer. */
+const OWN_MARKET_FIELDS = new Set(["is_purchased"]);
+
 /** Answers them as a server does that never had them. */
 export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
   app.addHook("onRequest", async ({ method, routeOptions }, reply) => {
@@ -43,7 +48,10 @@ export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
       return reply.code(404).send({ detail: "Not Found" });
   });
   app.addHook("preSerialization", async ({ url }, _reply, payload) =>
-    SCRIPT_CALLS.test(url) ? withoutOwnFields(payload) : payload,
+    SCRIPT_CALLS.test(url) ? without(OWN_SCRIPT_FIELDS, payload) : payload,
+  );
+  app.addHook("preSerialization", async ({ url }, _reply, payload) =>
+    MARKET_CALLS.test(url) ? without(OWN_MARKET_FIELDS, payload) : payload,
   );
   app.addHook("preSerialization", async ({ url }, _reply, payload) =>
     WRITING_CALLS.test(url) ? plainAnswer(payload) : payload,
@@ -51,9 +59,7 @@ export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
   backend.screenwriter.keepsAtOnce = true;
 }
 
-const withoutOwnFields = (payload: unknown): unknown =>
+const without = (fields: ReadonlySet<string>, payload: unknown): unknown =>
   JSON.parse(
-    JSON.stringify(payload, (name, value: unknown) =>
-      OWN_SCRIPT_FIELDS.has(name) ? undefined : value,
-    ),
+    JSON.stringify(payload, (name, value: unknown) => (fields.has(name) ? undefined : value)),
   );

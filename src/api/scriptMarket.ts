@@ -28,8 +28,8 @@ export interface ScriptMarketItem {
   readonly tags: readonly string[];
   readonly coverImage?: string;
   readonly isPublic: boolean;
-  /** Whether the signed-in person bought it. */
-  readonly isPurchased: boolean;
+  /** Whether the signed-in person bought it. Not every server tells. */
+  readonly isPurchased?: boolean;
   /** In yuan. */
   readonly price: number;
   readonly rating: number;
@@ -141,7 +141,7 @@ function readItem(record: RecordReader): ScriptMarketItem {
     tags: record.texts("tags"),
     coverImage: record.filledText("cover_image"),
     isPublic: record.flag("is_public"),
-    isPurchased: record.flag("is_purchased"),
+    isPurchased: record.optionalFlag("is_purchased"),
     price: record.optionalNumber("price") ?? 0,
     rating: record.optionalNumber("rating") ?? 0,
     ratingCount: record.integer("rating_count"),

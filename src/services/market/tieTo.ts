@@ -1,5 +1,6 @@
 import { session } from "../../api/Session";
 import { cart, isSameWare, type Ware } from "../../saved/CartController";
+import { wasBoughtHere } from "./noteBought";
 
 /** What something on offer is to the person who looks at it. */
 export type Tie = "own" | "bought" | "inCart" | "new";
@@ -8,11 +9,11 @@ interface Offer {
   readonly id: string;
   /** Who made it. */
   readonly userId: string;
-  readonly isPurchased: boolean;
+  readonly isPurchased?: boolean;
 }
 
 export function tieTo({ id, userId, isPurchased }: Offer, type: Ware["type"]): Tie {
   if (userId === session.currentUser?.id) return "own";
-  if (isPurchased) return "bought";
+  if (isPurchased ?? wasBoughtHere({ id, type })) return "bought";
   return cart.cartItems.some((item) => isSameWare(item, { id, type })) ? "inCart" : "new";
 }
