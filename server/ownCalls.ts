@@ -13,10 +13,6 @@ const OWN_CALLS = new Set([
   "POST /api/v1/user/delete",
 ]);
 
-const SCRIPT_CALLS = /^\/api\/v1\/(projects|characters|episodes|scenes)\//;
-
-const WRITING_CALLS = /^\/api\/v1\/script-generation\//;
-
 /** What only this server tells of a script and its parts. */
 const OWN_SCRIPT_FIELDS = new Set([
   "revision",
@@ -36,26 +32,29 @@ const OWN_SCRIPT_FIELDS = new Set([
   "video_ratio",
 ]);
 
-const MARKET_CALLS = /^\/api\/v1\/scripts\b/;
-
 /** What only this server tells of a script on offer. */
 const OWN_MARKET_FIELDS = new Set(["is_purchased"]);
 
-/** Answers them as a server does that never had them. */
+/** Calls that all servers have, and how another one answers them. */
+const PLAIN_REPLIES: readonly [calls: RegExp, plain: (payload: unknown) => unknown][] = [
+  [
+    /^\/api\/v1\/(projects|characters|episodes|scenes)\//,
+    (payload) => without(OWN_SCRIPT_FIELDS, payload),
+  ],
+  [/^\/api\/v1\/scripts\b/, (payload) => without(OWN_MARKET_FIELDS, payload)],
+  [/^\/api\/v1\/script-generation\//, plainAnswer],
+];
+
+/** Answers as a server does that never had these calls and fields. */
 export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
   app.addHook("onRequest", async ({ method, routeOptions }, reply) => {
     if (OWN_CALLS.has(`${method} ${routeOptions.url}`))
       return reply.code(404).send({ detail: "Not Found" });
   });
-  app.addHook("preSerialization", async ({ url }, _reply, payload) =>
-    SCRIPT_CALLS.test(url) ? without(OWN_SCRIPT_FIELDS, payload) : payload,
-  );
-  app.addHook("preSerialization", async ({ url }, _reply, payload) =>
-    MARKET_CALLS.test(url) ? without(OWN_MARKET_FIELDS, payload) : payload,
-  );
-  app.addHook("preSerialization", async ({ url }, _reply, payload) =>
-    WRITING_CALLS.test(url) ? plainAnswer(payload) : payload,
-  );
+  app.addHook("preSerialization", async ({ url }, _reply, payload) => {
+    const [, plain] = PLAIN_REPLIES.find(([calls]) => calls.test(url)) ?? [];
+    return plain ? plain(payload) : payload;
+  });
   backend.screenwriter.keepsAtOnce = true;
 }
 
