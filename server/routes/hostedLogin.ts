@@ -88,7 +88,7 @@ export function hostedLoginRoutes(app: FastifyInstance, backend: Backend): void 
       token_type: "bearer",
       expires_in: ACCESS_SECONDS,
       expires_at: access.expiresAt,
-      // The app's own calls carry this token too, so it stays the same.
+      // After the app's own login its calls carry this token too, so it stays the same.
       refresh_token: token,
       user: userRecord(account),
     };

@@ -1,5 +1,6 @@
 import type { GoTrueClient, GoTrueClientOptions, Session, User } from "@supabase/auth-js";
 import { bestEffort } from "../kernel/bestEffort";
+import { isRecord } from "../kernel/RecordReader";
 import { secureStore } from "../platform/secureStore";
 import { environment } from "./environment";
 
@@ -47,6 +48,9 @@ interface Membership {
 /** A person whom the service knows, and who isn't yet the one signed in here. */
 export interface HostedSignIn {
   readonly user: User;
+  readonly accessToken: string;
+  /** When that runs out, in milliseconds since 1970 by this device's clock. */
+  readonly expiresAt: number;
   /** Signs them in on this device, in place of whoever was. */
   establish(): Promise<void>;
 }
@@ -76,15 +80,17 @@ class HostedLogin {
     return clientOf(this.#current, () => load({ storageKey: STORE_KEY, storage: memory }));
   }
 
-  /** Signs in with the token that the app's own login gave. Sign-ins side by side don't touch each other. */
+  /** Signs in with a refresh token, such as the app's own login gives. Sign-ins side by side don't touch each other. */
   async signIn(token: string): Promise<HostedSignIn> {
     const memory = new Memory();
     const client = await load({ storageKey: STORE_KEY, storage: memory });
     const { data, error } = await client.refreshSession({ refresh_token: token });
     if (error) throw error;
-    if (!data.user) throw new Error("登录失败，请稍后重试");
+    if (!data.session) throw new Error("登录失败，请稍后重试");
     return {
-      user: data.user,
+      user: data.session.user,
+      accessToken: data.session.access_token,
+      expiresAt: Date.now() + data.session.expires_in * 1000,
       establish: async () => {
         this.#current.memory.release();
         this.#current = { memory, client: Promise.resolve(client) };
@@ -120,6 +126,10 @@ function clientOf(
   return membership.client;
 }
 
+/** The service has answered that the token no longer holds. */
+export const isTokenRefused = (failure: unknown): boolean =>
+  isRecord(failure) && [400, 401, 403].includes(Number(failure.status));
+
 /** Fetches the client's code. */
 export const loadHostedLogin = () => import("@supabase/auth-js");
 
@@ -132,7 +142,7 @@ async function load(storage: Partial<GoTrueClientOptions>): Promise<GoTrueClient
     detectSessionInUrl: false,
     // The address that leads back from another service then holds a code and no token.
     flowType: "pkce",
-    // Its access token is only for its own calls, which renew it when they need it.
+    // Whoever needs its access token renews it then.
     autoRefreshToken: false,
     ...storage,
   });

@@ -32,7 +32,7 @@ export class HostedRegistration {
     return this.signUp(this.member);
   }
 
-  /** Gives the token with which the app signs in. */
+  /** Gives the refresh token with which the app signs in. */
   async verify(code: string): Promise<string> {
     const client = await this.client();
     const { data, error } = await client.verifyOtp({

@@ -2,9 +2,11 @@ import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { Broadcast } from "../kernel/Broadcast";
 import { KeyedQueue } from "../kernel/KeyedQueue";
+import { pause } from "../kernel/pause";
 import { secureStore } from "../platform/secureStore";
+import { NetworkError } from "./ApiError";
 import { type HomeVisit, loginPage } from "./loginPage";
-import { hostedLogin, loadHostedLogin } from "./HostedLogin";
+import { hostedLogin, type HostedSignIn, isTokenRefused, loadHostedLogin } from "./HostedLogin";
 
 /** The signed-in person, as the login service knows them. */
 export interface SessionUser {
@@ -13,11 +15,20 @@ export interface SessionUser {
 }
 
 interface Login {
+  /** The app's own, or else the hosted login's access token. */
   readonly token: string;
+  /** Only the latter runs out. In milliseconds since 1970. */
+  readonly expiresAt?: number;
   readonly user: SessionUser;
 }
 
+type Bearer = Omit<Login, "user">;
+
 const STORE_KEY = "session";
+/** A token must still hold when its call arrives. */
+const RENEW_AHEAD_MS = 60_000;
+/** Without a network the login service's client tries for half a minute. No call waits that long. */
+const RENEWAL_WAIT_MS = 5000;
 
 /**
  * Who is signed in. The app's own token and the hosted login come and go together.
@@ -34,6 +45,7 @@ export class Session {
   /** Changes to what lies on the device, one after the other. */
   readonly #changes = new KeyedQueue();
   #latestSignIn = 0;
+  readonly #renewals = new Map<Login, Promise<string>>();
 
   constructor() {
     makeAutoObservable<this, "current">(this, { current: observableRef });
@@ -49,6 +61,18 @@ export class Session {
 
   getAccessToken(): string | undefined {
     return this.current?.token;
+  }
+
+  /** The token for a call that is made now, renewed first if it is running out. */
+  async getLiveAccessToken(): Promise<string | undefined> {
+    const login = this.current;
+    if (!login?.expiresAt || Date.now() < login.expiresAt - RENEW_AHEAD_MS) return login?.token;
+    const renewal =
+      this.#renewals.get(login) ?? this.renew(login).finally(() => this.#renewals.delete(login));
+    this.#renewals.set(login, renewal);
+    const token = await Promise.race([renewal, pause(RENEWAL_WAIT_MS)]).catch(() => undefined);
+    if (!token) throw new NetworkError("无法连接服务器，请检查网络");
+    return token;
   }
 
   /** Takes up the login that the device keeps, from the last run or from another tab. */
@@ -68,18 +92,13 @@ export class Session {
    * Signs in with the token that a login call gave. On failure whoever was signed in stays so. Of two
    * sign-ins under way, the one begun last counts.
    */
-  async signIn(token: string, signal?: AbortSignal): Promise<void> {
-    const turn = ++this.#latestSignIn;
-    const hosted = await hostedLogin.signIn(token);
-    await this.#changes.run(STORE_KEY, async () => {
-      signal?.throwIfAborted();
-      if (turn !== this.#latestSignIn) throw new Error("已改用其他账号登录");
-      const login = { token, user: { id: hosted.user.id, phone: hosted.user.phone } };
-      await secureStore.write(STORE_KEY, JSON.stringify(login));
-      await hosted.establish();
-      this.become(login);
-      this.storeChanges.send();
-    });
+  signIn(token: string, signal?: AbortSignal): Promise<void> {
+    return this.beginLogin(token, () => ({ token }), signal);
+  }
+
+  /** As `signIn`, for somebody who has registered with the hosted login and has no token of the app's own. */
+  signInHosted(refreshToken: string, signal?: AbortSignal): Promise<void> {
+    return this.beginLogin(refreshToken, hostedBearer, signal);
   }
 
   /** Ends the login that the server refused, unless a newer one has taken its place. */
@@ -118,6 +137,44 @@ export class Session {
     );
   }
 
+  private async beginLogin(
+    refreshToken: string,
+    bearerOf: (hosted: HostedSignIn) => Bearer,
+    signal?: AbortSignal,
+  ): Promise<void> {
+    const turn = ++this.#latestSignIn;
+    const hosted = await hostedLogin.signIn(refreshToken);
+    await this.#changes.run(STORE_KEY, async () => {
+      signal?.throwIfAborted();
+      if (turn !== this.#latestSignIn) throw new Error("已改用其他账号登录");
+      const login = { ...bearerOf(hosted), user: { id: hosted.user.id, phone: hosted.user.phone } };
+      await keep(login, hosted);
+      this.become(login);
+      this.storeChanges.send();
+    });
+  }
+
+  /** Where the service refuses, the old token stays: the API's refusal of it ends the login. */
+  private async renew(login: Login): Promise<string> {
+    const refreshToken = hostedLogin.currentSession?.refresh_token;
+    if (!refreshToken) return login.token;
+    try {
+      const hosted = await hostedLogin.signIn(refreshToken);
+      await this.#changes.run(STORE_KEY, async () => {
+        if (this.current !== login) return;
+        const renewed = { ...login, ...hostedBearer(hosted) };
+        // Before anything is waited for: a logout meanwhile has the last word.
+        this.become(renewed);
+        await keep(renewed, hosted);
+        this.storeChanges.send();
+      });
+      return hosted.accessToken;
+    } catch (failure) {
+      if (isTokenRefused(failure)) return login.token;
+      throw failure;
+    }
+  }
+
   private async endLogin(): Promise<void> {
     this.become(undefined);
     await this.#changes.run(STORE_KEY, () =>
@@ -129,6 +186,15 @@ export class Session {
   private become(login: Login | undefined): void {
     this.current = login;
   }
+}
+
+function hostedBearer({ accessToken, expiresAt }: HostedSignIn): Bearer {
+  return { token: accessToken, expiresAt };
+}
+
+async function keep(login: Login, hosted: HostedSignIn): Promise<void> {
+  await secureStore.write(STORE_KEY, JSON.stringify(login));
+  await hosted.establish();
 }
 
 export const session = new Session();

@@ -40,7 +40,7 @@ export async function requestReply(
   path: string,
   options: RequestOptions = {},
 ): Promise<unknown> {
-  const token = options.anonymous ? undefined : session.getAccessToken();
+  const token = options.anonymous ? undefined : await session.getLiveAccessToken();
   const { response, reply } = await send(method, path, options, token);
 
   if (response.status === 401 && token) session.handleUnauthorized(token);
@@ -60,7 +60,7 @@ function refusalText({ ok, status }: Response): string {
 export const segment = (id: string | number): string =>
   /^\.{1,2}$/.test(String(id)) ? String(id).replaceAll(".", "%252E") : encodeURIComponent(id);
 
-function getAuthHeaders(token = session.getAccessToken()): Record<string, string> {
+function getAuthHeaders(token: string | undefined): Record<string, string> {
   return {
     ...getBaseHeaders(),
     ...(token && { Authorization: `Bearer ${token}` }),

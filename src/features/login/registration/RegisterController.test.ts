@@ -1,8 +1,10 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeEach, describe, expect, it, vi } from "vitest";
 import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
+import { NetworkError } from "../../../api/ApiError";
 import { hostedLogin } from "../../../api/HostedLogin";
 import { environment } from "../../../api/environment";
 import { loginWithPassword } from "../../../api/login";
+import { request } from "../../../api/request";
 import { session } from "../../../api/Session";
 import { useTestServer } from "../../../api/testServer";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -50,6 +52,51 @@ it("signs the newcomer in once their phone is proven, and not before", async () 
   expect(session.currentUser?.phone).toContain(phone);
   register.scope.end();
   await expect(loginWithPassword(phone, "wave2026")).resolves.toBeTruthy();
+});
+
+describe("a newcomer's calls", () => {
+  const HOUR_MS = 60 * 60_000;
+  const call = () => request("GET", "/api/v1/user/info");
+
+  beforeEach(async () => {
+    await register.handleRegister();
+    register.setCaptcha(await codeFor(register.answers.phone));
+    await register.handleRegister();
+    vi.useFakeTimers({ toFake: ["Date"] });
+    return () => void vi.useRealTimers();
+  });
+
+  it("carry the access token, which is renewed once when it has run out", async () => {
+    const first = session.getAccessToken();
+    expect(first).toBe(hostedLogin.currentSession?.access_token);
+
+    vi.advanceTimersByTime(2 * HOUR_MS);
+    await session.restoreV2AccessToken();
+    const renewals = vi.spyOn(hostedLogin, "signIn");
+    await Promise.all([call(), call()]);
+    expect(renewals).toHaveBeenCalledOnce();
+    expect(session.getAccessToken()).toBe(hostedLogin.currentSession?.access_token);
+  });
+
+  it("end the login when its renewal is refused, and not when that only fails", async () => {
+    vi.advanceTimersByTime(2 * HOUR_MS);
+    await server.fail({ path: "/auth/v1/token", status: 429 });
+    await expect(call()).rejects.toThrow(NetworkError);
+    await call();
+
+    await server.expire(register.answers.phone);
+    vi.advanceTimersByTime(2 * HOUR_MS);
+    await expect(call()).rejects.toMatchObject({ status: 401 });
+    expect(session.isAuthenticated).toBe(false);
+  });
+
+  it("bring no login back that has ended during its renewal", async () => {
+    vi.advanceTimersByTime(2 * HOUR_MS);
+    // The service never hears of the logout, and so renews.
+    await server.fail({ path: "/auth/v1/logout", status: 500 });
+    await Promise.all([call(), session.logout()]);
+    expect(session.isAuthenticated).toBe(false);
+  });
 });
 
 it("signs nobody in who leaves while the code is checked", async () => {

@@ -126,7 +126,7 @@ export class RegisterController {
     await this.proof.submit(async () => {
       const token = await this.#registration.verify(code);
       // Whoever leaves the page meanwhile has changed their mind.
-      await session.signIn(token, this.scope.signal);
+      await session.signInHosted(token, this.scope.signal);
       this.#ways.enterApp();
       CustomSnackBar.showNotice("注册成功", "恭喜！您已通过手机号注册成功");
     }, this.tellFailure);
