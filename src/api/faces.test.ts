@@ -1,4 +1,7 @@
-import { beforeEach, expect, it } from "vitest";
+import { once } from "node:events";
+import { createServer, type RequestListener } from "node:http";
+import type { AddressInfo } from "node:net";
+import { beforeEach, expect, it, onTestFinished } from "vitest";
 import {
   createFace,
   deleteFaceImages,
@@ -39,6 +42,14 @@ const uploadFaceImage = (id: string, image: File) => sendFaceImage(id, image, `i
 const ids = (faces: { id: string }[]) => faces.map(({ id }) => id);
 const image = (url: string) => fetch(new URL(url, environment.apiRootUrl));
 
+/** Gives the address of a server that lives as long as the test. */
+async function serve(answer: RequestListener): Promise<string> {
+  const other = createServer(answer).listen(0, "127.0.0.1");
+  onTestFinished(() => void other.close());
+  await once(other, "listening");
+  return `http://127.0.0.1:${(other.address() as AddressInfo).port}`;
+}
+
 it("keeps the pictures of a face until they are deleted", async () => {
   const { id } = await create();
   const urls = await Promise.all([uploadFaceImage(id, photo()), uploadFaceImage(id, photo())]);
@@ -55,6 +66,24 @@ it("keeps the pictures of a face until they are deleted", async () => {
   expect((await getFace(id)).imageUrls).toEqual([second]);
   expect((await image(first)).status).toBe(404);
   await expect(deleteFaceImages(id, [first])).rejects.toThrow("1张图片删除失败");
+});
+
+it("follows the redirect of a creation, but takes no login to another host and no face from it", async () => {
+  const seen: string[] = [];
+  let location = "/moved";
+  const answer: RequestListener = ({ url = "", method, headers }, response) => {
+    if (url === "/api/v1/faces") return void response.writeHead(307, { location }).end();
+    seen.push(`${method} ${url} ${headers.authorization ? "with" : "without"} login`);
+    response.end(JSON.stringify({ id: "moved", user_id: "me" }));
+  };
+  const { apiRootUrl } = environment;
+  onTestFinished(() => void (environment.apiRootUrl = apiRootUrl));
+  environment.apiRootUrl = await serve(answer);
+
+  expect(await create()).toMatchObject({ id: "moved" });
+  location = `${await serve(answer)}/away`;
+  await expect(create()).rejects.toThrow("跟随重定向失败");
+  expect(seen).toEqual(["POST /moved with login", "POST /away without login"]);
 });
 
 it("takes nothing but pictures of a fair size", async () => {

@@ -36,7 +36,8 @@ export async function getFace(id: string): Promise<FaceModel> {
 }
 
 export async function createFace(details: FaceDetails, once: string): Promise<FaceModel> {
-  return readFace(await requestReply("POST", FACES, { body: bodyOf(details), once }));
+  const options = { body: bodyOf(details), once, followsRedirect: true };
+  return readFace(await requestReply("POST", FACES, options));
 }
 
 export async function updateFace(id: string, details: FaceDetails): Promise<FaceModel> {

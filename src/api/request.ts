@@ -18,6 +18,11 @@ export interface RequestOptions {
   keepalive?: boolean;
   /** For calls that belong to nobody, such as a login. */
   anonymous?: boolean;
+  /**
+   * The browser doesn't tell where a redirect leads before it has gone there. Another origin gets no
+   * "Authorization" from it, but may get the body.
+   */
+  followsRedirect?: boolean;
 }
 
 type Method = "GET" | "POST" | "PUT" | "DELETE";
@@ -43,11 +48,16 @@ export async function requestReply(
   const token = options.anonymous ? undefined : await session.getLiveAccessToken();
   const { response, reply } = await send(method, path, options, token);
 
+  if (isFromElsewhere(response)) throw new ApiError("跟随重定向失败");
   if (response.status === 401 && token) session.handleUnauthorized(token);
   if (!response.ok || (isRecord(reply) && reply.success === false)) {
     throw new ApiError(errorText(reply) || refusalText(response), response.status, reply);
   }
   return reply;
+}
+
+function isFromElsewhere({ redirected, url }: Response): boolean {
+  return redirected && new URL(url).origin !== new URL(environment.apiRootUrl).origin;
 }
 
 /** For a refusal without words, such as a gateway's. */
@@ -71,9 +81,10 @@ function getAuthHeaders(token: string | undefined): Record<string, string> {
 async function send(
   method: Method,
   path: string,
-  { query, body, signal, once, timeoutMs = TIMEOUT_MS, keepalive, anonymous }: RequestOptions,
+  options: RequestOptions,
   token: string | undefined,
 ): Promise<{ response: Response; reply: unknown }> {
+  const { query, body, signal, once, timeoutMs = TIMEOUT_MS, keepalive, anonymous } = options;
   const url = apiAddress(path, query);
   const timeout = AbortSignal.timeout(timeoutMs);
   const isForm = body instanceof FormData;
@@ -88,8 +99,8 @@ async function send(
       keepalive,
       body: isForm || body === undefined ? body : JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
-      // The headers hold the login; no other host may receive them.
-      redirect: "error",
+      // A body may hold a password; no other host may receive it.
+      redirect: options.followsRedirect ? "follow" : "error",
     });
     return { response, reply: readJson(await response.text()) };
   } catch (failure) {
