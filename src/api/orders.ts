@@ -68,20 +68,25 @@ export async function getActivePackages(): Promise<readonly RechargePackage[]> {
 /** Orders a package of points, to be paid in the browser. */
 export async function getNimboH5PayUrl(ruleId: number, once: string): Promise<PayLink> {
   const options = { body: { rule_id: ruleId }, once };
-  return readPayLink(await requestReply("POST", "/api/v1/order/nimbo/h5/url", options));
+  const record = flattened(await requestReply("POST", "/api/v1/order/nimbo/h5/url", options));
+  return { orderId: required(record, "order_id"), ...readPayPage(record) };
 }
 
-/** Orders a membership, to be paid in the browser. The amount shows that the server knows the choice. */
+/**
+ * Orders a membership, to be paid in the browser. An order with an amount shows that the server knows the
+ * choice; otherwise only the page tells what is sold.
+ */
 export async function getH5PayUrl(
   tier: PaidTier,
   period: BillingPeriod,
   method: PayMethod,
   once: string,
-): Promise<PayLink> {
+): Promise<Partial<PayLink> & Pick<PayLink, "url">> {
   const options = { query: { ...MEMBER_PRODUCT, tier, period, method }, once };
-  const link = readPayLink(await requestReply("GET", "/api/v1/order/h5/url", options));
-  if (link.amount === undefined) throw new ApiError("支付链接获取失败");
-  return link;
+  const record = flattened(await requestReply("GET", "/api/v1/order/h5/url", options));
+  const page = readPayPage(record);
+  const orderId = record.filledText("order_id");
+  return orderId && page.amount !== undefined ? { ...page, orderId } : { url: page.url };
 }
 
 /** Orders a package of points, to be paid in the payment app. */
@@ -132,14 +137,9 @@ function readPackage(record: RecordReader): RechargePackage {
   };
 }
 
-function readPayLink(reply: unknown): PayLink {
-  const record = flattened(reply);
+function readPayPage(record: RecordReader): Omit<PayLink, "orderId"> {
   const url = record.filledText("h5_url", "url", "pay_url", "data");
-  return {
-    orderId: required(record, "order_id"),
-    url: checkedPayAddress(url),
-    amount: record.optionalNumber("amount"),
-  };
+  return { url: checkedPayAddress(url), amount: record.optionalNumber("amount") };
 }
 
 /** Without encryption nobody but this machine is paid. */

@@ -11,7 +11,7 @@ afterEach(() => void vi.useRealTimers());
 it("makes a member of whoever's order is confirmed, and of nobody else", async () => {
   await server.signIn(0);
   await ownMembership.refresh();
-  const { orderId, url } = await getH5PayUrl("pro", "month", "wechat", "first");
+  const { orderId = "", url } = await getH5PayUrl("pro", "month", "wechat", "first");
   await orderTracker.follow(orderId, { term: { tier: "pro", months: 1 } });
   await orderTracker.check(orderId);
   expect(ownMembership).toMatchObject({ isKnown: true, tier: "free" });

@@ -79,7 +79,7 @@ it("has a cancelled checkout paid after all, and what is paid later leaves the c
   (await order(checkout)).open();
   await answerBill("cancel");
   // The payment follows only one of the orders that were cancelled together.
-  await orderTracker.check((await order(checkout)).orderId);
+  await orderTracker.check((await order(checkout)).orderId!);
   expect(states(checkout)).toEqual(["cancelled", "pending"]);
 
   (await order(checkout)).open();

@@ -1,5 +1,5 @@
-import { afterEach, beforeEach, expect, it } from "vitest";
-import { getNimboH5PayUrl } from "../../api/orders";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { getH5PayUrl, getNimboH5PayUrl } from "../../api/orders";
 import { useTestServer } from "../../api/testServer";
 import { ownBalance } from "../ownBalance";
 import { openOrders, orderTracker } from "./orderTracker";
@@ -66,6 +66,22 @@ it("leaves it to the person whether to pay another price than the one shown", as
   dearer.open();
   expect(dearer.state).toBe("waiting");
   dearer.scope.end();
+});
+
+it.each([
+  ["nothing but a link", {}],
+  ["an order that may be for something else", { order_id: "1" }],
+])("opens the page of a membership for %s, and waits for no end", async (_, order) => {
+  const pay_url = "https://pay.test/1";
+  payment = new Payment(999, async (once) => {
+    const reply = Response.json({ data: { ...order, pay_url } });
+    vi.spyOn(globalThis, "fetch").mockResolvedValueOnce(reply);
+    const { orderId, url } = await getH5PayUrl("pro", "year", "alipay", once);
+    return { orderId, open: () => bills.push(url) > 0 };
+  });
+  payment.onOpen();
+  await reaches("handedOver");
+  expect(bills).toEqual([pay_url]);
 });
 
 it("still learns how an order ended that another tab has followed to its end", async () => {

@@ -9,7 +9,8 @@ import { type Goods, orderTracker } from "./orderTracker";
 
 /** An order, and the way to where it is paid. */
 export interface Bill extends Goods {
-  readonly orderId: string;
+  /** Missing where the server gives nothing but a page: what is paid there, the app never learns. */
+  readonly orderId: string | undefined;
   /** What the server asks for, in yuan, where it says so. */
   readonly amount?: number | undefined;
   /** Answers whether the payment app or page opened. */
@@ -19,14 +20,11 @@ export interface Bill extends Goods {
 /**
  * "closed": the payment page waits for a tap, since the browser kept it from opening by itself or the
  * price isn't the one agreed to. "overdue": nobody knows yet how it ended, and the order is followed on
- * without this payment.
+ * without this payment. "handedOver": the page is open, and there is no order to follow.
  */
-export type PaymentState =
-  | "ordering"
-  | "waiting"
-  | "closed"
-  | "overdue"
-  | Exclude<OrderStatus, "pending">;
+type Stage = "ordering" | "waiting" | "closed" | "overdue" | "handedOver";
+
+export type PaymentState = Stage | Exclude<OrderStatus, "pending">;
 
 const PATIENCE_MS = 30_000;
 
@@ -38,7 +36,7 @@ export class Payment {
   /** The server won't sell this, however often it is asked. */
   isRefused = false;
   private bill: Bill | undefined = undefined;
-  private stage: "ordering" | "waiting" | "closed" | "overdue" = "ordering";
+  private stage: Stage = "ordering";
   readonly #place: (once: string) => Promise<Bill>;
   readonly #key = new RequestKey();
   #cancelPatience = () => {};
@@ -55,8 +53,12 @@ export class Payment {
   get state(): PaymentState {
     const { failure, bill, stage } = this;
     if (failure !== undefined) return "failed";
-    const status = bill ? orderTracker.statusOf(bill.orderId) : "pending";
+    const status = bill?.orderId ? orderTracker.statusOf(bill.orderId) : "pending";
     return status === "pending" ? stage : status;
+  }
+
+  get hasOrder(): boolean {
+    return this.bill?.orderId !== undefined;
   }
 
   /** In yuan. */
@@ -81,8 +83,9 @@ export class Payment {
 
   /** Opens the page of the order, also once more. */
   open(): void {
-    if (this.bill?.open()) this.waitForEnd();
-    else this.enter("closed");
+    if (!this.bill?.open()) this.enter("closed");
+    else if (this.hasOrder) this.waitForEnd();
+    else this.enter("handedOver");
   }
 
   /**
@@ -99,7 +102,7 @@ export class Payment {
   private async begin(): Promise<void> {
     try {
       const bill = await this.#place(this.#key.for("order"));
-      await orderTracker.follow(bill.orderId, bill);
+      if (bill.orderId) await orderTracker.follow(bill.orderId, bill);
       devLog.trace(`💳 [Recharge] 下单成功 order_id=${bill.orderId}`);
       if (this.scope.ended) return;
       this.take(bill);
@@ -113,7 +116,7 @@ export class Payment {
 
   private take(bill: Bill): void {
     this.bill = bill;
-    this.scope.add(orderTracker.watch(bill.orderId));
+    if (bill.orderId) this.scope.add(orderTracker.watch(bill.orderId));
   }
 
   private clear(): void {
@@ -127,7 +130,7 @@ export class Payment {
     this.isRefused = error instanceof ApiError && !isPassing(error);
   }
 
-  private enter(stage: "closed" | "overdue"): void {
+  private enter(stage: Stage): void {
     this.stage = stage;
   }
 

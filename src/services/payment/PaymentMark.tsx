@@ -2,11 +2,13 @@ import type { PaymentState } from "./Payment";
 import styles from "./PaymentMark.module.css";
 
 const CROSS = "M27 27l18 18M45 27L27 45";
+const NOTICE = "M36 22v18M36 50h.01";
 const LINES = {
   paid: "M23 37.5l9 9 18-19",
   failed: CROSS,
   cancelled: CROSS,
-  closed: "M36 22v18M36 50h.01",
+  closed: NOTICE,
+  handedOver: NOTICE,
 };
 
 /** How far a payment has come, at a glance. */

@@ -56,6 +56,12 @@ const Session = observer(({ purchase, method }: Props) => {
       </>
     ),
     overdue: cancel,
+    handedOver: (
+      <>
+        <Quiet onTap={open}>重新打开</Quiet>
+        <GradientButton onClick={() => close()}>我知道了</GradientButton>
+      </>
+    ),
     paid: <GradientButton onClick={() => close("paid")}>我知道了</GradientButton>,
     cancelled: (
       <>
@@ -99,7 +105,7 @@ function Quiet({ onTap, children }: { onTap: () => void; children: ReactNode }) 
   );
 }
 
-function wordsFor({ state, amount, hasNewPrice, failure }: Payment, { gain }: Purchase) {
+function wordsFor({ state, amount, hasNewPrice, hasOrder, failure }: Payment, { gain }: Purchase) {
   const yuan = priceText(amount);
   switch (state) {
     case "paid":
@@ -111,7 +117,12 @@ function wordsFor({ state, amount, hasNewPrice, failure }: Payment, { gain }: Pu
     case "closed":
       return hasNewPrice
         ? { title: "价格已更新", text: `现在为 ${yuan}` }
-        : { title: "支付页面未打开", text: `待支付 ${yuan}` };
+        : {
+            title: "支付页面未打开",
+            text: hasOrder ? `待支付 ${yuan}` : "商品和金额以支付页面为准",
+          };
+    case "handedOver":
+      return { title: "已打开支付页面", text: "商品、金额和结果以支付页面为准" };
     case "ordering":
       return { title: "正在查询支付结果", text: "正在创建订单" };
     default:
