@@ -54,9 +54,10 @@ it("signs the newcomer in once their phone is proven, and not before", async () 
   await expect(loginWithPassword(phone, "wave2026")).resolves.toBeTruthy();
 });
 
+const call = () => request("GET", "/api/v1/user/info");
+
 describe("a newcomer's calls", () => {
   const HOUR_MS = 60 * 60_000;
-  const call = () => request("GET", "/api/v1/user/info");
 
   beforeEach(async () => {
     await register.handleRegister();
