@@ -64,15 +64,18 @@ for (const { what, path, opener, action, success } of [
     action: "去兑换",
     success: "兑换成功",
   },
-])
-  test(`${what} without an answer is told as done once it has counted, and no sooner`, async ({
-    page,
-  }) => {
+]) {
+  async function getReady(page: Page): Promise<() => Promise<void>> {
     await button(page, "立即签到").click();
     await dialog(page, "签到成功").getByRole("button", { name: opener }).click();
     if (opener === "去抽奖") await prizesCome(page);
-    const act = () => page.getByRole("button", { name: action }).first().click();
+    return () => page.getByRole("button", { name: action }).first().click();
+  }
 
+  test(`${what} without an answer is told as done once it has counted, and no sooner`, async ({
+    page,
+  }) => {
+    const act = await getReady(page);
     await page.route(path, (route) => route.abort(), { times: 1 });
     await act();
     await expect(page.getByText(/无法连接服务器|兑换失败/)).toBeVisible();
@@ -81,3 +84,18 @@ for (const { what, path, opener, action, success } of [
     await act();
     await expect(dialog(page, success)).toBeVisible({ timeout: 10_000 });
   });
+
+  test(`${what} that failed isn't taken for another device's`, async ({ page }) => {
+    const act = await getReady(page);
+    const failure = page.getByText(/无法连接服务器|兑换失败/);
+    await page.route(path, (route) => route.abort());
+    const [sent] = await Promise.all([page.waitForRequest(path), act()]);
+    await expect(failure).toBeVisible();
+    await expect(failure).toBeHidden({ timeout: 10_000 });
+
+    const headers = { ...sent.headers(), "idempotency-key": "elsewhere" };
+    await expect(await page.request.fetch(sent, { headers })).toBeOK();
+    await act();
+    await expect(failure).toBeVisible();
+  });
+}

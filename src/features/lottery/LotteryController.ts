@@ -119,10 +119,9 @@ export class LotteryController {
     const isOwn = () => session.currentUser?.id === ownerId;
     const isWatched = () => !this.#isCovered && !this.scope.ended && isOwn();
     try {
-      const result = await drawSurely(home, this.#drawKey.for("draw"));
+      const result = await drawSurely(home.prizesInfo.prizes, this.#drawKey.for("draw"));
       if (!isOwn()) return;
       this.#drawKey.renew();
-      // The next draw is told by this count, also if the server doesn't answer in between.
       const left = home.prizesInfo.remainingDraws;
       const remainingDraws = result.remainingDraws ?? (left && left - 1);
       this.#home.set({ ...home, prizesInfo: { ...home.prizesInfo, remainingDraws } });

@@ -1,45 +1,29 @@
-import { isPassing } from "../../api/ApiError";
+import { doSurely } from "../../api/doSurely";
 import {
   doDraw,
-  getLotteryPrizes,
   getLotteryRecords,
   type LotteryDrawResult,
-  type LotteryHomeData,
+  type LotteryPrize,
   type LotteryRecord,
 } from "../../api/lottery";
 
-/** A draw may have counted with the answer lost on its way: then its prize is the newest record. */
-export async function drawSurely(
-  before: LotteryHomeData,
+/** The prize of a draw whose answer was lost is the newest record. */
+export function drawSurely(
+  prizes: readonly LotteryPrize[],
   once: string,
 ): Promise<LotteryDrawResult> {
-  try {
-    return await doDraw(once);
-  } catch (failure) {
-    const result = isPassing(failure) && (await drawSince(before).catch(() => undefined));
-    if (!result) throw failure;
-    return result;
-  }
+  return doSurely({
+    act: () => doDraw(once),
+    look: async () => (await getLotteryRecords(1, 1)).items,
+    resultBetween: ([known], [newest]) =>
+      newest && !(known && isSame(newest, known)) ? { prize: prizeOf(newest, prizes) } : undefined,
+  });
 }
 
-async function drawSince(before: LotteryHomeData): Promise<LotteryDrawResult | undefined> {
-  const [{ prizes, remainingDraws }, { items }] = await Promise.all([
-    getLotteryPrizes(),
-    getLotteryRecords(1, 1),
-  ]);
-  const [newest] = items;
-  const [known] = before.records;
-  const left = before.prizesInfo.remainingDraws;
-  // The records may have been missing from the page: an old prize must not pass for a new one.
-  const hasCounted =
-    left === undefined || remainingDraws === undefined
-      ? known !== undefined
-      : remainingDraws < left;
-  if (!hasCounted || !newest || (known && isSame(newest, known))) return undefined;
-
-  const { prizeName: name, prizeType: type, prizeIcon: icon, amount } = newest;
+function prizeOf(record: LotteryRecord, prizes: readonly LotteryPrize[]): LotteryPrize {
+  const { prizeName: name, prizeType: type, prizeIcon: icon, amount } = record;
   const { id = -1, value = 0 } = prizes.find((prize) => prize.name === name) ?? {};
-  return { prize: { id, name, type, icon, value: amount || value }, remainingDraws };
+  return { id, name, type, icon, value: amount || value };
 }
 
 /** Not every server gives its records ids. */

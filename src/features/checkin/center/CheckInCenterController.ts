@@ -1,6 +1,7 @@
 import { makeAutoObservable } from "mobx";
-import { isPassing, messageOf } from "../../../api/ApiError";
+import { messageOf } from "../../../api/ApiError";
 import { acceptDailyTask, type DailyTaskItem, getDailyTasks } from "../../../api/checkIn";
+import { doSurely } from "../../../api/doSurely";
 import {
   exchange,
   type ExchangeResult,
@@ -104,7 +105,7 @@ export class CheckInCenterController {
         ownBalance.take("knowledge", balanceAfter, ownerId);
         if (session.currentUser?.id !== ownerId) return;
         this.#exchangeKey.renew();
-        // The next exchange is told by this count, also if the server doesn't answer in between.
+        // The count is right also if the server doesn't answer again.
         const used = { ...tier, remainingTimes: tier.remainingTimes - 1 };
         this.#tiers.set(this.tiers.map((each) => (each.id === id ? used : each)));
         if (!this.scope.ended) void ExchangeSuccessDialog.show(gainedPoints, knowledge);
@@ -124,14 +125,14 @@ export class CheckInCenterController {
   }
 }
 
-/** It may have counted with the answer lost on its way: then the tier has fewer exchanges left. */
-async function exchangeSurely(tier: ExchangeRule, once: string): Promise<ExchangeResult> {
-  try {
-    return await exchange(tier.id, once);
-  } catch (failure) {
-    if (!isPassing(failure)) throw failure;
-    const now = (await getExchangeRules()).find(({ id }) => id === tier.id);
-    if (!now || now.remainingTimes >= tier.remainingTimes) throw failure;
-    return { gainedPoints: tier.availableQuota, costKnowledge: tier.knowledge };
-  }
+/** After an exchange whose answer was lost, the tier has fewer left. */
+function exchangeSurely(tier: ExchangeRule, once: string): Promise<ExchangeResult> {
+  return doSurely({
+    act: () => exchange(tier.id, once),
+    look: async () => (await getExchangeRules()).find(({ id }) => id === tier.id),
+    resultBetween: (before, after) =>
+      after.remainingTimes < before.remainingTimes
+        ? { gainedPoints: tier.availableQuota, costKnowledge: tier.knowledge }
+        : undefined,
+  });
 }
