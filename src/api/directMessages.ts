@@ -24,7 +24,8 @@ export interface DirectConversation {
   readonly peer: Pick<Person, "id" | "name" | "avatarUrl">;
   readonly isStranger: boolean;
   readonly isBlocked: boolean;
-  readonly unreadCount: number;
+  /** None where the server leaves the counting to the phone. */
+  readonly unreadCount: number | undefined;
   /** The newest message; its text may be cut short. */
   readonly latest: DirectMessage | undefined;
 }
@@ -115,7 +116,7 @@ function readConversation(record: RecordReader): DirectConversation {
     peer: { ...person, id: peerId },
     isStranger: record.flag("is_stranger"),
     isBlocked: record.flag("is_blocked"),
-    unreadCount: record.integer("unread_count"),
+    unreadCount: record.optionalInteger("unread_count"),
     latest: readList([latest], readDirectMessage)[0],
   };
 }

@@ -1,6 +1,7 @@
 import { Scope } from "../kernel/Scope";
 import { analyticsPublicParams } from "../services/analytics/analyticsPublicParams";
 import { reportActivation } from "../services/analytics/reportActivation";
+import { appUser } from "../services/appUser";
 import { launchIpRegion } from "../services/launchIpRegion";
 import { ownBalance } from "../services/ownBalance";
 import { orderTracker } from "../services/payment/orderTracker";
@@ -13,6 +14,7 @@ import { checkInReminder } from "./checkInReminder";
 
 /** Each runs until the person takes the consent back, and follows logins by itself. */
 const SERVICES = [
+  appUser,
   liveNews,
   pushBinding,
   pushNotifications,

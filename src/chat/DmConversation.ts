@@ -92,6 +92,11 @@ export class DmConversation {
     return this.latestSeq > this.newestSeq || this.placeAfterGap !== undefined;
   }
 
+  /** Also without a count: the phone doesn't count what came while it wasn't listening. */
+  get mayBeUnread(): boolean {
+    return this.unreadCount > 0 || this.latestSeq > this.readSeq;
+  }
+
   private get latestArrived(): DmMessage | undefined {
     const { preview, newestSeq, arrived } = this;
     return preview && preview.seq > newestSeq ? preview : arrived.at(-1);
@@ -99,11 +104,11 @@ export class DmConversation {
 
   /** Takes what the server's list tells. */
   update(listed: DirectConversation): void {
-    const { id, peer, latest } = listed;
+    const { id, peer, latest, unreadCount } = listed;
     const listedSeq = latest?.seq ?? 0;
     // An answer that was long on its way knows less than the messages that came meanwhile.
-    if (listedSeq >= this.latestSeq)
-      this.unreadCount = listedSeq <= this.readSeq ? 0 : listed.unreadCount;
+    if (unreadCount !== undefined && listedSeq >= this.latestSeq)
+      this.unreadCount = listedSeq <= this.readSeq ? 0 : unreadCount;
     this.serverId = id;
     this.introduce({ name: peer.name, avatar: peer.avatarUrl });
     this.mode = modeOf(listed.isStranger);
@@ -129,7 +134,7 @@ export class DmConversation {
   receive(messages: readonly DmMessage[]) {
     const { all, news } = mergeInOrder(this.arrived, messages);
     this.arrived = all;
-    const arrived = this.outgoing.filter(({ message }) => messages.some(isSameAs(message)));
+    const arrived = this.outgoing.filter(({ message }) => messages.some(this.isSameAs(message)));
     for (const outgoing of arrived) this.remove(outgoing);
     return { news, arrived };
   }
@@ -174,9 +179,14 @@ export class DmConversation {
     };
   }
 
+  /** Told by the peer's id: the own one that the server uses may not be known yet, as without a network. */
+  isOwn({ senderId, receiverId }: DmMessage): boolean {
+    return receiverId === this.peer.id || senderId !== this.peer.id;
+  }
+
   /** Whether an own message is here, arrived or not. */
   has(own: DmMessage): boolean {
-    return this.messages.some(isSameAs(own));
+    return this.messages.some(this.isSameAs(own));
   }
 
   /** Puts an own message last. */
@@ -192,10 +202,9 @@ export class DmConversation {
     arrived.dispatch("acknowledged");
     this.outgoing = this.outgoing.filter((outgoing) => outgoing !== arrived);
   }
-}
 
-/** An own message goes by its sender's mark, whether it has arrived or not. */
-const isSameAs =
-  ({ senderId, clientMessageId }: DmMessage) =>
-  (other: DmMessage) =>
-    other.clientMessageId === clientMessageId && other.senderId === senderId;
+  /** An own message goes by its sender's mark, whether it has arrived or not. */
+  private isSameAs({ clientMessageId }: DmMessage) {
+    return (other: DmMessage) => other.clientMessageId === clientMessageId && this.isOwn(other);
+  }
+}

@@ -2,6 +2,7 @@ import { when } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { uploadFile } from "../upload/uploadFile";
+import { appUser } from "../services/appUser";
 import type { LiveSocket } from "../services/LiveSocket";
 import type { DmArchive } from "./DmArchive";
 import type { DmConversation } from "./DmConversation";
@@ -143,14 +144,15 @@ export class DmCourier {
 
 const isFile = ({ type, content }: DmMessage) => type === "image" && !content.startsWith("http");
 
-function frameOf({ clientMessageId, senderId, receiverId, type, content }: DmMessage): object {
+function frameOf({ clientMessageId, receiverId, type, content }: DmMessage): object {
   return {
     type: "text",
     content: {
       message_content: {
         message_type: DIRECT_MESSAGE,
         client_message_id: clientMessageId,
-        sender_id: senderId,
+        // The message may have been written before this id was known.
+        sender_id: appUser.id,
         receiver_id: receiverId,
         dm_message_type: type,
         dm_message_content: content,

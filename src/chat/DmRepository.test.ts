@@ -1,5 +1,5 @@
 import { openDB } from "idb";
-import { expect, it } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { useTestServer } from "../api/testServer";
 import type { DmConversation } from "./DmConversation";
 import { destroyDmArchive } from "./destroyDmArchive";
@@ -15,7 +15,7 @@ const HISTORY = "/api/v1/dm/conversations/messages";
 type Device = Awaited<ReturnType<typeof openDevice>>;
 
 async function openChat(device: Device, peer: { id: string }, options?: { answerMs: number }) {
-  const repository = new device.DmRepository(device.id, options);
+  const repository = new device.DmRepository(device.accountId, options);
   const conversation = repository.conversationWith({ id: peer.id });
   await repository.loadMessages(conversation);
   return { repository, conversation };
@@ -34,6 +34,19 @@ async function readDisk(): Promise<string> {
   ]);
   return [...paths, ...entries.map(({ sealed }) => new TextDecoder().decode(sealed))].join();
 }
+
+/** Until the test ends, the server's answers under a path are edited on their way. */
+function editAnswers(path: string, edit: (text: string) => string): void {
+  const send = fetch;
+  const spy = vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    const answer = await send(url, options);
+    return String(url).includes(path) ? new Response(edit(await answer.text()), answer) : answer;
+  });
+  onTestFinished(() => spy.mockRestore());
+}
+
+const readReports = () =>
+  vi.mocked(fetch).mock.calls.filter(([url]) => String(url).endsWith("/read"));
 
 it("knows after a crash what arrived and what has to be sent again", async () => {
   const [lin, chen] = [await openDevice(0), await openDevice(1)];
@@ -148,4 +161,43 @@ it("sorts a conversation anew on each device once its owner follows or blocks th
   await expect.poll(() => stranger.mode).toBe("friend");
   await blockUser(stranger.peer.id);
   await expect.poll(() => repository.blockedConversations).toEqual([stranger]);
+});
+
+it("chats under the API's id where the login service has another, also with what was kept", async () => {
+  const chen = await openDevice(1);
+  editAnswers("/auth/v1/token", (text) => text.replaceAll('"id":"', '"id":"login-'));
+  const before = await openDevice(0);
+  expect(before.accountId).not.toBe(before.id);
+  const earlier = await openChat(before, chen, { answerMs: 30 });
+  before.disconnect();
+  await expect(earlier.repository.sendText(earlier.conversation, "kept")).rejects.toThrow();
+
+  const { repository, conversation } = await openChat(await openDevice(0), chen, PATIENT);
+  await expect.poll(() => lastOf(conversation, 1)).toEqual(["kept failed"]);
+  await repository.retryMessage(conversation, conversation.messages.at(-1)!);
+  const ofChen = await openChat(chen, before, PATIENT);
+  await ofChen.repository.sendText(ofChen.conversation, "got it");
+  await expect.poll(() => lastOf(conversation, 2)).toEqual(["kept sent", "got it sent"]);
+  expect(conversation.messages.slice(-2).map((each) => conversation.isOwn(each))).toEqual([
+    true,
+    false,
+  ]);
+});
+
+it("counts what is unread itself where the server's list doesn't, and reports it read", async () => {
+  editAnswers(LIST, (text) => text.replaceAll("unread_count", "other"));
+  const [lin, chen] = [await openDevice(0), await openDevice(1)];
+  const ofChen = await openChat(chen, lin, PATIENT);
+  const { repository, conversation } = await openChat(lin, chen);
+  // What came before the phone listened has no count.
+  repository.markRead(conversation);
+  repository.markRead(conversation);
+  expect(readReports()).toHaveLength(1);
+
+  await ofChen.repository.sendText(ofChen.conversation, "news");
+  await expect.poll(() => conversation.unreadCount).toBe(1);
+  await repository.loadConversations();
+  expect(conversation.unreadCount).toBe(1);
+  repository.markRead(conversation);
+  expect([conversation.unreadCount, readReports().length]).toEqual([0, 2]);
 });

@@ -9,6 +9,7 @@ import { getUserInfoAll } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
 import type { PickedFile } from "../posts/publish/pickMedia";
+import { appUser } from "../services/appUser";
 import { liveSocket } from "../services/LiveSocket";
 import { DmArchive } from "./DmArchive";
 import { DmConversation, type DmUser, modeOf } from "./DmConversation";
@@ -25,6 +26,7 @@ const FIRST_WAIT_MS = 3000;
 
 /** The direct messages of one account, from its sign-in to its sign-out. Views follow what they read. */
 export class DmRepository {
+  /** The login's id, under which the device keeps all this. The server may know the person by another. */
   readonly accountId: string;
   private readonly all = new Map<string, DmConversation>();
 
@@ -69,7 +71,9 @@ export class DmRepository {
   }
 
   private get sorted(): DmConversation[] {
-    return [...this.all.values()].toSorted((a, b) => timeOf(b) - timeOf(a));
+    // An own message that came before the own id was known has made a peer of oneself.
+    const withOthers = [...this.all.values()].filter(({ peer }) => peer.id !== appUser.id);
+    return withOthers.toSorted((a, b) => timeOf(b) - timeOf(a));
   }
 
   /** Shows what the device has kept, then what the server has. */
@@ -141,7 +145,7 @@ export class DmRepository {
   }
 
   markRead(conversation: DmConversation): void {
-    if (!conversation.serverId || conversation.unreadCount === 0) return;
+    if (!conversation.serverId || !conversation.mayBeUnread) return;
     conversation.markRead();
     const { serverId, latestSeq } = conversation;
     bestEffort(reportRead(serverId, latestSeq, this.#scope.signal));
@@ -231,7 +235,7 @@ export class DmRepository {
 
   private receive({ message, conversationId, isStranger }: DmNews & { kind: "message" }): void {
     const { senderId, receiverId, seq } = message;
-    const isOwn = senderId === this.accountId;
+    const isOwn = senderId === appUser.id;
     const peerId = isOwn ? receiverId : senderId;
     if (!peerId) return void this.#recover();
     const isKnown = this.all.has(peerId);

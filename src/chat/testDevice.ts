@@ -2,6 +2,7 @@ import { vi } from "vitest";
 import { WebSocket as Line } from "ws";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "../../server/sample/people";
 import { environment } from "../api/environment";
+import { Scope } from "../kernel/Scope";
 
 /** The newest of each person. */
 const sockets = new Map<string, Socket>();
@@ -54,6 +55,7 @@ export async function openDevice(index: number) {
   const { GStorage } = await import("../storage/GStorage");
   const { session } = await import("../api/Session");
   const { loginWithPassword } = await import("../api/login");
+  const { appUser } = await import("../services/appUser");
   const { liveSocket } = await import("../services/LiveSocket");
   const { tabId } = await import("../platform/openTabs");
   const { DmRepository } = await import("./DmRepository");
@@ -62,15 +64,18 @@ export async function openDevice(index: number) {
 
   const { id, phone } = SAMPLE_PEOPLE[index]!;
   await session.signIn(await loginWithPassword(phone, SAMPLE_PASSWORD));
+  appUser.start(new Scope());
+  await vi.waitUntil(() => appUser.id, { interval: 5, timeout: 10_000 });
   const disconnect = () => liveSocket.bind(undefined);
   const connect = () => {
-    liveSocket.bind({ userId: id, token: session.getAccessToken()! });
+    liveSocket.bind({ userId: appUser.id!, token: session.getAccessToken()! });
     return liveSocket.wake();
   };
   await connect();
   const socket = () => sockets.get(id)!;
   return {
     id,
+    accountId: session.currentUser!.id,
     connect,
     disconnect,
     liveSocket,

@@ -4,6 +4,7 @@ import { Broadcast } from "../kernel/Broadcast";
 import { isRecord } from "../kernel/RecordReader";
 import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
+import { appUser } from "./appUser";
 import { unreadNotices } from "./unreadNotices";
 import { type SocketAccount, liveSocket } from "./LiveSocket";
 import { readNewsMessage, type NewsMessage } from "./NewsMessage";
@@ -55,7 +56,7 @@ class LiveNews {
 const AT_ONCE = { fireImmediately: true };
 
 function signedInAccount(): SocketAccount | undefined {
-  const userId = session.currentUser?.id;
+  const userId = appUser.id;
   const token = session.getAccessToken();
   return userId && token ? { userId, token } : undefined;
 }

@@ -77,8 +77,8 @@ export class DmChatController {
     return this.#blocks;
   }
 
-  isOwn({ senderId }: DmMessage): boolean {
-    return senderId === this.#repository?.accountId;
+  isOwn(message: DmMessage): boolean {
+    return this.conversation?.isOwn(message) ?? false;
   }
 
   setText(text: string): void {

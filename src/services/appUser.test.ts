@@ -1,0 +1,62 @@
+import { expect, it, onTestFinished, vi } from "vitest";
+import { hostedLogin } from "../api/HostedLogin";
+import { session } from "../api/Session";
+import { useTestServer } from "../api/testServer";
+import { Scope } from "../kernel/Scope";
+import { onServersReturn } from "../platform/serversReturn";
+import { GStorage } from "../storage/GStorage";
+import { appUser } from "./appUser";
+
+vi.mock("../platform/serversReturn", () => ({ onServersReturn: vi.fn(() => () => {}) }));
+
+const server = useTestServer();
+
+const WHOLE = { userId: "noted", nickname: "林", avatar: "https://pictures.example/lin" };
+
+/** A first start with these notes of the login service. Gives the network, for a test to answer. */
+async function prepare(user_metadata: object) {
+  await server.signIn();
+  await GStorage.localCache.clear();
+  onTestFinished(() => void vi.restoreAllMocks());
+  vi.spyOn(hostedLogin, "currentSession", "get").mockReturnValue({
+    user: { user_metadata },
+  } as never);
+  return vi.spyOn(globalThis, "fetch");
+}
+
+function start(): void {
+  const scope = new Scope();
+  onTestFinished(() => scope.end());
+  appUser.start(scope);
+}
+
+it.each([
+  ["whole notes", WHOLE, { user_id: "told" }, "noted"],
+  ["the API before notes without a picture", { ...WHOLE, avatar: "lin.png" }, { id: 7 }, "7"],
+  [
+    "the innermost record",
+    {},
+    { data: { data: { id: 1, user_info: { userid: "told" } } } },
+    "told",
+  ],
+  ["the notes where the API names none", { id: "noted" }, { data: {} }, "noted"],
+  ["the login where nobody names one", {}, { data: {} }, undefined],
+])("takes the id from %s", async (_source, notes, reply, id) => {
+  (await prepare(notes)).mockResolvedValue(Response.json(reply));
+  start();
+  await expect.poll(() => appUser.id).toBe(id ?? session.currentUser!.id);
+});
+
+it("makes do with the login's id until the API answers, and then keeps to the answer", async () => {
+  const network = (await prepare({})).mockRejectedValue(new TypeError("offline"));
+  const retries = vi.mocked(onServersReturn).mock.calls;
+  start();
+  await expect.poll(() => appUser.id).toBe(session.currentUser!.id);
+  network.mockResolvedValueOnce(Response.json({ user_id: "told" }));
+  retries[0]![0]();
+  await expect.poll(() => appUser.id).toBe("told");
+
+  start();
+  await expect.poll(() => retries).toHaveLength(2);
+  expect(appUser.id).toBe("told");
+});

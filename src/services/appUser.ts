@@ -1,0 +1,48 @@
+import { makeAutoObservable } from "mobx";
+import { isPassing } from "../api/ApiError";
+import { notedAppUserId, resolveAppUserId } from "../api/resolveAppUserId";
+import { session } from "../api/Session";
+import { bestEffort } from "../kernel/bestEffort";
+import type { Scope } from "../kernel/Scope";
+import { onServersReturn } from "../platform/serversReturn";
+import { GStorage } from "../storage/GStorage";
+import { ownedKey } from "../storage/owned";
+
+const keyOf = (accountId: string) => ownedKey("app_user_id", accountId);
+
+/**
+ * The signed-in person as the socket and direct messages know them, which may be by another id than the
+ * login service's. What the phone keeps for them goes by the login's id all the same.
+ */
+class AppUser {
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  /** Kept on the phone, so that only the first start has to wait for it. */
+  get id(): string | undefined {
+    const accountId = session.currentUser?.id;
+    return accountId && GStorage.localCache.get<string>(keyOf(accountId));
+  }
+
+  start(scope: Scope): void {
+    scope.add(session.onPersonChange(() => void this.#resolve(scope)));
+    void this.#resolve(scope);
+  }
+
+  async #resolve(scope: Scope): Promise<void> {
+    const accountId = session.currentUser?.id;
+    if (!accountId) return;
+    const key = keyOf(accountId);
+    const fallback = notedAppUserId() ?? accountId;
+    const keep = (id = fallback) => bestEffort(GStorage.localCache.put(key, id));
+    try {
+      keep(await resolveAppUserId());
+    } catch (failure) {
+      if (!GStorage.localCache.get(key)) keep();
+      if (isPassing(failure)) scope.add(onServersReturn(() => void this.#resolve(scope)));
+    }
+  }
+}
+
+export const appUser = new AppUser();
