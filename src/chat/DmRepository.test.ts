@@ -175,6 +175,7 @@ it("chats under the API's id where the login service has another, also with what
   const { repository, conversation } = await openChat(await openDevice(0), chen, PATIENT);
   await expect.poll(() => lastOf(conversation, 1)).toEqual(["kept failed"]);
   await repository.retryMessage(conversation, conversation.messages.at(-1)!);
+  expect(repository.conversationWith({ id: before.id }).messages).toEqual([]);
   const ofChen = await openChat(chen, before, PATIENT);
   await ofChen.repository.sendText(ofChen.conversation, "got it");
   await expect.poll(() => lastOf(conversation, 2)).toEqual(["kept sent", "got it sent"]);
