@@ -1,5 +1,5 @@
 import { expect, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, failOnce, newPhone, openApp, settle, signInBySms } from "./person";
 
 const PICTURE = "server/media/pictures/tulips.webp";
 
@@ -53,8 +53,7 @@ test("an article is written over a reload, published once, and read by others", 
   page.on("request", (request) => {
     if (request.url().endsWith("/newPost/create")) keys.push(request.headers()["idempotency-key"]);
   });
-  const fault = { path: "/api/v1/newPost/create", status: 503, times: 1 };
-  await page.request.post("/dev/faults", { data: fault });
+  await failOnce(page, "/api/v1/newPost/create", 503);
   const created = page.waitForResponse((reply) => reply.url().endsWith("/create") && reply.ok());
   await button(page, "立即发布").click();
   const { data } = await (await created).json();

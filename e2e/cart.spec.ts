@@ -2,7 +2,7 @@ import { expect, type Page, test } from "@playwright/test";
 import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
 async function addFace(page: Page, name: string): Promise<void> {
-  await page.getByRole("button", { name }).first().click();
+  await button(page, new RegExp(name)).first().click();
   await button(page, "加入购物车").click();
   await button(page, "关闭").click();
   await settle(page);

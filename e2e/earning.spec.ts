@@ -69,7 +69,7 @@ for (const { what, path, opener, action, success } of [
     await button(page, "立即签到").click();
     await dialog(page, "签到成功").getByRole("button", { name: opener }).click();
     if (opener === "去抽奖") await prizesCome(page);
-    return () => page.getByRole("button", { name: action }).first().click();
+    return () => button(page, new RegExp(action)).first().click();
   }
 
   test(`${what} without an answer is told as done once it has counted, and no sooner`, async ({

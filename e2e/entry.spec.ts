@@ -2,6 +2,8 @@ import { expect, test } from "@playwright/test";
 import {
   button,
   expire,
+  field,
+  inReach,
   newPhone,
   openApp,
   settle,
@@ -120,10 +122,10 @@ test("registers with the six boxes, then signs in with the password", async ({ p
   await openApp(page);
   await button(page, "我的").click();
   await button(page, "创建账号").click();
-  await page.getByPlaceholder("请输入手机号").fill(phone);
+  await field(page, "请输入手机号").fill(phone);
   await page.getByPlaceholder("请输入密码").fill("onlyletters");
   await page.getByPlaceholder("请确认密码").fill("onlyletters");
-  await page.getByRole("checkbox").check();
+  await inReach(page.getByRole("checkbox")).check();
   await button(page, "立即注册").click();
   await expect(page.getByRole("status")).toContainText("密码至少8位，需包含字母和数字");
 

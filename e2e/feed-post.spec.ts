@@ -21,9 +21,20 @@ async function openPost(page: Page): Promise<void> {
   await expect(page.getByRole("heading", { name: TITLE })).toBeVisible();
 }
 
-const mark = (page: Page, name: string) =>
-  page.getByRole("button", { name: new RegExp(`^${name} \\d`) });
+const mark = (page: Page, name: string) => button(page, new RegExp(`^${name} \\d`));
 const likeOf = (page: Page) => page.locator("form").getByRole("button", { name: /^赞 / });
+
+/**
+ * Notes the address of another app in place of going there. The browser would ask whether to open that
+ * app, in a window that no test can answer, and pass no more taps to the page.
+ */
+function stayInApp(): void {
+  navigation.addEventListener("navigate", (event) => {
+    if (event.destination.url.startsWith("http")) return;
+    event.preventDefault();
+    document.body.dataset.otherApp = event.destination.url;
+  });
+}
 
 test("keeps what a person does with a post", async ({ page }) => {
   // Another run may have left one like it.
@@ -66,6 +77,7 @@ test("likes by a double tap, and opens the pictures by a single one", async ({ p
   // A tap closes them, and doesn't reach what lies below.
   await page.touchscreen.tap(200, 400);
   await expect(write).toHaveCount(0);
+  await settle(page);
   await page.waitForTimeout(400);
   await expect(write).toHaveCount(0);
   await picture.click();
@@ -102,6 +114,7 @@ test("shares a text when a link has led to it, and a card when a list has", asyn
   await context.grantPermissions(["clipboard-read", "clipboard-write"]);
   const copied = () => page.evaluate(() => navigator.clipboard.readText());
   await openPost(page);
+  await page.evaluate(stayInApp);
   const id = await idOf(page.request, TITLE);
   await button(page, "分享").click();
   await button(page, "复制链接").click();
@@ -109,9 +122,9 @@ test("shares a text when a link has led to it, and a card when a list has", asyn
   await button(page, "分享").click();
   await button(page, "微信").click();
   await expect.poll(copied).toBe(`${TITLE}\n快来看看这条内容～\n${page.url()}`);
+  await expect(page.locator("body")).toHaveAttribute("data-other-app", "weixin://");
 
-  await page
-    .getByRole("button", { name: /^舟山小鱼/ })
+  await button(page, /^舟山小鱼/)
     .first()
     .click();
   await button(page, TITLE).first().click();

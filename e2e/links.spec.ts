@@ -1,5 +1,5 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
-import { button, openApp, settle, signInByPassword } from "./person";
+import { button, openApp, passReview, settle, signInByPassword } from "./person";
 
 const AUTHOR = { phone: "13800000002", password: "nimbo2025" };
 const POST_CALL = "**/api/v1/newPost/info";
@@ -25,8 +25,7 @@ test.beforeAll(async ({ playwright, baseURL }) => {
       },
     });
     const { post_id } = (await reply.json()).data;
-    const isThere = () => request.post("/api/v1/newPost/info", { data: { post_id } });
-    await expect.poll(async () => (await isThere()).status(), { timeout: 20_000 }).toBe(200);
+    await passReview(request, post_id);
     return post_id;
   }
 

@@ -1,25 +1,37 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, openAsAuthor, settle, signInBySms } from "./person";
+import {
+  button,
+  inReach,
+  newPhone,
+  openApp,
+  openAsAuthor,
+  passReview,
+  settle,
+  signInBySms,
+} from "./person";
 
 const COVER = "/media/pictures/sea.webp";
 
 /** A card of the list on show. */
 const card = (page: Page, title: string) =>
-  page.getByRole("article").filter({ hasText: title, visible: true }).getByRole("button").first();
+  inReach(page.getByRole("article")).filter({ hasText: title }).getByRole("button").first();
 
-/** Signs in as a newcomer, and publishes as if from another phone. */
+/** Signs in as a newcomer, publishes as if from another phone, and waits for every review. */
 async function arriveWithWorks(page: Page, titles: readonly string[]): Promise<void> {
   await page.goto("/login");
   const signed = page.waitForRequest((request) => "authorization" in request.headers());
   await signInBySms(page, newPhone());
   const { authorization = "" } = (await signed).headers();
-  for (const title of titles) {
+  const publish = async (title: string): Promise<string> => {
     const picture = { content_type: "IMAGE_SET", cover_url: COVER, video_url: [] };
     const data = { ...picture, title, description: title, type: 2 };
     const options = { headers: { authorization }, data };
     const reply = await page.request.post("/api/v1/newPost/create", options);
     expect(await reply.json()).toMatchObject({ success: true });
-  }
+    return (await reply.json()).data.post_id;
+  };
+  const ids = await Promise.all(titles.map(publish));
+  for (const id of ids) await passReview(page.request, id);
 }
 
 async function saveDraft(page: Page, title: string): Promise<void> {
@@ -44,12 +56,9 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await arriveWithWorks(page, ["海边", "山里", "城里"]);
   await saveDraft(page, "写到一半");
 
-  // Reviews take a moment.
-  await expect(async () => {
-    await page.goto("/");
-    await button(page, "我的").click();
-    await expect(card(page, "海边")).toBeVisible({ timeout: 1000 });
-  }).toPass();
+  await page.goto("/");
+  await button(page, "我的").click();
+  await expect(card(page, "海边")).toBeVisible();
   await button(page, "管理").click();
   await card(page, "海边").click();
   await card(page, "城里").click();
@@ -73,7 +82,7 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await button(page, "赞过").click();
   await expect(page.getByText("还没有点赞任何内容")).toBeVisible();
   await button(page, "首页").click();
-  const liked = page.getByRole("article").filter({ visible: true }).last();
+  const liked = inReach(page.getByRole("article")).last();
   const title = await liked.getByRole("button").first().getAttribute("aria-label");
   await liked.getByRole("button", { name: /^赞/ }).click();
   await button(page, "我的").click();

@@ -31,6 +31,7 @@ test("lets one get to know somebody, call them by another name, and have enough 
   await button(page, "设置备注名").click();
   await page.getByRole("textbox", { name: "设置备注名" }).fill("老朋友");
   await button(page, "确认").click();
+  await expect(people(page).filter({ hasText: "老朋友" })).toBeVisible();
   await page.reload();
   await people(page).filter({ hasText: "老朋友" }).getByRole("button").first().click();
 

@@ -1,12 +1,28 @@
-import { type APIRequestContext, type Browser, expect, type Page } from "@playwright/test";
+import {
+  type APIRequestContext,
+  type Browser,
+  expect,
+  type Locator,
+  type Page,
+} from "@playwright/test";
 
 /** A number that no other test uses. */
 export function newPhone(): string {
   return `139${String(Math.floor(Math.random() * 1e8)).padStart(8, "0")}`;
 }
 
-export function button(page: Page, name: string) {
-  return page.getByRole("button", { name, exact: true });
+/** Leaves out what is inert: it may still show, on its way out or below something, but takes no tap. */
+export function inReach(found: Locator): Locator {
+  return found.and(found.page().locator(":not([inert], [inert] *)"));
+}
+
+/** A text is the whole name. */
+export function button(page: Page, name: string | RegExp): Locator {
+  return inReach(page.getByRole("button", { name, exact: true }));
+}
+
+export function field(page: Page, hint: string): Locator {
+  return inReach(page.getByPlaceholder(hint));
 }
 
 /**
@@ -14,9 +30,8 @@ export function button(page: Page, name: string) {
  * nor Chinese, unless a letter or a digit follows.
  */
 export async function type(page: Page, hint: string, text: string): Promise<void> {
-  const field = page.getByPlaceholder(hint);
-  await field.press("ControlOrMeta+A");
-  await field.pressSequentially(text);
+  await field(page, hint).press("ControlOrMeta+A");
+  await field(page, hint).pressSequentially(text);
 }
 
 /** Waits until no page is on its way in or out. */
@@ -48,7 +63,7 @@ export async function smsCode(request: APIRequestContext, phone: string): Promis
 export async function signInBySms(page: Page, phone: string): Promise<void> {
   await settle(page);
   await type(page, "请输入手机号", phone);
-  await page.getByRole("checkbox").check();
+  await inReach(page.getByRole("checkbox")).check();
   await button(page, "获取验证码").click();
   await expect(page.getByText("验证码已发送，请注意查收")).toBeVisible();
   await type(page, "请输入验证码", await smsCode(page.request, phone));
@@ -60,7 +75,7 @@ export async function signInByPassword(page: Page, phone: string, password: stri
   await button(page, "密码登录").click();
   await type(page, "请输入手机号", phone);
   await type(page, "请输入登录密码", password);
-  await page.getByRole("checkbox").check();
+  await inReach(page.getByRole("checkbox")).check();
   await button(page, "立即登录").click();
 }
 
@@ -76,7 +91,7 @@ export async function openAsAuthor(page: Page): Promise<void> {
 export async function openSampleProduction(page: Page): Promise<void> {
   await openAsAuthor(page);
   await page.goto("/script/list");
-  await page.getByText("雨夜来信").first().click();
+  await inReach(page.getByText("雨夜来信")).first().click();
   await button(page, "后期制作").click();
   await expect(page.getByText(/^角色列表/)).toBeVisible();
   await settle(page);
@@ -87,6 +102,18 @@ export async function openSampleScript(page: Page): Promise<void> {
   await openAsAuthor(page);
   await page.goto("/script/list");
   await button(page, "编辑剧本").first().click();
+}
+
+/** Waits until a new post is there for everybody. */
+export async function passReview(request: APIRequestContext, post_id: string): Promise<void> {
+  const ask = () => request.post("/api/v1/newPost/info", { data: { post_id } });
+  await expect.poll(async () => (await ask()).status(), { timeout: 20_000 }).toBe(200);
+}
+
+/** For this page alone: a fault ordered from the server would strike whichever test calls next. */
+export async function failOnce(page: Page, path: string, status: number): Promise<void> {
+  const json = { success: false, message: "服务暂时不可用，请稍后再试" };
+  await page.route(`**${path}`, (route) => route.fulfill({ status, json }), { times: 1 });
 }
 
 export const expire = (page: Page, phone: string) =>

@@ -1,4 +1,4 @@
-import { expect, type Page, test } from "@playwright/test";
+import { expect, type Page, type Route, test } from "@playwright/test";
 import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
 const SEARCH = "/api/v1/newPost/search/list/new";
@@ -20,14 +20,17 @@ test("on a slow line only the last words show what they found, and nobody else s
   await settle(page);
 
   // The first answer comes last.
-  await page.request.post("/dev/faults", { data: { path: SEARCH, delay_ms: 2500, times: 1 } });
+  const held: Route[] = [];
+  await page.route(`**${SEARCH}`, (route) => (held.push(route) > 1 ? route.continue() : undefined));
   const late = page.waitForResponse(
     (reply) => reply.url().endsWith(SEARCH) && reply.request().postDataJSON().keyword === "鲸",
   );
   await find(page, "鲸");
+  await expect.poll(() => held.length).toBe(1);
   await find(page, "林晚晴");
   const strip = page.getByRole("region", { name: "相关用户" });
   await expect(strip.getByText("林晚晴")).toBeVisible();
+  await held[0]!.continue();
   await (await late).finished();
   await page.waitForTimeout(200);
   const whales = page.getByRole("feed").getByText("鲸");

@@ -1,5 +1,5 @@
 import { expect, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, failOnce, newPhone, openApp, settle, signInBySms } from "./person";
 
 // It would answer from its store where a test withholds the app's code.
 test.use({ serviceWorkers: "block" });
@@ -15,11 +15,12 @@ test("settings are kept, a change that fails is undone, and logging out ends the
 
   await button(page, "通知设置").click();
   const comments = page.getByRole("switch", { name: "评论" });
+  const saved = page.waitForResponse("**/message/config/update");
   await comments.uncheck();
+  await saved;
   await page.reload();
   await expect(comments).not.toBeChecked();
-  const fault = { path: "/api/v1/user/message/config/update", status: 500, times: 1 };
-  await page.request.post("/dev/faults", { data: fault });
+  await failOnce(page, "/api/v1/user/message/config/update", 500);
   await comments.click();
   await expect(page.getByText("保存失败，请重试")).toBeVisible();
   await expect(comments).not.toBeChecked();

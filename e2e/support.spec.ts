@@ -18,7 +18,7 @@ test("the code on the feedback page is saved, and leads whoever reads it to the 
   await page.goto("/feedback");
   await button(page, "保存到相册").click({ button: "right" });
   const saving = page.waitForEvent("download");
-  await button(page, "保存到相册").last().click();
+  await page.getByRole("dialog").getByRole("button", { name: "保存到相册" }).click();
   const link = await linkInPicture(await (await saving).path());
   await expect(page.getByText("已保存到相册")).toBeVisible();
 
