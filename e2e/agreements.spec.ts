@@ -43,6 +43,7 @@ test("goes back inside the policy before it leaves, and never to a foreign page"
   const policy = `${baseURL}/nimboMobile/#/privarycontent`;
   await page.goto("/about");
   await button(page, "同意").click();
+  await settle(page);
   await page.goto("/nimboMobile/#/privarycontent");
   await expect(page).toHaveURL("/privacy_policy");
   const link = policyIn(page).getByRole("link", { name: "九、注销账号" });
@@ -54,6 +55,7 @@ test("goes back inside the policy before it leaves, and never to a foreign page"
   await expect(page).toHaveURL("/privacy_policy");
 
   await link.click();
+  await expect.poll(shown).not.toBe(policy);
   await page.evaluate(() => history.back());
   await expect.poll(shown).toBe(policy);
 

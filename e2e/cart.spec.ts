@@ -28,6 +28,7 @@ test("a person buys a free and a dear face at once, and pays the second after a 
   await button(page, "取消").click();
   await expect(page.getByText("成功 1 件，待支付 1 件")).toBeVisible();
 
+  await settle(page);
   await page.reload();
   await expect(page.getByText("共 1 件商品")).toBeVisible();
   await cashier.getByRole("button", { name: /确认支付/ }).click();

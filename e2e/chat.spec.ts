@@ -4,6 +4,9 @@ import { button, openAsSomebody } from "./person";
 
 const PICTURE = "server/media/covers/whale-1.webp";
 
+// Each test begins by signing two people in, on a device each.
+test.slow();
+
 async function write(page: Page, text: string): Promise<void> {
   await page.getByRole("textbox", { name: "消息" }).fill(text);
   await button(page, "发送").click();

@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page, test } from "@playwright/test";
-import { button, comeToRest, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, comeToRest, inReach, newPhone, openApp, settle, signInBySms } from "./person";
 
 const feed = (page: Page) => page.getByRole("feed", { name: "最热" });
 
@@ -103,6 +103,7 @@ test("goes on with a video, its sound and its counts where the video feed left t
   await page.getByRole("textbox").fill(words);
   await button(page, "发送").click();
   await expect(page.getByText(words)).toBeVisible();
+  await settle(page);
   await page.evaluate(() => {
     for (const video of document.querySelectorAll("video"))
       if (!video.paused) video.currentTime = 4;
@@ -139,7 +140,7 @@ test("leaves a video's last picture on a page that closes, and on the card below
   await scrollTo(feed(page), card);
   await card.getByRole("button", { name: "播放视频" }).click();
   await settle(page);
-  const playing = page.locator("main article:has(video):not([inert] *) video");
+  const playing = inReach(page.locator("main article video"));
   await expect
     .poll(() => playing.evaluate((video: HTMLVideoElement) => video.currentTime))
     .toBeGreaterThan(0);

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, signInBySms } from "./person";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
 const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });
 /** A tap before that only says that the prizes are on their way. */
@@ -29,6 +29,7 @@ test("a newcomer checks in, draws with the reward and finds the prize that the s
   await expect(page.getByText(/抽中/)).toHaveCount(1);
   await expect(page.getByText(`我的学识值：${balance}`)).toBeVisible();
 
+  await settle(page);
   await page.goBack();
   await expect(button(page, "今日已签到")).toBeDisabled();
 });
@@ -43,6 +44,7 @@ test("who leaves while the light runs keeps the prize, and is shown no dialog la
   await expect(page.locator("[data-running=true]")).toBeVisible();
   await button(page, "规则").click();
   await expect(page.getByText("二、奖品发放")).toBeVisible();
+  await settle(page);
   await page.goBack();
   await expect(page.getByText(/抽中/)).toHaveCount(1);
   await page.waitForTimeout(4000);

@@ -1,11 +1,13 @@
 import { expect, test } from "@playwright/test";
 import {
+  agree,
   button,
   expire,
   field,
   inReach,
   newPhone,
   openApp,
+  runIntoLogin,
   settle,
   signInByPassword,
   signInBySms,
@@ -45,7 +47,7 @@ test("keeps the question open while the person reads the agreement", async ({ pa
   await button(page, "《用户协议》").click();
   await expect(page.getByRole("heading", { name: "用户协议", exact: true })).toBeVisible();
   await page.goBack();
-  await button(page, "同意").click();
+  await agree(page);
   await page.reload();
   await expect(page.getByRole("navigation", { name: "主导航" }).getByRole("button")).toHaveCount(5);
   await page.waitForTimeout(700);
@@ -86,9 +88,7 @@ test("brings a guest back to the page that asked for the login, and somebody els
   await expect(page).toHaveURL(post);
 
   await expire(page, phone);
-  // A call of the app's own may meet the refusal first.
-  await follow.click({ timeout: 2000 }).catch(() => {});
-  await expect(page).toHaveURL("/login");
+  await runIntoLogin(follow);
   await signInBySms(page, newPhone());
   await expect(page).toHaveURL("/home");
 });
@@ -105,8 +105,7 @@ test("leads an expired login back to the login page once, with one toast, and sh
 
   const toast = page.getByText("暂未登录").waitFor();
   await expire(page, SAMPLE.phone);
-  // A call of the app's own may meet the refusal first, and then the login page is there already.
-  await messages.click({ timeout: 2000 }).catch(() => {});
+  await runIntoLogin(messages);
   await toast;
   await expect(page).toHaveURL("/login");
   await expect(page.getByPlaceholder("请输入手机号")).toHaveCount(1);
@@ -148,7 +147,7 @@ test("leads from a registration that a link has opened to the login", async ({ p
   await page.getByLabel("手机号").fill(SAMPLE.phone);
   await button(page, "返回登录").click();
   await expect(page).toHaveURL("/login");
-  await expect(page.getByPlaceholder("请输入手机号")).toHaveValue(SAMPLE.phone);
+  await expect(field(page, "请输入手机号")).toHaveValue(SAMPLE.phone);
 });
 
 test.describe("says clearly what went wrong", () => {

@@ -164,6 +164,8 @@ test("a reported post is gone at once", async ({ page }) => {
 
 test("a post that was deleted elsewhere says so, and leaves the list", async ({ page }) => {
   await openApp(page);
+  // Else the home page below may ask after the same post, and its answer would hold for some seconds.
+  await page.route("**/newPost/tag/post/list", (route) => route.abort());
   await page.goto("/circle/search");
   await page.getByRole("searchbox").fill(TITLE);
   await page.keyboard.press("Enter");

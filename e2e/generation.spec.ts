@@ -21,7 +21,7 @@ test("a picture is paid once though the answer was lost, outlives a reload, is m
   await withPoints(page, () => signInBySms(page, newPhone()));
   await page.goto("/create/image-gen");
   await page.getByLabel("风格描述").fill("月光下的海");
-  const generate = page.getByRole("button", { name: /^生成，需要\d+积分$/ });
+  const generate = button(page, /^生成，需要\d+积分$/);
   await expect(generate).toBeVisible();
 
   await page.route("**/api/v1/aimodel/image", loseAnswer, { times: 1 });
@@ -64,7 +64,7 @@ async function choose(
   file: { name: string; mimeType: string; buffer: Buffer },
 ) {
   const chooser = page.waitForEvent("filechooser");
-  await page.getByRole("button", { name }).click();
+  await button(page, name).click();
   await (await chooser).setFiles(file);
 }
 
@@ -85,7 +85,7 @@ test("the same as a talking video is made with one's own voice", async ({ page }
   await expect(page.getByText("voice.wav")).toBeVisible();
   await expect(page.getByLabel("上传中")).toHaveCount(0);
   const order = page.waitForRequest("**/api/v1/aimodel/video");
-  await page.getByRole("button", { name: /^生成，需要/ }).click();
+  await button(page, /^生成，需要/).click();
   expect((await order).postDataJSON()).toMatchObject({
     prompt: "说早安",
     audio_url: expect.stringMatching(/\.wav$/),

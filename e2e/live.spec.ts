@@ -1,7 +1,7 @@
 import { resolve } from "node:path";
 import { expect, type Page, test } from "@playwright/test";
 import { createServer } from "../server/createServer";
-import { button, newPhone, nextSocket, openAsSomebody, signInBySms } from "./person";
+import { button, newPhone, nextSocket, openAsSomebody, settle, signInBySms } from "./person";
 
 /** Calls that tell about the person or their device. */
 const NEEDS_CONSENT = /\/(ws|event\/track|home\/init|home\/ge\/tui|geo\/province|user\/activity)\b/;
@@ -59,7 +59,8 @@ test("reminds of the check-in once a day, and a guest who goes on from there aft
   await reminder.getByRole("button", { name: "立即签到" }).click();
   await signInBySms(page, newPhone());
   await reminder.getByLabel("关闭").click();
-  await page.reload();
+  await settle(page);
+  await page.reload({ waitUntil: "commit" });
   await page.waitForResponse("**/api/v1/geo/province");
   await page.waitForTimeout(1500);
   await expect(reminder).toHaveCount(0);

@@ -1,12 +1,12 @@
 import { type APIRequestContext, type Browser, expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, openAsSomebody, signInBySms, smsCode } from "./person";
+import { button, inReach, newPhone, openApp, openAsSomebody, signInBySms, smsCode } from "./person";
 
 const TITLE = "给消息页看的湖";
 
 const tab = (page: Page) =>
   page.getByRole("navigation", { name: "主导航" }).getByRole("button", { name: /消息/ });
 const entry = (page: Page, title: string) =>
-  page.getByRole("main").getByRole("button", { name: new RegExp(title) });
+  inReach(page.getByRole("main")).getByRole("button", { name: new RegExp(title) });
 
 async function unread(page: Page, title?: string): Promise<number> {
   const text = await (title ? entry(page, title) : tab(page)).textContent();

@@ -1,5 +1,5 @@
 import { expect, type Route, test } from "@playwright/test";
-import { button, openSampleScript, settle } from "./person";
+import { button, openSampleScript, sampleScriptCard, settle } from "./person";
 
 test("a script is put on offer once, though the answer is lost and the app loaded anew", async ({
   page,
@@ -24,7 +24,7 @@ test("a script is put on offer once, though the answer is lost and the app loade
   await button(page, "发布到剧本市场").click();
   await expect(page.getByText("上传成功！")).toBeVisible();
   await expect(page).toHaveURL("/script/list");
-  await expect(page.getByRole("article").first()).toContainText("已上架");
+  await expect(sampleScriptCard(page)).toContainText("已上架");
 
   const { items } = await (await page.request.get("/api/v1/scripts?size=50")).json();
   const offers = items.filter((item: { title: string }) => item.title === title);

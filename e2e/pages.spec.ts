@@ -38,6 +38,7 @@ test("offers the ways to create, and closes before it goes on", async ({ page })
   const sheet = await openCreateSheet(page);
   await sheet.getByText("模板中心").click();
   await expect(page.getByRole("heading", { name: "模板中心" })).toBeVisible();
+  await settle(page);
   await page.goBack();
   await expect(sheet).toHaveCount(0);
   // The second tap is no choice from the sheet that the first one opened.

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, signInBySms } from "./person";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
 /** Chooses the package with so many points, and Alipay. */
 async function order(page: Page, points: number): Promise<void> {
@@ -58,6 +58,7 @@ test("points arrive although the dialog was closed and the app reloaded before t
 }) => {
   const cashier = await orderAndGo(page, 100);
   await button(page, "取消").click();
+  await settle(page);
   await page.reload();
   await expect(balance(page)).toHaveText("0");
   await cashier.getByRole("button", { name: /确认支付/ }).click();

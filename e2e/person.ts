@@ -34,9 +34,17 @@ export async function type(page: Page, hint: string, text: string): Promise<void
   await field(page, hint).pressSequentially(text);
 }
 
-/** Waits until no page is on its way in or out. */
+/**
+ * Waits until no page is on its way in or out, and the browser's history has followed: a step back or a
+ * reload before that would cross the app's own step.
+ */
 export async function settle(page: Page): Promise<void> {
   await expect(page.locator("[data-transition]:not([data-phase=shown])")).toHaveCount(0);
+  await page.waitForFunction(() => {
+    const marks: { key: string }[] = history.state?.marks ?? [];
+    const remembered = marks.filter(({ key }) => !key.endsWith(" step"));
+    return remembered.length === document.querySelectorAll("[data-transition]").length;
+  });
 }
 
 /** Waits until nothing slides to its place any more, such as a strip that a finger has turned. */
@@ -49,9 +57,15 @@ export async function comeToRest(page: Page): Promise<void> {
 /** Comes as a newcomer, who has waved the day's reminder off before the test begins. */
 export async function openApp(page: Page): Promise<void> {
   await page.goto("/");
+  await agree(page);
+}
+
+/** On the home tab: agrees to the terms, and waves off the day's reminder that follows. */
+export async function agree(page: Page): Promise<void> {
   await button(page, "同意").click();
   await page.getByRole("dialog", { name: "每日签到" }).getByLabel("关闭").click();
   await expect(page.getByRole("dialog")).toHaveCount(0);
+  await settle(page);
 }
 
 export async function smsCode(request: APIRequestContext, phone: string): Promise<string> {
@@ -69,6 +83,7 @@ export async function signInBySms(page: Page, phone: string): Promise<void> {
   await type(page, "请输入验证码", await smsCode(page.request, phone));
   await button(page, "登录").click();
   await expect(page).not.toHaveURL("/login");
+  await settle(page);
 }
 
 export async function signInByPassword(page: Page, phone: string, password: string): Promise<void> {
@@ -97,11 +112,15 @@ export async function openSampleProduction(page: Page): Promise<void> {
   await settle(page);
 }
 
-/** Opens the author's latest script. */
+/** Known by its name: other tests work on the author's other scripts, which changes their order. */
+export function sampleScriptCard(page: Page): Locator {
+  return inReach(page.getByRole("article")).filter({ hasText: "第三条规矩" });
+}
+
 export async function openSampleScript(page: Page): Promise<void> {
   await openAsAuthor(page);
   await page.goto("/script/list");
-  await button(page, "编辑剧本").first().click();
+  await sampleScriptCard(page).getByRole("button", { name: "编辑剧本" }).click();
 }
 
 /** Waits until a new post is there for everybody. */
@@ -118,6 +137,15 @@ export async function failOnce(page: Page, path: string, status: number): Promis
 
 export const expire = (page: Page, phone: string) =>
   page.request.post("/dev/expire", { data: { phone } });
+
+/** Taps what needs a login, unless a call of the app's own has led to the login page first. */
+export async function runIntoLogin(target: Locator): Promise<void> {
+  const page = target.page();
+  await expect(async () => {
+    if (!page.url().endsWith("/login")) await target.click({ timeout: 2000 });
+  }).toPass();
+  await expect(page).toHaveURL("/login");
+}
 
 /** The address of the page's next socket that the server lets in. Tries before it may fail. */
 export function nextSocket(page: Page): Promise<string> {

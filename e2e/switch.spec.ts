@@ -1,6 +1,15 @@
 import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
 import { SAMPLE_PEOPLE } from "../server/sample/people";
-import { button, expire, newPhone, openApp, settle, signInByPassword, smsCode } from "./person";
+import {
+  button,
+  expire,
+  newPhone,
+  openApp,
+  runIntoLogin,
+  settle,
+  signInByPassword,
+  smsCode,
+} from "./person";
 
 const PASSWORD = "story2025";
 const TABS = ["首页", "圈子", "消息", "我的"];
@@ -83,10 +92,7 @@ test("ten people in a row see nothing of the one before", async ({ page, request
     // The login has run out, or it still holds while the next person comes.
     if (turn % 4 < 2) {
       await expire(page, former.phone);
-      // What the page asks by itself may lead to the login before the tap does.
-      await button(page, "圈子")
-        .click({ timeout: 2000 })
-        .catch(() => {});
+      await runIntoLogin(button(page, "圈子"));
     } else {
       await page.goto("/account/switch");
       await button(page, "添加账号").click();

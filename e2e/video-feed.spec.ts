@@ -1,5 +1,5 @@
 import { expect, type Locator, type Page, test } from "@playwright/test";
-import { button, comeToRest, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, comeToRest, inReach, newPhone, openApp, settle, signInBySms } from "./person";
 
 test.beforeEach(async ({ page }) => {
   // One of the samples is damaged, another turns into a converted copy as it plays. Both may come up anywhere.
@@ -40,7 +40,7 @@ async function drag(page: Page, ...heights: number[]): Promise<void> {
 /** A quick finger that goes up by a third of the screen. */
 const swipe = (page: Page) => drag(page, 620, 560, 480, 400, 320);
 
-const shown = (page: Page) => page.locator("article:has(video):not([inert] *)");
+const shown = (page: Page) => inReach(page.locator("article:has(video)"));
 
 /** The videos that play, and where each has come to. */
 const playing = (page: Page) =>
@@ -129,6 +129,7 @@ test("comes back to the video on show after a reload, with others to follow", as
   await openFirstVideo(page);
   await theOneThatPlays(page);
   await swipe(page);
+  await comeToRest(page);
   await theOneThatPlays(page);
   const title = await shown(page).getAttribute("aria-label");
   await page.reload();
@@ -228,11 +229,7 @@ test("shows covers without a network, says so, and goes on when it is back", asy
     await swipe(page);
     await expect(words).toBeVisible({ timeout: 3000 });
   }).toPass();
-  const cover = page
-    .locator("article:not([inert] *)")
-    .filter({ has: words })
-    .locator("img")
-    .first();
+  const cover = inReach(page.locator("article")).filter({ has: words }).locator("img").first();
   await expect(cover).toHaveJSProperty("complete", true);
   expect(await cover.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
   await page.context().setOffline(false);
@@ -242,14 +239,19 @@ test("shows covers without a network, says so, and goes on when it is back", asy
 
 const heartIn = (place: Locator) => place.getByRole("button", { name: /^赞/ });
 
+/** Waits for the server too: a reload would cut the call off. */
+async function flip(heart: Locator): Promise<void> {
+  await Promise.all([heart.page().waitForResponse("**/posts/interactions"), heart.tap()]);
+}
+
 test("knows a like wherever the video shows, also after a reload", async ({ page }) => {
   const card = page.locator("article[data-video=true]").first();
-  await heartIn(card).tap();
+  await flip(heartIn(card));
   await page.reload();
   await expect(heartIn(card)).toHaveAttribute("aria-pressed", "true");
 
   await openFirstVideo(page);
-  await heartIn(shown(page)).tap();
+  await flip(heartIn(shown(page)));
   await expect(heartIn(shown(page))).toHaveAttribute("aria-pressed", "false");
   await page.reload();
   await expect(heartIn(shown(page))).toHaveAttribute("aria-pressed", "false");
