@@ -14,6 +14,7 @@ test("finds whom one has blocked on the blacklist, and takes them off for good",
   await button(page, "拉黑").click();
   await button(page, "确定").click();
   await expect(page.getByText("已拉黑该用户")).toBeVisible();
+  await settle(page);
 
   await page.goto("/privacySetting");
   await button(page, "黑名单").click();
@@ -25,6 +26,7 @@ test("finds whom one has blocked on the blacklist, and takes them off for good",
   await settle(page);
   await button(page, "确定").click();
   await expect(page.getByText("你还没有拉黑任何人")).toBeVisible();
+  await settle(page);
   await page.reload();
   await expect(page.getByText("你还没有拉黑任何人")).toBeVisible();
 });

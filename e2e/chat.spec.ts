@@ -1,11 +1,12 @@
 import { readFile, writeFile } from "node:fs/promises";
 import { expect, type Page, type Route, test } from "@playwright/test";
-import { button, openAsSomebody } from "./person";
+import { button, closeDevices, openAsSomebody } from "./person";
 
 const PICTURE = "server/media/covers/whale-1.webp";
 
 // Each test begins by signing two people in, on a device each.
 test.slow();
+test.afterEach(closeDevices);
 
 async function write(page: Page, text: string): Promise<void> {
   await page.getByRole("textbox", { name: "消息" }).fill(text);

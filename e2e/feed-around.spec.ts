@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, signInBySms } from "./person";
+import { button, newPhone, openApp, settle, signInBySms } from "./person";
 
 async function openFollowTab(page: Page): Promise<void> {
   await openApp(page);
@@ -46,6 +46,7 @@ test("turns to another city, and remembers it", async ({ page }) => {
   await panel.getByRole("group", { name: "城市" }).getByText("上海").click();
   await expect(panel).toHaveCount(0);
   await expect(page.getByText("《二十二楼的晚安》").last()).toBeVisible();
+  await settle(page);
   await page.reload();
   await expect(button(page, "上海")).toBeVisible();
 });

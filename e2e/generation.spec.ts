@@ -45,6 +45,7 @@ test("a picture is paid once though the answer was lost, outlives a reload, is m
   });
   await button(page, "立即发布").click();
   await expect(page.getByPlaceholder("请输入帖子标题...")).toHaveValue("AI生成作品分享");
+  await settle(page);
 
   await page.goto("/my/assets");
   await expect(page.getByRole("button", { name: "月光下的海" })).toHaveCount(2);

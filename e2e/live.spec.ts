@@ -1,10 +1,20 @@
 import { resolve } from "node:path";
 import { expect, type Page, test } from "@playwright/test";
 import { createServer } from "../server/createServer";
-import { button, newPhone, nextSocket, openAsSomebody, settle, signInBySms } from "./person";
+import {
+  button,
+  closeDevices,
+  newPhone,
+  nextSocket,
+  openAsSomebody,
+  settle,
+  signInBySms,
+} from "./person";
 
 /** Calls that tell about the person or their device. */
 const NEEDS_CONSENT = /\/(ws|event\/track|home\/init|home\/ge\/tui|geo\/province|user\/activity)\b/;
+
+test.afterEach(closeDevices);
 
 /** The house greets every newcomer, so there is always something. */
 async function unread(page: Page): Promise<number> {

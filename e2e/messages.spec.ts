@@ -1,7 +1,19 @@
 import { type APIRequestContext, type Browser, expect, type Page, test } from "@playwright/test";
-import { button, inReach, newPhone, openApp, openAsSomebody, signInBySms, smsCode } from "./person";
+import {
+  button,
+  closeDevices,
+  inReach,
+  newDevice,
+  newPhone,
+  openApp,
+  openAsSomebody,
+  signInBySms,
+  smsCode,
+} from "./person";
 
 const TITLE = "给消息页看的湖";
+
+test.afterEach(closeDevices);
 
 const tab = (page: Page) =>
   page.getByRole("navigation", { name: "主导航" }).getByRole("button", { name: /消息/ });
@@ -15,7 +27,7 @@ async function unread(page: Page, title?: string): Promise<number> {
 
 /** On a device of their own. */
 async function openAs(browser: Browser, phone: string, baseURL?: string): Promise<Page> {
-  const page = await (await browser.newContext({ baseURL })).newPage();
+  const page = await newDevice(browser, baseURL);
   await openApp(page);
   await page.goto("/login");
   await signInBySms(page, phone);
@@ -44,6 +56,7 @@ test("a like, a comment and a follow reach all devices at once, and are read on 
   baseURL,
   request,
 }) => {
+  test.slow();
   const phone = newPhone();
   const postId = await publish(request, phone);
   const phoneOfAuthor = await openAs(browser, phone, baseURL);

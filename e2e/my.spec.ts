@@ -47,6 +47,7 @@ async function saveDraft(page: Page, title: string): Promise<void> {
   await page.evaluate(() => history.back());
   await button(page, "存草稿").click();
   await expect(page.getByText("已保存到草稿箱")).toBeVisible();
+  await settle(page);
 }
 
 test("a person finds works, drafts and likes again, and the next one finds none of them", async ({

@@ -42,6 +42,7 @@ test("lets one get to know somebody, call them by another name, and have enough 
   await expect(home).toHaveCount(0);
   await expect(page.getByText("我的关注（0人）")).toBeVisible();
   await expect(people(page).filter({ hasText: name })).toHaveCount(0);
+  await settle(page);
   await page.goto("/home");
   await button(page, "圈子").click();
   await expect(page.getByRole("article").first()).toBeVisible();

@@ -1,6 +1,7 @@
 import {
   type APIRequestContext,
   type Browser,
+  type BrowserContext,
   expect,
   type Locator,
   type Page,
@@ -154,10 +155,23 @@ export function nextSocket(page: Page): Promise<string> {
   );
 }
 
+const devices: BrowserContext[] = [];
+
+/** Beside the test's own. A file that takes one ends each test with `closeDevices`. */
+export async function newDevice(browser: Browser, baseURL?: string): Promise<Page> {
+  const device = await browser.newContext({ baseURL });
+  devices.push(device);
+  return device.newPage();
+}
+
+/** Left open, they would run on and slow down all later tests of the worker. */
+export async function closeDevices(): Promise<void> {
+  await Promise.all(devices.splice(0).map((device) => device.close()));
+}
+
 /** Somebody new, on a device of their own. */
 export async function openAsSomebody(browser: Browser, baseURL?: string) {
-  const context = await browser.newContext({ baseURL });
-  const page = await context.newPage();
+  const page = await newDevice(browser, baseURL);
   const socket = nextSocket(page);
   await openApp(page);
   await button(page, "我的").click();

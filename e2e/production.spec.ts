@@ -1,5 +1,5 @@
 import { expect, test } from "@playwright/test";
-import { button, openSampleProduction } from "./person";
+import { button, openSampleProduction, settle } from "./person";
 
 /** Filming takes its time, and much longer on a busy machine. */
 const PATIENCE = { timeout: 200_000 };
@@ -26,6 +26,7 @@ test("a scene becomes a film, whatever is reloaded on the way, and is published"
   await button(page, "生成视频").first().click();
   await button(page, "批量生成").click();
   await expect(page.getByText("0/2", { exact: true })).toBeVisible();
+  await settle(page);
   await page.reload();
   await button(page, "播放分镜1").click(PATIENCE);
   await button(page, "播放分镜2").click(PATIENCE);

@@ -1,6 +1,8 @@
 import { expect, test } from "@playwright/test";
 import {
   button,
+  closeDevices,
+  newDevice,
   newPhone,
   openApp,
   settle,
@@ -10,6 +12,8 @@ import {
 } from "./person";
 
 const PICTURE = "server/media/pictures/tulips.webp";
+
+test.afterEach(closeDevices);
 
 test("a new name and picture show at once on what the person has written", async ({ page }) => {
   await openApp(page);
@@ -49,6 +53,7 @@ test("a new name and picture show at once on what the person has written", async
 test("a new password ends all logins, and so does deleting the account", async ({
   page,
   browser,
+  baseURL,
 }) => {
   const phone = newPhone();
   await openApp(page);
@@ -68,7 +73,7 @@ test("a new password ends all logins, and so does deleting the account", async (
   await signInByPassword(page, phone, "lighthouse7");
   await expect(page).toHaveURL("/home");
 
-  const elsewhere = await (await browser.newContext()).newPage();
+  const elsewhere = await newDevice(browser, baseURL);
   await openApp(elsewhere);
   await elsewhere.goto("/login");
   await signInByPassword(elsewhere, phone, "lighthouse7");

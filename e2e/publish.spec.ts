@@ -16,6 +16,7 @@ const sizeOf = (path: string) => readFileSync(path).length;
 const rows = (page: Page) => page.getByRole("list", { name: "正在发布的作品" });
 
 async function publish(page: Page, title: string, choice: string, files: string | string[]) {
+  await settle(page);
   await page.goto("/create_post");
   await settle(page);
   await button(page, "点击添加媒体 支持拍照、录制视频、选择多张图片").click();

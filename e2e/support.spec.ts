@@ -1,7 +1,7 @@
 import { loadImage, createCanvas } from "@napi-rs/canvas";
 import { expect, test } from "@playwright/test";
 import { decodeQR } from "qr/decode.js";
-import { button, openApp, signInByPassword } from "./person";
+import { button, openApp, settle, signInByPassword } from "./person";
 
 async function linkInPicture(file: string): Promise<string> {
   const picture = await loadImage(file);
@@ -22,6 +22,7 @@ test("the code on the feedback page is saved, and leads whoever reads it to the 
   const link = await linkInPicture(await (await saving).path());
   await expect(page.getByText("已保存到相册")).toBeVisible();
 
+  await settle(page);
   await page.goto(link);
   await signInByPassword(page, "13800000002", "nimbo2025");
   await expect(page).toHaveURL(/\/chat\//);
