@@ -56,6 +56,10 @@ test("a person buys points, turns back once, and finds both in the records", asy
 test("points arrive although the dialog was closed and the app reloaded before they were paid", async ({
   page,
 }) => {
+  // Chrome loses some of these while the cashier's window opens. The sheet must go all the same.
+  await page.evaluate(() =>
+    addEventListener("animationend", (event) => event.stopPropagation(), true),
+  );
   const cashier = await orderAndGo(page, 100);
   await button(page, "取消").click();
   await settle(page);

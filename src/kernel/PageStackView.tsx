@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import {
-  type AnimationEvent,
   type ComponentType,
   type MouseEvent,
   type ReactNode,
+  useEffect,
   useLayoutEffect,
   useRef,
 } from "react";
@@ -49,11 +49,10 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
   const onTop = entry === stack.top;
   useFocusOnTop(layer, onTop);
 
-  function onAnimationEnd(event: AnimationEvent) {
-    if (event.target !== layer.current) return;
-    if (leaving) stack.forget(entry);
-    else entry.settle();
-  }
+  useEffect(() => {
+    if (leaving) void endOfMovement(layer.current!).then(() => stack.forget(entry));
+    else if (!entry.settled) void endOfMovement(layer.current!).then(() => entry.settle());
+  }, [stack, entry, leaving]);
 
   return (
     <div
@@ -64,7 +63,6 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
       data-covered={!leaving && stack.isCovered(entry)}
       inert={!onTop}
       tabIndex={-1}
-      onAnimationEnd={onAnimationEnd}
       // Already the press would take the focus away from a field that has just appeared.
       onMouseDownCapture={(event) => keepFromOtherLayers(entry.key, event)}
       onClickCapture={(event) => keepFromOtherLayers(entry.key, event)}
@@ -73,6 +71,11 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
     </div>
   );
 });
+
+/** Chrome may never send "animationend" when a window opens meanwhile, as the cashier's does. */
+function endOfMovement(layer: Element): Promise<unknown> {
+  return Promise.allSettled(layer.getAnimations().map(({ finished }) => finished));
+}
 
 /** Keyboard and screen reader follow the page on top, and find their place again when they return. */
 function useFocusOnTop(layer: React.RefObject<HTMLDivElement | null>, onTop: boolean) {
