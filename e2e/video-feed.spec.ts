@@ -11,8 +11,13 @@ test.beforeEach(async ({ page }) => {
   await signInBySms(page, newPhone());
 });
 
-const openFirstVideo = (page: Page) =>
-  page.locator("article[data-video=true] button").first().click();
+/** Neither of those two: in Firefox they come as they are, in spite of the route. */
+const firstVideo = (page: Page) =>
+  page
+    .locator("article[data-video=true]")
+    .filter({ hasNotText: /行车记录仪摔过|旧手机开机了/ })
+    .first();
+const openFirstVideo = (page: Page) => firstVideo(page).locator("button").first().click();
 
 interface Point {
   x: number;
@@ -245,7 +250,7 @@ async function flip(heart: Locator): Promise<void> {
 }
 
 test("knows a like wherever the video shows, also after a reload", async ({ page }) => {
-  const card = page.locator("article[data-video=true]").first();
+  const card = firstVideo(page);
   await flip(heartIn(card));
   await page.reload();
   await expect(heartIn(card)).toHaveAttribute("aria-pressed", "true");
