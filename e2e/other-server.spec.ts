@@ -1,7 +1,7 @@
 import { resolve } from "node:path";
 import { test as base, expect, type Page } from "@playwright/test";
 import { createServer } from "../server/createServer";
-import { button, openAsAuthor } from "./person";
+import { button, closeDevices, newDevice, openAsAuthor, settle } from "./person";
 
 /** Filming takes its time, and much longer on a busy machine. */
 const PATIENCE = { timeout: 200_000 };
@@ -14,6 +14,8 @@ const test = base.extend({
     await server.close();
   },
 });
+
+test.afterEach(closeDevices);
 
 const cardOn = (page: Page) => page.getByRole("article").filter({ hasText: "旧信" });
 
@@ -50,6 +52,7 @@ test("with a server that takes scripts only record by record, an idea becomes a 
   );
   await button(page, "确认保存").click();
   await expect(page.getByText("部分内容已同步到后端（1/4）")).toBeVisible();
+  await settle(page);
   await page.reload();
   await page.unrouteAll();
 
@@ -79,8 +82,9 @@ test("with a server that takes scripts only record by record, an idea becomes a 
   await button(page, "发布到平台").click();
   await expect(page.getByRole("heading", { name: "发布成功！" })).toBeVisible(PATIENCE);
 
+  await settle(page);
   await page.goto("/script/list");
-  const other = await (await browser.newContext({ baseURL })).newPage();
+  const other = await newDevice(browser, baseURL);
   await openScripts(other);
   const card = cardOn(page);
   await expect(card).toContainText("4集");
