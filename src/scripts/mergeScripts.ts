@@ -28,18 +28,16 @@ export function mergeScripts(
   });
 }
 
-/** Both devices may have added the next number: the second moves on by one. */
+/** Both devices may have added the next number: the second moves on by one, and back when the first goes. */
 export function inOrder<Name extends string, Part extends ImmutableRecord & Record<Name, number>>(
   parts: readonly Part[],
   name: Name,
 ): Part[] {
-  let last = -Infinity;
   return parts
     .toSorted((one, other) => one[name] - other[name])
-    .map((part) => {
-      last = Math.max(part[name], last + 1);
-      return part[name] === last
+    .map((part, index) =>
+      part[name] === index + 1
         ? part
-        : part.copyWith({ [name]: last } as unknown as Partial<Part>);
-    });
+        : part.copyWith({ [name]: index + 1 } as unknown as Partial<Part>),
+    );
 }

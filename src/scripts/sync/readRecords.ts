@@ -8,8 +8,8 @@ import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 import { allParts, type ScriptPart } from "../changePart";
 import { isSame } from "../merge";
-import { asFormerLines } from "../asFormerLines";
 import { inOrder } from "../mergeScripts";
+import { asFormerLines } from "../recognise";
 
 /**
  * What is `there` on a server without revisions: under the phone's ids, with what only the phone knows of

@@ -44,22 +44,23 @@ export function fetchNewScript(id: string, owner: Owner): Promise<SavedScript> {
 }
 
 /**
- * Puts the records that the server has made of an episode's scenes in the place of those that it has
- * `written`: its answer needn't name them, and each later look finds them as they are here.
+ * The episode that the server has `written` for the one `asked` for, as later looks will find it: under
+ * the phone's number, and with the records that it has made of the scenes, which its answer needn't name.
  */
-export async function withCreatedScenes(
+export async function asRecorded(
   written: EpisodeModel,
-  episodeId: string,
+  asked: EpisodeModel,
   sent: ScriptModel,
 ): Promise<EpisodeModel> {
   const links = new ScriptLinks(sent.id, session.currentUser?.id);
   const { script } = await getFullProject(links.projectId);
-  const { episodes } = withOwnIds(withoutHidden(script, links), links);
-  const created = withId(episodes, episodeId)?.scenes.filter(({ id }) => !findPart(sent, id));
+  const record = withId(withOwnIds(withoutHidden(script, links), links).episodes, asked.id);
+  const created = record?.scenes.filter(({ id }) => !findPart(sent, id));
+  const { episodeNumber } = record?.episodeNumber === written.episodeNumber ? asked : written;
   const scenes = written.scenes.map(
-    (scene) => created?.findLast((record) => markOf(record) === markOf(scene)) ?? scene,
+    (scene) => created?.findLast((each) => markOf(each) === markOf(scene)) ?? scene,
   );
-  return written.copyWith({ scenes });
+  return written.copyWith({ episodeNumber, scenes });
 }
 
 /** Answers and refuses as `saveScript` does. Record by record it may also end `Unfinished`. */

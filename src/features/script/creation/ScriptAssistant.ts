@@ -12,7 +12,7 @@ import { pause } from "../../../kernel/pause";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
-import { withCreatedScenes } from "../../../scripts/sync/scriptServer";
+import { asRecorded } from "../../../scripts/sync/scriptServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { applyChanges, applyOutline, applyScenes } from "./applyReply";
 import {
@@ -222,9 +222,10 @@ export class ScriptAssistant {
   async #fetchScenes(episode: EpisodeModel, asked: ScriptModel): Promise<void> {
     const sent = this.work.script;
     const { episode: written, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
-    // Without this look the next save finds them, by their numbers and places.
-    const answer = areScenesCreated
-      ? await withCreatedScenes(written, episode.id, sent).catch(() => written)
+    const needsLook = areScenesCreated || written.episodeNumber !== episode.episodeNumber;
+    // Where the look fails, the next save finds the records by their numbers and places.
+    const answer = needsLook
+      ? await asRecorded(written, episode, sent).catch(() => written)
       : written;
     this.work.takeAnswer(asked, applyScenes(asked, episode, answer));
     this.#noteProgress(`第 ${episode.episodeNumber} 集生成完成`);

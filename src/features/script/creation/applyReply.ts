@@ -1,8 +1,8 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
-import { asFormerLines } from "../../../scripts/asFormerLines";
 import { changePart, type ScriptPart, withNewId } from "../../../scripts/changePart";
+import { asFormerLines, formerScenesOf } from "../../../scripts/recognise";
 
 /** A new outline takes the place of the former one, but leaves what it says nothing about. */
 export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptModel {
@@ -66,31 +66,23 @@ function applyEpisode(
   return episodes.map((episode) => (episode === former ? episode.copyWith(changes) : episode));
 }
 
-/** By what a scene of an answer is known, the surest first: it needn't come with its id. */
-const LIKENESSES: readonly (readonly (keyof SceneModel)[])[] = [
-  ["location", "description"],
-  ["sceneNumber", "location"],
-  ["sceneNumber", "description"],
-];
-
 /** Scenes and their lines stay the ones that they were. The assistant knows no shots. */
 function withFormer(scenes: readonly SceneModel[], formerScenes: readonly SceneModel[]) {
-  const ids = scenes.map(({ id }) => id);
-  for (const fields of LIKENESSES)
-    for (const [index, scene] of scenes.entries())
-      ids[index] ||=
-        formerScenes.find(
-          (former) =>
-            !ids.includes(former.id) && fields.every((field) => former[field] === scene[field]),
-        )?.id ?? "";
-
+  const formers = formerScenesOf(scenes, formerScenes);
   return scenes.map((scene, index) => {
-    const former = formerScenes.find(({ id }) => id === ids[index]);
+    const former = formers[index];
     if (!former) return withNewId(scene);
-    const dialogues = asFormerLines(scene.dialogues, former.dialogues);
-    return scene.copyWith({ id: former.id, dialogues, shots: former.shots });
+    return scene.copyWith({
+      id: former.id,
+      stageDirection: ([scene, former].find(isDirected) ?? scene).stageDirection,
+      dialogues: asFormerLines(scene.dialogues, former.dialogues),
+      shots: former.shots,
+    });
   });
 }
+
+/** An answer without a stage direction gives the description in its place. */
+const isDirected = ({ stageDirection, description }: SceneModel) => stageDirection !== description;
 
 const numbered = (scenes: readonly SceneModel[]): readonly SceneModel[] =>
   scenes.map((scene, index) =>

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Projects } from "../../../../server/scripts/Projects";
 import { deleteProject, getFullProject } from "../../../api/scripts/projects";
+import { generateEpisodeScript, generateOutline } from "../../../api/scripts/scriptGeneration";
 import { serverIdOf } from "../../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { ShotModel } from "../../../api/scripts/ShotModel";
@@ -104,6 +105,38 @@ it("knows the scenes of a change that names no ids, with their shots and what is
   expect(linesOf(work.script)).toEqual(typed.slice(1));
   expect(work.script.episodes[0]!.scenes[0]!.shots).toEqual(shots);
   expect(linesOf(await there(work))).toEqual(typed);
+});
+
+it("keeps shots and stage directions where a change has reworded all of a scene", async () => {
+  const { work, assistant } = await begin();
+  const { id, stageDirection } = work.script.episodes[0]!.scenes[0]!;
+  const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a"] })];
+  work.change((script) => changePart(script, id, { shots }));
+  await assistant.answer("把旧钟楼改成老码头", "edit");
+  const moved = expect.stringContaining("老码头");
+  expect(work.script.episodes[0]!.scenes[0]).toMatchObject({
+    location: moved,
+    description: moved,
+    stageDirection,
+    shots,
+  });
+});
+
+it("writes an episode that has another number on the server", async () => {
+  deleteNothing();
+  const { work, assistant } = await begin();
+  await generateOutline("写一部3集的爱情短剧《晴天》", { projectId: work.script.id });
+  await work.refresh();
+  await assistant.answer("第6集", "detail");
+  expect(work.messages.at(-1)?.content).toBe("剧本第 6 集详细内容生成完成！");
+});
+
+it("leaves no gaps in the numbers when the server has replaced another device's scenes", async () => {
+  const { work, assistant } = await begin();
+  await generateEpisodeScript(work.script.episodes[1]!.id, work.script);
+  await assistant.answer("第2集", "detail");
+  const { scenes } = work.script.episodes[1]!;
+  expect(scenes.map(({ sceneNumber }) => sceneNumber)).toEqual([1, 2, 3, 4]);
 });
 
 async function saved(work: ScriptWork): Promise<string | undefined> {
