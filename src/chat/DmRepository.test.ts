@@ -193,12 +193,13 @@ it("counts what is unread itself where the server's list doesn't, and reports it
   // What came before the phone listened has no count.
   repository.markRead(conversation);
   repository.markRead(conversation);
-  expect(readReports()).toHaveLength(1);
+  await expect.poll(readReports).toHaveLength(1);
 
   await ofChen.repository.sendText(ofChen.conversation, "news");
   await expect.poll(() => conversation.unreadCount).toBe(1);
   await repository.loadConversations();
   expect(conversation.unreadCount).toBe(1);
   repository.markRead(conversation);
-  expect([conversation.unreadCount, readReports().length]).toEqual([0, 2]);
+  expect(conversation.unreadCount).toBe(0);
+  await expect.poll(readReports).toHaveLength(2);
 });
