@@ -1,4 +1,5 @@
 import { when } from "mobx";
+import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { uploadFile } from "../upload/uploadFile";
@@ -13,6 +14,7 @@ import {
   interrupted,
   lineLost,
   noAnswer,
+  notReady,
   uploadFailed,
 } from "./DmRepositoryException";
 import type { OutgoingMessage } from "./OutgoingMessage";
@@ -120,10 +122,12 @@ export class DmCourier {
     // The app's services start a moment after its pages, and the socket with them.
     const connecting = async () => {
       await when(() => socket.status !== "idle", { signal });
+      // A renewed token binds the socket anew; one that has run out would be refused.
+      await session.getLiveAccessToken();
       await socket.wake();
     };
     if (!socket.isConnected) await within(answerMs, connecting());
-    if (signal.aborted || !socket.isConnected) throw lineLost();
+    if (signal.aborted || !socket.isConnected) throw appUser.id ? lineLost() : notReady();
   }
 
   async #upload(outgoing: OutgoingMessage): Promise<void> {

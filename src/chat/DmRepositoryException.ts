@@ -4,6 +4,7 @@ export class DmRepositoryException extends Error {
 }
 
 export const lineLost = () => new DmRepositoryException("网络中断，请检查网络");
+export const notReady = () => new DmRepositoryException("私信服务正在初始化，请稍后重试");
 export const interrupted = () => new DmRepositoryException("消息发送失败，请点击重试");
 export const retryFailed = () => new DmRepositoryException("重试失败，请稍后重试");
 export const noAnswer = () => new DmRepositoryException("发送超时，请稍后重试");

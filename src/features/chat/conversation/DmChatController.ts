@@ -4,6 +4,7 @@ import type { DmConversation } from "../../../chat/DmConversation";
 import type { DmMessage } from "../../../chat/DmMessage";
 import { DmRepositories } from "../../../chat/DmRepositories";
 import type { DmRepository } from "../../../chat/DmRepository";
+import { notReady } from "../../../chat/DmRepositoryException";
 import { Scope } from "../../../kernel/Scope";
 import { appLifecycle } from "../../../platform/appLifecycle";
 import type { PickedFile } from "../../../posts/publish/pickMedia";
@@ -185,9 +186,7 @@ export class DmChatController {
   private placeToSend() {
     const [repository, { conversation }] = [this.#repository, this];
     if (repository && conversation && !this.isExpired) return { repository, conversation };
-    CustomSnackBar.showCenterToast(
-      conversation ? ACCOUNT_CHANGED : "私信服务正在初始化，请稍后重试",
-    );
+    CustomSnackBar.showCenterToast(conversation ? ACCOUNT_CHANGED : notReady().message);
     return undefined;
   }
 }
