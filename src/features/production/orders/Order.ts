@@ -35,6 +35,8 @@ export interface Order {
   readonly once?: KeptRequestKey;
   /** Of the server's task, once there is one: then it is paid. */
   readonly taskNumber?: string;
+  /** When that began, in milliseconds since 1970. */
+  readonly taskBegunAt?: number;
   /** Why it stands still. */
   readonly failure?: string | undefined;
   /** Whether nothing is expected of it any more: the same wish again is a new order. */

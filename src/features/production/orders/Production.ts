@@ -183,15 +183,16 @@ export class Production {
     return writeBrief(this.work.script, wish);
   }
 
-  private async make({ key, brief, once, taskNumber }: BegunOrder) {
+  private async make({ key, brief, once, taskNumber, taskBegunAt }: BegunOrder) {
     const made = taskNumber
       ? { urls: [], taskId: taskNumber }
       : await this.send(brief, new RequestKey(once).for(brief));
     if (!made.taskId || made.urls.length > 0) return made;
-    if (!taskNumber) await this.#book.update(key, { taskNumber: made.taskId });
+    const begunAt = taskBegunAt ?? Date.now();
+    await this.#book.update(key, { taskNumber: made.taskId, taskBegunAt: begunAt });
 
     const kind = brief.kind === "clip" ? "clip" : "picture";
-    const task = { id: made.taskId, kind, isNew: !taskNumber } as const;
+    const task = { id: made.taskId, kind, begunAt, isNew: !taskNumber } as const;
     return { urls: [await awaitTask(task, this.scope.signal)] };
   }
 

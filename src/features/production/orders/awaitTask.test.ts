@@ -21,7 +21,7 @@ async function follow(kind: "picture" | "clip", ...answers: (object | number)[])
     const data = answers[seconds.push(Date.now() / 1000) - 1] ?? answers.at(-1);
     return typeof data === "number" ? new Response("", { status: data }) : Response.json({ data });
   });
-  const task = { id: "t1", kind, isNew: true };
+  const task = { id: "t1", kind, begunAt: 0, isNew: true };
   const outcome = awaitTask(task, new AbortController().signal).catch((error: unknown) => error);
   await vi.advanceTimersByTimeAsync(700_000);
   return { outcome: await outcome, seconds };
@@ -39,6 +39,13 @@ it.each([
 it("goes on after questions that fail", async () => {
   const done = { status: "completed", oss_video_url: "null", video_url: "/a.mp4" };
   expect((await follow("clip", 500, 404, done)).outcome).toBe("/a.mp4");
+});
+
+it("counts the time of earlier visits, once the server says that the task is still at work", async () => {
+  vi.setSystemTime(3_600_000);
+  const { outcome, seconds } = await follow("picture", 500, { status: "processing" });
+  expect(seconds).toHaveLength(2);
+  expect(outcome).toMatchObject({ message: OVERDUE });
 });
 
 it.each([

@@ -13,12 +13,17 @@ const FIRST_PAUSE_MS = 30_000;
 interface Task {
   readonly id: string;
   readonly kind: keyof typeof PACE;
+  /** In milliseconds since 1970. */
+  readonly begunAt: number;
   /** One that is taken up again has had its time. */
   readonly isNew: boolean;
 }
 
 /** Asks after the task of a shot until it has ended, and gives the address of what it made. */
-export async function awaitTask({ id, kind, isNew }: Task, signal: AbortSignal): Promise<string> {
+export async function awaitTask(
+  { id, kind, begunAt, isNew }: Task,
+  signal: AbortSignal,
+): Promise<string> {
   const { pauseMs, limitMs, name } = PACE[kind];
   let deadline = Date.now() + limitMs;
   if (isNew) await pause(FIRST_PAUSE_MS, signal);
@@ -36,7 +41,9 @@ export async function awaitTask({ id, kind, isNew }: Task, signal: AbortSignal):
       if (!task.resultUrl) throw new ApiError(`未获得有效的${name}URL`);
       return task.resultUrl;
     }
-    if (Date.now() >= deadline) throw new ApiError("等待超时，请稍后重试");
+    // Earlier visits count only where the server says that it is still at work: else it may be done, and paid.
+    if (Date.now() >= (task ? begunAt + limitMs : deadline))
+      throw new ApiError("等待超时，请稍后重试");
     await pause(pauseMs, signal);
   }
 }
