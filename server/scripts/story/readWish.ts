@@ -28,7 +28,7 @@ const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) =>
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
 /** Genres that name no tale: the rest of those in the app's menus, and some that people say. */
-const OTHER_MANNERS = "动作|犯罪|战争|传记|音乐|体育|纪录|其他|都市|狗血|爽文|sci-?fi";
+const OTHER_MANNERS = "动作|犯罪|战争|传记|音乐|体育|纪录|其他|警匪|都市|狗血|爽文|sci-?fi";
 const MANNER = [...MANNERS, OTHER_MANNERS].join("|");
 const SORT = "(?:题材|风格|类型?)的?";
 /** Forms only after a genre: "一卷没拍完的电影" is a thing. */
