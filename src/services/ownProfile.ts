@@ -10,7 +10,7 @@ import { ownedKey } from "../storage/owned";
 
 type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
 
-const keyOf = (ownerId: string) => ownedKey("own_profile", ownerId);
+const keyOf = (ownerId: string | undefined) => ownedKey("own_profile", ownerId);
 
 /** The signed-in person's own profile, the same on every page that shows it. */
 class OwnProfile {
@@ -36,11 +36,12 @@ class OwnProfile {
     if (ownerId === undefined) return;
     const turn = ++this.#latest;
     const profile = await getUserInfoAll().catch(() => undefined);
-    if (turn === this.#latest && profile?.id === ownerId) this.keep(profile);
+    if (turn === this.#latest && profile) this.keep(profile, ownerId);
   }
 
   /** Resolves once the server has taken the changes, which then show everywhere. */
   async change(changes: Changes): Promise<void> {
+    const ownerId = session.currentUser?.id;
     const former = this.current ?? (await getUserInfoAll());
     const { name, avatarUrl, bio, backgroundUrl } = changes;
     if (name !== undefined || avatarUrl !== undefined)
@@ -48,7 +49,7 @@ class OwnProfile {
     if (bio !== undefined || backgroundUrl !== undefined)
       await postUserUpdateInfo({ bio, backgroundUrl });
     this.#latest++;
-    this.keep({ ...former, ...changes });
+    this.keep({ ...former, ...changes }, ownerId);
   }
 
   /** A post or comment as it looks by now: one's own may have been loaded before a change. */
@@ -63,17 +64,19 @@ class OwnProfile {
     const { current } = this;
     if (!current) return;
     this.#latest++;
-    this.store({ ...current, followingCount: Math.max(0, current.followingCount + change) });
+    const followingCount = Math.max(0, current.followingCount + change);
+    this.store({ ...current, followingCount }, session.currentUser?.id);
   }
 
-  private keep(profile: UserProfile): void {
+  private keep(profile: UserProfile, ownerId: string | undefined): void {
     this.confirmedId = profile.id;
-    this.store(profile);
+    this.store(profile, ownerId);
   }
 
-  private store(profile: UserProfile): void {
+  /** Under the login's id, which needn't be the profile's. */
+  private store(profile: UserProfile, ownerId: string | undefined): void {
     // Without room on the disk it lasts as long as the app is open.
-    bestEffort(GStorage.localCache.put(keyOf(profile.id), profile));
+    bestEffort(GStorage.localCache.put(keyOf(ownerId), profile));
   }
 }
 
