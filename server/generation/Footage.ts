@@ -51,12 +51,20 @@ export class Footage {
     return { sources, seen, setting: sceneId };
   }
 
-  changeShot(accountId: string, { sceneId, number }: ShotPlace, changes: Partial<Shot>): void {
+  /** The place as work for it remembers it. Refuses scenes of other people. */
+  remember(accountId: string, place: ShotPlace): ShotPlace {
+    const shots = this.findScene(accountId, place.sceneId)?.shots;
+    const shot = shots?.find(({ shot_number }) => shot_number === place.number);
+    return { ...place, description: shot?.description };
+  }
+
+  /** Leaves a shot alone that has come under the number since. */
+  changeShot(accountId: string, place: ShotPlace, changes: Partial<Shot>): void {
+    const { sceneId, number, description } = place;
     const scene = this.findScene(accountId, sceneId);
-    if (!scene) return;
-    const shots = scene.shots.map((shot) =>
-      shot.shot_number === number ? { ...shot, ...changes } : shot,
-    );
+    const found = scene?.shots.find(({ shot_number }) => shot_number === number);
+    if (!scene || !found || (description ?? found.description) !== found.description) return;
+    const shots = scene.shots.map((shot) => (shot === found ? { ...shot, ...changes } : shot));
     this.projects.changeScene(scene, { shots });
   }
 

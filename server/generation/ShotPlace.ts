@@ -2,4 +2,6 @@
 export interface ShotPlace {
   readonly sceneId: string;
   readonly number: number;
+  /** What it told when work for it was ordered. A new plan has other shots under the same numbers. */
+  readonly description?: string | undefined;
 }

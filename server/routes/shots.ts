@@ -72,7 +72,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/ai/shot/generate-images", async (request, reply) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
-    const shot = readPlace(body);
+    const shot = footage.remember(id, readPlace(body));
     const ratio = body.text("ratio", 20);
     const prompt = body.text("visual_description", PROMPT);
     const faces = facesIn(body);
@@ -109,8 +109,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/ai/shot/generate-video", (request) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
-    const shot = readPlace(body);
-    footage.findScene(id, shot.sceneId);
+    const shot = footage.remember(id, readPlace(body));
     const ratio = body.optionalText("ratio", 20) ?? "";
     const prompt = body.optionalText("action_description", PROMPT) ?? "";
     const first = body.text("selected_image_url", LINK);

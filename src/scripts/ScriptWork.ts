@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from "mobx";
+import { makeAutoObservable, observable, runInAction, when } from "mobx";
 import { ApiError, isPassing, messageOf } from "../api/ApiError";
 import type { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { type SavedScript, unsavedScript } from "../api/scripts/projects";
@@ -7,11 +7,18 @@ import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
+import type { PageEntry } from "../kernel/PageEntry";
+import { pages } from "../kernel/PageStack";
+import { pause } from "../kernel/pause";
 import { keptScripts } from "../saved/keptScripts";
 import { appLifecycle } from "../platform/appLifecycle";
 import { onServersReturn } from "../platform/serversReturn";
+import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { askToReplace } from "./askToReplace";
+import { lossesBetween } from "./losses";
 import { type Rewording, rewordingsBetween, withAnswer, withTheirs } from "./rewordings";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
+import { scriptPage } from "./scriptPages";
 import { fetchScript, sendScript } from "./sync/scriptServer";
 import { Unfinished } from "./sync/Unfinished";
 
@@ -20,8 +27,16 @@ type SavingState = "saved" | "unsaved" | "saving" | "failed";
 /** Another device may save in the very moment between looking and saving. */
 const MOST_TRIES = 8;
 
+/** So long a person waits for what other devices did, before the phone's copy does. */
+const PATIENCE_MS = 1000;
+
 /** A long script takes the phone a moment, for which whoever types doesn't wait at each stroke. */
 const KEEP_EVERY_MS = 500;
+
+/** The script as an answer is made from it, with what other devices have done since. */
+export interface Basis {
+  script: ScriptModel;
+}
 
 /**
  * One script that is open, whichever pages show it. Each change is kept on the phone within a moment; `save`
@@ -43,6 +58,8 @@ export class ScriptWork {
 
   readonly #owner: string | undefined;
   readonly #saves = new KeyedQueue();
+  readonly #viewers = observable.set<PageEntry>([], { deep: false });
+  readonly #bases = new Set<Basis>();
   #known: SavedScript;
   #sending: Sending | undefined;
   #rewordings: readonly Rewording[];
@@ -100,11 +117,68 @@ export class ScriptWork {
     this.#replace(this.script.copyWith({ dialogHistory }));
   }
 
-  /** Takes in what the assistant made of the script that it was `sent`. A person's words go before. */
-  takeAnswer(sent: ScriptModel, answered: ScriptModel): void {
-    const script = withAnswer(sent, this.script, answered);
-    this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
-    this.#replace(script);
+  /** To be called by each page that shows it. Gives a function for the end of it. */
+  showOn(page: PageEntry): () => void {
+    this.#viewers.add(page);
+    return () => void this.#viewers.delete(page);
+  }
+
+  get isOnShow(): boolean {
+    const { topPage } = pages;
+    return topPage !== undefined && this.#viewers.has(topPage);
+  }
+
+  /**
+   * Whether the script may become another one. What its person would lose by that they are asked about,
+   * once they look at it, but for what they have `agreed` to lose before: that grows with their answer.
+   */
+  async mayBecome(
+    next: (script: ScriptModel) => ScriptModel,
+    agreed = new Set<string>(),
+  ): Promise<boolean> {
+    while (true) {
+      const losses = lossesBetween(this.script, next(this.script), agreed);
+      if (losses.size === 0) return true;
+      if (!this.isOnShow) {
+        this.#callPerson();
+        // The script may be another one by then.
+        await when(() => this.isOnShow);
+        continue;
+      }
+      const isWanted = await askToReplace(losses);
+      if (isWanted) for (const mark of losses.keys()) agreed.add(mark);
+      else if (isWanted === false || this.isOnShow) return false;
+    }
+  }
+
+  /**
+   * To be called when the assistant is asked: what its person writes from here on stays, whatever the
+   * answer replaces. `release` ends that.
+   */
+  takeBasis(): Basis {
+    const basis = { script: this.script };
+    this.#bases.add(basis);
+    return basis;
+  }
+
+  release(basis: Basis): void {
+    this.#bases.delete(basis);
+  }
+
+  /** Takes in what the assistant made of the script. Gives false where its person would rather keep theirs. */
+  async takeAnswer(
+    basis: Basis,
+    answer: (script: ScriptModel) => ScriptModel,
+    agreed?: Set<string>,
+  ): Promise<boolean> {
+    const join = (script: ScriptModel) => withAnswer(basis.script, script, answer(basis.script));
+    if (!(await this.mayBecome(join, agreed))) return false;
+    runInAction(() => {
+      const script = join(this.script);
+      this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
+      this.#replace(script);
+    });
+    return true;
   }
 
   /** For the person, who can't take back afterwards what is there now, however far it gets. */
@@ -154,6 +228,11 @@ export class ScriptWork {
     });
   }
 
+  /** The same for somebody who waits: without a network, or with a slow one, the phone's copy does. */
+  async catchUp(): Promise<void> {
+    await Promise.race([this.refresh().catch(() => {}), pause(PATIENCE_MS)]);
+  }
+
   /** For a script that was deleted: nothing of it stays on the phone. */
   async forget(): Promise<void> {
     this.#isDeleted = true;
@@ -169,6 +248,15 @@ export class ScriptWork {
   end(): void {
     this.#keepNow?.();
     this.#whenEnded(this.#keeps.run("", () => {}));
+  }
+
+  #callPerson(): void {
+    const { id, title } = this.script;
+    CustomSnackBar.showNotice(
+      title || "剧本创作",
+      "新内容会替换现有的，等您确认",
+      () => void scriptPage.open({ scriptId: id }),
+    );
   }
 
   get #restingState(): SavingState {
@@ -269,15 +357,22 @@ export class ScriptWork {
     const newest = await this.#fetchNewest();
     if (newest.revision === this.#known.revision) return;
     runInAction(() => {
+      this.#tellBases(newest);
       this.script = withTheirs(this.#known.script, this.script, newest.script, this.#rewordings);
       this.#know(newest);
     });
+  }
+
+  #tellBases(newest: SavedScript): void {
+    for (const basis of this.#bases)
+      basis.script = withTheirs(this.#known.script, basis.script, newest.script);
   }
 
   /** Ends a save that got halfway. What was typed since builds on what was `sent`, arrived or not. */
   async #takeArrived(sent: ScriptModel): Promise<void> {
     const newest = await this.#fetchNewest(sent);
     runInAction(() => {
+      this.#tellBases(newest);
       const joined = withTheirs(this.#known.script, sent, newest.script, this.#rewordings);
       this.script = withTheirs(sent, this.script, joined, this.#rewordings);
       this.#sending = undefined;

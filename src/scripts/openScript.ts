@@ -3,13 +3,9 @@ import { unsavedScript } from "../api/scripts/projects";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
-import { pause } from "../kernel/pause";
 import { type ScriptCopy, scriptCopies } from "./scriptCopies";
 import { ScriptWork } from "./ScriptWork";
 import { fetchNewScript } from "./sync/scriptServer";
-
-/** So long a page waits for what other devices did, before it shows the phone's copy. */
-const PATIENCE_MS = 1000;
 
 interface Opened {
   readonly work: ScriptWork;
@@ -37,8 +33,7 @@ export function openScript(id?: string): Promise<ScriptWork> {
     const copy = id ? await find(id, owner) : begin(scriptId);
     const work = new ScriptWork(copy, owner, (kept) => leave(key, kept));
     opened.set(key, { work, holders: 1 });
-    // Without a network the phone's copy does.
-    if (id) await Promise.race([work.refresh().catch(() => {}), pause(PATIENCE_MS)]);
+    if (id) await work.catchUp();
     return work;
   });
 }

@@ -3,15 +3,18 @@ import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 import { saveSelectedImage } from "../../api/shots";
-import { bestEffort } from "../../kernel/bestEffort";
 import { changePart } from "../../scripts/changePart";
+import { describeLosses, lossesBetween } from "../../scripts/losses";
+import { keepWords, merge } from "../../scripts/merge";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import type { Question } from "../../ui/QuestionDialog";
 import { askToFilm } from "./clips/askToFilm";
-import { changeShot } from "./orders/changeShot";
+import { changeShot, findShot } from "./orders/changeShot";
+import { clearFor } from "./orders/Order";
 import type { Production } from "./orders/Production";
-import { shotPlace, type ShotWish, type Wish } from "./orders/Wish";
+import { placeOf, shotPlace, type ShotWish, type Wish } from "./orders/Wish";
 import {
   clipsOf,
   describeClip,
@@ -35,6 +38,12 @@ const PICTURE_AGAIN = {
   text: "重新生成将会替换当前镜头的图片，可能产生不同的结果。确定要继续吗？",
 };
 
+const CLIP_AGAIN = {
+  title: "确认重新生成视频",
+  text: "重新生成将会替换当前镜头的视频，可能产生不同的结果。确定要继续吗？",
+};
+const FILM_AGAIN = { title: "确认重新拼接", text: "重新拼接将会替换当前的成片。" };
+
 interface Take {
   readonly scene: SceneModel;
   readonly shot: ShotModel;
@@ -52,6 +61,7 @@ const tell = (problem: string) => (error: unknown) =>
 export class Director {
   readonly production: Production;
   readonly #ratio: () => string;
+  #isAsking = false;
 
   constructor(production: Production, ratio: () => string) {
     this.production = production;
@@ -71,19 +81,24 @@ export class Director {
     );
   }
 
+  /** What is made for the old shots would find no place among the new ones. */
+  isPlanning({ id }: SceneModel): boolean {
+    return this.production.isMaking(placeOf({ kind: "shots", sceneId: id }));
+  }
+
   async planScene(scene: SceneModel): Promise<void> {
-    if (scene.shots.length > 0 && !(await confirm(SHOTS_AGAIN))) return;
-    await this.production.order([{ kind: "shots", sceneId: scene.id }]);
+    const wishes: Wish[] = [{ kind: "shots", sceneId: scene.id }];
+    if (await this.#mayReplace(wishes, SHOTS_AGAIN)) await this.production.order(wishes);
   }
 
   /** Scenes that have their shots keep them, unless all have. */
   async planEpisode({ title, scenes }: EpisodeModel): Promise<void> {
     const bare = scenes.filter(({ shots }) => shots.length === 0);
-    if (bare.length === 0 && !(await confirm(SHOTS_AGAIN))) return;
     const wishes = (bare.length > 0 ? bare : scenes).map(({ id }): Wish => ({
       kind: "shots",
       sceneId: id,
     }));
+    if (!(await this.#mayReplace(wishes, SHOTS_AGAIN))) return;
     const ordered = this.production.order(wishes, {
       id: PLANNING,
       kind: "shots",
@@ -96,17 +111,17 @@ export class Director {
   }
 
   async paint(scene: SceneModel, shot: ShotModel): Promise<void> {
-    if (hasPicture(shot) && !(await confirm(PICTURE_AGAIN))) return;
-    await this.production.order([this.#wish("picture", { scene, shot })]);
+    const wishes = [this.#wish("picture", { scene, shot })];
+    if (await this.#mayReplace(wishes, PICTURE_AGAIN)) await this.production.order(wishes);
   }
 
   async paintScene(scene: SceneModel): Promise<void> {
     const bare = scene.shots.filter((shot) => !hasPicture(shot));
     const isAgain = bare.length === 0;
-    if (isAgain && !(await confirm(PICTURES_AGAIN))) return;
     const again = isAgain ? "重新" : "";
     const shots = isAgain ? scene.shots : bare;
     const wishes = shots.map((shot) => this.#wish("picture", { scene, shot }));
+    if (!(await this.#mayReplace(wishes, PICTURES_AGAIN))) return;
     await this.production.order(wishes, {
       id: paintingOf(scene),
       kind: "picture",
@@ -117,20 +132,28 @@ export class Director {
     });
   }
 
-  choosePicture(scene: SceneModel, { shotNumber }: ShotModel, selectedImageUrl: string): void {
-    const place = { sceneId: scene.id, shotNumber };
-    this.#change(place, { selectedImageUrl });
-    bestEffort(saveSelectedImage(scene.id, shotNumber, selectedImageUrl));
+  /** Saved at once: what another device chooses later is to count. */
+  async choosePicture(scene: SceneModel, shot: ShotModel, selectedImageUrl: string): Promise<void> {
+    this.#change(scene, shot, { selectedImageUrl });
+    await saveSelectedImage(scene.id, shot.shotNumber, selectedImageUrl).catch(() => {});
+    await this.production.work.save();
   }
 
-  describePicture(scene: SceneModel, { shotNumber }: ShotModel, imagePrompt: string): void {
-    this.#change({ sceneId: scene.id, shotNumber }, { imagePrompt });
-    void this.production.work.save();
+  /** The `shot` is as the person saw it when they began to write: others may have written there since. */
+  async describePicture(scene: SceneModel, shot: ShotModel, prompt: string): Promise<void> {
+    const current = findShot(this.script, placeIn(scene, shot));
+    if (!current) return CustomSnackBar.showCenterToast("该镜头已被删除");
+    const { imagePrompt: former } = shot;
+    const joined = merge(former, prompt, current.imagePrompt, keepWords, "image_prompt");
+    this.#change(scene, shot, { imagePrompt: String(joined) });
+    await this.production.work.save();
   }
 
   async film(scene: SceneModel, shot: ShotModel): Promise<void> {
     const takes = [{ scene, shot }];
-    if (await this.#agreesToRepaint(takes)) await this.production.order(this.#clipWishes(takes));
+    const wishes = this.#clipWishes(takes);
+    if (await this.#mayReplace(wishes, this.#questionBefore(takes)))
+      await this.production.order(wishes);
   }
 
   /** Makes the clips that are missing: of this episode, or of all if the person wants that. */
@@ -149,7 +172,7 @@ export class Director {
             ].filter(({ value }) => value.length > 0),
             "批量生成视频",
           );
-    if (takes && (await this.#agreesToRepaint(takes))) await this.#filmTogether(takes);
+    if (takes) await this.#filmTogether(takes);
   }
 
   /** Shows what a clip will be made from, before it is paid. */
@@ -166,8 +189,11 @@ export class Director {
 
     const gaps = describeGaps(episode);
     const question = { title: "仍要拼接吗？", text: `${gaps}。`, confirmLabel: "仍要拼接" };
-    if (gaps && !(await confirm(question))) return;
-    await this.production.order([{ kind: "film", episodeId: episode.id }]);
+    const wishes: Wish[] = [{ kind: "film", episodeId: episode.id }];
+    const isMeant = episode.finalVideoUrl
+      ? await this.#mayReplace(wishes, gaps ? question : FILM_AGAIN)
+      : !gaps || (await confirm(question));
+    if (isMeant) await this.production.order(wishes);
   }
 
   /** Pictures of the character keep this face from now on. */
@@ -180,16 +206,17 @@ export class Director {
   async #filmInRatio(clips: readonly Take[]): Promise<void> {
     const ratio = this.#ratio();
     const odd = clips.filter(({ shot }) => hasOtherRatio(shot, ratio));
-    const isWanted = await confirm({
+    await this.#filmTogether(odd, {
       title: "画面比例不一致",
       text: `${odd.length}个镜头的视频不是${ratio}，比例不同的视频无法拼接。要重新生成它们吗？${this.#describeRepainting(odd)}`,
       confirmLabel: "重新生成",
     });
-    if (isWanted) await this.#filmTogether(odd);
   }
 
-  async #filmTogether(takes: readonly Take[]): Promise<void> {
-    const ordered = this.production.order(this.#clipWishes(takes), {
+  async #filmTogether(takes: readonly Take[], question?: Question): Promise<void> {
+    const wishes = this.#clipWishes(takes);
+    if (!(await this.#mayReplace(wishes, question ?? this.#questionBefore(takes)))) return;
+    const ordered = this.production.order(wishes, {
       id: FILMING,
       kind: "clip",
       title: "正在生成视频...",
@@ -201,10 +228,9 @@ export class Director {
   }
 
   /** Says before anything is made what a picture of another shape costs. */
-  async #agreesToRepaint(takes: readonly Take[]): Promise<boolean> {
+  #questionBefore(takes: readonly Take[]): Question {
     const text = this.#describeRepainting(takes);
-    if (!text) return true;
-    return confirm({ title: "先重新生成图片？", text, confirmLabel: "重新生成" });
+    return text ? { title: "先重新生成图片？", text, confirmLabel: "重新生成" } : CLIP_AGAIN;
   }
 
   #describeRepainting(takes: readonly Take[]): string {
@@ -232,10 +258,31 @@ export class Director {
   #missingClips(episodes: readonly EpisodeModel[]): Take[] {
     return episodes
       .flatMap(({ scenes }) => scenes)
+      .filter((scene) => !this.isPlanning(scene))
       .flatMap((scene) => scene.shots.filter(lacksClip).map((shot) => ({ scene, shot })));
   }
 
-  #change(place: { sceneId: string; shotNumber: number }, changes: Partial<ShotModel>): void {
-    this.production.work.change((script) => changeShot(script, place, changes));
+  /** Asks only where something is there already, and names it, with what other devices have made of it. */
+  async #mayReplace(wishes: readonly Wish[], question: Question): Promise<boolean> {
+    const losses = () => lossesBetween(this.script, wishes.reduce(clearFor, this.script));
+    if (losses().size === 0) return true;
+    if (this.#isAsking) return false;
+    this.#isAsking = true;
+    await this.production.work.catchUp();
+    const found = losses();
+    const text = `${question.text}\n会失去 ${describeLosses(found)}。`;
+    const isWanted = found.size === 0 || (await confirm({ ...question, text }));
+    this.#isAsking = false;
+    return isWanted;
+  }
+
+  #change(scene: SceneModel, shot: ShotModel, changes: Partial<ShotModel>): void {
+    this.production.work.change((script) => changeShot(script, placeIn(scene, shot), changes));
   }
 }
+
+const placeIn = ({ id }: SceneModel, { shotNumber, description }: ShotModel) => ({
+  sceneId: id,
+  shotNumber,
+  about: description,
+});

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import { session } from "../../api/Session";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
@@ -46,6 +47,8 @@ const Studio = observer(({ visit }: { visit: ProductionVisit }) => {
   const controller = usePageController(
     () => new ProductionController(visit, (kept) => pages.keep(page, kept)),
   );
+  const work = controller.director?.production.work;
+  useEffect(() => work?.showOn(page), [work, page]);
   useCloseForOthers();
   return (
     <DefaultGradientBackground>

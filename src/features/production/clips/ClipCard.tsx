@@ -58,7 +58,7 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
             <button
               type="button"
               className={tab.invitation}
-              disabled={isMaking}
+              disabled={isMaking || director.isPlanning(scene)}
               onClick={() => void director.film(scene, shot)}
             >
               <span>
@@ -74,6 +74,7 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
         <MakeButton
           icon={clip ? "refresh" : "film"}
           isBusy={isMaking}
+          disabled={director.isPlanning(scene)}
           onClick={() => void director.film(scene, shot)}
         >
           {clip ? "重新生成" : "生成视频"}

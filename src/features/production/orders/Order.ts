@@ -29,6 +29,8 @@ export interface Order {
   readonly key: string;
   readonly wish: Wish;
   readonly batch?: Batch | undefined;
+  /** Marks of what the person knew to go when they ordered it. Without any it is to make what is missing. */
+  readonly agreed?: readonly string[] | undefined;
   /** What the server was asked for, from the moment on when it may have heard of it. */
   readonly brief?: Brief | undefined;
   /** By it the server knows the same brief when it comes again. */
@@ -43,7 +45,7 @@ export interface Order {
   readonly isOver?: boolean;
 }
 
-interface Made {
+export interface Made {
   readonly urls: readonly string[];
   readonly shots?: readonly ShotModel[];
   /** Of the task that will bring them. */
@@ -63,21 +65,35 @@ export async function submit(brief: Brief, once: string): Promise<Made> {
   }
 }
 
-/** Gives the script with what was made. */
+/** The script without what comes anew. */
+export function clearFor(script: ScriptModel, wish: Wish): ScriptModel {
+  switch (wish.kind) {
+    case "shots":
+      return changePart(script, wish.sceneId, { shots: [] });
+    case "picture":
+      return changeShot(script, wish, { generatedImages: [], selectedImageUrl: undefined });
+    case "clip":
+      return changeShot(script, wish, { generatedVideoUrl: undefined });
+    case "film":
+      return changePart(script, wish.episodeId, { finalVideoUrl: undefined });
+  }
+}
+
+/** Gives the script with what was made, or as it is where that has no place any more. */
 export function putInto(script: ScriptModel, brief: Brief, { urls, shots }: Made): ScriptModel {
   const [url] = urls;
   switch (brief.kind) {
     case "shots":
       return changePart(script, brief.sceneId, { shots });
     case "picture":
-      return changeShot(script, brief.request, {
+      return changeShot(script, shotOf(brief), {
         generatedImages: urls,
         selectedImageUrl: url,
         imageRatio: brief.request.ratio,
         imageGenerationStatus: "completed",
       });
     case "clip":
-      return changeShot(script, brief.request, {
+      return changeShot(script, shotOf(brief), {
         generatedVideoUrl: url,
         videoImageUrl: brief.request.selectedImageUrl,
         videoRatio: brief.request.ratio,
@@ -90,3 +106,5 @@ export function putInto(script: ScriptModel, brief: Brief, { urls, shots }: Made
       });
   }
 }
+
+const shotOf = ({ request, about }: Extract<Brief, { request: object }>) => ({ ...request, about });

@@ -1,7 +1,7 @@
 import { GStorage } from "../../../storage/GStorage";
 import { ownedKey } from "../../../storage/owned";
 import type { Batch, Order } from "./Order";
-import { placeOf, type Wish } from "./Wish";
+import { placeOf } from "./Wish";
 
 /** One person's orders for a script, kept on the phone until they are fulfilled. */
 export class OrderBook {
@@ -20,8 +20,11 @@ export class OrderBook {
   }
 
   /** Takes wishes in. One for which there is an order already, perhaps a paid one, goes on with that. */
-  async add(wishes: readonly Wish[], batch?: Batch): Promise<readonly Order[]> {
-    const fresh = wishes.map((wish) => ({ key: crypto.randomUUID(), wish, batch }));
+  async add(
+    wishes: readonly Pick<Order, "wish" | "agreed">[],
+    batch?: Batch,
+  ): Promise<readonly Order[]> {
+    const fresh = wishes.map((each) => ({ ...each, key: crypto.randomUUID(), batch }));
     await this.#change((orders) => {
       const former = new Map(orders.map((order) => [placeOf(order.wish), order]));
       const added = fresh.map((order) => {
@@ -32,6 +35,7 @@ export class OrderBook {
         return {
           ...standing,
           wish: standing.brief ? standing.wish : order.wish,
+          agreed: standing.brief ? standing.agreed : order.agreed,
           batch: batch ?? standing.batch,
           failure: undefined,
         };
@@ -41,7 +45,7 @@ export class OrderBook {
       );
       return [...others, ...added];
     });
-    const places = new Set(wishes.map(placeOf));
+    const places = new Set(wishes.map(({ wish }) => placeOf(wish)));
     return this.read().filter(({ wish }) => places.has(placeOf(wish)));
   }
 

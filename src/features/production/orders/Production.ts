@@ -1,15 +1,17 @@
 import { makeAutoObservable, observable, when } from "mobx";
 import { isPassing, messageOf, NetworkError } from "../../../api/ApiError";
-import { bestEffort } from "../../../kernel/bestEffort";
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { networkReturns } from "../../../platform/networkReturns";
+import { type Belongings, lossesBetween } from "../../../scripts/losses";
+import { isSame } from "../../../scripts/merge";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { loadFaces } from "../faces/faces";
 import { awaitTask } from "./awaitTask";
-import { type Batch, type Order, putInto, submit } from "./Order";
+import { type Batch, clearFor, type Made, type Order, putInto, submit } from "./Order";
 import type { OrderBook } from "./OrderBook";
 import { placeOf, shotPlace, type Wish } from "./Wish";
 import { type Brief, writeBrief } from "./writeBrief";
@@ -25,6 +27,14 @@ const SUCCESSES = {
   picture: "图片生成成功！",
   clip: "视频生成成功！",
   film: "视频拼接成功！",
+};
+
+const IN_ASSETS = "剧本保持原样，新生成的内容在“我的资产”里";
+const UNPLACED = {
+  shots: "剧本保持原样",
+  picture: IN_ASSETS,
+  clip: IN_ASSETS,
+  film: "剧本保持原样",
 };
 
 export interface Progress {
@@ -80,9 +90,13 @@ export class Production {
     return { title, size, failed, done: size - open - failed };
   }
 
-  /** Has each wish fulfilled once, however often it is asked for meanwhile. */
+  /**
+   * Has each wish fulfilled once, however often it is asked for meanwhile. Whoever orders has asked the
+   * person about what is there already.
+   */
   async order(wishes: readonly Wish[], batch?: Batch): Promise<void> {
-    for (const order of await this.#book.add(wishes, batch)) this.take(order);
+    const orders = wishes.map((wish) => ({ wish, agreed: [...this.formerOf(wish).keys()] }));
+    for (const order of await this.#book.add(orders, batch)) this.take(order);
   }
 
   /** What is begun comes all the same. */
@@ -102,13 +116,15 @@ export class Production {
     this.endIfIdle();
   }
 
-  /** Goes on with what an earlier visit has left. */
+  /** Goes on with what an earlier visit has left. What has failed waits for another tap. */
   resume(): void {
-    for (const order of this.#book.read()) {
-      if (order.isOver) continue;
-      if (order.failure) bestEffort(this.#book.update(order.key, { failure: undefined }));
-      this.take(order);
-    }
+    for (const order of this.#book.read()) if (!order.failure) this.take(order);
+  }
+
+  /** What stands where the wish is to be. */
+  private formerOf(wish: Wish): Belongings {
+    const { script } = this.work;
+    return lossesBetween(script, clearFor(script, wish));
   }
 
   private take({ key, batch, wish }: Order): void {
@@ -149,14 +165,15 @@ export class Production {
       const begun = await this.begin(order);
       if (!begun) return;
       const made = await this.make(begun);
-      this.work.change((script) => putInto(script, begun.brief, made));
+      // The server has put it there too, and others may have worked on the script.
+      await this.work.refresh().catch(() => {});
+      const isPlaced = await this.place(begun, made);
       const fulfilled = this.#book.find(order.key) ?? order;
       const removal = this.#book.remove([order.key]);
       // Before anything else happens to its batch: one that is stopped now hasn't succeeded.
-      this.tellSuccess(fulfilled);
+      if (isPlaced) this.tellSuccess(fulfilled);
+      else this.tell(UNPLACED[order.wish.kind]);
       await removal;
-      // The server has put it there too: the two are to agree before the next is sent.
-      await this.work.refresh().catch(() => {});
     } catch (error) {
       if (this.scope.ended) return;
       const failure = messageOf(error);
@@ -166,14 +183,38 @@ export class Production {
     }
   }
 
+  /** Gives false where a new plan has other shots by now, or the person keeps what has come meanwhile. */
+  private async place({ brief, agreed }: BegunOrder, made: Made): Promise<boolean> {
+    const put = (script: ScriptModel) => putInto(script, brief, made);
+    if (put(this.work.script) === this.work.script) return false;
+    if (!(await this.work.mayBecome(put, new Set(agreed)))) return false;
+    this.work.change((script) => {
+      const next = put(script);
+      return isSame(next.toMap(), script.toMap()) ? script : next;
+    });
+    return true;
+  }
+
   /** From here on the order stays as it is: its answer may get lost. Gives nothing if it was given up. */
   private async begin(order: Order): Promise<BegunOrder | undefined> {
+    if (!order.brief && !(await this.isStillWanted(order))) {
+      await this.#book.remove([order.key]);
+      return undefined;
+    }
     const brief = order.brief ?? (await this.write(order.wish));
     // After a failure the same brief still goes by its former key.
     const once = new RequestKey(order.once);
     once.for(brief);
     await this.#book.update(order.key, { brief, once: once.kept });
     return this.#book.find(order.key) && { ...order, brief, once: once.kept };
+  }
+
+  /** The server replaces at once what it makes anew: before it is asked, a look at what it has. */
+  private async isStillWanted({ wish, agreed = [] }: Order): Promise<boolean> {
+    await this.withNetwork(() => this.work.refresh());
+    const isThere = agreed.length === 0 && this.formerOf(wish).size > 0;
+    if (isThere) this.tell("已在其他设备上生成");
+    return !isThere && this.work.mayBecome((script) => clearFor(script, wish), new Set(agreed));
   }
 
   private async write(wish: Wish): Promise<Brief> {
@@ -196,15 +237,22 @@ export class Production {
     return { urls: [await awaitTask(task, this.scope.signal)] };
   }
 
-  /** Without a network it waits. An answer that was lost comes again for the same key. */
-  private async send(brief: Brief, once: string) {
+  /** An answer that was lost comes again for the same key. */
+  private send(brief: Brief, once: string): Promise<Made> {
+    return this.withNetwork(async () => {
+      // What is to be made has to be known to the server.
+      await this.work.save();
+      this.scope.signal.throwIfAborted();
+      return submit(brief, once);
+    });
+  }
+
+  /** Without a network it waits, and tries again. */
+  private async withNetwork<Result>(work: () => Promise<Result>): Promise<Result> {
     const { signal } = this.scope;
     while (true) {
       try {
-        // What is to be made has to be known to the server.
-        await this.work.save();
-        signal.throwIfAborted();
-        return await submit(brief, once);
+        return await work();
       } catch (error) {
         if (signal.aborted || !(error instanceof NetworkError)) throw error;
         await networkReturns(signal);

@@ -2,22 +2,36 @@ import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { changePart, findPart } from "../../../scripts/changePart";
-
-interface ShotPlace {
-  readonly sceneId: string;
-  readonly shotNumber: number;
-}
+import { isLeftIn } from "../../../scripts/losses";
 
 /** A shot has no id: it is the one with its number in its scene. */
+export interface ShotPlace {
+  readonly sceneId: string;
+  readonly shotNumber: number;
+  /** What it tells, where a new plan may have come since: another shot has the number then. */
+  readonly about?: string | undefined;
+}
+
+export function findShot(
+  script: ScriptModel,
+  { sceneId, shotNumber, about = "" }: ShotPlace,
+): ShotModel | undefined {
+  const scene = findPart(script, sceneId) as SceneModel | undefined;
+  return scene?.shots.find(
+    (shot) => shot.shotNumber === shotNumber && isLeftIn(shot.description, about),
+  );
+}
+
+/** Gives the script itself when the shot is no longer there. */
 export function changeShot(
   script: ScriptModel,
-  { sceneId, shotNumber }: ShotPlace,
+  place: ShotPlace,
   changes: Partial<ShotModel>,
 ): ScriptModel {
-  const scene = findPart(script, sceneId) as SceneModel | undefined;
-  if (!scene) return script;
-  const shots = scene.shots.map((shot) =>
-    shot.shotNumber === shotNumber ? shot.copyWith(changes) : shot,
-  );
-  return changePart(script, sceneId, { shots });
+  const found = findShot(script, place);
+  if (!found) return script;
+  const { shots } = findPart(script, place.sceneId) as SceneModel;
+  return changePart(script, place.sceneId, {
+    shots: shots.map((shot) => (shot === found ? shot.copyWith(changes) : shot)),
+  });
 }

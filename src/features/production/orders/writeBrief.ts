@@ -7,13 +7,19 @@ import type { ShotImageRequest, ShotVideoRequest } from "../../../api/shots";
 import { findPart } from "../../../scripts/changePart";
 import { type CastMember, findFaces } from "../faces/faces";
 import { actionOf, clipsOf, hasOddPicture, pictureOf } from "../shotRules";
+import { findShot } from "./changeShot";
 import type { ShotWish, Wish } from "./Wish";
 
 /** A wish with all that the server needs to know, as the script says it. */
 export type Brief =
   | { readonly kind: "shots"; readonly sceneId: string }
-  | { readonly kind: "picture"; readonly request: ShotImageRequest }
-  | { readonly kind: "clip"; readonly request: ShotVideoRequest }
+  | {
+      readonly kind: "picture";
+      readonly request: ShotImageRequest;
+      /** What the shot tells: the work is for that one alone. */
+      readonly about?: string;
+    }
+  | { readonly kind: "clip"; readonly request: ShotVideoRequest; readonly about?: string }
   | { readonly kind: "film"; readonly episodeId: string; readonly clipUrls: readonly string[] };
 
 const LOOK = "HDR效果,写实,8K分辨率,视觉创意,大片美学,前卫艺术,大师杰作";
@@ -22,13 +28,15 @@ export function writeBrief(script: ScriptModel, wish: Wish): Brief {
   switch (wish.kind) {
     case "shots":
       return wish;
-    case "picture":
-      return {
-        kind: "picture",
-        request: requestPicture(wish, findShot(script, wish).shot, findFaces(script.characters)),
-      };
-    case "clip":
-      return { kind: "clip", request: requestClip(wish, findShot(script, wish)) };
+    case "picture": {
+      const { shot } = findTake(script, wish);
+      const request = requestPicture(wish, shot, findFaces(script.characters));
+      return { kind: "picture", request, about: shot.description };
+    }
+    case "clip": {
+      const take = findTake(script, wish);
+      return { kind: "clip", request: requestClip(wish, take), about: take.shot.description };
+    }
     case "film": {
       const episode = findPart(script, wish.episodeId) as EpisodeModel | undefined;
       if (!episode) throw new ApiError("未找到分集");
@@ -37,16 +45,15 @@ export function writeBrief(script: ScriptModel, wish: Wish): Brief {
   }
 }
 
-interface Place {
+interface Take {
   readonly scene: SceneModel;
   readonly shot: ShotModel;
 }
 
-function findShot(script: ScriptModel, { sceneId, shotNumber }: ShotWish): Place {
-  const scene = findPart(script, sceneId) as SceneModel | undefined;
-  const shot = scene?.shots.find((each) => each.shotNumber === shotNumber);
-  if (!scene || !shot) throw new ApiError("该镜头已被删除");
-  return { scene, shot };
+function findTake(script: ScriptModel, wish: ShotWish): Take {
+  const shot = findShot(script, wish);
+  if (!shot) throw new ApiError("该镜头已被删除");
+  return { scene: findPart(script, wish.sceneId) as SceneModel, shot };
 }
 
 export function requestPicture(
@@ -73,7 +80,7 @@ function introduce(cast: readonly CastMember[]): string {
 
 function requestClip(
   { sceneId, shotNumber, ratio }: ShotWish,
-  { scene, shot }: Place,
+  { scene, shot }: Take,
 ): ShotVideoRequest {
   const selectedImageUrl = pictureOf(shot);
   if (!selectedImageUrl) throw new ApiError("该镜头还没有图片");

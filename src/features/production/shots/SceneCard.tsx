@@ -68,7 +68,7 @@ export const SceneCard = observer(({ scene, director, isFirst }: Props) => {
             isMain={!shots.every(hasPicture)}
             isBusy={isPainting}
             busyLabel="生成图片中..."
-            disabled={production.isMaking(place)}
+            disabled={director.isPlanning(scene)}
             onClick={() => void director.paintScene(scene)}
           >
             {shots.every(hasPicture) ? "重新生成图片" : "生成图片"}

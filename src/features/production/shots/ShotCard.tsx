@@ -28,12 +28,12 @@ export const ShotCard = observer(({ scene, shot, director }: Props) => {
 
   async function choose() {
     const url = await choosePicture(shot);
-    if (url) director.choosePicture(scene, shot, url);
+    if (url) await director.choosePicture(scene, shot, url);
   }
 
   async function describe() {
     const prompt = await askForPrompt(shot);
-    if (prompt !== undefined) director.describePicture(scene, shot, prompt);
+    if (prompt !== undefined) await director.describePicture(scene, shot, prompt);
   }
 
   return (
@@ -46,7 +46,7 @@ export const ShotCard = observer(({ scene, shot, director }: Props) => {
       <p className={styles.text}>{description}</p>
       <div className={styles.prompt}>
         <span>图片提示词:</span>
-        <button type="button" onClick={() => void describe()}>
+        <button type="button" disabled={director.isPlanning(scene)} onClick={() => void describe()}>
           <Icon name="write" size={14} />
           编辑
         </button>
@@ -79,7 +79,7 @@ export const ShotCard = observer(({ scene, shot, director }: Props) => {
         <MakeButton
           icon={picture ? "refresh" : "picture"}
           isBusy={isMaking}
-          disabled={!imagePrompt && !description}
+          disabled={(!imagePrompt && !description) || director.isPlanning(scene)}
           onClick={() => void director.paint(scene, shot)}
         >
           {picture ? "重新生成" : "生成图片"}

@@ -1,17 +1,30 @@
-import { when } from "mobx";
-import { beforeEach, expect, it } from "vitest";
+import { runInAction, when } from "mobx";
+import { beforeEach, expect, it, vi } from "vitest";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import { getFullProject } from "../../../api/scripts/projects";
+import { saveScript } from "../../../api/scripts/saveScript";
+import { SceneModel } from "../../../api/scripts/SceneModel";
 import { useTestServer } from "../../../api/testServer";
+import { pages } from "../../../kernel/PageStack";
+import { askToReplace } from "../../../scripts/askToReplace";
 import { changePart } from "../../../scripts/changePart";
+import { withHandwriting } from "../../../scripts/handwriting";
 import { openScript } from "../../../scripts/openScript";
+import { lookAt } from "../../../scripts/testViewer";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ScriptAssistant } from "./ScriptAssistant";
 import { hasScenes } from "./scriptProgress";
 
 const server = useTestServer({ samples: "people" });
-beforeEach(() => server.signIn());
+vi.mock("../../../scripts/askToReplace", () => ({ askToReplace: vi.fn() }));
+beforeEach(async () => {
+  vi.mocked(askToReplace).mockReset().mockResolvedValue(true);
+  await server.signIn();
+});
 
 async function begin(wish: string) {
   const work = await openScript();
+  lookAt(work);
   const assistant = new ScriptAssistant(work);
   await assistant.answer(wish, "overview");
   return { work, assistant, said: () => work.messages.map(({ content }) => content) };
@@ -122,3 +135,59 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
   await assistant.askForEpisode(work.script.episodes[1]!);
   expect(said().slice(-2)).toEqual(["我已为您完成剧本创作", "剧本第 2 集详细内容生成完成！"]);
 }, 20_000);
+
+it("replaces nothing until its person has seen what goes, and asks once", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  await assistant.answer("第1集", "detail");
+  const { scenes } = work.script.episodes[0]!;
+  const ids = () => work.script.episodes[0]!.scenes.map(({ id }) => id);
+  runInAction(() => (pages.entries = []));
+
+  vi.mocked(askToReplace).mockResolvedValueOnce(false);
+  const called = vi.spyOn(CustomSnackBar, "showNotice");
+  const refused = assistant.answer("重写第1集", "detail");
+  await vi.waitFor(() => expect(called).toHaveBeenCalledOnce());
+  expect(askToReplace).not.toHaveBeenCalled();
+  lookAt(work);
+  await refused;
+  expect(ids()).toEqual(scenes.map(({ id }) => id));
+  expect(said().at(-1)).toBe("已保留现有内容，剧本没有改动");
+
+  await assistant.answer("重写第1集", "detail");
+  expect(askToReplace).toHaveBeenCalledTimes(2);
+  expect(ids()).not.toEqual(scenes.map(({ id }) => id));
+});
+
+it("asks before a failed outline, tried again, takes the place of what was written since", async () => {
+  const { work, assistant } = await begin("演示失败");
+  work.change((script) =>
+    withHandwriting(script.copyWith({ description: "雨夜，一封旧信。" }), [script.id]),
+  );
+  vi.mocked(askToReplace).mockResolvedValueOnce(false);
+  await assistant.respond(assistant.unanswered!);
+  expect(askToReplace).toHaveBeenCalledOnce();
+  expect(work.script.description).toBe("雨夜，一封旧信。");
+});
+
+it("writes only what is missing by then, also on another device", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  const known = await getFullProject(work.script.id);
+  const [first] = known.script.episodes;
+  const scenes = [new SceneModel({ id: "theirs", sceneNumber: 1, description: "雨夜。" })];
+  await saveScript(changePart(known.script, first!.id, { scenes }), known, crypto.randomUUID());
+
+  await assistant.answer("全部一起写", "detail");
+  expect(work.script.episodes[0]!.scenes).toMatchObject([{ id: "theirs" }]);
+  expect(work.script.episodes.map(hasScenes)).toEqual([true, true, true]);
+  expect(askToReplace).not.toHaveBeenCalled();
+}, 20_000);
+
+it("takes a wish about a written episode for a change of it", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  await assistant.answer("第1集", "detail");
+  const [first] = work.script.episodes[0]!.scenes;
+  await assistant.answer("把第1集的标题改成《回信》", "detail");
+  expect(work.script.episodes[0]).toMatchObject({ title: "回信" });
+  expect(work.script.episodes[0]!.scenes[0]).toMatchObject({ id: first!.id });
+  expect(said().join()).toContain("剧本修改成功");
+});

@@ -11,10 +11,11 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { pause } from "../../../kernel/pause";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
-import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { changePart } from "../../../scripts/changePart";
+import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
 import { asRecorded } from "../../../scripts/sync/scriptServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { applyChanges, applyOutline, applyScenes } from "./applyReply";
+import { applyChanges, applyOutline, applyScenes, withoutStory } from "./applyReply";
 import {
   changeText,
   completionMessage,
@@ -29,6 +30,7 @@ import {
   turnFailure,
 } from "./assistantTexts";
 import { episodeInText } from "./episodeInText";
+import { isChangeWish } from "./isChangeWish";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
 /** Between the episodes of a batch, so that the server has time for others. */
@@ -55,6 +57,7 @@ interface Batch {
 /** A page that shows the script. */
 interface Watcher {
   showScenes(): void;
+  switchScriptMode(mode: ScriptCreationMode): void;
 }
 
 /**
@@ -64,6 +67,8 @@ interface Watcher {
 export class ScriptAssistant {
   tasks: readonly Task[] = [];
   readonly #watchers = new Set<Watcher>();
+  /** By the messages that it was asked for. */
+  readonly #agreed = new Map<string, Set<string>>();
 
   constructor(readonly work: ScriptWork) {
     makeAutoObservable(this, { work: observableRef, tasks: observableShallow });
@@ -91,11 +96,12 @@ export class ScriptAssistant {
     return isOpen && !this.isWriting ? messages.findLast(({ isUser }) => isUser) : undefined;
   }
 
-  answer(text: string, mode: ScriptCreationMode): Promise<void> {
-    return this.#ask(message("user", text, { mode }));
+  /** The person may have `agreed` already to lose parts of the script. */
+  answer(text: string, mode: ScriptCreationMode, agreed?: Set<string>): Promise<void> {
+    return this.#ask(message("user", text, { mode }), agreed);
   }
 
-  /** Writes the scenes of this episode, whatever words its texts contain. */
+  /** Writes the scenes of this episode, whatever words its texts contain, unless it has some by then. */
   async askForEpisode(episode: EpisodeModel): Promise<void> {
     if (this.isWritingEpisode(episode.id)) return;
     const about = { mode: "detail", episodeId: episode.id };
@@ -107,28 +113,40 @@ export class ScriptAssistant {
   }
 
   /** Does what a message asks for. */
-  respond({ content, metadata = {} }: ChatMessageModel): Promise<void> {
-    const episode = this.work.script.episodes.find(({ id }) => id === metadata.episodeId);
-    if (episode) return this.#writeEpisode(episode);
-    if (metadata.mode === "detail") return this.#writeWhatIsNamed(content);
-    return metadata.mode === "edit" ? this.#change(content) : this.#writeOutline(content);
+  respond(asked: ChatMessageModel): Promise<void> {
+    const { content, metadata = {} } = asked;
+    const episode = this.#find(metadata.episodeId);
+    if (episode) return this.#writeMissing(episode);
+    if (metadata.mode === "detail") return this.#writeWhatIsNamed(asked);
+    return metadata.mode === "edit" ? this.#change(content) : this.#writeOutline(asked);
   }
 
-  #ask(asked: ChatMessageModel): Promise<void> {
+  #ask(asked: ChatMessageModel, agreed = new Set<string>()): Promise<void> {
+    this.#agreed.set(asked.id, agreed);
     this.work.say(asked);
     return this.respond(asked);
   }
 
-  async #writeOutline(text: string): Promise<void> {
-    const asked = this.work.script;
-    const isFirst = asked.episodes.length === 0;
-    await this.#run({ text: WRITING }, turnFailure("大纲生成失败"), async () => {
-      await this.#saveFirst();
-      const { outline, notice } = await generateOutline(text, { projectId: this.work.script.id });
+  /** What the person has let go for this message. Asking again for the same needn't ask them again. */
+  #agreedFor({ id }: ChatMessageModel): Set<string> {
+    const agreed = this.#agreed.get(id) ?? new Set();
+    this.#agreed.set(id, agreed);
+    return agreed;
+  }
+
+  async #writeOutline(asked: ChatMessageModel): Promise<void> {
+    const agreed = this.#agreedFor(asked);
+    await this.#run({ text: WRITING }, turnFailure("大纲生成失败"), async (basis) => {
+      await this.#meetServer();
+      if (!(await this.work.mayBecome(withoutStory, agreed))) return this.#noteKept();
+      const { id, episodes } = this.work.script;
+      const { outline, notice } = await generateOutline(asked.content, { projectId: id });
+      const apply = (script: ScriptModel) => applyOutline(script, outline);
+      if (!(await this.#take(basis, apply, agreed))) return;
       this.work.say(message("assistant", outlineText(outline)));
-      this.work.takeAnswer(asked, applyOutline(asked, outline));
       if (notice) this.#note(notice);
       this.#note("生成完成");
+      const isFirst = episodes.length === 0;
       if (await this.work.sync()) this.#note(isFirst ? "首次生成，已自动保存" : "剧本已更新并保存");
     });
   }
@@ -136,30 +154,39 @@ export class ScriptAssistant {
   async #change(text: string): Promise<void> {
     if (this.work.script.episodes.length === 0)
       return this.work.say(message("assistant", "请先创建剧本后再进行修改。"));
-    await this.#run({ text: WRITING }, turnFailure("剧本修改失败"), async () => {
-      const sent = this.work.script;
-      const answer = await modifyScript(sent, text);
-      this.work.say(message("assistant", changeText(sent, answer)));
-      this.work.takeAnswer(sent, applyChanges(sent, answer));
+    await this.#run({ text: WRITING }, turnFailure("剧本修改失败"), async (basis) => {
+      await this.#meetServer();
+      const sent = basis.script;
+      const changed = applyChanges(sent, await modifyScript(sent, text));
+      // What others write meanwhile stays like the person's own words: it isn't what was to change.
+      if (!(await this.work.takeAnswer({ script: sent }, () => changed))) return this.#noteKept();
+      this.work.say(message("assistant", changeText(sent, changed)));
       this.#note("生成完成");
     });
   }
 
-  async #writeWhatIsNamed(text: string): Promise<void> {
+  async #writeWhatIsNamed(asked: ChatMessageModel): Promise<void> {
+    const text = asked.content;
     const { episodes } = this.work.script;
-    const [first] = episodes;
-    if (!first)
+    if (episodes.length === 0)
       return this.work.say(message("assistant", "请先创建剧本大纲，然后再进行细化创作。"));
-    if (BATCH_WORDS.test(text)) return this.#writeAll();
 
     const number = episodeInText(text);
     const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
-    if (named) return this.#writeEpisode(named);
-    // Only an episode that is named is written anew.
     const next = episodes.find((episode) => !hasScenes(episode));
-    if (next && number !== undefined)
-      this.#noteProgress(`⚠️ 未找到第 ${number} 集，将为您生成第 ${next.episodeNumber} 集`);
-    if (next) return this.#writeEpisode(next);
+    const isThere = named ? hasScenes(named) : !next;
+    if (isThere && isChangeWish(text)) return this.#leadToChange(text);
+    if (BATCH_WORDS.test(text)) return this.#writeAll();
+    if (named && hasScenes(named)) return this.#rewrite(named, this.#agreedFor(asked));
+    // Only an episode that is named is written anew.
+    const missing = named ?? next;
+    if (missing && !named && number !== undefined)
+      this.#noteProgress(`⚠️ 未找到第 ${number} 集，将为您生成第 ${missing.episodeNumber} 集`);
+    if (missing) {
+      // Asked again, it is about this one, which may be there by then.
+      this.work.say(asked.copyWith({ metadata: { ...asked.metadata, episodeId: missing.id } }));
+      return this.#writeMissing(missing);
+    }
     if (number === undefined)
       return this.work.say(message("assistant", "每一集都已有场景。想重写哪一集？比如：重写第2集"));
     const numbers = episodes.map(({ episodeNumber }) => episodeNumber);
@@ -168,45 +195,79 @@ export class ScriptAssistant {
     );
   }
 
-  async #writeEpisode(episode: EpisodeModel): Promise<void> {
+  /** Whoever wants something else about scenes that are there doesn't want other scenes. */
+  async #leadToChange(text: string): Promise<void> {
+    for (const watcher of this.#watchers) watcher.switchScriptMode("edit");
+    await this.#change(text);
+  }
+
+  #rewrite(episode: EpisodeModel, agreed: Set<string>): Promise<void> {
+    const bare = (script: ScriptModel) => changePart(script, episode.id, { scenes: [] });
+    return this.#writeEpisode(episode, agreed, async () => {
+      const isWanted = await this.work.mayBecome(bare, agreed);
+      if (!isWanted) this.#noteKept();
+      return isWanted;
+    });
+  }
+
+  /** Another device may have had it written, or the server have kept what a lost answer held. */
+  #writeMissing(episode: EpisodeModel): Promise<void> {
+    return this.#writeEpisode(episode, new Set(), async () => {
+      const now = this.#find(episode.id);
+      if (!now) throw new ApiError("这一集已被删除");
+      if (hasScenes(now)) this.#note(`第 ${now.episodeNumber} 集已有场景，无需再次生成`);
+      return !hasScenes(now);
+    });
+  }
+
+  #find(id: unknown): EpisodeModel | undefined {
+    return this.work.script.episodes.find((episode) => episode.id === id);
+  }
+
+  async #writeEpisode(
+    episode: EpisodeModel,
+    agreed: Set<string>,
+    isToBeWritten: () => Promise<boolean>,
+  ): Promise<void> {
     const { id, episodeNumber, title } = episode;
     const task = { text: `正在生成第 ${episodeNumber} 集：${title}`, episodeId: id };
-    const asked = this.work.script;
-    await this.#run(task, episodeFailure(episode), async () => {
-      await this.#saveFirst();
-      await this.#fetchScenes(episode, asked);
+    await this.#run(task, episodeFailure(episode), async (basis) => {
+      await this.#meetServer();
+      if (!(await isToBeWritten()) || !(await this.#fetchScenes(episode, basis, agreed))) return;
       if (isFullyWritten(this.work.script)) this.#finish();
       this.#note(`剧本第 ${episodeNumber} 集详细内容生成完成！`);
     });
   }
 
   async #writeAll(): Promise<void> {
-    const asked = this.work.script;
-    const pending = asked.episodes.filter((episode) => !hasScenes(episode));
-    const total = pending.length;
-    if (total === 0) return this.#note("所有剧集都已有场景，无需批量生成");
+    await this.#run({ text: WRITING }, failureText, async (basis) => {
+      await this.#meetServer();
+      const pending = this.work.script.episodes.filter((episode) => !hasScenes(episode));
+      const total = pending.length;
+      if (total === 0) return this.#note("所有剧集都已有场景，无需批量生成");
 
-    let written = 0;
-    this.#noteProgress(`开始批量生成，共 ${total} 集`);
-    await this.#run({ text: WRITING, batch: { done: 0, total } }, failureText, async () => {
-      await this.#saveFirst();
+      let failed = 0;
+      this.#noteProgress(`开始批量生成，共 ${total} 集`);
       for (const [done, episode] of pending.entries())
-        if (await this.#writeOneOfMany(episode, asked, { done, total })) written++;
-      if (written === 0) throw new Error("没有一集写成，请稍后再试");
-      const left = total - written;
+        if (!(await this.#writeOneOfMany(episode, basis, { done, total }))) failed++;
+      if (failed === total) throw new Error("没有一集写成，请稍后再试");
       this.#note(
-        `批量生成完成！共生成了 ${written} 集的详细剧本${left > 0 ? `，还有 ${left} 集未完成` : ""}`,
+        `批量生成完成！共生成了 ${total - failed} 集的详细剧本${failed > 0 ? `，还有 ${failed} 集未完成` : ""}`,
       );
       if (isFullyWritten(this.work.script)) this.#finish();
     });
   }
 
-  async #writeOneOfMany(episode: EpisodeModel, asked: ScriptModel, batch: Batch): Promise<boolean> {
+  /** Gives false if it fails. One that somebody else has written or begun meanwhile is left to them. */
+  async #writeOneOfMany(episode: EpisodeModel, basis: Basis, batch: Batch): Promise<boolean> {
     const { id, episodeNumber, title } = episode;
+    await this.work.refresh().catch(() => {});
+    const now = this.#find(id);
+    if (!now || hasScenes(now) || this.isWritingEpisode(id)) return true;
     const text = `正在生成第 ${episodeNumber} 集：${title}`;
     const end = this.begin({ text, episodeId: id, batch });
     try {
-      await this.#fetchScenes(episode, asked);
+      await this.#fetchScenes(episode, basis, new Set());
       void this.work.sync();
       return true;
     } catch (failure) {
@@ -218,29 +279,55 @@ export class ScriptAssistant {
     }
   }
 
-  /** They replace only what the person saw when they `asked`, which may be long before it is sent. */
-  async #fetchScenes(episode: EpisodeModel, asked: ScriptModel): Promise<void> {
+  /** Gives false where the person keeps what is there. */
+  async #fetchScenes(episode: EpisodeModel, basis: Basis, agreed: Set<string>): Promise<boolean> {
     const sent = this.work.script;
     const { episode: written, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
     const needsLook = areScenesCreated || written.episodeNumber !== episode.episodeNumber;
-    // Where the look fails, the next save finds the records by their numbers and places.
-    const answer = needsLook
-      ? await asRecorded(written, episode, sent).catch(() => written)
+    const recorded = needsLook
+      ? await asRecorded(written, episode, sent).catch(() => undefined)
       : written;
-    this.work.takeAnswer(asked, applyScenes(asked, episode, answer));
+    const apply = (script: ScriptModel) => applyScenes(script, episode, recorded ?? written);
+    // Where the look fails, the next save finds the records by their numbers and places.
+    const isTaken = recorded
+      ? await this.#take(basis, apply, agreed)
+      : await this.work.takeAnswer(basis, apply, agreed);
+    if (!isTaken) return false;
     this.#noteProgress(`第 ${episode.episodeNumber} 集生成完成`);
 
     const watcher = [...this.#watchers].at(-1);
-    if (!watcher) return;
-    if (!areScenesCreated) return CustomSnackBar.showCenterToast("剧本生成完成");
-    CustomSnackBar.showWithAction("剧本生成完成，场景已自动创建", "查看场景", () =>
-      watcher.showScenes(),
-    );
+    if (!watcher) return true;
+    if (areScenesCreated)
+      CustomSnackBar.showWithAction("剧本生成完成，场景已自动创建", "查看场景", () =>
+        watcher.showScenes(),
+      );
+    else CustomSnackBar.showCenterToast("剧本生成完成");
+    return true;
   }
 
-  /** The assistant knows what the server has, and its changes are told apart from the person's. */
-  async #saveFirst(): Promise<void> {
-    if (!(await this.work.sync())) throw new ApiError(this.work.problem || "剧本未能保存");
+  /** Writing takes minutes: others may have worked on the script since. */
+  async #take(
+    basis: Basis,
+    apply: (script: ScriptModel) => ScriptModel,
+    agreed: Set<string>,
+  ): Promise<boolean> {
+    await this.work.refresh().catch(() => {});
+    const isTaken = await this.work.takeAnswer(basis, apply, agreed);
+    if (!isTaken) this.#noteKept();
+    return isTaken;
+  }
+
+  /**
+   * The assistant knows what the server has, and the person what other devices did. It counts as a save:
+   * what is written from here on builds on it.
+   */
+  async #meetServer(): Promise<void> {
+    if (!(await this.work.save())) throw new ApiError(this.work.problem || "剧本未能保存");
+    await this.work.refresh();
+  }
+
+  #noteKept(): void {
+    this.#note("已保留现有内容，剧本没有改动");
   }
 
   #finish(): void {
@@ -266,17 +353,23 @@ export class ScriptAssistant {
   }
 
   /** Holds the script open until the answer is in it, and saves what came of it. */
-  async #run(task: Task, textOf: FailureText, write: () => Promise<void>): Promise<void> {
+  async #run(
+    task: Task,
+    textOf: FailureText,
+    write: (basis: Basis) => Promise<void>,
+  ): Promise<void> {
+    const basis = this.work.takeBasis();
     const held = openScript(this.work.script.id);
     const end = this.begin(task);
     let problem: string | undefined;
     try {
-      await write();
+      await write(basis);
     } catch (failure) {
       problem = textOf(failure);
       this.work.say(message("error", problem));
     }
     end();
+    this.work.release(basis);
     if (this.#watchers.size === 0) this.#tellAbsent(problem ?? "已写好，点击查看");
     else if (problem) CustomSnackBar.showCenterToast(problem);
     await this.work.sync();

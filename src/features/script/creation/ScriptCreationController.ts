@@ -83,8 +83,8 @@ export class ScriptCreationController {
     return this.text.trim() !== "" && this.studio?.assistant.isWriting === false;
   }
 
-  /** A new outline takes the place of all episodes, also of what was written in them by hand. */
-  get wouldReplaceEpisodes(): boolean {
+  /** A new outline takes the place of the whole story. */
+  get wouldReplaceStory(): boolean {
     return this.currentMode === "overview" && !!this.studio?.work.script.episodes.length;
   }
 
@@ -92,12 +92,13 @@ export class ScriptCreationController {
     this.text = text;
   }
 
-  send(): void {
+  /** The person may have `agreed` already to lose parts of the script. */
+  send(agreed?: Set<string>): void {
     if (!this.studio || !this.canSend) return;
     const text = this.text.trim();
     this.text = "";
     this.#settleNotice();
-    void this.studio.assistant.answer(text, this.currentMode);
+    void this.studio.assistant.answer(text, this.currentMode, agreed);
   }
 
   switchScriptMode(mode: ScriptCreationMode): void {
@@ -105,15 +106,12 @@ export class ScriptCreationController {
     this.notice = message("system", MODES.find((each) => each.mode === mode)!.notice);
   }
 
+  /** What is said next is meant as before: the mode stays. */
   generateScenes(episode: EpisodeModel): void {
-    this.switchScriptMode("detail");
-    this.#settleNotice();
     void this.studio?.assistant.askForEpisode(episode);
   }
 
   generateAllScenes(episodes: readonly EpisodeModel[]): void {
-    this.switchScriptMode("detail");
-    this.#settleNotice();
     void this.studio?.assistant.askForAll(episodes);
   }
 

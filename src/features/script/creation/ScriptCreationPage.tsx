@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import { session } from "../../../api/Session";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -38,6 +39,7 @@ const Creation = observer((visit: ScriptVisit) => {
     () => new ScriptCreationController(visit, (kept) => pages.keep(page, kept)),
   );
   const { studio, error } = creation;
+  useEffect(() => studio?.work.showOn(page), [studio, page]);
   useLeaveGuard(() => !studio || mayLeave(studio.editor));
   useCloseForOthers();
 

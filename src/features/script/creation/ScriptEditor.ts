@@ -4,6 +4,8 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
+import { followName } from "../../../scripts/followName";
+import { withHandwriting } from "../../../scripts/handwriting";
 import { merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
 import { addCharacter, addEpisode, addScene, removeParts } from "./scriptEdits";
@@ -68,6 +70,7 @@ export class ScriptEditor {
   cancel(): void {
     for (const typed of this.#typed.toReversed())
       this.#set(typed.id, typed.field, this.#without(typed));
+    this.#typed = [];
     this.finish();
   }
 
@@ -101,9 +104,26 @@ export class ScriptEditor {
     this.#settle();
   }
 
+  /** From here on it is the person's, and the whole script knows a new name. */
   #settle(): void {
+    const typed = this.#typed;
     this.#typed = [];
     this.#added = [];
+    if (typed.length === 0) return;
+    this.work.change((script) =>
+      typed
+        .filter(({ field }) => field === "name")
+        .reduce(
+          (whole, { id, former }) => {
+            const character = whole.characters.find((each) => each.id === id);
+            return character ? followName(whole, character, String(former)) : whole;
+          },
+          withHandwriting(
+            script,
+            typed.map(({ id }) => id),
+          ),
+        ),
+    );
   }
 
   /** What the field would hold now if this hadn't been typed: others may have written there since. */

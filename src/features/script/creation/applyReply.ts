@@ -2,6 +2,7 @@ import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { changePart, type ScriptPart, withNewId } from "../../../scripts/changePart";
+import { followName } from "../../../scripts/followName";
 import { asFormerLines, formerScenesOf } from "../../../scripts/recognise";
 
 /** A new outline takes the place of the former one, but leaves what it says nothing about. */
@@ -20,6 +21,10 @@ export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptM
     updatedAt: now,
   });
 }
+
+/** What a new outline leaves of a script, whatever it says. */
+export const withoutStory = (script: ScriptModel): ScriptModel =>
+  script.copyWith({ description: "", characters: [], episodes: [] });
 
 /** Gives the episode its new scenes. Throws when the answer is about another one. */
 export function applyScenes(
@@ -44,12 +49,17 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
     .filter(({ id }) => !sent.characters.some((character) => character.id === id))
     // An id that the assistant made up could be that of somebody else's scene or character.
     .map(withNewId);
-  return cast.copyWith({
+  const changed = cast.copyWith({
     ...filled(answer, ["title", "description", "genre"]),
     characters: [...cast.characters, ...newcomers],
     episodes: answer.episodes.reduce(applyEpisode, cast.episodes),
     updatedAt: new Date(),
   });
+  // The assistant knows no shots: these would go on calling somebody by a former name.
+  return sent.characters.reduce((script, { id, name }) => {
+    const character = script.characters.find((each) => each.id === id);
+    return character ? followName(script, character, name) : script;
+  }, changed);
 }
 
 function applyEpisode(

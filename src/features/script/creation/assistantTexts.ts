@@ -3,6 +3,7 @@ import { ChatMessageModel, type MessageType } from "../../../api/scripts/ChatMes
 import type { CharacterModel } from "../../../api/scripts/CharacterModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { isSame } from "../../../scripts/merge";
 
 /** What the next message asks for: the whole outline, the scenes of an episode, or a change. */
 export type ScriptCreationMode = "overview" | "detail" | "edit";
@@ -90,29 +91,32 @@ export const outlineText = ({ title, characters, episodes }: ScriptModel): strin
     "\n详细内容请在右侧预览区查看",
   ].join("\n");
 
-/** Names what the answer changed in the script that was sent. */
-export function changeText(sent: ScriptModel, answer: ScriptModel): string {
-  const { title, description, genre, characters, episodes } = answer;
-  const scenes = episodes.flatMap((episode) => episode.scenes);
-  const added = episodes.filter(({ episodeNumber }) =>
-    sent.episodes.every((former) => former.episodeNumber !== episodeNumber),
+/** Names what an answer has changed in the script. */
+export function changeText(former: ScriptModel, script: ScriptModel): string {
+  const { title, description, genre, characters, episodes } = script;
+  const episodeBefore = new Map(former.episodes.map((episode) => [episode.id, episode]));
+  const touched = episodes.filter(
+    (episode) => !isSame(episodeBefore.get(episode.id)?.toMap(), episode.toMap()),
   );
-  const changed = episodes.length - added.length;
+  const added = touched.filter(({ id }) => !episodeBefore.has(id));
+  const changed = touched.length - added.length;
+  const scenes = touched.flatMap((episode) => episode.scenes);
   const changes = [
-    title && title !== sent.title && `剧本标题：《${title}》`,
-    genre && genre !== sent.genre && `剧本类型：${genre}`,
-    description && description !== sent.description && "故事概要",
+    title !== former.title && `剧本标题：《${title}》`,
+    genre !== former.genre && `剧本类型：${genre}`,
+    description !== former.description && "故事概要",
     ...characters
-      .filter((character) => !sent.characters.some((former) => isLike(former, character)))
+      .filter((character) => !former.characters.some((each) => isLike(each, character)))
       .map(({ name }) => `角色：${name}`),
     ...added.map(({ episodeNumber, title: name }) => `新增第 ${episodeNumber} 集：${name}`),
     changed > 0 && `修改分集：${changed} 集`,
     scenes.length > 0 && `场景总数：${scenes.length} 个`,
-  ];
+  ].filter((change) => change !== false);
+  if (changes.length === 0) return "剧本没有变化。可以说得具体些，比如：把第三集的结尾改得更悲伤";
   return [
     "剧本修改成功\n",
     "修改概览：",
-    ...changes.flatMap((change) => (change ? `  • ${change}` : [])),
+    ...changes.map((change) => `  • ${change}`),
     "\n详细内容请在右侧预览区查看",
   ].join("\n");
 }

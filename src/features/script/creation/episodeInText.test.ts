@@ -7,5 +7,9 @@ it.each([
   ["第二十一话多些对白", 21],
   ["第十集", 10],
   ["第两集", 2],
+  ["第 2 集", 2],
+  ["最后一集的结尾再温暖一点", undefined],
+  ["再写一集", undefined],
+  ["前三集", undefined],
   ["写得更好笑", undefined],
 ])("finds the episode in %s", (text, number) => expect(episodeInText(text)).toBe(number));

@@ -6,19 +6,26 @@ import { serverIdOf } from "../../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { ShotModel } from "../../../api/scripts/ShotModel";
 import { useTestServer } from "../../../api/testServer";
+import { askToReplace } from "../../../scripts/askToReplace";
 import { allParts, changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
+import { lookAt } from "../../../scripts/testViewer";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { saveAndTell } from "./saveAndTell";
 import { ScriptAssistant } from "./ScriptAssistant";
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
-beforeEach(() => server.signIn());
+vi.mock("../../../scripts/askToReplace", () => ({ askToReplace: vi.fn() }));
+beforeEach(async () => {
+  vi.mocked(askToReplace).mockResolvedValue(true);
+  await server.signIn();
+});
 afterEach(() => vi.restoreAllMocks());
 
 async function begin() {
   const work = await openScript();
+  lookAt(work);
   const assistant = new ScriptAssistant(work);
   await assistant.answer("写一部3集的悬疑短剧《旧信》", "overview");
   await assistant.answer("第1集", "detail");

@@ -1,9 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useRef } from "react";
+import type { ScriptModel } from "../../../../api/scripts/ScriptModel";
 import { keepPageStill } from "../../../../platform/keepPageStill";
+import { type Belongings, describeLosses, lossesBetween } from "../../../../scripts/losses";
 import { confirm } from "../../../../ui/confirm";
 import { Icon, type IconName } from "../../../../ui/Icon";
 import { Spinner } from "../../../../ui/Spinner";
+import { withoutStory } from "../applyReply";
 import { MODES, type ScriptCreationMode } from "../assistantTexts";
 import type { ScriptCreationController, Studio } from "../ScriptCreationController";
 import styles from "./ChatInput.module.css";
@@ -26,8 +29,11 @@ export const ChatInput = observer(({ creation, studio }: Props) => {
 
   async function send() {
     if (!canSend) return;
-    const isMeant = !creation.wouldReplaceEpisodes || (await confirmNewOutline());
-    if (isMeant) creation.send();
+    if (!creation.wouldReplaceStory) creation.send();
+    else {
+      const losses = lossesOfNewOutline(studio.work.script);
+      if (await confirmNewOutline(losses)) creation.send(new Set(losses.keys()));
+    }
     input.current?.focus();
   }
 
@@ -77,9 +83,15 @@ export const ChatInput = observer(({ creation, studio }: Props) => {
   );
 });
 
-const confirmNewOutline = () =>
+const lossesOfNewOutline = (script: ScriptModel) => lossesBetween(script, withoutStory(script));
+
+const confirmNewOutline = (losses: Belongings) =>
   confirm({
     title: "重新生成大纲？",
-    text: "新的大纲会替换现有的分集和场景。\n只想改动一部分，请用“修改剧本”。",
+    text: [
+      "新的大纲会替换现有的角色、分集和场景。",
+      ...(losses.size > 0 ? [`会失去 ${describeLosses(losses)}。`] : []),
+      "只想改动一部分，请用“修改剧本”。",
+    ].join("\n"),
     confirmLabel: "重新生成",
   });

@@ -1,0 +1,87 @@
+import type { SceneModel } from "../api/scripts/SceneModel";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
+import type { ShotModel } from "../api/scripts/ShotModel";
+import { partsByHand, wordsOf } from "./handwriting";
+
+/** What somebody has made or paid for, in the order in which a question names it. */
+const UNITS = {
+  scene: "个场景",
+  shot: "个镜头",
+  picture: "张图片",
+  clip: "段视频",
+  film: "部成片",
+  words: "处您亲手写的文字",
+};
+
+interface Belonging {
+  readonly kind: keyof typeof UNITS;
+  /** By which it is still known after small changes; empty where the mark says all. */
+  readonly text: string;
+}
+
+/** By marks that tell each from all others, also on another day. */
+export type Belongings = ReadonlyMap<string, Belonging>;
+
+/** As long as so much of a text is left, it was changed and not replaced. */
+const LEAST_LEFT = 0.25;
+
+/** What is in the script, and no longer in what it would become, but for what was `agreed` to go. */
+export function lossesBetween(
+  script: ScriptModel,
+  next: ScriptModel,
+  agreed: ReadonlySet<string> = new Set(),
+): Belongings {
+  const left = belongingsOf(next);
+  const isLost = ([mark, { text }]: [string, Belonging]) => {
+    const found = left.get(mark);
+    return !agreed.has(mark) && (!found || !isLeftIn(found.text, text));
+  };
+  return new Map([...belongingsOf(script)].filter(isLost));
+}
+
+/** Such as "3 个场景、18 张图片". */
+export function describeLosses(losses: Belongings): string {
+  const kinds = [...losses.values()].map(({ kind }) => kind);
+  return Object.entries(UNITS)
+    .map(([kind, unit]) => ({ count: kinds.filter((each) => each === kind).length, unit }))
+    .flatMap(({ count, unit }) => (count > 0 ? `${count} ${unit}` : []))
+    .join("、");
+}
+
+function belongingsOf(script: ScriptModel): Belongings {
+  const belongings = new Map<string, Belonging>();
+  const add = (kind: Belonging["kind"], mark: string | undefined, text = "") =>
+    mark && belongings.set(mark, { kind, text });
+  const addText = (kind: Belonging["kind"], mark: string, text: string) =>
+    text && add(kind, mark, text);
+
+  for (const part of partsByHand(script)) addText("words", `words ${part.id}`, wordsOf(part));
+  for (const { finalVideoUrl, scenes } of script.episodes) {
+    add("film", finalVideoUrl);
+    for (const scene of scenes) {
+      addText("scene", scene.id, textOf(scene));
+      for (const shot of scene.shots) {
+        add("shot", `${scene.id} ${shot.shotNumber}`, planOf(shot));
+        for (const url of shot.generatedImages) add("picture", url);
+        add("picture", shot.selectedImageUrl);
+        add("clip", shot.generatedVideoUrl);
+      }
+    }
+  }
+  return belongings;
+}
+
+const textOf = (scene: SceneModel) => [scene, ...scene.dialogues].map(wordsOf).join("");
+
+const planOf = ({ description, imagePrompt }: ShotModel) => description + imagePrompt;
+
+/** Whether a text is the `former` one still, reworded at most. */
+export function isLeftIn(text: string, former: string): boolean {
+  if (text === former) return true;
+  const pairs = pairsOf(former);
+  const left = pairsOf(text);
+  return [...pairs].filter((pair) => left.has(pair)).length >= pairs.size * LEAST_LEFT;
+}
+
+const pairsOf = (text: string) =>
+  new Set([...text].map((sign, index, signs) => sign + (signs[index + 1] ?? "")));
