@@ -64,6 +64,9 @@ export class Footage {
     const scene = this.findScene(accountId, sceneId);
     const found = scene?.shots.find(({ shot_number }) => shot_number === number);
     if (!scene || !found || (description ?? found.description) !== found.description) return;
+    // A clip is made from a picture: a shot without one was planned anew meanwhile.
+    const hasPicture = found.selected_image_url || found.generated_images.length > 0;
+    if (changes.generated_video_url && !hasPicture) return;
     const shots = scene.shots.map((shot) => (shot === found ? { ...shot, ...changes } : shot));
     this.projects.changeScene(scene, { shots });
   }

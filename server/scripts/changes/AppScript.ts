@@ -1,5 +1,3 @@
-import { NUMBER, readNumber } from "../story/numbers";
-
 /** A script as the app keeps it, as far as it matters here. */
 export interface AppScript {
   readonly title?: string;
@@ -32,32 +30,33 @@ export interface AppScene {
   readonly timeOfDay?: string;
   readonly description?: string;
   readonly stageDirection?: string;
-  readonly dialogues?: readonly object[];
+  readonly dialogues: readonly AppLine[];
 }
 
+export interface AppLine {
+  readonly characterName?: string;
+  readonly content?: string;
+}
+
+/** Leaves out the chat, which has the request in it, and the shots, which nothing here changes. */
 export function readScript(sent: unknown): AppScript {
-  const [script = {}] = recordsIn([sent]);
+  const [{ title, description, genre, characters, episodes } = {}] = recordsIn([sent]);
   return {
-    ...script,
-    characters: recordsIn(script.characters),
-    episodes: recordsIn(script.episodes).map((episode) => ({
+    ...({ title, description, genre } as Partial<AppScript>),
+    characters: recordsIn(characters),
+    episodes: recordsIn(episodes).map((episode) => ({
       ...episode,
-      scenes: recordsIn(episode.scenes),
+      scenes: recordsIn(episode.scenes).map((scene) => ({
+        ...scene,
+        shots: undefined,
+        dialogues: recordsIn(scene.dialogues),
+      })),
     })),
   };
 }
 
 function recordsIn(value: unknown): Record<string, unknown>[] {
   return Array.isArray(value) ? value.filter((item) => typeof item === "object" && item) : [];
-}
-
-export const EPISODE = new RegExp(`第\\s*(${NUMBER})\\s*[集话]`);
-const FINALE = /大结局|结局|最后一集|全剧.{0,3}(结尾|最后)/;
-
-export function episodeIn({ episodes }: AppScript, instructions: string): AppEpisode | undefined {
-  const [, number] = EPISODE.exec(instructions) ?? [];
-  if (number) return episodes.find(({ episodeNumber }) => episodeNumber === readNumber(number));
-  return FINALE.test(instructions) ? episodes.at(-1) : undefined;
 }
 
 export function withEpisode(
@@ -70,3 +69,16 @@ export function withEpisode(
   );
   return { ...script, episodes };
 }
+
+/** The fields that people read. A new scene's lines have the API's name for their speaker. */
+const TEXTS =
+  /^(title|description|name|role|location|timeOfDay|stageDirection|characterName|character_name|content|emotion|action)$/;
+
+export function reword<Part>(part: Part, change: (text: string, field: string) => string): Part {
+  return JSON.parse(JSON.stringify(part), (field, value: unknown) =>
+    typeof value === "string" && TEXTS.test(field) ? change(value, field) : value,
+  );
+}
+
+export const isSame = (one: unknown, other: unknown): boolean =>
+  JSON.stringify(one) === JSON.stringify(other);

@@ -1,11 +1,14 @@
 import { randomUUID } from "node:crypto";
 import { Dice } from "../../media/Dice";
 import { moodNamed } from "../story/tales";
-import { type AppScript, episodeIn } from "./AppScript";
-import { addMoment } from "./changeScenes";
+import { addMoment } from "./addScenes";
+import type { AppScript } from "./AppScript";
+import { refuseTaken } from "./changePeople";
+import type { Instruction } from "./Instruction";
 
-const ADDING =
-  /(?:增加|添加|加上|加入|加|添|安排|新增|来)(?:了|进来)?(?:[一两]?[个位名只条])?([^，。]{0,10}?(弟弟|妹妹|哥哥|姐姐|爸爸|妈妈|父亲|母亲|爷爷|奶奶|外婆|外公|儿子|女儿|舅舅|姑姑|叔叔|表[哥姐弟妹]|徒弟|师[父傅兄姐弟妹]|朋友|闺蜜|兄弟|同事|同学|同桌|邻居|前任|情敌|反派|对手|搭档|助理|秘书|保镖|角色|人物|配角|男二|女二|猫|狗|鹅|兔子|鹦鹉))(?:[，,]?(?:名字)?(?:叫做?|名叫|取名)[“「]?([^，。”」\s]{1,8}))?/;
+/** Whom one can add. */
+export const RELATION =
+  "弟弟|妹妹|哥哥|姐姐|爸爸|妈妈|父亲|母亲|爷爷|奶奶|外婆|外公|儿子|女儿|舅舅|姑姑|叔叔|表[哥姐弟妹]|徒弟|师[父傅兄姐弟妹]|[男女]?朋友|前?[男女]友|闺蜜|兄弟|同事|同学|同桌|邻居|前任|情敌|反派|对手|搭档|助理|秘书|保镖|角色|人物|配角|男二|女二|猫|狗|鹅|兔子|鹦鹉";
 const KIN = /^(弟弟|妹妹|哥哥|姐姐|爸爸|父亲|爷爷|儿子|女儿|姑姑|叔叔)$/;
 const OPPONENT = /反派|对手|情敌/;
 const ANIMAL = /猫|狗|鹅|兔子|鹦鹉/;
@@ -29,31 +32,45 @@ const RIVAL = {
 };
 
 /** "给林夏加一个弟弟": somebody new, who arrives in a scene of their own. */
-export function addCharacter(script: AppScript, instructions: string): AppScript | undefined {
-  const [, wanted = "", relation = "", wishedName] = ADDING.exec(instructions) ?? [];
-  if (!relation) return undefined;
+export function addCharacter(
+  { script, words, episodes }: Instruction,
+  whose: string,
+  nature: string,
+  relation: string,
+  wishedName: string,
+): AppScript | undefined {
+  const { characters } = script;
+  const host = characters.find(({ name }) => name && (name === whose || name === nature));
+  if (whose && !host) return undefined;
+  refuseTaken(script, wishedName);
 
-  const { characters, episodes } = script;
-  const host = characters.find(({ name }) => name && instructions.includes(name)) ?? characters[0];
-  const dice = new Dice(instructions + characters.length);
+  const dice = new Dice(words + characters.length);
+  const [hero = {}, ...others] = host
+    ? [host, ...characters.filter((player) => player !== host)]
+    : characters;
   const isAnimal = ANIMAL.test(relation);
   const isOpponent = OPPONENT.test(relation);
-  const surname = KIN.test(relation) ? host?.name?.[0] : dice.pick(SURNAMES);
+  const surname = KIN.test(relation) ? hero.name?.[0] : dice.pick(SURNAMES);
   const name =
-    wishedName ?? (isAnimal ? dice.pick(PETS) : `${surname ?? ""}${dice.pick(GIVEN_NAMES)}`);
-  const isOfHost = host?.name && !/角色|人物|配角|男二|女二|反派/.test(relation);
+    wishedName || (isAnimal ? dice.pick(PETS) : `${surname ?? ""}${dice.pick(GIVEN_NAMES)}`);
+  const isOfHero = hero.name && !/角色|人物|配角|男二|女二|反派/.test(relation);
+  const { description, tags } = isAnimal
+    ? PET
+    : isOpponent
+      ? RIVAL
+      : { description: dice.pick(NATURES), tags: ["倔强"] };
   const newcomer = {
     id: `new_${randomUUID().slice(0, 8)}`,
     name,
-    role: isOfHost ? `${host.name}的${wanted.replace(/^.*的/, "")}` : wanted,
-    ...(isAnimal ? PET : isOpponent ? RIVAL : { description: dice.pick(NATURES), tags: ["倔强"] }),
+    role: isOfHero ? `${hero.name}的${relation}` : relation,
+    description: nature && nature !== hero.name ? `${nature}。${description}` : description,
+    tags,
   };
 
-  const others = characters.filter((player) => player !== host);
-  const cast = [host ?? {}, ...others, {}, {}, {}].slice(0, 4);
+  const cast = [hero, ...others, {}, {}, {}].slice(0, 4);
   const arrival = isAnimal ? "宠物" : isOpponent ? "来敌" : "新人";
   const moment = dice.pick(moodNamed(arrival).moments);
   const grown = { ...script, characters: [...characters, newcomer] };
-  const episode = episodeIn(script, instructions) ?? episodes[0];
+  const [episode] = episodes;
   return episode ? addMoment(grown, episode, moment, [...cast, newcomer]) : grown;
 }

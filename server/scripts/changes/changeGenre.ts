@@ -1,20 +1,31 @@
+import { Refusal } from "../../Refusal";
 import { isOpener } from "../story/plotFor";
 import { taleFor } from "../story/readWish";
-import { TALES } from "../story/tales";
+import { moodIn, TALES } from "../story/tales";
 import { patternOf } from "../story/patternOf";
 import { ideaOf } from "../story/teller";
 import { outlineOf } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
-import { type AppScript, EPISODE } from "./AppScript";
-import { asNew } from "./changeScenes";
+import { asNew, moodAlone } from "./addScenes";
+import type { AppScript } from "./AppScript";
+import type { Instruction } from "./Instruction";
 
-const GENRE = /(?:改|换|变|写)(?:成|为)(?!.*(?:结尾|结局))(.{1,12})/;
+const KINDS = TALES.map(({ kinds }) => kinds.source).join("|");
+const GENRE = new RegExp(`^(${KINDS})((?:题材|类型|短剧|故事|片|剧)?)的?$`);
 
-/** Tells the same idea with the same people anew, as another kind of story. */
-export function changeGenre(script: AppScript, instructions: string): AppScript | undefined {
-  const [, wanted = ""] = GENRE.exec(instructions) ?? [];
-  const tale = taleFor(wanted);
-  if (EPISODE.test(instructions) || !wanted.match(tale.kinds)) return undefined;
+/** Tells the same idea with the same people anew, as another kind of story: "改成喜剧". */
+export function changeGenre({ script, place }: Instruction, wanted: string): AppScript | undefined {
+  const [, kind = "", form] = GENRE.exec(wanted) ?? [];
+  const tale = taleFor(kind);
+  // "改成搞笑的" is content with funny scenes.
+  const isMood = !form && kind !== tale.genre && moodAlone(kind);
+  if (!kind || isMood) return undefined;
+  if (place)
+    throw new Refusal(
+      422,
+      `只能把整部剧改成${wanted}。${place}里可以加一场戏，比如：${place}更${moodIn(kind)?.name ?? "紧张"}`,
+    );
+  if (tale.genre === script.genre) throw new Refusal(422, `这部剧已经是“${tale.genre}”了`);
 
   const former = script.title ?? "";
   const isOwnTitle = !TALES.some(({ titles }) =>
@@ -29,7 +40,7 @@ export function changeGenre(script: AppScript, instructions: string): AppScript 
       episodeCount: script.episodes.length,
       names: script.characters.map(({ name = "" }) => name),
     },
-    former + instructions,
+    former + wanted,
   );
   const { genre, overview, title } = outline;
   const characters = script.characters.map((player, index) => ({

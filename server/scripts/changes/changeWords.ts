@@ -1,49 +1,48 @@
+import { Refusal } from "../../Refusal";
 import { premiseOf } from "../story/premise";
 import { taleOf } from "../story/tales";
 import { ideaOf, teller } from "../story/teller";
-import { type AppScript, EPISODE, episodeIn, withEpisode } from "./AppScript";
+import { type AppScript, isSame, reword, withEpisode } from "./AppScript";
+import { inScenes, type Instruction } from "./Instruction";
 
-const REPLACING =
-  /(?:把|将)?[“「《]?([^，。“”「」《》]{1,20}?)[”」》]?(?:的名字)?(?:改名为|改名叫|改名|改叫|改成|改为|换成|替换为)[“「《]?(.{1,20}?)[”」》]?(?:[，。！；\s]|$)/u;
-const TITLE =
-  /(标题|片名|剧名|名字|题目)(?:改成|改为|改叫|换成|叫做?)[“「《]?(.{1,30}?)[”」》]?(?:[，。！；\s]|$)/u;
-const PLACE =
-  /(?:(?:地点|背景|城市|发生地|场景)(?:改成|改为|换成|改到|换到|设在|放在)|(?:搬到|挪到|放到))(?:了|一[个座家])?([\p{Script=Han}]{2,10}?)(?:去|里|[，。！；\s]|$)/u;
-const TRAIT =
-  /(?:把|将|让)?([^，。]+?)(?:的(?:职业|身份|性格|年龄|人设)(?:改成|改为|换成|变成|设为)(.{1,30}?)|(?:改成|改为|变成)(.{0,10}(?:[人员师生者手家警妈爸]|反派|卧底)))(?:[，。！；]|$)/u;
+/** Nobody who names a part of a story means these very words, unless they are quoted. */
+const PART =
+  /(?:结局|结尾|开头|剧情|情节|故事|剧本?|台词|对白|对话|性格|节奏|风格|感觉|气氛|关系|感情线?|类型|题材|简介|名字|标题|背景|地点|时间|[他她们])$/;
 
-/** Fields that hold no words. */
-const FIXED = /(id|url|status)$/i;
+/** "把背景改成古代" means no place. */
+const ERA = /[代朝年]$|民国|未来|过去|世纪/;
 
-export function changeTrait(script: AppScript, instructions: string): AppScript | undefined {
-  const [, name, stated, kind] = TRAIT.exec(instructions) ?? [];
-  const trait = stated ?? kind;
-  const character = script.characters.find((each) => each.name && each.name === name);
-  if (!character || !trait) return undefined;
-  const changed = { ...character, description: `${trait}。${character.description ?? ""}` };
-  return {
-    ...script,
-    characters: script.characters.map((each) => (each === character ? changed : each)),
-  };
+/** "把标题改成《雾里有人》" */
+export function changeTitle(
+  { script, place, scene, episodes }: Instruction,
+  title: string,
+): AppScript | undefined {
+  if (!place) return { ...script, title };
+  const [episode, ...others] = episodes;
+  return scene || others.length > 0 ? undefined : withEpisode(script, episode!, { title });
 }
 
-export function changeTitle(script: AppScript, instructions: string): AppScript | undefined {
-  const [, kind, title] = TITLE.exec(instructions) ?? [];
-  const episode = episodeIn(script, instructions);
-  // "林夏的名字改成苏晴" is about her.
-  if (!title || (kind === "名字" && !episode && !/剧|故事|^名字/.test(instructions)))
-    return undefined;
-  return episode ? withEpisode(script, episode, { title }) : { ...script, title };
-}
+/** "把第2集改名为《海边》". Without the episode it may be about a person. */
+export const changeEpisodeTitle = (
+  instruction: Instruction,
+  title: string,
+): AppScript | undefined => (instruction.place ? changeTitle(instruction, title) : undefined);
 
-export function changePlace(script: AppScript, instructions: string): AppScript | undefined {
-  const [, to] = PLACE.exec(instructions) ?? [];
-  if (!to) return undefined;
+/** "把地点改成孤岛", "第2集第1场的地点改成医院" */
+export function changePlace(instruction: Instruction, to: string): AppScript | undefined {
+  const { script, place, scene } = instruction;
+  if (scene) return inScenes(instruction, (each) => ({ ...each, location: to }));
+  if (place) throw new Refusal(422, `请说出是哪一场，比如：${place}第1场的地点改成${to}`);
+
+  if (ERA.test(to)) return undefined;
+
   const idea = ideaOf(script.description ?? "");
   const { city } = premiseOf(idea);
   const isCity = premiseOf(to).city === to;
   const from = isCity ? city : teller(taleOf(script.genre ?? ""), idea, []).place;
   const moved = from ? replaceAll(script, from, to) : withCity(script, to);
+  if (from && isSame(moved, script))
+    throw new Refusal(422, `请说出原来的地点，比如：把${from}改成${to}`);
   const { description = "" } = moved;
   return ideaOf(description).includes(to)
     ? moved
@@ -53,20 +52,44 @@ export function changePlace(script: AppScript, instructions: string): AppScript 
 function withCity(script: AppScript, city: string): AppScript {
   const episodes = script.episodes.map((episode) => ({
     ...episode,
-    scenes: episode.scenes.map((scene) => ({ ...scene, location: `${city}·${scene.location}` })),
+    scenes: episode.scenes.map((scene) => ({
+      ...scene,
+      location: [city, scene.location].filter(Boolean).join("·"),
+    })),
   }));
   return { ...script, episodes };
 }
 
-export function replaceWords(script: AppScript, instructions: string): AppScript | undefined {
-  const [, from, to] = REPLACING.exec(instructions) ?? [];
-  if (!from || !to || EPISODE.test(from)) return undefined;
-  const changed = replaceAll(script, from, to);
-  return JSON.stringify(changed) === JSON.stringify(script) ? undefined : changed;
+/** "第2集第1场的时间改成深夜" */
+export const changeTime = (instruction: Instruction, timeOfDay: string): AppScript | undefined =>
+  instruction.scene && inScenes(instruction, (scene) => ({ ...scene, timeOfDay }));
+
+/** "把怀表换成戒指" */
+export const replaceThing = (
+  instruction: Instruction,
+  from: string,
+  to: string,
+): AppScript | undefined =>
+  PART.test(from) || instruction.script.characters.some(({ name }) => name && from.includes(name))
+    ? undefined
+    : replaceWords(instruction, from, to);
+
+export function replaceWords(instruction: Instruction, from: string, to: string): AppScript {
+  const { script, place, episodes, scene } = instruction;
+  const changed = scene
+    ? inScenes(instruction, (each) => replaceAll(each, from, to))
+    : place
+      ? episodes.reduce(
+          (whole, episode) => withEpisode(whole, episode, replaceAll(episode, from, to)),
+          script,
+        )
+      : replaceAll(script, from, to);
+  if (isSame(changed, script)) throw new Refusal(422, `${place || "剧本"}里没有“${from}”`);
+  return changed;
 }
 
-function replaceAll(script: AppScript, from: string, to: string): AppScript {
-  return JSON.parse(JSON.stringify(script), (key, value: unknown) =>
-    typeof value === "string" && !FIXED.test(key) ? value.replaceAll(from, () => to) : value,
-  );
+export function replaceAll<Part>(part: Part, from: string, to: string, spared?: string): Part {
+  if (from.length === 1)
+    throw new Refusal(422, `只改“${from}”一个字，会改错别的词，请连着前后的字一起说`);
+  return reword(part, (text, field) => (field === spared ? text : text.replaceAll(from, () => to)));
 }

@@ -10,44 +10,129 @@ const script = {
   description: overview,
   genre,
   characters: characters.map((character, index) => ({ ...character, id: `c${index}` })),
-  episodes: outline.episodes.map((episode) => ({
-    id: `e${episode.episode_number}`,
-    episodeNumber: episode.episode_number,
-    title: episode.title,
-    description: episode.summary,
+  episodes: outline.episodes.map(({ episode_number: number, title: name, summary }) => ({
+    id: `e${number}`,
+    episodeNumber: number,
+    title: name,
+    description: summary,
     scenes: writeScenes({
       genre,
       overview,
       cast: characters,
-      title: episode.title,
-      description: episode.summary,
-    }),
+      title: name,
+      description: summary,
+    }).map((scene) => ({
+      id: `${number}.${scene.scene_number}`,
+      location: scene.location,
+      timeOfDay: scene.time_of_day,
+      description: scene.description,
+      stageDirection: scene.stage_direction,
+      dialogues: scene.dialogues!.map(({ character_name: characterName, content }) => ({
+        characterName,
+        content,
+      })),
+    })),
   })),
 };
+type Answer = ReturnType<typeof rewriteScript>;
 
 const ALL = [1, 2, 3, 4, 5];
+const NONE = { gone: [], reworded: [] };
+
+const numbersOf = ({ episodes }: Answer) => episodes.map((episode) => episode.episode_number);
+
+/** The scenes that an answer takes away, and those that it tells in other words. */
+function lossesOf({ episodes }: Answer) {
+  const scenes = episodes.flatMap((episode) => episode.scenes);
+  const formers = script.episodes
+    .filter(({ id }) => episodes.some((episode) => episode.id === id))
+    .flatMap((episode) => episode.scenes);
+  const texts = scenes.map((scene) => JSON.stringify(scene));
+  const lost = formers.filter((former) => !texts.includes(JSON.stringify(former)));
+  const isKept = ({ id }: { id: string }) => scenes.some((scene) => scene.id === id);
+  return {
+    gone: lost.filter((scene) => !isKept(scene)).map(({ id }) => id),
+    reworded: lost.filter(isKept).map(({ id }) => id),
+  };
+}
 
 it.each([
   ["把第三集的结尾改得更悲伤", [3], /最后一个平常的早晨|没写完的字条|终于说出“对不起”/],
-  ["给林夏加一个弟弟，叫林小北", [1], /"role":"林夏的弟弟"/],
-  ["改成喜剧", ALL, /"genre":"喜剧"/],
-  ["把林夏改名为苏晴", ALL, /^(?!.*林夏)/s],
-  ["把地点改成孤岛", ALL, /回到孤岛寻找/],
-  ["第2集让林夏在码头丢了钥匙", [2], /"location":"码头".*"description":"林夏在码头丢了钥匙。"/],
+  ["最后一集的结尾再温暖一点", [5], /守着一碗粥|都到齐|每一盏灯|门板/],
   ["大结局改成圆满结局", [5], /守着一碗粥|都到齐|每一盏灯|门板/],
-  ["删掉第二集最后一场", [2], /./],
-  ["把林夏的职业改成记者", [], /"description":"记者。/],
-  ["把标题改成《雾里有人》", [], /"title":"雾里有人"/],
+  ["结局改成林夏离开了小镇", [5], /"description":"林夏离开了小镇。"/],
+  ["前两集再搞笑一点", [1, 2], /三步计划.*呼噜声/],
+  ["第一集和第3集都加点甜蜜", [1, 3], /晚霞.*两把伞/],
+  ["写成轻松幽默的感觉", [1, 3, 5], /"genre":"悬疑"/],
+  ["第2集让林夏在码头丢了钥匙", [2], /"location":"码头".*"description":"林夏在码头丢了钥匙。"/],
+  ["给林夏加一个弟弟，叫林小北", [1], /"role":"林夏的弟弟"/],
   ["再写一集，讲林夏第一次见到大海", [6], /林夏第一次见到大海/],
-])("follows “%s”, and leaves the other episodes alone", (instructions, changed, words) => {
+  ["把标题改成《雾里有人》", [], /"title":"雾里有人"/],
+  ["第二话的标题改成《第9集》", [2], /"title":"第9集"/],
+  ["把周屿改成女的", [], /"description":"女性。嘴上.*"name":"周屿"/],
+  ["周屿再温柔一点", [], /"description":"温柔。嘴上/],
+  ["把标题改成《海》，第2集加一场吵架的戏", [2], /"title":"海".*大吵一架/],
+])("follows “%s”, and leaves all scenes as they are", (instructions, changed, words) => {
   const answer = rewriteScript(script, instructions);
-  expect(answer.episodes.map(({ episode_number }) => episode_number)).toEqual(changed);
+  expect(numbersOf(answer)).toEqual(changed);
+  expect(lossesOf(answer)).toEqual(NONE);
   expect(JSON.stringify(answer)).toMatch(words);
 });
 
 it.each([
+  ["删掉第二集最后一场", { gone: ["2.2"] }, /"id":"2.1"/],
+  ["删掉第1集第1场的旁白", { reworded: ["1.1"] }, /^(?!.*旁白)/],
+  ["删掉“你怎么一点都不怕？”这句话", { reworded: ["1.1"] }, /^(?!.*一点都不怕)/],
+  ["第1集第2场的地点改成医院", { reworded: ["1.2"] }, /"location":"医院"/],
+  ["把林夏的职业改成记者", { reworded: ["1.1"] }, /"记者林夏回到海边小镇.*"记者。答应/],
+])("follows “%s”, and touches no other scene", (instructions, losses, words) => {
+  const answer = rewriteScript(script, instructions);
+  expect(lossesOf(answer)).toEqual({ ...NONE, ...losses });
+  expect(JSON.stringify(answer)).toMatch(words);
+});
+
+it.each([
+  ["把林夏改名为苏晴", /^(?!.*林夏).*苏晴/],
+  ["把主角的名字改成小雨", /^(?!.*林夏).*"role":"主角".*"name":"小雨"/],
+  ["把地点改成孤岛", /^(?!.*海边小镇).*回到孤岛寻找/],
+])("follows “%s” in all episodes, and keeps their scenes", (instructions, words) => {
+  const answer = rewriteScript(script, instructions);
+  expect(numbersOf(answer)).toEqual(ALL);
+  expect(lossesOf(answer).gone).toEqual([]);
+  expect(JSON.stringify(answer)).toMatch(words);
+});
+
+it.each([
+  ["改成喜剧", "喜剧"],
+  ["把整个故事改成古装剧", "历史"],
+])("tells another story for “%s”", (instructions, kind) => {
+  const answer = rewriteScript(script, instructions);
+  expect(answer.genre).toBe(kind);
+  expect(numbersOf(answer)).toEqual(ALL);
+  expect(lossesOf(answer).reworded).toEqual([]);
+});
+
+it.each([
   ["第九集更搞笑", "剧本里没有第九集"],
-  ["我不喜欢", "没看懂要怎么改"],
-])("says what is wrong with “%s”", (instructions, problem) => {
+  ["第2集第9场删掉", "第2集里没有第9场"],
+  ["把江晚改名为苏晴", "剧本里没有“江晚”"],
+  ["把林夏改名为周屿", "剧本里已经有“周屿”了"],
+  ["把手机换成怀表", "剧本里没有“手机”"],
+  ["把标题改成《等女法医回来》", "已经是这样了"],
+  ["改成悬疑剧", "已经是“悬疑”了"],
+  ["女主改名为小雨", "看不出“女主”是哪一位"],
+  ["我不喜欢", "没看懂“我不喜欢”要怎么改"],
+  ["把林夏的台词写成古风", "台词可以一句一句改，比如：把“怕。"],
+  ["整体节奏快一点，写成轻松幽默的感觉", "没看懂“整体节奏快一点”"],
+  ["删掉第一集第一场里林夏说的废话", "一句写明的台词，比如：删掉“怕。"],
+  ["删掉第三集", "整集还删不了"],
+  ["第1集里林夏再坚强一点", "要改整部剧，请说：林夏再坚强一点"],
+  ["把第二集改成喜剧", "只能把整部剧改成喜剧"],
+  ["把周屿改成女的，改名为周雨", "请说出谁改叫什么"],
+  ["把林夏和周屿改成情侣", "没看懂"],
+  ["下一集让他们和好", "请说出在哪一集"],
+  ["再写三集", "一次只能写一集"],
+  ["每一集都更搞笑", "只剩 3 场"],
+])("refuses “%s”, and says why", (instructions, problem) => {
   expect(() => rewriteScript(script, instructions)).toThrow(problem);
 });

@@ -6,7 +6,8 @@ export interface Premise {
   readonly city?: string;
 }
 
-const HEROES = anyOf(`
+/** What people do, or are called for. */
+export const HEROES = anyOf(`
   邮递员 邮差 花艺师 花匠 卖花姑娘 外卖员 快递员 程序员 消防员 飞行员 宇航员 饲养员 图书管理员 售货员 服务员 实习生 大学生 高中生
   转校生 研究生 留学生 医学生 法医 刑警 民警 警察 女警 侦探 律师 医生 护士 兽医 牙医 老师 教师 教授
   厨师 主厨 面包师 糕点师 咖啡师 调酒师 设计师 建筑师 摄影师 魔术师 化妆师 入殓师 修表匠 木匠 裁缝 画家 作家 编剧

@@ -4,7 +4,8 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import type { KeptRequestKey } from "../../../kernel/RequestKey";
 import { changePart } from "../../../scripts/changePart";
-import { changeShot } from "./changeShot";
+import { hasPicture } from "../shotRules";
+import { changeShot, findShot } from "./changeShot";
 import type { Wish } from "./Wish";
 import type { Brief } from "./writeBrief";
 
@@ -92,13 +93,17 @@ export function putInto(script: ScriptModel, brief: Brief, { urls, shots }: Made
         imageRatio: brief.request.ratio,
         imageGenerationStatus: "completed",
       });
-    case "clip":
+    case "clip": {
+      const shot = findShot(script, shotOf(brief));
+      // It was made from a picture: a shot without one was planned anew meanwhile.
+      if (!shot || !hasPicture(shot)) return script;
       return changeShot(script, shotOf(brief), {
         generatedVideoUrl: url,
         videoImageUrl: brief.request.selectedImageUrl,
         videoRatio: brief.request.ratio,
         videoGenerationStatus: "completed",
       });
+    }
     case "film":
       return changePart(script, brief.episodeId, {
         finalVideoUrl: url,
