@@ -1,5 +1,5 @@
 import { isRecord } from "../kernel/RecordReader";
-import { keepBoth, mergeTexts } from "./mergeTexts";
+import { BEFORE_PHRASE, keepBoth, mergeTexts } from "./mergeTexts";
 
 /** Kept for orientation, and different on each device without anybody's doing. */
 const NOTES = new Set([
@@ -61,7 +61,8 @@ export function merge(
   const former = typeof base === "string" ? base : "";
   const settled = () => settle(mine, theirs, field, former);
   if (!LONG_TEXTS.has(field)) return settled();
-  return mergeTexts(former, mine, theirs, settled);
+  const border = field.endsWith("_prompt") ? BEFORE_PHRASE : undefined;
+  return mergeTexts(former, mine, theirs, settled, border);
 }
 
 /** An empty value is as good as none. */

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { keepBoth, mergeTexts } from "./mergeTexts";
+import { BEFORE_PHRASE, keepBoth, mergeTexts } from "./mergeTexts";
 
 const BASE = "雨夜。林夏推开门。";
 
@@ -14,4 +14,10 @@ it.each([
   ["林夏推开门。", "雨夜。林夏推开门。她愣住了。", "林夏推开门。她愣住了。"],
 ])("joins %j with %j", (mine, theirs, both) => {
   expect(mergeTexts(BASE, mine, theirs, () => keepBoth(mine, theirs))).toBe(both);
+});
+
+it("adds the phrases of both to an order for a picture", () => {
+  const [mine, theirs] = ["全景，雨夜，一盏红灯", "全景，雨夜，一只白猫"];
+  const both = mergeTexts("全景，雨夜", mine, theirs, () => "", BEFORE_PHRASE);
+  expect(both).toBe("全景，雨夜，一只白猫，一盏红灯");
 });

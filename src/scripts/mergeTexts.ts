@@ -1,6 +1,9 @@
 /** Words only make sense in their sentence, so that is the least that can change by itself. */
 const AFTER_SENTENCE = /(?<=[。！？!?\n])/;
 
+/** In an order for a picture each phrase stands for itself. */
+export const BEFORE_PHRASE = /(?=[，,])|(?<=[。！？!?\n])/;
+
 /** A stretch of the former sentences, and what stands in its place now. */
 interface Edit {
   readonly from: number;
@@ -14,11 +17,12 @@ export function mergeTexts(
   mine: string,
   theirs: string,
   settled: () => string,
+  border = AFTER_SENTENCE,
 ): string {
-  const former = base.split(AFTER_SENTENCE);
-  const [first, second] = [editOf(former, theirs), editOf(former, mine)].toSorted(
-    (one, other) => one.from - other.from || one.to - other.to,
-  ) as [Edit, Edit];
+  const former = base.split(border);
+  const [first, second] = [theirs, mine]
+    .map((text) => editOf(former, text.split(border)))
+    .toSorted((one, other) => one.from - other.from || one.to - other.to) as [Edit, Edit];
   const isApart = first.to <= second.from;
   if (!isApart) return settled();
   const [ahead, behind] = addsOnly(second)
@@ -47,8 +51,7 @@ function unshared(edit: Edit, other: Edit, former: readonly string[]): readonly 
 }
 
 /** The shortest stretch that explains the new text. */
-function editOf(former: readonly string[], text: string): Edit {
-  const sentences = text.split(AFTER_SENTENCE);
+function editOf(former: readonly string[], sentences: readonly string[]): Edit {
   const shortest = Math.min(former.length, sentences.length);
   const start = sharedStart(former, sentences);
   let end = 0;
