@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable, runInAction, when } from "mobx";
+import { makeAutoObservable, runInAction } from "mobx";
 import { ApiError, isPassing, messageOf } from "../api/ApiError";
 import type { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { type SavedScript, unsavedScript } from "../api/scripts/projects";
@@ -7,18 +7,13 @@ import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
-import type { PageEntry } from "../kernel/PageEntry";
-import { pages } from "../kernel/PageStack";
 import { pause } from "../kernel/pause";
 import { keptScripts } from "../saved/keptScripts";
 import { appLifecycle } from "../platform/appLifecycle";
 import { onServersReturn } from "../platform/serversReturn";
-import { CustomSnackBar } from "../ui/CustomSnackBar";
-import { askToReplace } from "./askToReplace";
-import { lossesBetween } from "./losses";
+import { ReplaceGate } from "./ReplaceGate";
 import { type Rewording, rewordingsBetween, withAnswer, withTheirs } from "./rewordings";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
-import { scriptPage } from "./scriptPages";
 import { fetchScript, sendScript } from "./sync/scriptServer";
 import { Unfinished } from "./sync/Unfinished";
 
@@ -55,10 +50,10 @@ export class ScriptWork {
   stepsDone = 0;
   /** How often the person has asked for a save. What was there by then is final. */
   saveCount = 0;
+  readonly gate = new ReplaceGate(() => this.script);
 
   readonly #owner: string | undefined;
   readonly #saves = new KeyedQueue();
-  readonly #viewers = observable.set<PageEntry>([], { deep: false });
   readonly #bases = new Set<Basis>();
   #known: SavedScript;
   #sending: Sending | undefined;
@@ -117,40 +112,6 @@ export class ScriptWork {
     this.#replace(this.script.copyWith({ dialogHistory }));
   }
 
-  /** To be called by each page that shows it. Gives a function for the end of it. */
-  showOn(page: PageEntry): () => void {
-    this.#viewers.add(page);
-    return () => void this.#viewers.delete(page);
-  }
-
-  get isOnShow(): boolean {
-    const { topPage } = pages;
-    return topPage !== undefined && this.#viewers.has(topPage);
-  }
-
-  /**
-   * Whether the script may become another one. What its person would lose by that they are asked about,
-   * once they look at it, but for what they have `agreed` to lose before: that grows with their answer.
-   */
-  async mayBecome(
-    next: (script: ScriptModel) => ScriptModel,
-    agreed = new Set<string>(),
-  ): Promise<boolean> {
-    while (true) {
-      const losses = lossesBetween(this.script, next(this.script), agreed);
-      if (losses.size === 0) return true;
-      if (!this.isOnShow) {
-        this.#callPerson();
-        // The script may be another one by then.
-        await when(() => this.isOnShow);
-        continue;
-      }
-      const isWanted = await askToReplace(losses);
-      if (isWanted) for (const mark of losses.keys()) agreed.add(mark);
-      else if (isWanted === false || this.isOnShow) return false;
-    }
-  }
-
   /**
    * To be called when the assistant is asked: what its person writes from here on stays, whatever the
    * answer replaces. `release` ends that.
@@ -172,7 +133,7 @@ export class ScriptWork {
     agreed?: Set<string>,
   ): Promise<boolean> {
     const join = (script: ScriptModel) => withAnswer(basis.script, script, answer(basis.script));
-    if (!(await this.mayBecome(join, agreed))) return false;
+    if (!(await this.gate.opensFor(join, agreed))) return false;
     runInAction(() => {
       const script = join(this.script);
       this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
@@ -248,15 +209,6 @@ export class ScriptWork {
   end(): void {
     this.#keepNow?.();
     this.#whenEnded(this.#keeps.run("", () => {}));
-  }
-
-  #callPerson(): void {
-    const { id, title } = this.script;
-    CustomSnackBar.showNotice(
-      title || "剧本创作",
-      "新内容会替换现有的，等您确认",
-      () => void scriptPage.open({ scriptId: id }),
-    );
   }
 
   get #restingState(): SavingState {

@@ -7,5 +7,5 @@ import type { ScriptWork } from "./ScriptWork";
 export function lookAt(work: ScriptWork): void {
   const page = { isPage: true } as PageEntry;
   runInAction(() => (pages.entries = [page]));
-  work.showOn(page);
+  work.gate.showOn(page);
 }

@@ -48,7 +48,7 @@ const Studio = observer(({ visit }: { visit: ProductionVisit }) => {
     () => new ProductionController(visit, (kept) => pages.keep(page, kept)),
   );
   const work = controller.director?.production.work;
-  useEffect(() => work?.showOn(page), [work, page]);
+  useEffect(() => work?.gate.showOn(page), [work, page]);
   useCloseForOthers();
   return (
     <DefaultGradientBackground>

@@ -187,7 +187,7 @@ export class Production {
   private async place({ brief, agreed }: BegunOrder, made: Made): Promise<boolean> {
     const put = (script: ScriptModel) => putInto(script, brief, made);
     if (put(this.work.script) === this.work.script) return false;
-    if (!(await this.work.mayBecome(put, new Set(agreed)))) return false;
+    if (!(await this.work.gate.opensFor(put, new Set(agreed)))) return false;
     this.work.change((script) => {
       const next = put(script);
       return isSame(next.toMap(), script.toMap()) ? script : next;
@@ -214,7 +214,7 @@ export class Production {
     await this.withNetwork(() => this.work.refresh());
     const isThere = agreed.length === 0 && this.formerOf(wish).size > 0;
     if (isThere) this.tell("已在其他设备上生成");
-    return !isThere && this.work.mayBecome((script) => clearFor(script, wish), new Set(agreed));
+    return !isThere && this.work.gate.opensFor((script) => clearFor(script, wish), new Set(agreed));
   }
 
   private async write(wish: Wish): Promise<Brief> {

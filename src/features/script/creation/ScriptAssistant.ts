@@ -23,22 +23,20 @@ import {
   type FailureText,
   failureText,
   message,
+  nothingToWrite,
   outlineText,
   requestFor,
   requestForAll,
   type ScriptCreationMode,
   turnFailure,
 } from "./assistantTexts";
-import { episodeInText } from "./episodeInText";
-import { isChangeWish } from "./isChangeWish";
+import { readDetailRequest } from "./readDetailRequest";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
 /** Between the episodes of a batch, so that the server has time for others. */
 const BREATH_MS = 1000;
 
 const WRITING = "正在生成中";
-
-const BATCH_WORDS = /批量|多集|所有|全部|一起/;
 
 /** Something that the assistant is writing. */
 interface Task {
@@ -138,7 +136,7 @@ export class ScriptAssistant {
     const agreed = this.#agreedFor(asked);
     await this.#run({ text: WRITING }, turnFailure("大纲生成失败"), async (basis) => {
       await this.#meetServer();
-      if (!(await this.work.mayBecome(withoutStory, agreed))) return this.#noteKept();
+      if (!(await this.work.gate.opensFor(withoutStory, agreed))) return this.#noteKept();
       const { id, episodes } = this.work.script;
       const { outline, notice } = await generateOutline(asked.content, { projectId: id });
       const apply = (script: ScriptModel) => applyOutline(script, outline);
@@ -166,33 +164,29 @@ export class ScriptAssistant {
   }
 
   async #writeWhatIsNamed(asked: ChatMessageModel): Promise<void> {
-    const text = asked.content;
     const { episodes } = this.work.script;
     if (episodes.length === 0)
       return this.work.say(message("assistant", "请先创建剧本大纲，然后再进行细化创作。"));
 
-    const number = episodeInText(text);
-    const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
-    const next = episodes.find((episode) => !hasScenes(episode));
-    const isThere = named ? hasScenes(named) : !next;
-    if (isThere && isChangeWish(text)) return this.#leadToChange(text);
-    if (BATCH_WORDS.test(text)) return this.#writeAll();
-    if (named && hasScenes(named)) return this.#rewrite(named, this.#agreedFor(asked));
-    // Only an episode that is named is written anew.
-    const missing = named ?? next;
-    if (missing && !named && number !== undefined)
-      this.#noteProgress(`⚠️ 未找到第 ${number} 集，将为您生成第 ${missing.episodeNumber} 集`);
-    if (missing) {
-      // Asked again, it is about this one, which may be there by then.
-      this.work.say(asked.copyWith({ metadata: { ...asked.metadata, episodeId: missing.id } }));
-      return this.#writeMissing(missing);
+    const request = readDetailRequest(asked.content, episodes);
+    switch (request.kind) {
+      case "all":
+        return this.#writeAll();
+      case "change":
+        return this.#leadToChange(asked.content);
+      case "rewrite":
+        return this.#rewrite(request.episode, this.#agreedFor(asked));
+      case "missing": {
+        const { episode, sought } = request;
+        if (sought !== undefined)
+          this.#noteProgress(`⚠️ 未找到第 ${sought} 集，将为您生成第 ${episode.episodeNumber} 集`);
+        // Asked again, it is about this one, which may be there by then.
+        this.work.say(asked.copyWith({ metadata: { ...asked.metadata, episodeId: episode.id } }));
+        return this.#writeMissing(episode);
+      }
+      case "none":
+        return this.work.say(nothingToWrite(episodes, request.sought));
     }
-    if (number === undefined)
-      return this.work.say(message("assistant", "每一集都已有场景。想重写哪一集？比如：重写第2集"));
-    const numbers = episodes.map(({ episodeNumber }) => episodeNumber);
-    this.#note(
-      `未找到第 ${number} 集，目前有第 ${Math.min(...numbers)} 到 ${Math.max(...numbers)} 集`,
-    );
   }
 
   /** Whoever wants something else about scenes that are there doesn't want other scenes. */
@@ -204,7 +198,7 @@ export class ScriptAssistant {
   #rewrite(episode: EpisodeModel, agreed: Set<string>): Promise<void> {
     const bare = (script: ScriptModel) => changePart(script, episode.id, { scenes: [] });
     return this.#writeEpisode(episode, agreed, async () => {
-      const isWanted = await this.work.mayBecome(bare, agreed);
+      const isWanted = await this.work.gate.opensFor(bare, agreed);
       if (!isWanted) this.#noteKept();
       return isWanted;
     });

@@ -39,7 +39,7 @@ const Creation = observer((visit: ScriptVisit) => {
     () => new ScriptCreationController(visit, (kept) => pages.keep(page, kept)),
   );
   const { studio, error } = creation;
-  useEffect(() => studio?.work.showOn(page), [studio, page]);
+  useEffect(() => studio?.work.gate.showOn(page), [studio, page]);
   useLeaveGuard(() => !studio || mayLeave(studio.editor));
   useCloseForOthers();
 

@@ -104,26 +104,15 @@ export class ScriptEditor {
     this.#settle();
   }
 
-  /** From here on it is the person's, and the whole script knows a new name. */
+  /** From here on what was typed is the person's, and the whole script knows a new name. */
   #settle(): void {
     const typed = this.#typed;
     this.#typed = [];
     this.#added = [];
-    if (typed.length === 0) return;
-    this.work.change((script) =>
-      typed
-        .filter(({ field }) => field === "name")
-        .reduce(
-          (whole, { id, former }) => {
-            const character = whole.characters.find((each) => each.id === id);
-            return character ? followName(whole, character, String(former)) : whole;
-          },
-          withHandwriting(
-            script,
-            typed.map(({ id }) => id),
-          ),
-        ),
-    );
+    const ids = typed.map(({ id }) => id);
+    const names = typed.filter(({ field }) => field === "name");
+    if (ids.length > 0)
+      this.work.change((script) => names.reduce(withName, withHandwriting(script, ids)));
   }
 
   /** What the field would hold now if this hadn't been typed: others may have written there since. */
@@ -144,4 +133,9 @@ export class ScriptEditor {
       findPart(script, id) ? changePart(script, id, { [field]: value }) : script,
     );
   }
+}
+
+function withName(script: ScriptModel, { id, former }: Typed): ScriptModel {
+  const character = script.characters.find((each) => each.id === id);
+  return character ? followName(script, character, String(former)) : script;
 }

@@ -124,6 +124,18 @@ export function changeText(former: ScriptModel, script: ScriptModel): string {
 const isLike = (one: CharacterModel, other: CharacterModel) =>
   one.name === other.name && one.role === other.role && one.description === other.description;
 
+/** For whoever asks for scenes where all episodes have some, and none has the number that they `sought`. */
+export function nothingToWrite(
+  episodes: readonly EpisodeModel[],
+  sought: number | undefined,
+): ChatMessageModel {
+  if (sought === undefined)
+    return message("assistant", "每一集都已有场景。想重写哪一集？比如：重写第2集");
+  const numbers = episodes.map(({ episodeNumber }) => episodeNumber);
+  const [first, last] = [Math.min(...numbers), Math.max(...numbers)];
+  return message("system", `未找到第 ${sought} 集，目前有第 ${first} 到 ${last} 集`);
+}
+
 /** How somebody would ask for the scenes of one episode. */
 export const requestFor = ({ episodeNumber, title, description }: EpisodeModel): string =>
   [

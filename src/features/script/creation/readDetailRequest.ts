@@ -1,0 +1,43 @@
+import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import { episodeInText } from "./episodeInText";
+import { hasScenes } from "./scriptProgress";
+
+/** What somebody wants who asks for an episode's details. */
+export type DetailRequest =
+  /** The scenes of all episodes that have none. */
+  | { readonly kind: "all" }
+  /** Scenes for this one. `sought` is the number that they named, if no episode has that. */
+  | {
+      readonly kind: "missing";
+      readonly episode: EpisodeModel;
+      readonly sought?: number | undefined;
+    }
+  | { readonly kind: "rewrite"; readonly episode: EpisodeModel }
+  /** Something else about what is written, which is to stay. */
+  | { readonly kind: "change" }
+  /** There is nothing to write. */
+  | { readonly kind: "none"; readonly sought?: number | undefined };
+
+const BATCH = /批量|多集|所有|全部|一起/;
+const ANEW = /重写|重新|重来|再写一遍/;
+
+/** What people say to have scenes written, around what these are to be like. */
+const ASKING =
+  /第?\s*[0-9一二两三四五六七八九十]+\s*[集话]|下一?[集话]|每集|分集|剧集|批量|多集|所有|全部|一起|继续|接着|生成|创作|细化|写|请|麻烦|帮[我忙]|给我|我?想?要|详细|完整|剧本|内容|场景|对[话白]|一下|都|[的把和吧了]|[\p{P}\s]/gu;
+
+export function readDetailRequest(text: string, episodes: readonly EpisodeModel[]): DetailRequest {
+  const number = episodeInText(text);
+  const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
+  const next = episodes.find((episode) => !hasScenes(episode));
+  const isWritten = named ? hasScenes(named) : !next;
+  if (isWritten && isAboutMore(text)) return { kind: "change" };
+  if (BATCH.test(text)) return { kind: "all" };
+  if (named) return { kind: isWritten ? "rewrite" : "missing", episode: named };
+  // Only an episode that is named is written anew.
+  return next
+    ? { kind: "missing", episode: next, sought: number }
+    : { kind: "none", sought: number };
+}
+
+/** Whether somebody wants scenes to be different, and not only that there be some, or others. */
+const isAboutMore = (text: string) => !ANEW.test(text) && text.replace(ASKING, "") !== "";
