@@ -1,6 +1,7 @@
 import { when } from "mobx";
 import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { getUserAssets } from "../../../api/assets";
+import { generateSceneShots } from "../../../api/scripts/scriptGeneration";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ShotModel } from "../../../api/scripts/ShotModel";
@@ -82,6 +83,25 @@ it("pays once for a picture, through taps, a lost answer and a reload", async ()
   expect(reopened.orders.size).toBe(0);
   expect(scenesOf(reopened)[0]!.shots[0]!.generatedImages).toHaveLength(3);
   expect((await getUserAssets(1, "image")).items.length - before).toBe(3);
+  reopened.leave();
+});
+
+it("leaves what has failed to another tap, and what another device has made as it is", async () => {
+  const { production, scenes } = await begin("雨。", "雪。");
+  const [rain, snow] = scenes as [SceneModel, SceneModel];
+  const path = "/api/v1/script-generation/generate-scene-shots";
+  await server.fail({ path, status: 503 });
+  await production.order([plan(rain)]);
+  await settled(production);
+  production.scope.end();
+
+  const reopened = await openProduction(production.work.script.id);
+  await generateSceneShots(snow.id);
+  const sent = vi.spyOn(globalThis, "fetch").mockClear();
+  await reopened.order([plan(snow)]);
+  await settled(reopened);
+  expect(sent.mock.calls.filter(([url]) => String(url).endsWith(path))).toEqual([]);
+  expect(scenesOf(reopened).map(({ shots }) => shots.length > 0)).toEqual([false, true]);
   reopened.leave();
 });
 
