@@ -55,7 +55,20 @@ export class Footage {
   remember(accountId: string, place: ShotPlace): ShotPlace {
     const shots = this.findScene(accountId, place.sceneId)?.shots;
     const shot = shots?.find(({ shot_number }) => shot_number === place.number);
-    return { ...place, description: shot?.description };
+    return { ...place, description: shot?.description, images: shot?.generated_images };
+  }
+
+  /** Takes the place of the pictures that the shot had, and not of those that have come meanwhile. */
+  addPictures(accountId: string, place: ShotPlace, images: string[], ratio: string): void {
+    const shots = this.findScene(accountId, place.sceneId)?.shots;
+    const present = shots?.find(({ shot_number }) => shot_number === place.number);
+    const newer = present?.generated_images.filter((url) => !place.images?.includes(url)) ?? [];
+    this.changeShot(accountId, place, {
+      generated_images: [...images, ...newer],
+      selected_image_url: images[0],
+      image_ratio: ratio,
+      image_generation_status: "completed",
+    });
   }
 
   /** Leaves a shot alone that has come under the number since. */

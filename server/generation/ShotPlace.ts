@@ -4,4 +4,6 @@ export interface ShotPlace {
   readonly number: number;
   /** What it told when work for it was ordered. A new plan has other shots under the same numbers. */
   readonly description?: string | undefined;
+  /** The pictures that it had then. */
+  readonly images?: readonly string[] | undefined;
 }

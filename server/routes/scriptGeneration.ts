@@ -17,7 +17,10 @@ const shortfallOf = (wish: string) =>
 /** The script assistant. Each call answers when the text is there, and without the envelope. */
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
   const { screenwriter, projects } = backend;
-  app.addHook("preHandler", () => wait(backend.thinkingMs, undefined, { ref: false }));
+  // Afterwards: what others do while an answer takes its time isn't replaced.
+  app.addHook("preSerialization", (_request, _reply, payload) =>
+    wait(backend.thinkingMs, payload, { ref: false }),
+  );
 
   app.post("/api/v1/script-generation/generate-outline", (request) => {
     const { id } = backend.caller(request);

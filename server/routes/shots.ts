@@ -88,12 +88,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     const deliver = await tasks.prepare(id, work);
     return commit(backend, reply, () => {
       const images = deliver().map(({ url }) => url);
-      footage.changeShot(id, shot, {
-        generated_images: images,
-        selected_image_url: images[0],
-        image_ratio: ratio,
-        image_generation_status: "completed",
-      });
+      footage.addPictures(id, shot, images, ratio);
       return ok({ generated_images: images.map((image_url) => ({ success: true, image_url })) });
     });
   });

@@ -4,7 +4,7 @@ import type { PageEntry } from "../kernel/PageEntry";
 import { pages } from "../kernel/PageStack";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { askToReplace } from "./askToReplace";
-import { lossesBetween } from "./losses";
+import { lossesBetween, namesOf } from "./losses";
 import { scriptPage } from "./scriptPages";
 
 /** Stands before whatever is to take the place of something in a script, and asks its person about that. */
@@ -48,7 +48,7 @@ export class ReplaceGate {
         continue;
       }
       const isWanted = await askToReplace(losses);
-      if (isWanted) for (const mark of losses.keys()) agreed.add(mark);
+      if (isWanted) for (const name of namesOf(losses)) agreed.add(name);
       else if (isWanted === false || this.isOnShow) return false;
     }
   }

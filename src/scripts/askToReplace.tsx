@@ -6,10 +6,10 @@ import { type Belongings, describeLosses } from "./losses";
 export const askToReplace = (losses: Belongings): Promise<boolean | undefined> =>
   pages.openOverlay(
     <QuestionDialog
-      title="要替换现有内容吗？"
-      text={`替换后会失去 ${describeLosses(losses)}。`}
+      title="现有内容会有损失"
+      text={`继续的话，会失去 ${describeLosses(losses)}。`}
       cancelLabel="保留现有"
-      confirmLabel="替换"
+      confirmLabel="继续"
       dismissible={false}
       answer
       refusal={false}

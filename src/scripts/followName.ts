@@ -31,7 +31,9 @@ export function followName(
   const { id, name } = character;
   const others = script.characters.filter((other) => other.id !== id).map((other) => other.name);
   const wereNamed = isNamed(character) && isNamed(character.copyWith({ name: former }));
-  if (name === former || !wereNamed || others.includes(former)) return script;
+  // Two people's lines would become one's for good.
+  const isShared = others.includes(former) || others.includes(name);
+  if (name === former || !wereNamed || isShared) return script;
 
   const longerNames = [name, ...others].filter((each) => each.includes(former));
   const follow = (text: string) => {
@@ -45,8 +47,20 @@ export function followName(
     if (!map.includes(former)) return episode;
     return EpisodeModel.fromMap(new RecordReader(JSON.parse(map, read)));
   });
-  return script.copyWith({ description: follow(script.description), episodes });
+  const characters = script.characters.map((each) =>
+    each.description.includes(former)
+      ? each.copyWith({ description: follow(each.description) })
+      : each,
+  );
+  return script.copyWith({ description: follow(script.description), characters, episodes });
 }
+
+/** The same for all who were called otherwise in a `former` script. */
+export const followNames = (script: ScriptModel, former: ScriptModel): ScriptModel =>
+  former.characters.reduce((whole, { id, name }) => {
+    const character = whole.characters.find((each) => each.id === id);
+    return character ? followName(whole, character, name) : whole;
+  }, script);
 
 /** Leaves longer names alone that hold the one to be replaced. */
 function replaceBetween(

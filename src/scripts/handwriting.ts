@@ -1,42 +1,60 @@
-import type { DialogueModel } from "../api/scripts/DialogueModel";
-import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
-import { allParts, type ScriptPart } from "./changePart";
+import { allParts } from "./changePart";
 
 /** Among the settings, so that the person's other devices know it too. */
 const SETTING = "byHand";
+
+/** Texts that somebody would miss, each with its sign in a mark. */
+const SIGNS: Readonly<Record<string, string>> = {
+  title: "t",
+  description: "d",
+  stageDirection: "s",
+  content: "c",
+};
 
 /** The end of an id tells parts apart, and there may be thousands. */
 const MARK_LENGTH = 10;
 const MOST_MARKS = 2000;
 
-const markOf = (id: string) => id.slice(-MARK_LENGTH);
+const markOf = (id: string, sign: string) => id.slice(-MARK_LENGTH) + sign;
 
 function marksOf({ settings }: ScriptModel): readonly string[] {
   const marks = settings?.[SETTING];
   return Array.isArray(marks) ? marks : [];
 }
 
-/** Remembers that the person has written in these parts: an answer replaces none of it unasked. */
-export function withHandwriting(script: ScriptModel, ids: readonly string[]): ScriptModel {
-  const known = marksOf(script);
-  const marks = [...new Set([...known, ...ids.map(markOf)])];
-  if (marks.length === known.length) return script;
-  return script.copyWith({
-    settings: { ...script.settings, [SETTING]: marks.slice(-MOST_MARKS) },
-  });
+const withMarks = (script: ScriptModel, marks: readonly string[]): ScriptModel =>
+  script.copyWith({ settings: { ...script.settings, [SETTING]: marks.slice(-MOST_MARKS) } });
+
+export const isByHand = (script: ScriptModel, id: string, field: string): boolean =>
+  marksOf(script).includes(markOf(id, SIGNS[field] ?? ""));
+
+/** Remembers that the person has written this text: an answer replaces it only once they agree. */
+export function markByHand(script: ScriptModel, id: string, field: string): ScriptModel {
+  const sign = SIGNS[field];
+  if (!sign || isByHand(script, id, field)) return script;
+  return withMarks(script, [...marksOf(script), markOf(id, sign)]);
 }
 
-export function partsByHand(script: ScriptModel): ScriptPart[] {
+/** For a text that has been taken back. */
+export function forgetByHand(script: ScriptModel, id: string, field: string): ScriptModel {
+  if (!isByHand(script, id, field)) return script;
+  const mark = markOf(id, SIGNS[field]!);
+  return withMarks(
+    script,
+    marksOf(script).filter((each) => each !== mark),
+  );
+}
+
+/** By marks that no other text has. */
+export function textsByHand(script: ScriptModel): [mark: string, text: string][] {
   const marks = new Set(marksOf(script));
-  return marks.size > 0 ? allParts(script).filter(({ id }) => marks.has(markOf(id))) : [];
-}
-
-type Sentences = Pick<SceneModel, "description" | "stageDirection"> &
-  Pick<DialogueModel, "content">;
-
-/** The sentences of a part itself, without those of the parts in it. */
-export function wordsOf(part: ScriptPart): string {
-  const { description, stageDirection, content } = part as ScriptPart & Partial<Sentences>;
-  return [description, stageDirection, content].join("");
+  if (marks.size === 0) return [];
+  return allParts(script).flatMap((part) =>
+    Object.entries(SIGNS).flatMap(([field, sign]): [string, string][] => {
+      const text: unknown = part[field as keyof typeof part];
+      const isMarked = marks.has(markOf(part.id, sign));
+      return isMarked && typeof text === "string" ? [[`${part.id} ${field}`, text]] : [];
+    }),
+  );
 }

@@ -1,13 +1,15 @@
 import { expect, it } from "vitest";
+import { CharacterModel } from "../api/scripts/CharacterModel";
 import { DialogueModel } from "../api/scripts/DialogueModel";
 import { EpisodeModel } from "../api/scripts/EpisodeModel";
 import { SceneModel } from "../api/scripts/SceneModel";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { ShotModel } from "../api/scripts/ShotModel";
 import { changePart } from "./changePart";
-import { withHandwriting } from "./handwriting";
+import { markByHand } from "./handwriting";
 import { describeLosses, lossesBetween } from "./losses";
 
+const lin = new CharacterModel({ id: "lin", name: "林夏" });
 const shot = new ShotModel({
   shotNumber: 1,
   description: "林夏推开阁楼的门，尘土落下来。",
@@ -23,7 +25,11 @@ const scene = new SceneModel({
   shots: [shot],
 });
 const episode = new EpisodeModel({ id: "episode", scenes: [scene], finalVideoUrl: "film.mp4" });
-const script = withHandwriting(new ScriptModel({ id: "script", episodes: [episode] }), ["line"]);
+const script = markByHand(
+  new ScriptModel({ id: "script", characters: [lin], episodes: [episode] }),
+  "line",
+  "content",
+);
 
 const change = (id: string, changes: object) => changePart(script, id, changes);
 

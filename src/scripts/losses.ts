@@ -1,7 +1,8 @@
 import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
-import { partsByHand, wordsOf } from "./handwriting";
+import { textsByHand } from "./handwriting";
+import { withoutNames } from "./withoutNames";
 
 /** What somebody has made or paid for, in the order in which a question names it. */
 const UNITS = {
@@ -32,12 +33,19 @@ export function lossesBetween(
   agreed: ReadonlySet<string> = new Set(),
 ): Belongings {
   const left = belongingsOf(next);
-  const isLost = ([mark, { text }]: [string, Belonging]) => {
+  const isLost = ([mark, belonging]: [string, Belonging]) => {
     const found = left.get(mark);
-    return !agreed.has(mark) && (!found || !isLeftIn(found.text, text));
+    if (found && isLeftIn(found.text, belonging.text)) return false;
+    return !agreed.has(nameOf(mark, belonging));
   };
   return new Map([...belongingsOf(script)].filter(isLost));
 }
+
+/** For `agreed`, once the person has let these go: a text is let go as they know it, and no later one. */
+export const namesOf = (losses: Belongings): string[] =>
+  [...losses].map(([mark, belonging]) => nameOf(mark, belonging));
+
+const nameOf = (mark: string, { kind, text }: Belonging) => (text ? `${kind} ${text}` : mark);
 
 /** Such as "3 个场景、18 张图片". */
 export function describeLosses(losses: Belongings): string {
@@ -50,18 +58,18 @@ export function describeLosses(losses: Belongings): string {
 
 function belongingsOf(script: ScriptModel): Belongings {
   const belongings = new Map<string, Belonging>();
-  const add = (kind: Belonging["kind"], mark: string | undefined, text = "") =>
-    mark && belongings.set(mark, { kind, text });
+  const add = (kind: Belonging["kind"], mark: string | undefined) =>
+    mark && belongings.set(mark, { kind, text: "" });
   const addText = (kind: Belonging["kind"], mark: string, text: string) =>
-    text && add(kind, mark, text);
+    text && belongings.set(mark, { kind, text: withoutNames(text, script.characters) });
 
-  for (const part of partsByHand(script)) addText("words", `words ${part.id}`, wordsOf(part));
+  for (const [mark, text] of textsByHand(script)) addText("words", mark, text);
   for (const { finalVideoUrl, scenes } of script.episodes) {
     add("film", finalVideoUrl);
     for (const scene of scenes) {
       addText("scene", scene.id, textOf(scene));
       for (const shot of scene.shots) {
-        add("shot", `${scene.id} ${shot.shotNumber}`, planOf(shot));
+        addText("shot", `${scene.id} ${shot.shotNumber}`, planOf(shot));
         for (const url of shot.generatedImages) add("picture", url);
         add("picture", shot.selectedImageUrl);
         add("clip", shot.generatedVideoUrl);
@@ -71,7 +79,9 @@ function belongingsOf(script: ScriptModel): Belongings {
   return belongings;
 }
 
-const textOf = (scene: SceneModel) => [scene, ...scene.dialogues].map(wordsOf).join("");
+/** Empty for a scene that was only begun. */
+export const textOf = ({ description, stageDirection, dialogues }: SceneModel): string =>
+  [description, stageDirection, ...dialogues.map(({ content }) => content)].join("");
 
 const planOf = ({ description, imagePrompt }: ShotModel) => description + imagePrompt;
 

@@ -3,9 +3,13 @@
 import type { DialogueModel } from "../api/scripts/DialogueModel";
 import type { SceneModel } from "../api/scripts/SceneModel";
 import { withNewId } from "./changePart";
+import { isLeftIn, textOf } from "./losses";
 
-/** Fields that must all be equal, the surest set first. The place in the list counts as one. */
-type Likenesses<Part> = readonly (readonly (keyof Part | "place")[])[];
+/** Fields that must all be equal. The place in the list counts as one. */
+type Fields<Part> = readonly (keyof Part | "place")[];
+
+/** The surest first. */
+type Likenesses<Part> = readonly (Fields<Part> | ((part: Part, former: Part) => boolean))[];
 
 /** A line's id may be made from its place, so its words go before it. */
 const LIKE_LINES: Likenesses<DialogueModel> = [
@@ -18,8 +22,10 @@ const LIKE_LINES: Likenesses<DialogueModel> = [
 const LIKE_SCENES: Likenesses<SceneModel> = [
   ["location", "description"],
   ["description"],
-  ["place"],
+  (scene, former) => isLeftIn(textOf(scene), textOf(former)),
 ];
+
+const BY_PLACE = ["place"] as const;
 
 /** Gives the lines the ids, and the speakers' ids, that they had. */
 export function asFormerLines(
@@ -37,8 +43,10 @@ export function asFormerLines(
 
 /** For each scene the one that it was, if any. */
 export function formerScenesOf(scenes: readonly SceneModel[], formerScenes: readonly SceneModel[]) {
-  const haveIds = scenes.some(({ id }) => id);
-  return recognise(scenes, formerScenes, haveIds ? [["id"]] : LIKE_SCENES);
+  if (scenes.some(({ id }) => id)) return recognise(scenes, formerScenes, [["id"]]);
+  // Once one has come or gone, the others have moved on.
+  const arePlaced = scenes.length === formerScenes.length;
+  return recognise(scenes, formerScenes, [...LIKE_SCENES, ...(arePlaced ? [BY_PLACE] : [])]);
 }
 
 function recognise<Part>(
@@ -47,13 +55,14 @@ function recognise<Part>(
   likenesses: Likenesses<Part>,
 ): (Part | undefined)[] {
   const found: (Part | undefined)[] = [];
-  for (const fields of likenesses)
+  for (const likeness of likenesses)
     for (const [index, part] of parts.entries())
-      found[index] ??= formerParts.find(
-        (former, place) =>
-          fields.every((field) =>
-            field === "place" ? place === index : former[field] === part[field],
-          ) && !found.includes(former),
-      );
+      found[index] ??= formerParts.find((former, place) => {
+        if (found.includes(former)) return false;
+        if (typeof likeness === "function") return likeness(part, former);
+        return likeness.every((field) =>
+          field === "place" ? place === index : former[field] === part[field],
+        );
+      });
   return found;
 }

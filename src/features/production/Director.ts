@@ -11,7 +11,7 @@ import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import type { Question } from "../../ui/QuestionDialog";
 import { askToFilm } from "./clips/askToFilm";
-import { changeShot, findShot } from "./orders/changeShot";
+import { changeShot, findShot, type ShotPlace, storyOf } from "./orders/changeShot";
 import { clearFor } from "./orders/Order";
 import type { Production } from "./orders/Production";
 import { placeOf, shotPlace, type ShotWish, type Wish } from "./orders/Wish";
@@ -134,6 +134,9 @@ export class Director {
 
   /** Saved at once: what another device chooses later is to count. */
   async choosePicture(scene: SceneModel, shot: ShotModel, selectedImageUrl: string): Promise<void> {
+    const current = this.#find(scene, shot);
+    if (!current?.generatedImages.includes(selectedImageUrl))
+      return CustomSnackBar.showCenterToast("图片已更新，请重新选择");
     this.#change(scene, shot, { selectedImageUrl });
     await saveSelectedImage(scene.id, shot.shotNumber, selectedImageUrl).catch(() => {});
     await this.production.work.save();
@@ -141,7 +144,7 @@ export class Director {
 
   /** The `shot` is as the person saw it when they began to write: others may have written there since. */
   async describePicture(scene: SceneModel, shot: ShotModel, prompt: string): Promise<void> {
-    const current = findShot(this.script, placeIn(scene, shot));
+    const current = this.#find(scene, shot);
     if (!current) return CustomSnackBar.showCenterToast("该镜头已被删除");
     const { imagePrompt: former } = shot;
     const joined = merge(former, prompt, current.imagePrompt, keepWords, "image_prompt");
@@ -276,13 +279,17 @@ export class Director {
     return isWanted;
   }
 
+  #find(scene: SceneModel, shot: ShotModel): ShotModel | undefined {
+    return findShot(this.script, this.#placeOf(scene, shot));
+  }
+
   #change(scene: SceneModel, shot: ShotModel, changes: Partial<ShotModel>): void {
-    this.production.work.change((script) => changeShot(script, placeIn(scene, shot), changes));
+    const place = this.#placeOf(scene, shot);
+    this.production.work.change((script) => changeShot(script, place, changes));
+  }
+
+  /** The shot that the person saw, and no other under its number. */
+  #placeOf({ id }: SceneModel, shot: ShotModel): ShotPlace {
+    return { sceneId: id, shotNumber: shot.shotNumber, about: storyOf(this.script, shot) };
   }
 }
-
-const placeIn = ({ id }: SceneModel, { shotNumber, description }: ShotModel) => ({
-  sceneId: id,
-  shotNumber,
-  about: description,
-});

@@ -1,9 +1,10 @@
 import { concatVideos, generateShotImages, generateShotVideo } from "../../../api/shots";
 import { generateSceneShots } from "../../../api/scripts/scriptGeneration";
+import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import type { KeptRequestKey } from "../../../kernel/RequestKey";
-import { changePart } from "../../../scripts/changePart";
+import { changePart, findPart } from "../../../scripts/changePart";
 import { hasPicture } from "../shotRules";
 import { changeShot, findShot } from "./changeShot";
 import type { Wish } from "./Wish";
@@ -80,24 +81,39 @@ export function clearFor(script: ScriptModel, wish: Wish): ScriptModel {
   }
 }
 
-/** Gives the script with what was made, or as it is where that has no place any more. */
-export function putInto(script: ScriptModel, brief: Brief, { urls, shots }: Made): ScriptModel {
+/**
+ * Gives the script with what was made, or nothing where that has no place any more. The server may have put
+ * it there itself: then what the person has chosen or others have added since stays.
+ */
+export function putInto(
+  script: ScriptModel,
+  brief: Brief,
+  { urls, shots = [] }: Made,
+): ScriptModel | undefined {
   const [url] = urls;
   switch (brief.kind) {
-    case "shots":
-      return changePart(script, brief.sceneId, { shots });
-    case "picture":
-      return changeShot(script, shotOf(brief), {
-        generatedImages: urls,
-        selectedImageUrl: url,
+    case "shots": {
+      const scene = findPart(script, brief.sceneId) as SceneModel | undefined;
+      if (!scene) return undefined;
+      return isSamePlan(scene.shots, shots) ? script : changePart(script, scene.id, { shots });
+    }
+    case "picture": {
+      const place = { ...brief.request, about: brief.about };
+      const shot = findShot(script, place);
+      if (!shot) return undefined;
+      const isThere = url !== undefined && shot.generatedImages.includes(url);
+      return changeShot(script, place, {
+        ...(isThere ? {} : { generatedImages: urls, selectedImageUrl: url }),
         imageRatio: brief.request.ratio,
         imageGenerationStatus: "completed",
       });
+    }
     case "clip": {
-      const shot = findShot(script, shotOf(brief));
+      const place = { ...brief.request, about: brief.about };
+      const shot = findShot(script, place);
       // It was made from a picture: a shot without one was planned anew meanwhile.
-      if (!shot || !hasPicture(shot)) return script;
-      return changeShot(script, shotOf(brief), {
+      if (!shot || !hasPicture(shot)) return undefined;
+      return changeShot(script, place, {
         generatedVideoUrl: url,
         videoImageUrl: brief.request.selectedImageUrl,
         videoRatio: brief.request.ratio,
@@ -105,6 +121,7 @@ export function putInto(script: ScriptModel, brief: Brief, { urls, shots }: Made
       });
     }
     case "film":
+      if (!findPart(script, brief.episodeId)) return undefined;
       return changePart(script, brief.episodeId, {
         finalVideoUrl: url,
         finalVideoClips: brief.clipUrls,
@@ -112,4 +129,6 @@ export function putInto(script: ScriptModel, brief: Brief, { urls, shots }: Made
   }
 }
 
-const shotOf = ({ request, about }: Extract<Brief, { request: object }>) => ({ ...request, about });
+const isSamePlan = (shots: readonly ShotModel[], others: readonly ShotModel[]): boolean =>
+  shots.length === others.length &&
+  shots.every(({ description }, index) => description === others[index]?.description);

@@ -31,7 +31,7 @@ export class OrderBook {
         const place = placeOf(order.wish);
         const standing = former.get(place);
         former.delete(place);
-        if (!standing || standing.isOver) return order;
+        if (!standing || standing.isOver || hasMovedOn(standing, order)) return order;
         return {
           ...standing,
           wish: standing.brief ? standing.wish : order.wish,
@@ -76,3 +76,7 @@ export class OrderBook {
     });
   }
 }
+
+/** After a failure its work may have arrived all the same: then the same wish is a new one. */
+const hasMovedOn = ({ failure, agreed }: Order, now: Pick<Order, "agreed">) =>
+  failure !== undefined && String(agreed) !== String(now.agreed);

@@ -5,7 +5,7 @@ import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { networkReturns } from "../../../platform/networkReturns";
-import { type Belongings, lossesBetween } from "../../../scripts/losses";
+import { type Belongings, lossesBetween, namesOf } from "../../../scripts/losses";
 import { isSame } from "../../../scripts/merge";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -95,7 +95,7 @@ export class Production {
    * person about what is there already.
    */
   async order(wishes: readonly Wish[], batch?: Batch): Promise<void> {
-    const orders = wishes.map((wish) => ({ wish, agreed: [...this.formerOf(wish).keys()] }));
+    const orders = wishes.map((wish) => ({ wish, agreed: namesOf(this.formerOf(wish)) }));
     for (const order of await this.#book.add(orders, batch)) this.take(order);
   }
 
@@ -121,10 +121,10 @@ export class Production {
     for (const order of this.#book.read()) if (!order.failure) this.take(order);
   }
 
-  /** What stands where the wish is to be. */
-  private formerOf(wish: Wish): Belongings {
+  /** What stands where the wish is to be, but for what was `agreed` to go. */
+  private formerOf(wish: Wish, agreed?: readonly string[]): Belongings {
     const { script } = this.work;
-    return lossesBetween(script, clearFor(script, wish));
+    return lossesBetween(script, clearFor(script, wish), new Set(agreed));
   }
 
   private take({ key, batch, wish }: Order): void {
@@ -160,16 +160,17 @@ export class Production {
     if (this.viewers === 0 && this.taken.size === 0) this.scope.end();
   }
 
-  private async fulfil(order: Order): Promise<void> {
+  private async fulfil({ key }: Order): Promise<void> {
     try {
-      const begun = await this.begin(order);
-      if (!begun) return;
-      const made = await this.make(begun);
+      const answer = await this.send(key);
+      const order = this.#book.find(key);
+      if (!answer || !order?.brief) return;
+      const made = await this.complete(order, answer);
       // The server has put it there too, and others may have worked on the script.
       await this.work.refresh().catch(() => {});
-      const isPlaced = await this.place(begun, made);
-      const fulfilled = this.#book.find(order.key) ?? order;
-      const removal = this.#book.remove([order.key]);
+      const isPlaced = await this.place(order.brief, made, order.agreed);
+      const fulfilled = this.#book.find(key) ?? order;
+      const removal = this.#book.remove([key]);
       // Before anything else happens to its batch: one that is stopped now hasn't succeeded.
       if (isPlaced) this.tellSuccess(fulfilled);
       else this.tell(UNPLACED[order.wish.kind]);
@@ -178,43 +179,67 @@ export class Production {
       if (this.scope.ended) return;
       const failure = messageOf(error);
       // Another try is made from what the script says by then.
-      await this.#book.update(order.key, { failure, brief: undefined, isOver: !isPassing(error) });
-      this.tellFailure(this.#book.find(order.key) ?? order, failure);
+      await this.#book.update(key, { failure, brief: undefined, isOver: !isPassing(error) });
+      const order = this.#book.find(key);
+      if (order) this.tellFailure(order, failure);
     }
   }
 
+  /** Without a network it waits. Gives nothing for an order that was given up, or has become needless. */
+  private async send(key: string): Promise<Made | undefined> {
+    const { signal } = this.scope;
+    while (true) {
+      const order = this.#book.find(key);
+      if (!order) return undefined;
+      if (order.taskNumber) return { urls: [], taskId: order.taskNumber };
+      try {
+        // The server replaces at once what it makes anew: first a look at what it has.
+        await this.work.refresh();
+        if (!(await this.isStillWanted(order))) return await this.drop(order);
+        // From here on the order stays as it is: its answer may get lost.
+        const brief = order.brief ?? (await this.write(order.wish));
+        // After a failure the same brief still goes by its former key.
+        const once = new RequestKey(order.once);
+        const name = once.for(brief);
+        await this.#book.update(key, { brief, once: once.kept });
+        if (!this.#book.find(key)) return undefined;
+        // What is to be made has to be known to the server.
+        await this.work.save();
+        signal.throwIfAborted();
+        return await submit(brief, name);
+      } catch (error) {
+        if (signal.aborted || !(error instanceof NetworkError)) throw error;
+        await networkReturns(signal);
+      }
+    }
+  }
+
+  private async drop({ key, batch }: Order): Promise<undefined> {
+    await this.#book.remove([key]);
+    if (batch) this.tellEndOf(batch);
+  }
+
+  private async isStillWanted(order: Order): Promise<boolean> {
+    const { wish, agreed = [], once } = order;
+    if (this.formerOf(wish, agreed).size === 0) return true;
+    // Be it the answer that was lost or another device's work: what was to be made is there.
+    if (once || agreed.length === 0) {
+      this.tell("这里已有新内容");
+      return false;
+    }
+    return this.work.gate.opensFor((script) => clearFor(script, wish), new Set(agreed));
+  }
+
   /** Gives false where a new plan has other shots by now, or the person keeps what has come meanwhile. */
-  private async place({ brief, agreed }: BegunOrder, made: Made): Promise<boolean> {
-    const put = (script: ScriptModel) => putInto(script, brief, made);
-    if (put(this.work.script) === this.work.script) return false;
+  private async place(brief: Brief, made: Made, agreed?: readonly string[]): Promise<boolean> {
+    if (!putInto(this.work.script, brief, made)) return false;
+    const put = (script: ScriptModel) => putInto(script, brief, made) ?? script;
     if (!(await this.work.gate.opensFor(put, new Set(agreed)))) return false;
     this.work.change((script) => {
       const next = put(script);
       return isSame(next.toMap(), script.toMap()) ? script : next;
     });
     return true;
-  }
-
-  /** From here on the order stays as it is: its answer may get lost. Gives nothing if it was given up. */
-  private async begin(order: Order): Promise<BegunOrder | undefined> {
-    if (!order.brief && !(await this.isStillWanted(order))) {
-      await this.#book.remove([order.key]);
-      return undefined;
-    }
-    const brief = order.brief ?? (await this.write(order.wish));
-    // After a failure the same brief still goes by its former key.
-    const once = new RequestKey(order.once);
-    once.for(brief);
-    await this.#book.update(order.key, { brief, once: once.kept });
-    return this.#book.find(order.key) && { ...order, brief, once: once.kept };
-  }
-
-  /** The server replaces at once what it makes anew: before it is asked, a look at what it has. */
-  private async isStillWanted({ wish, agreed = [] }: Order): Promise<boolean> {
-    await this.withNetwork(() => this.work.refresh());
-    const isThere = agreed.length === 0 && this.formerOf(wish).size > 0;
-    if (isThere) this.tell("已在其他设备上生成");
-    return !isThere && this.work.gate.opensFor((script) => clearFor(script, wish), new Set(agreed));
   }
 
   private async write(wish: Wish): Promise<Brief> {
@@ -224,40 +249,15 @@ export class Production {
     return writeBrief(this.work.script, wish);
   }
 
-  private async make({ key, brief, once, taskNumber, taskBegunAt }: BegunOrder) {
-    const made = taskNumber
-      ? { urls: [], taskId: taskNumber }
-      : await this.send(brief, new RequestKey(once).for(brief));
+  /** Waits for the task that will bring it, where there is one. */
+  private async complete({ key, wish, taskNumber, taskBegunAt }: Order, made: Made): Promise<Made> {
     if (!made.taskId || made.urls.length > 0) return made;
     const begunAt = taskBegunAt ?? Date.now();
     await this.#book.update(key, { taskNumber: made.taskId, taskBegunAt: begunAt });
 
-    const kind = brief.kind === "clip" ? "clip" : "picture";
+    const kind = wish.kind === "clip" ? "clip" : "picture";
     const task = { id: made.taskId, kind, begunAt, isNew: !taskNumber } as const;
     return { urls: [await awaitTask(task, this.scope.signal)] };
-  }
-
-  /** An answer that was lost comes again for the same key. */
-  private send(brief: Brief, once: string): Promise<Made> {
-    return this.withNetwork(async () => {
-      // What is to be made has to be known to the server.
-      await this.work.save();
-      this.scope.signal.throwIfAborted();
-      return submit(brief, once);
-    });
-  }
-
-  /** Without a network it waits, and tries again. */
-  private async withNetwork<Result>(work: () => Promise<Result>): Promise<Result> {
-    const { signal } = this.scope;
-    while (true) {
-      try {
-        return await work();
-      } catch (error) {
-        if (signal.aborted || !(error instanceof NetworkError)) throw error;
-        await networkReturns(signal);
-      }
-    }
   }
 
   private tellSuccess({ wish, batch }: Order): void {
@@ -290,5 +290,3 @@ export class Production {
     if (this.viewers > 0) CustomSnackBar.showCenterToast(text);
   }
 }
-
-type BegunOrder = Order & { readonly brief: Brief };

@@ -2,23 +2,28 @@ import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { changePart, findPart } from "../../../scripts/changePart";
-import { isLeftIn } from "../../../scripts/losses";
+import { withoutNames } from "../../../scripts/withoutNames";
 
 /** A shot has no id: it is the one with its number in its scene. */
 export interface ShotPlace {
   readonly sceneId: string;
   readonly shotNumber: number;
-  /** What it tells, where a new plan may have come since: another shot has the number then. */
+  /** What it tells, by `storyOf`, where a new plan may have come since: another shot has the number then. */
   readonly about?: string | undefined;
 }
 
+/** The same for a shot whose people have got other names since. */
+export const storyOf = (script: ScriptModel, { description }: ShotModel): string =>
+  withoutNames(description, script.characters);
+
 export function findShot(
   script: ScriptModel,
-  { sceneId, shotNumber, about = "" }: ShotPlace,
+  { sceneId, shotNumber, about }: ShotPlace,
 ): ShotModel | undefined {
   const scene = findPart(script, sceneId) as SceneModel | undefined;
   return scene?.shots.find(
-    (shot) => shot.shotNumber === shotNumber && isLeftIn(shot.description, about),
+    (shot) =>
+      shot.shotNumber === shotNumber && (about === undefined || storyOf(script, shot) === about),
   );
 }
 

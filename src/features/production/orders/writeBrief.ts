@@ -7,7 +7,7 @@ import type { ShotImageRequest, ShotVideoRequest } from "../../../api/shots";
 import { findPart } from "../../../scripts/changePart";
 import { type CastMember, findFaces } from "../faces/faces";
 import { actionOf, clipsOf, hasOddPicture, pictureOf } from "../shotRules";
-import { findShot } from "./changeShot";
+import { findShot, storyOf } from "./changeShot";
 import type { ShotWish, Wish } from "./Wish";
 
 /** A wish with all that the server needs to know, as the script says it. */
@@ -16,7 +16,7 @@ export type Brief =
   | {
       readonly kind: "picture";
       readonly request: ShotImageRequest;
-      /** What the shot tells: the work is for that one alone. */
+      /** What the shot tells, by `storyOf`: the work is for that one alone. */
       readonly about?: string;
     }
   | { readonly kind: "clip"; readonly request: ShotVideoRequest; readonly about?: string }
@@ -31,11 +31,11 @@ export function writeBrief(script: ScriptModel, wish: Wish): Brief {
     case "picture": {
       const { shot } = findTake(script, wish);
       const request = requestPicture(wish, shot, findFaces(script.characters));
-      return { kind: "picture", request, about: shot.description };
+      return { kind: "picture", request, about: storyOf(script, shot) };
     }
     case "clip": {
       const take = findTake(script, wish);
-      return { kind: "clip", request: requestClip(wish, take), about: take.shot.description };
+      return { kind: "clip", request: requestClip(wish, take), about: storyOf(script, take.shot) };
     }
     case "film": {
       const episode = findPart(script, wish.episodeId) as EpisodeModel | undefined;

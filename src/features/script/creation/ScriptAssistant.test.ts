@@ -8,7 +8,7 @@ import { useTestServer } from "../../../api/testServer";
 import { pages } from "../../../kernel/PageStack";
 import { askToReplace } from "../../../scripts/askToReplace";
 import { changePart } from "../../../scripts/changePart";
-import { withHandwriting } from "../../../scripts/handwriting";
+import { markByHand } from "../../../scripts/handwriting";
 import { openScript } from "../../../scripts/openScript";
 import { lookAt } from "../../../scripts/testViewer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -161,7 +161,7 @@ it("replaces nothing until its person has seen what goes, and asks once", async 
 it("asks before a failed outline, tried again, takes the place of what was written since", async () => {
   const { work, assistant } = await begin("演示失败");
   work.change((script) =>
-    withHandwriting(script.copyWith({ description: "雨夜，一封旧信。" }), [script.id]),
+    markByHand(script.copyWith({ description: "雨夜，一封旧信。" }), script.id, "description"),
   );
   vi.mocked(askToReplace).mockResolvedValueOnce(false);
   await assistant.respond(assistant.unanswered!);

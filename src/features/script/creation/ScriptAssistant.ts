@@ -7,13 +7,19 @@ import {
   generateOutline,
   modifyScript,
 } from "../../../api/scripts/scriptGeneration";
+import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { session } from "../../../api/Session";
+import { bestEffort } from "../../../kernel/bestEffort";
 import { pause } from "../../../kernel/pause";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
 import { changePart } from "../../../scripts/changePart";
+import { followNames } from "../../../scripts/followName";
 import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
 import { asRecorded } from "../../../scripts/sync/scriptServer";
+import { GStorage } from "../../../storage/GStorage";
+import { ownedKey } from "../../../storage/owned";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { applyChanges, applyOutline, applyScenes, withoutStory } from "./applyReply";
 import {
@@ -45,6 +51,12 @@ interface Task {
   readonly episodeId?: string;
   /** For one out of several. */
   readonly batch?: Batch;
+}
+
+interface Written {
+  readonly answer: EpisodeModel;
+  /** Some servers keep the scenes at once. */
+  readonly areScenesCreated: boolean;
 }
 
 interface Batch {
@@ -86,12 +98,24 @@ export class ScriptAssistant {
     return () => void this.#watchers.delete(watcher);
   }
 
-  /** What the person last asked for, if it failed, or a reload cut the answer off. */
+  /**
+   * What the person last asked for, if it failed, or a reload cut the answer off. What another device has
+   * asked for may be on its way there.
+   */
   get unanswered(): ChatMessageModel | undefined {
     const { messages } = this.work;
     const last = messages.at(-1);
     const isOpen = last?.isUser || last?.messageType === "error" || last?.metadata?.isUnderWay;
-    return isOpen && !this.isWriting ? messages.findLast(({ isUser }) => isUser) : undefined;
+    const asked = messages.findLast(({ isUser }) => isUser);
+    const isOwn = asked?.id === GStorage.projects.get(this.#askedKey);
+    return isOpen && isOwn && !this.isWriting ? asked : undefined;
+  }
+
+  /** Another tab may have the answer by now. */
+  async retry(): Promise<void> {
+    const asked = this.unanswered;
+    await this.work.refresh().catch(() => {});
+    if (asked && this.unanswered?.id === asked.id) await this.respond(asked);
   }
 
   /** The person may have `agreed` already to lose parts of the script. */
@@ -113,7 +137,7 @@ export class ScriptAssistant {
   /** Does what a message asks for. */
   respond(asked: ChatMessageModel): Promise<void> {
     const { content, metadata = {} } = asked;
-    const episode = this.#find(metadata.episodeId);
+    const episode = this.work.script.episodes.find(({ id }) => id === metadata.episodeId);
     if (episode) return this.#writeMissing(episode);
     if (metadata.mode === "detail") return this.#writeWhatIsNamed(asked);
     return metadata.mode === "edit" ? this.#change(content) : this.#writeOutline(asked);
@@ -121,8 +145,14 @@ export class ScriptAssistant {
 
   #ask(asked: ChatMessageModel, agreed = new Set<string>()): Promise<void> {
     this.#agreed.set(asked.id, agreed);
+    bestEffort(GStorage.projects.put(this.#askedKey, asked.id));
     this.work.say(asked);
     return this.respond(asked);
+  }
+
+  /** Holds the id of what was asked for last on this phone. */
+  get #askedKey(): string {
+    return ownedKey(`asked_${this.work.script.id}`, session.currentUser?.id);
   }
 
   /** What the person has let go for this message. Asking again for the same needn't ask them again. */
@@ -136,11 +166,13 @@ export class ScriptAssistant {
     const agreed = this.#agreedFor(asked);
     await this.#run({ text: WRITING }, turnFailure("大纲生成失败"), async (basis) => {
       await this.#meetServer();
-      if (!(await this.work.gate.opensFor(withoutStory, agreed))) return this.#noteKept();
+      if (!(await this.work.gate.opensFor(withoutStory, agreed))) return void this.#noteKept();
       const { id, episodes } = this.work.script;
       const { outline, notice } = await generateOutline(asked.content, { projectId: id });
+      // Writing takes minutes: others may have worked on the script since.
+      await this.work.refresh().catch(() => {});
       const apply = (script: ScriptModel) => applyOutline(script, outline);
-      if (!(await this.#take(basis, apply, agreed))) return;
+      if (!(await this.work.takeAnswer(basis, apply, agreed))) return void this.#noteKept();
       this.work.say(message("assistant", outlineText(outline)));
       if (notice) this.#note(notice);
       this.#note("生成完成");
@@ -157,7 +189,8 @@ export class ScriptAssistant {
       const sent = basis.script;
       const changed = applyChanges(sent, await modifyScript(sent, text));
       // What others write meanwhile stays like the person's own words: it isn't what was to change.
-      if (!(await this.work.takeAnswer({ script: sent }, () => changed))) return this.#noteKept();
+      if (!(await this.work.takeAnswer({ script: sent }, () => changed)))
+        return void this.#noteKept();
       this.work.say(message("assistant", changeText(sent, changed)));
       this.#note("生成完成");
     });
@@ -197,37 +230,49 @@ export class ScriptAssistant {
 
   #rewrite(episode: EpisodeModel, agreed: Set<string>): Promise<void> {
     const bare = (script: ScriptModel) => changePart(script, episode.id, { scenes: [] });
-    return this.#writeEpisode(episode, agreed, async () => {
-      const isWanted = await this.work.gate.opensFor(bare, agreed);
-      if (!isWanted) this.#noteKept();
-      return isWanted;
+    return this.#writeEpisode(episode, async (basis) => {
+      if (!(await this.work.gate.opensFor(bare, agreed))) return this.#noteKept();
+      return this.#takeScenes(episode, await this.#fetchScenes(episode), basis, agreed);
     });
   }
 
-  /** Another device may have had it written, or the server have kept what a lost answer held. */
   #writeMissing(episode: EpisodeModel): Promise<void> {
-    return this.#writeEpisode(episode, new Set(), async () => {
-      const now = this.#find(episode.id);
-      if (!now) throw new ApiError("这一集已被删除");
-      if (hasScenes(now)) this.#note(`第 ${now.episodeNumber} 集已有场景，无需再次生成`);
-      return !hasScenes(now);
+    return this.#writeEpisode(episode, async (basis) => {
+      if (await this.#addScenes(episode, basis)) return true;
+      this.#note(`第 ${episode.episodeNumber} 集已有场景，无需再次生成`);
+      return false;
     });
   }
 
-  #find(id: unknown): EpisodeModel | undefined {
-    return this.work.script.episodes.find((episode) => episode.id === id);
+  /** Gives false if another device has had it written, or the server has kept what a lost answer held. */
+  async #addScenes(episode: EpisodeModel, basis: Basis): Promise<boolean> {
+    if (hasScenes(this.#find(episode.id))) return false;
+    const written = await this.#fetchScenes(episode);
+    const isOurs = ({ id }: SceneModel) => written.answer.scenes.some((scene) => scene.id === id);
+    const there = basis.script.episodes.find(({ id }) => id === episode.id);
+    const scenes = there?.scenes.filter((scene) => !isOurs(scene));
+    if (!scenes?.length) return this.#takeScenes(episode, written, basis);
+    // What came from there while this was written stays in its place.
+    await this.work.takeAnswer(basis, (script) => changePart(script, episode.id, { scenes }));
+    return false;
+  }
+
+  /** Throws if it was removed meanwhile. */
+  #find(id: string): EpisodeModel {
+    const episode = this.work.script.episodes.find((each) => each.id === id);
+    if (!episode) throw new ApiError("这一集已被删除");
+    return episode;
   }
 
   async #writeEpisode(
     episode: EpisodeModel,
-    agreed: Set<string>,
-    isToBeWritten: () => Promise<boolean>,
+    write: (basis: Basis) => Promise<boolean>,
   ): Promise<void> {
     const { id, episodeNumber, title } = episode;
     const task = { text: `正在生成第 ${episodeNumber} 集：${title}`, episodeId: id };
     await this.#run(task, episodeFailure(episode), async (basis) => {
       await this.#meetServer();
-      if (!(await isToBeWritten()) || !(await this.#fetchScenes(episode, basis, agreed))) return;
+      if (!(await write(basis))) return;
       if (isFullyWritten(this.work.script)) this.#finish();
       this.#note(`剧本第 ${episodeNumber} 集详细内容生成完成！`);
     });
@@ -240,28 +285,28 @@ export class ScriptAssistant {
       const total = pending.length;
       if (total === 0) return this.#note("所有剧集都已有场景，无需批量生成");
 
-      let failed = 0;
+      let written = 0;
       this.#noteProgress(`开始批量生成，共 ${total} 集`);
       for (const [done, episode] of pending.entries())
-        if (!(await this.#writeOneOfMany(episode, basis, { done, total }))) failed++;
-      if (failed === total) throw new Error("没有一集写成，请稍后再试");
+        if (await this.#writeOneOfMany(episode, basis, { done, total })) written++;
+      const left = this.work.script.episodes.filter((episode) => !hasScenes(episode)).length;
+      if (written === 0 && left > 0) throw new Error("没有一集写成，请稍后再试");
       this.#note(
-        `批量生成完成！共生成了 ${total - failed} 集的详细剧本${failed > 0 ? `，还有 ${failed} 集未完成` : ""}`,
+        `批量生成完成！共生成了 ${written} 集的详细剧本${left > 0 ? `，还有 ${left} 集未完成` : ""}`,
       );
       if (isFullyWritten(this.work.script)) this.#finish();
     });
   }
 
-  /** Gives false if it fails. One that somebody else has written or begun meanwhile is left to them. */
+  /** One that somebody else has written or begun meanwhile is left to them. */
   async #writeOneOfMany(episode: EpisodeModel, basis: Basis, batch: Batch): Promise<boolean> {
     const { id, episodeNumber, title } = episode;
     await this.work.refresh().catch(() => {});
-    const now = this.#find(id);
-    if (!now || hasScenes(now) || this.isWritingEpisode(id)) return true;
+    if (this.isWritingEpisode(id)) return false;
     const text = `正在生成第 ${episodeNumber} 集：${title}`;
     const end = this.begin({ text, episodeId: id, batch });
     try {
-      await this.#fetchScenes(episode, basis, new Set());
+      if (!(await this.#addScenes(episode, basis))) return false;
       void this.work.sync();
       return true;
     } catch (failure) {
@@ -273,42 +318,39 @@ export class ScriptAssistant {
     }
   }
 
-  /** Gives false where the person keeps what is there. */
-  async #fetchScenes(episode: EpisodeModel, basis: Basis, agreed: Set<string>): Promise<boolean> {
+  /** An answer that comes after its person has renamed somebody calls them by the new name, too. */
+  async #fetchScenes(episode: EpisodeModel): Promise<Written> {
     const sent = this.work.script;
     const { episode: written, areScenesCreated } = await generateEpisodeScript(episode.id, sent);
     const needsLook = areScenesCreated || written.episodeNumber !== episode.episodeNumber;
     const recorded = needsLook
       ? await asRecorded(written, episode, sent).catch(() => undefined)
       : written;
-    const apply = (script: ScriptModel) => applyScenes(script, episode, recorded ?? written);
     // Where the look fails, the next save finds the records by their numbers and places.
-    const isTaken = recorded
-      ? await this.#take(basis, apply, agreed)
-      : await this.work.takeAnswer(basis, apply, agreed);
-    if (!isTaken) return false;
+    if (recorded) await this.work.refresh().catch(() => {});
+    this.#find(episode.id);
+    const { characters } = this.work.script;
+    const answer = sent.copyWith({ characters, episodes: [recorded ?? written] });
+    return { answer: followNames(answer, sent).episodes[0]!, areScenesCreated };
+  }
+
+  async #takeScenes(
+    episode: EpisodeModel,
+    { answer, areScenesCreated }: Written,
+    basis: Basis,
+    agreed?: Set<string>,
+  ): Promise<boolean> {
+    const apply = (script: ScriptModel) => applyScenes(script, episode, answer);
+    if (!(await this.work.takeAnswer(basis, apply, agreed))) return this.#noteKept();
     this.#noteProgress(`第 ${episode.episodeNumber} 集生成完成`);
 
     const watcher = [...this.#watchers].at(-1);
-    if (!watcher) return true;
-    if (areScenesCreated)
+    if (watcher && areScenesCreated)
       CustomSnackBar.showWithAction("剧本生成完成，场景已自动创建", "查看场景", () =>
         watcher.showScenes(),
       );
-    else CustomSnackBar.showCenterToast("剧本生成完成");
+    else if (watcher) CustomSnackBar.showCenterToast("剧本生成完成");
     return true;
-  }
-
-  /** Writing takes minutes: others may have worked on the script since. */
-  async #take(
-    basis: Basis,
-    apply: (script: ScriptModel) => ScriptModel,
-    agreed: Set<string>,
-  ): Promise<boolean> {
-    await this.work.refresh().catch(() => {});
-    const isTaken = await this.work.takeAnswer(basis, apply, agreed);
-    if (!isTaken) this.#noteKept();
-    return isTaken;
   }
 
   /**
@@ -320,8 +362,9 @@ export class ScriptAssistant {
     await this.work.refresh();
   }
 
-  #noteKept(): void {
+  #noteKept(): false {
     this.#note("已保留现有内容，剧本没有改动");
+    return false;
   }
 
   #finish(): void {

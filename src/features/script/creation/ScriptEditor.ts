@@ -1,11 +1,13 @@
 import { makeAutoObservable, observableRef, reaction } from "mobx";
+import { CharacterModel } from "../../../api/scripts/CharacterModel";
+import { DialogueModel } from "../../../api/scripts/DialogueModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
-import { followName } from "../../../scripts/followName";
-import { withHandwriting } from "../../../scripts/handwriting";
+import { allParts, changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
+import { formerNames } from "../../../scripts/formerNames";
+import { forgetByHand, isByHand, markByHand } from "../../../scripts/handwriting";
 import { merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
 import { addCharacter, addEpisode, addScene, removeParts } from "./scriptEdits";
@@ -16,6 +18,8 @@ interface Typed {
   readonly field: string;
   readonly former: unknown;
   readonly value: unknown;
+  /** Whether the person had written there before. */
+  readonly wasByHand: boolean;
 }
 
 /**
@@ -48,8 +52,12 @@ export class ScriptEditor {
     const earlier = this.#typed.find((typed) => typed.id === id && typed.field === field);
     const former = earlier ? this.#without(earlier) : part[field];
     const others = this.#typed.filter((typed) => typed !== earlier);
-    this.#typed = [...others, { id, field, former, value }];
+    const { script } = this.work;
+    const wasByHand = earlier ? earlier.wasByHand : isByHand(script, id, field);
+    this.#typed = [...others, { id, field, former, value, wasByHand }];
+    if (part instanceof CharacterModel && field === "name") formerNames.note(script, part);
     this.#set(id, field, value);
+    this.work.change((changed) => markByHand(changed, id, field));
   }
 
   isNewest(id: string): boolean {
@@ -68,17 +76,21 @@ export class ScriptEditor {
 
   /** Takes back what was typed. What was added stays, and so does what others have written there. */
   cancel(): void {
-    for (const typed of this.#typed.toReversed())
-      this.#set(typed.id, typed.field, this.#without(typed));
-    this.#typed = [];
+    for (const typed of this.#typed.toReversed()) {
+      const { id, field, wasByHand } = typed;
+      this.#set(id, field, this.#without(typed));
+      if (!wasByHand) this.work.change((script) => forgetByHand(script, id, field));
+    }
     this.finish();
   }
 
-  /** Takes back what was added, too. */
+  /** Takes back what was added, too, unless others have written there since. */
   discard(): void {
     const added = this.#added;
     this.cancel();
-    if (added.length > 0) this.work.change((script) => removeParts(script, added));
+    const { script } = this.work;
+    const blank = added.filter((id) => isBlank(findPart(script, id)));
+    if (blank.length > 0) this.work.change((whole) => removeParts(whole, blank));
   }
 
   addEpisode(): void {
@@ -98,21 +110,16 @@ export class ScriptEditor {
     CustomSnackBar.showCenterToast("新角色已添加，已进入编辑模式");
   }
 
-  /** Ends editing with everything as it is. */
+  /** Ends editing with everything as it is. The whole script knows the new names then. */
   finish(): void {
     this.isEditing = false;
     this.#settle();
+    this.work.change((script) => formerNames.follow(script));
   }
 
-  /** From here on what was typed is the person's, and the whole script knows a new name. */
   #settle(): void {
-    const typed = this.#typed;
     this.#typed = [];
     this.#added = [];
-    const ids = typed.map(({ id }) => id);
-    const names = typed.filter(({ field }) => field === "name");
-    if (ids.length > 0)
-      this.work.change((script) => names.reduce(withName, withHandwriting(script, ids)));
   }
 
   /** What the field would hold now if this hadn't been typed: others may have written there since. */
@@ -135,7 +142,9 @@ export class ScriptEditor {
   }
 }
 
-function withName(script: ScriptModel, { id, former }: Typed): ScriptModel {
-  const character = script.characters.find((each) => each.id === id);
-  return character ? followName(script, character, String(former)) : script;
-}
+/** Whether a part holds no more than what it began with. */
+const isBlank = (part: ScriptPart | undefined): boolean =>
+  part !== undefined && allParts(part).every((each) => !hasWords(each));
+
+const hasWords = (part: ScriptPart) =>
+  ("description" in part && part.description !== "") || part instanceof DialogueModel;

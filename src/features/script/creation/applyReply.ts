@@ -2,7 +2,7 @@ import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { changePart, type ScriptPart, withNewId } from "../../../scripts/changePart";
-import { followName } from "../../../scripts/followName";
+import { followNames } from "../../../scripts/followName";
 import { asFormerLines, formerScenesOf } from "../../../scripts/recognise";
 
 /** A new outline takes the place of the former one, but leaves what it says nothing about. */
@@ -56,11 +56,25 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
     updatedAt: new Date(),
   });
   // The assistant knows no shots: these would go on calling somebody by a former name.
+  return followNames(answer.characters.length > 0 ? changed : withCast(sent, changed), sent);
+}
+
+/** An answer that names no characters tells by the speakers of its lines who has got another name. */
+function withCast(sent: ScriptModel, changed: ScriptModel): ScriptModel {
+  const formerLines = new Map(linesOf(sent).map((line) => [line.id, line]));
+  const taken = new Set(changed.characters.map(({ name }) => name));
   return sent.characters.reduce((script, { id, name }) => {
-    const character = script.characters.find((each) => each.id === id);
-    return character ? followName(script, character, name) : script;
+    const lines = linesOf(changed).filter(
+      (line) => formerLines.get(line.id)?.characterName === name,
+    );
+    const [newName = "", ...others] = new Set(lines.map(({ characterName }) => characterName));
+    const isRenamed = lines.length > 1 && others.length === 0 && !taken.has(newName);
+    return isRenamed ? changePart(script, id, { name: newName }) : script;
   }, changed);
 }
+
+const linesOf = ({ episodes }: ScriptModel) =>
+  episodes.flatMap(({ scenes }) => scenes.flatMap(({ dialogues }) => dialogues));
 
 function applyEpisode(
   episodes: readonly EpisodeModel[],

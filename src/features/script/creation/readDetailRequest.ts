@@ -19,7 +19,7 @@ export type DetailRequest =
   | { readonly kind: "none"; readonly sought?: number | undefined };
 
 const BATCH = /批量|多集|所有|全部|一起/;
-const ANEW = /重写|重新|重来|再写一遍/;
+const ANEW = /重写|重新(写|生成|来)|重来|再写一遍/;
 
 /** What people say to have scenes written, around what these are to be like. */
 const ASKING =

@@ -57,7 +57,7 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
             <button
               type="button"
               className={styles.retry}
-              onClick={() => void studio.assistant.respond(unanswered)}
+              onClick={() => void studio.assistant.retry()}
             >
               <Icon name="refresh" size={16} />
               重试

@@ -2,7 +2,12 @@ import { observer } from "mobx-react-lite";
 import { useRef } from "react";
 import type { ScriptModel } from "../../../../api/scripts/ScriptModel";
 import { keepPageStill } from "../../../../platform/keepPageStill";
-import { type Belongings, describeLosses, lossesBetween } from "../../../../scripts/losses";
+import {
+  type Belongings,
+  describeLosses,
+  lossesBetween,
+  namesOf,
+} from "../../../../scripts/losses";
 import { confirm } from "../../../../ui/confirm";
 import { Icon, type IconName } from "../../../../ui/Icon";
 import { Spinner } from "../../../../ui/Spinner";
@@ -32,7 +37,7 @@ export const ChatInput = observer(({ creation, studio }: Props) => {
     if (!creation.wouldReplaceStory) creation.send();
     else {
       const losses = lossesOfNewOutline(studio.work.script);
-      if (await confirmNewOutline(losses)) creation.send(new Set(losses.keys()));
+      if (await confirmNewOutline(losses)) creation.send(new Set(namesOf(losses)));
     }
     input.current?.focus();
   }
