@@ -135,7 +135,11 @@ export class ScriptWork {
     const join = (script: ScriptModel) => withAnswer(basis.script, script, answer(basis.script));
     if (!(await this.gate.opensFor(join, agreed))) return false;
     runInAction(() => {
-      const script = join(this.script);
+      const answered = answer(basis.script);
+      const script = withAnswer(basis.script, this.script, answered);
+      // For another answer that is still to come this isn't the person's own writing.
+      for (const other of this.#bases)
+        if (other !== basis) other.script = withAnswer(basis.script, other.script, answered);
       this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
       this.#replace(script);
     });

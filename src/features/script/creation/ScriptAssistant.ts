@@ -43,6 +43,7 @@ import { hasScenes, isFullyWritten } from "./scriptProgress";
 const BREATH_MS = 1000;
 
 const WRITING = "正在生成中";
+const NOTHING_MISSING = "所有剧集都已有场景，无需批量生成";
 
 /** Something that the assistant is writing. */
 interface Task {
@@ -283,7 +284,7 @@ export class ScriptAssistant {
       await this.#meetServer();
       const pending = this.work.script.episodes.filter((episode) => !hasScenes(episode));
       const total = pending.length;
-      if (total === 0) return this.#note("所有剧集都已有场景，无需批量生成");
+      if (total === 0) return this.#note(NOTHING_MISSING);
 
       let written = 0;
       this.#noteProgress(`开始批量生成，共 ${total} 集`);
@@ -291,6 +292,7 @@ export class ScriptAssistant {
         if (await this.#writeOneOfMany(episode, basis, { done, total })) written++;
       const left = this.work.script.episodes.filter((episode) => !hasScenes(episode)).length;
       if (written === 0 && left > 0) throw new Error("没有一集写成，请稍后再试");
+      if (written === 0) return this.#note(NOTHING_MISSING);
       this.#note(
         `批量生成完成！共生成了 ${written} 集的详细剧本${left > 0 ? `，还有 ${left} 集未完成` : ""}`,
       );

@@ -1,8 +1,11 @@
 import { when } from "mobx";
 import { beforeEach, expect, it } from "vitest";
+import { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { getFullProject } from "../../../api/scripts/projects";
 import { saveScript } from "../../../api/scripts/saveScript";
+import { SceneModel } from "../../../api/scripts/SceneModel";
 import { useTestServer } from "../../../api/testServer";
+import { changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
 import { ScriptEditor } from "./ScriptEditor";
 
@@ -71,5 +74,34 @@ it("takes back nothing of a save that reached only the phone", async () => {
   editor.discard();
   expect(work.script).toMatchObject({ title: "旧信", episodes: [{}] });
   end();
+  work.end();
+});
+
+it.each([
+  ["everywhere", "苏晴", "苏晴推开门。"],
+  ["nowhere else if somebody has it", "周屿", "林夏推开门。"],
+])("has the script know a new name %s, though a reload ends the editing", async (_, name, text) => {
+  const work = await openScript();
+  const [lin, zhou] = ["林夏", "周屿"].map((each) => new CharacterModel({ id: each, name: each }));
+  work.change((script) =>
+    script.copyWith({ description: "林夏推开门。", characters: [lin!, zhou!] }),
+  );
+  new ScriptEditor(work).change(lin!, "name", name);
+  expect(work.script.description).toBe("林夏推开门。");
+  new ScriptEditor(work).finish();
+  expect(work.script.description).toBe(text);
+  work.end();
+});
+
+it("takes back no added part in which others have written", async () => {
+  const work = await openScript();
+  const editor = new ScriptEditor(work);
+  editor.addEpisode();
+  editor.addEpisode();
+  const [first] = work.script.episodes;
+  const scenes = [new SceneModel({ id: "theirs", description: "雨夜。" })];
+  work.change((script) => changePart(script, first!.id, { scenes }));
+  editor.discard();
+  expect(work.script.episodes).toMatchObject([{ scenes: [{ id: "theirs" }] }]);
   work.end();
 });
