@@ -48,6 +48,9 @@ function wholeScript() {
   };
 }
 
+/** A cover takes a while, and much longer on a busy machine. */
+const PAINTING_MS = 120_000;
+
 it("keeps a script and gives it back whole", async () => {
   const { id, characters, episodes, dialogHistory } = await save(wholeScript());
   const coverImageUrl = await generateProjectCover(id, "movie poster");
@@ -68,7 +71,7 @@ it("keeps a script and gives it back whole", async () => {
   expect(scenes).toMatchObject([
     { id: scene!.id, location: "旧宅", dialogues: scene!.dialogues, shots: [{ shotType: "特写" }] },
   ]);
-});
+}, PAINTING_MS);
 
 it("lists the last changed first, until they are deleted", async () => {
   const older = await save({ title: "一" });
