@@ -2,7 +2,7 @@ import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
 import { textsByHand } from "./handwriting";
-import { withoutNames } from "./withoutNames";
+import { withoutNames } from "./castNames";
 
 /** What somebody has made or paid for, in the order in which a question names it. */
 const UNITS = {
@@ -61,7 +61,7 @@ function belongingsOf(script: ScriptModel): Belongings {
   const add = (kind: Belonging["kind"], mark: string | undefined) =>
     mark && belongings.set(mark, { kind, text: "" });
   const addText = (kind: Belonging["kind"], mark: string, text: string) =>
-    text && belongings.set(mark, { kind, text: withoutNames(text, script.characters) });
+    text && belongings.set(mark, { kind, text: withoutNames(text, script) });
 
   for (const [mark, text] of textsByHand(script)) addText("words", mark, text);
   for (const { finalVideoUrl, scenes } of script.episodes) {

@@ -65,6 +65,10 @@ export function merge(
   return mergeTexts(former, mine, theirs, settled, border);
 }
 
+/** A form as another device has left it by now, with what its person has changed since it was `opened`. */
+export const mergeForm = <Form extends object>(opened: Form, form: Form, now: Form): Form =>
+  merge(opened, form, now, (mine) => mine) as Form;
+
 /** An empty value is as good as none. */
 export function isSame(one: unknown, other: unknown): boolean {
   return one === other || essenceOf(one) === essenceOf(other);

@@ -15,7 +15,11 @@ export interface OfferForm {
 export interface OfferVisit {
   readonly scriptId: string;
   /** How far the form was filled in when the app was loaded anew. */
-  readonly kept?: { readonly form: OfferForm; readonly key: KeptRequestKey };
+  readonly kept?: {
+    readonly form: OfferForm;
+    readonly opened: OfferForm;
+    readonly key: KeptRequestKey;
+  };
 }
 
 /** Where a person puts their script on offer in the market. */

@@ -41,7 +41,10 @@ export class ProductionController {
 
   onOpen(): void {
     this.#remember();
-    if (this.#scriptId) void this.load();
+    if (!this.#scriptId) return;
+    void this.load();
+    // The production ended with a login that ran out, and goes on with the next.
+    this.scope.add(session.onPersonChange(() => session.isAuthenticated && void this.load()));
   }
 
   async load(): Promise<void> {

@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { session } from "../../api/Session";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { ProductionVisit } from "../../scripts/scriptPages";
@@ -32,7 +31,7 @@ const TABS = [
 
 /** Where a script becomes pictures, clips and at last a film. */
 export const ProductionPage = observer(({ visit }: { visit: ProductionVisit }) =>
-  session.isAuthenticated ? (
+  useCloseForOthers() ? (
     <Studio visit={visit} />
   ) : (
     <DefaultGradientBackground>
@@ -49,7 +48,6 @@ const Studio = observer(({ visit }: { visit: ProductionVisit }) => {
   );
   const work = controller.director?.production.work;
   useEffect(() => work?.gate.showOn(page), [work, page]);
-  useCloseForOthers();
   return (
     <DefaultGradientBackground>
       <TitleBar title={controller.director?.script.title || "剧本后期制作"}>

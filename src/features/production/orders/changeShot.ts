@@ -2,7 +2,7 @@ import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { changePart, findPart } from "../../../scripts/changePart";
-import { withoutNames } from "../../../scripts/withoutNames";
+import { withoutNames } from "../../../scripts/castNames";
 
 /** A shot has no id: it is the one with its number in its scene. */
 export interface ShotPlace {
@@ -14,7 +14,7 @@ export interface ShotPlace {
 
 /** The same for a shot whose people have got other names since. */
 export const storyOf = (script: ScriptModel, { description }: ShotModel): string =>
-  withoutNames(description, script.characters);
+  withoutNames(description, script);
 
 export function findShot(
   script: ScriptModel,

@@ -4,6 +4,7 @@ import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import type { ShotImageRequest, ShotVideoRequest } from "../../../api/shots";
+import { withCurrentNames } from "../../../scripts/castNames";
 import { findPart } from "../../../scripts/changePart";
 import { type CastMember, findFaces } from "../faces/faces";
 import { actionOf, clipsOf, hasOddPicture, pictureOf } from "../shotRules";
@@ -30,7 +31,11 @@ export function writeBrief(script: ScriptModel, wish: Wish): Brief {
       return wish;
     case "picture": {
       const { shot } = findTake(script, wish);
-      const request = requestPicture(wish, shot, findFaces(script.characters));
+      const named = shot.copyWith({
+        description: withCurrentNames(shot.description, script),
+        imagePrompt: withCurrentNames(shot.imagePrompt, script),
+      });
+      const request = requestPicture(wish, named, findFaces(script.characters));
       return { kind: "picture", request, about: storyOf(script, shot) };
     }
     case "clip": {

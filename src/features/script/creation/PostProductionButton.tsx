@@ -13,15 +13,15 @@ interface Props {
 }
 
 /** Leads on to pictures and videos. It can always be tapped, and says what is missing. */
-export const PostProductionButton = observer(({ studio, hasLabel }: Props) => {
+export const PostProductionButton = observer(({ studio: { work }, hasLabel }: Props) => {
   const [opening] = useState(() => new OneAtATime());
   return (
     <button
       type="button"
       className={styles.button}
-      data-ready={missingForProduction(studio.work.script) === ""}
+      data-ready={missingForProduction(work.script) === ""}
       aria-label="后期制作"
-      onClick={() => void opening.run(() => openPostProduction(studio))}
+      onClick={() => void opening.run(() => openPostProduction(work))}
     >
       <Icon name="film" />
       {hasLabel && "后期制作"}

@@ -15,7 +15,7 @@ import { pause } from "../../../kernel/pause";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
 import { changePart } from "../../../scripts/changePart";
-import { followNames } from "../../../scripts/followName";
+import { renameCharacter } from "../../../scripts/castNames";
 import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
 import { asRecorded } from "../../../scripts/sync/scriptServer";
 import { GStorage } from "../../../storage/GStorage";
@@ -331,9 +331,11 @@ export class ScriptAssistant {
     // Where the look fails, the next save finds the records by their numbers and places.
     if (recorded) await this.work.refresh().catch(() => {});
     this.#find(episode.id);
-    const { characters } = this.work.script;
-    const answer = sent.copyWith({ characters, episodes: [recorded ?? written] });
-    return { answer: followNames(answer, sent).episodes[0]!, areScenesCreated };
+    const named = this.work.script.characters.reduce(
+      (script, { id, name }) => renameCharacter(script, id, name),
+      sent.copyWith({ episodes: [recorded ?? written] }),
+    );
+    return { answer: named.episodes[0]!, areScenesCreated };
   }
 
   async #takeScenes(
@@ -355,12 +357,9 @@ export class ScriptAssistant {
     return true;
   }
 
-  /**
-   * The assistant knows what the server has, and the person what other devices did. It counts as a save:
-   * what is written from here on builds on it.
-   */
+  /** The assistant knows what the server has, and the person what other devices did. */
   async #meetServer(): Promise<void> {
-    if (!(await this.work.save())) throw new ApiError(this.work.problem || "剧本未能保存");
+    if (!(await this.work.sync())) throw new ApiError(this.work.problem || "剧本未能保存");
     await this.work.refresh();
   }
 

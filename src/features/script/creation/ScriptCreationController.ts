@@ -139,8 +139,6 @@ export class ScriptCreationController {
     const editor = new ScriptEditor(work);
     this.#opening = openingOf(work.script, this.#arrival);
     this.studio = { work, assistant, editor };
-    // A reload may have ended it.
-    editor.finish();
     this.scope.add(editor.followSaves());
     // One that came whole, from the market, is there to be read first.
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);

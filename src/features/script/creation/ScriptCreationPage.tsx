@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { session } from "../../../api/Session";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import type { ScriptVisit } from "../../../scripts/scriptPages";
@@ -23,7 +22,7 @@ import { useIsWide } from "./useIsWide";
 
 /** Where a person writes a script: the chat with the assistant, and the script itself. */
 export const ScriptCreationPage = observer((visit: ScriptVisit) =>
-  session.isAuthenticated ? (
+  useCloseForOthers() ? (
     <Creation {...visit} />
   ) : (
     <DefaultGradientBackground>
@@ -41,7 +40,6 @@ const Creation = observer((visit: ScriptVisit) => {
   const { studio, error } = creation;
   useEffect(() => studio?.work.gate.showOn(page), [studio, page]);
   useLeaveGuard(() => !studio || mayLeave(studio.editor));
-  useCloseForOthers();
 
   return (
     <DefaultGradientBackground>

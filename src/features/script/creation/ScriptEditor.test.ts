@@ -1,10 +1,13 @@
 import { when } from "mobx";
 import { beforeEach, expect, it } from "vitest";
 import { CharacterModel } from "../../../api/scripts/CharacterModel";
+import { DialogueModel } from "../../../api/scripts/DialogueModel";
+import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { getFullProject } from "../../../api/scripts/projects";
 import { saveScript } from "../../../api/scripts/saveScript";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { useTestServer } from "../../../api/testServer";
+import { withCurrentNames } from "../../../scripts/castNames";
 import { changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
 import { ScriptEditor } from "./ScriptEditor";
@@ -77,19 +80,25 @@ it("takes back nothing of a save that reached only the phone", async () => {
   work.end();
 });
 
-it.each([
-  ["everywhere", "苏晴", "苏晴推开门。"],
-  ["nowhere else if somebody has it", "周屿", "林夏推开门。"],
-])("has the script know a new name %s, though a reload ends the editing", async (_, name, text) => {
+it("has a character's lines go with their name, stroke by stroke, and with nobody else's", async () => {
   const work = await openScript();
-  const [lin, zhou] = ["林夏", "周屿"].map((each) => new CharacterModel({ id: each, name: each }));
-  work.change((script) =>
-    script.copyWith({ description: "林夏推开门。", characters: [lin!, zhou!] }),
+  const cast = ["林夏", "周屿"].map((name) => new CharacterModel({ id: name, name }));
+  const lines = ["林夏", "周屿", "旁白"].map(
+    (characterName) => new DialogueModel({ id: `line of ${characterName}`, characterName }),
   );
-  new ScriptEditor(work).change(lin!, "name", name);
-  expect(work.script.description).toBe("林夏推开门。");
-  new ScriptEditor(work).finish();
-  expect(work.script.description).toBe(text);
+  const scene = new SceneModel({ id: "scene", dialogues: lines });
+  const episode = new EpisodeModel({ id: "episode", scenes: [scene] });
+  work.change((script) => script.copyWith({ characters: cast, episodes: [episode] }));
+  const speakers = () =>
+    work.script.episodes[0]!.scenes[0]!.dialogues.map(({ characterName }) => characterName);
+
+  const editor = new ScriptEditor(work);
+  for (const name of ["林", "", "周屿", "苏晴"])
+    editor.change(work.script.characters[0]!, "name", name);
+  expect(speakers()).toEqual(["苏晴", "周屿", "旁白"]);
+  expect(withCurrentNames("林夏推开门。", work.script)).toBe("苏晴推开门。");
+  editor.cancel();
+  expect(speakers()).toEqual(["林夏", "周屿", "旁白"]);
   work.end();
 });
 

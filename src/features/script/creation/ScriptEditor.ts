@@ -5,8 +5,8 @@ import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { rememberName, renameCharacter } from "../../../scripts/castNames";
 import { allParts, changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
-import { formerNames } from "../../../scripts/formerNames";
 import { forgetByHand, isByHand, markByHand } from "../../../scripts/handwriting";
 import { merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
@@ -55,9 +55,10 @@ export class ScriptEditor {
     const { script } = this.work;
     const wasByHand = earlier ? earlier.wasByHand : isByHand(script, id, field);
     this.#typed = [...others, { id, field, former, value, wasByHand }];
-    if (part instanceof CharacterModel && field === "name") formerNames.note(script, part);
+    if (!earlier && part instanceof CharacterModel && field === "name")
+      this.work.change((whole) => rememberName(whole, part));
     this.#set(id, field, value);
-    this.work.change((changed) => markByHand(changed, id, field));
+    this.work.change((whole) => markByHand(whole, id, field));
   }
 
   isNewest(id: string): boolean {
@@ -84,13 +85,16 @@ export class ScriptEditor {
     this.finish();
   }
 
-  /** Takes back what was added, too, unless others have written there since. */
+  /** Takes back what was added, too. A part on which others have built stays as it is. */
   discard(): void {
     const added = this.#added;
+    const grown = added
+      .flatMap((id) => findPart(this.work.script, id) ?? [])
+      .filter((part) => allParts(part).some(({ id }) => !added.includes(id)));
+    this.#typed = this.#typed.filter(({ id }) => !grown.some((part) => findPart(part, id)));
     this.cancel();
-    const { script } = this.work;
-    const blank = added.filter((id) => isBlank(findPart(script, id)));
-    if (blank.length > 0) this.work.change((whole) => removeParts(whole, blank));
+    const blank = added.filter((id) => isBlank(findPart(this.work.script, id)));
+    if (blank.length > 0) this.work.change((script) => removeParts(script, blank));
   }
 
   addEpisode(): void {
@@ -110,11 +114,10 @@ export class ScriptEditor {
     CustomSnackBar.showCenterToast("新角色已添加，已进入编辑模式");
   }
 
-  /** Ends editing with everything as it is. The whole script knows the new names then. */
+  /** Ends editing with everything as it is. */
   finish(): void {
     this.isEditing = false;
     this.#settle();
-    this.work.change((script) => formerNames.follow(script));
   }
 
   #settle(): void {
@@ -136,9 +139,10 @@ export class ScriptEditor {
   }
 
   #set(id: string, field: string, value: unknown): void {
-    this.work.change((script) =>
-      findPart(script, id) ? changePart(script, id, { [field]: value }) : script,
-    );
+    this.work.change((script) => {
+      if (field === "name") return renameCharacter(script, id, String(value));
+      return findPart(script, id) ? changePart(script, id, { [field]: value }) : script;
+    });
   }
 }
 

@@ -2,7 +2,7 @@ import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { changePart, type ScriptPart, withNewId } from "../../../scripts/changePart";
-import { followNames } from "../../../scripts/followName";
+import { rememberName } from "../../../scripts/castNames";
 import { asFormerLines, formerScenesOf } from "../../../scripts/recognise";
 
 /** A new outline takes the place of the former one, but leaves what it says nothing about. */
@@ -55,8 +55,14 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
     episodes: answer.episodes.reduce(applyEpisode, cast.episodes),
     updatedAt: new Date(),
   });
-  // The assistant knows no shots: these would go on calling somebody by a former name.
-  return followNames(answer.characters.length > 0 ? changed : withCast(sent, changed), sent);
+  const named = answer.characters.length > 0 ? changed : withCast(sent, changed);
+  // The assistant knows no shots: these go on calling somebody by a former name.
+  return sent.characters.reduce((script, character) => {
+    const isRenamed = script.characters.some(
+      ({ id, name }) => id === character.id && name !== character.name,
+    );
+    return isRenamed ? rememberName(script, character) : script;
+  }, named);
 }
 
 /** An answer that names no characters tells by the speakers of its lines who has got another name. */

@@ -1,7 +1,8 @@
+import type { ScriptWork } from "../../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../../ui/CustomSnackBar";
 import { Icon } from "../../../../ui/Icon";
 import { openPostProduction } from "../openPostProduction";
-import { type ScriptCreationController, SCRIPT, type Studio } from "../ScriptCreationController";
+import { type ScriptCreationController, SCRIPT } from "../ScriptCreationController";
 import { missingForProduction } from "../scriptProgress";
 import styles from "./CompletionCard.module.css";
 
@@ -11,10 +12,10 @@ interface Props {
 }
 
 /** The card stays in the chat when a new outline has taken the scenes away. */
-function produce(studio: Studio): void {
-  if (missingForProduction(studio.work.script))
+function produce(work: ScriptWork): void {
+  if (missingForProduction(work.script))
     CustomSnackBar.showCenterToast("剧本尚未完全生成，请完成所有场景生成后再进行后期制作");
-  else void openPostProduction(studio);
+  else void openPostProduction(work);
 }
 
 /** Where to go with a script that is written. */
@@ -34,7 +35,7 @@ export const CompletionCard = ({ title, creation }: Props) => (
     <button
       type="button"
       className={styles.main}
-      onClick={() => creation.studio && produce(creation.studio)}
+      onClick={() => creation.studio && produce(creation.studio.work)}
     >
       <Icon name="film" size={18} />
       后期制作
