@@ -3,8 +3,8 @@ import { CAMPAIGN_PATH, campaignOrigin } from "./campaigns/createCampaignServer"
 import { flawed } from "./Refusal";
 
 const PATH = "/media/";
-/** Nobody needs as many levels, and thousands of them would end the stack. */
-const DEEPEST = 50;
+/** Of what comes in: nobody needs as many levels, and thousands of them would end the stack. */
+const DEEPEST = 20;
 
 /**
  * Callers get and send whole addresses of our pictures and videos; inside they are paths, so that the
@@ -34,8 +34,9 @@ export function mediaAddresses(request: FastifyRequest) {
     return line.startsWith(CAMPAIGN_PATH) ? campaigns + line : line;
   });
   return {
-    shorten: (sent: unknown) => mapTexts(sent, shorten),
-    complete: (kept: unknown) => mapTexts(kept, complete),
+    shorten: (sent: unknown) => mapTexts(sent, shorten, DEEPEST),
+    // What came in goes out with more around it.
+    complete: (kept: unknown) => mapTexts(kept, complete, Infinity),
   };
 }
 
@@ -46,10 +47,10 @@ function eachLine(change: (line: string) => string) {
   return (text: string) => text.split("\n").map(change).join("\n");
 }
 
-function mapTexts(value: unknown, change: (text: string) => string, depth = 0): unknown {
-  if (depth > DEEPEST) throw flawed("nested too deep");
+function mapTexts(value: unknown, change: (text: string) => string, levels: number): unknown {
+  if (levels < 0) throw flawed("nested too deep");
   if (typeof value === "string") return change(value);
-  const map = (inner: unknown) => mapTexts(inner, change, depth + 1);
+  const map = (inner: unknown) => mapTexts(inner, change, levels - 1);
   if (Array.isArray(value)) return value.map(map);
   if (!isPlain(value)) return value;
   return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, map(inner)]));

@@ -60,6 +60,8 @@ export interface Asset {
   readonly createdAt: number;
   /** How long a video lasts. */
   readonly seconds?: number | undefined;
+  /** Its owner no longer has it among their assets. Posts and scripts go on showing the work. */
+  readonly isRemoved?: boolean;
 }
 
 /** One picture or video, and what it shares with those made in the same go. */
@@ -78,10 +80,11 @@ export class Assets {
   of(accountId: string, type?: string): Asset[] {
     return this.assets
       .where("accountId", accountId)
-      .filter((asset) => !type || asset.type === type)
+      .filter((asset) => !asset.isRemoved && (!type || asset.type === type))
       .toReversed();
   }
 
+  /** Also what was removed since: whoever has waited for the task still wants to know how it ended. */
   madeBy(taskId: string): Asset[] {
     return this.assets.where("taskId", taskId);
   }
@@ -103,8 +106,9 @@ export class Assets {
   }
 
   remove(accountId: string, id: string): void {
-    if (this.assets.get(id)?.accountId !== accountId) throw new Refusal(404, "素材不存在");
-    this.assets.delete(id);
+    const asset = this.assets.get(id);
+    if (asset?.accountId !== accountId || asset.isRemoved) throw new Refusal(404, "素材不存在");
+    this.assets.put({ ...asset, isRemoved: true });
   }
 }
 

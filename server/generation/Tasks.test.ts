@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Backend } from "../Backend";
 import { cleanRecipes } from "../posts/recipes";
 import { openStore, type Store } from "../store";
-import type { Work } from "./Assets";
+import type { Asset, Work } from "./Assets";
 
 const LIN = "lin";
 const URL_START = "/media/storage/nimbo-uploads/";
@@ -46,7 +46,7 @@ it("forgets what was uploaded for a run at its end, and nothing else that the ru
       { url: portrait },
       { url: stranger },
       { url: avatar },
-      { url: "/media/uploads/face" },
+      { url: "/media/pictures/face.webp" },
     ],
     frames: { voice },
   };
@@ -142,6 +142,16 @@ it("takes a face on sale as a reference only from those who may use it", async (
   expect(() => order(LIN)).toThrow("请先购买该人脸");
   expect(() => order(LIN, `${url.replace("/u", "/./%75")}?x`)).toThrow("请先购买该人脸");
   expect(order(maker.id)).toMatchObject({ state: "running" });
+});
+
+it("still tells what a task has made once that was deleted from the assets", async () => {
+  const { assets, tasks } = backend;
+  const deliver = await tasks.prepare(LIN, picture);
+  const [{ id, taskId }] = deliver() as [Asset];
+  assets.remove(LIN, id);
+  expect(assets.of(LIN)).toEqual([]);
+  expect(() => assets.remove(LIN, id)).toThrow("素材不存在");
+  expect(tasks.resultsOf(tasks.find(LIN, taskId))).toMatchObject([{ id }]);
 });
 
 it("makes only so much at once for one person", async () => {

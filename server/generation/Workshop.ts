@@ -75,12 +75,13 @@ export class Workshop {
     );
   }
 
-  /** Refuses faces that the person hasn't bought, and uploads that are gone. */
+  /** Refuses faces that the person hasn't bought, and pictures that are gone. */
   checkReferences(accountId: string, work: Work): void {
-    if (!this.faces.mayUsePictures(accountId, referencesOf(work)))
-      throw new Refusal(403, "请先购买该人脸");
-    const keys = this.storage.uploadsAmong(accountId, referencesOf(work));
-    if (!keys.every((key) => this.storage.has(key)))
+    const references = referencesOf(work);
+    if (!this.faces.mayUsePictures(accountId, references)) throw new Refusal(403, "请先购买该人脸");
+    const keys = this.storage.uploadsAmong(accountId, references);
+    const isThere = keys.every((key) => this.storage.has(key));
+    if (!isThere || references.some((url) => this.faces.isGone(url)))
       throw new Refusal(410, "参考素材已过期，请再试一次");
   }
 

@@ -1,7 +1,7 @@
 import { Refusal } from "../Refusal";
+import { ownMedia } from "./ownMedia";
 
-/** Refuses addresses that a viewer's app should never open as a picture. */
+/** Any other address would learn from whoever looks at it where they are. */
 export function checkImageUrls(urls: readonly string[]): void {
-  if (!urls.every((url) => /^(https?:\/)?\/[^/\\]/.test(url)))
-    throw new Refusal(400, "图片地址无效");
+  if (!urls.every((url) => ownMedia(url))) throw new Refusal(400, "图片地址无效");
 }

@@ -1,4 +1,3 @@
-import { ownMedia } from "../media/ownMedia";
 import { Refusal } from "../Refusal";
 
 export const OFFICIAL_NAME = "官方客服";
@@ -15,9 +14,4 @@ export function checkName(name: string): void {
     throw new Refusal(400, "请设置2-32字符，不包括@<>/等无效字符");
   if (name.normalize("NFKC").replace(NO_LETTERS, "").includes(OFFICIAL_NAME))
     throw new Refusal(400, "该名字不可使用，请换一个名字");
-}
-
-/** Any other address would learn from whoever looks at it where they are. */
-export function checkPicture(address: string): void {
-  if (!ownMedia(address)) throw new Refusal(400, "图片地址无效");
 }

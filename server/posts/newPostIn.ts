@@ -47,7 +47,7 @@ export function newPostIn(body: Fields, authorId: string): NewPost {
   };
 }
 
-/** A picture from the video or, for videos from elsewhere, a drawn one. */
+/** A picture from the video or, where that has none, a drawn one. */
 function coverFor(videoUrl: string): string {
   return coverOf(videoUrl) ?? `/media/art/cover-${randomUUID()}.svg?w=720&h=1280`;
 }

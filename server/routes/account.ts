@@ -4,7 +4,8 @@ import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { checkName, checkPicture } from "../people/profileRules";
+import { checkImageUrls } from "../media/checkImageUrls";
+import { checkName } from "../people/profileRules";
 import { Refusal } from "../Refusal";
 
 const RENAME_MS = 7 * 24 * 60 * 60_000;
@@ -79,7 +80,7 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
 function pictureIn(body: Fields, name: string, field: "avatarUrl" | "backgroundUrl") {
   const url = body.optionalText(name, LONGEST_URL);
   if (!url) return {};
-  checkPicture(url);
+  checkImageUrls([url]);
   return { [field]: url };
 }
 

@@ -51,7 +51,8 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   app.put<OneFace>("/api/v1/faces/:id", async (request) => {
     const caller = backend.caller(request);
     const face = faces.findOwn(request.params.id, caller);
-    return recordOf(await faces.change(face, detailsIn(new Fields(request.body), face)), caller);
+    const body = { ...recordOf(face, caller, face.imageUrls), ...changesIn(request.body) };
+    return recordOf(await faces.change(face, detailsIn(new Fields(body), face)), caller);
   });
 
   app.post<OneFace>("/api/v1/faces/:id/images", async (request, reply) => {
@@ -111,6 +112,13 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
       is_purchased: market.hasBought(visitor, face),
     };
   }
+}
+
+/** An app that tells what has `changed` sends the rest as it last knew it. */
+function changesIn(body: unknown): object {
+  const { changed, ...details } = Object(body);
+  if (!Array.isArray(changed)) return details;
+  return Object.fromEntries(Object.entries(details).filter(([name]) => changed.includes(name)));
 }
 
 /** What the caller left out is as in `usual`. */

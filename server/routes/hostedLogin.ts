@@ -3,9 +3,10 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
+import { checkImageUrls } from "../media/checkImageUrls";
 import { cookieOf, setCookie } from "../people/cookies";
 import { checkPasswordRule, hashPassword } from "../people/passwords";
-import { checkName, checkPicture } from "../people/profileRules";
+import { checkName } from "../people/profileRules";
 import { readPhone } from "../people/phone";
 import { flawed, Refusal, refusalFrom } from "../Refusal";
 import { ACCESS_SECONDS } from "../people/Sessions";
@@ -130,6 +131,6 @@ function readMetadata(data: Fields): Partial<Account> {
   const name = data.optionalText("name", 100)?.trim();
   const avatarUrl = data.optionalText("avatar_url", 500);
   if (name) checkName(name);
-  if (avatarUrl) checkPicture(avatarUrl);
+  if (avatarUrl) checkImageUrls([avatarUrl]);
   return { ...(name && { name }), ...(avatarUrl && { avatarUrl }) };
 }

@@ -47,6 +47,14 @@ it("takes a long article, whose pictures don't count as text", async () => {
   expect((await chen.post("/newPost/info", data)).data.description).toBe(description.trim());
 });
 
+it("lists whatever it has taken, however deep its recipe is", async () => {
+  let ai_prompt_summary = {};
+  const create = () => lin.post("/newPost/create", { ...PICTURES, ai_prompt_summary });
+  while ((await create()).status === 200) ai_prompt_summary = { ai_prompt_summary };
+  const list = { is_me: true, page: 1, size: 100 };
+  expect((await lin.post("/newPost/user/list", list)).status).toBe(200);
+});
+
 it.each<[string, object, string]>([
   ["no title", { title: " " }, "请输入帖子标题"],
   ["a long title", { title: "👨‍👩‍👧".repeat(101) }, "帖子标题不能超过100个字"],
@@ -55,6 +63,7 @@ it.each<[string, object, string]>([
   ["a video that isn't there", { content_type: "VIDEO", video_url: "" }, "请上传图片或视频"],
   ["ten pictures", { video_url: Array(9).fill("/media/art/2.svg") }, "最多发布9张图片"],
   ["a picture that is a program", { cover_url: "javascript:alert(1)" }, "图片地址无效"],
+  ["a picture from elsewhere", { video_url: ["https://elsewhere.example/1.jpg"] }, "图片地址无效"],
   ["a kind that isn't for people", { content_type: "DRAMA" }, "提交的内容有误"],
   ["a scope of its own", { type: 3 }, "提交的内容有误"],
 ])("refuses a post with %s", async (_, changes, text) => {
