@@ -33,7 +33,8 @@ export function CropArea(props: Props) {
     get shown() {
       const width = frame.current!.clientWidth;
       const size = { width, height: width / aspectRatio };
-      return { frame: size, place: motion.current!.settled };
+      // A picture that isn't there yet will lie where it is to begin.
+      return { frame: size, place: motion.current?.settled ?? scaledBy(width, place) };
     },
   }));
 

@@ -7,6 +7,7 @@ import { loadImage } from "./loadImage";
 
 export class ImageCropEditorController {
   readonly scope = new Scope();
+  readonly isBegun = true;
   readonly #source: Blob | string;
   state: "loading" | "ready" | "cropping" | "failed" = "loading";
   image: HTMLImageElement | undefined = undefined;

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { Scope } from "../kernel/Scope";
 import type { CopyPlayer } from "./attachCopy";
 import { PlayerCore } from "./PlayerCore";
+import type { Suspect } from "./Rescue";
 import { sound } from "./sound";
 
 const page = vi.hoisted(() => {
@@ -45,11 +46,15 @@ vi.mock("./attachCopy", () => ({
     }),
 }));
 
-/** Finds no way to go on. */
+/** Finds no way to go on, whatever it is told to be at fault. */
+const rescue = vi.hoisted(() => ({ suspects: [] as Suspect[] }));
 vi.mock("./Rescue", () => ({
   Rescue: class {
     constructor(private readonly player: PlayerCore) {}
-    begin = () => this.player.giveUp();
+    begin(suspect: Suspect) {
+      rescue.suspects.push(suspect);
+      this.player.giveUp();
+    }
     forget = () => {};
     end = () => {};
   },
@@ -58,13 +63,6 @@ vi.mock("./Rescue", () => ({
 const ONE = "http://media.test/one.mp4";
 const TWO = "http://media.test/two.mp4";
 const PLAYLIST = "http://media.test/three.m3u8?key=1";
-
-/** What has played of a video: so many seconds, at places a minute apart. */
-const heard = (...seconds: number[]) => ({
-  length: seconds.length,
-  start: (index: number) => 60 * index,
-  end: (index: number) => 60 * index + seconds[index]!,
-});
 
 /** As much of a media element as decides what a player does. */
 class FakeVideo extends EventTarget {
@@ -82,7 +80,7 @@ class FakeVideo extends EventTarget {
   videoWidth = 540;
   error: object | null = null;
   buffered = { length: 0 };
-  played = heard();
+  played: Pick<TimeRanges, "length" | "start" | "end"> = { length: 0, start: Number, end: Number };
   /** What the browser allows without a touch. */
   allows: "sound" | "silence" | "nothing" = "sound";
   private source = "";
@@ -132,6 +130,7 @@ function turn(visibilityState: string) {
 beforeEach(() => {
   stream.loaded = [];
   copy.of = [];
+  rescue.suspects = [];
 });
 
 test("goes from loading to playing, stalls, and ends", async () => {
@@ -297,32 +296,84 @@ test("once closed, nothing that comes late starts or changes it", async () => {
 const ABORTED = { code: 2 };
 const UNDECODED = { code: 3 };
 const UNSUPPORTED = { code: 4 };
-const SOUND_ALONE = { readyState: 4, videoWidth: 0, played: heard(1) };
-const SOUND_FIRST = { readyState: 4, videoWidth: 0, played: heard(0.2) };
-const SEEN = { readyState: 4, videoWidth: 540 };
 
-test.each<[string, string, Partial<FakeVideo>[], string[], string]>([
-  ["can't be decoded", ONE, [{ error: UNDECODED }], [ONE], "loading"],
-  ["gives its sound alone", ONE, [SOUND_ALONE], [ONE], "loading"],
-  [
-    "gives its sound alone after a seek",
-    ONE,
-    [{ ...SOUND_ALONE, played: heard(0.2, 1) }],
-    [ONE],
-    "loading",
-  ],
-  ["shows its picture late", ONE, [SOUND_FIRST, SEEN], [], "playing"],
-  ["isn't supported", ONE, [{ error: UNSUPPORTED }, { error: UNSUPPORTED }], [ONE], "loading"],
-  ["didn't come at first", ONE, [{ error: UNSUPPORTED }, SEEN], [], "playing"],
-  ["breaks off", ONE, [{ error: ABORTED }], [], "failed"],
-  ["is a stream", `${ONE}?as=.m3u8`, [{ error: UNDECODED }], [], "failed"],
-])("makes a copy only of what it can't decode: a video that %s", (_, url, news, copied, state) => {
+/** What a browser says of a video while it plays. */
+const report = (
+  readyState: number,
+  currentTime: number,
+  videoWidth: number,
+  ...ranges: [start: number, end: number][]
+) => ({
+  readyState,
+  currentTime,
+  videoWidth,
+  played: {
+    length: ranges.length,
+    start: (index: number) => ranges[index]![0],
+    end: (index: number) => ranges[index]![1],
+  },
+});
+
+test.each<[string, string, object, string[], Suspect[]]>([
+  ["can't be decoded", ONE, UNDECODED, [ONE], []],
+  ["isn't supported, or didn't come", ONE, UNSUPPORTED, [], ["line or file"]],
+  ["breaks off", ONE, ABORTED, [], ["line"]],
+  ["is a stream", `${ONE}?as=.m3u8`, UNSUPPORTED, [], ["line"]],
+])("makes a copy only of what it can't decode: a video that %s", (_, url, error, of, suspects) => {
   const { video, player } = newPlayer();
   player.open(url);
   player.play();
-  for (const change of news) video.tell(change.error ? "error" : "loadedmetadata", change);
+  video.tell("error", { error });
+  expect(copy.of).toEqual(of);
+  expect(rescue.suspects).toEqual(suspects);
+  player.close();
+});
+
+/** All but the last as Chromium 156 reported them. A number is a place to which the video is set. */
+test.each<[string, (number | Partial<FakeVideo>)[], string[]]>([
+  [
+    "goes on where it was",
+    [
+      5.6,
+      report(0, 5.6, 0, [0, 5.6]),
+      report(1, 5.6, 540, [0, 5.6]),
+      report(4, 5.61, 540, [0, 5.61]),
+      report(4, 6.353, 540, [0, 6.353]),
+    ],
+    [],
+  ],
+  [
+    "goes on without its picture",
+    [
+      5.6,
+      report(0, 5.6, 0, [0, 5.6]),
+      report(1, 5.6, 0, [0, 5.6]),
+      report(4, 5.667, 0, [0, 5.667]),
+      report(4, 6.347, 0, [0, 6.347]),
+    ],
+    [ONE],
+  ],
+  [
+    "is without its picture also elsewhere",
+    [
+      report(1, 0, 0),
+      report(4, 0.215, 0, [0, 0.215]),
+      5.6,
+      report(4, 5.6, 0, [0, 0.282], [5.6, 5.6]),
+      report(4, 6.349, 0, [0, 0.282], [5.6, 6.349]),
+    ],
+    [ONE],
+  ],
+  ["shows its picture late", [report(4, 0.2, 0, [0, 0.2]), report(4, 0.6, 540, [0, 0.6])], []],
+])("makes a copy of what gives its sound alone: a video that %s", (_, course, copied) => {
+  const { video, player } = newPlayer();
+  player.open(ONE);
+  player.play();
+  for (const step of course) {
+    if (typeof step === "number") player.seek(step);
+    else video.tell("timeupdate", step);
+  }
   expect(copy.of).toEqual(copied);
-  expect(player).toMatchObject({ state, isWanted: state !== "failed" });
   player.close();
 });
 

@@ -4,7 +4,7 @@ import { appLifecycle } from "../platform/appLifecycle";
 import { attachCopy } from "./attachCopy";
 import { attachVideo, isPlaylist } from "./attachVideo";
 import { loadedEnd } from "./loadedEnd";
-import { Rescue, type Trouble } from "./Rescue";
+import { Rescue, type Suspect, type Trouble } from "./Rescue";
 import { sound } from "./sound";
 
 /** "loading" until the picture can move, "stalled" when it has to stop for more. */
@@ -84,19 +84,22 @@ export class PlayerCore {
   /** Finds another address when the server no longer takes this one: those that are signed run out. */
   renew: (() => Promise<string>) | undefined = undefined;
 
-  private hasRetried = false;
-  private needsCopy = false;
+  /** The browser can't decode the video itself. */
+  needsCopy = false;
+
+  /** In seconds, where the video was last set to: from there on it plays. */
+  private begunAt = 0;
   private source = new Scope();
   private rescue: Rescue | undefined;
   private wantsToPlay = false;
 
   constructor(readonly video: HTMLVideoElement = document.createElement("video")) {
-    makeAutoObservable<this, "hasRetried" | "needsCopy" | "source" | "rescue">(this, {
+    makeAutoObservable<this, "begunAt" | "source" | "rescue">(this, {
       video: false,
       url: false,
       renew: false,
-      hasRetried: false,
       needsCopy: false,
+      begunAt: false,
       source: false,
       rescue: false,
     });
@@ -154,7 +157,7 @@ export class PlayerCore {
     this.wantsToPlay = false;
     this.wasStopped = false;
     this.unload();
-    this.forgetTries();
+    this.needsCopy = false;
     this.state = "empty";
     this.position = 0;
     this.url = "";
@@ -172,7 +175,7 @@ export class PlayerCore {
   /** The video can't be had. A tap tries again. */
   giveUp(): void {
     this.unload();
-    this.forgetTries();
+    this.needsCopy = false;
     this.wantsToPlay = false;
     this.state = "failed";
   }
@@ -231,7 +234,7 @@ export class PlayerCore {
 
   /** Takes seconds. Before the video is there it sets where it will begin. */
   seek(position: number): void {
-    this.position = position;
+    this.position = this.begunAt = position;
     this.video.currentTime = position;
   }
 
@@ -250,7 +253,7 @@ export class PlayerCore {
     const source = new Scope();
     this.source = source;
     this.state = "loading";
-    this.video.currentTime = this.position;
+    this.seek(this.position);
     source.add(appLifecycle.observe(() => this.start()));
     source.add(autorun(() => this.applySound()));
     if (this.needsCopy) this.loadCopy(source);
@@ -318,7 +321,8 @@ export class PlayerCore {
   private readElement(): void {
     if (this.source.ended) return;
     const { video } = this;
-    if (!this.needsCopy && !isPlaylist(this.url) && mayLackDecoder(video)) return this.fallBack();
+    if (!this.needsCopy && !isPlaylist(this.url) && lacksDecoder(video, this.begunAt))
+      return this.convert();
     if (video.error) return this.fail();
     this.position = video.currentTime;
     this.duration = Number.isFinite(video.duration) ? video.duration : 0;
@@ -344,30 +348,25 @@ export class PlayerCore {
     else this.startInSilence(this.video.muted);
   }
 
-  /**
-   * A browser calls a file that it can't get and one that it can't decode by the same name. So it gets
-   * a second chance, lest a short break of the line has a good video converted. One that was only to be
-   * ready ahead of time has its second chance when it is to play.
-   */
-  private fallBack(): void {
-    const isUnclear = this.video.error?.code === NOT_SUPPORTED;
-    if (isUnclear && !this.wantsToPlay) return this.giveUp();
-    this.needsCopy = !isUnclear || this.hasRetried;
-    this.hasRetried = true;
+  private convert(): void {
+    this.needsCopy = true;
     this.reload();
   }
 
   private fail(): void {
     if (!this.wantsToPlay) return this.giveUp();
+    const suspect = this.findSuspect();
     this.unload();
     this.state = "loading";
-    void this.rescue?.begin(this.needsCopy);
-    this.forgetTries();
+    this.needsCopy = false;
+    void this.rescue?.begin(suspect);
   }
 
-  private forgetTries(): void {
-    this.hasRetried = false;
-    this.needsCopy = false;
+  /** A browser calls a file that it can't get and one that it can't decode by the same name. */
+  private findSuspect(): Suspect {
+    if (this.needsCopy) return "file";
+    const isUnclear = this.video.error?.code === NOT_SUPPORTED && !isPlaylist(this.url);
+    return isUnclear ? "line or file" : "line";
   }
 }
 
@@ -383,17 +382,10 @@ function stateOf(video: HTMLVideoElement, hasMoved: boolean): PlayerState {
 
 /**
  * Of some videos a browser that can't decode the picture plays the sound alone, and reports no error.
- * Others know the size of a good picture only a little after the sound has begun.
+ * Others know the size of a good picture only a little after the sound has begun. `played` can't tell how
+ * long that is: it may count what was left out when a video was set to a place before it had loaded.
  */
-function mayLackDecoder({ error, videoWidth, played }: HTMLVideoElement): boolean {
-  if (error) return error.code === NOT_DECODED || error.code === NOT_SUPPORTED;
-  return videoWidth === 0 && secondsIn(played) > LATEST_PICTURE;
-}
-
-/** Each seek begins another range. */
-function secondsIn(ranges: TimeRanges): number {
-  let seconds = 0;
-  for (let index = 0; index < ranges.length; index++)
-    seconds += ranges.end(index) - ranges.start(index);
-  return seconds;
+function lacksDecoder({ error, videoWidth, currentTime }: HTMLVideoElement, begunAt: number) {
+  if (error) return error.code === NOT_DECODED;
+  return videoWidth === 0 && Math.abs(currentTime - begunAt) > LATEST_PICTURE;
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { Rescue, type Trouble } from "./Rescue";
+import { Rescue, type Suspect, type Trouble } from "./Rescue";
 
 const SIGNED = "http://media.test/one.mp4?signature=old";
 const FRESH = "http://media.test/one.mp4?signature=new";
@@ -39,6 +39,7 @@ function patient(renew?: () => Promise<string>) {
     hasMoved: true,
     isCompatTranscoding: false,
     renew,
+    needsCopy: false,
     trouble: undefined as Trouble,
     setTrouble: (trouble: Trouble) => void (player.trouble = trouble),
     reload: (url: string) => note(url),
@@ -61,13 +62,13 @@ test.each([403, 410])("gets one fresh address for one that is refused with %i", 
   ]);
 });
 
-test.each<[string, number, boolean]>([
-  ["isn't there", 404, false],
-  ["can't even be converted", 206, true],
-])("doesn't try again what %s", async (_, reply, isUnplayable) => {
+test.each<[string, number, Suspect]>([
+  ["isn't there", 404, "line"],
+  ["can't even be converted", 206, "file"],
+])("doesn't try again what %s", async (_, reply, suspect) => {
   status = reply;
   const { rescue, done } = patient();
-  await rescue.begin(isUnplayable);
+  await rescue.begin(suspect);
   expect(done).toEqual([["gave up", 0]]);
 });
 
@@ -84,6 +85,19 @@ test("tries a failing server three times, with growing pauses", async () => {
     [SIGNED, 14],
     ["gave up", 15],
   ]);
+});
+
+test("has a copy made only of what the browser refuses twice running though it is there", async () => {
+  const { player, rescue, done } = patient();
+  for (const reply of [206, 500, 206]) {
+    status = reply;
+    void rescue.begin("line or file");
+    await pass(5);
+    expect(player.needsCopy).toBe(false);
+  }
+  await rescue.begin("line or file");
+  expect(player.needsCopy).toBe(true);
+  expect(done).toEqual([1, 7, 14, 15].map((second) => [SIGNED, second]));
 });
 
 test("waits for a cut line as long as it takes", async () => {

@@ -21,6 +21,9 @@ const MISSING = [400, 404];
 /** What a person should know who waits for a video. */
 export type Trouble = "offline" | "late" | undefined;
 
+/** What may have stopped a video. It is the file alone if not even a copy of it plays. */
+export type Suspect = "line" | "line or file" | "file";
+
 /** What it looks after. */
 interface Patient {
   readonly video: HTMLVideoElement;
@@ -29,6 +32,7 @@ interface Patient {
   readonly hasMoved: boolean;
   readonly isCompatTranscoding: boolean;
   renew: (() => Promise<string>) | undefined;
+  needsCopy: boolean;
   setTrouble(trouble: Trouble): void;
   reload(url: string): void;
   giveUp(): void;
@@ -47,6 +51,8 @@ export class Rescue {
   #wait = 0;
   #isCutOff = false;
   #hasProgressed = false;
+  /** The server had the video, and yet the browser found nothing that it could play. */
+  #isFileSuspect = false;
 
   constructor(player: Patient) {
     this.#player = player;
@@ -62,13 +68,14 @@ export class Rescue {
   /** The person asks for another try, which is to have all its chances. */
   forget(): void {
     this.#tries = this.#silence = this.#wait = 0;
+    this.#isFileSuspect = false;
   }
 
   /** Loads the video again as soon as there is hope. There is none for one that can't even be converted. */
-  async begin(isUnplayable = false): Promise<void> {
+  async begin(suspect: Suspect = "line"): Promise<void> {
     if (this.#isBusy) return;
     this.#isBusy = true;
-    const url = await this.findAddress(isUnplayable);
+    const url = await this.findAddress(suspect);
     this.#isBusy = false;
     if (this.#scope.ended) return;
     if (url && this.#player.isWanted) this.#player.reload(url);
@@ -82,7 +89,7 @@ export class Rescue {
     const isAlive = sign !== this.#lastSign || this.#hasProgressed;
     this.#lastSign = sign;
     this.#hasProgressed = false;
-    if (isAlive && ++this.#calm >= CALM) this.#tries = 0;
+    if (isAlive && ++this.#calm >= CALM) this.forget();
     const isAwaited = isWanted && !isCompatTranscoding && appLifecycle.state === "resumed";
     this.#wait = isAlive || !isAwaited ? 0 : this.#wait + 1;
     this.#player.setTrouble(this.trouble);
@@ -102,7 +109,7 @@ export class Rescue {
   }
 
   /** Where the video can be had, once it can; nothing if there is no use in trying. */
-  private async findAddress(isUnplayable: boolean): Promise<string | undefined> {
+  private async findAddress(suspect: Suspect): Promise<string | undefined> {
     const { url, renew } = this.#player;
     const status = url ? await this.ask(url) : 0;
     const isRefused = !url || REFUSED.includes(status);
@@ -112,7 +119,13 @@ export class Rescue {
       return renew().catch(() => undefined);
     }
     const isThere = status === 200 || status === 206;
-    if (isRefused || MISSING.includes(status) || (isThere && isUnplayable)) return undefined;
+    if (isRefused || MISSING.includes(status) || (isThere && suspect === "file")) return undefined;
+    const wasFileSuspect = this.#isFileSuspect;
+    this.#isFileSuspect = isThere && suspect === "line or file";
+    if (wasFileSuspect && this.#isFileSuspect) {
+      this.#player.needsCopy = true;
+      return url;
+    }
     if (!(await probeNetworkReachable())) {
       this.#isCutOff = true;
       await networkReturns(this.#scope.signal);

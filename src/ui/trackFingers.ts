@@ -180,7 +180,8 @@ class FingerTracker {
   private speedAt(time: number): Point {
     const recent = this.trail.filter((step) => time - step.time < SPEED_MS);
     const [first, last] = [recent[0], recent.at(-1)];
-    if (!first || !last || first === last || time - last.time > REST_MS) return ZERO;
+    // Fingers that move together do so at the same time.
+    if (!first || !last || first.time === last.time || time - last.time > REST_MS) return ZERO;
     const seconds = (last.time - first.time) / 1000;
     const { x, y } = minus(last.travel, first.travel);
     return { x: x / seconds, y: y / seconds };
