@@ -116,6 +116,24 @@ test("leads an expired login back to the login page once, with one toast, and sh
   await expect(messages).not.toHaveText(unread, { useInnerText: true });
 });
 
+for (const [address, hint] of [
+  ["/chat/10000000-0000-4000-8000-000000000002", "发消息..."],
+  ["/director/upload-face", "请输入名称（必填）"],
+] as const)
+  test(`keeps what was typed at ${address} for whoever logs in again`, async ({ page }) => {
+    const phone = newPhone();
+    await openApp(page);
+    await page.goto(address);
+    await button(page, "登录").click();
+    await signInBySms(page, phone);
+    await field(page, hint).fill("写到一半");
+    await expire(page, phone);
+    await expect(page).toHaveURL("/login");
+    await signInBySms(page, phone);
+    await expect(page).toHaveURL(address);
+    await expect(field(page, hint)).toHaveValue("写到一半");
+  });
+
 test("registers with the six boxes, then signs in with the password", async ({ page }) => {
   const phone = newPhone();
   await openApp(page);

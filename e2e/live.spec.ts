@@ -4,6 +4,7 @@ import { createServer } from "../server/createServer";
 import {
   button,
   closeDevices,
+  field,
   newPhone,
   nextSocket,
   openAsSomebody,
@@ -34,14 +35,29 @@ test("a push moves the badge of the person it is for, and of nobody else", async
   expect(await unread(other.page)).toBe(othersBefore);
 });
 
-test("a tapped push leads to its page", async ({ browser, baseURL }) => {
+test("a tapped push opens above what somebody has typed, and clears away all else", async ({
+  browser,
+  baseURL,
+}) => {
   const { page, push } = await openAsSomebody(browser, baseURL);
   const socket = nextSocket(page);
-  await page.goto("/setting");
+  await page.goto("/text-to-video");
   await socket;
-  await push("/messages/likes?id=3");
-  await page.getByRole("button", { name: "上首页了" }).click();
-  await expect(page).toHaveURL("/messages/likes");
+  const idea = field(page, "请输入您想要生成的视频内容描述...");
+
+  for (const [text, route, below] of [
+    ["雨里等人的猫", "/messages/likes", "/text-to-video"],
+    ["", "/messages/fans", "/home"],
+  ] as const) {
+    await idea.fill(text);
+    await push(`${route}?id=3`);
+    await page.getByRole("button", { name: "上首页了" }).click();
+    await expect(page).toHaveURL(route);
+    await settle(page);
+    await page.goBack();
+    await expect(page).toHaveURL(below);
+    if (text) await expect(idea).toHaveValue(text);
+  }
 });
 
 test("nothing that needs consent leaves the device before it is given", async ({ page }) => {

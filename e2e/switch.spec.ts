@@ -80,6 +80,17 @@ function watchFrames(): void {
 const ban = (page: Page, mark: string) =>
   page.evaluate((banned) => void Object.assign(Reflect.get(window, "watch"), { banned }), mark);
 
+const CHAT_PICTURE = "/media/from-a-chat.webp";
+
+/** Runs in the page, as the worker does when a picture shows. */
+async function keepPicture(address: string): Promise<void> {
+  const pictures = await caches.open("appImageCacheKey");
+  await pictures.put(address, new Response());
+}
+
+const isPictureKept = (page: Page) =>
+  page.evaluate((address) => caches.match(address).then(Boolean), CHAT_PICTURE);
+
 test("ten people in a row see nothing of the one before", async ({ page, request }) => {
   test.setTimeout(120_000);
   const people = [await register(request, "甲｜"), await register(request, "乙｜")] as const;
@@ -102,6 +113,7 @@ test("ten people in a row see nothing of the one before", async ({ page, request
     await ban(page, former.mark);
     await signInByPassword(page, person.phone, PASSWORD);
     await expect(page).toHaveURL("/home");
+    await expect.poll(() => isPictureKept(page)).toBe(false);
 
     for (const tab of TABS) {
       await page.getByRole("navigation", { name: "主导航" }).getByText(tab).click();
@@ -109,6 +121,7 @@ test("ten people in a row see nothing of the one before", async ({ page, request
       await expect(page.getByText(person.mark).filter({ visible: true }).first()).toBeVisible();
     }
     expect(await page.evaluate(() => Reflect.get(window, "watch").seen)).toEqual([]);
+    await page.evaluate(keepPicture, CHAT_PICTURE);
   }
   // Replies still on their way concern nobody any more.
   await page.unrouteAll({ behavior: "ignoreErrors" });

@@ -4,7 +4,7 @@ import { Broadcast } from "../kernel/Broadcast";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { pause } from "../kernel/pause";
 import { secureStore } from "../platform/secureStore";
-import { NetworkError } from "./ApiError";
+import { ApiError, NetworkError } from "./ApiError";
 import { type HomeVisit, loginPage } from "./loginPage";
 import { hostedLogin, type HostedSignIn, isTokenRefused, loadHostedLogin } from "./HostedLogin";
 
@@ -36,6 +36,11 @@ const RENEWAL_WAIT_MS = 5000;
  */
 export class Session {
   private current: Login | undefined = undefined;
+  /**
+   * Whose pages are open. They stay somebody's own after their login ran out, until they sign out or
+   * somebody else signs in.
+   */
+  ownerId: string | undefined = undefined;
   /** Somebody has to log in before what they asked for. */
   readonly loginRequests = new Broadcast<void>();
   /** Somebody is signing out, by their id. A login that ran out is none: they will be back. */
@@ -111,6 +116,7 @@ export class Session {
   /** Ends the login on this device, whatever the server answers. */
   async logout(): Promise<void> {
     if (this.currentUser) this.signOuts.send(this.currentUser.id);
+    this.ownerId = undefined;
     await this.endLogin();
   }
 
@@ -129,11 +135,28 @@ export class Session {
     return this.isAuthenticated;
   }
 
-  /** Calls `listener` when somebody signs in or out, until the returned function is called. */
+  /** Throws, with `advice`, unless it is this person who is signed in: requests go out as whoever is. */
+  insistOn(personId: string | undefined, advice: string): void {
+    if (this.currentUser?.id === personId) return;
+    throw new ApiError(this.isAuthenticated ? `账号已切换，${advice}` : "请先登录");
+  }
+
+  /**
+   * Calls `listener` when somebody signs in or out, or their login runs out, until the returned function
+   * is called.
+   */
   onPersonChange(listener: () => void): () => void {
     return reaction(
       () => this.currentUser?.id,
       () => listener(),
+    );
+  }
+
+  /** Calls `listener` when the pages of whoever opened them are theirs no more. */
+  onOwnerChange(listener: () => void): () => void {
+    return reaction(
+      () => this.ownerId,
+      (_, former) => former !== undefined && listener(),
     );
   }
 
@@ -185,6 +208,7 @@ export class Session {
 
   private become(login: Login | undefined): void {
     this.current = login;
+    this.ownerId = login?.user.id ?? this.ownerId;
   }
 }
 

@@ -1,22 +1,36 @@
 import { session } from "../api/Session";
 import { destroyDmArchive } from "../chat/destroyDmArchive";
 import { bestEffort } from "../kernel/bestEffort";
+import { preferenceStore } from "../platform/preferenceStore";
 import { ownCopies } from "../upload/ownCopies";
+
+/** Whose pictures may lie on this device. */
+const OWNER = "pictures_owner";
 
 /**
  * Whoever signs out leaves no direct messages behind, nor pictures: those of chats lie among the others,
- * and what was published leaves the files that it was made from.
- * With a login that has run out they stay: some messages may not have been sent yet.
+ * and what was published leaves the files that it was made from. With a login that has run out they stay,
+ * as some messages may not have been sent yet; but nobody else who signs in finds the pictures.
  */
 export function forgetOnSignOut(): void {
   session.signOuts.listen((accountId) => {
+    preferenceStore.remove(OWNER);
     bestEffort(destroyDmArchive(accountId));
-    bestEffort(ownCopies.clear());
-    bestEffort(forgetPictures());
+    forgetPictures();
   });
+  takeOver();
+  session.onPersonChange(takeOver);
 }
 
-async function forgetPictures(): Promise<void> {
-  const { appCache } = await import("../media/appCache");
-  await appCache.clear();
+function takeOver(): void {
+  const id = session.currentUser?.id;
+  const former = preferenceStore.getText(OWNER);
+  if (!id || id === former) return;
+  preferenceStore.set(OWNER, id);
+  if (former) forgetPictures();
+}
+
+function forgetPictures(): void {
+  bestEffort(ownCopies.clear());
+  bestEffort(import("../media/appCache").then(({ appCache }) => appCache.clear()));
 }

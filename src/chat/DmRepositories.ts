@@ -10,7 +10,7 @@ class Repositories {
   constructor() {
     makeAutoObservable(this, { current: observableRef });
     reaction(
-      () => session.currentUser?.id,
+      () => session.ownerId,
       (accountId) => this.follow(accountId),
       { fireImmediately: true },
     );

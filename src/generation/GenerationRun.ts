@@ -1,6 +1,7 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef, when } from "mobx";
 import { ApiError, NetworkError } from "../api/ApiError";
 import { type GenerationResult, getAimodelStatus } from "../api/generation";
+import { session } from "../api/Session";
 import { pause } from "../kernel/pause";
 import { networkReturns } from "../platform/networkReturns";
 import { ownBalance } from "../services/ownBalance";
@@ -14,8 +15,8 @@ const MOST_QUESTIONS = 60;
 
 export const UNEXPLAINED_FAILURE = "网络异常，生成失败";
 
-/** Signed out, or no such task. */
-const FINAL_STATUSES: readonly (number | undefined)[] = [401, 403, 404];
+/** Somebody else's, or no such task. */
+const FINAL_STATUSES: readonly (number | undefined)[] = [403, 404];
 
 /**
  * A paid task while it is watched. The task belongs to the person and goes on without anybody looking:
@@ -68,6 +69,8 @@ export class GenerationRun {
     const { pauseMs, overdue } = PACE[this.kind];
     for (let question = 0; question < MOST_QUESTIONS; question++) {
       await pause(pauseMs, signal);
+      // A login that has run out is soon renewed.
+      await when(() => session.isAuthenticated, { signal });
       const status = await getAimodelStatus(this.taskNumber, signal).catch(async (error) => {
         if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;
         // Time without a network is no time that the task has taken.

@@ -17,8 +17,8 @@ export interface PageController {
   readonly scope?: Scope;
   /** What the page's opener gets, unless the page closes with something else. */
   readonly result?: unknown;
-  /** Somebody has begun to fill in a form that is lost with the page: a link from outside opens over it. */
-  readonly isFilledIn?: boolean;
+  /** Somebody has begun what no field shows, such as by choosing pictures. Texts are noticed anyway. */
+  readonly isBegun?: boolean;
   /** Begins its work. The constructor starts nothing, since a view may be drawn more than once before it stays. */
   onOpen?(): void;
 }
@@ -31,11 +31,12 @@ export function usePageController<Controller extends PageController>(
   const [controller] = useState(create);
 
   useEffect(() => {
+    const release = page.stayWhile(() => controller.isBegun ?? false);
     const end = page.scope.add(() => {
+      release();
       controller.scope?.end();
       page.result = controller.result ?? page.result;
     });
-    page.stayWhile(() => controller.isFilledIn ?? false);
     controller.onOpen?.();
     return end;
   }, [controller, page]);

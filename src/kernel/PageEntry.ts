@@ -33,7 +33,7 @@ export class PageEntry {
   result: unknown = undefined;
   #guard: LeaveGuard | undefined;
   #backStep: (() => void) | undefined;
-  #isFilledIn = () => false;
+  readonly #signs = new Set<() => boolean>();
   #resolve!: (result: unknown) => void;
 
   constructor(
@@ -66,13 +66,18 @@ export class PageEntry {
     };
   }
 
-  /** Keeps the page open for a form that somebody has begun, unless they leave it themselves. */
-  stayWhile(isFilledIn: () => boolean): void {
-    this.#isFilledIn = isFilledIn;
+  /**
+   * Keeps the page open for what somebody has begun there, unless they leave it themselves, until the
+   * returned function is called.
+   */
+  stayWhile(isBegun: () => boolean): () => void {
+    this.#signs.add(isBegun);
+    return () => void this.#signs.delete(isBegun);
   }
 
-  get isFilledIn(): boolean {
-    return this.#isFilledIn();
+  /** A page that asks before it is left, or is in the middle of its steps, holds something too. */
+  isBegun(): boolean {
+    return this.#guard !== undefined || this.hasBackStep || [...this.#signs].some((sign) => sign());
   }
 
   /** Makes a back button take `step` inside the page, until the returned function is called. */
@@ -94,9 +99,8 @@ export class PageEntry {
     return step !== undefined;
   }
 
-  /** Asks, and changes nothing. A page in the middle of its steps is to stay. */
   async mayBeLeft(): Promise<boolean> {
-    return !this.#backStep && (this.#guard?.() ?? true);
+    return this.#guard?.() ?? true;
   }
 
   settle(): void {

@@ -177,13 +177,11 @@ describe("PageStack", () => {
     expect([routes().length, history.location, history.index]).toEqual([2, "/setting", 1]);
   });
 
-  it("goes back inside a page that has steps, never merely because of a question", async () => {
+  it("goes back inside a page that has steps", async () => {
     void stack.open("/login");
     await settled();
     const step = vi.fn();
     const end = stack.top?.stepBackWith(step);
-    expect(await stack.mayAllBeLeft()).toBe(false);
-    expect(step).not.toHaveBeenCalled();
     await history.press(-1);
     expect(step).toHaveBeenCalledOnce();
     expect(routes()).toEqual(["/", "/login"]);

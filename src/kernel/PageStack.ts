@@ -148,11 +148,9 @@ export class PageStack {
     };
   }
 
-  /** Whether every page lets go, as a reset asks of them; the top one is asked first. */
-  async mayAllBeLeft(): Promise<boolean> {
-    if (this.entries.some(({ isFilledIn }) => isFilledIn)) return false;
-    for (const entry of this.entries.toReversed()) if (!(await entry.mayBeLeft())) return false;
-    return true;
+  /** Whether a reset would throw away what somebody has begun. */
+  isBegun(): boolean {
+    return this.entries.some((entry) => entry.isBegun());
   }
 
   /** Has a reload give the page `args`, which must be plain data. The browser keeps them with its history. */

@@ -37,6 +37,14 @@ function keepFromOtherLayers(layer: string, event: MouseEvent): void {
   }
 }
 
+/** Those to write in: what was looked for is soon typed again. */
+const FIELDS = "textarea, input:not([type=search], [type=checkbox], [type=radio], [type=range])";
+
+function holdsText(layer: Element): boolean {
+  const fields = layer.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(FIELDS);
+  return [...fields].some(({ value }) => value.trim() !== "");
+}
+
 interface LayerProps {
   stack: PageStack;
   entry: PageEntry;
@@ -49,6 +57,7 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
   const onTop = entry === stack.top;
   useFocusOnTop(layer, onTop);
 
+  useEffect(() => entry.stayWhile(() => holdsText(layer.current!)), [entry]);
   useEffect(() => {
     if (leaving) void endOfMovement(layer.current!).then(() => stack.forget(entry));
     else if (!entry.settled) void endOfMovement(layer.current!).then(() => entry.settle());

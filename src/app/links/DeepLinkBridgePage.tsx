@@ -44,7 +44,11 @@ function DeepLinkError({ problem }: { problem: string }) {
       <TitleBar title="页面访问错误" />
       <div className={styles.message}>
         <h2>{problem}</h2>
-        <GradientButton onClick={goHome}>返回首页</GradientButton>
+        {pages.isBegun() ? (
+          <GradientButton onClick={() => void pages.back()}>返回</GradientButton>
+        ) : (
+          <GradientButton onClick={goHome}>返回首页</GradientButton>
+        )}
       </div>
     </main>
   );

@@ -3,6 +3,7 @@ import { createElement } from "react";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { environment } from "../../api/environment";
 import type { StackHistory } from "../../kernel/BrowserHistory";
+import type { PageEntry } from "../../kernel/PageEntry";
 import { pages } from "../../kernel/PageStack";
 import { RouteTable } from "../../kernel/RouteTable";
 import { GStorage } from "../../storage/GStorage";
@@ -36,16 +37,15 @@ beforeEach(async () => {
   void pages.open("/create_post");
 });
 
-const settled = () => new Promise((resolve) => setTimeout(resolve));
+const neverAsked = vi.fn(() => true);
 
 /** The routes that are open, with the link that a bridge page was given. */
 const open = () =>
   pages.entries.map(({ content }) => content.visit.parameters.rawLink ?? content.route);
 
-it("opens a link over a fresh start page, once", async () => {
+it("opens a link over a fresh start page, once", () => {
   links.open("看看 nimbo://post/5");
   links.open("https://nimbo.test/post/5");
-  await settled();
   expect(open()).toEqual(["/home", "nimbo://post/5"]);
 });
 
@@ -53,44 +53,26 @@ it("waits for consent, and then opens the newest", async () => {
   await writeSetting("privacyAccepted", false);
   links.open("/post/1");
   links.open("/post/2");
-  await settled();
   expect(open()).toEqual(["/", "/create_post"]);
   await writeSetting("privacyAccepted", true);
-  await links.openWaiting();
+  links.openWaiting();
   expect(open()).toEqual(["/home", "/post/2"]);
 });
 
 it.each([
-  ["lets go", true, ["/home", "/post/2"]],
-  ["is to stay", false, ["/", "/create_post", "/post/2"]],
-])(
-  "lets an editor ask about its draft first; a second link isn't lost when it %s",
-  async (_, answer, expected) => {
-    let decide: ((answer: boolean) => void) | undefined;
-    pages.top?.guardWith(() => new Promise((resolve) => (decide = resolve)));
-    links.open("/post/1");
-    await settled();
-    links.open("/post/2");
-    expect(open()).toEqual(["/", "/create_post"]);
-    decide?.(answer);
-    await settled();
-    expect(open()).toEqual(expected);
-  },
-);
-
-it("opens over a form that somebody has begun, without a question", async () => {
-  const guard = vi.fn(() => true);
-  pages.top?.guardWith(guard);
-  pages.top?.stayWhile(() => true);
+  ["asks before it is left", (page: PageEntry) => page.guardWith(neverAsked)],
+  ["is in the middle of its steps", (page: PageEntry) => page.stepBackWith(neverAsked)],
+  ["holds what somebody has begun", (page: PageEntry) => page.stayWhile(() => true)],
+])("opens above all pages, without a question, while one %s", (_, begin) => {
+  begin(pages.top!);
+  void pages.open("/home");
   links.open("/post/1");
-  await settled();
-  expect(open()).toEqual(["/", "/create_post", "/post/1"]);
-  expect(guard).not.toHaveBeenCalled();
+  expect(open()).toEqual(["/", "/create_post", "/home", "/post/1"]);
+  expect(neverAsked).not.toHaveBeenCalled();
 });
 
-it("leaves everything as it is for a link that asks for nothing", async () => {
+it("leaves everything as it is for a link that asks for nothing", () => {
   for (const link of ["", "https://nimbo.test", "nimbo://", "wx12ab://oauth?code=1"])
     links.open(link);
-  await settled();
   expect(open()).toEqual(["/", "/create_post"]);
 });

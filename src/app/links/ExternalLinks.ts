@@ -7,12 +7,11 @@ import { isWeChatTransitLink, routeInLink } from "./routeInLink";
 const REPEAT_MS = 1500;
 
 /**
- * Links from outside the app. Each opens over a fresh start page, once the person has agreed to the
- * terms and the pages on show let go; meanwhile a newer one takes its place.
+ * Links from outside the app. Each opens over a fresh start page, or above what somebody has begun, once
+ * the person has agreed to the terms; meanwhile a newer one takes its place.
  */
 export class ExternalLinks {
   private waiting: string | undefined;
-  private isOpening = false;
   private last = { key: "", time: -Infinity };
 
   open(text: string): void {
@@ -22,15 +21,12 @@ export class ExternalLinks {
     // Such a link only opens the app, which is open already.
     if (route === "/home") return;
     this.waiting = link;
-    void this.openWaiting();
+    this.openWaiting();
   }
 
-  async openWaiting(): Promise<void> {
-    if (!this.waiting || this.isOpening || !readSetting("privacyAccepted")) return;
-    this.isOpening = true;
-    // A page with unsaved work asks first. When it is to stay, the link opens over it.
-    const mayReset = await pages.mayAllBeLeft().finally(() => (this.isOpening = false));
-    if (mayReset) pages.reset("/home");
+  openWaiting(): void {
+    if (!this.waiting || !readSetting("privacyAccepted")) return;
+    if (!pages.isBegun()) pages.reset("/home");
     void pages.open(`/deep-link-bridge?rawLink=${encodeURIComponent(this.waiting)}`);
     this.waiting = undefined;
   }

@@ -25,7 +25,7 @@ export function startLinks(): void {
     navigateToMainTab,
   });
 
-  GStorage.setting.watch("privacyAccepted", () => void external.openWaiting());
+  GStorage.setting.watch("privacyAccepted", () => external.openWaiting());
   followLaunches(external);
   onNotificationTap((route) => external.open(route));
   void openNativeLaunchLink(external);

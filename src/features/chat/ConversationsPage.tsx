@@ -30,7 +30,7 @@ interface Props {
 
 /** A page for some of the signed-in person's conversations. */
 export const ConversationsPage = observer((props: Props) => {
-  const { current } = DmRepositories;
+  const current = session.isAuthenticated ? DmRepositories.current : undefined;
   return (
     <main className={styles.page}>
       <TitleBar title={props.title} />

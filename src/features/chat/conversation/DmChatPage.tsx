@@ -3,9 +3,9 @@ import { session } from "../../../api/Session";
 import { usePageController } from "../../../kernel/PageContext";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { openPersonPage } from "../../../posts/people/openPersonPage";
-import { chatPage, type ChatVisit } from "../../../services/chatPage";
+import type { ChatVisit } from "../../../services/chatPage";
 import { BackButton } from "../../../ui/BackButton";
-import { GradientButton } from "../../../ui/GradientButton";
+import { LoginFirst } from "../../../ui/LoginFirst";
 import { NoData } from "../../../ui/NoData";
 import { UsernameText } from "../../../ui/UsernameText";
 import { ACCOUNT_CHANGED, DmChatController } from "./DmChatController";
@@ -22,18 +22,13 @@ export const DmChatPage = observer(({ visit }: { visit: ChatVisit }) => {
         <BackButton />
         {!chat.isExpired && <Peer chat={chat} />}
       </header>
-      <Talk chat={chat} onLogin={() => void login(visit, chat.owner.id)} />
+      <Talk chat={chat} />
     </main>
   );
 });
 
-const Talk = observer(({ chat, onLogin }: { chat: DmChatController; onLogin: () => void }) => {
-  if (!session.isAuthenticated)
-    return (
-      <NoData text="请先登录后再发送私信">
-        <GradientButton onClick={onLogin}>立即登录</GradientButton>
-      </NoData>
-    );
+const Talk = observer(({ chat }: { chat: DmChatController }) => {
+  if (!session.isAuthenticated) return <LoginFirst text="请先登录后再发送私信" />;
   if (chat.isExpired) return <NoData text={ACCOUNT_CHANGED} />;
   return (
     <>
@@ -42,16 +37,6 @@ const Talk = observer(({ chat, onLogin }: { chat: DmChatController; onLogin: () 
     </>
   );
 });
-
-/**
- * A login leads to the tabs, and from there on to the chat. Only not for somebody else than its owner,
- * whom it doesn't concern.
- */
-async function login(visit: ChatVisit, ownerId: string) {
-  await session.login();
-  const { currentUser } = session;
-  if (currentUser && (!ownerId || ownerId === currentUser.id)) void chatPage.open(visit);
-}
 
 const Peer = observer(({ chat: { peer } }: { chat: DmChatController }) => {
   // Somebody found by an address alone has no name yet but the id.

@@ -77,9 +77,6 @@ export class FormController {
 
   onOpen(): void {
     void this.loadModels();
-    this.scope.add(
-      session.onPersonChange(() => this.modelsState === "failed" && void this.loadModels()),
-    );
     this.scope.add(() => this.media.end());
     this.scope.add(
       reaction(

@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { messageOf } from "../../../api/ApiError";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { usePage } from "../../../kernel/PageContext";
@@ -12,6 +12,7 @@ const KEEP_AFTER_MS = 300;
 interface Pictured {
   /** Paths of the phone's copies, by their places in the form. */
   readonly pictures: readonly (string | undefined)[];
+  readonly prompt?: string;
 }
 
 /** What a page's form holds. A reload gives it back as `kept`. */
@@ -19,6 +20,10 @@ export function useKeptEntries<Entries extends Pictured>(begin: () => Entries) {
   const page = usePage();
   const [entries, setEntries] = useState(begin);
   const edit = (changes: Partial<Entries>) => setEntries((current) => ({ ...current, ...changes }));
+
+  const { pictures, prompt } = entries;
+  const isBegun = useEffectEvent(() => Boolean(prompt) || pictures.some(Boolean));
+  useEffect(() => page.stayWhile(() => isBegun()), [page]);
 
   useEffect(() => {
     const timer = setTimeout(() => pages.keep(page, { kept: entries }), KEEP_AFTER_MS);

@@ -8,7 +8,7 @@ import { TitleBar } from "../../../ui/TitleBar";
 import { shapeOf } from "../../../generation/GenerationOrder";
 import { ResultController } from "./ResultController";
 import styles from "./ResultPage.module.css";
-import { useCloseForOthers } from "../../../ui/useCloseForOthers";
+import { useOwnPage } from "../../../ui/useOwnPage";
 import { Works } from "./Works";
 
 /** Where every run of the AI ends: waiting for it, looking at it, and what to do with it. */
@@ -18,7 +18,7 @@ export const ResultPage = observer(({ visit }: { visit: ResultVisit }) => {
     () => new ResultController(visit, (kept) => pages.keep(page, kept)),
   );
   // Whoever comes next has other works.
-  useCloseForOthers();
+  useOwnPage();
   const leave = () => pages.remove(page);
 
   return (
