@@ -138,7 +138,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
       return replyWithFailure(error, request, reply);
     },
   });
-  app.addHook("onReady", () => backend.facePictures.moveFormer());
+  app.addHook("onReady", () => backend.facePictures.storeAll());
   app.addHook("onClose", async () => store.close());
   app.addHook("onRequest", async (_request, reply) => {
     reply.headers({ "x-content-type-options": "nosniff", "referrer-policy": "same-origin" });

@@ -15,6 +15,7 @@ export interface Face extends Ware {
 
 /** The seller has taken it away, and it stays for those who had bought the face by then. */
 export interface RemovedPicture {
+  /** Another than before, which only they are told. */
   readonly url: string;
   /** Where it stood: shots follow a face's first picture, which must stay the first. */
   readonly index: number;

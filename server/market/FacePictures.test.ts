@@ -14,8 +14,8 @@ it("brings pictures out of the database, which keep their addresses and owners",
   former.put(kept);
 
   const pictures = new FacePictures(store, storage);
-  await pictures.moveFormer();
-  await pictures.moveFormer();
+  await pictures.storeAll();
+  await pictures.storeAll();
   expect(former.all()).toEqual([{ id: "old", ownerId: "lin" }]);
   const shown = pictures.get("old")!;
   expect(shown).toMatchObject({ type, size: bytes.length });

@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { readFileSync } from "node:fs";
 import type { Readable } from "node:stream";
 import { Refusal } from "../Refusal";
 import { FACES, type ObjectStorage } from "../storage/ObjectStorage";
@@ -7,10 +8,12 @@ import type { Collection, Store } from "../store";
 interface FacePicture {
   readonly id: string;
   readonly ownerId: string;
+  /** The picture had this id before, and its bytes still lie under it. */
+  readonly formerId?: string;
 }
 
-/** Earlier versions kept the picture itself here. */
-interface FormerPicture extends FacePicture {
+/** Keeps the picture itself, until it is brought into the storage. */
+interface UnstoredPicture extends FacePicture {
   readonly type: string;
   readonly base64?: string;
 }
@@ -27,7 +30,7 @@ const BEGINNINGS = {
 };
 
 /** Apart from people's own uploads, which are gone after the run that they were for. */
-const keyOf = (id: string) => FACES + id;
+const keyOf = ({ id, formerId = id }: Pick<FacePicture, "id" | "formerId">) => FACES + formerId;
 const idIn = (url: string) => url.slice(PATH.length);
 
 /** The pictures of faces, in the storage. Whoever knows the address of one can see it. */
@@ -45,7 +48,7 @@ export class FacePictures {
   async add(ownerId: string, images: readonly Buffer[]): Promise<string[]> {
     const checked = images.map((bytes) => ({ id: randomUUID(), type: typeOf(bytes), bytes }));
     await Promise.all(
-      checked.map(({ id, type, bytes }) => this.storage.add(keyOf(id), type, bytes)),
+      checked.map(({ id, type, bytes }) => this.storage.add(keyOf({ id }), type, bytes)),
     );
     return checked.map(({ id }) => {
       this.pictures.put({ id, ownerId });
@@ -53,10 +56,23 @@ export class FacePictures {
     });
   }
 
+  /** Has a picture from `media/pictures/` for a face of somebody's, as if they had uploaded it. */
+  addSample(ownerId: string, name: string): string {
+    const base64 = readFileSync(
+      new URL(`../media/pictures/${name}.webp`, import.meta.url),
+      "base64",
+    );
+    const picture: UnstoredPicture = { id: name, ownerId, type: "image/webp", base64 };
+    this.pictures.put(picture);
+    return PATH + name;
+  }
+
   get(id: string): { type: string; size: number; bytes: Readable } | undefined {
-    if (!this.pictures.get(id)) return undefined;
-    const { type, size } = this.storage.get(keyOf(id));
-    return { type, size, bytes: this.storage.read(keyOf(id)) };
+    const picture = this.pictures.get(id);
+    if (!picture) return undefined;
+    const key = keyOf(picture);
+    const { type, size } = this.storage.get(key);
+    return { type, size, bytes: this.storage.read(key) };
   }
 
   /** Who uploaded the picture at this address. */
@@ -68,19 +84,31 @@ export class FacePictures {
     return url.startsWith(PATH) && !this.ownerOf(url);
   }
 
+  /** Gives a second address to a picture: either can be removed without the other. */
+  readdress(url: string): string {
+    const picture = this.pictures.get(idIn(url));
+    if (!picture) return url;
+    const id = randomUUID();
+    this.pictures.put({ formerId: picture.id, ...picture, id });
+    return PATH + id;
+  }
+
   /** Passes over addresses of other people's pictures, and of those from elsewhere. */
   async remove(ownerId: string, urls: readonly string[]): Promise<void> {
     const own = urls.filter((url) => this.ownerOf(url) === ownerId).map(idIn);
+    const keys = own.map((id) => keyOf(this.pictures.get(id)!));
     for (const id of own) this.pictures.delete(id);
-    await Promise.all(own.map((id) => this.storage.delete(keyOf(id))));
+    const needed = new Set(this.pictures.where("ownerId", ownerId).map(keyOf));
+    const spent = keys.filter((key) => !needed.has(key));
+    await Promise.all(spent.map((key) => this.storage.delete(key)));
   }
 
-  /** Brings what earlier versions kept in the database into the storage. */
-  async moveFormer(): Promise<void> {
-    const former = this.store.collection<FormerPicture>("uploads").all();
-    for (const { id, ownerId, type, base64 } of former) {
+  /** Brings samples, and what earlier versions kept in the database, into the storage. */
+  async storeAll(): Promise<void> {
+    const pictures = this.store.collection<UnstoredPicture>("uploads").all();
+    for (const { id, ownerId, type, base64 } of pictures) {
       if (base64 === undefined) continue;
-      await this.storage.add(keyOf(id), type, Buffer.from(base64, "base64"));
+      await this.storage.add(keyOf({ id }), type, Buffer.from(base64, "base64"));
       this.pictures.put({ id, ownerId });
     }
   }

@@ -1,3 +1,4 @@
+import { text } from "node:stream/consumers";
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { Backend } from "../Backend";
 import type { Account } from "../people/Accounts";
@@ -35,16 +36,21 @@ async function offer() {
   const { faces, shop } = backend;
   const { id } = faces.add(seller, DETAILS);
   const face = () => faces.find(id, seller);
-  const urls = (await faces.prepareImages(face(), Array(3).fill(Buffer.from("GIF89a"))))();
+  const photos = ["GIF89a1", "GIF89a2", "GIF89a3"].map((photo) => Buffer.from(photo));
+  const urls = (await faces.prepareImages(face(), photos))();
   await faces.change(face(), { isPublic: true });
   return {
     face,
     urls: urls as [string, string, string],
     leave: (...imageUrls: string[]) => faces.change(face(), { imageUrls }),
     order: (by: Account) => shop.buy(by, face(), "晚晴", { method: "alipay", checkoutId: "" }).id,
+    /** Which of the photos somebody sees. */
+    shownTo: (visitor: Account) =>
+      Promise.all(faces.picturesFor(visitor, face()).map(async (url) => (await read(url)).at(-1))),
   };
 }
 
+const read = (url: string) => text(backend.facePictures.get(url.split("/").at(-1)!)!.bytes);
 const whoMayUse = (url: string) =>
   [seller, buyer, other].filter(({ id }) => backend.faces.mayUsePictures(id, [url]));
 const isStored = (url: string) => !backend.facePictures.isGone(url);
@@ -77,29 +83,34 @@ it("loses the pictures of other people that it once took, and samples keep their
 
 it("is taken from no buyer by a second face that its seller makes of the same photo", async () => {
   const { faces, orders } = backend;
-  const { urls, order } = await offer();
+  const { urls, leave, order, shownTo } = await offer();
   orders.pay(order(buyer));
   const second = faces.add(seller, { ...DETAILS, imageUrls: urls });
   expect(whoMayUse(urls[0])).toEqual([seller, buyer]);
+  await leave(urls[0]);
   await faces.change(second, { imageUrls: [] });
-  expect(urls.every(isStored)).toBe(true);
+  expect(urls.map(isStored)).toEqual([true, false, false]);
+  expect(await shownTo(buyer)).toEqual(["1", "2", "3"]);
 });
 
 it("keeps removed photos, in their order, for those alone who had paid for it by then", async () => {
   const { faces, orders } = backend;
-  const { face, urls, leave, order } = await offer();
-  const [first, second, third] = urls;
+  const { face, urls, leave, order, shownTo } = await offer();
   // Word of the payment is still on its way.
   orders.pay(order(buyer), 60_000);
-  await leave(second);
-  expect(whoMayUse(first)).toEqual([buyer]);
+  await leave(urls[1]);
   orders.pay(order(other));
   await leave();
 
-  const seen = [seller, buyer, other].map((each) => faces.picturesFor(each, face()));
-  expect(seen).toEqual([[], urls, [second]]);
-  expect([second, third].map(whoMayUse)).toEqual([[buyer, other], [buyer]]);
-  expect(urls.every(isStored)).toBe(true);
+  expect(await Promise.all([seller, buyer, other].map(shownTo))).toEqual([
+    [],
+    ["1", "2", "3"],
+    ["2"],
+  ]);
+  const owners = faces.picturesFor(buyer, face()).map(whoMayUse);
+  expect(owners).toEqual([[buyer], [buyer, other], [buyer]]);
+  // Others may have kept the former addresses.
+  expect(urls.some(isStored)).toBe(false);
 });
 
 it("deletes removed photos that nobody has bought, also if another device still names them", async () => {
@@ -123,9 +134,9 @@ it("deletes a removed photo that was only ordered, and takes no money for it aft
 });
 
 it("keeps a removed photo off the market, and with its buyer, if another device still names it", async () => {
-  const { face, urls, leave, order } = await offer();
+  const { urls, leave, order, shownTo } = await offer();
   backend.orders.pay(order(buyer));
   await leave(urls[1]);
   expect(await leave(...urls)).toMatchObject({ imageUrls: [urls[1]] });
-  expect(backend.faces.picturesFor(buyer, face())).toEqual(urls);
+  expect(await shownTo(buyer)).toEqual(["1", "2", "3"]);
 });

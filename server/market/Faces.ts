@@ -73,6 +73,11 @@ export class Faces {
     return files.every((file) => granted.includes(file) || !guarded.includes(file));
   }
 
+  /** Whether a picture of a face was removed from there. */
+  isGone(url: string): boolean {
+    return this.pictures.isGone(ownFile(url) ?? url);
+  }
+
   find(id: string, visitor: Account | undefined): Face {
     return this.market.find(this.faces, id, visitor);
   }
@@ -140,29 +145,26 @@ export class Faces {
 
   /**
    * With other people's pictures, a face would decide who may use those. One that another device has
-   * deleted meanwhile is left out, also where buyers still have it.
+   * removed meanwhile is left out.
    */
-  private admitted(
-    face: Pick<Face, "ownerId" | "imageUrls" | "removedPictures">,
-    urls: readonly string[],
-  ): string[] {
-    const removed = face.removedPictures?.map(({ url }) => url) ?? [];
-    const present = urls.filter((url) => !this.pictures.isGone(url) && !removed.includes(url));
+  private admitted(face: Pick<Face, "ownerId" | "imageUrls">, urls: readonly string[]): string[] {
+    const present = urls.filter((url) => !this.pictures.isGone(url));
     const isOwn = (url: string) =>
       face.imageUrls.includes(url) || this.pictures.ownerOf(url) === face.ownerId;
     if (!present.every(isOwn)) throw new Refusal(403, "只能使用自己上传的图片");
     return present;
   }
 
-  /** What stays for the buyers once the face shows no pictures but these. */
+  /** What stays for the buyers once the face shows no pictures but these. Others may know the addresses. */
   private removedBeside(face: Face, imageUrls: readonly string[]): RemovedPicture[] {
     const buyerIds = this.market.buyersOf(face);
-    // From the last to the first, so that none moves another out of its place.
-    const former = face.imageUrls.map((url, index) => ({ url, index, buyerIds })).toReversed();
-    return [...(face.removedPictures ?? []), ...former].filter(
-      (picture) =>
-        !imageUrls.includes(picture.url) && picture.buyerIds.some((id) => buyerIds.includes(id)),
+    const removed = face.imageUrls.flatMap((url, index) =>
+      buyerIds.length === 0 || imageUrls.includes(url)
+        ? []
+        : [{ url: this.pictures.readdress(url), index, buyerIds }],
     );
+    // From the last to the first, so that none moves another out of its place.
+    return [...(face.removedPictures ?? []), ...removed.toReversed()];
   }
 
   /** Nobody buys a face that has no picture. */

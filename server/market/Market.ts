@@ -71,6 +71,15 @@ export class Market {
     return this.purchases.where("wareId", ware.id).map(({ buyerId }) => buyerId);
   }
 
+  /** The orders by which people have it. */
+  ordersOf(ware: Ware): string[] {
+    return this.purchases.where("wareId", ware.id).map(({ orderId }) => orderId);
+  }
+
+  orderOf(buyer: Account, ware: Ware): string | undefined {
+    return this.purchases.get(idOf(buyer.id, ware.id))?.orderId;
+  }
+
   /** Gives the heir to everybody who bought the former ware. */
   passOn(former: Ware, heir: Ware): void {
     for (const purchase of this.purchases.where("wareId", former.id)) {

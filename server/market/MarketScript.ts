@@ -26,19 +26,22 @@ export interface MarketScript extends Ware {
   readonly updatedAt: number;
 }
 
-/** What its author says about a script. */
-export type ScriptDetails = Pick<
+/** What people read and get. */
+export type ScriptText = Pick<
   MarketScript,
-  | "title"
-  | "description"
-  | "genre"
-  | "tags"
-  | "coverUrl"
-  | "content"
-  | "projectId"
-  | "isPublic"
-  | "price"
+  "title" | "description" | "genre" | "tags" | "coverUrl" | "content"
 >;
+
+/** What its author says about a script. */
+export type ScriptDetails = ScriptText & Pick<MarketScript, "projectId" | "isPublic" | "price">;
+
+/** What was on offer before, for those who had ordered it by then. */
+export interface FormerText {
+  readonly id: string;
+  readonly scriptId: string;
+  readonly orderIds: readonly string[];
+  readonly text: ScriptText;
+}
 
 /** What everybody may read before buying: the cast, and how it begins. */
 export function previewOf({ content }: MarketScript) {

@@ -4,13 +4,14 @@ import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import type { Market } from "./Market";
 import type { Shop } from "./Shop";
-import type { MarketScript, ScriptDetails } from "./MarketScript";
+import type { FormerText, MarketScript, ScriptDetails } from "./MarketScript";
 
 type Sorting = "createdAt" | "price" | "rating" | "downloadCount";
 
 /** The scripts that people put on offer. */
 export class MarketScripts {
   private readonly scripts: Collection<MarketScript>;
+  private readonly formerTexts: Collection<FormerText>;
 
   constructor(
     store: Store,
@@ -19,6 +20,7 @@ export class MarketScripts {
     private readonly shop: Shop,
   ) {
     this.scripts = store.collection("market_scripts");
+    this.formerTexts = store.collection("former_market_texts");
     store.transaction(() => this.joinRepeatedOffers());
   }
 
@@ -34,6 +36,7 @@ export class MarketScripts {
   ): MarketScript[] {
     return this.scripts
       .all()
+      .map((script) => this.asOrdered(script, visitor))
       .filter((script) => !genre || script.genre === genre)
       .filter((script) => script.isPublic || this.market.hasBought(visitor, script))
       .toReversed()
@@ -52,19 +55,21 @@ export class MarketScripts {
   /** As `find`, for somebody who looks at the script's page. */
   view(id: string, visitor: Account | undefined): MarketScript {
     const script = this.find(id, visitor);
-    return this.put({ ...script, viewCount: script.viewCount + 1 });
+    return this.asOrdered(this.put({ ...script, viewCount: script.viewCount + 1 }), visitor);
   }
 
   /** The whole script, for its author and for buyers. */
   download(id: string, person: Account): MarketScript {
     const script = this.find(id, person);
     if (!this.market.mayUse(script, person)) throw new Refusal(403, "购买后才能导入剧本");
-    return this.put({ ...script, downloadCount: script.downloadCount + 1 });
+    return this.asOrdered(this.put({ ...script, downloadCount: script.downloadCount + 1 }), person);
   }
 
-  /** A script has one offer: the next takes the place of the former, and whoever bought that owns it. */
+  /** A script has one offer: the next takes the place of the former, except for whoever ordered that. */
   offer(author: Account, details: ScriptDetails): MarketScript {
     const now = this.clock();
+    const former = details.projectId && this.madeFrom(details.projectId, author.id);
+    if (former) this.keepText(former);
     return this.put({
       id: randomUUID(),
       ownerId: author.id,
@@ -73,7 +78,7 @@ export class MarketScripts {
       downloadCount: 0,
       viewCount: 0,
       createdAt: now,
-      ...(details.projectId && this.madeFrom(details.projectId, author.id)),
+      ...former,
       ...details,
       isWithdrawn: false,
       updatedAt: now,
@@ -95,9 +100,31 @@ export class MarketScripts {
     for (const script of scripts) {
       const heir = heirs.get(workOf(script))!;
       if (heir === script) continue;
+      this.keepText(script, heir);
       this.shop.passOn(script, heir);
       this.scripts.delete(script.id);
     }
+  }
+
+  /** For those who ordered it, and no earlier one, before its author puts another in its place. */
+  private keepText(script: MarketScript, heir = script): void {
+    const { title, description, genre, tags, coverUrl, content } = script;
+    const former = this.formerTexts.where("scriptId", script.id);
+    const isServed = new Set(former.flatMap(({ orderIds }) => orderIds));
+    const orderIds = this.shop.ordersFor(script).filter((id) => !isServed.has(id));
+    if (orderIds.length === 0) return;
+    const text = { title, description, genre, tags, coverUrl, content };
+    this.formerTexts.put({ id: randomUUID(), scriptId: heir.id, orderIds, text });
+  }
+
+  /** With the text that was on offer when the visitor ordered it. */
+  private asOrdered(script: MarketScript, visitor: Account | undefined): MarketScript {
+    if (!visitor || this.formerTexts.count("scriptId", script.id) === 0) return script;
+    const orderId = this.shop.orderOf(visitor, script);
+    const former = this.formerTexts
+      .where("scriptId", script.id)
+      .find(({ orderIds }) => orderId && orderIds.includes(orderId));
+    return former ? { ...script, coverUrl: undefined, ...former.text } : script;
   }
 
   private put(script: MarketScript): MarketScript {

@@ -23,7 +23,7 @@ export class Shop {
   /** What is free is theirs at once. For the rest there is one order, however often they ask. */
   buy(buyer: Account, ware: Ware, title: string, { method, checkoutId }: Terms): Sale {
     if (ware.ownerId === buyer.id) throw new Refusal(400, "不能购买自己的作品");
-    const open = this.orders.openFor(ware.id).find(({ accountId }) => accountId === buyer.id);
+    const open = this.openOrder(buyer, ware);
     // Whoever has paid, and only lacks the word of it, must not be asked for money again.
     if (this.market.hasBought(buyer, ware) || (open && this.orders.inquire(open)))
       throw new Refusal(400, "已拥有", "already_owned");
@@ -39,6 +39,17 @@ export class Shop {
     return this.orders.place(buyer.id, { title, yuan: ware.price, goods }, method, checkoutId);
   }
 
+  /** By which the person has the ware, or would get it if they bought it now. */
+  orderOf(buyer: Account, ware: Ware): string | undefined {
+    const open = this.openOrder(buyer, ware);
+    return this.market.orderOf(buyer, ware) ?? (open?.yuan === ware.price ? open.id : undefined);
+  }
+
+  /** By which somebody has the ware, or may still pay for it. */
+  ordersFor(ware: Ware): string[] {
+    return [...this.market.ordersOf(ware), ...this.orders.openFor(ware.id).map(({ id }) => id)];
+  }
+
   /** For a ware that is no longer what was ordered: whoever has paid gets it, other orders are given up. */
   closeOrders(ware: Ware): void {
     for (const order of this.orders.openFor(ware.id))
@@ -51,8 +62,11 @@ export class Shop {
     this.market.passOn(former, heir);
   }
 
-  /** Whether somebody has it, or may still pay for it. */
   isSold(ware: Ware): boolean {
-    return this.market.sales(ware) > 0 || this.orders.openFor(ware.id).length > 0;
+    return this.ordersFor(ware).length > 0;
+  }
+
+  private openOrder(buyer: Account, ware: Ware): Order | undefined {
+    return this.orders.openFor(ware.id).find(({ accountId }) => accountId === buyer.id);
   }
 }

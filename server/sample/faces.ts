@@ -243,26 +243,27 @@ const FACES: SampleFace[] = [
 ];
 
 const idAt = (index: number) => `face-${index + 1}`;
-const urlsOf = ([picture, count]: readonly [string, number]) =>
-  Array.from({ length: count }, (_, at) => pictureUrl(`cast-${picture}-${at + 1}`));
+const namesOf = ([picture, count]: readonly [string, number]) =>
+  Array.from({ length: count }, (_, at) => `cast-${picture}-${at + 1}`);
 
-/** Those that a sample face begins with, which nobody has uploaded. */
+/** Those that a sample face began with in earlier versions, which nobody had uploaded. */
 export function samplePicturesOf({ id }: Face): readonly string[] {
   const sample = FACES.find((_, index) => idAt(index) === id);
-  return sample ? urlsOf(sample.pictures) : [];
+  return sample ? namesOf(sample.pictures).map(pictureUrl) : [];
 }
 
-export function addSampleFaces({ store, clock }: Backend): void {
+export function addSampleFaces({ store, clock, facePictures }: Backend): void {
   const faces = store.collection<Face>("faces");
   for (const [index, sample] of FACES.entries()) {
     const { owner, pictures, isPublic = true, ...face } = sample;
+    const ownerId = residentNamed(owner).id;
     const createdAt = clock() - (FACES.length - index - 0.7) * APART_MS;
     faces.put({
       ...face,
       id: idAt(index),
-      ownerId: residentNamed(owner).id,
+      ownerId,
       isPublic,
-      imageUrls: urlsOf(pictures),
+      imageUrls: namesOf(pictures).map((name) => facePictures.addSample(ownerId, name)),
       createdAt,
       updatedAt: createdAt,
     });

@@ -97,8 +97,10 @@ it("takes nothing but pictures of a fair size", async () => {
 });
 
 it("can lose its description", async () => {
-  const { id } = await create();
-  expect(await updateFace(id, { ...details, description: "" })).toMatchObject({ description: "" });
+  const face = await create();
+  expect(await updateFace(face, { ...details, description: "" })).toMatchObject({
+    description: "",
+  });
 });
 
 it("belongs to whoever made it, and to buyers once it is public", async () => {
@@ -110,7 +112,7 @@ it("belongs to whoever made it, and to buyers once it is public", async () => {
   await server.signIn(1);
   await expect(getFace(hidden.id)).rejects.toThrow("内容不存在");
   await expect(purchaseFace(hidden.id, TERMS, "hidden")).rejects.toThrow("内容不存在");
-  await expect(updateFace(offered.id, details)).rejects.toThrow("只能修改自己的内容");
+  await expect(updateFace(offered, details)).rejects.toThrow("只能修改自己的内容");
   await expect(uploadFaceImage(offered.id, photo())).rejects.toThrow("只能修改自己的内容");
 
   expect(ids(await getUserAccessibleFaces())).not.toContain(offered.id);
@@ -136,8 +138,10 @@ it("stays whole for its buyer when the seller deletes the photo, which leaves th
   await server.signIn(0);
   await deleteFaceImages(id, imageUrls);
   expect(picturesIn(await getUserFaces())).toEqual([second]);
+  expect((await image(imageUrls[0]!)).status).toBe(404);
   await server.signIn(1);
   expect(picturesIn(await getPublicFaces())).toEqual([second]);
-  expect(picturesIn(await getUserAccessibleFaces())).toEqual([...imageUrls, second]);
-  expect((await image(imageUrls[0]!)).status).toBe(200);
+  const [first, ...others] = picturesIn(await getUserAccessibleFaces())!;
+  expect(others).toEqual([second]);
+  expect((await image(first!)).status).toBe(200);
 });

@@ -1,3 +1,4 @@
+import { compareStructural } from "mobx";
 import { RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
 import { FaceModel } from "./FaceModel";
@@ -35,13 +36,24 @@ export async function getFace(id: string): Promise<FaceModel> {
   return readFace(await requestReply("GET", pathOf(id)));
 }
 
+/** Sends every field, an empty price too. */
 export async function createFace(details: FaceDetails, once: string): Promise<FaceModel> {
-  const options = { body: bodyOf(details), once, followsRedirect: true };
+  const body = { ...bodyOf(details), price: details.price ?? null };
+  const options = { body, once, followsRedirect: true };
   return readFace(await requestReply("POST", FACES, options));
 }
 
-export async function updateFace(id: string, details: FaceDetails): Promise<FaceModel> {
-  return readFace(await requestReply("PUT", pathOf(id), { body: bodyOf(details) }));
+/**
+ * The server may want a face whole. Where it honours `changed`, it takes only what differs from the face as
+ * it was `known`: another device may have changed the rest in the same moment.
+ */
+export async function updateFace(known: FaceModel, details: FaceDetails): Promise<FaceModel> {
+  const former: Record<string, unknown> = bodyOf(known);
+  const body = bodyOf(details);
+  const changed = Object.entries(body)
+    .filter(([name, value]) => !compareStructural(value, former[name]))
+    .map(([name]) => name);
+  return readFace(await requestReply("PUT", pathOf(known.id), { body: { ...body, changed } }));
 }
 
 /** Adds a picture to the face, and gives its address. */

@@ -88,9 +88,9 @@ it("lists what is public, by genre and newest first", async () => {
   await expect(fetchScriptDetail(hidden.id)).rejects.toThrow("内容不存在或已下架");
 });
 
-it("replaces a script's offer with the next one, which its buyers own too", async () => {
+it("replaces a script's offer with the next one, and its buyers keep what they bought", async () => {
   const projectId = crypto.randomUUID();
-  const { id } = await publish({ projectId, coverImage: "/cover.jpg" });
+  const { id } = await publish({ projectId, coverImage: "/media/art/cover.svg" });
   await server.signIn(1);
   await purchaseScript(id, TERMS, "former");
 
@@ -101,7 +101,7 @@ it("replaces a script's offer with the next one, which its buyers own too", asyn
   expect(next.coverImage).toBeUndefined();
   await server.signIn(1);
   expect(await purchaseScript(id, TERMS, "again")).toEqual({ status: "owned" });
-  expect((await downloadScript(id)).scriptData).toEqual(changes.scriptData);
+  expect((await downloadScript(id)).scriptData).toEqual(scriptData);
 
   await server.signIn(0);
   await deleteScript(id);

@@ -3,7 +3,7 @@ import { createFace, type FaceDetails, updateFace, uploadFaceImage } from "./fac
 
 /** Makes a face of the signed-in person's as people do: first the face, then a photo, then the rest. */
 export async function makeFace(details: Omit<FaceDetails, "imageUrls">): Promise<FaceModel> {
-  const { id } = await createFace({ ...details, imageUrls: [] }, crypto.randomUUID());
-  const url = await uploadFaceImage(id, new File(["GIF89a"], "a.gif"), crypto.randomUUID());
-  return updateFace(id, { ...details, imageUrls: [url] });
+  const face = await createFace({ ...details, imageUrls: [] }, crypto.randomUUID());
+  const url = await uploadFaceImage(face.id, new File(["GIF89a"], "a.gif"), crypto.randomUUID());
+  return updateFace(face, { ...details, imageUrls: [url] });
 }

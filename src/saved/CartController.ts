@@ -103,6 +103,13 @@ class CartController {
     return this.#lines.change((items) => items.filter((item) => !isSameWare(item, { id, type })));
   }
 
+  /** Shows an item as the market has it by now, if it is still in the cart. */
+  renew(item: CartItem): Promise<void> {
+    return this.#lines.change((items) =>
+      items.map((former) => (isSameWare(former, item) ? item : former)),
+    );
+  }
+
   /** In yuan, as the market now asks for it. */
   changePrice(ware: Ware, price: number): Promise<void> {
     return this.#lines.change((items) =>

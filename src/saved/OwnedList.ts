@@ -9,6 +9,25 @@ type Owner = string | undefined;
 /** Anything but a list was damaged: it stays as an item that nobody can read. */
 const listIn = (stored: unknown): unknown[] => (stored === undefined ? [] : [stored].flat());
 
+/** A change to one list, to be made in one step with those to others. */
+export interface ListChange {
+  readonly keys: readonly string[];
+  /** Takes what lies under the keys, and gives what is to lie under the first. */
+  readonly edit: (stored: unknown[]) => unknown[];
+}
+
+/** Makes all the changes or none: what moves from one list into another is always in just one. */
+export function changeLists(changes: readonly ListChange[]): Promise<void> {
+  const allKeys = changes.flatMap(({ keys }) => keys);
+  return GStorage.localCache.changeAll(allKeys, (stored) => {
+    let begin = 0;
+    return changes.flatMap(({ keys, edit }) => {
+      const edited = edit(stored.slice(begin, (begin += keys.length)));
+      return keys.map((_, index) => (index === 0 ? edited : undefined));
+    });
+  });
+}
+
 /**
  * A list that each account has for itself on this device. What a guest puts in belongs to nobody
  * yet: the first account that reads it keeps it.
@@ -42,13 +61,18 @@ export class OwnedList<Item extends object> {
   }
 
   /** Reads, edits and writes in one step, so that no change is lost. Unreadable items stay. */
-  change(edit: (items: Item[]) => Item[], owner: Owner = session.currentUser?.id): Promise<void> {
-    return GStorage.localCache.changeAll(this.#keysOf(owner), (lists) => {
+  change(edit: (items: Item[]) => Item[], owner?: Owner): Promise<void> {
+    return changeLists([this.planned(edit, owner)]);
+  }
+
+  /** The same change, for `changeLists`. */
+  planned(edit: (items: Item[]) => Item[], owner: Owner = session.currentUser?.id): ListChange {
+    const editStored = (lists: unknown[]) => {
       const stored = lists.flatMap(listIn);
       const unreadable = stored.filter((item) => readList([item], this.#readItem).length === 0);
-      const items = edit(readList(stored, this.#readItem));
-      return [[...items.map(this.#writeItem), ...unreadable]];
-    });
+      return [...edit(readList(stored, this.#readItem)).map(this.#writeItem), ...unreadable];
+    };
+    return { keys: this.#keysOf(owner), edit: editStored };
   }
 
   /** Begins the list anew. */

@@ -3,7 +3,8 @@ import { getUserAccessibleFaces, getUserFaces } from "../api/faces";
 import { KeptList } from "./KeptList";
 import { readKeptFace } from "./adapters";
 
-const FRESH_MS = 60 * 60_000;
+/** The address of a photo ends when its seller removes it, and buyers are told another. */
+const FRESH_MS = 60_000;
 
 const faceList = (key: string, fetch: () => Promise<FaceModel[]>) =>
   new KeptList({

@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { useRef, useState } from "react";
-import { usePage } from "../../kernel/PageContext";
+import { useEffect, useRef, useState } from "react";
+import { usePage, usePageEvents } from "../../kernel/PageContext";
 import { type CartItem, cart } from "../../saved/CartController";
+import { followPerson } from "../../services/followPerson";
 import { orderTracker } from "../../services/payment/orderTracker";
 import { confirm } from "../../ui/confirm";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
@@ -15,6 +16,7 @@ import { CartLine } from "./CartLine";
 import styles from "./CartPage.module.css";
 import { EmptyCart } from "./EmptyCart";
 import { openCheckout } from "./openCheckout";
+import { renewFaces } from "./renewFaces";
 
 const CLEARING = {
   title: "清空购物车",
@@ -26,8 +28,10 @@ const CLEARING = {
 export const CartPage = observer(() => {
   const page = usePage();
   const scroller = useRef<HTMLDivElement>(null);
-  // The phone's own list is always up to date; what was paid elsewhere leaves it with the order's news.
-  const [pull] = useState(() => new PullToRefresh(() => orderTracker.checkAll()));
+  const [pull] = useState(() => new PullToRefresh(refresh));
+  useEffect(() => followPerson(page.scope, { changed: look, returned: look }), [page]);
+  // The checkout lies on top, and shows the same list.
+  usePageEvents({ covered: look });
   const { cartItems } = cart;
   const isEmpty = cartItems.length === 0;
 
@@ -75,6 +79,13 @@ const CartCard = observer(({ item }: { item: CartItem }) => (
     </button>
   </CartLine>
 ));
+
+const look = () => renewFaces().catch(() => {});
+
+/** What was paid elsewhere leaves the phone's own list with the order's news. */
+async function refresh(): Promise<void> {
+  await Promise.all([orderTracker.checkAll(), look()]);
+}
 
 async function clear(): Promise<void> {
   if (await confirm(CLEARING)) await cart.clearCart();

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { PayMethod } from "../../api/orders";
+import { session } from "../../api/Session";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { priceOf, sumOf } from "../../saved/CartController";
@@ -8,11 +9,12 @@ import { payMethods } from "../../services/payment/payMethods";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { priceText } from "../../ui/format/priceText";
 import { Icon } from "../../ui/Icon";
+import { LoginFirst } from "../../ui/LoginFirst";
 import { TitleBar } from "../../ui/TitleBar";
 import { CartBar } from "./CartBar";
 import { CartLine } from "./CartLine";
 import { CheckoutController } from "./CheckoutController";
-import { useCloseForOthers } from "../../ui/useCloseForOthers";
+import { useOwnPage } from "../../ui/useOwnPage";
 import styles from "./CheckoutPage.module.css";
 
 const METHODS: readonly (readonly [PayMethod, string])[] = [
@@ -29,9 +31,9 @@ export const CheckoutPage = observer(() => {
   const { lines } = checkout;
   const total = sumOf(lines.map(priceOf));
   const isFree = total === 0;
-  useCloseForOthers();
+  useOwnPage();
   // The cart can empty from elsewhere: by another tab, or by news of an earlier payment.
-  const isEmpty = lines.length === 0;
+  const isEmpty = session.isAuthenticated && lines.length === 0;
   useEffect(() => {
     if (isEmpty) pages.remove(page);
   }, [isEmpty, page]);
@@ -40,6 +42,13 @@ export const CheckoutPage = observer(() => {
     if (await checkout.pay()) pages.remove(page);
   }
 
+  if (!session.isAuthenticated)
+    return (
+      <DefaultGradientBackground>
+        <TitleBar title="确认订单" />
+        <LoginFirst text="登录后结算" />
+      </DefaultGradientBackground>
+    );
   return (
     <DefaultGradientBackground>
       <TitleBar title="确认订单" />

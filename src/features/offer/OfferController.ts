@@ -1,6 +1,7 @@
 import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { ApiError, messageOf } from "../../api/ApiError";
 import { createScript, fetchScriptDetail, type ScriptMarketItem } from "../../api/scriptMarket";
+import { session } from "../../api/Session";
 import { getEveryProject } from "../../api/scripts/projects";
 import { serverIdOf } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
@@ -10,6 +11,7 @@ import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { keptScripts } from "../../saved/keptScripts";
 import { contentForMarket } from "../../scripts/contentForMarket";
+import { mergeForm } from "../../scripts/merge";
 import type { OfferForm, OfferVisit } from "../../scripts/offerPage";
 import { openScript } from "../../scripts/openScript";
 import type { ScriptWork } from "../../scripts/ScriptWork";
@@ -36,12 +38,15 @@ export class OfferController {
   readonly #visit: OfferVisit;
   readonly #keep: (visit: OfferVisit) => void;
   readonly #key: RequestKey;
+  /** The form before its author changed anything. */
+  #opened: OfferForm | undefined;
 
   /** `keep` has a reload open the form as it is. */
   constructor(visit: OfferVisit, keep: (visit: OfferVisit) => void) {
     this.#visit = visit;
     this.#keep = keep;
     this.#key = new RequestKey(visit.kept?.key);
+    this.#opened = visit.kept?.opened;
     makeAutoObservable<this, "work">(this, {
       form: observableRef,
       error: observableRef,
@@ -61,9 +66,10 @@ export class OfferController {
       const offer = kept ? undefined : await findOffer(scriptId);
       const work = await openScript(scriptId);
       this.scope.add(() => work.end());
+      this.#opened ??= formFor(work.script, offer);
       runInAction(() => {
         this.work = work;
-        this.form = kept?.form ?? formFor(work.script, offer);
+        this.form = kept?.form ?? this.#opened;
       });
     } catch (error) {
       runInAction(() => (this.error = error));
@@ -76,10 +82,6 @@ export class OfferController {
 
   get mistakes(): Mistakes {
     return this.isChecked && this.form ? mistakesIn(this.form) : {};
-  }
-
-  get isFilledIn(): boolean {
-    return this.form !== undefined;
   }
 
   edit(changes: Partial<OfferForm>): void {
@@ -106,7 +108,7 @@ export class OfferController {
   /** Tells whether the script is in the market now. */
   async publish(): Promise<boolean> {
     const { form, work } = this;
-    if (!form || !work || this.publishing.isBusy) return false;
+    if (!form || !work || this.publishing.isBusy || !session.requireLogin()) return false;
     this.isChecked = true;
     if (Object.keys(this.mistakes).length > 0) return false;
     this.addTag();
@@ -121,8 +123,13 @@ export class OfferController {
   }
 
   /** The script's own page closes afterwards, so what was changed there is saved first. */
-  async #send(work: ScriptWork, { price, ...form }: OfferForm): Promise<true> {
+  async #send(work: ScriptWork, typed: OfferForm): Promise<true> {
     if (!(await work.save())) throw new ApiError(work.problem);
+    // Another device may have changed it since the form was opened.
+    const former = await findOffer(this.#visit.scriptId);
+    const { price, ...form } = former
+      ? mergeForm(this.#opened ?? typed, typed, formFor(work.script, former))
+      : typed;
     const offer = {
       projectId: serverIdOf(work.script.id),
       ...form,
@@ -143,9 +150,9 @@ export class OfferController {
   }
 
   #remember(): void {
-    const { form } = this;
     const { scriptId } = this.#visit;
-    if (form) this.#keep({ scriptId, kept: { form, key: this.#key.kept } });
+    const [form, opened] = [this.form, this.#opened];
+    if (form && opened) this.#keep({ scriptId, kept: { form, opened, key: this.#key.kept } });
   }
 }
 

@@ -15,7 +15,7 @@ import { Details } from "./Details";
 import { OfferController } from "./OfferController";
 import styles from "./OfferPage.module.css";
 import { Summary } from "./Summary";
-import { useCloseForOthers } from "../../ui/useCloseForOthers";
+import { useOwnPage } from "../../ui/useOwnPage";
 import { TagsAndPrice } from "./TagsAndPrice";
 
 /** Puts one of the person's scripts on offer in the market. */
@@ -24,7 +24,7 @@ export const OfferPage = observer(({ visit }: { visit: OfferVisit }) => {
   const offer = usePageController(
     () => new OfferController(visit, (kept) => pages.keep(page, kept)),
   );
-  useCloseForOthers();
+  useOwnPage();
   const { form, script, error } = offer;
   const isPublishing = offer.publishing.isBusy;
 
@@ -81,7 +81,7 @@ const Notes = () => (
       <li>• 发布后剧本将公开到剧本市场，其他用户可以浏览和购买</li>
       <li>• 请确保剧本内容完整且符合相关规范</li>
       <li>• 发布后可以到"我的剧本"中管理已发布的内容</li>
-      <li>• 再次发布会更新标题、价格和内容，已购买的用户无需重新购买</li>
+      <li>• 再次发布会更新标题、价格和内容，已购买的用户保留购买时的内容</li>
     </ul>
   </FormSection>
 );

@@ -75,7 +75,7 @@ async function askTwice(ware: CartItem, terms: PurchaseTerms, buyer?: string): P
 
 /** Each request goes out as whoever is signed in by then, and the cart is theirs. */
 function requireBuyer(buyer: string | undefined): void {
-  if (session.currentUser?.id !== buyer) throw new Error("账号已切换，请重新结算");
+  session.insistOn(buyer, "请重新结算");
 }
 
 async function noteOrder(ware: CartItem, { orderId, amount }: { orderId: string; amount: number }) {

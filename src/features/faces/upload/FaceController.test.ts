@@ -4,8 +4,10 @@ import {
   getFace,
   getPublicFaces,
   getUserFaces,
+  updateFace,
   uploadFaceImage,
 } from "../../../api/faces";
+import { makeFace } from "../../../api/testFace";
 import { useTestServer } from "../../../api/testServer";
 import type { FaceVisit } from "../uploadFacePage";
 import { ownFaces } from "../../../saved/keptFaces";
@@ -127,6 +129,27 @@ it("keeps pictures that another device added after the list was read", async () 
   const face = await getFace(faceData.id);
   expect(face.description).toBe("新的介绍");
   expect(face.imageUrls).toEqual([elsewhere, page.photos[1]!.url]);
+});
+
+it("changes nothing that only another device has changed, and saves no picture that was given up", async () => {
+  const details = { name: "转手", description: "", tags: [], isPublic: true, price: 9 };
+  const face = await makeFace(details);
+  const page = open({ isEdit: true, faceData: face });
+  await server.fail({ path: `/api/v1/faces/${face.id}/images`, lose_answer: true, times: 1 });
+  await page.add([gif()]);
+  await page.remove(page.photos.at(-1)!);
+
+  const elsewhere = await uploadFaceImage(face.id, gif(), "beside");
+  expect((await getFace(face.id)).imageUrls).toHaveLength(3);
+  await updateFace(face, { ...details, imageUrls: face.imageUrls, isPublic: false });
+  page.edit({ description: "新的介绍" });
+  expect(await page.finish()).toBe(true);
+  expect(await getFace(face.id)).toMatchObject({
+    description: "新的介绍",
+    isPublic: false,
+    price: 9,
+    imageUrls: [...face.imageUrls, elsewhere],
+  });
 });
 
 it.each([

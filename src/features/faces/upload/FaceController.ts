@@ -8,6 +8,7 @@ import { bestEffort } from "../../../kernel/bestEffort";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { keepOwnFace } from "../../../saved/keptFaces";
+import { mergeForm } from "../../../scripts/merge";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { detailsOf, formOf, nameProblem, priceProblem, tagsOf } from "./faceForm";
 import { FaceMissing, FacePhoto } from "./FacePhoto";
@@ -31,6 +32,8 @@ export class FaceController {
   readonly #keep: (visit: FaceVisit) => void;
   #creation: FaceCreation | undefined;
   #id: Promise<string> | undefined;
+  /** Pictures that failed and were removed from sight. */
+  readonly #givenUp: FacePhoto[] = [];
 
   /** `keep` remembers what the page is to open with after a reload. */
   constructor({ isEdit = false, faceData, kept }: FaceVisit, keep: (visit: FaceVisit) => void) {
@@ -137,7 +140,10 @@ export class FaceController {
   }
 
   async remove(photo: FacePhoto): Promise<void> {
-    if (!photo.url) return this.drop(photo);
+    if (!photo.url) {
+      this.#givenUp.push(photo);
+      return this.drop(photo);
+    }
     photo.enter("removing");
     try {
       await deletePicture(await this.findFace(), photo.url);
@@ -152,6 +158,7 @@ export class FaceController {
 
   /** Tells whether all is saved; if not, it has said why. */
   async finish(): Promise<boolean> {
+    if (!session.requireLogin()) return false;
     const isSaved = await this.#finishing.run(() => this.save());
     return isSaved ?? false;
   }
@@ -159,8 +166,11 @@ export class FaceController {
   private async save(): Promise<boolean> {
     try {
       const id = await this.findFace();
-      // The pictures go along in the order shown. One whose answer was lost is gone then.
-      const face = await updateFace(id, { ...detailsOf(this.form), imageUrls: this.urls });
+      await this.deleteGivenUp(id);
+      const known = await this.read(id);
+      const problem = this.problem ?? this.photoProblem;
+      if (problem) throw new Error(problem);
+      const face = await updateFace(known, { ...detailsOf(this.form), imageUrls: this.urls });
       this.note(face);
       this.tell(`人脸"${face.name}"已${this.isEdit ? "更新" : "创建"}成功！`);
       return true;
@@ -180,24 +190,27 @@ export class FaceController {
 
   /** The face's id. The face is made, or read anew, once for all who need it. */
   private findFace(): Promise<string> {
-    this.#id ??= (this.face ? this.read(this.face.id) : this.create()).catch((error: unknown) => {
-      this.#id = undefined;
-      this.tell(`${this.face ? "加载失败" : "创建失败"}: ${messageOf(error)}`);
-      throw new FaceMissing(messageOf(error));
-    });
+    this.#id ??= (this.face ? this.read(this.face.id) : this.create()).then(
+      ({ id }) => id,
+      (error: unknown) => {
+        this.#id = undefined;
+        this.tell(`${this.face ? "加载失败" : "创建失败"}: ${messageOf(error)}`);
+        throw new FaceMissing(messageOf(error));
+      },
+    );
     return this.#id;
   }
 
-  /** What the page was opened with may be older than what another device did. */
-  private async read(id: string): Promise<string> {
+  /** What the page shows may be older than what another device did. */
+  private async read(id: string): Promise<FaceModel> {
     const face = await getFace(id);
-    if (!this.isChanged) this.edit(formOf(face));
+    this.edit(mergeForm(formOf(this.face), this.form, formOf(face)));
     this.show(face);
-    return id;
+    return face;
   }
 
   /** Asks for the same as before as long as an answer may have been lost: changes since then are sent at the end. */
-  private async create(): Promise<string> {
+  private async create(): Promise<FaceModel> {
     if (this.problem) throw new Error(this.problem);
     this.#creation ??= {
       // Nobody sees it before its maker is done.
@@ -208,21 +221,35 @@ export class FaceController {
     try {
       const face = await createFace(this.#creation.details, this.#creation.once);
       this.note(face);
-      return face.id;
+      return face;
     } catch (error) {
       if (!isPassing(error)) this.#creation = undefined;
       throw error;
     }
   }
 
+  /** Pictures arrive in any order: those picked here share their places in the order of their picking. */
   private show(face: FaceModel): void {
     const shown = new Map(this.photos.map((photo) => [photo.url, photo]));
+    const stored = face.imageUrls.map((url) => shown.get(url) ?? new FacePhoto(url));
+    const picked = this.photos.filter((photo) => photo.isPicked && stored.includes(photo));
     const waiting = this.photos.filter(({ url }) => !url);
     this.face = face;
     this.photos = [
-      ...face.imageUrls.map((url) => shown.get(url) ?? new FacePhoto(url)),
+      ...stored.map((photo) => (photo.isPicked ? picked.shift()! : photo)),
       ...waiting,
     ];
+  }
+
+  /** A picture whose answer was lost has arrived all the same. Sent again, it tells where it lies. */
+  private async deleteGivenUp(id: string): Promise<void> {
+    const givenUp = [...this.#givenUp, ...this.photos].filter(({ state }) => state === "failed");
+    if (givenUp.length === 0) return;
+    const { imageUrls } = await getFace(id);
+    if (imageUrls.every((url) => this.urls.includes(url))) return;
+    const urls = await Promise.all(givenUp.map((photo) => photo.send(id)));
+    for (const url of urls) await deletePicture(id, url);
+    this.photos = this.photos.filter((photo) => !givenUp.includes(photo));
   }
 
   private notePhotos(): void {

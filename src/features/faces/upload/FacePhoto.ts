@@ -49,11 +49,16 @@ export class FacePhoto {
     this.enter("uploading");
     try {
       this.show(this.file ?? (await this.fit()));
-      this.arrive(await uploadFaceImage(await findFace(), this.file!, this.id));
+      this.arrive(await this.send(await findFace()));
     } catch (error) {
       this.fail(error);
       throw error;
     }
+  }
+
+  /** Gives its address on the server, which takes it once however often it is sent. */
+  send(faceId: string): Promise<string> {
+    return uploadFaceImage(faceId, this.file!, this.id);
   }
 
   private fail(error: unknown): void {

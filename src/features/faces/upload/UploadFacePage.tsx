@@ -1,6 +1,5 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { session } from "../../../api/Session";
 import type { FaceVisit } from "../uploadFacePage";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -15,7 +14,7 @@ import { TitleBar } from "../../../ui/TitleBar";
 import { FaceController } from "./FaceController";
 import { FaceDetailsForm } from "./FaceDetailsForm";
 import { FacePhotos } from "./FacePhotos";
-import { useCloseForOthers } from "../../../ui/useCloseForOthers";
+import { useOwnPage } from "../../../ui/useOwnPage";
 import styles from "./UploadFacePage.module.css";
 import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 
@@ -29,7 +28,7 @@ const HINTS = [
 
 /** Makes a face out of photos, or changes one. */
 export const UploadFacePage = observer(({ visit }: { visit: FaceVisit }) => {
-  if (session.isAuthenticated) return <FaceFormView visit={visit} />;
+  if (useOwnPage()) return <FaceFormView visit={visit} />;
   return (
     <DefaultGradientBackground>
       <TitleBar title="上传人脸" />
@@ -42,7 +41,6 @@ const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
   const page = usePage();
   const face = usePageController(() => new FaceController(visit, (kept) => pages.keep(page, kept)));
   useLeaveGuard(() => !face.isFinishing && (!face.isFilledIn || askToLeave()));
-  useCloseForOthers();
   const { isCreating } = face;
   useEffect(() => (isCreating ? showLoading("正在创建人脸记录...") : undefined), [isCreating]);
 

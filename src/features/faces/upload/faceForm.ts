@@ -15,9 +15,11 @@ export function formOf(face = new FaceModel()): FaceForm {
     tags,
     newTag: "",
     isPublic,
-    price: Number.isInteger(price) ? price.toFixed(1) : String(price),
+    price: isPublic ? priceText(price) : "",
   };
 }
+
+const priceText = (price: number) => (Number.isInteger(price) ? price.toFixed(1) : String(price));
 
 /** A tag that was typed counts, also when its writer forgot to add it. */
 export const tagsOf = ({ tags, newTag }: FaceForm) => withTag(tags, newTag);
