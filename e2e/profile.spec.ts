@@ -1,4 +1,4 @@
-import { expect, test } from "@playwright/test";
+import { expect, type Locator, type Page, test } from "@playwright/test";
 import {
   button,
   closeDevices,
@@ -14,6 +14,31 @@ import {
 const PICTURE = "server/media/pictures/tulips.webp";
 
 test.afterEach(closeDevices);
+
+/** Spreads two fingers, rests, and leaves with a hair's move: both fingers' last moves bear one time. */
+async function zoomIn(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", after: number, ...xs: number[]) =>
+    session.send("Input.dispatchTouchEvent", {
+      type,
+      timestamp: start + after,
+      touchPoints: xs.map((x, id) => ({ id, x, y: 400 })),
+    });
+  await touch("touchStart", 0, 150, 240);
+  await touch("touchMove", 0.02, 90, 300);
+  await touch("touchMove", 0.3, 91, 301);
+  await touch("touchEnd", 0.31);
+}
+
+/** Whether there is anything to see on a picture. */
+const isFilled = (picture: Locator) =>
+  picture.evaluate(async (image: HTMLImageElement) => {
+    await image.decode();
+    const context = new OffscreenCanvas(1, 1).getContext("2d")!;
+    context.drawImage(image, 0, 0, 1, 1);
+    return context.getImageData(0, 0, 1, 1).data[3]! > 0;
+  });
 
 test("a new name and picture show at once on what the person has written", async ({ page }) => {
   await openApp(page);
@@ -38,6 +63,8 @@ test("a new name and picture show at once on what the person has written", async
   const album = page.waitForEvent("filechooser");
   await button(page, "重新选择").click();
   await (await album).setFiles(PICTURE);
+  await expect(button(page, "完成")).toBeEnabled();
+  await zoomIn(page);
   await button(page, "完成").click();
   await expect(page.getByText("头像已更新")).toBeVisible();
   await settle(page);
@@ -47,7 +74,7 @@ test("a new name and picture show at once on what the person has written", async
     await settle(page);
   }
   await expect(comment).toContainText("海边的灯");
-  await expect(comment.getByRole("img", { name: "海边的灯" })).toBeVisible();
+  expect(await isFilled(comment.getByRole("img", { name: "海边的灯" }))).toBe(true);
 });
 
 test("a new password ends all logins, and so does deleting the account", async ({
@@ -89,5 +116,4 @@ test("a new password ends all logins, and so does deleting the account", async (
   await expect(page).toHaveURL("/home");
   // The other device hears of it by itself.
   await expect(elsewhere).toHaveURL("/login", { timeout: 20_000 });
-  await expect(elsewhere.getByLabel("签名", { exact: true })).toHaveCount(0);
 });

@@ -17,6 +17,13 @@ export class ApiError extends Error {
 /** No server answered, and the message says so. */
 export class NetworkError extends ApiError {}
 
+/** An answer was lost, and nobody could be asked whether the deed has counted. */
+export class UnclearError extends ApiError {
+  constructor() {
+    super("未能确认是否成功，请检查网络后重试");
+  }
+}
+
 /** The line or the server has trouble, and the same call may succeed later. */
 export function isPassing(failure: unknown): boolean {
   return failure instanceof NetworkError || (failure instanceof ApiError && isTrouble(failure));

@@ -1,8 +1,9 @@
-import { ApiError, isPassing } from "./ApiError";
+import { isPassing, NetworkError, UnclearError } from "./ApiError";
 import { session } from "./Session";
 
 interface Deed<Standing, Result> {
-  act(): Promise<Result>;
+  /** Told how things stand, unless the server couldn't say. */
+  act(before: Standing | undefined): Promise<Result>;
   /** Asks the server for something that the deed changes. */
   look(): Promise<Standing | undefined>;
   /** Nothing if the deed hasn't counted. */
@@ -14,17 +15,22 @@ interface Deed<Standing, Result> {
  * page knows is too old to tell by, since another device may have done the same meanwhile.
  */
 export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): Promise<Result> {
-  const look = () => deed.look().catch(() => undefined);
   const doerId = session.currentUser?.id;
-  const before = await look();
-  if (session.currentUser?.id !== doerId) throw new ApiError("账号已切换，请重试");
+  const before = await deed.look().catch(unlessOffline);
+  session.insistOn(doerId, "请重试");
   try {
-    return await deed.act();
+    return await deed.act(before);
   } catch (failure) {
     if (!before || !isPassing(failure)) throw failure;
-    const after = await look();
-    const result = after && deed.resultBetween(before, after);
+    const after = await deed.look().catch(() => undefined);
+    if (!after || session.currentUser?.id !== doerId) throw new UnclearError();
+    const result = deed.resultBetween(before, after);
     if (!result) throw failure;
     return result;
   }
+}
+
+/** Without a line nothing is begun. */
+function unlessOffline(failure: unknown): undefined {
+  if (failure instanceof NetworkError) throw failure;
 }

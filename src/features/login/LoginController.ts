@@ -21,6 +21,7 @@ import {
   phoneProblem,
   smsFailureText,
 } from "./loginRules";
+import { openMadeAccount } from "./openMadeAccount";
 import { PhoneProof } from "./PhoneProof";
 
 export type LoginFormMode =
@@ -86,10 +87,6 @@ export class LoginController {
     text: string,
   ): void {
     this[field] = text;
-  }
-
-  get isFilledIn(): boolean {
-    return this.phone !== "";
   }
 
   /** While the code is asked for, a wrong number can still be put right. */
@@ -159,13 +156,15 @@ export class LoginController {
     if (problem) return toast(problem);
 
     await this.submit("注册失败，请稍后重试", async () => {
+      const phone = normalizePhone(this.phone);
+      const password = this.registerPassword;
       await registerWithPassword({
-        phone: normalizePhone(this.phone),
+        phone,
         smsCode: this.proof.code,
-        password: this.registerPassword,
+        password,
         confirmPassword: this.registerConfirmPassword,
         inviteCode: inviteCode.pending ?? undefined,
-      });
+      }).catch((failure: unknown) => openMadeAccount(failure, phone, password));
       void inviteCode.clear();
       toast("注册成功");
       this.setMode("verificationCodeInitial");

@@ -1,10 +1,10 @@
 import { observer } from "mobx-react-lite";
-import type { CSSProperties } from "react";
+import { type CSSProperties, useEffect } from "react";
 import { useBackStep, usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
 import { Icon } from "../../ui/Icon";
-import { loginPage } from "../../api/loginPage";
+import { type HomeVisit, loginPage } from "../../api/loginPage";
 import { belongToAnother, ownerOfPages } from "../../services/pagesOwner";
 import type { PageEntry } from "../../kernel/PageEntry";
 import { askForConsent } from "../../ui/askForConsent";
@@ -34,6 +34,11 @@ export const LoginPage = observer(() => {
     login.setPhone(loginPage.given(page.content.visit)?.phone ?? "");
     return login;
   });
+  useEffect(() => {
+    // Whoever looks for the code among their messages may find the app loaded anew.
+    const next = loginPage.given(page.content.visit);
+    if (next) pages.keep(page, { selectedIndex: next.selectedIndex } satisfies HomeVisit);
+  }, [page]);
   useBackStep(controller.canReturnToForm ? () => controller.returnToForm() : undefined);
 
   const keyboard = { "--keyboard": `${useKeyboardHeight()}px` } as CSSProperties;

@@ -4,6 +4,7 @@ import { OneAtATime } from "../../kernel/OneAtATime";
 import { RequestKey } from "../../kernel/RequestKey";
 import { createComment } from "../../posts/comments/commentApi";
 import { SOURCE } from "../../posts/marks/interactions";
+import { tellFailure } from "../../posts/tellFailure";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { readCommentContext } from "./readCommentContext";
@@ -41,8 +42,8 @@ export class ReplyDraft {
       await this.create(text, this.#key.for(text));
       CustomSnackBar.showCenterToast("回复成功");
       return true;
-    } catch {
-      CustomSnackBar.showCenterToast("回复失败，请稍后重试");
+    } catch (error) {
+      tellFailure(error, "回复失败，请稍后重试");
       return false;
     }
   }

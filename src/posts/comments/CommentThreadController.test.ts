@@ -12,6 +12,9 @@ import { commentLikes } from "./commentApi";
 import { CommentThreadController } from "./CommentThreadController";
 import { PostCommentThreadRepository } from "./PostCommentThreadRepository";
 
+// This runtime has no page whose server could be probed.
+vi.mock("../../platform/networkReturns", () => ({ networkReturns: async () => {} }));
+
 const server = useTestServer({ samples: "people" });
 const ADD = "/api/v1/newPost/add/comment";
 
@@ -49,13 +52,20 @@ describe("sending", () => {
     expect(texts((await openThread()).comments.items)).toEqual(["好看"]);
   });
 
-  it("sends it once although the first answer was lost", async () => {
+  it("knows a comment whose answer was lost, and no earlier one in its place", async () => {
     const thread = await openThread();
-    const reply = vi.spyOn(globalThis, "fetch").mockImplementationOnce(async (...call) => {
-      reply.mockRestore();
-      await fetch(...call);
-      throw new TypeError("connection lost");
-    });
+    await server.fail({ path: ADD, lose_answer: true });
+    expect(await say(thread, "好看")).toBe(true);
+    expect(texts(thread.comments.items)).toEqual(["好看"]);
+    await server.fail({ path: ADD, status: 500 });
+    expect(await say(thread, "好看")).toBe(false);
+    expect((await openThread()).total).toBe(1);
+  });
+
+  it("sends it once although nobody could tell at first that it was out", async () => {
+    const thread = await openThread();
+    await server.fail({ path: "/api/v1/newPost/me/comment/list", status: 500 });
+    await server.fail({ path: ADD, lose_answer: true });
     expect(await say(thread, "好看")).toBe(false);
     expect(thread.draft.text).toBe("好看");
     expect(await thread.draft.submit()).toBe(true);

@@ -1,8 +1,12 @@
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "../../api/analytics";
-import { ApiError } from "../../api/ApiError";
+import { ApiError, NetworkError } from "../../api/ApiError";
+import { doSurely } from "../../api/doSurely";
+import type { MessageApiRecord } from "../../api/MessageApiRecord";
+import { getMyCommentList } from "../../api/messages";
 import { request } from "../../api/request";
 import type { Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
+import { networkReturns } from "../../platform/networkReturns";
 import { launchIpRegion } from "../../services/launchIpRegion";
 import { createFlipToggle } from "../marks/createFlipToggle";
 import type { Source } from "../marks/interactions";
@@ -64,6 +68,7 @@ export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
   return { items, total, hasMore: page < pages };
 }
 
+/** Where the answer is lost, the writer's own comments tell whether it is out. */
 export async function createComment(
   { answered, ...comment }: NewComment,
   event: AnalyticsEventTrackParams,
@@ -80,13 +85,30 @@ export async function createComment(
     post_user_id: comment.postUserId || undefined,
     event_track_params: resolveEventTrackParams(event),
   };
-  const reply = await request("POST", "/api/v1/newPost/add/comment", { body, once });
+  const reply = await doSurely({
+    act: () => request("POST", "/api/v1/newPost/add/comment", { body, once }).catch(onceOnline),
+    look: async () => (await getMyCommentList(1)).items,
+    resultBetween(former, present) {
+      const isNew = ({ commentId }: MessageApiRecord) =>
+        !former.some((each) => each.commentId === commentId);
+      const written = present.find(
+        (each) => each.content === body.content && each.postId === body.post_id && isNew(each),
+      );
+      return written && { ...written.raw, ...body };
+    },
+  });
   tellChange(comment.postId);
   try {
     return readComment(new RecordReader(reply));
   } catch {
     throw new ApiError("评论发布失败，请重试");
   }
+}
+
+/** Nobody corrects a comment and sends it again before it is known whether the first one is out. */
+async function onceOnline(failure: unknown): Promise<never> {
+  if (failure instanceof NetworkError) await networkReturns(new AbortController().signal);
+  throw failure;
 }
 
 export async function deleteComment(

@@ -54,6 +54,15 @@ it("signs the newcomer in once their phone is proven, and not before", async () 
   await expect(loginWithPassword(phone, "wave2026")).resolves.toBeTruthy();
 });
 
+it("signs the newcomer in although the answer to the code is lost", async () => {
+  await register.handleRegister();
+  register.setCaptcha(await codeFor(register.answers.phone));
+  await server.fail({ path: "/auth/v1/verify", lose_answer: true });
+  await register.handleRegister();
+  expect(enterApp).toHaveBeenCalledOnce();
+  expect(session.currentUser?.phone).toContain(register.answers.phone);
+});
+
 const call = () => request("GET", "/api/v1/user/info");
 
 describe("a newcomer's calls", () => {

@@ -7,6 +7,7 @@ import { Scope } from "../../../kernel/Scope";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PasswordRule } from "../../../ui/PasswordRule";
 import { codeProblem, isPhoneTaken, phoneDigits, phoneProblem } from "../loginRules";
+import { openMadeAccount } from "../openMadeAccount";
 import { PhoneProof } from "../PhoneProof";
 import { sendFailure, signUpFailure } from "./registrationFailure";
 
@@ -50,10 +51,6 @@ export class RegisterController {
 
   onOpen(): void {
     this.scope.add(() => bestEffort(this.#registration.abandon()));
-  }
-
-  get isFilledIn(): boolean {
-    return Object.values(this.answers).some(Boolean);
   }
 
   setAnswer(name: keyof Answers, text: string): void {
@@ -100,7 +97,8 @@ export class RegisterController {
   async sendCaptcha(): Promise<void> {
     const isSent = await this.proof.send(
       () => this.#registration.sendCode(),
-      (failure) => toast(sendFailure(failure)),
+      (failure) =>
+        isPhoneTaken(failure) ? this.tellFailure(failure) : toast(sendFailure(failure)),
     );
     if (isSent) this.tellCodeSent();
   }
@@ -124,12 +122,22 @@ export class RegisterController {
       return;
     }
     await this.proof.submit(async () => {
-      const token = await this.#registration.verify(code);
-      // Whoever leaves the page meanwhile has changed their mind.
-      await session.signInHosted(token, this.scope.signal);
+      await this.signIn(code);
       this.#ways.enterApp();
       CustomSnackBar.showNotice("注册成功", "恭喜！您已通过手机号注册成功");
     }, this.tellFailure);
+  }
+
+  /** Whoever leaves the page meanwhile has changed their mind. */
+  private async signIn(code: string): Promise<void> {
+    const { signal } = this.scope;
+    try {
+      await session.signInHosted(await this.#registration.verify(code), signal);
+    } catch (failure) {
+      if (signal.aborted) throw failure;
+      const { phone, password } = this.answers;
+      await session.signIn(await openMadeAccount(failure, phone, password), signal);
+    }
   }
 
   private tellFailure(failure: unknown): void {

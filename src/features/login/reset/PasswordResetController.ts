@@ -1,9 +1,10 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf } from "../../../api/ApiError";
-import { resetPasswordBySms, sendPhoneSms } from "../../../api/login";
+import { messageOf, NetworkError } from "../../../api/ApiError";
+import { loginWithPassword, resetPasswordBySms, sendPhoneSms } from "../../../api/login";
 import { session } from "../../../api/Session";
 import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";
+import { ownProfile } from "../../../services/ownProfile";
 import { GStorage } from "../../../storage/GStorage";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { PasswordRule } from "../../../ui/PasswordRule";
@@ -12,6 +13,7 @@ import { codeProblem, isCodeVoid, PASSWORD_RULE } from "../loginRules";
 import { PhoneProof } from "../PhoneProof";
 
 const NO_PHONE = "请先绑定手机号";
+const UNCLEAR = "未能确认是否已重置，请检查网络后重试";
 
 const passwordRule = new PasswordRule();
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
@@ -25,10 +27,6 @@ export class PasswordResetController {
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true });
-  }
-
-  get isFilledIn(): boolean {
-    return this.password !== "";
   }
 
   onOpen(): void {
@@ -64,9 +62,12 @@ export class PasswordResetController {
     try {
       await resetPasswordBySms(phone, this.proof.code, password, password);
     } catch (failure) {
-      uncover();
-      if (isCodeVoid(failure)) this.proof.drop();
-      return toast(`重置失败: ${messageOf(failure)}`);
+      if (!(await isInDoubt(failure)) || !(await isPasswordOf(phone, password))) {
+        uncover();
+        if (isCodeVoid(failure)) this.proof.drop();
+        const isUnclear = failure instanceof NetworkError;
+        return toast(isUnclear ? UNCLEAR : `重置失败: ${messageOf(failure)}`);
+      }
     }
     // The server has ended all logins with the old one.
     toast("密码重置成功，请重新登录");
@@ -80,6 +81,22 @@ export class PasswordResetController {
     return password === this.confirmation.trim() ? undefined : "两次输入的密码不一致";
   }
 }
+
+/**
+ * A reset ends all logins, also when its answer is lost. The browser may then have sent it once more by
+ * itself, only to hear that the code is used up.
+ */
+async function isInDoubt(failure: unknown): Promise<boolean> {
+  if (failure instanceof NetworkError) return true;
+  await ownProfile.refresh();
+  return !session.isAuthenticated;
+}
+
+const isPasswordOf = (phone: string, password: string) =>
+  loginWithPassword(phone, password).then(
+    () => true,
+    () => false,
+  );
 
 /** As the login service knows it, or as it was typed at the last login here. */
 function ownPhone(): string {

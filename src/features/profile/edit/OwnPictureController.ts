@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf } from "../../../api/ApiError";
+import { messageOf, UnclearError } from "../../../api/ApiError";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { fetchFile } from "../../../media/downloadFile";
@@ -28,9 +28,6 @@ const PICTURES = {
     explain: () => "更换背景图失败",
   },
 } as const;
-
-/** Nobody can do anything else meanwhile, so a lost network isn't waited for much longer. */
-const PATIENCE_MS = 30_000;
 
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
@@ -65,13 +62,13 @@ export class OwnPictureController {
       if (!file || this.scope.ended) return;
       const uncover = showLoading("上传中");
       try {
-        const { fileUrl } = await uploadFile(file, { signal: AbortSignal.timeout(PATIENCE_MS) });
+        const { fileUrl } = await uploadFile(file, { isUrgent: true });
         // The page then shows it without a gap.
         await precacheImages([fileUrl]);
         await ownProfile.change({ [this.#field]: fileUrl });
         toast(changed);
       } catch (failure) {
-        toast(explain(failure));
+        toast(failure instanceof UnclearError ? failure.message : explain(failure));
       } finally {
         uncover();
       }

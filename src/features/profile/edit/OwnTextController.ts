@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf } from "../../../api/ApiError";
+import { messageOf, UnclearError } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
 import { ownProfile } from "../../../services/ownProfile";
@@ -52,7 +52,7 @@ export class OwnTextController {
 
   onOpen(): void {
     // The words are meant for one person's profile only.
-    this.scope.add(session.onPersonChange(this.#close));
+    this.scope.add(session.onOwnerChange(this.#close));
     void ownProfile.refresh();
   }
 
@@ -65,6 +65,7 @@ export class OwnTextController {
   }
 
   async save(): Promise<void> {
+    if (!session.requireLogin()) return;
     const { field, problemWith, unchanged, saved, failureText } = this.#rules;
     const text = this.text.trim();
     const problem = problemWith?.(text);
@@ -78,7 +79,8 @@ export class OwnTextController {
       this.finish(saved);
     } catch (failure) {
       uncover();
-      CustomSnackBar.showCenterToast(failureText(failure));
+      const isUnclear = failure instanceof UnclearError;
+      CustomSnackBar.showCenterToast(isUnclear ? failure.message : failureText(failure));
     }
   }
 
