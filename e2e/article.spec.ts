@@ -32,8 +32,8 @@ test("an article is written over a reload, published once, and read by others", 
   });
   await (await chooser).setFiles(PICTURE);
   await expect.poll(() => isSending).toBe(true);
-  await page.unrouteAll();
   await page.reload();
+  await page.unrouteAll();
   await expect(body.getByRole("button", { name: "移除图片" })).toBeVisible();
   await expect(body).toBeFocused();
   await settle(page);

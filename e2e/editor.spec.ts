@@ -28,36 +28,40 @@ async function expectPost(page: Page, title: string, text: string): Promise<void
   }
 }
 
-test("a post is as it was left after a reload, and as a draft", async ({ page, context }) => {
+test("a post is as it was left after a reload, and once the phone has ended the app", async ({
+  page,
+  context,
+}) => {
   await openApp(page);
   await page.goto("/create_post");
   await page.getByRole("button", { name: "点击添加媒体" }).click();
   await choosePictures(page, "选择图片", 2);
   await page.getByPlaceholder(TITLE).fill("周末");
   await page.getByPlaceholder(TEXT).fill("第一行\n第二行");
-  // Both pictures lie where a reload finds them, and the text is kept.
-  const kept = () => page.evaluate(() => JSON.stringify(history.state));
-  await expect.poll(kept).toMatch(/\/temporary\/.+\/temporary\//);
-  await expect.poll(kept).toContain("第二行");
-  await page.reload();
-  await expectPost(page, "周末", "第一行\n第二行");
-
-  await page.getByPlaceholder(TITLE).fill("周末愉快");
-  await settle(page);
-  await page.evaluate(() => history.back());
-  await button(page, "存草稿").click();
-  await expect(page.getByText("已保存到草稿箱")).toBeVisible();
-  await expect(page).toHaveURL("/");
 
   const other = await context.newPage();
   await other.goto("/icons/favicon.svg");
   const script = await bundle("savedBundle.ts", "saved");
   await other.evaluate(`${script}; globalThis.saved = saved; saved.GStorage.init()`);
-  const ids = await other.evaluate(() => saved.postDrafts.latestFirst().map(({ id }) => id));
-  expect(ids).toHaveLength(1);
-  // A new start has deleted what was only lying about.
-  await other.goto(`/create_post?draftId=${ids[0]}`);
+  const drafts = () => other.evaluate(() => saved.postDrafts.latestFirst());
+  const kept = async () => JSON.stringify(await drafts());
+  await expect.poll(kept).toMatch(/\.png.+\.png.+第二行/);
+  await page.reload();
+  await expectPost(page, "周末", "第一行\n第二行");
+
+  await page.getByPlaceholder(TITLE).fill("周末愉快");
+  await expect.poll(kept).toContain("周末愉快");
+  await page.close();
+  const [draft, ...others] = await drafts();
+  expect(others).toEqual([]);
+  await other.goto(`/create_post?draftId=${draft!.id}`);
   await expectPost(other, "周末愉快", "第一行\n第二行");
+
+  await settle(other);
+  await other.evaluate(() => history.back());
+  await button(other, "存草稿").click();
+  await expect(other.getByText("已保存到草稿箱")).toBeVisible();
+  await expect(other).toHaveURL("/");
 });
 
 test("pictures go to the circle while the person looks around there", async ({ page }) => {

@@ -12,10 +12,10 @@ async function openBare(context: BrowserContext, script: string): Promise<Page> 
   return page;
 }
 
-function save(tab: Page, ids: string[]) {
+function save(tab: Page, names: string[]) {
   return tab.evaluate(
-    (all) => Promise.all(all.map((id) => saved.postDrafts.save({ title: id }, id))),
-    ids,
+    (all) => Promise.all(all.map((title) => saved.postDrafts.save({ title }))),
+    names,
   );
 }
 
@@ -31,10 +31,13 @@ function titles(tab: Page) {
 test("drafts saved and deleted in two tabs at once stay so", async ({ context }) => {
   const script = await bundle("savedBundle.ts", "saved");
   const tabs = [await openBare(context, script), await openBare(context, script)];
-  await Promise.all([save(tabs[0]!, ["a", "b", "c"]), save(tabs[1]!, ["d", "e", "f"])]);
+  const [[a]] = await Promise.all([
+    save(tabs[0]!, ["a", "b", "c"]),
+    save(tabs[1]!, ["d", "e", "f"]),
+  ]);
   for (const tab of tabs) await expect.poll(() => titles(tab)).toEqual([..."abcdef"]);
 
-  await tabs[0]!.evaluate(() => saved.postDrafts.delete("a"));
+  await tabs[0]!.evaluate((id) => saved.postDrafts.delete(id), a!.id);
   await save(tabs[1]!, ["g"]);
   for (const tab of [...tabs, await openBare(context, script)])
     await expect.poll(() => titles(tab)).toEqual([..."bcdefg"]);
@@ -86,7 +89,6 @@ test("what somebody is writing waits for them alone while the other tab changes 
   await one.goto("/create_post");
   const title = one.getByPlaceholder("请输入帖子标题...");
   await title.fill("写到一半");
-  await expect.poll(() => one.evaluate(() => JSON.stringify(history.state))).toContain("写到一半");
   await expire(other, phone);
   await other.reload();
   // Whichever finds out first asks for a login.

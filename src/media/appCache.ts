@@ -6,6 +6,7 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { showLoading } from "../ui/showLoading";
 import { compatCopies } from "./compat/compatCopies";
 import { filesInUse } from "./filesInUse";
+import { postFiles } from "./postFiles";
 import { clearImageCaches, sizeOfImageCaches, templateCache } from "./imageCaches";
 
 const UNITS = [" B", " K", " M", " G"];
@@ -50,6 +51,7 @@ export const appCache = {
 
   async clear(): Promise<void> {
     await appCache.clearTemporaryFiles();
+    await postFiles.deleteUnused();
     await clearImageCaches();
     await compatCopies.clear();
   },
@@ -57,7 +59,11 @@ export const appCache = {
   /** What is kept for one run of the app only. Other tabs keep the files that they still use. */
   async deleteLeftovers(): Promise<void> {
     const { name } = templateCache;
-    await Promise.allSettled([appCache.clearTemporaryFiles(), globalThis.caches?.delete(name)]);
+    await Promise.allSettled([
+      appCache.clearTemporaryFiles(),
+      postFiles.deleteUnused(),
+      globalThis.caches?.delete(name),
+    ]);
   },
 
   /** Deletes what nobody has registered as in use. A file that can't be deleted holds up no other. */

@@ -1,13 +1,11 @@
-import { session } from "../api/Session";
-import { KeyedQueue } from "../kernel/KeyedQueue";
+import { computed } from "mobx";
 import { readList, type RecordReader } from "../kernel/RecordReader";
-import { files } from "../platform/files";
-import { keepFiles } from "./keepFiles";
-import { OwnedList } from "./OwnedList";
+import { changeLists, type ListChange, OwnedList } from "./OwnedList";
 
 type Fields = Readonly<Record<string, unknown>>;
+type Owner = string | undefined;
 
-/** What an editor puts into a draft and gets back unchanged, but for the paths of its files. */
+/** What an editor puts into a draft and gets back unchanged. */
 export interface DraftContent {
   readonly title?: string;
   readonly content?: string;
@@ -33,6 +31,9 @@ export interface Draft extends DraftContent {
   readonly updated_at: string;
 }
 
+/** A draft as somebody has seen it: what has become of it since isn't theirs to replace or delete. */
+export type SeenDraft = Pick<Draft, "id" | "updated_at">;
+
 function readDraft(record: RecordReader): Draft {
   const id = record.filledText("id");
   if (id === undefined) throw new TypeError("A draft without an id");
@@ -46,8 +47,16 @@ function readDraft(record: RecordReader): Draft {
   };
 }
 
-const drafts = new OwnedList("post_drafts", readDraft);
-const changes = new KeyedQueue();
+const saved = new OwnedList("post_drafts", readDraft);
+/** What editors keep by themselves. It has a list of its own, as it is written while somebody types. */
+const held = new OwnedList("held_post_drafts", readDraft);
+
+/** Long ones take a while to read: once is enough for all their cards, whatever somebody types meanwhile. */
+const allSaved = computed(() => saved.read());
+const all = computed(() =>
+  [...held.read(), ...allSaved.get()].toSorted((a, b) => b.updated_at.localeCompare(a.updated_at)),
+);
+
 let lastTime = 0;
 
 /** Milliseconds since the epoch, but never the same twice. */
@@ -56,47 +65,80 @@ function uniqueTime(): number {
   return lastTime;
 }
 
-const folderOf = (id: string) => `drafts/${id}`;
+/** Another tab may have begun a draft in the same millisecond. */
+function freeId(drafts: readonly Draft[], time: number): string {
+  const id = String(time);
+  return drafts.some((draft) => draft.id === id) ? freeId(drafts, time + 1) : id;
+}
 
-/** The posts that people have begun and not yet published. */
+const isAmong =
+  (seen: readonly SeenDraft[]) =>
+  ({ id, updated_at }: SeenDraft): boolean =>
+    seen.some((one) => one.id === id && one.updated_at === updated_at);
+
+const without = (seen: readonly SeenDraft[]) => (drafts: Draft[]) =>
+  drafts.filter((draft) => !isAmong(seen)(draft));
+
+/** Puts the content at the head of a list, in the place of its former drafts. */
+async function put(
+  list: typeof saved,
+  content: DraftContent,
+  former: readonly SeenDraft[],
+  owner: Owner,
+  others: readonly ListChange[] = [],
+): Promise<SeenDraft> {
+  const time = uniqueTime();
+  const now = new Date(time).toISOString();
+  let id = "";
+  const change = list.planned((drafts) => {
+    const replaced = drafts.find(isAmong(former));
+    id = replaced?.id ?? freeId(drafts, time);
+    const created_at = replaced?.created_at ?? now;
+    const draft = { title: "", media_items: [], ...content, id, created_at, updated_at: now };
+    return [draft, ...without(former)(drafts)];
+  }, owner);
+  await changeLists([change, ...others]);
+  return { id, updated_at: now };
+}
+
+/**
+ * The posts that people have begun and not yet published. A change takes the place of `former` drafts, and
+ * happens in one step with those to other lists. Work that outlives a change of account names the owner it
+ * began with.
+ */
 export const postDrafts = {
-  latestFirst(): Draft[] {
-    return drafts.read().toSorted((a, b) => b.updated_at.localeCompare(a.updated_at));
+  latestFirst: (): Draft[] => all.get(),
+
+  find(id: string | undefined, owner?: Owner): Draft | undefined {
+    return [...held.read(owner), ...saved.read(owner)].find((draft) => draft.id === id);
   },
 
-  /**
-   * Saves a new draft, or the one with the given id anew, and gives its id. Work that outlives a
-   * change of account names the owner it began with.
-   */
+  /** For what is still being written: the drafts that somebody has saved stay as they are. */
+  hold(content: DraftContent, former: readonly SeenDraft[], owner?: Owner): Promise<SeenDraft> {
+    return put(held, content, former, owner);
+  },
+
   save(
     content: DraftContent,
-    id = String(uniqueTime()),
-    owner = session.currentUser?.id,
-  ): Promise<string> {
-    return changes.run(id, async () => {
-      const kept = await keepFiles(content, folderOf(id), `${folderOf(id)}/${uniqueTime()}`);
-      const now = new Date().toISOString();
-      await drafts.change((all) => {
-        const former = all.find((draft) => draft.id === id);
-        const draft: Draft = {
-          title: "",
-          media_items: [],
-          ...kept,
-          id,
-          created_at: former?.created_at ?? now,
-          updated_at: now,
-        };
-        return [draft, ...all.filter((other) => other.id !== id)];
-      }, owner);
-      return id;
-    });
+    former: readonly SeenDraft[] = [],
+    owner?: Owner,
+    others: readonly ListChange[] = [],
+  ): Promise<SeenDraft> {
+    return put(saved, content, former, owner, [held.planned(without(former), owner), ...others]);
   },
 
-  delete(id: string, owner = session.currentUser?.id): Promise<void> {
-    return changes.run(id, async () => {
-      await drafts.change((all) => all.filter((draft) => draft.id !== id), owner);
-      // The draft is gone either way; a file that can't be deleted only takes room.
-      await files.documents.delete(folderOf(id)).catch(() => {});
-    });
+  letGo(
+    former: readonly SeenDraft[],
+    owner?: Owner,
+    others: readonly ListChange[] = [],
+  ): Promise<void> {
+    const changes = [held, saved].map((list) => list.planned(without(former), owner));
+    return changeLists([...changes, ...others]);
+  },
+
+  /** For whoever sees it in the list, whatever it says by now. */
+  delete(id: string): Promise<void> {
+    const edit = (drafts: Draft[]) => drafts.filter((draft) => draft.id !== id);
+    return changeLists([held.planned(edit), saved.planned(edit)]);
   },
 };

@@ -44,6 +44,4 @@ export interface PublishRequest {
   readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
   /** The editor began with generated works, which can't be exchanged. */
   readonly fromAssets: boolean;
-  /** The draft that this came from; it goes once the post is there. */
-  readonly draftId?: string;
 }

@@ -6,7 +6,7 @@ import type { PublishItem, PublishRequest } from "./PublishRequest";
 /** A post as far as it is written. */
 export type UnsentPost = Omit<PublishRequest, "once">;
 
-/** The post as a draft, for `postDrafts.save`, which keeps the files too. */
+/** The post as a draft. */
 export function draftOf(post: UnsentPost): DraftContent {
   const { items, scope, city, aiPromptSummary } = post;
   const first = items.find(({ kind }) => kind === "video") ?? items[0];
@@ -28,7 +28,7 @@ export function draftOf(post: UnsentPost): DraftContent {
 }
 
 /** The post that a draft holds. */
-export function postIn(content: DraftContent, draftId?: string): UnsentPost {
+export function postIn(content: DraftContent): UnsentPost {
   const draft = new RecordReader(content);
   const original = draft.inner("original_content");
   const adcode = draft.filledText("adcode");
@@ -43,11 +43,10 @@ export function postIn(content: DraftContent, draftId?: string): UnsentPost {
     targetId: original.filledText("targetId"),
     aiPromptSummary: summaryIn(draft.text("ai_prompt_summary")),
     fromAssets: draft.flag("from_assets"),
-    draftId,
   };
 }
 
-function draftItemOf({ id, kind, path, url, cover, coverCut }: PublishItem) {
+function draftItemOf({ id, kind, path, url, isGenerated, cover, coverCut }: PublishItem) {
   const isOwnCover = cover?.startsWith("/") ?? false;
   return {
     id,
@@ -56,6 +55,7 @@ function draftItemOf({ id, kind, path, url, cover, coverCut }: PublishItem) {
     is_network_url: url !== undefined,
     // An uploaded file stays too: it shows without a network.
     local_file_path: path,
+    is_generated: isGenerated,
     [isOwnCover ? "post_cover_local_path" : "post_cover_url"]: cover,
     post_cover_cut: coverCut,
   };
@@ -70,6 +70,7 @@ function readItem(item: RecordReader): PublishItem {
     kind: item.text("type") === "video" ? "video" : "image",
     path,
     url,
+    isGenerated: item.flag("is_generated") || undefined,
     cover: item.filledText("post_cover_local_path", "post_cover_url"),
     coverCut: item.value("post_cover_cut") as PublishItem["coverCut"],
   };

@@ -4,17 +4,15 @@ import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import type { RecordReader } from "../../kernel/RecordReader";
 import { isNetworkRelatedUploadError } from "../../upload/uploadErrors";
-import { files } from "../../platform/files";
-import { postDrafts } from "../../saved/postDrafts";
-import { keepFiles } from "../../saved/keepFiles";
 import { OwnedList } from "../../saved/OwnedList";
+import { postDrafts, type SeenDraft } from "../../saved/postDrafts";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { overBreaks } from "../../upload/overBreaks";
 import { withPatience } from "../../upload/withPatience";
 import { wasWithdrawn } from "./createPost";
 import { draftOf } from "./draftOf";
 import { publishPost, type PublishStep } from "./publishPost";
-import type { PublishItem, PublishRequest } from "./PublishRequest";
+import type { PublishRequest } from "./PublishRequest";
 import { type PublishTask, QUEUE_KEY } from "./PublishTask";
 import { DRAFT_IN_DOUBT, withdrawPost } from "./withdrawPost";
 
@@ -35,13 +33,11 @@ const FORMER: Record<State, readonly State[]> = {
   unsaved: ["cancelled"],
 };
 
-const folderOf = (id: string) => `publishing/${id}`;
 const list = new OwnedList<PublishTask>(QUEUE_KEY, readTask);
 
 /**
  * Publishes posts while the person goes on, one at a time, the oldest first. The posts lie on the
- * device with their files, so a reload loses none. All tabs show them and may change them; one tab
- * works.
+ * device, so a reload loses none. All tabs show them and may change them; one tab works.
  */
 class PublishQueue {
   /** How far the post is that is being published, in whichever tab. */
@@ -69,20 +65,16 @@ class PublishQueue {
     return list.read();
   }
 
-  /** Resolves once nothing can be lost any more: the editor may close. */
-  async enqueue(request: PublishRequest): Promise<void> {
+  /**
+   * Takes a post over from the drafts that it was written in, so that nobody changes them in vain. Resolves
+   * once nothing can be lost any more: the editor may close.
+   */
+  async enqueue(request: PublishRequest, drafts: readonly SeenDraft[]): Promise<void> {
     const owner = session.currentUser?.id;
     if (!owner) throw new Error("请先登录");
-    const id = request.once;
-    const items = request.items.map(withoutSentVideo);
-    const kept = await keepFiles({ ...request, items }, folderOf(id));
-    await list.change(
-      (tasks) =>
-        tasks.some((task) => task.id === id)
-          ? tasks
-          : [{ id, request: kept, state: "queued" }, ...tasks],
-      owner,
-    );
+    const task: PublishTask = { id: request.once, request, state: "queued" };
+    const add = (tasks: PublishTask[]) => [task, ...without(task.id)(tasks)];
+    await postDrafts.letGo(drafts, owner, [list.planned(add, owner)]);
   }
 
   retry(id: string): void {
@@ -99,7 +91,7 @@ class PublishQueue {
 
   /** Lets go of a post that can't even become a draft. */
   dismiss(id: string): void {
-    void remove(id);
+    bestEffort(list.change(without(id)));
   }
 
   private get next(): PublishTask | undefined {
@@ -139,8 +131,6 @@ class PublishQueue {
       stop();
       this.tell(undefined);
     }
-    // First, lest a reload in between leave the post and its draft.
-    if (request.draftId) await postDrafts.delete(request.draftId, owner).catch(() => {});
     if (await change(id, { state: "published" }, owner))
       CustomSnackBar.showCenterToast("发布成功！");
   }
@@ -152,9 +142,7 @@ class PublishQueue {
     try {
       const isUnseen = !isSent || (await this.withdraw(task, signal));
       if (isUnseen) await edit(id, (sent) => ({ ...sent, isSent: false }), owner);
-      // With the same id again after a reload, lest there be two.
-      await postDrafts.save(draftOf(request), request.draftId ?? id, owner);
-      await remove(id, owner);
+      await postDrafts.save(draftOf(request), [], owner, [list.planned(without(id), owner)]);
       CustomSnackBar.showCenterToast(isUnseen ? "已保存到草稿箱" : DRAFT_IN_DOUBT);
     } catch (failure) {
       if (signal.aborted) return;
@@ -193,15 +181,10 @@ class PublishQueue {
 
   private removeSoon(ids: string): void {
     const owner = session.currentUser?.id;
-    const removeAll = () => ids.split(" ").forEach((id) => void remove(id, owner));
+    const removeAll = () =>
+      ids.split(" ").forEach((id) => bestEffort(list.change(without(id), owner)));
     setTimeout(removeAll, SUCCESS_SHOWN_MS);
   }
-}
-
-/** It would be copied for nothing, which takes seconds. */
-function withoutSentVideo(item: PublishItem): PublishItem {
-  const isSent = item.kind === "video" && item.url && item.cover;
-  return isSent ? { ...item, path: undefined } : item;
 }
 
 const idsOf = (tasks: readonly PublishTask[]) => tasks.map(({ id }) => id).join(" ");
@@ -252,10 +235,7 @@ const asEnded = ({ trace, ...task }: PublishTask): PublishTask => ({
   trace: trace && { ...trace, until: trace.until ?? Date.now() },
 });
 
-async function remove(id: string, owner?: string): Promise<void> {
-  await list.change((tasks) => tasks.filter((task) => task.id !== id), owner);
-  bestEffort(files.documents.delete(folderOf(id)));
-}
+const without = (id: string) => (tasks: PublishTask[]) => tasks.filter((task) => task.id !== id);
 
 async function fail(id: string, failure: unknown, owner: string | undefined): Promise<void> {
   if (wasWithdrawn(failure))

@@ -1,47 +1,103 @@
-import { expect, it } from "vitest";
+import "fake-indexeddb/auto";
+import { beforeEach, expect, it } from "vitest";
 import { Scope } from "../../kernel/Scope";
-import { DraftKeeper, type Writing } from "./DraftKeeper";
+import { type DraftContent, postDrafts } from "../../saved/postDrafts";
+import { GStorage } from "../../storage/GStorage";
+import { DraftKeeper, type DraftPlace, type DraftVisit, type Writing } from "./DraftKeeper";
 
 class Page implements Writing {
   readonly scope = new Scope();
-  readonly draft = new DraftKeeper(this);
-  written = "";
-  saved: string[] = [];
+  readonly draft: DraftKeeper;
+  place: DraftPlace | undefined;
+  written: DraftContent;
+  /** What to say of a post that can't be taken back. */
+  doubt: string | undefined;
+
+  constructor(visit: DraftVisit = {}) {
+    this.draft = new DraftKeeper(this, visit, (place) => (this.place = place));
+    this.written = { title: this.draft.found?.title ?? "" };
+    this.draft.begin();
+  }
 
   get isBegun() {
-    return this.written !== "";
+    return this.written.title !== "";
   }
 
-  keep() {}
+  async prepared() {}
 
-  async save() {
-    this.saved.push(this.written);
-    return "已保存";
+  async takeBack() {
+    return this.doubt;
+  }
+
+  async write(title: string) {
+    this.written = { title };
+    await this.draft.hold();
+  }
+
+  /** As a reload has it. */
+  reload() {
+    return new Page({ place: JSON.parse(JSON.stringify(this.place)) });
   }
 }
 
-it.each<[string, (page: Page) => unknown, string[]]>([
-  ["nothing written", () => {}, []],
-  ["unsaved words", (page) => (page.written = "一"), ["一"]],
-  ["words that were given up", (page) => ((page.written = "一"), page.draft.settle()), []],
-  ["words written after a draft", writeOnAfterDraft, ["一", "一二"]],
-  ["work that was handed over", (page) => publish(page, async () => {}), []],
-  ["work that nobody took", (page) => publish(page, () => Promise.reject(new Error())), ["一"]],
-])("a page that closes by itself with %s", async (_, write, saved) => {
-  const page = new Page();
-  page.draft.begin();
-  await write(page);
-  page.scope.end();
-  expect(page.saved).toEqual(saved);
+beforeEach(async () => {
+  await GStorage.init().catch(() => {});
+  await GStorage.localCache.clear();
 });
 
-async function writeOnAfterDraft(page: Page) {
-  page.written = "一";
-  await page.draft.save();
-  page.written = "一二";
+const titles = () => postDrafts.latestFirst().map(({ title }) => title);
+
+/** How the phone ends an app: without a word to any page. */
+const SUDDEN_END = () => {};
+
+it.each<[string, (page: Page) => unknown, string[]]>([
+  ["is ended by the phone", SUDDEN_END, ["新", "旧"]],
+  ["closes by itself", ({ scope }) => scope.end(), ["新", "旧"]],
+  ["is given up", ({ draft }) => draft.giveUp(), ["旧"]],
+  ["is given up after a reload", (page) => page.reload().draft.giveUp(), ["旧"]],
+  ["is emptied", (page) => page.write(""), ["旧"]],
+  ["is saved", ({ draft }) => draft.save(), ["新"]],
+  ["is saved after a reload", (page) => page.reload().draft.save(), ["新"]],
+  ["can't be taken back", (page) => ((page.doubt = "可能"), page.draft.giveUp()), ["新", "旧"]],
+  ["finds nobody to take it", (page) => page.draft.handOver(refuse).catch(() => {}), ["新", "旧"]],
+  ["is published", publish, []],
+])("of a draft that was written on and %s, %s stay", async (_, end, left) => {
+  const { id: draftId } = await postDrafts.save({ title: "旧" });
+  const page = new Page({ draftId });
+  await page.write("新");
+  await end(page);
+  expect(titles()).toEqual(left);
+});
+
+const refuse = () => Promise.reject(new Error());
+
+async function publish({ draft }: Page) {
+  await draft.handOver(() => postDrafts.letGo(draft.drafts));
 }
 
-async function publish(page: Page, send: () => Promise<void>) {
-  page.written = "一";
-  await page.draft.handOver(send).catch(() => {});
-}
+it("goes on with what the phone cut off, and gives only the new words up", async () => {
+  const first = new Page();
+  await first.write("一");
+  const [{ id: draftId } = { id: "" }] = postDrafts.latestFirst();
+
+  const second = new Page({ draftId });
+  await second.write("一二");
+  expect(titles()).toEqual(["一二"]);
+  await second.draft.giveUp();
+  expect(titles()).toEqual(["一"]);
+});
+
+it("leaves a draft alone that is only looked at", async () => {
+  const { id: draftId } = await postDrafts.save({ title: "旧" });
+  const page = new Page({ draftId });
+  await page.draft.hold();
+  page.scope.end();
+  expect(titles()).toEqual(["旧"]);
+});
+
+it("doesn't come back once it is out", async () => {
+  const page = new Page();
+  await page.write("一");
+  await publish(page);
+  expect(page.reload().draft.isGone).toBe(true);
+});

@@ -1,4 +1,5 @@
-import { useLeaveGuard } from "../../kernel/PageContext";
+import { useEffect } from "react";
+import { useLeaveGuard, usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { CustomSnackBar } from "../CustomSnackBar";
 import { QuestionDialog } from "../QuestionDialog";
@@ -10,8 +11,13 @@ interface Options {
   evenEmpty?: boolean;
 }
 
-/** Whoever leaves what they have written is offered to keep it. */
+/** Whoever leaves what they have written is offered to keep it. A page whose work is gone closes. */
 export function useDraftOffer(draft: DraftKeeper, { evenEmpty = false }: Options = {}): void {
+  const page = usePage();
+  useEffect(() => {
+    if (draft.isGone) pages.remove(page);
+  }, [draft, page]);
+
   useLeaveGuard(async () => {
     if (draft.isHandingOver) return false;
     if (!draft.isBegun && !evenEmpty) return true;
@@ -24,15 +30,14 @@ export function useDraftOffer(draft: DraftKeeper, { evenEmpty = false }: Options
         answer="save"
       />,
     );
-    if (answer === "leave") draft.settle();
-    if (answer !== "save") return answer === "leave";
-    if (draft.obstacle) {
+    if (!answer) return false;
+    if (answer === "save" && draft.obstacle) {
       CustomSnackBar.showCenterToast(draft.obstacle);
       return false;
     }
-    const uncover = showLoading("正在保存到草稿箱...");
-    const isSaved = await draft.save();
+    const uncover = showLoading(answer === "save" ? "正在保存到草稿箱..." : "请稍候...");
+    const mayLeave = await (answer === "save" ? draft.save() : draft.giveUp());
     uncover();
-    return isSaved;
+    return mayLeave;
   });
 }

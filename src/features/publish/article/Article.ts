@@ -16,9 +16,11 @@ export interface Article {
   readonly title: string;
   readonly parts: readonly Insert[];
   readonly city: NonNullable<PublishRequest["city"]>;
-  readonly isAi: PublishRequest["isAi"];
+  /** What its author says. Otherwise the pictures tell. */
+  readonly declared?: PublishRequest["isAi"] | undefined;
+  /** Addresses of pictures that an AI made, whether they are still there or not. */
+  readonly generated: readonly string[];
   readonly arriving?: Arriving | undefined;
-  readonly draftId?: string | undefined;
   readonly sent?: Sent | undefined;
 }
 
@@ -31,12 +33,18 @@ export interface Sent {
   readonly isOutdated?: boolean;
 }
 
-export const EMPTY: Article = { title: "", parts: [], city: HOUSE_CITY, isAi: 1 };
+export const EMPTY: Article = { title: "", parts: [], city: HOUSE_CITY, generated: [] };
 
 /** Tells these drafts from those of other posts. */
 const EDITOR_TYPE = "long_article";
 
-export function draftOf({ title, parts, city, isAi, sent, arriving }: Article): DraftContent {
+export function isAiIn({ declared, generated, parts, arriving }: Article): PublishRequest["isAi"] {
+  const pictures = [...picturesIn(parts), ...(arriving?.pictures ?? [])];
+  return declared ?? (pictures.some((url) => generated.includes(url)) ? 0 : 1);
+}
+
+export function draftOf(article: Article): DraftContent {
+  const { title, parts, city, generated, sent, arriving } = article;
   const pictures = [...new Set(picturesIn(parts))];
   return {
     title: title.trim(),
@@ -48,28 +56,29 @@ export function draftOf({ title, parts, city, isAi, sent, arriving }: Article): 
     publish_to_home: false,
     is_similar_post: false,
     from_assets: false,
-    original_content: { editor_type: EDITOR_TYPE, quill_delta: parts, sent, arriving },
+    original_content: { editor_type: EDITOR_TYPE, quill_delta: parts, generated, sent, arriving },
     cover_url: pictures[0],
-    is_ai: isAi,
+    is_ai: isAiIn(article),
   };
 }
 
-export function articleIn(content: DraftContent, draftId?: string): Article {
+export function articleIn(content: DraftContent): Article {
   const draft = new RecordReader(content);
   const original = draft.inner("original_content");
   const kept = readList(original.value("quill_delta"), readPart);
-  return {
+  const article = {
     title: draft.text("title"),
     parts: kept.length > 0 ? kept : partsOf(draft.text("content")),
     city: {
       adcode: draft.filledText("adcode") ?? HOUSE_CITY.adcode,
       name: draft.filledText("city_name") ?? HOUSE_CITY.name,
     },
-    isAi: draft.optionalInteger("is_ai") === 0 ? 0 : 1,
+    generated: original.texts("generated"),
     arriving: original.value("arriving") as Article["arriving"],
-    draftId,
     sent: original.value("sent") as Article["sent"],
   };
+  const isAi = draft.optionalInteger("is_ai") === 0 ? 0 : 1;
+  return isAi === isAiIn(article) ? article : { ...article, declared: isAi };
 }
 
 function readPart(part: RecordReader): Insert {

@@ -1,15 +1,14 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
-import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { filesInUse } from "../../../media/filesInUse";
+import { postFiles } from "../../../media/postFiles";
 import { LocalFileError } from "../../../upload/uploadErrors";
-import { files } from "../../../platform/files";
 import { readLocalFile } from "../../../platform/readLocalFile";
 import { readArticle } from "../../../posts/article";
-import type { ArticleVisit } from "../../../posts/publish/articlePage";
 import { countCharacters } from "../../../ui/format/countCharacters";
+import type { PublishRequest } from "../../../posts/publish/PublishRequest";
 import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import { DRAFT_IN_DOUBT, withdrawPost } from "../../../posts/publish/withdrawPost";
 import { overBreaks } from "../../../upload/overBreaks";
@@ -17,10 +16,15 @@ import { endingOf } from "../../../upload/fileTypes";
 import { withPatience } from "../../../upload/withPatience";
 import { uploadFile } from "../../../upload/uploadFile";
 import { type DraftContent, postDrafts } from "../../../saved/postDrafts";
-import { DraftKeeper, type Writing } from "../../../ui/form/DraftKeeper";
+import {
+  DraftKeeper,
+  type DraftPlace,
+  type DraftVisit,
+  type Writing,
+} from "../../../ui/form/DraftKeeper";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Chosen, choosePictures } from "../chooseMedia";
-import { type Arriving, type Article, draftOf } from "./Article";
+import { type Arriving, type Article, articleIn, draftOf, EMPTY, isAiIn } from "./Article";
 import type { ArticleBody } from "./ArticleBody";
 import { asText, picturesIn, seenIn, writeArticle } from "./articleRules";
 import { drawCover } from "./drawCover";
@@ -44,19 +48,19 @@ interface Upload {
 /** A long article while it is written. */
 export class ArticleController implements Writing {
   readonly scope = new Scope();
-  readonly draft = new DraftKeeper(this);
+  readonly draft: DraftKeeper;
   article: Article;
   /** How many pictures are on their way, and the one whose turn it is. */
   upload: Upload | undefined = undefined;
   #body: ArticleBody | undefined;
   /** Settles once the pictures chosen last belong to the article. */
   #arrival: Promise<void> = Promise.resolve();
-  readonly #keep: (visit: ArticleVisit) => void;
 
-  /** `keep` remembers what the page is to open with after a reload. */
-  constructor(article: Article, keep: (visit: ArticleVisit) => void) {
-    this.article = article;
-    this.#keep = keep;
+  /** `remember` has a reload find the draft. */
+  constructor(visit: DraftVisit, remember: (place: DraftPlace) => void) {
+    this.draft = new DraftKeeper(this, visit, remember);
+    const { found } = this.draft;
+    this.article = found ? articleIn(found) : EMPTY;
     makeAutoObservable(this, { article: observableRef, upload: observableRef });
   }
 
@@ -73,8 +77,8 @@ export class ArticleController implements Writing {
     return this.article.city;
   }
 
-  get isAi(): Article["isAi"] {
-    return this.article.isAi;
+  get isAi(): PublishRequest["isAi"] {
+    return isAiIn(this.article);
   }
 
   /** In characters as a reader counts them; a picture is one. */
@@ -114,10 +118,20 @@ export class ArticleController implements Writing {
     if (room <= 0) return tell(`最多添加${MOST_PICTURES}张图片`);
     const chosen = await choosePictures(room);
     if (chosen.length === 0 || this.scope.ended) return;
-    if (chosen.some((one) => "url" in one)) this.edit({ isAi: 0 });
+    this.takeAsGenerated(chosen.flatMap((one) => ("url" in one ? one.url : [])));
     this.setUpload({ current: 1, total: chosen.length });
     await (this.#arrival = this.receive(chosen, place));
     await this.bringPictures();
+  }
+
+  /** Whoever said that no AI had a part in it didn't speak of these. */
+  private takeAsGenerated(urls: readonly string[]): void {
+    if (urls.length === 0) return;
+    const { declared, generated } = this.article;
+    this.edit({
+      generated: [...generated, ...urls],
+      declared: declared === 1 ? undefined : declared,
+    });
   }
 
   /** Puts the pictures where a reload and a draft find them. */
@@ -130,7 +144,7 @@ export class ArticleController implements Writing {
     } catch (error) {
       tell(`图片上传失败：${messageOf(error)}`);
     }
-    if (this.article.arriving) this.keep();
+    if (this.article.arriving) await this.draft.hold().catch(() => {});
     else this.setUpload(undefined);
   }
 
@@ -152,7 +166,8 @@ export class ArticleController implements Writing {
       if (this.scope.ended) return;
       tell(`图片上传失败：${messageOf(error)}`);
     }
-    this.edit({ arriving: undefined });
+    // In one step: the app may end before the editor tells of them.
+    this.edit({ parts: this.#body?.parts ?? this.article.parts, arriving: undefined });
     this.setUpload(undefined);
   }
 
@@ -171,23 +186,20 @@ export class ArticleController implements Writing {
     }
   }
 
-  async save(owner: string | undefined): Promise<string> {
-    await this.#arrival;
-    // Without a network the draft remembers that the post may be there.
+  prepared(): Promise<void> {
+    return this.#arrival;
+  }
+
+  /** Without a network the draft remembers that the post may be there. */
+  async takeBack(): Promise<string | undefined> {
     await this.withdraw().catch(() => {});
-    const { sent } = this.article;
-    const draftId = await postDrafts.save(this.written, this.article.draftId, owner);
-    // Whoever stays after all goes on with the same draft.
-    this.edit({ draftId, sent });
-    return sent ? DRAFT_IN_DOUBT : "已保存到草稿箱";
+    return this.article.sent && DRAFT_IN_DOUBT;
   }
 
   /** Takes back what an earlier try may have published, and forgets that try once nobody can see it. */
   private async withdraw(): Promise<void> {
     const { sent } = this.article;
-    if (!sent || !(await withdrawPost(sent.once, sent.trace))) return;
-    this.edit({ sent: undefined });
-    this.keep();
+    if (sent && (await withdrawPost(sent.once, sent.trace))) this.edit({ sent: undefined });
   }
 
   private get problem(): string | undefined {
@@ -205,14 +217,10 @@ export class ArticleController implements Writing {
     return draftOf(this.article);
   }
 
-  keep(): void {
-    this.#keep({ draftId: this.article.draftId, unsent: this.written });
-  }
-
   private async send(): Promise<void> {
     const owner = session.currentUser?.id;
     if (this.article.sent?.isOutdated) await this.withdraw();
-    const { title, parts, city, isAi, draftId } = this.article;
+    const { title, parts, city } = this.article;
     const description = writeArticle(parts);
     const mediaUrls = [...new Set(picturesIn(parts))];
     const former = this.article.sent?.isOutdated ? undefined : this.article.sent;
@@ -222,12 +230,12 @@ export class ArticleController implements Writing {
     const trace = { title: title.trim(), fileUrl: coverUrl, since };
     const sent = { once: former?.once ?? crypto.randomUUID(), coverUrl, trace };
     this.edit({ sent });
-    this.keep();
+    await this.draft.hold().catch(() => {});
     const post = {
       title: title.trim(),
       description,
       mediaUrls,
-      isAi,
+      isAi: this.isAi,
       contentType: "IMAGE_TEXT",
       coverUrl,
       scope: PUBLISH_SCOPE.circle,
@@ -240,7 +248,7 @@ export class ArticleController implements Writing {
       throw error;
     }
     // The post is there, whatever becomes of its draft.
-    if (draftId) bestEffort(postDrafts.delete(draftId, owner));
+    await postDrafts.letGo(this.draft.drafts, owner).catch(() => {});
   }
 
   private async drawnCover(title: string, description: string): Promise<string> {
@@ -281,9 +289,5 @@ async function uploadPicture(path: string, signal: AbortSignal): Promise<string>
 async function placeOf(chosen: Chosen, scope: Scope): Promise<string> {
   if ("url" in chosen) return chosen.url;
   const file = await chosen.file;
-  const name = `${crypto.randomUUID()}.${endingOf(file.name)}`;
-  const path = `/temporary/${name}`;
-  scope.add(filesInUse.hold(path));
-  await files.temporary.write(name, file);
-  return path;
+  return postFiles.keep(`${crypto.randomUUID()}.${endingOf(file.name)}`, file, scope);
 }

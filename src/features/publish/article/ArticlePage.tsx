@@ -2,21 +2,19 @@ import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
-import type { ArticleVisit } from "../../../posts/publish/articlePage";
-import { postDrafts } from "../../../saved/postDrafts";
+import type { DraftVisit } from "../../../ui/form/DraftKeeper";
 import { useDraftOffer } from "../../../ui/form/useDraftOffer";
 import { GradientButton } from "../../../ui/GradientButton";
 import { FormPage } from "../../../ui/form/FormPage";
 import { TextBox } from "../../../ui/form/TextBox";
 import { PlaceAndDeclaration } from "../components/PlaceAndDeclaration";
-import { type Article, articleIn, EMPTY } from "./Article";
 import { ArticleController, LONGEST_TITLE } from "./ArticleController";
 import { BodyCard, PictureButton } from "./BodyCard";
 
-export const ArticlePage = observer(({ visit }: { visit: ArticleVisit }) => {
+export const ArticlePage = observer(({ visit }: { visit: DraftVisit }) => {
   const page = usePage();
   const controller = usePageController(
-    () => new ArticleController(firstArticle(visit), (kept) => pages.keep(page, kept)),
+    () => new ArticleController(visit, (place) => pages.keep(page, { place } satisfies DraftVisit)),
   );
   useDraftOffer(controller.draft, { evenEmpty: true });
   const [isWriting, setWriting] = useState(false);
@@ -47,11 +45,6 @@ export const ArticlePage = observer(({ visit }: { visit: ArticleVisit }) => {
   );
 });
 
-function firstArticle({ draftId, unsent }: ArticleVisit): Article {
-  const content = unsent ?? postDrafts.latestFirst().find(({ id }) => id === draftId);
-  return content ? articleIn(content, draftId) : EMPTY;
-}
-
 const Title = observer(({ controller }: { controller: ArticleController }) => (
   <TextBox
     hint="请输入帖子标题..."
@@ -68,6 +61,6 @@ const Details = observer(({ controller }: { controller: ArticleController }) => 
     onCity={(city) => controller.edit({ city })}
     isAi={controller.isAi}
     ordinary="普通图文"
-    onDeclare={(isAi) => controller.edit({ isAi })}
+    onDeclare={(declared) => controller.edit({ declared })}
   />
 ));

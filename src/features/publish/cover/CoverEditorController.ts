@@ -5,8 +5,8 @@ import type { CropView } from "../../../media/CropArea";
 import { cropPicture } from "../../../media/cropPicture";
 import { loadImage } from "../../../media/loadImage";
 import { AT_REST, type Placement, scaledBy } from "../../../media/placement";
+import { postFiles } from "../../../media/postFiles";
 import { videoFrames } from "../../../media/videoFrames";
-import { files } from "../../../platform/files";
 import { picker } from "../../../platform/picker";
 import { readLocalFile } from "../../../platform/readLocalFile";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
@@ -103,10 +103,10 @@ export class CoverEditorController {
     try {
       const crop = { shape: "rectangle", outputWidth: COVER.width, ...shown } as const;
       const name = `nimbo_post_cover_crop_${Date.now()}.png`;
-      await files.temporary.write(name, await cropPicture(this.image, crop));
+      const cover = await postFiles.keep(name, await cropPicture(this.image, crop), this.scope);
       const { frame } = this;
       return {
-        cover: `/temporary/${name}`,
+        cover,
         coverCut: frame === undefined ? undefined : { frame, place },
       };
     } catch (error) {
@@ -134,7 +134,7 @@ export class CoverEditorController {
         runInAction(() => this.frames.push(frame));
         if (this.frame === this.frames.length - 1) void this.show();
       }
-      this.closeGap();
+      if (!this.scope.ended) this.closeGap();
     } catch (error) {
       if (!this.scope.ended) CustomSnackBar.showCenterToast(`封面帧生成失败：${messageOf(error)}`);
     } finally {

@@ -8,9 +8,10 @@ import { countCharacters } from "../../../ui/format/countCharacters";
 import { PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { draftOf, type UnsentPost } from "../../../posts/publish/draftOf";
+import type { PublishRequest } from "../../../posts/publish/PublishRequest";
 import { publishQueue } from "../../../posts/publish/publishQueue";
-import { postDrafts } from "../../../saved/postDrafts";
-import { DraftKeeper, type Writing } from "../../../ui/form/DraftKeeper";
+import type { DraftContent } from "../../../saved/postDrafts";
+import { DraftKeeper, type DraftPlace, type Writing } from "../../../ui/form/DraftKeeper";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { chosenFiles } from "../chooseMedia";
 import { firstPost } from "./firstPost";
@@ -20,31 +21,32 @@ import { MediaList } from "../media/MediaList";
 export const LONGEST_TITLE = 20;
 export const LONGEST_TEXT = 500;
 
-type Details = Pick<UnsentPost, "title" | "description" | "city" | "isAi" | "scope" | "draftId">;
+type Details = Pick<UnsentPost, "title" | "description" | "city" | "scope">;
 
 /** A post of pictures or of one video, while it is written. */
 export class EditorController implements Writing {
   readonly scope = new Scope();
-  readonly draft = new DraftKeeper(this);
+  readonly draft: DraftKeeper;
   readonly media: MediaList;
   private post: UnsentPost;
+  /** What its author says. Otherwise the works tell. */
+  private declared: PublishRequest["isAi"] | undefined;
   readonly #visit: EditorVisit;
-  readonly #keep: (visit: EditorVisit) => void;
   /** A second tap on publish, after a failure, means the same post. */
-  readonly #once: string;
+  readonly #once = crypto.randomUUID();
 
-  /** `keep` remembers what the editor is to open with after a reload. */
-  constructor(visit: EditorVisit, keep: (visit: EditorVisit) => void) {
+  /** `remember` has a reload find the draft. */
+  constructor(visit: EditorVisit, remember: (place: DraftPlace) => void) {
     this.#visit = visit;
-    this.#keep = keep;
-    this.#once = visit.once ?? crypto.randomUUID();
-    this.post = firstPost(visit);
+    this.draft = new DraftKeeper(this, visit, remember);
+    this.post = firstPost(visit, this.draft.found);
     this.media = new MediaList(firstMedia(this.post, visit), {
       mode: visit.circleMediaMode,
       isLocked: this.post.fromAssets,
       onChange: () => this.keepToCircle(),
-      onGenerated: () => this.edit({ isAi: 0 }),
+      onGenerated: () => this.declared === 1 && this.declare(undefined),
     });
+    if (this.post.isAi !== this.isAi) this.declared = this.post.isAi;
     makeAutoObservable<this, "post">(this, { post: observableRef });
   }
 
@@ -53,14 +55,8 @@ export class EditorController implements Writing {
     this.media.begin(this.scope);
   }
 
-  keep(): void {
-    const { circleMediaMode, lockPublishScopeToCircle } = this.#visit;
-    const unsent = this.written;
-    this.#keep({ circleMediaMode, lockPublishScopeToCircle, once: this.#once, unsent });
-  }
-
-  get written(): UnsentPost {
-    return { ...this.post, items: this.media.plain };
+  get written(): DraftContent {
+    return draftOf(this.whole);
   }
 
   get isBegun(): boolean {
@@ -87,6 +83,14 @@ export class EditorController implements Writing {
     return this.post;
   }
 
+  get isAi(): PublishRequest["isAi"] {
+    return this.declared ?? (this.media.hasGenerated ? 0 : 1);
+  }
+
+  declare(isAi: PublishRequest["isAi"] | undefined): void {
+    this.declared = isAi;
+  }
+
   edit(changes: Partial<Details>): void {
     this.post = { ...this.post, ...changes };
   }
@@ -103,23 +107,18 @@ export class EditorController implements Writing {
     }
   }
 
-  async save(owner: string | undefined): Promise<string> {
-    await this.media.prepared();
-    const draftId = await postDrafts.save(draftOf(this.written), this.post.draftId, owner);
-    // Whoever stays after all goes on with the same draft.
-    this.edit({ draftId });
-    return "已保存到草稿箱";
+  prepared(): Promise<void> {
+    return this.media.prepared();
   }
 
-  private async enqueue(): Promise<void> {
-    await this.media.prepared();
-    const { title, description, ...rest } = this.written;
-    await publishQueue.enqueue({
-      ...rest,
-      once: this.#once,
-      title: title.trim(),
-      description: description.trim(),
-    });
+  private get whole(): UnsentPost {
+    return { ...this.post, isAi: this.isAi, items: this.media.plain };
+  }
+
+  private enqueue(): Promise<void> {
+    const { title, description, ...rest } = this.whole;
+    const texts = { title: title.trim(), description: description.trim() };
+    return publishQueue.enqueue({ ...rest, ...texts, once: this.#once }, this.draft.drafts);
   }
 
   private showWhereItAppears(): void {
@@ -144,8 +143,8 @@ export class EditorController implements Writing {
   }
 }
 
-function firstMedia({ items }: UnsentPost, { unsent, picked }: EditorVisit): MediaItem[] {
-  const { images = [], videos = [] } = (!unsent && picked) || {};
+function firstMedia({ items }: UnsentPost, { picked }: EditorVisit): MediaItem[] {
+  const { images = [], videos = [] } = picked ?? {};
   const chosen = [...chosenFiles("image", images), ...chosenFiles("video", videos)];
   return [...items.map((item) => new MediaItem(item)), ...chosen.map(MediaItem.of)];
 }

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import type { EditorVisit } from "../../../posts/publish/editorPage";
+import type { DraftPlace } from "../../../ui/form/DraftKeeper";
 import { useDraftOffer } from "../../../ui/form/useDraftOffer";
 import { GradientButton } from "../../../ui/GradientButton";
 import { FormPage } from "../../../ui/form/FormPage";
@@ -13,9 +14,10 @@ import { ScopeTitle } from "./ScopeTitle";
 
 export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
   const page = usePage();
-  const editor = usePageController(
-    () => new EditorController(visit, (kept) => pages.keep(page, kept)),
-  );
+  const { circleMediaMode, lockPublishScopeToCircle } = visit;
+  const remember = (place: DraftPlace) =>
+    pages.keep(page, { circleMediaMode, lockPublishScopeToCircle, place } satisfies EditorVisit);
+  const editor = usePageController(() => new EditorController(visit, remember));
   useDraftOffer(editor.draft);
 
   return (
@@ -60,8 +62,8 @@ const Details = observer(({ editor }: { editor: EditorController }) => (
   <PlaceAndDeclaration
     city={editor.details.city}
     onCity={(city) => editor.edit({ city })}
-    isAi={editor.details.isAi}
+    isAi={editor.isAi}
     ordinary={editor.media.mode === "post" ? "普通图片" : "普通视频"}
-    onDeclare={(isAi) => editor.edit({ isAi })}
+    onDeclare={(isAi) => editor.declare(isAi)}
   />
 ));

@@ -4,7 +4,7 @@ import type { PublishItem } from "../../../posts/publish/PublishRequest";
 import { firstPost } from "./firstPost";
 
 const begin = (originalContent: Record<string, unknown>, isSimilarPost = false) =>
-  firstPost({ originalContent, isSimilarPost });
+  firstPost({ originalContent, isSimilarPost }, undefined);
 
 test.each([
   [{ tag_id_list: ["1", " 2 ", ""] }, ["1", "2"]],
@@ -49,7 +49,7 @@ test("shares what a work was made with, but neither portraits nor places on the 
 test("a draft gives the post back whole", () => {
   const items: PublishItem[] = [
     { id: "1", kind: "image", path: "/documents/1.jpg" },
-    { id: "2", kind: "image", path: "/documents/2.jpg", url: "https://a/2.jpg" },
+    { id: "2", kind: "image", url: "https://a/2.jpg", isGenerated: true },
     { id: "3", kind: "video", url: "https://a/3.mp4", cover: "/documents/c.png" },
   ];
   const post = {
@@ -57,10 +57,9 @@ test("a draft gives the post back whole", () => {
     items,
     isAi: 0,
     scope: 2,
-    draftId: "7",
   } as const;
   const stored = JSON.parse(JSON.stringify(draftOf(post)));
-  expect(postIn(stored, "7")).toEqual(post);
+  expect(postIn(stored)).toEqual(post);
   // What an old draft doesn't say counts as yes.
   expect(postIn({ publish_to_circle: false }).scope).toBe(1);
 });

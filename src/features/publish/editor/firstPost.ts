@@ -3,7 +3,7 @@ import { PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import type { EditorVisit } from "../../../posts/publish/editorPage";
 import { postIn, type UnsentPost } from "../../../posts/publish/draftOf";
 import type { PublishItem } from "../../../posts/publish/PublishRequest";
-import { postDrafts } from "../../../saved/postDrafts";
+import type { Draft } from "../../../saved/postDrafts";
 import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
 
 /** Campaigns name themselves and their tags with old slips. */
@@ -14,12 +14,10 @@ const SHARED_TITLE = "AI生成作品分享";
 const SHARED_TEXT = "🎨 分享一个精彩的AI生成作品\n✨ 用AI创造美好，快来试试同款创作吧！\n";
 
 /** The post as the editor opens with it. */
-export function firstPost(visit: EditorVisit): UnsentPost {
-  const { draftId, unsent, isSimilarPost = false, fromAssets = false } = visit;
-  if (unsent) return unsent;
-  const draft = draftId && postDrafts.latestFirst().find(({ id }) => id === draftId);
-  if (draft) return postIn(draft, draftId);
+export function firstPost(visit: EditorVisit, draft: Draft | undefined): UnsentPost {
+  if (draft) return postIn(draft);
 
+  const { isSimilarPost = false, fromAssets = false } = visit;
   const original = new RecordReader(visit.originalContent);
   return {
     title: isSimilarPost ? SHARED_TITLE : "",
@@ -38,14 +36,16 @@ export function firstPost(visit: EditorVisit): UnsentPost {
 /** All pictures, and the first video. */
 function itemsIn(original: RecordReader): PublishItem[] {
   const cover = original.filledText("cover_url");
+  const isGenerated = original.filledText("generationType") ? true : undefined;
   const [video] = original.texts("videos").filter(Boolean);
-  return [
+  const items = [
     ...original
       .texts("images")
       .filter(Boolean)
       .map((place) => itemAt("image", place)),
     ...(video ? [{ ...itemAt("video", video), cover }] : []),
   ];
+  return items.map((item) => ({ ...item, isGenerated }));
 }
 
 function itemAt(kind: PublishItem["kind"], place: string): PublishItem {

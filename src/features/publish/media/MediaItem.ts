@@ -5,13 +5,13 @@ import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
 import { filesInUse } from "../../../media/filesInUse";
 import { firstFrame } from "../../../media/firstFrame";
+import { postFiles } from "../../../media/postFiles";
 import { AT_REST } from "../../../media/placement";
 import {
   isNetworkRelatedUploadError,
   LocalFileError,
   shouldShowVideoUploadRetryOverlay,
 } from "../../../upload/uploadErrors";
-import { files } from "../../../platform/files";
 import { readLocalFile } from "../../../platform/readLocalFile";
 import { fileToUpload } from "../../../upload/fileToUpload";
 import type { PickedFile } from "../../../posts/publish/pickMedia";
@@ -101,10 +101,7 @@ export class MediaItem {
     this.state = "preparing";
     const file = await picked;
     const name = `${this.plain.id}.${endingOf(file.name)}`;
-    const path = `/temporary/${name}`;
-    this.hold({ path });
-    await files.temporary.write(name, file);
-    this.change({ path });
+    this.change({ path: await postFiles.keep(name, file, this.#scope) });
     this.show("idle");
   }
 
@@ -114,10 +111,7 @@ export class MediaItem {
     const file = await (this.#file ?? (path && readLocalFile(path)));
     const frame = file && (await firstFrame(file));
     if (!frame) return;
-    const name = `${id}-cover.jpg`;
-    const cover = `/temporary/${name}`;
-    this.hold({ cover });
-    await files.temporary.write(name, frame);
+    const cover = await postFiles.keep(`${id}-cover.jpg`, frame, this.#scope);
     if (this.plain.cover || this.#scope.ended) return;
     this.change({ cover, coverCut: { frame: 0, place: AT_REST } });
   }

@@ -54,6 +54,10 @@ export class MediaList {
     return this.items.length === 0;
   }
 
+  get hasGenerated(): boolean {
+    return this.items.some(({ plain }) => plain.isGenerated);
+  }
+
   get hasVideo(): boolean {
     return this.items.some((item) => item.isVideo);
   }
