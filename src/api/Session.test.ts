@@ -43,6 +43,20 @@ it("ends once when several calls find it expired, and counts as no sign-out", as
   stop();
 });
 
+it("leaves the pages to whoever's login ran out, until somebody else comes or they sign out", async () => {
+  await server.expire(await server.signIn(0));
+  const lost = vi.fn();
+  const stop = session.onOwnerChange(lost);
+  await getMessageHome().catch(() => {});
+  await server.signIn(0);
+  expect(lost).not.toHaveBeenCalled();
+  await server.signIn(1);
+  expect(lost).toHaveBeenCalledTimes(1);
+  await session.logout();
+  expect(lost).toHaveBeenCalledTimes(2);
+  stop();
+});
+
 it("survives the late refusal of a former login", async () => {
   await server.expire(await server.signIn(0));
   await server.fail({ path: "/api/v1/user/message/home", delay_ms: 1500 });

@@ -281,7 +281,7 @@ export class ScriptWork {
 
   /** Gives whether the server took it; if not, what it had newer is in the script now. */
   async #send(): Promise<boolean> {
-    if (session.currentUser?.id !== this.#owner) throw new ApiError("账号已切换，请重新打开剧本");
+    session.insistOn(this.#owner, "请重新打开剧本");
     const sending = this.#sending ?? { script: this.script, key: crypto.randomUUID() };
     this.#sending = sending;
     await this.keepOnPhone();

@@ -1,12 +1,20 @@
 import { beforeEach, expect, it } from "vitest";
 import { SAMPLE_PEOPLE } from "../../server/sample/people";
+import { postUserInfoChange } from "../api/account";
+import { environment } from "../api/environment";
 import { updateFollowStatus } from "../api/follow";
 import { useTestServer } from "../api/testServer";
 import { getUserInfoAll } from "../api/users";
 import { ownProfile } from "./ownProfile";
 
 const server = useTestServer({ samples: "people" });
-beforeEach(async () => void (await server.signIn(0)));
+const WEEK_MS = 7 * 24 * 60 * 60_000;
+
+beforeEach(async () => {
+  // Names can be changed again.
+  server.pass(WEEK_MS);
+  await server.signIn(0);
+});
 
 it("shows a change at once, also on what was loaded before it", async () => {
   await ownProfile.refresh();
@@ -15,6 +23,16 @@ it("shows a change at once, also on what was loaded before it", async () => {
   await ownProfile.change({ name: "晚晴" });
   expect(ownProfile.signed(post).author).toMatchObject({ name: "晚晴", bio: post.author.bio });
   expect(await getUserInfoAll()).toMatchObject({ name: "晚晴", avatarUrl: post.author.avatarUrl });
+});
+
+it("changes a name whose answer is lost, and leaves the picture that another device has set", async () => {
+  await ownProfile.refresh();
+  const avatarUrl = `${environment.apiRootUrl}/media/art/person-2.svg`;
+  await postUserInfoChange({ avatarUrl });
+  await server.fail({ path: "/api/v1/user/change", lose_answer: true });
+  await ownProfile.change({ name: "林晚" });
+  expect(ownProfile.current).toMatchObject({ name: "林晚", avatarUrl });
+  expect(await getUserInfoAll()).toMatchObject({ name: "林晚", avatarUrl });
 });
 
 it("keeps the change when an answer from before it comes late", async () => {

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import { postUserInfoChange, postUserUpdateInfo } from "../api/account";
+import { doSurely } from "../api/doSurely";
 import { followChanges } from "../api/follow";
 import type { Person } from "../api/Person";
 import { session } from "../api/Session";
@@ -42,14 +43,19 @@ class OwnProfile {
   /** Resolves once the server has taken the changes, which then show everywhere. */
   async change(changes: Changes): Promise<void> {
     const ownerId = session.currentUser?.id;
-    const former = this.current ?? (await getUserInfoAll());
-    const { name, avatarUrl, bio, backgroundUrl } = changes;
-    if (name !== undefined || avatarUrl !== undefined)
-      await postUserInfoChange({ name, avatarUrl });
-    if (bio !== undefined || backgroundUrl !== undefined)
-      await postUserUpdateInfo({ bio, backgroundUrl });
+    const profile = await doSurely({
+      look: () => getUserInfoAll(),
+      act: async (known) => {
+        const present = known ?? (await getUserInfoAll());
+        // Whoever is refused sees why, such as another name that was taken elsewhere.
+        this.keep(present, ownerId);
+        await send(changes, present);
+        return { ...present, ...changes };
+      },
+      resultBetween: (_, present) => (has(present, changes) ? present : undefined),
+    });
     this.#latest++;
-    this.keep({ ...former, ...changes }, ownerId);
+    this.keep(profile, ownerId);
   }
 
   /** A post or comment as it looks by now: one's own may have been loaded before a change. */
@@ -79,5 +85,17 @@ class OwnProfile {
     bestEffort(GStorage.localCache.put(keyOf(ownerId), profile));
   }
 }
+
+/** Name and picture go together: the one that stays is sent as it is by now, also on other devices. */
+async function send(changes: Changes, present: UserProfile): Promise<void> {
+  const { name, avatarUrl, bio, backgroundUrl } = changes;
+  if (name !== undefined || avatarUrl !== undefined)
+    await postUserInfoChange({ ...present, ...changes });
+  if (bio !== undefined || backgroundUrl !== undefined)
+    await postUserUpdateInfo({ bio, backgroundUrl });
+}
+
+const has = (profile: UserProfile, changes: Changes) =>
+  Object.entries(changes).every(([field, value]) => profile[field as keyof Changes] === value);
 
 export const ownProfile = new OwnProfile();

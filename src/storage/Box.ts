@@ -1,6 +1,7 @@
 import type { IDBPDatabase, IDBPObjectStore } from "idb";
 import { observable, type ObservableMap, reaction, runInAction } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
+import { appLifecycle } from "../platform/appLifecycle";
 import { dropDamaged } from "./dropDamaged";
 
 type Connect = () => Promise<IDBPDatabase>;
@@ -48,6 +49,12 @@ export class Box {
     return [...this.#texts.keys()];
   }
 
+  /** Whether a value, or anything inside one, is this text. */
+  mentions(text: string): boolean {
+    const written = JSON.stringify(text);
+    return [...this.#texts.values()].some((value) => value.includes(written));
+  }
+
   /** Resolves when the value is on disk; `get` gives it right away. */
   async put(key: string, value: unknown): Promise<void> {
     await this.#replace([key], [textOf(value)]);
@@ -67,7 +74,10 @@ export class Box {
     edit: (values: (T | undefined)[]) => readonly (T | undefined)[],
   ): Promise<void> {
     const edited = (texts: Text[]) => edit(texts.map((text) => valueOf<T>(text))).map(textOf);
-    this.#show(keys, edited(keys.map((key) => this.#texts.get(key))));
+    const known = edited(keys.map((key) => this.#texts.get(key)));
+    // A page on its way out hears no answer any more: it goes by what it knows.
+    if (appLifecycle.state === "detached") return this.#replace(keys, known);
+    this.#show(keys, known);
     await this.#write(keys, async (store) =>
       save(store, keys, edited(await readTexts(store, keys))),
     );
@@ -167,5 +177,7 @@ async function save(store: Store, keys: readonly string[], texts: readonly Text[
     const text = texts[index];
     return text === undefined ? store.delete(key) : store.put(text, key);
   });
+  // By itself the browser would wait until the page has heard of each.
+  store.transaction.commit();
   await Promise.all(writes);
 }

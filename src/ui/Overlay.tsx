@@ -17,6 +17,9 @@ export function Overlay({ dismissible, isClear = false, children }: Props) {
   const page = usePage();
   const dismiss = () => dismissible && pages.remove(page);
 
+  // What wants an answer doesn't go for a link from outside either.
+  useEffect(() => (dismissible ? undefined : page.stayWhile(() => true)), [page, dismissible]);
+
   // The keyboard's focus may lie outside the scrim, on the layer that holds it.
   const onKeyDown = useEffectEvent(({ key }: KeyboardEvent) => {
     if (key === "Escape" && page === pages.top) dismiss();

@@ -51,27 +51,36 @@ function wholeScript() {
 /** A cover takes a while, and much longer on a busy machine. */
 const PAINTING_MS = 120_000;
 
-it("keeps a script and gives it back whole", async () => {
-  const { id, characters, episodes, dialogHistory } = await save(wholeScript());
-  const coverImageUrl = await generateProjectCover(id, "movie poster");
+it(
+  "keeps a script and gives it back whole",
+  async () => {
+    const { id, characters, episodes, dialogHistory } = await save(wholeScript());
+    const coverImageUrl = await generateProjectCover(id, "movie poster");
 
-  const size = { characterCount: 1, episodeCount: 2, sceneCount: 1, emptyEpisodeCount: 1 };
-  const [listed] = (await getProjects()).items;
-  expect(listed).toMatchObject({ id, coverImageUrl, status: "in_progress", ...size });
+    const size = { characterCount: 1, episodeCount: 2, sceneCount: 1, emptyEpisodeCount: 1 };
+    const [listed] = (await getProjects()).items;
+    expect(listed).toMatchObject({ id, coverImageUrl, status: "in_progress", ...size });
 
-  const { script } = await getFullProject(id);
-  expect(script).toMatchObject({ title: "雨夜", genre: "悬疑", coverImageUrl, dialogHistory });
-  expect(script.characters[0]).toMatchObject({
-    id: characters[0]!.id,
-    tags: ["冷静"],
-    faceId: "f1",
-  });
-  const { scenes } = script.episodes[0]!;
-  const [scene] = episodes[0]!.scenes;
-  expect(scenes).toMatchObject([
-    { id: scene!.id, location: "旧宅", dialogues: scene!.dialogues, shots: [{ shotType: "特写" }] },
-  ]);
-}, PAINTING_MS);
+    const { script } = await getFullProject(id);
+    expect(script).toMatchObject({ title: "雨夜", genre: "悬疑", coverImageUrl, dialogHistory });
+    expect(script.characters[0]).toMatchObject({
+      id: characters[0]!.id,
+      tags: ["冷静"],
+      faceId: "f1",
+    });
+    const { scenes } = script.episodes[0]!;
+    const [scene] = episodes[0]!.scenes;
+    expect(scenes).toMatchObject([
+      {
+        id: scene!.id,
+        location: "旧宅",
+        dialogues: scene!.dialogues,
+        shots: [{ shotType: "特写" }],
+      },
+    ]);
+  },
+  PAINTING_MS,
+);
 
 it("lists the last changed first, until they are deleted", async () => {
   const older = await save({ title: "一" });

@@ -19,7 +19,7 @@ import { askForRatio } from "./parts/RatioSheet";
 import { RatioSign } from "./parts/RatioSign";
 import { ProductionController } from "./ProductionController";
 import styles from "./ProductionPage.module.css";
-import { useCloseForOthers } from "../../ui/useCloseForOthers";
+import { useOwnPage } from "../../ui/useOwnPage";
 import { ShotsTab } from "./shots/ShotsTab";
 
 const TABS = [
@@ -31,7 +31,7 @@ const TABS = [
 
 /** Where a script becomes pictures, clips and at last a film. */
 export const ProductionPage = observer(({ visit }: { visit: ProductionVisit }) =>
-  useCloseForOthers() ? (
+  useOwnPage() ? (
     <Studio visit={visit} />
   ) : (
     <DefaultGradientBackground>

@@ -292,8 +292,7 @@ export class RecordSave {
 
   /** Each call goes out as whoever is signed in by then. */
   #checkOwner(): void {
-    if (session.currentUser?.id !== this.links.owner)
-      throw new ApiError("账号已切换，请重新打开剧本");
+    session.insistOn(this.links.owner, "请重新打开剧本");
   }
 }
 

@@ -17,12 +17,12 @@ import { ScriptPreview } from "./preview/ScriptPreview";
 import { ScriptCreationController, type Studio } from "./ScriptCreationController";
 import styles from "./ScriptCreationPage.module.css";
 import { ScriptMenu } from "./ScriptMenu";
-import { useCloseForOthers } from "../../../ui/useCloseForOthers";
+import { useOwnPage } from "../../../ui/useOwnPage";
 import { useIsWide } from "./useIsWide";
 
 /** Where a person writes a script: the chat with the assistant, and the script itself. */
 export const ScriptCreationPage = observer((visit: ScriptVisit) =>
-  useCloseForOthers() ? (
+  useOwnPage() ? (
     <Creation {...visit} />
   ) : (
     <DefaultGradientBackground>

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useRef } from "react";
+import { session } from "../../../../api/Session";
 import type { ScriptModel } from "../../../../api/scripts/ScriptModel";
 import { keepPageStill } from "../../../../platform/keepPageStill";
 import {
@@ -33,7 +34,7 @@ export const ChatInput = observer(({ creation, studio }: Props) => {
   const { currentMode, text, canSend } = creation;
 
   async function send() {
-    if (!canSend) return;
+    if (!canSend || !session.requireLogin()) return;
     if (!creation.wouldReplaceStory) creation.send();
     else {
       const losses = lossesOfNewOutline(studio.work.script);
