@@ -3,6 +3,7 @@ import "fake-indexeddb/auto";
 import { IDBFactory, IDBObjectStore } from "fake-indexeddb";
 import { openDB } from "idb";
 import { beforeEach, expect, test, vi } from "vitest";
+import { appLifecycle } from "../platform/appLifecycle";
 import { Box } from "./Box";
 import { openBoxes } from "./openBoxes";
 
@@ -49,6 +50,15 @@ function damage(key: IDBValidKey) {
     return remove.call(this, deleted);
   });
 }
+
+test("a closing page, which hears no answer any more, still stores its last change", async () => {
+  const box = await open();
+  appLifecycle.state = "detached";
+  spoil("get", () => true);
+  await box.change<number>("lives", (lives = 9) => lives - 1).catch(() => {});
+  appLifecycle.state = "resumed";
+  expect((await open()).get("lives")).toBe(8);
+});
 
 test("only a write changes a stored value", async () => {
   const box = await open();
