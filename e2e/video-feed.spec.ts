@@ -89,7 +89,8 @@ test(
 );
 
 test("gets a video by itself that didn't come at first", async ({ page }) => {
-  const isVideo = /\/media\/films\/.*\.(mp4|m3u8)/;
+  // The newest may be one that another test has published.
+  const isVideo = /\/media\/.*\.(mp4|m3u8)/;
   await page.route(isVideo, (route) => route.abort());
   await openFirstVideo(page);
   await page.waitForTimeout(1000);
