@@ -53,15 +53,13 @@ export class Footage {
 
   /** The place as work for it remembers it. Refuses scenes of other people. */
   remember(accountId: string, place: ShotPlace): ShotPlace {
-    const shots = this.findScene(accountId, place.sceneId)?.shots;
-    const shot = shots?.find(({ shot_number }) => shot_number === place.number);
+    const shot = shotIn(this.findScene(accountId, place.sceneId), place);
     return { ...place, description: shot?.description, images: shot?.generated_images };
   }
 
   /** Takes the place of the pictures that the shot had, and not of those that have come meanwhile. */
   addPictures(accountId: string, place: ShotPlace, images: string[], ratio: string): void {
-    const shots = this.findScene(accountId, place.sceneId)?.shots;
-    const present = shots?.find(({ shot_number }) => shot_number === place.number);
+    const present = shotIn(this.findScene(accountId, place.sceneId), place);
     const newer = present?.generated_images.filter((url) => !place.images?.includes(url)) ?? [];
     this.changeShot(accountId, place, {
       generated_images: [...images, ...newer],
@@ -73,9 +71,9 @@ export class Footage {
 
   /** Leaves a shot alone that has come under the number since. */
   changeShot(accountId: string, place: ShotPlace, changes: Partial<Shot>): void {
-    const { sceneId, number, description } = place;
+    const { sceneId, description } = place;
     const scene = this.findScene(accountId, sceneId);
-    const found = scene?.shots.find(({ shot_number }) => shot_number === number);
+    const found = shotIn(scene, place);
     if (!scene || !found || (description ?? found.description) !== found.description) return;
     // A clip is made from a picture: a shot without one was planned anew meanwhile.
     const hasPicture = found.selected_image_url || found.generated_images.length > 0;
@@ -89,3 +87,6 @@ export class Footage {
     this.projects.changeEpisode(this.projects.findEpisode(accountId, id), film);
   }
 }
+
+const shotIn = (scene: Scene | undefined, { number }: ShotPlace): Shot | undefined =>
+  scene?.shots.find(({ shot_number }) => shot_number === number);

@@ -59,16 +59,23 @@ function recordsIn(value: unknown): Record<string, unknown>[] {
   return Array.isArray(value) ? value.filter((item) => typeof item === "object" && item) : [];
 }
 
-export function withEpisode(
+export const withEpisode = (
   script: AppScript,
-  { id }: AppEpisode,
+  episode: AppEpisode,
   changes: Partial<AppEpisode>,
-): AppScript {
-  const episodes = script.episodes.map((episode) =>
-    episode.id === id ? { ...episode, ...changes } : episode,
-  );
-  return { ...script, episodes };
-}
+): AppScript => ({ ...script, episodes: withChanged(script.episodes, episode, changes) });
+
+export const withCharacter = (
+  script: AppScript,
+  character: AppCharacter,
+  changes: Partial<AppCharacter>,
+): AppScript => ({ ...script, characters: withChanged(script.characters, character, changes) });
+
+const withChanged = <Part extends { readonly id?: string }>(
+  parts: readonly Part[],
+  { id }: Part,
+  changes: Partial<Part>,
+): readonly Part[] => parts.map((part) => (part.id === id ? { ...part, ...changes } : part));
 
 /** The fields that people read. A new scene's lines have the API's name for their speaker. */
 const TEXTS =

@@ -1,7 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/readWish";
-import { type AppCharacter, type AppScript, reword } from "./AppScript";
+import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
 import { replaceAll } from "./changeWords";
 import type { Instruction } from "./Instruction";
 
@@ -101,14 +101,3 @@ const withJob = (script: AppScript, { name = "" }: AppCharacter, change: (job: s
       text.startsWith(name, place + job.length) ? change(job) : job,
     ),
   );
-
-function withCharacter(
-  script: AppScript,
-  { id }: AppCharacter,
-  changes: Partial<AppCharacter>,
-): AppScript {
-  const characters = script.characters.map((each) =>
-    each.id === id ? { ...each, ...changes } : each,
-  );
-  return { ...script, characters };
-}

@@ -3,6 +3,7 @@ import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 import { saveSelectedImage } from "../../api/shots";
+import { OneAtATime } from "../../kernel/OneAtATime";
 import { changePart } from "../../scripts/changePart";
 import { describeLosses, lossesBetween } from "../../scripts/losses";
 import { keepWords, merge } from "../../scripts/merge";
@@ -61,7 +62,7 @@ const tell = (problem: string) => (error: unknown) =>
 export class Director {
   readonly production: Production;
   readonly #ratio: () => string;
-  #isAsking = false;
+  readonly #asking = new OneAtATime();
 
   constructor(production: Production, ratio: () => string) {
     this.production = production;
@@ -269,14 +270,13 @@ export class Director {
   async #mayReplace(wishes: readonly Wish[], question: Question): Promise<boolean> {
     const losses = () => lossesBetween(this.script, wishes.reduce(clearFor, this.script));
     if (losses().size === 0) return true;
-    if (this.#isAsking) return false;
-    this.#isAsking = true;
-    await this.production.work.catchUp();
-    const found = losses();
-    const text = `${question.text}\n会失去 ${describeLosses(found)}。`;
-    const isWanted = found.size === 0 || (await confirm({ ...question, text }));
-    this.#isAsking = false;
-    return isWanted;
+    const isWanted = await this.#asking.run(async () => {
+      await this.production.work.catchUp();
+      const found = losses();
+      const text = `${question.text}\n会失去 ${describeLosses(found)}。`;
+      return found.size === 0 || confirm({ ...question, text });
+    });
+    return isWanted ?? false;
   }
 
   #find(scene: SceneModel, shot: ShotModel): ShotModel | undefined {

@@ -144,8 +144,8 @@ export class ScriptAssistant {
     return metadata.mode === "edit" ? this.#change(content) : this.#writeOutline(asked);
   }
 
-  #ask(asked: ChatMessageModel, agreed = new Set<string>()): Promise<void> {
-    this.#agreed.set(asked.id, agreed);
+  #ask(asked: ChatMessageModel, agreed?: Set<string>): Promise<void> {
+    if (agreed) this.#agreed.set(asked.id, agreed);
     bestEffort(GStorage.projects.put(this.#askedKey, asked.id));
     this.work.say(asked);
     return this.respond(asked);
