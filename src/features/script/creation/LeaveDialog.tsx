@@ -25,7 +25,7 @@ export async function mayLeave(editor: ScriptEditor): Promise<boolean> {
 
 const LeaveDialog = observer(({ editor }: { editor: ScriptEditor }) => {
   const page = usePage();
-  const isUnsaved = editor.work.state !== "saved";
+  const { isUnsaved } = editor;
   const answer = (value: Answer) => () => pages.remove(page, value);
 
   return (

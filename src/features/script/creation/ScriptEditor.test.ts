@@ -24,6 +24,7 @@ it("takes back what was typed and added since the last save, and nothing else", 
   editor.addEpisode();
   type("雾夜。");
   await work.sync();
+  expect(editor.isUnsaved).toBe(true);
   type("雨夜。");
   const saving = work.save();
   type("雪夜。");

@@ -35,6 +35,11 @@ export class ScriptEditor {
     makeAutoObservable(this, { work: observableRef });
   }
 
+  /** Its person may still give up what the phone has saved by itself. */
+  get isUnsaved(): boolean {
+    return this.work.state !== "saved" || this.#typed.length + this.#added.length > 0;
+  }
+
   begin(): void {
     this.isEditing = true;
   }
