@@ -143,7 +143,6 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.addHook("onRequest", async (_request, reply) => {
     reply.headers({ "x-content-type-options": "nosniff", "referrer-policy": "same-origin" });
   });
-  if (!hasOwnCalls) hideOwnCalls(app, backend);
   app.addHook("onRequest", (request) => backend.faults.strike(request));
   app.addHook("onSend", (request) => backend.faults.loseAnswer(request));
   app.setErrorHandler(replyWithFailure);
@@ -158,6 +157,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.register(websocket, { options: { maxPayload: FRAME_LIMIT_BYTES }, preClose: dropSockets });
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
+  if (!hasOwnCalls) hideOwnCalls(app, backend);
   // Whoever asks for anything finds done whatever was due by then.
   app.addHook("preHandler", async () => {
     backend.reviews.settle();

@@ -1,4 +1,4 @@
-import type { FastifyInstance } from "fastify";
+import type { FastifyInstance, FastifyReply } from "fastify";
 import type { Backend } from "./Backend";
 import { plainAnswer } from "./scripts/plainAnswer";
 
@@ -14,7 +14,7 @@ const OWN_CALLS = new Set([
 ]);
 
 /** What only this server tells of a script and its parts. */
-const OWN_SCRIPT_FIELDS = new Set([
+const OWN_SCRIPT_FIELDS = [
   "revision",
   "settings",
   "market_script_id",
@@ -30,35 +30,77 @@ const OWN_SCRIPT_FIELDS = new Set([
   "image_ratio",
   "video_image_url",
   "video_ratio",
-]);
-
-/** What only this server tells of a script on offer. */
-const OWN_MARKET_FIELDS = new Set(["is_purchased"]);
-
-/** Calls that all servers have, and how another one answers them. */
-const PLAIN_REPLIES: readonly [calls: RegExp, plain: (payload: unknown) => unknown][] = [
-  [
-    /^\/api\/v1\/(projects|characters|episodes|scenes)\//,
-    (payload) => without(OWN_SCRIPT_FIELDS, payload),
-  ],
-  [/^\/api\/v1\/scripts\b/, (payload) => without(OWN_MARKET_FIELDS, payload)],
-  [/^\/api\/v1\/script-generation\//, plainAnswer],
 ];
 
-/** Answers as a server does that never had these calls and fields. */
+type Payload = Readonly<Record<string, unknown>>;
+type Answer = (payload: Payload, reply: FastifyReply) => unknown;
+
+/** Calls that all servers have, and how another one answers them. */
+const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
+  [/v1\/(projects|characters|episodes|scenes)\//, without(...OWN_SCRIPT_FIELDS)],
+  [/v1\/scripts\b/, without("is_purchased")],
+  [/v1\/script-generation\//, plainAnswer],
+  [/v1\/posts\/interactions$/, without("data")],
+  [/v1\/newPost\/(tag\/post|division)\/list$/, without("total", "pages")],
+  [/v1\/newPost\/add\/comment$/, without("user_id", "user_name", "user_avatar", "user_info")],
+  [/v1\/faces\/(user|accessible)$/, missingWhenEmpty],
+  [/v1\/aimodel\/(image|video)$/, refusedInside],
+  [/v1\/aimodel\/status/, unworded],
+  [/v1\/dm\//, without("seq", "latest_seq")],
+  [/v1\/draw\/records$/, without("id")],
+  [/v1\/user\/points\/exchange\/rules$/, without("total_times")],
+  [/v1\/user\/checkin\/info$/, without("knowledge_balance")],
+];
+
+/** The lists of which another one hides a post after it has cut the page. */
+const SHORT_PAGES = /v1\/newPost\/(tag\/post|division)\/list$/;
+
+/** What people hear over the live socket, likewise. */
+const PLAIN_FRAMES: Readonly<Record<string, (frame: Payload) => Payload>> = {
+  send_message_ack: without("data", "is_duplicate"),
+  new_message: without("seq"),
+};
+
+/** Answers as a server does that never had these calls and fields, and says less than this one. */
 export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
   app.addHook("onRequest", async ({ method, routeOptions }, reply) => {
     if (OWN_CALLS.has(`${method} ${routeOptions.url}`))
       return reply.code(404).send({ detail: "Not Found" });
   });
-  app.addHook("preSerialization", async ({ url }, _reply, payload) => {
-    const [, plain] = PLAIN_REPLIES.find(([calls]) => calls.test(url)) ?? [];
-    return plain ? plain(payload) : payload;
+  app.addHook("preHandler", async ({ url, body }) => {
+    if (SHORT_PAGES.test(url)) (body as { size: number }).size--;
   });
+  app.addHook("preSerialization", async ({ url }, reply, payload) => {
+    const [, answer] = PLAIN_REPLIES.find(([calls]) => calls.test(url)) ?? [];
+    return answer ? answer(payload as Payload, reply) : payload;
+  });
+  backend.switchboard.phrase = (frame) => PLAIN_FRAMES[String(frame.type)]?.(frame) ?? frame;
+  backend.notices.markRead = () => {};
   backend.screenwriter.keepsAtOnce = true;
 }
 
-const without = (fields: ReadonlySet<string>, payload: unknown): unknown =>
-  JSON.parse(
-    JSON.stringify(payload, (name, value: unknown) => (fields.has(name) ? undefined : value)),
-  );
+function without(...names: readonly string[]) {
+  const fields = new Set(names);
+  return (payload: Payload): Payload =>
+    JSON.parse(
+      JSON.stringify(payload, (name, value: unknown) => (fields.has(name) ? undefined : value)),
+    );
+}
+
+function missingWhenEmpty(payload: Payload, reply: FastifyReply): unknown {
+  if (!Array.isArray(payload.items) || payload.items.length > 0) return payload;
+  reply.code(404);
+  return { detail: "Not Found" };
+}
+
+/** The address of a video is all that tells of its end. */
+function unworded(payload: Payload): Payload {
+  return JSON.stringify(payload).includes(".mp4") ? without("task_status")(payload) : payload;
+}
+
+/** A refusal with a good status, in the place of what was asked for. */
+function refusedInside(payload: Payload, reply: FastifyReply): unknown {
+  if (payload.success) return payload;
+  reply.code(200);
+  return { success: true, data: payload };
+}

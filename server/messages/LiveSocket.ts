@@ -93,7 +93,8 @@ export class LiveSocket implements Line {
   }
 
   private write(frame: object): void {
-    this.socket.send(JSON.stringify(this.addresses.complete(frame)));
+    const phrased = this.backend.switchboard.phrase({ ...frame });
+    this.socket.send(JSON.stringify(this.addresses.complete(phrased)));
   }
 }
 

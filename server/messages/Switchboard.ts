@@ -1,3 +1,5 @@
+type Frame = Readonly<Record<string, unknown>>;
+
 /** Somebody's open socket. */
 export interface Line {
   send(frame: object): void;
@@ -5,6 +7,8 @@ export interface Line {
 
 /** Who is there right now. A person may be on several devices, and each hears the same. */
 export class Switchboard {
+  /** How a frame is put before it goes out. */
+  phrase = (frame: Frame): Frame => frame;
   private readonly lines = new Map<string, Set<Line>>();
 
   connect(accountId: string, line: Line): void {

@@ -24,21 +24,22 @@ export function getPublicFaces(): Promise<FaceModel[]> {
 }
 
 export function getUserFaces(): Promise<FaceModel[]> {
-  return fetchFaces("user");
+  return fetchFaces("user").catch(noneFound);
 }
 
 /** The person's own faces and those they bought. */
 export function getUserAccessibleFaces(): Promise<FaceModel[]> {
-  return fetchFaces("accessible");
+  return fetchFaces("accessible").catch(noneFound);
 }
 
 export async function getFace(id: string): Promise<FaceModel> {
   return readFace(await requestReply("GET", pathOf(id)));
 }
 
-/** Sends every field, an empty price too. */
+/** Sends every field, the empty ones too. */
 export async function createFace(details: FaceDetails, once: string): Promise<FaceModel> {
-  const body = { ...bodyOf(details), price: details.price ?? null };
+  const { description, price } = details;
+  const body = { ...bodyOf(details), description: description || null, price: price ?? null };
   const options = { body, once, followsRedirect: true };
   return readFace(await requestReply("POST", FACES, options));
 }
@@ -85,6 +86,12 @@ const pathOf = (id: string) => `${FACES}/${segment(id)}`;
 async function fetchFaces(list: string): Promise<FaceModel[]> {
   const reply = new RecordReader(await requestReply("GET", `${FACES}/${list}`));
   return reply.list("items", FaceModel.fromMap);
+}
+
+/** For somebody without any, the server may not find the list itself. */
+function noneFound(failure: unknown): FaceModel[] {
+  if (failure instanceof ApiError && failure.status === 404) return [];
+  throw failure;
 }
 
 /** The face comes alone or under its name. */

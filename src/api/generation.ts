@@ -1,4 +1,4 @@
-import { readList, type RecordReader } from "../kernel/RecordReader";
+import { readList, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import { itemsIn } from "./itemsIn";
 import { request, requestReply } from "./request";
@@ -132,9 +132,13 @@ async function fetchCost(path: string, body: object): Promise<number> {
 async function submit(path: string, once: string, body: object): Promise<string> {
   const reply = await requestReply("POST", path, { body, once });
   const taskNumber = taskNumberIn(reply);
-  if (!taskNumber) throw new ApiError(errorText(reply) || "生成失败", undefined, reply);
+  if (!taskNumber) throw new ApiError(refusalIn(reply) || "生成失败", undefined, reply);
   return taskNumber;
 }
+
+/** A refusal may come in the place of what was asked for. */
+const refusalIn = (reply: unknown) =>
+  errorText(new RecordReader(reply).value("data")) || errorText(reply);
 
 function framesOf({ firstFrameUrl, lastFrameUrl, referenceImageUrls }: VideoRun) {
   return {

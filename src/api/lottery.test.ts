@@ -69,3 +69,9 @@ it.each([
   answerOnce({ data });
   expect(await doDraw("read")).toMatchObject(result);
 });
+
+it("tells draws apart that have no ids", async () => {
+  answerOnce({ success: true, data: { total: 2, items: [{ name: "盲盒" }, { name: "盲盒" }] } });
+  const { items } = await getLotteryRecords(1, 20);
+  expect(new Set(items.map(({ id }) => id)).size).toBe(2);
+});

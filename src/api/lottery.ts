@@ -68,7 +68,7 @@ export async function getLotteryHome(source?: number): Promise<LotteryHomeData> 
   return {
     prizesInfo: readPrizesInfo(record),
     carousel: record.list(["carousel_list", "carousel", "carousels"], readCarouselItem),
-    records: record.list(["record_list", "records"], readLotteryRecord),
+    records: withIds(record.list(["record_list", "records"], readLotteryRecord)),
   };
 }
 
@@ -89,7 +89,7 @@ export async function getLotteryCarousel(): Promise<readonly LotteryCarouselItem
 export async function getLotteryRecords(page: number, size: number): Promise<Page<LotteryRecord>> {
   const records = listed(await request("POST", "/api/v1/draw/records", { body: { page, size } }));
   const items = records.list(["items", "item", "list", "records"], readLotteryRecord);
-  return pageOfTotal(items, { page, size, total: records.integer("total") });
+  return pageOfTotal(withIds(items, page), { page, size, total: records.integer("total") });
 }
 
 export async function doDraw(once: string): Promise<LotteryDrawResult> {
@@ -174,6 +174,10 @@ function readLotteryRecord(record: RecordReader): LotteryRecord {
     amount: (isRecord(reward) ? new RecordReader(reward) : record).integer("amount"),
   };
 }
+
+/** Without one of its own, a record goes by its place. */
+const withIds = (records: readonly LotteryRecord[], page = 1): readonly LotteryRecord[] =>
+  records.map((record, index) => (record.id ? record : { ...record, id: `${page}-${index}` }));
 
 function readCarouselItem(record: RecordReader): LotteryCarouselItem {
   return {

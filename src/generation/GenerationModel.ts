@@ -42,6 +42,9 @@ export interface GenerationModel {
   readonly resolutions: Choices<string>;
   /** In seconds. */
   readonly durations: Choices<number>;
+  /** Of its pictures, in pixels, unless the chosen ratio has its own. */
+  readonly width?: number | undefined;
+  readonly height?: number | undefined;
   readonly mostPictures: number;
   readonly scenes: readonly EffectSceneItem[];
 }
@@ -92,6 +95,8 @@ export function readModel(record: RecordReader): GenerationModel | undefined {
     ratios: readChoices(named("image_ratio") ?? named("ratio"), readText),
     resolutions: readChoices(named("resolution"), readText),
     durations: readChoices(named("duration"), readSeconds),
+    width: named("width")?.optionalInteger("value"),
+    height: named("height")?.optionalInteger("value"),
     mostPictures: mostPictures > 0 ? mostPictures : USUAL_MOST_PICTURES,
     scenes: named("effect_scene")?.list("value", readScene) ?? [],
   };

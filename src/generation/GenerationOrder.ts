@@ -85,12 +85,12 @@ export function orderPictures(
   const { prompt, ratio, count, watermark, postId } = fitSettings(settings, model);
   const choice = model.ratios.all.find(({ value }) => value === ratio);
   const [usualWidth, usualHeight] = USUAL_SIZES[shapeOf(ratio)] ?? USUAL_SIZE;
-  const isSized = choice?.width && choice.height;
+  const sized = [choice, model].find((each) => each?.width && each.height);
   const run = {
     model: model.wireName,
     prompt,
-    width: isSized ? choice.width! : usualWidth,
-    height: isSized ? choice.height! : usualHeight,
+    width: sized?.width ?? usualWidth,
+    height: sized?.height ?? usualHeight,
     taskCount: count,
     referenceImageUrls: media.references.slice(0, model.mostReferences),
     watermark,

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, when } from "mobx";
 import { ApiError, NetworkError } from "../api/ApiError";
-import { type GenerationResult, getAimodelStatus } from "../api/generation";
+import { type GenerationResult, type GenerationStatus, getAimodelStatus } from "../api/generation";
 import { session } from "../api/Session";
 import { pause } from "../kernel/pause";
 import { networkReturns } from "../platform/networkReturns";
@@ -46,7 +46,7 @@ export class GenerationRun {
   /** Asks once, and at once, after a video that was long in coming. */
   lookAgain(signal: AbortSignal): Promise<void> {
     return this.watch(signal, async () => {
-      const { state, results, errorMessage } = await getAimodelStatus(this.taskNumber, signal);
+      const { state, results, errorMessage } = await this.look(signal);
       if (state === "done") this.finish(results);
       else if (state === "failed") this.giveUp(errorMessage ?? UNEXPLAINED_FAILURE);
       else this.fail("视频仍在生成中，请稍后再试");
@@ -71,7 +71,7 @@ export class GenerationRun {
       await pause(pauseMs, signal);
       // A login that has run out is soon renewed.
       await when(() => session.isAuthenticated, { signal });
-      const status = await getAimodelStatus(this.taskNumber, signal).catch(async (error) => {
+      const status = await this.look(signal).catch(async (error) => {
         if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;
         // Time without a network is no time that the task has taken.
         if (error instanceof NetworkError) await networkReturns(signal);
@@ -81,6 +81,15 @@ export class GenerationRun {
       if (status?.state === "failed") return this.giveUp(status.errorMessage ?? "网络出错");
     }
     this.fail(overdue);
+  }
+
+  /** A video is there once its address is, whatever the server calls that. */
+  private async look(signal: AbortSignal): Promise<GenerationStatus> {
+    const status = await getAimodelStatus(this.taskNumber, signal);
+    if (this.kind === "image") return status;
+    if (status.results.length > 0) return { ...status, state: "done" };
+    if (status.state !== "done") return status;
+    return { ...status, state: status.errorMessage ? "failed" : "running" };
   }
 
   private finish(results: readonly GenerationResult[]): void {

@@ -32,9 +32,18 @@ test.each<[string, object, Partial<Post>]>([
   ["a list of pictures", { ...PICTURES, video_url: ["a", "c"] }, { imageUrls: ["c", "a"] }],
   ["a list as JSON", { ...PICTURES, video_url: '["a", "b"]' }, { imageUrls: ["c", "a", "b"] }],
   [
-    "pictures among its media",
-    { ...PICTURES, media_items: [{ type: "IMAGE", media_url: "m" }, { type: "VIDEO" }] },
-    { imageUrls: ["m"] },
+    "pictures in all their places",
+    {
+      ...PICTURES,
+      media_items: [{ type: "IMAGE", media_url: "m" }, { type: "VIDEO" }],
+      video_url: ["a"],
+    },
+    { imageUrls: ["c", "m", "a"] },
+  ],
+  [
+    "a video among its media",
+    { ...VIDEO, media_items: [{ type: "IMAGE", media_url: "m" }, { media_url: "v.mp4" }] },
+    { videoUrl: "v.mp4" },
   ],
   [
     "a video that is a file and a playlist",

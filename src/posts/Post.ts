@@ -114,20 +114,25 @@ function readMedia(record: RecordReader, contentType: PostContentType) {
     videoHlsUrl: record.filledText("home_hls_url", "video_hls_url", "videoHlsUrl"),
     videoHisUrl: record.filledText("video_his_url", "videoHisUrl"),
     newVideoUrl: record.filledText("new_video_url", "newVideoUrl"),
-    videoUrl: record.filledText("video_url", "videoUrl"),
+    videoUrl:
+      record.filledText("video_url", "videoUrl") || mediaIn(record, (item) => !isPicture(item))[0],
   };
 }
 
 /** Posts with pictures have those after the cover where others have their video, articles in their text. */
 function imageUrlsIn(record: RecordReader, coverUrl: string, isArticle: boolean): string[] {
-  const media = record
-    .list("media_items", (item) => item)
-    .filter((item) => item.text("media_type", "type").toUpperCase() === "IMAGE")
-    .map((item) => item.text("media_url"));
-  const urls = media.length > 0 ? media : [coverUrl, ...record.textOrTexts("video_url")];
+  const urls = [coverUrl, ...mediaIn(record, isPicture), ...record.textOrTexts("video_url")];
   const inText = isArticle ? readArticle(record.text("description")).imageUrls : [];
   return [...new Set([...urls, ...inText].filter(Boolean))];
 }
+
+const isPicture = (item: RecordReader) => item.text("media_type", "type").toUpperCase() === "IMAGE";
+
+const mediaIn = (record: RecordReader, isMeant: (item: RecordReader) => boolean): string[] =>
+  record
+    .list("media_items", (item) => item)
+    .filter(isMeant)
+    .map((item) => item.text("media_url"));
 
 function readCounts(record: RecordReader) {
   return {

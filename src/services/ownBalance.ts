@@ -1,7 +1,7 @@
 import { makeAutoObservable } from "mobx";
 import { isPassing } from "../api/ApiError";
 import { getCheckInInfo } from "../api/checkIn";
-import { getKnowledgeRecord } from "../api/points";
+import { getKnowledgeRecord, type PointRecord, RecordType } from "../api/points";
 import { session } from "../api/Session";
 import { getAvailableQuotaPoints } from "../api/users";
 import type { Scope } from "../kernel/Scope";
@@ -17,11 +17,27 @@ export const NAMES: Record<Currency, string> = { points: "积分", knowledge: "�
 
 const ASK: Record<Currency, () => Promise<number | undefined>> = {
   points: getAvailableQuotaPoints,
-  // Each record tells what was left after it.
-  knowledge: async () =>
-    (await getCheckInInfo()).knowledgeBalance ??
-    (await getKnowledgeRecord(1, 1)).items[0]?.lastQuota,
+  knowledge: async () => (await getCheckInInfo()).knowledgeBalance ?? knowledgeInRecords(),
 };
+
+const RECORDS = 100;
+const MOST_PAGES = 50;
+
+/** The newest record may tell what was left after it. Otherwise all of them add up to that. */
+async function knowledgeInRecords(): Promise<number> {
+  let sum = 0;
+  for (let page = 1; page <= MOST_PAGES; page++) {
+    const { items, hasMore } = await getKnowledgeRecord(page, RECORDS);
+    const left = items[0]?.lastQuota ?? 0;
+    if (page === 1 && left > 0) return left;
+    sum += items.map(signedAmount).reduce((one, other) => one + other, 0);
+    if (!hasMore || items.length === 0) break;
+  }
+  return sum;
+}
+
+const signedAmount = ({ recordType, changeAmount }: PointRecord) =>
+  recordType === RecordType.consume ? -Math.abs(changeAmount) : changeAmount;
 
 /** What the signed-in person has to spend, the same on every page that shows it. */
 class OwnBalance {

@@ -1,5 +1,4 @@
-import { hostedLogin } from "../api/HostedLogin";
-import { RecordReader } from "../kernel/RecordReader";
+import { loginFace } from "./loginFace";
 import { ownProfile } from "./ownProfile";
 
 /**
@@ -8,9 +7,6 @@ import { ownProfile } from "./ownProfile";
  */
 export function ownFace(nameless = "用户"): { name: string; avatarUrl: string } {
   const { name, avatarUrl } = ownProfile.current ?? {};
-  const known = new RecordReader(hostedLogin.currentSession?.user.user_metadata);
-  return {
-    name: name || known.filledText("name") || nameless,
-    avatarUrl: avatarUrl || (known.filledText("avatar_url", "user_head_url") ?? ""),
-  };
+  const known = loginFace();
+  return { name: name || known.name || nameless, avatarUrl: avatarUrl || known.avatarUrl };
 }

@@ -8,6 +8,7 @@ import { getUserInfoAll, type UserProfile } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
+import { loginFace } from "./loginFace";
 
 type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
 
@@ -89,8 +90,12 @@ class OwnProfile {
 /** Name and picture go together: the one that stays is sent as it is by now, also on other devices. */
 async function send(changes: Changes, present: UserProfile): Promise<void> {
   const { name, avatarUrl, bio, backgroundUrl } = changes;
+  const known = loginFace();
   if (name !== undefined || avatarUrl !== undefined)
-    await postUserInfoChange({ ...present, ...changes });
+    await postUserInfoChange({
+      name: name ?? (present.name || known.name),
+      avatarUrl: avatarUrl ?? (present.avatarUrl || known.avatarUrl),
+    });
   if (bio !== undefined || backgroundUrl !== undefined)
     await postUserUpdateInfo({ bio, backgroundUrl });
 }

@@ -85,6 +85,17 @@ it("shows a list as read from its opening on, whatever an older answer says", as
   expect(unread.countOf(LIKES)).toBe(1);
 });
 
+it("shows only news of a list that was read, where the server goes on counting the rest", async () => {
+  await unread.refresh();
+  await unread.read(COMMENTS, async () => []);
+  await unread.refresh();
+  expect(shown()).toEqual([3, 0, 3]);
+  counts = { ...counts, comment_post: 4 };
+  unread.hear(news(5));
+  await unread.refresh();
+  expect(shown()).toEqual([3, 1, 4]);
+});
+
 it("leaves a list unread that didn't open", async () => {
   await unread.refresh();
   await expect(unread.read(LIKES, fail)).rejects.toThrow("offline");

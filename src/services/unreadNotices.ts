@@ -24,6 +24,10 @@ export class UnreadNotices {
   /** The types of each list that is being opened. */
   private opening: readonly (readonly number[])[] = [];
 
+  /** The types of which a list was read since the last answer. */
+  readonly #justRead = new Set<number>();
+  /** How many the server goes on counting though they were read: not each one takes note of that. */
+  readonly #stillCounted = new Map<number, number>();
   /** Counts changes made here: an answer that was asked for before the last one is out of date. */
   #changes = 0;
   #refreshing: Promise<void> | undefined;
@@ -70,6 +74,7 @@ export class UnreadNotices {
     try {
       const list = await open();
       this.forget(types);
+      for (const type of types) this.#justRead.add(type);
       return list;
     } finally {
       this.opened(types);
@@ -80,6 +85,8 @@ export class UnreadNotices {
   restart(): void {
     this.forget(ALL_TYPES);
     this.latest.clear();
+    this.#justRead.clear();
+    this.#stillCounted.clear();
     this.isKnown = false;
     void this.refresh();
   }
@@ -96,17 +103,28 @@ export class UnreadNotices {
   }
 
   private makeUpFor(failure: unknown): undefined {
+    this.#justRead.clear();
     if (isPassing(failure)) onServersReturn(this.#tryAgain);
   }
 
   private take(home: MessageHomeSnapshot): void {
     this.isKnown = true;
     for (const type of ALL_TYPES) {
-      this.counts.set(type, home.countOf(type));
+      this.counts.set(type, this.unreadIn(home, type));
       const latest = home.latestOf(type);
       if (latest) this.latest.set(type, latest);
       else this.latest.delete(type);
     }
+  }
+
+  private unreadIn(home: MessageHomeSnapshot, type: number): number {
+    const count = home.countOf(type);
+    // Nothing but news has come since.
+    if (this.#justRead.delete(type))
+      this.#stillCounted.set(type, count - (this.counts.get(type) ?? 0));
+    const read = Math.min(count, this.#stillCounted.get(type) ?? 0);
+    this.#stillCounted.set(type, read);
+    return count - read;
   }
 
   private forget(types: readonly number[]): void {

@@ -26,6 +26,6 @@ function prizeOf(record: LotteryRecord, prizes: readonly LotteryPrize[]): Lotter
   return { id, name, type, icon, value: amount || value };
 }
 
-/** Not every server gives its records ids. */
+/** An id may only tell the place in the list. */
 const isSame = (one: LotteryRecord, other: LotteryRecord) =>
-  one.id && other.id ? one.id === other.id : one.time?.getTime() === other.time?.getTime();
+  one.id === other.id && one.time?.getTime() === other.time?.getTime();

@@ -30,7 +30,7 @@ export function fetchFollowedUserPostsPage(
 /** Videos of a city, or of a whole province. */
 export function fetchSameCityPostsPage(adcode: string, page: number): Promise<Page<Post>> {
   const body = { adcode, content_type_list: VIDEOS, page, size: VIDEO_FEED_SIZE };
-  return fetchPosts("/api/v1/newPost/division/list", body);
+  return fetchPosts("/api/v1/newPost/division/list", body, 1);
 }
 
 /** Hot videos, others each time. A tag with few of them ends; one with many begins again. */
@@ -40,11 +40,18 @@ export async function fetchPostsByTagStream(tagId?: number): Promise<Page<Post>>
   if (early.length > 0) return { items: early, hasMore: true };
 
   const { path, body } = streamCall(tagId);
-  return { ...(await fetchPosts(path, body)), repeatsAfter: REPEATS_AFTER };
+  return { ...(await fetchPosts(path, body, 0)), repeatsAfter: REPEATS_AFTER };
 }
 
-/** Whether there is more is the server's to say: what can't be shown here is left out after that. */
-export async function fetchPosts(path: string, body: Asked): Promise<Page<Post>> {
+/**
+ * Whether there is more is the server's to say: what can't be shown here is left out after that. Where it
+ * names no total, a page with at least `promising` posts has another one behind it.
+ */
+export async function fetchPosts(
+  path: string,
+  body: Asked,
+  promising = body.size,
+): Promise<Page<Post>> {
   const { page = 1, size } = body;
   const learnMarks = askForMarks();
   const reply = await request("POST", path, { body });
@@ -52,7 +59,7 @@ export async function fetchPosts(path: string, body: Asked): Promise<Page<Post>>
   const total = new RecordReader(reply).optionalInteger("total", "total_count");
   const { hasMore } = total
     ? pageOfTotal(records, { page, size, total })
-    : pageOfSize(records, size);
+    : pageOfSize(records, promising);
   const items = withoutReported(readList(records, readPost)).map(withOwnName);
   learnMarks(items);
   for (const { id, comments } of items) learnCommentCount(id, comments);

@@ -13,13 +13,8 @@ const SIZE = 20;
 const HISTORY_SIZE = 10;
 
 export function getCirclePosts(order: PostOrder, page: number, size = SIZE): Promise<Page<Post>> {
-  return fetchPosts("/api/v1/newPost/tag/post/list", {
-    type_list: SCOPES.circle,
-    content_type_list: WORKS,
-    order_by: order,
-    page,
-    size,
-  });
+  const body = { type_list: SCOPES.circle, content_type_list: WORKS, order_by: order, page, size };
+  return fetchPosts("/api/v1/newPost/tag/post/list", body, 1);
 }
 
 /** What somebody else published. */

@@ -4,6 +4,7 @@ import { doSurely } from "../../api/doSurely";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { getMyCommentList } from "../../api/messages";
 import { request } from "../../api/request";
+import { session } from "../../api/Session";
 import type { Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { networkReturns } from "../../platform/networkReturns";
@@ -11,6 +12,7 @@ import { launchIpRegion } from "../../services/launchIpRegion";
 import { createFlipToggle } from "../marks/createFlipToggle";
 import type { Source } from "../marks/interactions";
 import { changedPosts } from "../changedPosts";
+import { withOwnName } from "../people/withOwnName";
 import { forgetPost } from "../calls/postById";
 import { type Comment, readComment } from "./Comment";
 
@@ -41,11 +43,11 @@ interface NewComment {
 /** The signed-in person's likes of comments, the same wherever a comment shows. */
 export const commentLikes = createFlipToggle(
   "liked_comments",
-  async (comment_id, _, post_id: string) => {
+  async (comment_id, on, post_id: string) => {
     const body = { comment_id, post_id };
     const reply = await request("POST", "/api/v1/newPost/like/comment", { body });
     forgetPost(post_id);
-    return new RecordReader(reply).flag("is_active");
+    return new RecordReader(reply).optionalFlag("is_active") ?? on;
   },
 );
 
@@ -99,7 +101,9 @@ export async function createComment(
   });
   tellChange(comment.postId);
   try {
-    return readComment(new RecordReader(reply));
+    const { source } = new RecordReader(reply);
+    const user_id = source.user_id ?? session.currentUser?.id;
+    return withOwnName(readComment(new RecordReader({ ...source, user_id })));
   } catch {
     throw new ApiError("评论发布失败，请重试");
   }

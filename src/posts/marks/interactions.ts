@@ -33,13 +33,14 @@ export const markedPosts = new Broadcast<MarkedPost>();
 
 /** The signed-in person's likes of posts, the same on every screen. Buttons change them by `toggleLikePost`. */
 export const likes = createFlipToggle("liked_posts", (_, on, post: Post, way: Way) =>
-  send("LIKE", post, way, AnalyticsContentInteraction.forLikeToggle(contentOf(post, way), !on)),
+  send("LIKE", on, post, way, AnalyticsContentInteraction.forLikeToggle(contentOf(post, way), !on)),
 );
 
 /** As `likes`, for what the person keeps. */
 export const favorites = createFlipToggle("favorite_posts", (_, on, post: Post, way: Way) =>
   send(
     "FAVORITE",
+    on,
     post,
     way,
     AnalyticsContentInteraction.forCollectToggle(contentOf(post, way), !on),
@@ -59,8 +60,10 @@ function contentOf(post: Post, { tagId, tagName }: Way) {
   return { ...analyticsContentOf(post), tagId, tagName };
 }
 
+/** Gives the mark's new state, which the server needn't name. */
 async function send(
   action_type: Mark,
+  on: boolean,
   post: Post,
   { source = SOURCE.elsewhere }: Way,
   event: Parameters<typeof resolveEventTrackParams>[0],
@@ -68,7 +71,7 @@ async function send(
   const event_track_params = resolveEventTrackParams(event);
   const body = { post_id: post.id, action_type, source, event_track_params };
   const reply = new RecordReader(await request("POST", "/api/v1/posts/interactions", { body }));
-  const isOn = reply.flag("is_active");
+  const isOn = reply.optionalFlag("is_active") ?? on;
   markedPosts.send({ post, mark: action_type, isOn });
   return isOn;
 }

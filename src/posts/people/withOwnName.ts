@@ -1,11 +1,11 @@
 import { session } from "../../api/Session";
 import { ownFace } from "../../services/ownFace";
-import type { Post } from "../Post";
+import type { Person } from "../../api/Person";
 
-/** The server may leave out who wrote one's own posts. */
-export function withOwnName(post: Post): Post {
-  const { author } = post;
-  if (author.name || !author.id || author.id !== session.currentUser?.id) return post;
+/** The server may leave out who wrote one's own posts and comments. */
+export function withOwnName<Work extends { readonly author: Person }>(work: Work): Work {
+  const { author } = work;
+  if (author.name || !author.id || author.id !== session.currentUser?.id) return work;
   const { name, avatarUrl } = ownFace("我");
-  return { ...post, author: { ...author, name, avatarUrl: author.avatarUrl || avatarUrl } };
+  return { ...work, author: { ...author, name, avatarUrl: author.avatarUrl || avatarUrl } };
 }

@@ -27,7 +27,9 @@ import { tabOf, USUAL_TASKS } from "./tasks";
 export class CheckInCenterController {
   readonly scope = new Scope();
   readonly #tasks = new Loaded(getDailyTasks);
-  readonly #tiers = new Loaded(getExchangeRules);
+  readonly #tiers = new Loaded(async () =>
+    (await getExchangeRules()).map((tier) => this.withTotal(tier)),
+  );
   readonly #accepting = new OneAtATime();
   readonly #exchanging = new OneAtATime();
   readonly #exchangeKey = new RequestKey();
@@ -115,6 +117,12 @@ export class CheckInCenterController {
       void ownBalance.refresh();
       await this.#tiers.refresh();
     });
+  }
+
+  /** The server may tell only how often a tier can still be used: the most that was seen is its total. */
+  private withTotal(tier: ExchangeRule): ExchangeRule {
+    const { totalTimes = 0 } = this.tiers.find(({ id }) => id === tier.id) ?? {};
+    return { ...tier, totalTimes: Math.max(tier.totalTimes, totalTimes) };
   }
 
   private changePerson(): void {

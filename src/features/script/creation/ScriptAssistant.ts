@@ -37,6 +37,7 @@ import {
   turnFailure,
 } from "./assistantTexts";
 import { readDetailRequest } from "./readDetailRequest";
+import { savedText } from "./saveAndTell";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
 /** Between the episodes of a batch, so that the server has time for others. */
@@ -177,8 +178,8 @@ export class ScriptAssistant {
       this.work.say(message("assistant", outlineText(outline)));
       if (notice) this.#note(notice);
       this.#note("生成完成");
-      const isFirst = episodes.length === 0;
-      if (await this.work.sync()) this.#note(isFirst ? "首次生成，已自动保存" : "剧本已更新并保存");
+      const saved = episodes.length === 0 ? "首次生成，已自动保存" : "剧本已更新并保存";
+      if (await this.work.sync()) this.#note(savedText(this.work, saved));
     });
   }
 

@@ -15,9 +15,7 @@ export async function saveAndTell(work: ScriptWork, { saved, failed }: Texts): P
   // Also one without changes is sent: another device may have deleted it.
   work.change((script) => script.copyWith({}));
   if (await work.save()) {
-    CustomSnackBar.showCenterToast(
-      work.isAheadOfServer() ? `${keptText(STEP_COUNT - 1)}\n${ONLY_HERE}` : saved,
-    );
+    CustomSnackBar.showCenterToast(savedText(work, saved));
     return true;
   }
   const { problem, stepsDone } = work;
@@ -25,6 +23,10 @@ export async function saveAndTell(work: ScriptWork, { saved, failed }: Texts): P
   CustomSnackBar.showCenterToast((isKept ? `${keptText(stepsDone)}\n` : failed) + problem);
   return isKept;
 }
+
+/** Says `saved` only where others see the script as it is here. */
+export const savedText = (work: ScriptWork, saved: string) =>
+  work.isAheadOfServer() ? `${keptText(STEP_COUNT - 1)}\n${ONLY_HERE}` : saved;
 
 const keptText = (stepsDone: number) =>
   stepsDone > 0

@@ -1,0 +1,21 @@
+import { beforeEach, expect, it } from "vitest";
+import { getUserAccessibleFaces, getUserFaces } from "./faces";
+import { generateImage } from "./generation";
+import { pointsShortfall } from "./pointsShortfall";
+import { useTestServer } from "./testServer";
+
+const server = useTestServer({ samples: "people", hasOwnCalls: false });
+beforeEach(() => server.signIn());
+
+it("takes a missing list of faces for an empty one", async () => {
+  expect(await getUserFaces()).toEqual([]);
+  expect(await getUserAccessibleFaces()).toEqual([]);
+});
+
+it("finds a refusal in the place of a task", async () => {
+  await server.orderOutcome("unaffordable");
+  const run = { prompt: "竹林", width: 360, height: 640, taskCount: 1, referenceImageUrls: [] };
+  const asked = generateImage({ ...run, model: "qingcao-image", watermark: true }, "1");
+  const failure: unknown = await asked.catch((error: unknown) => error);
+  expect(pointsShortfall(failure)).toBeDefined();
+});

@@ -1,0 +1,42 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { useTestServer } from "../api/testServer";
+import { PagedList } from "../kernel/PagedList";
+import { ownProfile } from "../services/ownProfile";
+import { fetchPostsByTagStream } from "./calls/feeds";
+import { getPostById } from "./calls/postById";
+import { getCirclePosts } from "./calls/works";
+import { createComment } from "./comments/commentApi";
+import { likes, SOURCE, toggleLikePost } from "./marks/interactions";
+import type { Post } from "./Post";
+
+const server = useTestServer({ hasOwnCalls: false });
+beforeEach(() => server.signIn());
+
+const somePost = async () => (await getCirclePosts("hot", 1)).items[0]!;
+
+it("leaves a mark as it was set, though the answer doesn't name it", async () => {
+  const post = await somePost();
+  const wasOn = likes.isOn(post.id);
+  const calls = vi.spyOn(globalThis, "fetch");
+  expect(await toggleLikePost(post)).toBe(!wasOn);
+  expect(calls).toHaveBeenCalledOnce();
+  calls.mockRestore();
+  expect(likes.isOn(post.id)).toBe(!wasOn);
+  expect((await getPostById(post.id)).isLiked).toBe(!wasOn);
+});
+
+it("goes on after a page that is one post short", async () => {
+  const circle = new PagedList<Post>((page) => getCirclePosts("hot", page, 5));
+  for (let page = 1; page <= 3; page++) await circle.loadMore();
+  expect(circle.items.length).toBeGreaterThan(8);
+  expect(await fetchPostsByTagStream()).toMatchObject({ hasMore: true });
+});
+
+it("gives an own comment its writer's name", async () => {
+  await ownProfile.refresh();
+  const { id: postId, userId: postUserId } = await somePost();
+  const written = { postId, postUserId, content: "雨声真好听", source: SOURCE.circle };
+  const { author } = await createComment(written, { eventName: "comment" }, crypto.randomUUID());
+  const { id, name } = ownProfile.current!;
+  expect(author).toMatchObject({ id, name });
+});
