@@ -14,7 +14,7 @@ export interface DirectMessage {
   /** The text, or where the picture is. */
   readonly content: string;
   readonly createdAt: Date;
-  /** Its place in the conversation, from 1 and without gaps. */
+  /** Its place in the conversation, from 1 and without gaps; 0 where the server doesn't tell. */
   readonly seq: number;
   readonly readAt?: Date | undefined;
 }
@@ -53,16 +53,32 @@ export async function getConversations(
   };
 }
 
-/** The newest messages or, with `beforeSeq`, those right before a place. The oldest first. */
+interface MessagePage {
+  /** The oldest first. */
+  readonly messages: DirectMessage[];
+  /** Leads to the page before this one. */
+  readonly nextBeforeSeq: number;
+}
+
+/** The newest messages or, with `beforeSeq`, those right before a place. */
 export async function getMessages(
   conversationId: string,
   beforeSeq: number | undefined,
   signal: AbortSignal,
-): Promise<DirectMessage[]> {
+): Promise<MessagePage> {
   const body = { conversation_id: conversationId, before_seq: beforeSeq, limit: PAGE_SIZE };
   const reply = new RecordReader(await post("/messages", body, signal));
-  return readList(reply.value("messages"), readDirectMessage).toSorted((a, b) => a.seq - b.seq);
+  return {
+    messages: readList(reply.value("messages"), readDirectMessage).toSorted(compareDmMessages),
+    nextBeforeSeq: reply.integer("next_before_seq"),
+  };
 }
+
+/** By their places, or by their times where one has no place. */
+export const compareDmMessages = (one: DirectMessage, other: DirectMessage): number =>
+  one.seq > 0 && other.seq > 0
+    ? one.seq - other.seq
+    : one.createdAt.getTime() - other.createdAt.getTime();
 
 /** Tells that all up to a place has been read. */
 export async function reportRead(
@@ -80,7 +96,7 @@ export async function unblockConversation(
   await post(`/${segment(conversationId)}/unblock`, undefined, signal);
 }
 
-/** Throws on what lacks a place in the conversation, a sender or a content. */
+/** Throws on what lacks an id, a sender or a content. */
 export function readDirectMessage(record: RecordReader): DirectMessage {
   const message = {
     id: record.filledText("message_id") ?? "",
@@ -93,8 +109,8 @@ export function readDirectMessage(record: RecordReader): DirectMessage {
     seq: record.integer("seq"),
     readAt: record.date("read_at"),
   } as const;
-  const isWhole = message.id && message.senderId && message.content && message.seq > 0;
-  if (!isWhole) throw new TypeError("Part of a direct message is missing");
+  if (!message.id || !message.senderId || !message.content)
+    throw new TypeError("Part of a direct message is missing");
   return message;
 }
 

@@ -71,7 +71,8 @@ export class DmArchive {
   ): Promise<void> {
     const peerId = record.peer.id;
     const oldest = (record.latest?.seq ?? 0) - KEPT_MESSAGES + 1;
-    const recent = messages.filter(({ seq }) => seq >= oldest);
+    // Those without a place come from the server alone.
+    const recent = messages.filter(({ seq }) => seq > 0 && seq >= oldest);
     await this.#vault.change({
       put: [
         conversationEntry(record),

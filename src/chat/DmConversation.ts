@@ -1,8 +1,11 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import type { DirectConversation } from "../api/directMessages";
+import { compareDmMessages, type DirectConversation } from "../api/directMessages";
 import { type DmMessage, fromServer } from "./DmMessage";
 import { mergeInOrder } from "./mergeInOrder";
 import type { OutgoingMessage } from "./OutgoingMessage";
+
+/** For an own message that comes back without its mark. */
+const SAME_MS = 300_000;
 
 /** The other party. */
 export interface DmUser {
@@ -35,6 +38,8 @@ export class DmConversation {
   private preview: DmMessage | undefined = undefined;
   /** Whether the server has none from before the first of these, whatever its place. */
   private isWhole = false;
+  /** Where older messages are found, if these have no places. */
+  private pageStart = 0;
 
   constructor(peer: DmUser) {
     this.peer = peer;
@@ -52,26 +57,32 @@ export class DmConversation {
     if (outgoing.length === 0) return arrived;
     const messages = [...arrived];
     const failed = outgoing.filter(({ state }) => state === "failed");
-    for (const { afterSeq, message } of failed.toReversed()) {
+    for (const unsent of failed.toReversed()) {
       // The messages around it may not be loaded yet.
-      if (this.hasOlder && afterSeq < this.oldestSeq - 1) continue;
-      const before = messages.findLastIndex(({ seq }) => seq > 0 && seq <= afterSeq);
-      messages.splice(before + 1, 0, message);
+      if (this.hasOlder && unsent.afterSeq < this.oldestSeq - 1) continue;
+      const before = messages.findLastIndex((message) => isBefore(message, unsent));
+      messages.splice(before + 1, 0, unsent.message);
     }
     const onTheirWay = outgoing.filter(({ state }) => state !== "failed");
     return [...messages, ...onTheirWay.map(({ message }) => message)];
   }
 
   get latestMessage(): DmMessage | undefined {
-    const { outgoing, latestSeq, latestArrived } = this;
+    const { outgoing, latestArrived } = this;
     const onItsWay = outgoing.findLast(({ state }) => state !== "failed");
-    const own = onItsWay ?? outgoing.findLast(({ afterSeq }) => afterSeq >= latestSeq);
+    const own =
+      onItsWay ?? outgoing.findLast((unsent) => !latestArrived || isBefore(latestArrived, unsent));
     return own?.message ?? latestArrived;
   }
 
   /** Whether the server may have messages from before the first of these. */
   get hasOlder(): boolean {
-    return !this.isWhole && this.oldestSeq > 1;
+    return !this.isWhole && this.olderBefore > 1;
+  }
+
+  /** The place before which the server is asked for older ones. */
+  get olderBefore(): number {
+    return this.oldestSeq || this.pageStart;
   }
 
   get oldestSeq(): number {
@@ -89,7 +100,7 @@ export class DmConversation {
 
   /** Whether the server has newer messages, or some between those that are here. */
   get isBehind(): boolean {
-    return this.latestSeq > this.newestSeq || this.placeAfterGap !== undefined;
+    return this.latestArrived !== this.arrived.at(-1) || this.placeAfterGap !== undefined;
   }
 
   /** Also without a count: the phone doesn't count what came while it wasn't listening. */
@@ -98,8 +109,9 @@ export class DmConversation {
   }
 
   private get latestArrived(): DmMessage | undefined {
-    const { preview, newestSeq, arrived } = this;
-    return preview && preview.seq > newestSeq ? preview : arrived.at(-1);
+    const { preview, arrived } = this;
+    const last = arrived.at(-1);
+    return preview && (!last || compareDmMessages(preview, last) > 0) ? preview : last;
   }
 
   /** Takes what the server's list tells. */
@@ -108,7 +120,7 @@ export class DmConversation {
     const listedSeq = latest?.seq ?? 0;
     // An answer that was long on its way knows less than the messages that came meanwhile.
     if (unreadCount !== undefined && listedSeq >= this.latestSeq)
-      this.unreadCount = listedSeq <= this.readSeq ? 0 : unreadCount;
+      this.unreadCount = listedSeq > 0 && listedSeq <= this.readSeq ? 0 : unreadCount;
     this.serverId = id;
     this.introduce({ name: peer.name, avatar: peer.avatarUrl });
     this.mode = modeOf(listed.isStranger);
@@ -134,7 +146,10 @@ export class DmConversation {
   receive(messages: readonly DmMessage[]) {
     const { all, news } = mergeInOrder(this.arrived, messages);
     this.arrived = all;
-    const arrived = this.outgoing.filter(({ message }) => messages.some(this.isSameAs(message)));
+    const arrived = [
+      ...this.outgoing.filter(({ message }) => messages.some(this.isSameAs(message))),
+      ...this.unmarkedAmong(news),
+    ];
     for (const outgoing of arrived) this.remove(outgoing);
     return { news, arrived };
   }
@@ -144,6 +159,11 @@ export class DmConversation {
     const { arrived } = this;
     const index = arrived.findLastIndex(({ seq }, at) => at > 0 && arrived[at - 1]!.seq < seq - 1);
     return arrived[index]?.seq;
+  }
+
+  /** To be called with where the server has the page before the first of these. */
+  turnTo(pageStart: number): void {
+    this.pageStart = pageStart;
   }
 
   /** Lets go of what lies before a place, to be loaded again when somebody looks for it. */
@@ -203,8 +223,30 @@ export class DmConversation {
     this.outgoing = this.outgoing.filter((outgoing) => outgoing !== arrived);
   }
 
+  /** Own messages that have come back without their marks: each stands for one that says the same. */
+  private unmarkedAmong(news: readonly DmMessage[]): OutgoingMessage[] {
+    const waiting = new Set(this.outgoing);
+    return news.flatMap((message) => {
+      if (message.clientMessageId || !this.isOwn(message)) return [];
+      const same = [...waiting].find((outgoing) => saysTheSame(outgoing.message, message));
+      if (same) waiting.delete(same);
+      return same ?? [];
+    });
+  }
+
   /** An own message goes by its sender's mark, whether it has arrived or not. */
   private isSameAs({ clientMessageId }: DmMessage) {
     return (other: DmMessage) => other.clientMessageId === clientMessageId && this.isOwn(other);
   }
 }
+
+/** Whether the server had the message when an own one failed. */
+const isBefore = (message: DmMessage, { afterSeq, message: unsent }: OutgoingMessage): boolean =>
+  message.seq > 0
+    ? message.seq <= afterSeq
+    : message.id !== "" && message.createdAt <= unsent.createdAt;
+
+const saysTheSame = (one: DmMessage, other: DmMessage): boolean =>
+  one.type === other.type &&
+  one.content === other.content &&
+  Math.abs(one.createdAt.getTime() - other.createdAt.getTime()) <= SAME_MS;

@@ -92,10 +92,24 @@ export class DmCourier {
 
   /** The server doesn't take a message; without a mark, the one that it got first. */
   refuse(clientMessageId: string, failure: DmRepositoryException): void {
-    for (const [outgoing, conversation] of this.#underWay) {
-      if (clientMessageId && outgoing.message.clientMessageId !== clientMessageId) continue;
-      return outgoing.fail(failure, conversation.latestSeq);
-    }
+    const [outgoing, conversation] = this.#sentWith(clientMessageId);
+    outgoing?.fail(failure, conversation!.latestSeq);
+  }
+
+  /** The server has a message, likewise. Where it stands is for the history to tell. */
+  accept(clientMessageId: string): void {
+    const { archive, reconcile } = this.#options;
+    const [outgoing, conversation] = this.#sentWith(clientMessageId);
+    if (!outgoing?.dispatch("acknowledged")) return;
+    bestEffort(archive.keep(conversation!.record, [], [outgoing]));
+    bestEffort(reconcile(conversation!));
+  }
+
+  #sentWith(clientMessageId: string): readonly [OutgoingMessage?, DmConversation?] {
+    const underWay = [...this.#underWay];
+    const isMeant = ([{ message }]: (typeof underWay)[number]) =>
+      !clientMessageId || message.clientMessageId === clientMessageId;
+    return underWay.find(isMeant) ?? [];
   }
 
   async #send(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {

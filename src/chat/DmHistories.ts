@@ -45,8 +45,7 @@ export class DmHistories {
       if (!conversation.serverId) return;
       let before: number | undefined;
       for (let page = 1; page <= PAGES_PER_GAP; page++) {
-        const messages = await getMessages(conversation.serverId, before, this.#signal);
-        this.take(conversation, messages.map(fromServer));
+        await this.#takePage(conversation, before);
         const next = conversation.placeAfterGap;
         // The gap is closed, or the server has nothing more for it.
         if (!next || next === before) return;
@@ -57,12 +56,11 @@ export class DmHistories {
   }
 
   async loadOlder(conversation: DmConversation): Promise<void> {
-    const { oldestSeq, hasOlder } = conversation;
+    const { olderBefore, hasOlder } = conversation;
     await this.#queue.run(conversation.peer.id, async () => {
-      if (!hasOlder || conversation.oldestSeq !== oldestSeq) return;
-      const messages = await getMessages(conversation.serverId, oldestSeq, this.#signal);
-      if (messages.length === 0) conversation.endHere();
-      else this.take(conversation, messages.map(fromServer));
+      if (!hasOlder || conversation.olderBefore !== olderBefore) return;
+      const count = await this.#takePage(conversation, olderBefore);
+      if (count === 0) conversation.endHere();
     });
   }
 
@@ -71,5 +69,15 @@ export class DmHistories {
     const { news, arrived } = conversation.receive(messages);
     if (news.length + arrived.length > 0)
       bestEffort(this.#archive.keep(conversation.record, news, arrived));
+  }
+
+  /** Gives how many messages there were. */
+  async #takePage(conversation: DmConversation, before: number | undefined): Promise<number> {
+    const { serverId, olderBefore } = conversation;
+    const { messages, nextBeforeSeq } = await getMessages(serverId, before, this.#signal);
+    this.take(conversation, messages.map(fromServer));
+    // The newest page comes again and again, also for somebody who has gone back further.
+    if (before !== undefined || olderBefore === 0) conversation.turnTo(nextBeforeSeq);
+    return messages.length;
   }
 }

@@ -223,6 +223,7 @@ export class DmRepository {
 
   private hear(news: DmNews | undefined): void {
     if (news?.kind === "message") this.receive(news);
+    if (news?.kind === "accepted") this.#courier.accept(news.clientMessageId);
     if (news?.kind === "refused")
       this.#courier.refuse(news.clientMessageId, new DmRepositoryException(news.text));
     if (news?.kind === "read") {
@@ -243,7 +244,9 @@ export class DmRepository {
     const { latestSeq, newestSeq } = conversation;
     if (conversationId) conversation.serverId = conversationId;
     if (isStranger !== undefined) conversation.mode = modeOf(isStranger);
-    if (!isOwn && seq > latestSeq) conversation.unreadCount++;
+    const isNew =
+      seq > 0 ? seq > latestSeq : !conversation.messages.some(({ id }) => id === message.id);
+    if (!isOwn && isNew) conversation.unreadCount++;
     this.#histories.take(conversation, [fromServer(message)]);
 
     const isGap = this.#histories.isOpen(conversation) && seq > newestSeq + 1;

@@ -10,6 +10,8 @@ export type DmNews =
       readonly conversationId: string;
       readonly isStranger: boolean | undefined;
     }
+  /** The server has an own message, and doesn't show it; without a mark, the one it got first. */
+  | { readonly kind: "accepted"; readonly clientMessageId: string }
   /** The server doesn't take a message; without a mark, the one it got first. */
   | {
       readonly kind: "refused";
@@ -66,18 +68,23 @@ function readAnswer(answer: RecordReader): DmNews {
     return readRefusal(layers, "消息发送失败，请点击重试");
   const messages = layers.map((layer) => layer.inner("message"));
   const around = layers.find((layer) => isRecord(layer.value("conversation"))) ?? answer;
-  return readMessage([...messages, ...layers], around);
+  const news = readMessage([...messages, ...layers], around);
+  return news.kind === "incomplete" ? { kind: "accepted", clientMessageId: markIn(layers) } : news;
 }
 
 function readRefusal(layers: readonly RecordReader[], text: string): DmNews {
-  const first = (...names: string[]) =>
-    layers.map((layer) => layer.filledText(...names)).find((found) => found !== undefined);
   return {
     kind: "refused",
-    clientMessageId: first("client_message_id", "clientMessageId") ?? "",
-    text: first("error_msg", "message") ?? text,
+    clientMessageId: markIn(layers),
+    text: firstIn(layers, "error_msg", "message") ?? text,
   };
 }
+
+const markIn = (layers: readonly RecordReader[]) =>
+  firstIn(layers, "client_message_id", "clientMessageId") ?? "";
+
+const firstIn = (layers: readonly RecordReader[], ...names: string[]) =>
+  layers.map((layer) => layer.filledText(...names)).find((found) => found !== undefined);
 
 /** Messages also come wrapped up as chat texts, like notices, which are not meant here. */
 function readRelayed(record: RecordReader): DmNews | undefined {
