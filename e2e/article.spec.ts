@@ -66,3 +66,52 @@ test("an article is written over a reload, published once, and read by others", 
   await expect(post.getByText("它开了。")).toBeVisible();
   await expect(post.getByText("/media/")).toHaveCount(0);
 });
+
+test("a draft knows what has become of its article since the app was closed", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await page.goto("/create/article");
+  await page.getByPlaceholder("请输入帖子标题").fill("关掉的窗");
+  await page.getByRole("textbox", { name: "帖子内容" }).click();
+  await page.keyboard.insertText("雨停了。");
+  await expect(page.getByText("4/20000")).toBeVisible();
+
+  const CREATE = "**/api/v1/newPost/create";
+  const arrived = new Promise<{ post_id: string; authorization: string }>((resolve) => {
+    void page.route(CREATE, async (route) => {
+      const { data } = await (await route.fetch()).json();
+      const { authorization = "" } = await route.request().allHeaders();
+      resolve({ ...data, authorization });
+    });
+  });
+  await button(page, "立即发布").click();
+  const { post_id, authorization } = await arrived;
+  const app = await page.context().newPage();
+  await page.close();
+
+  const openDraft = async () => {
+    await app.goto("/my/publish");
+    await button(app, "草稿箱").click();
+    await button(app, "关掉的窗").click();
+    await expect(app.getByPlaceholder("请输入帖子标题")).toHaveValue("关掉的窗");
+    await settle(app);
+  };
+  const headers = { authorization };
+  const ask = () => app.request.post("/api/v1/newPost/info", { headers, data: { post_id } });
+  await openDraft();
+  await button(app, "返回").click();
+  await button(app, "不保存").click();
+  await settle(app);
+  expect((await ask()).status()).toBe(200);
+
+  await app.request.post("/api/v1/newPost/remove", { headers, data: { post_id_list: [post_id] } });
+  await openDraft();
+  const replies: string[] = [];
+  app.on("response", async (reply) => {
+    if (reply.url().endsWith("/newPost/create")) replies.push((await reply.json()).data.post_id);
+  });
+  await button(app, "立即发布").click();
+  await expect(app.getByText("发布成功")).toBeVisible();
+  expect(replies).toEqual([post_id, expect.not.stringContaining(post_id)]);
+});

@@ -3,14 +3,16 @@ type Key<T> = Type<T> | string;
 
 /** The objects that far-apart places share, found by their class or by a tag. */
 class ServiceLocator {
-  private readonly services = new Map<Key<unknown>, unknown>();
+  private readonly services = new Map<Key<unknown>, readonly unknown[]>();
 
-  /** Registers a service, in place of a former one. Gives a function that takes it away again. */
+  /**
+   * Registers a service, in the place of a former one for as long as it is there. Gives a function that takes
+   * it away again.
+   */
   put<T extends object>(key: Key<T>, service: T): () => void {
-    this.services.set(key, service);
-    return () => {
-      if (this.services.get(key) === service) this.services.delete(key);
-    };
+    const others = () => (this.services.get(key) ?? []).filter((other) => other !== service);
+    this.services.set(key, [...others(), service]);
+    return () => void this.services.set(key, others());
   }
 
   find<T>(key: Key<T>): T {
@@ -20,7 +22,7 @@ class ServiceLocator {
   }
 
   maybe<T>(key: Key<T>): T | undefined {
-    return this.services.get(key) as T | undefined;
+    return this.services.get(key)?.at(-1) as T | undefined;
   }
 }
 

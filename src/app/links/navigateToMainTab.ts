@@ -4,10 +4,15 @@ import { services } from "../../kernel/ServiceLocator";
 import { TabShellController } from "../shell/TabShellController";
 import { TAB_COUNT } from "../shell/destinations";
 
-/** Shows a tab and closes every page over it. `tabArguments` tell the tab's page what to show. */
+/**
+ * Shows a tab and closes every page over it, unless somebody has begun something there: then it opens above.
+ * `tabArguments` tell the tab's page what to show.
+ */
 export function navigateToMainTab(index: number, tabArguments?: unknown): void {
   if (!Number.isInteger(index) || index < 0 || index >= TAB_COUNT) return;
   const shell = services.maybe(TabShellController);
+  const visit = { selectedIndex: index, tabArguments } satisfies HomeVisit;
   if (shell && pages.entries.length === 1) shell.showTab(index, tabArguments);
-  else pages.reset("/home", { selectedIndex: index, tabArguments } satisfies HomeVisit);
+  else if (pages.isBegun()) void pages.open("/home", visit);
+  else pages.reset("/home", visit);
 }

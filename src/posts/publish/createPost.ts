@@ -25,7 +25,7 @@ export interface NewPost {
   readonly aiPromptSummary?: Readonly<Record<string, unknown>>;
 }
 
-interface Sending {
+export interface Sending {
   /** Made once for each post, so that a repeated request doesn't publish it twice. */
   once: string;
   signal?: AbortSignal;
@@ -45,9 +45,11 @@ export async function createPost(post: NewPost, { once, signal }: Sending): Prom
   return id;
 }
 
+export const TAKEN_BACK = "taken_back";
+
 /** Whether a post was refused because its key has been withdrawn: it needs another. */
 export const wasWithdrawn = (failure: unknown): boolean =>
-  failure instanceof ApiError && isRecord(failure.reply) && failure.reply.error === "taken_back";
+  failure instanceof ApiError && isRecord(failure.reply) && failure.reply.error === TAKEN_BACK;
 
 function bodyOf({ mediaUrls, contentType, ...post }: NewPost) {
   const isVideo = contentType === "VIDEO";

@@ -1,7 +1,8 @@
 import { firstFrame } from "../../media/firstFrame";
 import { LocalFileError } from "../../upload/uploadErrors";
 import { readLocalFile } from "../../platform/readLocalFile";
-import { createPost } from "./createPost";
+import type { NewPost } from "./createPost";
+import { createPostOnce } from "./createPostOnce";
 import { overBreaks } from "../../upload/overBreaks";
 import { uploadFile } from "../../upload/uploadFile";
 import { withPatience } from "../../upload/withPatience";
@@ -22,6 +23,8 @@ interface Options {
   onUploaded: (items: readonly PublishItem[]) => Promise<void>;
   /** Told before the server can know of the post. */
   onSending: () => Promise<void>;
+  /** For a post that an earlier try may have published. */
+  firstTriedAt?: number | undefined;
 }
 
 const BEGUN = 0.05;
@@ -29,7 +32,7 @@ const UPLOADED = 0.99;
 
 /** Uploads what is still on the device, and publishes the post. */
 export async function publishPost(request: PublishRequest, options: Options): Promise<void> {
-  const { signal, onStep, onUploaded, onSending } = options;
+  const { signal, onStep, onUploaded, onSending, firstTriedAt } = options;
   let items = request.items;
   let progress = BEGUN;
   const tell = (name: PublishStep["name"], reached = progress) => {
@@ -48,7 +51,14 @@ export async function publishPost(request: PublishRequest, options: Options): Pr
   }
 
   await onSending();
-  await overBreaks(() => create({ ...request, items }, signal, tell), signal, onLost);
+  const post = newPostOf({ ...request, items });
+  const sending = { once: request.once, signal };
+  const send = async () => {
+    signal.throwIfAborted();
+    tell("publishing", UPLOADED);
+    await createPostOnce(post, sending, firstTriedAt);
+  };
+  await overBreaks(() => withPatience(send, signal), signal, onLost);
 }
 
 /** Gives the item with the addresses of all that a post shows of it. */
@@ -75,23 +85,16 @@ export async function uploadItem(
 
 const isAddress = (cover = "") => /^https?:/.test(cover);
 
-async function create(
-  request: PublishRequest,
-  signal: AbortSignal,
-  tell: (name: PublishStep["name"], progress: number) => void,
-): Promise<void> {
-  const { items, city, targetId, tagIds, once, ...rest } = request;
+function newPostOf(request: PublishRequest): NewPost {
+  const { items, city, targetId, tagIds, once: _, ...rest } = request;
   const video = items.find(({ kind }) => kind === "video");
   const media = video ? [video] : items;
-  const post = {
+  return {
     ...rest,
     contentType: video ? "VIDEO" : "IMAGE_SET",
     mediaUrls: media.flatMap(({ url }) => url ?? []),
     coverUrl: video?.cover,
     adcode: city?.adcode,
     tagIds: targetId ? [targetId] : tagIds,
-  } as const;
-  signal.throwIfAborted();
-  tell("publishing", UPLOADED);
-  await withPatience(() => createPost(post, { once, signal }), signal);
+  };
 }

@@ -115,14 +115,16 @@ class PublishQueue {
     else await this.publish(task, owner);
   }
 
-  private async publish({ id, request }: PublishTask, owner: string | undefined): Promise<void> {
+  private async publish(task: PublishTask, owner: string | undefined): Promise<void> {
+    const { id, request, isSent, trace } = task;
     const { signal, stop } = this.whileIn("queued", id);
     try {
       await publishPost(request, {
         signal,
         onStep: (step) => this.tell({ taskId: id, ...step }),
-        onUploaded: (items) => edit(id, (task) => withRequest(task, { items }), owner),
+        onUploaded: (items) => edit(id, (each) => withRequest(each, { items }), owner),
         onSending: () => edit(id, asSent, owner),
+        firstTriedAt: isSent ? trace?.since : undefined,
       });
     } catch (failure) {
       if (!signal.aborted) await fail(id, failure, owner);

@@ -37,7 +37,7 @@ export async function withdrawPost(
 
 /** Any server can delete what has arrived, though not stop what is still on its way. */
 async function deleteArrived({ title, fileUrl, since, until }: Trace): Promise<boolean> {
-  const alike = (await ownPostsSince(since - SLACK_MS)).filter(({ post }) => post.title === title);
+  const alike = (await ownPostsSince(since)).filter(({ post }) => post.title === title);
   // The same work may have been published once more, on purpose.
   const arrived = alike.filter(
     ({ post, at }) => shows(post, fileUrl) && at <= (until ?? Date.now()) + SLACK_MS,
@@ -49,10 +49,15 @@ async function deleteArrived({ title, fileUrl, since, until }: Trace): Promise<b
 const shows = ({ coverUrl, videoUrl, videoHisUrl }: Post, url = "") =>
   url !== "" && [coverUrl, videoUrl, videoHisUrl].includes(url);
 
-async function ownPostsSince(since: number, page = 1): Promise<{ post: Post; at: number }[]> {
+export async function ownPostsSince(
+  since: number,
+  page = 1,
+): Promise<{ post: Post; at: number }[]> {
   const { items, hasMore } = await getOwnPosts(page);
   // One of unknown age stays in, and lies within no span.
-  const recent = items.map((post) => ({ post, at: timeOf(post) })).filter(({ at }) => at >= since);
+  const recent = items
+    .map((post) => ({ post, at: timeOf(post) }))
+    .filter(({ at }) => at >= since - SLACK_MS);
   const goesOn = hasMore && items.length > 0 && recent.length === items.length;
   return goesOn ? [...recent, ...(await ownPostsSince(since, page + 1))] : recent;
 }

@@ -29,6 +29,8 @@ export interface Sent {
   readonly once: string;
   readonly coverUrl: string;
   readonly trace?: Trace | undefined;
+  /** From an earlier visit: its author may have seen what became of it. */
+  readonly isFormer?: boolean;
   /** Another try with the same text is the same post; with a new one it takes the former's place. */
   readonly isOutdated?: boolean;
 }

@@ -9,7 +9,8 @@ import { readLocalFile } from "../../../platform/readLocalFile";
 import { readArticle } from "../../../posts/article";
 import { countCharacters } from "../../../ui/format/countCharacters";
 import type { PublishRequest } from "../../../posts/publish/PublishRequest";
-import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
+import { PUBLISH_SCOPE, wasWithdrawn } from "../../../posts/publish/createPost";
+import { createPostOnce } from "../../../posts/publish/createPostOnce";
 import { DRAFT_IN_DOUBT, withdrawPost } from "../../../posts/publish/withdrawPost";
 import { overBreaks } from "../../../upload/overBreaks";
 import { endingOf } from "../../../upload/fileTypes";
@@ -61,6 +62,9 @@ export class ArticleController implements Writing {
     this.draft = new DraftKeeper(this, visit, remember);
     const { found } = this.draft;
     this.article = found ? articleIn(found) : EMPTY;
+    const { sent } = this.article;
+    if (sent && !visit.place?.held)
+      this.article = { ...this.article, sent: { ...sent, isFormer: true } };
     makeAutoObservable(this, { article: observableRef, upload: observableRef });
   }
 
@@ -192,6 +196,7 @@ export class ArticleController implements Writing {
 
   /** Without a network the draft remembers that the post may be there. */
   async takeBack(): Promise<string | undefined> {
+    if (this.article.sent?.isFormer) return undefined;
     await this.withdraw().catch(() => {});
     return this.article.sent && DRAFT_IN_DOUBT;
   }
@@ -242,8 +247,13 @@ export class ArticleController implements Writing {
       adcode: city.adcode,
     } as const;
     try {
-      await withPatience(() => createPost(post, { once: sent.once }), this.scope.signal);
+      const create = () => createPostOnce(post, { once: sent.once }, former && since);
+      await withPatience(create, this.scope.signal);
     } catch (error) {
+      if (former && wasWithdrawn(error)) {
+        this.edit({ sent: undefined });
+        return this.send();
+      }
       this.edit({ sent: { ...sent, trace: { ...trace, until: Date.now() } } });
       throw error;
     }

@@ -23,6 +23,7 @@ export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
   return (
     <FormPage
       title={<ScopeTitle editor={editor} />}
+      isLocked={editor.draft.isHandingOver}
       footer={
         <GradientButton
           busy={editor.draft.isHandingOver}
