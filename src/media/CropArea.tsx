@@ -40,20 +40,24 @@ export function CropArea(props: Props) {
 
   useEffect(() => {
     if (!image) return frame.current!.replaceChildren();
-    const { width, height } = naturalSize(image);
+    const size = naturalSize(image);
     // At rest the picture is just large enough to cover the frame.
-    frame.current!.dataset.isFilledBy = width / height > aspectRatio ? "height" : "width";
+    frame.current!.dataset.isFilledBy = size.width / size.height > aspectRatio ? "height" : "width";
     frame.current!.replaceChildren(image);
 
     const moving = new PictureMotion(image, frame.current!, {
       min: 1,
       max: 4,
-      sizeIn: (box) => cover({ width, height }, box),
+      sizeIn: (box) => cover(size, box),
     });
     motion.current = moving;
-    const resizing = new ResizeObserver(() =>
-      moving.put(scaledBy(frame.current!.clientWidth, place)),
-    );
+    let width = 0;
+    const resizing = new ResizeObserver(() => {
+      const former = width;
+      width = frame.current!.clientWidth;
+      if (former) moving.resize(width / former);
+      else moving.put(scaledBy(width, place));
+    });
     resizing.observe(frame.current!);
     const stopTracking = trackFingers(area.current!, moving);
     return () => {

@@ -21,6 +21,8 @@ interface Props {
   /** In pixels. */
   outputWidth?: number;
   hintText?: string;
+  /** Takes the part to where it belongs. Until that has worked, the page stays as it is. */
+  deliver?: (part: File) => Promise<boolean>;
 }
 
 /** Lets the person choose a part of a picture. Gives it as a PNG, or nothing if they change their mind. */
@@ -30,7 +32,7 @@ export function openImageCropEditor(props: Props): Promise<File | undefined> {
 
 const ImageCropEditorPage = observer((props: Props) => {
   const { source, title, shape = "rectangle", outputWidth = 720 } = props;
-  const { hintText = "使用双指进行缩放" } = props;
+  const { hintText = "使用双指进行缩放", deliver = async () => true } = props;
   const aspectRatio = shape === "circle" ? 1 : (props.aspectRatio ?? 1);
   const page = usePage();
   const controller = usePageController(() => new ImageCropEditorController(source));
@@ -38,8 +40,8 @@ const ImageCropEditorPage = observer((props: Props) => {
   const area = useRef<CropView>(null);
 
   async function finish() {
-    const file = await controller.crop({ shape, outputWidth, ...area.current!.shown });
-    if (file) pages.remove(page, file);
+    const part = await controller.crop({ shape, outputWidth, ...area.current!.shown });
+    if (part && (await deliver(part))) pages.remove(page, part);
   }
 
   return (

@@ -1,5 +1,5 @@
 import type { FingerListener, FingerMove, Point } from "../ui/trackFingers";
-import { AT_REST, type Placement, settle, type Size, zoomAbout } from "./placement";
+import { AT_REST, type Placement, scaledBy, settle, type Size, zoomAbout } from "./placement";
 
 /** How much of a way beyond the edge a picture follows, so that the edge can be felt. */
 const GIVE = 0.35;
@@ -82,6 +82,11 @@ export class PictureMotion implements FingerListener {
   put(place: Placement): void {
     this.place = place;
     this.rest(this.settled, "none");
+  }
+
+  /** To be called when the frame is so many times as wide as before. */
+  resize(by: number): void {
+    this.put(scaledBy(by, this.place));
   }
 
   private get frameSize(): Size {

@@ -56,22 +56,16 @@ export class OwnPictureController {
 
   /** Whoever leaves the album or the cropping has changed their mind, and is told nothing. */
   change(): Promise<void> {
-    const { changed, explain } = PICTURES[this.#field];
     return this.#deeds.run(async () => {
-      const file = await this.pickAndCrop();
-      if (!file || this.scope.ended) return;
-      const uncover = showLoading("上传中");
-      try {
-        const { fileUrl } = await uploadFile(file, { isUrgent: true });
-        // The page then shows it without a gap.
-        await precacheImages([fileUrl]);
-        await ownProfile.change({ [this.#field]: fileUrl });
-        toast(changed);
-      } catch (failure) {
-        toast(failure instanceof UnclearError ? failure.message : explain(failure));
-      } finally {
-        uncover();
-      }
+      if (!(await PermissionHelper.ensureGalleryReadWithRationale())) return;
+      const picked = await picker.pickImage();
+      if (!picked || this.scope.ended) return;
+      const uncover = showLoading("正在处理图片...");
+      const exported = await exportAssetImageForCrop(picked).finally(uncover);
+      if (this.scope.ended) return;
+      if (!exported) return toast("图片处理失败，请重选或检查 iCloud 是否已下载");
+      const { crop } = PICTURES[this.#field];
+      await openImageCropEditor({ source: exported.file, ...crop, deliver: this.send });
     });
   }
 
@@ -90,16 +84,22 @@ export class OwnPictureController {
     });
   }
 
-  private async pickAndCrop(): Promise<File | undefined> {
-    if (!(await PermissionHelper.ensureGalleryReadWithRationale())) return undefined;
-    const picked = await picker.pickImage();
-    if (!picked || this.scope.ended) return undefined;
-    const uncover = showLoading("正在处理图片...");
-    const exported = await exportAssetImageForCrop(picked).finally(uncover);
-    if (this.scope.ended) return undefined;
-    if (exported)
-      return openImageCropEditor({ source: exported.file, ...PICTURES[this.#field].crop });
-    toast("图片处理失败，请重选或检查 iCloud 是否已下载");
-    return undefined;
+  /** Tells whether everybody sees the picture by now. */
+  private async send(picture: File): Promise<boolean> {
+    const { changed, explain } = PICTURES[this.#field];
+    const uncover = showLoading("上传中");
+    try {
+      const { fileUrl } = await uploadFile(picture, { isUrgent: true });
+      // The page then shows it without a gap.
+      await precacheImages([fileUrl]);
+      await ownProfile.change({ [this.#field]: fileUrl });
+      toast(changed);
+      return true;
+    } catch (failure) {
+      toast(failure instanceof UnclearError ? failure.message : explain(failure));
+      return false;
+    } finally {
+      uncover();
+    }
   }
 }
