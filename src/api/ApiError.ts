@@ -56,3 +56,12 @@ export function messageOf(failure: unknown, otherwise = "请稍后重试"): stri
   const message = failure instanceof Error ? failure.message : "";
   return /\p{Script=Han}/u.test(message) ? message : otherwise;
 }
+
+/** What has failed, and why. Where nobody knows whether it has, that alone. */
+export const explain = (failed: string, failure: unknown): string =>
+  failure instanceof UnclearError ? failure.message : `${failed}: ${messageOf(failure)}`;
+
+/** For a deletion: an earlier try may have succeeded while its answer was lost. */
+export function passIfGone(failure: unknown): void {
+  if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+}

@@ -43,15 +43,20 @@ export class CheckoutController {
     return isFinished;
   }
 
-  /** Whoever leaves the page meanwhile finds in the cart what is left. */
+  /**
+   * Whoever leaves the page meanwhile finds in the cart what is left. Whose login runs out finds the page,
+   * below the one on which they log in again.
+   */
   private async settle(checkout: Checkout): Promise<boolean> {
+    const buyer = session.currentUser?.id;
+    const isThere = () => !this.scope.ended && session.currentUser?.id === buyer;
     await checkout.buy();
-    if (checkout.due.length > 0 && !this.scope.ended) await this.takePayment(checkout);
-    while (!this.scope.ended && !checkout.isCancelled) {
+    if (checkout.due.length > 0 && isThere()) await this.takePayment(checkout);
+    while (isThere() && !checkout.isCancelled) {
       const choice = await CheckoutResult.show(checkout);
       if (choice === "pay") await this.takePayment(checkout);
       else if (choice === "ask") await checkout.learnEnds();
-      else return choice === "done" || cart.itemCount === 0;
+      else return isThere() && (choice === "done" || cart.itemCount === 0);
     }
     return false;
   }

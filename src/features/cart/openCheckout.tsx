@@ -13,5 +13,5 @@ export async function openCheckout(cartPage: PageEntry): Promise<void> {
     return openCheckout(pages.top!);
   }
   await pages.openPage(<CheckoutPage />);
-  if (cart.itemCount === 0) pages.remove(cartPage);
+  if (session.isAuthenticated && cart.itemCount === 0) pages.remove(cartPage);
 }

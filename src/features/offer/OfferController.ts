@@ -1,5 +1,6 @@
-import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
-import { ApiError, messageOf } from "../../api/ApiError";
+import { autorun, compareStructural, makeAutoObservable, observableRef, runInAction } from "mobx";
+import { ApiError, explain } from "../../api/ApiError";
+import { doSurely } from "../../api/doSurely";
 import { createScript, fetchScriptDetail, type ScriptMarketItem } from "../../api/scriptMarket";
 import { session } from "../../api/Session";
 import { getEveryProject } from "../../api/scripts/projects";
@@ -23,6 +24,10 @@ import { formFor, type Mistakes, mistakesIn } from "./offerRules";
 
 /** Often enough for whoever types, and seldom enough for the browser. */
 const KEEP_AFTER_MS = 300;
+
+interface OnMarket {
+  readonly offer: ScriptMarketItem | undefined;
+}
 
 /** Puts one of the person's scripts on offer in the market. */
 export class OfferController {
@@ -80,6 +85,10 @@ export class OfferController {
     return this.work?.script;
   }
 
+  get isEdited(): boolean {
+    return this.newTag !== "" || !compareStructural(this.form, this.#opened);
+  }
+
   get mistakes(): Mistakes {
     return this.isChecked && this.form ? mistakesIn(this.form) : {};
   }
@@ -117,7 +126,7 @@ export class OfferController {
       if (isOut) CustomSnackBar.showCenterToast("上传成功！");
       return isOut ?? false;
     } catch (failure) {
-      CustomSnackBar.showCenterToast(`上传失败: ${messageOf(failure)}`);
+      CustomSnackBar.showCenterToast(explain("上传失败", failure));
       return false;
     }
   }
@@ -125,8 +134,21 @@ export class OfferController {
   /** The script's own page closes afterwards, so what was changed there is saved first. */
   async #send(work: ScriptWork, typed: OfferForm): Promise<true> {
     if (!(await work.save())) throw new ApiError(work.problem);
+    await doSurely({
+      look: async () => ({ offer: await findOffer(this.#visit.scriptId) }),
+      act: (market) => this.#offer(work, typed, market),
+      resultBetween: ({ offer: former }, { offer }) =>
+        offer?.updatedAt.getTime() === former?.updatedAt.getTime() ? undefined : offer,
+    });
+    this.#key.renew();
+    bestEffort(keptScripts.expire());
+    return true;
+  }
+
+  async #offer(work: ScriptWork, typed: OfferForm, market: OnMarket | undefined) {
+    if (!market) throw new ApiError("服务暂时不可用，请稍后重试");
     // Another device may have changed it since the form was opened.
-    const former = await findOffer(this.#visit.scriptId);
+    const { offer: former } = market;
     const { price, ...form } = former
       ? mergeForm(this.#opened ?? typed, typed, formFor(work.script, former))
       : typed;
@@ -143,10 +165,7 @@ export class OfferController {
     const once = this.#key.for(await sha256(bytesOf(JSON.stringify(offer))));
     // A reload while the answer is under way must not lose the key.
     this.#remember();
-    await createScript(offer, once);
-    this.#key.renew();
-    bestEffort(keptScripts.expire());
-    return true;
+    return createScript(offer, once);
   }
 
   #remember(): void {

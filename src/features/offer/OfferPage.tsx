@@ -1,10 +1,11 @@
 import { observer } from "mobx-react-lite";
 import type { MouseEvent } from "react";
-import { usePage, usePageController } from "../../kernel/PageContext";
+import { useLeaveGuard, usePage, usePageController } from "../../kernel/PageContext";
 import type { PageEntry } from "../../kernel/PageEntry";
 import { pages } from "../../kernel/PageStack";
 import type { OfferVisit } from "../../scripts/offerPage";
 import { scriptPage } from "../../scripts/scriptPages";
+import { askToLeave } from "../../ui/form/askToLeave";
 import { FormPage } from "../../ui/form/FormPage";
 import { FormSection } from "../../ui/form/FormSection";
 import { showFirstMistake } from "../../ui/form/showFirstMistake";
@@ -27,6 +28,7 @@ export const OfferPage = observer(({ visit }: { visit: OfferVisit }) => {
   useOwnPage();
   const { form, script, error } = offer;
   const isPublishing = offer.publishing.isBusy;
+  useLeaveGuard(() => !isPublishing && (!offer.isEdited || askToLeave()));
 
   async function publish({ currentTarget }: MouseEvent) {
     const place = currentTarget.closest("main");

@@ -1,5 +1,5 @@
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "../../api/analytics";
-import { ApiError, NetworkError } from "../../api/ApiError";
+import { ApiError, isPassing, NetworkError, passIfGone } from "../../api/ApiError";
 import { doSurely } from "../../api/doSurely";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { getMyCommentList } from "../../api/messages";
@@ -120,7 +120,9 @@ export async function deleteComment(
   event: AnalyticsEventTrackParams,
 ): Promise<void> {
   const body = { comment_id: id, event_track_params: resolveEventTrackParams(event) };
-  await request("POST", "/api/v1/newPost/remove/comment", { body });
+  const remove = () => request("POST", "/api/v1/newPost/remove/comment", { body });
+  const again = (failure: unknown) => (isPassing(failure) ? remove() : Promise.reject(failure));
+  await remove().catch(again).catch(passIfGone);
   tellChange(postId);
 }
 

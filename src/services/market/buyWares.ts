@@ -46,6 +46,7 @@ export function joined(outcomes: readonly Outcome[], newer: readonly Outcome[]):
 }
 
 async function buy(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promise<Outcome> {
+  if (session.currentUser?.id !== buyer) return { ware, status: "refused", reason: "请重新结算" };
   try {
     const receipt = await askTwice(ware, terms, buyer);
     if (receipt.status === "failed") return { ware, status: "refused", reason: "支付失败" };

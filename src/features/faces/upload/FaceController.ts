@@ -1,5 +1,6 @@
 import { autorun, compareStructural, makeAutoObservable, observableRef } from "mobx";
-import { isPassing, messageOf } from "../../../api/ApiError";
+import { explain, isPassing, messageOf } from "../../../api/ApiError";
+import { doSurely } from "../../../api/doSurely";
 import { FaceModel } from "../../../api/FaceModel";
 import { createFace, deleteFaceImages, getFace, updateFace } from "../../../api/faces";
 import { session } from "../../../api/Session";
@@ -167,17 +168,24 @@ export class FaceController {
     try {
       const id = await this.findFace();
       await this.deleteGivenUp(id);
-      const known = await this.read(id);
-      const problem = this.problem ?? this.photoProblem;
-      if (problem) throw new Error(problem);
-      const face = await updateFace(known, { ...detailsOf(this.form), imageUrls: this.urls });
+      const face = await doSurely({
+        look: () => this.read(id),
+        act: (known = this.face!) => this.send(known),
+        resultBetween: (_, present) => (this.isChanged ? undefined : present),
+      });
       this.note(face);
       this.tell(`人脸"${face.name}"已${this.isEdit ? "更新" : "创建"}成功！`);
       return true;
     } catch (error) {
-      this.tell(`更新失败: ${messageOf(error)}`);
+      this.tell(explain("更新失败", error));
       return false;
     }
+  }
+
+  private async send(known: FaceModel): Promise<FaceModel> {
+    const problem = this.problem ?? this.photoProblem;
+    if (problem) throw new Error(problem);
+    return updateFace(known, { ...detailsOf(this.form), imageUrls: this.urls });
   }
 
   private get isChanged(): boolean {

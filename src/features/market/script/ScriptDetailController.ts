@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { ApiError } from "../../../api/ApiError";
+import { ApiError, passIfGone } from "../../../api/ApiError";
 import {
   deleteScript,
   downloadScript,
@@ -175,11 +175,6 @@ function importText(title: string, tie: Tie, isSaved: boolean): string {
   return tie === "own"
     ? `您的剧本"${title}"已导入到创作库`
     : `剧本"${title}"已成功导入到您的剧本库`;
-}
-
-/** An earlier try may have succeeded while its answer was lost. */
-function passIfGone(failure: unknown): void {
-  if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
 }
 
 const cartRecordOf = (script: ScriptMarketItem) => ({
