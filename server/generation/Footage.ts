@@ -54,7 +54,12 @@ export class Footage {
   /** The place as work for it remembers it. Refuses scenes of other people. */
   remember(accountId: string, place: ShotPlace): ShotPlace {
     const shot = shotIn(this.findScene(accountId, place.sceneId), place);
-    return { ...place, description: shot?.description, images: shot?.generated_images };
+    return {
+      ...place,
+      description: shot?.description,
+      images: shot?.generated_images,
+      clip: shot?.generated_video_url,
+    };
   }
 
   /** Takes the place of the pictures that the shot had, and not of those that have come meanwhile. */
@@ -67,6 +72,20 @@ export class Footage {
       image_ratio: ratio,
       image_generation_status: "completed",
     });
+  }
+
+  /** Takes the place of the clip that the shot had, and not of one that has come meanwhile. */
+  addClip(accountId: string, place: ShotPlace, clip: Partial<Shot>): void {
+    const present = shotIn(this.findScene(accountId, place.sceneId), place);
+    if ((present?.generated_video_url || undefined) !== (place.clip || undefined)) return;
+    this.changeShot(accountId, place, { ...clip, video_generation_status: "completed" });
+  }
+
+  /** One that was chosen among former pictures is none of the shot's any more. */
+  choosePicture(accountId: string, place: ShotPlace, selected_image_url: string): void {
+    const present = shotIn(this.findScene(accountId, place.sceneId), place);
+    if (present?.generated_images.includes(selected_image_url))
+      this.changeShot(accountId, place, { selected_image_url });
   }
 
   /** Leaves a shot alone that has come under the number since. */

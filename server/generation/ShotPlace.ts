@@ -6,4 +6,6 @@ export interface ShotPlace {
   readonly description?: string | undefined;
   /** The pictures that it had then. */
   readonly images?: readonly string[] | undefined;
+  /** The clip that it had. */
+  readonly clip?: string | undefined;
 }

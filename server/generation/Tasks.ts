@@ -239,11 +239,10 @@ export class Tasks {
       const [first] = this.assets.addMade(accountId, id, work, results, this.clock());
       if (first) this.tell(task, first);
       if (work.shot && first)
-        this.footage.changeShot(accountId, work.shot, {
+        this.footage.addClip(accountId, work.shot, {
           generated_video_url: first.url,
           video_image_url: work.frames?.first,
           video_ratio: work.shot.ratio,
-          video_generation_status: "completed",
         });
     });
     this.forgetUploadsOf(task);

@@ -97,7 +97,7 @@ export function shotRoutes(app: FastifyInstance, backend: Backend): void {
     const { id } = backend.caller(request);
     const query = new Fields(request.query);
     const selected_image_url = query.text("selected_image_url", LINK);
-    footage.changeShot(id, readPlace(query), { selected_image_url });
+    footage.choosePicture(id, readPlace(query), selected_image_url);
     return ok();
   });
 

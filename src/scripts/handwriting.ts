@@ -1,4 +1,6 @@
+import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
+import type { ShotModel } from "../api/scripts/ShotModel";
 import { allParts } from "./changePart";
 
 /** Among the settings, so that the person's other devices know it too. */
@@ -10,6 +12,7 @@ const SIGNS: Readonly<Record<string, string>> = {
   description: "d",
   stageDirection: "s",
   content: "c",
+  imagePrompt: "p",
 };
 
 /** The end of an id tells parts apart, and there may be thousands. */
@@ -50,7 +53,13 @@ export function forgetByHand(script: ScriptModel, id: string, field: string): Sc
 export function textsByHand(script: ScriptModel): [mark: string, text: string][] {
   const marks = new Set(marksOf(script));
   if (marks.size === 0) return [];
-  return allParts(script).flatMap((part) =>
+  const parts = allParts(script);
+  const shots = parts.flatMap((part) =>
+    part instanceof SceneModel
+      ? part.shots.map((shot) => ({ ...shot, id: shotId(part, shot) }))
+      : [],
+  );
+  return [...parts, ...shots].flatMap((part) =>
     Object.entries(SIGNS).flatMap(([field, sign]): [string, string][] => {
       const text: unknown = part[field as keyof typeof part];
       const isMarked = marks.has(markOf(part.id, sign));
@@ -58,3 +67,7 @@ export function textsByHand(script: ScriptModel): [mark: string, text: string][]
     }),
   );
 }
+
+/** A shot has no id of its own, and after a new plan another one lies under its number. */
+export const shotId = ({ id }: SceneModel, { description, shotNumber }: ShotModel): string =>
+  `${description.slice(0, 4)} ${id.slice(-3)}${shotNumber}`;

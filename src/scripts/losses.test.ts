@@ -6,13 +6,14 @@ import { SceneModel } from "../api/scripts/SceneModel";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { ShotModel } from "../api/scripts/ShotModel";
 import { changePart } from "./changePart";
-import { markByHand } from "./handwriting";
+import { markByHand, shotId } from "./handwriting";
 import { describeLosses, lossesBetween } from "./losses";
 
 const lin = new CharacterModel({ id: "lin", name: "林夏" });
 const shot = new ShotModel({
   shotNumber: 1,
   description: "林夏推开阁楼的门，尘土落下来。",
+  imagePrompt: "窗外有一只白猫",
   generatedImages: ["a.jpg", "b.jpg"],
   selectedImageUrl: "b.jpg",
   generatedVideoUrl: "a.mp4",
@@ -25,11 +26,8 @@ const scene = new SceneModel({
   shots: [shot],
 });
 const episode = new EpisodeModel({ id: "episode", scenes: [scene], finalVideoUrl: "film.mp4" });
-const script = markByHand(
-  new ScriptModel({ id: "script", characters: [lin], episodes: [episode] }),
-  "line",
-  "content",
-);
+const whole = new ScriptModel({ id: "script", characters: [lin], episodes: [episode] });
+const script = markByHand(markByHand(whole, "line", "content"), shotId(scene, shot), "imagePrompt");
 
 const change = (id: string, changes: object) => changePart(script, id, changes);
 
@@ -51,11 +49,11 @@ it.each([
     change("scene", { shots: [shot.copyWith({ generatedImages: ["b.jpg"] })] }),
     "1 张图片",
   ],
-  ["new shots", change("scene", { shots: [] }), "1 个镜头、2 张图片、1 段视频"],
+  ["new shots", change("scene", { shots: [] }), "1 个镜头、2 张图片、1 段视频、1 处您亲手写的文字"],
   [
     "no episodes",
     script.copyWith({ episodes: [] }),
-    "1 个场景、1 个镜头、2 张图片、1 段视频、1 部成片、1 处您亲手写的文字",
+    "1 个场景、1 个镜头、2 张图片、1 段视频、1 部成片、2 处您亲手写的文字",
   ],
 ])("names what a script loses by %s", (_, next, losses) =>
   expect(describeLosses(lossesBetween(script, next))).toBe(losses),

@@ -103,10 +103,27 @@ function mergeLists(
     .filter(stays)
     .map((key) => {
       if (!others.has(key)) return ours.get(key);
-      return ours.has(key)
-        ? merge(former.get(key), ours.get(key), others.get(key), settle)
-        : others.get(key);
+      if (!ours.has(key)) return others.get(key);
+      const versions = [former.get(key), ours.get(key), others.get(key)] as const;
+      return isShot(versions[2]) ? mergeShots(...versions, settle) : merge(...versions, settle);
     });
+}
+
+const isShot = (item: unknown) => isRecord(item) && item.shot_number !== undefined;
+
+/**
+ * Under the number of a shot lies another one once its scene was planned anew: what was done to the former is
+ * nothing to it. And of a picture that was chosen nothing is left once others were made.
+ */
+function mergeShots(base: unknown, mine: unknown, theirs: unknown, settle: Settle): unknown {
+  const [former, ours, others] = [base, mine, theirs].map((shot) => (isRecord(shot) ? shot : {}));
+  if (others!.description !== former!.description) return theirs;
+  if (ours!.description !== former!.description) return mine;
+  const shot = merge(base, mine, theirs, settle) as typeof ours;
+  const hasOthers = !isSame(others!.generated_images, former!.generated_images);
+  const { generated_images: pictures, selected_image_url: chosen } = shot!;
+  const isOwn = Array.isArray(pictures) && pictures.includes(chosen);
+  return hasOthers && !isOwn ? { ...shot, selected_image_url: others!.selected_image_url } : shot;
 }
 
 function byIdentity(list: unknown[]): Map<unknown, unknown> {

@@ -1,6 +1,7 @@
 import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
+import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
-import { allParts, type ScriptPart } from "./changePart";
+import { allParts, changePart, type ScriptPart } from "./changePart";
 import { keepWords } from "./merge";
 import { mergeScripts } from "./mergeScripts";
 
@@ -19,12 +20,24 @@ export interface Rewording {
  */
 export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel) {
   const kept = new Set(wordsInRemoved(sent, mine, answered));
-  const merged = mergeScripts(sent, mine, answered, (words) => {
+  const merged = mergeScripts(sent, withFormerShots(sent, mine, answered), answered, (words) => {
     kept.add(words);
     return words;
   });
   const { id, dialogHistory } = mine;
   return telling(merged.copyWith({ id, dialogHistory, updatedAt: new Date() }), kept);
+}
+
+/** What was done to the shots of a scene doesn't bring it back once the answer has another in its place. */
+function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel): ScriptModel {
+  const left = new Set(allParts(answered).map(({ id }) => id));
+  const replaced = allParts(sent).filter(
+    (part) => part instanceof SceneModel && !left.has(part.id),
+  );
+  return (replaced as SceneModel[]).reduce(
+    (script, { id, shots }) => changePart(script, id, { shots }),
+    mine,
+  );
 }
 
 /** Takes in what another device or tab made of `base`. Its words go before the assistant's. */

@@ -5,7 +5,8 @@ import type { ShotModel } from "../../api/scripts/ShotModel";
 import { saveSelectedImage } from "../../api/shots";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { changePart } from "../../scripts/changePart";
-import { describeLosses, lossesBetween } from "../../scripts/losses";
+import { type Belongings, describeLosses, lossesBetween } from "../../scripts/losses";
+import { markByHand, shotId } from "../../scripts/handwriting";
 import { keepWords, merge } from "../../scripts/merge";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { confirm } from "../../ui/confirm";
@@ -16,6 +17,7 @@ import { changeShot, findShot, type ShotPlace, storyOf } from "./orders/changeSh
 import { clearFor } from "./orders/Order";
 import type { Production } from "./orders/Production";
 import { placeOf, shotPlace, type ShotWish, type Wish } from "./orders/Wish";
+import { askForPrompt } from "./shots/PromptDialog";
 import {
   clipsOf,
   describeClip,
@@ -89,7 +91,8 @@ export class Director {
 
   async planScene(scene: SceneModel): Promise<void> {
     const wishes: Wish[] = [{ kind: "shots", sceneId: scene.id }];
-    if (await this.#mayReplace(wishes, SHOTS_AGAIN)) await this.production.order(wishes);
+    const agreed = await this.#letGo(wishes, SHOTS_AGAIN);
+    if (agreed) await this.production.order(wishes, agreed);
   }
 
   /** Scenes that have their shots keep them, unless all have. */
@@ -99,8 +102,9 @@ export class Director {
       kind: "shots",
       sceneId: id,
     }));
-    if (!(await this.#mayReplace(wishes, SHOTS_AGAIN))) return;
-    const ordered = this.production.order(wishes, {
+    const agreed = await this.#letGo(wishes, SHOTS_AGAIN);
+    if (!agreed) return;
+    const ordered = this.production.order(wishes, agreed, {
       id: PLANNING,
       kind: "shots",
       title: `正在生成 ${title} 分镜头...`,
@@ -113,7 +117,8 @@ export class Director {
 
   async paint(scene: SceneModel, shot: ShotModel): Promise<void> {
     const wishes = [this.#wish("picture", { scene, shot })];
-    if (await this.#mayReplace(wishes, PICTURE_AGAIN)) await this.production.order(wishes);
+    const agreed = await this.#letGo(wishes, PICTURE_AGAIN);
+    if (agreed) await this.production.order(wishes, agreed);
   }
 
   async paintScene(scene: SceneModel): Promise<void> {
@@ -122,8 +127,9 @@ export class Director {
     const again = isAgain ? "重新" : "";
     const shots = isAgain ? scene.shots : bare;
     const wishes = shots.map((shot) => this.#wish("picture", { scene, shot }));
-    if (!(await this.#mayReplace(wishes, PICTURES_AGAIN))) return;
-    await this.production.order(wishes, {
+    const agreed = await this.#letGo(wishes, PICTURES_AGAIN);
+    if (!agreed) return;
+    await this.production.order(wishes, agreed, {
       id: paintingOf(scene),
       kind: "picture",
       title: "生成图片中...",
@@ -135,29 +141,41 @@ export class Director {
 
   /** Saved at once: what another device chooses later is to count. */
   async choosePicture(scene: SceneModel, shot: ShotModel, selectedImageUrl: string): Promise<void> {
-    const current = this.#find(scene, shot);
-    if (!current?.generatedImages.includes(selectedImageUrl))
-      return CustomSnackBar.showCenterToast("图片已更新，请重新选择");
-    this.#change(scene, shot, { selectedImageUrl });
+    const isThere = () =>
+      this.#find(scene, shot)?.generatedImages.includes(selectedImageUrl) ?? false;
+    if (isThere()) {
+      this.#change(scene, shot, { selectedImageUrl });
+      // Another device may have had others made, or the whole scene planned anew.
+      await this.production.work.refresh().catch(() => {});
+    }
+    if (!isThere()) return CustomSnackBar.showCenterToast("图片已更新，请重新选择");
     await saveSelectedImage(scene.id, shot.shotNumber, selectedImageUrl).catch(() => {});
     await this.production.work.save();
   }
 
-  /** The `shot` is as the person saw it when they began to write: others may have written there since. */
-  async describePicture(scene: SceneModel, shot: ShotModel, prompt: string): Promise<void> {
+  /** Whoever has `typed` for a shot in whose place another has come since finds their words there. */
+  async describePicture(scene: SceneModel, shot: ShotModel, typed?: string): Promise<void> {
+    const { shotNumber, imagePrompt: former } = shot;
+    const prompt = await askForPrompt(shot, typed);
+    if (prompt === undefined) return;
     const current = this.#find(scene, shot);
-    if (!current) return CustomSnackBar.showCenterToast("该镜头已被删除");
-    const { imagePrompt: former } = shot;
+    if (!current) {
+      const next = findShot(this.script, { sceneId: scene.id, shotNumber });
+      CustomSnackBar.showCenterToast(next ? "镜头内容已更新，请核对提示词" : "该镜头已被删除");
+      return next && this.describePicture(scene, next, prompt);
+    }
+    // Others may have written there since.
     const joined = merge(former, prompt, current.imagePrompt, keepWords, "image_prompt");
     this.#change(scene, shot, { imagePrompt: String(joined) });
+    this.production.work.change((script) => markByHand(script, shotId(scene, shot), "imagePrompt"));
     await this.production.work.save();
   }
 
   async film(scene: SceneModel, shot: ShotModel): Promise<void> {
     const takes = [{ scene, shot }];
     const wishes = this.#clipWishes(takes);
-    if (await this.#mayReplace(wishes, this.#questionBefore(takes)))
-      await this.production.order(wishes);
+    const agreed = await this.#letGo(wishes, this.#questionBefore(takes));
+    if (agreed) await this.production.order(wishes, agreed);
   }
 
   /** Makes the clips that are missing: of this episode, or of all if the person wants that. */
@@ -194,10 +212,9 @@ export class Director {
     const gaps = describeGaps(episode);
     const question = { title: "仍要拼接吗？", text: `${gaps}。`, confirmLabel: "仍要拼接" };
     const wishes: Wish[] = [{ kind: "film", episodeId: episode.id }];
-    const isMeant = episode.finalVideoUrl
-      ? await this.#mayReplace(wishes, gaps ? question : FILM_AGAIN)
-      : !gaps || (await confirm(question));
-    if (isMeant) await this.production.order(wishes);
+    if (!episode.finalVideoUrl && gaps && !(await confirm(question))) return;
+    const agreed = await this.#letGo(wishes, gaps ? question : FILM_AGAIN);
+    if (agreed) await this.production.order(wishes, agreed);
   }
 
   /** Pictures of the character keep this face from now on. */
@@ -219,8 +236,9 @@ export class Director {
 
   async #filmTogether(takes: readonly Take[], question?: Question): Promise<void> {
     const wishes = this.#clipWishes(takes);
-    if (!(await this.#mayReplace(wishes, question ?? this.#questionBefore(takes)))) return;
-    const ordered = this.production.order(wishes, {
+    const agreed = await this.#letGo(wishes, question ?? this.#questionBefore(takes));
+    if (!agreed) return;
+    const ordered = this.production.order(wishes, agreed, {
       id: FILMING,
       kind: "clip",
       title: "正在生成视频...",
@@ -266,17 +284,20 @@ export class Director {
       .flatMap((scene) => scene.shots.filter(lacksClip).map((shot) => ({ scene, shot })));
   }
 
-  /** Asks only where something is there already, and names it, with what other devices have made of it. */
-  async #mayReplace(wishes: readonly Wish[], question: Question): Promise<boolean> {
+  /**
+   * Gives what the person lets go for these wishes, which the question has named; nothing if they would rather
+   * keep it. Asks only where something is there already.
+   */
+  async #letGo(wishes: readonly Wish[], question: Question): Promise<Belongings | undefined> {
     const losses = () => lossesBetween(this.script, wishes.reduce(clearFor, this.script));
-    if (losses().size === 0) return true;
-    const isWanted = await this.#asking.run(async () => {
+    const known = losses();
+    if (known.size === 0) return known;
+    return this.#asking.run(async () => {
       await this.production.work.catchUp();
       const found = losses();
       const text = `${question.text}\n会失去 ${describeLosses(found)}。`;
-      return found.size === 0 || confirm({ ...question, text });
+      return found.size === 0 || (await confirm({ ...question, text })) ? found : undefined;
     });
-    return isWanted ?? false;
   }
 
   #find(scene: SceneModel, shot: ShotModel): ShotModel | undefined {

@@ -15,6 +15,7 @@ import { saveScript } from "../../api/scripts/saveScript";
 import { ScriptLinks } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { session } from "../../api/Session";
+import { inOneTab } from "../../platform/inOneTab";
 import { findPart } from "../changePart";
 import { askFor } from "./askFor";
 import { markOf, readRecords, withId, withOwnIds } from "./readRecords";
@@ -86,7 +87,5 @@ const mayBeDeleted = (failure: unknown, { revision }: SavedScript) =>
   revision > 0 && failure instanceof ApiError && failure.status === 404;
 
 /** Two tabs would each create what the other is about to. */
-async function alone<Result>(links: ScriptLinks, work: () => Promise<Result>): Promise<Result> {
-  const run = () => links.open().then(work);
-  return globalThis.navigator?.locks?.request(`script ${links.scriptId}`, run) ?? run();
-}
+const alone = <Result>(links: ScriptLinks, work: () => Promise<Result>): Promise<Result> =>
+  inOneTab(`script ${links.scriptId}`, () => links.open().then(work));

@@ -9,6 +9,8 @@ import { useTestServer } from "../../../api/testServer";
 import { changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { lossesBetween } from "../../../scripts/losses";
+import { clearFor } from "./Order";
 import { openProduction } from "./openProduction";
 import type { Production } from "./Production";
 import { shotPlace, type ShotWish, type Wish } from "./Wish";
@@ -21,6 +23,7 @@ vi.mock("../../../platform/networkReturns", () => ({ networkReturns: () => Promi
 vi.setConfig({ testTimeout: 120_000 });
 const PATIENCE = { timeout: 100_000, interval: 50 };
 const CLIP_LIMIT_MS = 600_000;
+const NOTHING = new Map();
 
 /** Opens a saved script with one scene for each description. */
 async function begin(...descriptions: string[]) {
@@ -54,7 +57,7 @@ const plan = ({ id }: SceneModel): Wish => ({ kind: "shots", sceneId: id });
 
 it("goes on with a batch after a failure, and says how far it is", async () => {
   const { production, scenes } = await begin("雨。", "演示失败", "雪。");
-  await production.order(scenes.map(plan), batchOf("shots", 3));
+  await production.order(scenes.map(plan), NOTHING, batchOf("shots", 3));
   expect(production.progressOf("shots")).toMatchObject({ done: 0, failed: 0, size: 3 });
 
   await settled(production);
@@ -110,7 +113,7 @@ it("says how far a stopped batch is, and calls it no success", async () => {
   const told = vi.spyOn(CustomSnackBar, "showCenterToast");
   const path = "/api/v1/script-generation/generate-scene-shots";
   await server.fail({ path, delay_ms: 1000, times: 3 });
-  await production.order(scenes.map(plan), batchOf("shots", 3));
+  await production.order(scenes.map(plan), NOTHING, batchOf("shots", 3));
   // At the very moment when the first is there.
   await when(() => production.progressOf("shots")?.done === 1);
   await production.stop("shots");
@@ -137,7 +140,11 @@ it("paints a waiting shot as it is described when its turn comes", async () => {
   describe("一把伞", "一封信");
   await server.fail({ path: "/api/v1/ai/shot/generate-images", status: 422, times: 2 });
   const sent = vi.spyOn(globalThis, "fetch");
-  await production.order(wishesFor("picture", scenesOf(production)[0]!), batchOf("picture", 2));
+  await production.order(
+    wishesFor("picture", scenesOf(production)[0]!),
+    NOTHING,
+    batchOf("picture", 2),
+  );
   describe("一把伞", "一盏灯");
   await settled(production);
   const orders = sent.mock.calls.filter(([url]) => String(url).endsWith("generate-images"));
@@ -155,7 +162,10 @@ it("makes no clip from a picture of another shape, but waits for the new one", a
   production.work.change((script) => changePart(script, scene.id, { shots: [shot] }));
   const painted = scenesOf(production)[0]!;
   await server.fail({ path: "/api/v1/ai/shot/generate-images", status: 422 });
-  await production.order([...wishesFor("picture", painted), ...wishesFor("clip", painted)]);
+  const { script } = production.work;
+  const pictures = wishesFor("picture", painted);
+  const agreed = lossesBetween(script, pictures.reduce(clearFor, script));
+  await production.order([...pictures, ...wishesFor("clip", painted)], agreed);
   await settled(production);
   expect(production.failureAt(shotPlace("clip", scene.id, 1))).toContain("不是9:16");
   production.leave();
@@ -192,4 +202,23 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   await reopened.order(wishes);
   expect(await taskOf(reopened)).not.toBe(endless);
   reopened.scope.end();
+});
+
+it("asks about what has come since the person agreed", async () => {
+  const { production, scenes } = await begin("雨。");
+  const [scene] = scenes as [SceneModel];
+  const { work } = production;
+  const draw = (...generatedImages: string[]) =>
+    work.change((script) =>
+      changePart(script, scene.id, { shots: [new ShotModel({ shotNumber: 1, generatedImages })] }),
+    );
+  draw("/a.jpg");
+  const agreed = lossesBetween(work.script, clearFor(work.script, plan(scene)));
+  draw("/a.jpg", "/b.jpg");
+  const asked = vi.spyOn(work.gate, "opensFor").mockResolvedValue(false);
+  await production.order([plan(scene)], agreed);
+  await settled(production);
+  expect(asked).toHaveBeenCalledOnce();
+  expect(scenesOf(production)[0]!.shots[0]!.generatedImages).toEqual(["/a.jpg", "/b.jpg"]);
+  production.leave();
 });

@@ -4,6 +4,7 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
+import { inOneTab } from "../../../platform/inOneTab";
 import { networkReturns } from "../../../platform/networkReturns";
 import { type Belongings, lossesBetween, namesOf } from "../../../scripts/losses";
 import { isSame } from "../../../scripts/merge";
@@ -28,6 +29,8 @@ const SUCCESSES = {
   clip: "视频生成成功！",
   film: "视频拼接成功！",
 };
+
+const NOTHING: Belongings = new Map();
 
 const IN_ASSETS = "剧本保持原样，新生成的内容在“我的资产”里";
 const UNPLACED = {
@@ -55,6 +58,8 @@ export class Production {
   readonly #lanes = new KeyedQueue();
   /** Keys of the orders that wait in a lane or are being fulfilled. */
   private readonly taken = observable.set<string>();
+  /** How many of a batch were given up, because something was to stay. */
+  readonly #dropped = new Map<string, number>();
   private viewers = 0;
 
   /** See `openProduction`. */
@@ -91,11 +96,15 @@ export class Production {
   }
 
   /**
-   * Has each wish fulfilled once, however often it is asked for meanwhile. Whoever orders has asked the
-   * person about what is there already.
+   * Has each wish fulfilled once, however often it is asked for meanwhile. Of what is there already the
+   * person has `agreed` to lose these things, and nothing that has come since they were asked.
    */
-  async order(wishes: readonly Wish[], batch?: Batch): Promise<void> {
-    const orders = wishes.map((wish) => ({ wish, agreed: namesOf(this.formerOf(wish)) }));
+  async order(wishes: readonly Wish[], agreed: Belongings = NOTHING, batch?: Batch): Promise<void> {
+    const names = new Set(namesOf(agreed));
+    const orders = wishes.map((wish) => ({
+      wish,
+      agreed: namesOf(this.formerOf(wish)).filter((name) => names.has(name)),
+    }));
     for (const order of await this.#book.add(orders, batch)) this.take(order);
   }
 
@@ -134,8 +143,11 @@ export class Production {
     const lane = batch ? `${batch.id} ${wish.kind}` : key;
     void this.#lanes.run(lane, async () => {
       await this.waitForPicture(key);
-      const order = this.#book.find(key);
-      if (order && !this.scope.ended) await this.fulfil(order);
+      // Another tab may be at it.
+      await inOneTab(`order ${key}`, async () => {
+        const order = this.#book.find(key);
+        if (order && !this.scope.ended) await this.fulfil(order);
+      });
       this.release(key);
     });
   }
@@ -216,7 +228,9 @@ export class Production {
 
   private async drop({ key, batch }: Order): Promise<undefined> {
     await this.#book.remove([key]);
-    if (batch) this.tellEndOf(batch);
+    if (!batch) return;
+    this.#dropped.set(batch.id, (this.#dropped.get(batch.id) ?? 0) + 1);
+    this.tellEndOf(batch);
   }
 
   private async isStillWanted(order: Order): Promise<boolean> {
@@ -282,7 +296,9 @@ export class Production {
     const failed = this.#book
       .read()
       .filter(({ batch, wish }) => batch?.id === id && wish.kind === kind).length;
-    this.tell(failed === 0 ? success : `${partly}：成功 ${size - failed}/${size}`);
+    const missing = failed + (this.#dropped.get(id) ?? 0);
+    this.#dropped.delete(id);
+    this.tell(missing === 0 ? success : `${partly}：成功 ${size - missing}/${size}`);
   }
 
   /** Whoever is elsewhere by now isn't disturbed. */

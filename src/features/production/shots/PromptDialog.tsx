@@ -5,11 +5,14 @@ import { TextBox } from "../../../ui/form/TextBox";
 import { QuestionDialog } from "../../../ui/QuestionDialog";
 
 /** Gives the text as it was typed, be it empty, or nothing if the person cancels. */
-export const askForPrompt = (shot: ShotModel): Promise<string | undefined> =>
-  pages.openOverlay(<PromptDialog shot={shot} />);
+export const askForPrompt = (
+  shot: ShotModel,
+  typed = shot.imagePrompt,
+): Promise<string | undefined> => pages.openOverlay(<PromptDialog shot={shot} typed={typed} />);
 
-function PromptDialog({ shot: { shotNumber, shotType, imagePrompt } }: { shot: ShotModel }) {
-  const [prompt, setPrompt] = useState(imagePrompt);
+function PromptDialog({ shot, typed }: { shot: ShotModel; typed: string }) {
+  const { shotNumber, shotType } = shot;
+  const [prompt, setPrompt] = useState(typed);
   return (
     <QuestionDialog
       title="编辑图片提示词"

@@ -9,7 +9,6 @@ import { MakeButton } from "../parts/MakeButton";
 import tab from "../parts/tab.module.css";
 import { pictureOf } from "../shotRules";
 import { choosePicture } from "./PictureSheet";
-import { askForPrompt } from "./PromptDialog";
 import styles from "./ShotCard.module.css";
 
 interface Props {
@@ -31,11 +30,6 @@ export const ShotCard = observer(({ scene, shot, director }: Props) => {
     if (url) await director.choosePicture(scene, shot, url);
   }
 
-  async function describe() {
-    const prompt = await askForPrompt(shot);
-    if (prompt !== undefined) await director.describePicture(scene, shot, prompt);
-  }
-
   return (
     <section className={tab.shot}>
       <p className={tab.chips}>
@@ -46,7 +40,11 @@ export const ShotCard = observer(({ scene, shot, director }: Props) => {
       <p className={styles.text}>{description}</p>
       <div className={styles.prompt}>
         <span>图片提示词:</span>
-        <button type="button" disabled={director.isPlanning(scene)} onClick={() => void describe()}>
+        <button
+          type="button"
+          disabled={director.isPlanning(scene)}
+          onClick={() => void director.describePicture(scene, shot)}
+        >
           <Icon name="write" size={14} />
           编辑
         </button>

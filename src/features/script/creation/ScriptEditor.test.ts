@@ -6,6 +6,7 @@ import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { getFullProject } from "../../../api/scripts/projects";
 import { saveScript } from "../../../api/scripts/saveScript";
 import { SceneModel } from "../../../api/scripts/SceneModel";
+import { ShotModel } from "../../../api/scripts/ShotModel";
 import { useTestServer } from "../../../api/testServer";
 import { withCurrentNames } from "../../../scripts/castNames";
 import { changePart } from "../../../scripts/changePart";
@@ -103,15 +104,21 @@ it("has a character's lines go with their name, stroke by stroke, and with nobod
   work.end();
 });
 
-it("takes back no added part in which others have written", async () => {
+it("takes back no added part of which others have made something", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);
-  editor.addEpisode();
-  editor.addEpisode();
-  const [first] = work.script.episodes;
+  for (let count = 0; count < 3; count++) editor.addEpisode();
+  const [first, second] = work.script.episodes as [EpisodeModel, EpisodeModel];
   const scenes = [new SceneModel({ id: "theirs", description: "雨夜。" })];
-  work.change((script) => changePart(script, first!.id, { scenes }));
+  work.change((script) => changePart(script, first.id, { scenes }));
+  editor.addScene(second);
+  const filmed = work.script.episodes[1]!.scenes[0]!;
+  const shots = [new ShotModel({ shotNumber: 1 })];
+  work.change((script) => changePart(script, filmed.id, { shots }));
   editor.discard();
-  expect(work.script.episodes).toMatchObject([{ scenes: [{ id: "theirs" }] }]);
+  expect(work.script.episodes).toMatchObject([
+    { scenes: [{ id: "theirs" }] },
+    { scenes: [{ shots }] },
+  ]);
   work.end();
 });

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { DialogueModel } from "../../../api/scripts/DialogueModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -95,7 +96,7 @@ export class ScriptEditor {
     const added = this.#added;
     const grown = added
       .flatMap((id) => findPart(this.work.script, id) ?? [])
-      .filter((part) => allParts(part).some(({ id }) => !added.includes(id)));
+      .filter((part) => allParts(part).some((each) => !added.includes(each.id) || isUsed(each)));
     this.#typed = this.#typed.filter(({ id }) => !grown.some((part) => findPart(part, id)));
     this.cancel();
     const blank = added.filter((id) => isBlank(findPart(this.work.script, id)));
@@ -151,9 +152,14 @@ export class ScriptEditor {
   }
 }
 
+/** Whether more has been made of a part than its words. */
+const isUsed = (part: ScriptPart): boolean =>
+  (part instanceof SceneModel && part.shots.length > 0) ||
+  (part instanceof CharacterModel && !!part.faceId);
+
 /** Whether a part holds no more than what it began with. */
 const isBlank = (part: ScriptPart | undefined): boolean =>
-  part !== undefined && allParts(part).every((each) => !hasWords(each));
+  part !== undefined && allParts(part).every((each) => !hasWords(each) && !isUsed(each));
 
 const hasWords = (part: ScriptPart) =>
   ("description" in part && part.description !== "") || part instanceof DialogueModel;
