@@ -31,13 +31,10 @@ export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: Scrip
 /** What was done to the shots of a scene doesn't bring it back once the answer has another in its place. */
 function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel): ScriptModel {
   const left = new Set(allParts(answered).map(({ id }) => id));
-  const replaced = allParts(sent).filter(
-    (part) => part instanceof SceneModel && !left.has(part.id),
+  const replaced = allParts(sent).flatMap((part) =>
+    part instanceof SceneModel && !left.has(part.id) ? part : [],
   );
-  return (replaced as SceneModel[]).reduce(
-    (script, { id, shots }) => changePart(script, id, { shots }),
-    mine,
-  );
+  return replaced.reduce((script, { id, shots }) => changePart(script, id, { shots }), mine);
 }
 
 /** Takes in what another device or tab made of `base`. Its words go before the assistant's. */
