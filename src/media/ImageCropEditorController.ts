@@ -21,18 +21,20 @@ export class ImageCropEditorController {
     void this.load();
   }
 
-  /** Gives the chosen part, or nothing if there is none to be had. */
-  async crop(crop: Crop): Promise<File | undefined> {
+  /** Gives the chosen part, or nothing if there is none to be had or `deliver` doesn't get it off. */
+  async crop(crop: Crop, deliver: (part: File) => Promise<boolean>): Promise<File | undefined> {
     if (!this.image || this.state !== "ready") return undefined;
     this.state = "cropping";
     try {
       const content = await cropPicture(this.image, crop);
-      return new File([content], `nimbo_image_crop_${Date.now()}.png`, { type: content.type });
+      const name = `nimbo_image_crop_${Date.now()}.png`;
+      const part = new File([content], name, { type: content.type });
+      if (await deliver(part)) return part;
     } catch (error) {
-      runInAction(() => (this.state = "ready"));
       CustomSnackBar.showCenterToast(`裁剪失败：${messageOf(error)}`);
-      return undefined;
     }
+    runInAction(() => (this.state = "ready"));
+    return undefined;
   }
 
   private async load(): Promise<void> {

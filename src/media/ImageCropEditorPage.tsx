@@ -40,8 +40,9 @@ const ImageCropEditorPage = observer((props: Props) => {
   const area = useRef<CropView>(null);
 
   async function finish() {
-    const part = await controller.crop({ shape, outputWidth, ...area.current!.shown });
-    if (part && (await deliver(part))) pages.remove(page, part);
+    const { shown } = area.current!;
+    const part = await controller.crop({ shape, outputWidth, ...shown }, deliver);
+    if (part) pages.remove(page, part);
   }
 
   return (
