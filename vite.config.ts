@@ -33,7 +33,7 @@ const serviceWorker: Plugin = {
     const result = await build({
       configFile: false,
       publicDir: false,
-      logLevel: "warn",
+      logLevel: "error",
       define: { BUILD: JSON.stringify(name), BUILD_FILES: JSON.stringify(paths) },
       build: {
         target: "es2023",
@@ -195,6 +195,8 @@ export default defineConfig({
     // The first that choose between light and dark colours by themselves.
     cssTarget: ["chrome123", "firefox120", "safari17.5"],
     modulePreload: { polyfill: false },
+    // Those who ask for it are to find it in what is shipped.
+    license: { fileName: "licences/packages.md" },
     rolldownOptions: { input: PAGES },
   },
   test: {

@@ -12,7 +12,7 @@ const STAMP = join("dist", ".built-from");
 export function build() {
   const wanted = fingerprint();
   if (existsSync(STAMP) && readFileSync(STAMP, "utf8") === wanted) return;
-  if (!run("npx", ["vite", "build", "--logLevel", "warn"]))
+  if (!run("npx", ["vite", "build", "--logLevel", "error"]))
     throw new Error("The app could not be built.");
   writeFileSync(STAMP, wanted);
 }

@@ -1,18 +1,34 @@
 /** The app with hot reload, and beside it the local server, which restarts when it changes. */
 import { spawn } from "node:child_process";
+import { createServer } from "node:net";
 import { installPackages } from "./setup.js";
 
 installPackages();
+
+const port = Number(process.env.PORT || 8080);
+if (await isTaken(port)) {
+  // The page would talk to whoever answers there.
+  console.error(`端口 ${port} 已被占用，请用 PORT 换一个。`);
+  process.exit(1);
+}
 
 const commands = [
   ["--import", "tsx", "--watch-path=server", "server/main.ts"],
   ["node_modules/vite/bin/vite.js"],
 ];
 // The page comes from another port than the server, beside which the campaigns are.
-const campaigns = `http://127.0.0.1:${Number(process.env.PORT || 8080) + 1000}`;
+const campaigns = `http://127.0.0.1:${port + 1000}`;
 // Without a page to serve, the server doesn't name its own address, where the last build would be.
 const env = { DEV_CALLS: "on", VITE_LINK_ROOTS: campaigns, ...process.env, WEB_ROOT: "" };
 const running = commands.map((args) => spawn(process.execPath, args, { env, stdio: "inherit" }));
 const stop = () => running.forEach((child) => child.kill());
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, stop);
 for (const child of running) child.on("exit", stop);
+
+function isTaken(port) {
+  return new Promise((resolve) => {
+    const probe = createServer();
+    probe.once("error", () => resolve(true));
+    probe.listen(port, "127.0.0.1", () => probe.close(() => resolve(false)));
+  });
+}

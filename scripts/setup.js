@@ -21,12 +21,16 @@ export function run(command, args, options = {}) {
   return spawnSync(command, args, { stdio: "inherit", shell, ...options }).status === 0;
 }
 
-/** Installs the packages when they are missing or no longer what the lock file says. */
+/** Installs the packages when they are missing, no longer what the lock file says, or built for another Node. */
 export function installPackages() {
   const stamp = join("node_modules", ".installed-from");
-  const wanted = createHash("sha256").update(readFileSync("package-lock.json")).digest("hex");
+  const builtFor = [process.versions.modules, process.platform, process.arch].join(" ");
+  const lock = readFileSync("package-lock.json");
+  const wanted = createHash("sha256").update(lock).update(builtFor).digest("hex");
   if (existsSync(stamp) && readFileSync(stamp, "utf8") === wanted) return;
-  if (!run("npm", ["ci"])) throw new Error("The packages could not be installed.");
+  // Others' warnings would bury the address that is printed in the end.
+  if (!run("npm", ["ci", "--loglevel=error", "--no-audit", "--no-fund"]))
+    throw new Error("The packages could not be installed.");
   writeFileSync(stamp, wanted);
 }
 

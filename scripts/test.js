@@ -17,7 +17,7 @@ const total = { passed: 0, failed: 0 };
 let secondTries = 0;
 
 check("types", () => run("npx", ["tsc"]));
-check("lint", () => run("npx", ["oxlint"]));
+check("lint", () => run("npx", ["oxlint", "--report-unused-disable-directives"]));
 check("format", () => run("npx", ["oxfmt", "--check"]));
 
 run("npx", ["vitest", "run", "--reporter=default", "--reporter=json", `--outputFile.json=${UNIT}`]);

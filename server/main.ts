@@ -1,7 +1,7 @@
 import { existsSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { campaignPort, createCampaignServer } from "./campaigns/createCampaignServer";
-import { createServer } from "./createServer";
+import { createServer, type ServerOptions } from "./createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
 
 const port = Number(process.env.PORT || 8080);
@@ -14,7 +14,7 @@ const trustedProxy = process.env.TRUSTED_PROXY || undefined;
 const hasDevCalls =
   process.env.DEV_CALLS === "on" && /^(127\.0\.0\.1|::1|localhost)$/.test(host) && !trustedProxy;
 
-const app = createServer({
+const options: ServerOptions = {
   hasDevCalls,
   hasOwnCalls: process.env.OWN_CALLS !== "off",
   trustedProxy,
@@ -23,7 +23,8 @@ const app = createServer({
   ...(hasDevCalls && { codesPerHour: Infinity }),
   ...(hasPage && { webRoot: built }),
   onSms: (phone, code) => console.log(`短信 ${phone}：验证码 ${code}`),
-});
+};
+const app = open();
 
 const campaigns = createCampaignServer(app);
 
@@ -54,3 +55,13 @@ if (app.server.listening)
   await campaigns
     .listen({ port: campaignPort(port), host })
     .catch(() => console.warn(`端口 ${campaignPort(port)} 已被占用，活动页面暂时打不开。`));
+
+function open() {
+  try {
+    return createServer(options);
+  } catch (error) {
+    // One with a cause says itself what to do.
+    console.error(error instanceof Error && error.cause ? error.message : error);
+    process.exit(1);
+  }
+}

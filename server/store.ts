@@ -32,11 +32,21 @@ export interface Store {
  */
 const VERSION = 5;
 
+function openFile(path: string): Database.Database {
+  try {
+    const db = new Database(path);
+    db.pragma("journal_mode = WAL");
+    return db;
+  } catch (cause) {
+    const text = `数据文件 ${path} 无法读取，可能已损坏。移走或删除它，再次启动会从示例数据开始。`;
+    throw new Error(text, { cause });
+  }
+}
+
 /** Opens the one file under `dataDir`, or a store in memory. */
 export function openStore(dataDir?: string): Store {
   if (dataDir) mkdirSync(dataDir, { recursive: true, mode: 0o700 });
-  const db = new Database(dataDir ? join(dataDir, `store-${VERSION}.sqlite`) : ":memory:");
-  db.pragma("journal_mode = WAL");
+  const db = openFile(dataDir ? join(dataDir, `store-${VERSION}.sqlite`) : ":memory:");
   db.exec(
     `CREATE TABLE IF NOT EXISTS documents (
        position INTEGER PRIMARY KEY,

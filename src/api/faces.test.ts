@@ -91,7 +91,6 @@ it("takes nothing but pictures of a fair size", async () => {
   await expect(uploadFaceImage(id, photo("<svg onload='alert(1)'>"))).rejects.toThrow("仅支持");
   const huge = photo(Buffer.concat([PNG, Buffer.alloc(5 * 1024 * 1024)]));
   await expect(uploadFaceImage(id, huge)).rejects.toThrow("不能超过5MB");
-  // oxlint-disable-next-line no-script-url
   await expect(create({ imageUrls: ["javascript:alert(1)"] })).rejects.toThrow("图片地址无效");
   expect((await getFace(id)).imageUrls).toEqual([]);
 });

@@ -1,4 +1,3 @@
-// oxlint-disable-next-line import/no-unassigned-import
 import "fake-indexeddb/auto";
 import { beforeAll, expect, test } from "vitest";
 import { GStorage } from "../storage/GStorage";

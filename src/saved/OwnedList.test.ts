@@ -1,4 +1,3 @@
-// oxlint-disable-next-line import/no-unassigned-import
 import "fake-indexeddb/auto";
 import { autorun, runInAction } from "mobx";
 import { beforeEach, expect, test, vi } from "vitest";

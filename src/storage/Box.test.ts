@@ -1,4 +1,3 @@
-// oxlint-disable-next-line import/no-unassigned-import
 import "fake-indexeddb/auto";
 import { IDBFactory, IDBObjectStore } from "fake-indexeddb";
 import { openDB } from "idb";

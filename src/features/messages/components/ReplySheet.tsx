@@ -32,7 +32,7 @@ const ReplyView = observer(({ notice }: { notice: MessageApiRecord }) => {
         onSubmit={(event) => void submit(event)}
       >
         <input
-          // oxlint-disable-next-line jsx-a11y/no-autofocus -- The person asked to write.
+          // The person asked to write.
           autoFocus
           aria-label={hint}
           placeholder={hint}
