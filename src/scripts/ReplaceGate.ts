@@ -1,10 +1,11 @@
 import { makeAutoObservable, observable, when } from "mobx";
+import type { EpisodeModel } from "../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { PageEntry } from "../kernel/PageEntry";
 import { pages } from "../kernel/PageStack";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { askToReplace } from "./askToReplace";
-import { lossesBetween, namesOf } from "./losses";
+import { type Belongings, lossesBetween, namesOf } from "./losses";
 import { scriptPage } from "./scriptPages";
 
 /** Stands before whatever is to take the place of something in a script, and asks its person about that. */
@@ -30,8 +31,8 @@ export class ReplaceGate {
   }
 
   /**
-   * Whether the script may become the `next` one. What would be lost by that its person is asked about, once
-   * they look at it, but for what they have `agreed` to lose before: that grows with their answer.
+   * Whether the script may become the `next` one. Its person is asked, once they look at it, if more would be
+   * lost by that than they have `agreed` to before: that grows with their answer.
    */
   async opensFor(
     next: (script: ScriptModel) => ScriptModel,
@@ -39,15 +40,16 @@ export class ReplaceGate {
   ): Promise<boolean> {
     while (true) {
       const script = this.#script();
-      const losses = lossesBetween(script, next(script), agreed);
-      if (losses.size === 0) return true;
+      const following = next(script);
+      if (lossesBetween(script, following, agreed).size === 0) return true;
       if (!this.isOnShow) {
         this.callPerson(script);
         // The script may be another one by then.
         await when(() => this.isOnShow);
         continue;
       }
-      const isWanted = await askToReplace(losses);
+      const losses = lossesBetween(script, following);
+      const isWanted = await askToReplace(losses, episodeWith(losses, script));
       if (isWanted) for (const name of namesOf(losses)) agreed.add(name);
       else if (isWanted === false || this.isOnShow) return false;
     }
@@ -61,3 +63,13 @@ export class ReplaceGate {
     );
   }
 }
+
+/** The one that holds all of this. */
+const episodeWith = (belongings: Belongings, script: ScriptModel): EpisodeModel | undefined =>
+  script.episodes.find((episode) => {
+    const own = lossesBetween(
+      script.copyWith({ episodes: [episode] }),
+      script.copyWith({ episodes: [] }),
+    );
+    return [...belongings.keys()].every((mark) => own.has(mark));
+  });

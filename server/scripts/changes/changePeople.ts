@@ -2,7 +2,7 @@ import { Refusal } from "../../Refusal";
 import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/readWish";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
-import { replaceAll } from "./changeWords";
+import { replaceAll, replaceWords } from "./changeWords";
 import type { Instruction } from "./Instruction";
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
@@ -29,11 +29,15 @@ function personIn({ script, words, place }: Instruction, who: string): AppCharac
 
 /** "把林夏改名为苏晴", "把主角的名字改成小雨" */
 export function renamePerson(instruction: Instruction, who: string, name: string): AppScript {
+  const { script } = instruction;
   const person = personIn(instruction, who);
-  if (!person?.name) throw new Refusal(422, `剧本里没有“${who}”`);
-  refuseTaken(instruction.script, name);
+  // Whoever got the name by hand is still called by the former one in the texts.
+  if (!person && script.characters.some((each) => each.name === name))
+    return replaceWords(instruction, who, name);
+  if (!person?.name) throw new Refusal(422, `人物里没有“${who}”`);
+  refuseTaken(script, name);
   // Somebody may be called 小雨, as the weather in "黄昏，小雨".
-  return replaceAll(instruction.script, person.name, name, "timeOfDay");
+  return replaceAll(script, person.name, name, "timeOfDay");
 }
 
 export function refuseTaken({ characters }: AppScript, name: string): void {

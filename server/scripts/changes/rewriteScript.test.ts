@@ -102,6 +102,14 @@ it.each([
   expect(JSON.stringify(answer)).toMatch(words);
 });
 
+it("has the texts follow a name that was changed by hand", () => {
+  const renamed = script.characters.map((each) =>
+    each.name === "周屿" ? { ...each, name: "程野" } : each,
+  );
+  const answer = rewriteScript({ ...script, characters: renamed }, "把周屿改名为程野");
+  expect(JSON.stringify(answer)).not.toContain("周屿");
+});
+
 it.each([
   ["改成喜剧", "喜剧"],
   ["把整个故事改成古装剧", "历史"],
@@ -115,7 +123,7 @@ it.each([
 it.each([
   ["第九集更搞笑", "剧本里没有第九集"],
   ["第2集第9场删掉", "第2集里没有第9场"],
-  ["把江晚改名为苏晴", "剧本里没有“江晚”"],
+  ["把江晚改名为苏晴", "人物里没有“江晚”"],
   ["把林夏改名为周屿", "剧本里已经有“周屿”了"],
   ["把手机换成怀表", "剧本里没有“手机”"],
   ["把标题改成《等女法医回来》", "已经是这样了"],

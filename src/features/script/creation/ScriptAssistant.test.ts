@@ -1,10 +1,11 @@
 import { runInAction, when } from "mobx";
-import { beforeEach, expect, it, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { getFullProject } from "../../../api/scripts/projects";
 import { saveScript } from "../../../api/scripts/saveScript";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { useTestServer } from "../../../api/testServer";
+import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { pages } from "../../../kernel/PageStack";
 import { askToReplace } from "../../../scripts/askToReplace";
 import { changePart } from "../../../scripts/changePart";
@@ -21,6 +22,7 @@ beforeEach(async () => {
   vi.mocked(askToReplace).mockReset().mockResolvedValue(true);
   await server.signIn();
 });
+afterEach(() => vi.unstubAllGlobals());
 
 async function begin(wish: string) {
   const work = await openScript();
@@ -105,6 +107,20 @@ it("writes over no episode in the place of one that isn't there", async () => {
   expect(work.script.episodes.map(hasScenes)).toEqual([true, true, false]);
 });
 
+it("leaves to another tab what that one is writing", async () => {
+  const locks = new KeyedQueue();
+  vi.stubGlobal("navigator", { locks: { request: locks.run.bind(locks) } });
+  const { work, assistant } = await begin("3集悬疑");
+  const other = new ScriptAssistant(work);
+  const writing = assistant.answer("再写一集", "edit");
+  expect(other.unanswered?.content).toBe("再写一集");
+  other.watch({ showScenes() {}, switchScriptMode() {} });
+  expect(other.unanswered).toBeUndefined();
+  await writing;
+  await when(() => !other.isCatchingUp);
+  expect(other.unanswered).toBeUndefined();
+});
+
 it("writes all episodes but the one that fails, and counts them truly", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   const [, second] = work.script.episodes;
@@ -167,6 +183,39 @@ it("asks before a failed outline, tried again, takes the place of what was writt
   await assistant.respond(assistant.unanswered!);
   expect(askToReplace).toHaveBeenCalledOnce();
   expect(work.script.description).toBe("雨夜，一封旧信。");
+});
+
+it("names all that goes where it has to ask again", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  await assistant.answer("第1集", "detail");
+  await server.fail({ path: "/api/v1/script-generation/generate-script", status: 503 });
+  await assistant.answer("重写第1集", "detail");
+  const { id } = work.script.episodes[0]!.scenes[0]!;
+  work.change((script) =>
+    markByHand(changePart(script, id, { description: "林夏撕了信。" }), id, "description"),
+  );
+
+  await assistant.retry();
+  const [first, second] = vi.mocked(askToReplace).mock.calls;
+  expect(second![0].size).toBe(first![0].size + 1);
+  expect(second![1]).toMatchObject({ episodeNumber: 1 });
+});
+
+it("keeps one of two texts that two devices write for an episode in the same moment", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  await assistant.answer("第1集", "detail");
+  const takeAnswer = work.takeAnswer.bind(work);
+  vi.spyOn(work, "takeAnswer").mockImplementationOnce(async (...answer) => {
+    const known = await getFullProject(work.script.id);
+    const scenes = [new SceneModel({ id: "the first", sceneNumber: 1, description: "雨夜。" })];
+    const theirs = changePart(known.script, known.script.episodes[0]!.id, { scenes });
+    await saveScript(theirs, known, crypto.randomUUID());
+    return takeAnswer(...answer);
+  });
+
+  await assistant.answer("重写第1集", "detail");
+  const { script } = await getFullProject(work.script.id);
+  expect(script.episodes[0]!.scenes).toMatchObject([{ id: "the first", sceneNumber: 1 }]);
 });
 
 it("writes only what is missing by then, also on another device", async () => {

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, observableShallow } from "mobx";
+import { makeAutoObservable, observableRef, observableShallow, runInAction } from "mobx";
 import { ApiError } from "../../../api/ApiError";
 import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
@@ -12,16 +12,18 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { pause } from "../../../kernel/pause";
+import { inOneTab } from "../../../platform/inOneTab";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
 import { changePart } from "../../../scripts/changePart";
 import { renameCharacter } from "../../../scripts/castNames";
+import { inOrder } from "../../../scripts/mergeScripts";
 import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
 import { asRecorded } from "../../../scripts/sync/scriptServer";
 import { GStorage } from "../../../storage/GStorage";
 import { ownedKey } from "../../../storage/owned";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { applyChanges, applyOutline, applyScenes, withoutStory } from "./applyReply";
+import { applyChanges, applyOutline, applyScenes, withId, withoutStory } from "./applyReply";
 import {
   changeText,
   completionMessage,
@@ -30,6 +32,7 @@ import {
   failureText,
   message,
   nothingToWrite,
+  ONE_AT_A_TIME,
   outlineText,
   requestFor,
   requestForAll,
@@ -78,6 +81,8 @@ interface Watcher {
  */
 export class ScriptAssistant {
   tasks: readonly Task[] = [];
+  /** While it learns from other tabs what became of the last wish. */
+  isCatchingUp = false;
   readonly #watchers = new Set<Watcher>();
   /** By the messages that it was asked for. */
   readonly #agreed = new Map<string, Set<string>>();
@@ -97,6 +102,7 @@ export class ScriptAssistant {
   /** For a page that shows the script. Gives a function for the end of it. */
   watch(watcher: Watcher): () => void {
     this.#watchers.add(watcher);
+    if (this.unanswered) void this.afterOtherTabs(this.unanswered);
     return () => void this.#watchers.delete(watcher);
   }
 
@@ -110,14 +116,12 @@ export class ScriptAssistant {
     const isOpen = last?.isUser || last?.messageType === "error" || last?.metadata?.isUnderWay;
     const asked = messages.findLast(({ isUser }) => isUser);
     const isOwn = asked?.id === GStorage.projects.get(this.#askedKey);
-    return isOpen && isOwn && !this.isWriting ? asked : undefined;
+    return isOpen && isOwn && !this.isWriting && !this.isCatchingUp ? asked : undefined;
   }
 
-  /** Another tab may have the answer by now. */
   async retry(): Promise<void> {
     const asked = this.unanswered;
-    await this.work.refresh().catch(() => {});
-    if (asked && this.unanswered?.id === asked.id) await this.respond(asked);
+    if (asked) await this.afterOtherTabs(asked, () => this.#answer(asked));
   }
 
   /** The person may have `agreed` already to lose parts of the script. */
@@ -136,13 +140,32 @@ export class ScriptAssistant {
     return this.#ask(message("user", requestForAll(episodes), { mode: "detail" }));
   }
 
-  /** Does what a message asks for. */
+  /** Does what a message asks for. Other tabs leave that to this one. */
   respond(asked: ChatMessageModel): Promise<void> {
+    const answering = this.#answer(asked);
+    bestEffort(inOneTab(tabLockOf(asked), () => answering));
+    return answering;
+  }
+
+  #answer(asked: ChatMessageModel): Promise<void> {
     const { content, metadata = {} } = asked;
     const episode = this.work.script.episodes.find(({ id }) => id === metadata.episodeId);
     if (episode) return this.#writeMissing(episode);
     if (metadata.mode === "detail") return this.#writeWhatIsNamed(asked);
     return metadata.mode === "edit" ? this.#change(content) : this.#writeOutline(asked);
+  }
+
+  /** Another tab may be answering, or have done so by now. `answer` is for what is still open then. */
+  private async afterOtherTabs(
+    asked: ChatMessageModel,
+    answer?: () => Promise<void>,
+  ): Promise<void> {
+    this.isCatchingUp = true;
+    await inOneTab(tabLockOf(asked), async () => {
+      await this.work.refresh().catch(() => {});
+      runInAction(() => (this.isCatchingUp = false));
+      if (this.unanswered?.id === asked.id) await answer?.();
+    });
   }
 
   #ask(asked: ChatMessageModel, agreed?: Set<string>): Promise<void> {
@@ -168,13 +191,13 @@ export class ScriptAssistant {
     const agreed = this.#agreedFor(asked);
     await this.#run({ text: WRITING }, turnFailure("大纲生成失败"), async (basis) => {
       await this.#meetServer();
-      if (!(await this.work.gate.opensFor(withoutStory, agreed))) return void this.#noteKept();
+      if (!(await this.work.gate.opensFor(withoutStory, agreed))) return this.#noteKept();
       const { id, episodes } = this.work.script;
       const { outline, notice } = await generateOutline(asked.content, { projectId: id });
       // Writing takes minutes: others may have worked on the script since.
       await this.work.refresh().catch(() => {});
       const apply = (script: ScriptModel) => applyOutline(script, outline);
-      if (!(await this.work.takeAnswer(basis, apply, agreed))) return void this.#noteKept();
+      if (!(await this.work.takeAnswer(basis, apply, agreed))) return this.#noteKept();
       this.work.say(message("assistant", outlineText(outline)));
       if (notice) this.#note(notice);
       this.#note("生成完成");
@@ -191,8 +214,7 @@ export class ScriptAssistant {
       const sent = basis.script;
       const changed = applyChanges(sent, await modifyScript(sent, text));
       // What others write meanwhile stays like the person's own words: it isn't what was to change.
-      if (!(await this.work.takeAnswer({ script: sent }, () => changed)))
-        return void this.#noteKept();
+      if (!(await this.work.takeAnswer({ script: sent }, () => changed))) return this.#noteKept();
       this.work.say(message("assistant", changeText(sent, changed)));
       this.#note("生成完成");
     });
@@ -219,6 +241,8 @@ export class ScriptAssistant {
         this.work.say(asked.copyWith({ metadata: { ...asked.metadata, episodeId: episode.id } }));
         return this.#writeMissing(episode);
       }
+      case "several":
+        return this.work.say(message("assistant", ONE_AT_A_TIME));
       case "none":
         return this.work.say(nothingToWrite(episodes, request.sought));
     }
@@ -250,10 +274,8 @@ export class ScriptAssistant {
   async #addScenes(episode: EpisodeModel, basis: Basis): Promise<boolean> {
     if (hasScenes(this.#find(episode.id))) return false;
     const written = await this.#fetchScenes(episode);
-    const isOurs = ({ id }: SceneModel) => written.answer.scenes.some((scene) => scene.id === id);
-    const there = basis.script.episodes.find(({ id }) => id === episode.id);
-    const scenes = there?.scenes.filter((scene) => !isOurs(scene));
-    if (!scenes?.length) return this.#takeScenes(episode, written, basis);
+    const scenes = theirScenes(basis, episode, written.answer);
+    if (scenes.length === 0) return this.#takeScenes(episode, written, basis);
     // What came from there while this was written stays in its place.
     await this.work.takeAnswer(basis, (script) => changePart(script, episode.id, { scenes }));
     return false;
@@ -274,7 +296,7 @@ export class ScriptAssistant {
     const task = { text: `正在生成第 ${episodeNumber} 集：${title}`, episodeId: id };
     await this.#run(task, episodeFailure(episode), async (basis) => {
       await this.#meetServer();
-      if (!(await write(basis))) return;
+      if (!(await write(basis))) return false;
       if (isFullyWritten(this.work.script)) this.#finish();
       this.#note(`剧本第 ${episodeNumber} 集详细内容生成完成！`);
     });
@@ -336,7 +358,8 @@ export class ScriptAssistant {
       (script, { id, name }) => renameCharacter(script, id, name),
       sent.copyWith({ episodes: [recorded ?? written] }),
     );
-    return { answer: named.episodes[0]!, areScenesCreated };
+    const [answer] = named.episodes as [EpisodeModel];
+    return { answer: answer.copyWith({ scenes: answer.scenes.map(withId) }), areScenesCreated };
   }
 
   async #takeScenes(
@@ -355,7 +378,20 @@ export class ScriptAssistant {
         watcher.showScenes(),
       );
     else if (watcher) CustomSnackBar.showCenterToast("剧本生成完成");
+    await this.#yieldToFirst(episode, answer, basis);
     return true;
+  }
+
+  /** Of two devices that write an episode in the same moment, the first to save it has written it. */
+  async #yieldToFirst(episode: EpisodeModel, answer: EpisodeModel, basis: Basis): Promise<void> {
+    const former = theirScenes(basis, episode, answer);
+    await this.work.sync();
+    const theirs = theirScenes(basis, episode, answer);
+    if (theirs.length === 0 || theirs.some(({ id }) => has(former, id))) return;
+    const scenes = this.#find(episode.id).scenes.filter(({ id }) => !has(answer.scenes, id));
+    this.work.change((script) =>
+      changePart(script, episode.id, { scenes: inOrder(scenes, "sceneNumber") }),
+    );
   }
 
   /** The assistant knows what the server has, and the person what other devices did. */
@@ -391,25 +427,29 @@ export class ScriptAssistant {
     this.tasks = this.tasks.filter((other) => other !== task);
   }
 
-  /** Holds the script open until the answer is in it, and saves what came of it. */
+  /**
+   * Holds the script open until the answer is in it, and saves what came of it. `write` gives false where
+   * nothing did, and the chat says why.
+   */
   async #run(
     task: Task,
     textOf: FailureText,
-    write: (basis: Basis) => Promise<void>,
+    write: (basis: Basis) => Promise<unknown>,
   ): Promise<void> {
     const basis = this.work.takeBasis();
     const held = openScript(this.work.script.id);
     const end = this.begin(task);
     let problem: string | undefined;
+    let outcome = "已写好，点击查看";
     try {
-      await write(basis);
+      if ((await write(basis)) === false) outcome = this.work.messages.at(-1)!.content;
     } catch (failure) {
       problem = textOf(failure);
       this.work.say(message("error", problem));
     }
     end();
     this.work.release(basis);
-    if (this.#watchers.size === 0) this.#tellAbsent(problem ?? "已写好，点击查看");
+    if (this.#watchers.size === 0) this.#tellAbsent(problem ?? outcome);
     else if (problem) CustomSnackBar.showCenterToast(problem);
     await this.work.sync();
     (await held).end();
@@ -424,6 +464,16 @@ export class ScriptAssistant {
     );
   }
 }
+
+const has = (scenes: readonly SceneModel[], id: string) => scenes.some((scene) => scene.id === id);
+
+/** What the episode holds elsewhere, beside an `answer` that the server may have kept. */
+const theirScenes = ({ script }: Basis, { id }: EpisodeModel, answer: EpisodeModel) =>
+  script.episodes
+    .find((episode) => episode.id === id)
+    ?.scenes.filter((scene) => !has(answer.scenes, scene.id)) ?? [];
+
+const tabLockOf = ({ id }: ChatMessageModel) => `answer ${id}`;
 
 const assistants = new WeakMap<ScriptWork, ScriptAssistant>();
 

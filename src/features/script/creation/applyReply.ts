@@ -34,7 +34,7 @@ export function applyScenes(
 ): ScriptModel {
   const isOther = answer.episodeNumber > 0 && answer.episodeNumber !== episodeNumber;
   if (isOther || answer.scenes.length === 0) throw new Error("未收到这一集的场景，请重试");
-  return changePart(script, id, { scenes: numbered(answer.scenes.map(withId)) });
+  return changePart(script, id, { scenes: numbered(answer.scenes) });
 }
 
 /** Takes over what the assistant changed in the script that it was sent. */
@@ -125,4 +125,5 @@ function filled<Part extends object>(answer: Part, fields: (keyof Part)[]) {
   return Object.fromEntries(given.map((field) => [field, answer[field]])) as Partial<Part>;
 }
 
-const withId = <Part extends ScriptPart>(part: Part): Part => (part.id ? part : withNewId(part));
+export const withId = <Part extends ScriptPart>(part: Part): Part =>
+  part.id ? part : withNewId(part);

@@ -11,6 +11,9 @@ const BEGUN = [episode(1, true), episode(2, false), episode(3, false)];
 it.each([
   ["第1集", WRITTEN, { kind: "rewrite", episode: WRITTEN[0] }],
   ["重写第2集，紧张一点", WRITTEN, { kind: "rewrite", episode: WRITTEN[1] }],
+  ["第1集不要动，把第3集重写", WRITTEN, { kind: "several" }],
+  ["第一集写得很好，接着写第二集", BEGUN, { kind: "several" }],
+  ["第1集和第3集都加点甜蜜", WRITTEN, { kind: "change" }],
   ["第1集里江晚再坚强一点", BEGUN, { kind: "change" }],
   ["最后一集的结尾再温暖一点", WRITTEN, { kind: "change" }],
   ["所有台词都口语一些", WRITTEN, { kind: "change" }],

@@ -1,5 +1,5 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
-import { episodeInText } from "./episodeInText";
+import { EPISODES, episodesInText } from "./episodesInText";
 import { hasScenes } from "./scriptProgress";
 
 /** What somebody wants who asks for an episode's details. */
@@ -13,6 +13,8 @@ export type DetailRequest =
       readonly sought?: number | undefined;
     }
   | { readonly kind: "rewrite"; readonly episode: EpisodeModel }
+  /** They name more than one episode, and it may be any of these. */
+  | { readonly kind: "several" }
   /** Something else about what is written, which is to stay. */
   | { readonly kind: "change" }
   /** There is nothing to write. */
@@ -23,22 +25,23 @@ const ANEW = /重写|重新(写|生成|来)|重来|再写一遍/;
 
 /** What people say to have scenes written, around what these are to be like. */
 const ASKING = new RegExp(
-  String.raw`第?\s*[0-9一二两三四五六七八九十]+\s*[集话]|下一?[集话]|每集|分集|剧集|${BATCH.source}|继续|接着|生成|创作|细化|写|请|麻烦|帮[我忙]|给我|我?想?要|详细|完整|剧本|内容|场景|对[话白]|一下|都|[的把和吧了]|[\p{P}\s]`,
+  String.raw`${EPISODES.source}|[一二两三四五六七八九十]+\s*[集话]|下一?[集话]|每集|分集|剧集|${BATCH.source}|继续|接着|生成|创作|细化|写|请|麻烦|帮[我忙]|给我|我?想?要|详细|完整|剧本|内容|场景|对[话白]|一下|都|[的把和吧了]|[\p{P}\s]`,
   "gu",
 );
 
 export function readDetailRequest(text: string, episodes: readonly EpisodeModel[]): DetailRequest {
-  const number = episodeInText(text);
-  const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
+  const numbers = episodesInText(text);
+  const named = episodes.filter(({ episodeNumber }) => numbers.includes(episodeNumber));
   const next = episodes.find((episode) => !hasScenes(episode));
-  const isWritten = named ? hasScenes(named) : !next;
+  const isWritten = named.length > 0 ? named.every(hasScenes) : !next;
   if (isWritten && isAboutMore(text)) return { kind: "change" };
   if (BATCH.test(text)) return { kind: "all" };
-  if (named) return { kind: isWritten ? "rewrite" : "missing", episode: named };
+  if (numbers.length > 1) return { kind: "several" };
+  const [episode] = named;
   // Only an episode that is named is written anew.
-  return next
-    ? { kind: "missing", episode: next, sought: number }
-    : { kind: "none", sought: number };
+  if (episode) return { kind: isWritten ? "rewrite" : "missing", episode };
+  const [sought] = numbers;
+  return next ? { kind: "missing", episode: next, sought } : { kind: "none", sought };
 }
 
 /** Whether somebody wants scenes to be different, and not only that there be some, or others. */

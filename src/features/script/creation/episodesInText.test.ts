@@ -1,0 +1,17 @@
+import { expect, it } from "vitest";
+import { episodesInText } from "./episodesInText";
+
+it.each([
+  ["细化第12集", [12]],
+  ["先写3集，再写第5集", [3, 5]],
+  ["第二十一话多些对白", [21]],
+  ["第十集", [10]],
+  ["第两集", [2]],
+  ["第 2 集第3场，像第2集", [2]],
+  ["重写第2、3集", [2, 3]],
+  ["第二三集到第十二集", [2, 3, 12]],
+  ["最后一集的结尾再温暖一点", []],
+  ["再写一集", []],
+  ["前三集", []],
+  ["写得更好笑", []],
+])("finds the episodes in %s", (text, numbers) => expect(episodesInText(text)).toEqual(numbers));
