@@ -1,6 +1,6 @@
 import { defineConfig } from "@playwright/test";
 
-const { TEST_PORT: PORT = "8377", CHROMIUM_PATH, FIREFOX_PATH } = process.env;
+const { TEST_PORT: PORT = "8377", CHROMIUM_PATH, FIREFOX_PATH, OWN_CALLS } = process.env;
 
 const chromium = {
   name: "chromium",
@@ -23,6 +23,8 @@ export default defineConfig({
   testDir: "e2e",
   outputDir: "test-results/browser",
   fullyParallel: true,
+  // These are about what only the local server has.
+  grepInvert: OWN_CALLS === "off" ? /@own/ : undefined,
   // A busy machine can miss a moment. The report names what passed only at a second try.
   retries: 2,
   // For the tests with several people, each of whom signs in on a device of their own.

@@ -41,6 +41,10 @@ test("an article is written over a reload, published once, and read by others", 
   await page.keyboard.insertText("它开了。");
   await page.keyboard.press("Home");
   await page.keyboard.press("Backspace");
+  await page.keyboard.press("ControlOrMeta+A");
+  await page.keyboard.type("ab");
+  await compose("hua");
+  await keyboard.send("Input.insertText", { text: "花" });
   await expect(page.getByText("10/20000")).toBeVisible();
 
   // Time for the browser to have it.

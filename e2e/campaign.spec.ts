@@ -114,6 +114,22 @@ test("drops the campaign's title when its frame is elsewhere without a word", as
   await expect(frame.getByRole("link")).toBeVisible();
 });
 
+test("drops it as well where a form leads the frame elsewhere", async ({ page, baseURL }) => {
+  const body = "<p>strange</p>";
+  await page.route(`${FOREIGN}/`, (route) => route.fulfill({ contentType: "text/html", body }));
+  await openApp(page);
+  const campaign = await openWebPage(page, `${campaigns(baseURL)}/activity/spring-drama-week/`);
+  await campaign.getByRole("button", { name: "叫上朋友" }).click();
+  await button(page, "取消").click();
+  await campaign.locator("body").evaluate((place, action) => {
+    const form = Object.assign(document.createElement("form"), { method: "post", action });
+    place.append(form);
+    form.submit();
+  }, FOREIGN);
+  await expect(campaign.getByText("strange")).toBeVisible();
+  await expect(title(page)).toHaveText("网页");
+});
+
 test("answers the house's own web pages and nobody else's", async ({ page, baseURL }) => {
   const ask = `<p id="reply">-</p><script>
     addEventListener("message", ({ data }) => (reply.textContent = JSON.stringify(data)));

@@ -64,6 +64,17 @@ test("a post is as it was left after a reload, and once the phone has ended the 
   await expect(other).toHaveURL("/");
 });
 
+test("says of a picture whose end is missing that it can't be opened", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/create_post");
+  await page.getByRole("button", { name: "点击添加媒体" }).click();
+  const choosing = page.waitForEvent("filechooser");
+  await button(page, "选择图片").click();
+  const buffer = (await page.screenshot()).subarray(0, -1000);
+  await (await choosing).setFiles({ name: "cut.png", mimeType: "image/png", buffer });
+  await expect(page.getByText("这张图片打不开")).toBeVisible();
+});
+
 test("pictures go to the circle while the person looks around there", async ({ page }) => {
   await openApp(page);
   await button(page, "圈子").click();

@@ -151,7 +151,7 @@ test("begins a comment on the post by the icon, in the circle", async ({ page })
   await expect(page.getByLabel("评论", { exact: true })).toBeFocused();
 });
 
-test("a reported post is gone at once", async ({ page }) => {
+test("a reported post is gone at once", { tag: "@own" }, async ({ page }) => {
   await openPost(page);
   await button(page, "分享").click();
   await button(page, "举报").click();

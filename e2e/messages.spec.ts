@@ -51,58 +51,58 @@ async function publish(request: APIRequestContext, phone: string, title = TITLE)
   return (await reply.json()).data.post_id;
 }
 
-test("a like, a comment and a follow reach all devices at once, and are read on all", async ({
-  browser,
-  baseURL,
-  request,
-}) => {
-  test.slow();
-  const phone = newPhone();
-  const postId = await publish(request, phone);
-  const phoneOfAuthor = await openAs(browser, phone, baseURL);
-  const tabletOfAuthor = await openAs(browser, phone, baseURL);
-  const devices = [phoneOfAuthor, tabletOfAuthor];
-  for (const device of devices) await tab(device).click();
-  // By then the post has passed its review.
-  await expect(entry(phoneOfAuthor, "系统通知")).toContainText("作品已通过审核");
-  const before = await unread(phoneOfAuthor);
+test(
+  "a like, a comment and a follow reach all devices at once, and are read on all",
+  { tag: "@own" },
+  async ({ browser, baseURL, request }) => {
+    test.slow();
+    const phone = newPhone();
+    const postId = await publish(request, phone);
+    const phoneOfAuthor = await openAs(browser, phone, baseURL);
+    const tabletOfAuthor = await openAs(browser, phone, baseURL);
+    const devices = [phoneOfAuthor, tabletOfAuthor];
+    for (const device of devices) await tab(device).click();
+    // By then the post has passed its review.
+    await expect(entry(phoneOfAuthor, "系统通知")).toContainText("作品已通过审核");
+    const before = await unread(phoneOfAuthor);
 
-  const visitor = await openAs(browser, newPhone(), baseURL);
-  await visitor.goto(`/post/${postId}`);
-  await visitor.locator("form").getByRole("button", { name: /^赞 / }).click();
-  await button(visitor, "关注").click();
-  await visitor.getByLabel("评论", { exact: true }).fill("想去看看");
-  await button(visitor, "发送").click();
+    const visitor = await openAs(browser, newPhone(), baseURL);
+    await visitor.goto(`/post/${postId}`);
+    await visitor.locator("form").getByRole("button", { name: /^赞 / }).click();
+    await button(visitor, "关注").click();
+    await visitor.getByLabel("评论", { exact: true }).fill("想去看看");
+    await button(visitor, "发送").click();
 
-  for (const device of devices) {
-    await expect.poll(() => unread(device)).toBe(before + 3);
-    for (const title of ["赞与收藏", "新增粉丝", "评论"])
-      expect(await unread(device, title)).toBe(1);
-  }
+    for (const device of devices) {
+      await expect.poll(() => unread(device)).toBe(before + 3);
+      for (const title of ["赞与收藏", "新增粉丝", "评论"])
+        expect(await unread(device, title)).toBe(1);
+    }
 
-  await entry(phoneOfAuthor, "评论").click();
-  await phoneOfAuthor.getByRole("button", { name: /评论了你的作品/ }).click();
-  const comment = phoneOfAuthor.getByRole("article").filter({ hasText: "想去看看" }).last();
-  await expect(comment).toHaveAttribute("data-pointed-out", "true");
-  await expect(comment).toBeInViewport({ ratio: 1 });
-  await expect.poll(() => unread(tabletOfAuthor)).toBe(before + 2);
-  expect(await unread(tabletOfAuthor, "评论")).toBe(0);
+    await entry(phoneOfAuthor, "评论").click();
+    await phoneOfAuthor.getByRole("button", { name: /评论了你的作品/ }).click();
+    const comment = phoneOfAuthor.getByRole("article").filter({ hasText: "想去看看" }).last();
+    await expect(comment).toHaveAttribute("data-pointed-out", "true");
+    await expect(comment).toBeInViewport({ ratio: 1 });
+    await expect.poll(() => unread(tabletOfAuthor)).toBe(before + 2);
+    expect(await unread(tabletOfAuthor, "评论")).toBe(0);
 
-  await entry(tabletOfAuthor, "新增粉丝").click();
-  await button(tabletOfAuthor, "回关").click();
-  await expect(button(tabletOfAuthor, "已关注")).toBeDisabled();
-  await button(tabletOfAuthor, "返回").click();
-  await entry(tabletOfAuthor, "赞与收藏").click();
-  await tabletOfAuthor.getByRole("button", { name: /赞了你的作品/ }).click();
-  await expect(tabletOfAuthor.getByRole("heading", { name: TITLE })).toBeVisible();
+    await entry(tabletOfAuthor, "新增粉丝").click();
+    await button(tabletOfAuthor, "回关").click();
+    await expect(button(tabletOfAuthor, "已关注")).toBeDisabled();
+    await button(tabletOfAuthor, "返回").click();
+    await entry(tabletOfAuthor, "赞与收藏").click();
+    await tabletOfAuthor.getByRole("button", { name: /赞了你的作品/ }).click();
+    await expect(tabletOfAuthor.getByRole("heading", { name: TITLE })).toBeVisible();
 
-  await phoneOfAuthor.goto("/home");
-  await expect.poll(() => unread(phoneOfAuthor)).toBe(before);
-  // The visitor hears of the follow back.
-  await visitor.goto("/home");
-  await tab(visitor).click();
-  await expect.poll(() => unread(visitor, "新增粉丝")).toBe(1);
-});
+    await phoneOfAuthor.goto("/home");
+    await expect.poll(() => unread(phoneOfAuthor)).toBe(before);
+    // The visitor hears of the follow back.
+    await visitor.goto("/home");
+    await tab(visitor).click();
+    await expect.poll(() => unread(visitor, "新增粉丝")).toBe(1);
+  },
+);
 
 test("answers a comment in place, and keeps the words when that fails", async ({ page }) => {
   await openApp(page);

@@ -1,37 +1,40 @@
-import { expect, type Route, test } from "@playwright/test";
+import { expect, test } from "@playwright/test";
 import { button, openSampleScript, sampleScriptCard, settle } from "./person";
 
-test("a script is put on offer once, though the answer is lost and the app loaded anew", async ({
-  page,
-}) => {
-  const title = `灯塔${Date.now()}`;
-  await openSampleScript(page);
-  await button(page, "上传到剧本市场").click();
-  await settle(page);
+test(
+  "a script is put on offer once, though the answer is lost and the app loaded anew",
+  { tag: "@own" },
+  async ({ page }) => {
+    const title = `灯塔${Date.now()}`;
+    await openSampleScript(page);
+    await button(page, "上传到剧本市场").click();
+    await settle(page);
 
-  await page.getByLabel("剧本标题").fill(title);
-  await page.getByLabel("价格").fill("-1");
-  await button(page, "发布到剧本市场").click();
-  await expect(page.getByText("请输入正确的价格")).toBeInViewport();
-  await expect(page.getByLabel("价格")).toBeFocused();
-  await page.getByLabel("价格").fill("12.5");
-  await expect(page.getByText("请输入正确的价格")).toHaveCount(0);
+    await page.getByLabel("剧本标题").fill(title);
+    await page.getByLabel("价格").fill("-1");
+    await button(page, "发布到剧本市场").click();
+    await expect(page.getByText("请输入正确的价格")).toBeInViewport();
+    await expect(page.getByLabel("价格")).toBeFocused();
+    await page.getByLabel("价格").fill("12.5");
+    await expect(page.getByText("请输入正确的价格")).toHaveCount(0);
 
-  await page.route("**/api/v1/scripts", loseAnswer, { times: 1 });
-  await button(page, "发布到剧本市场").click();
-  await expect(page.getByText(/^上传失败: /)).toBeVisible();
-  await page.reload();
-  await button(page, "发布到剧本市场").click();
-  await expect(page.getByText("上传成功！")).toBeVisible();
-  await expect(page).toHaveURL("/script/list");
-  await expect(sampleScriptCard(page)).toContainText("已上架");
+    await page.route("**/api/v1/scripts", async (route) => {
+      await route.fetch();
+      // Nor does the app learn whether the offer is out.
+      await page.route("**/api/v1/projects/**", (next) => next.abort());
+      await route.abort();
+    });
+    await button(page, "发布到剧本市场").click();
+    await expect(page.getByText(/^未能确认是否成功/)).toBeVisible();
+    await page.unrouteAll();
+    await page.reload();
+    await button(page, "发布到剧本市场").click();
+    await expect(page.getByText("上传成功！")).toBeVisible();
+    await expect(page).toHaveURL("/script/list");
+    await expect(sampleScriptCard(page)).toContainText("已上架");
 
-  const { items } = await (await page.request.get("/api/v1/scripts?size=50")).json();
-  const offers = items.filter((item: { title: string }) => item.title === title);
-  expect(offers).toMatchObject([{ price: 12.5 }]);
-});
-
-async function loseAnswer(route: Route): Promise<void> {
-  await route.fetch();
-  await route.abort();
-}
+    const { items } = await (await page.request.get("/api/v1/scripts?size=50")).json();
+    const offers = items.filter((item: { title: string }) => item.title === title);
+    expect(offers).toMatchObject([{ price: 12.5 }]);
+  },
+);

@@ -6,6 +6,7 @@ import {
   type Locator,
   type Page,
 } from "@playwright/test";
+import { beginSettled, rememberSettled } from "./settledState";
 
 /** A number that no other test uses. */
 export function newPhone(): string {
@@ -55,10 +56,22 @@ export async function comeToRest(page: Page): Promise<void> {
   );
 }
 
-/** Comes as a newcomer, who has waved the day's reminder off before the test begins. */
+/** Comes as somebody who has agreed to the terms, and waved the day's reminder off, before the test begins. */
 export async function openApp(page: Page): Promise<void> {
+  const canKeep = page.context().browser()?.browserType().name() === "chromium";
+  const isSettled = canKeep && (await beginSettled(page));
   await page.goto("/");
-  await agree(page);
+  if (isSettled) await settle(page);
+  else await agree(page);
+  if (canKeep && !isSettled) await rememberSettled(page);
+  // Whoever signs in is reminded too.
+  await dismissCheckIn(page);
+}
+
+/** Waves the day's check-in off whenever it comes. */
+export async function dismissCheckIn(page: Page): Promise<void> {
+  const reminder = page.getByRole("dialog", { name: "每日签到" });
+  await page.addLocatorHandler(reminder, () => reminder.getByLabel("关闭").click());
 }
 
 /** On the home tab: agrees to the terms, and waves off the day's reminder that follows. */

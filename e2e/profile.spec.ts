@@ -77,43 +77,43 @@ test("a new name and picture show at once on what the person has written", async
   expect(await isFilled(comment.getByRole("img", { name: "海边的灯" }))).toBe(true);
 });
 
-test("a new password ends all logins, and so does deleting the account", async ({
-  page,
-  browser,
-  baseURL,
-}) => {
-  const phone = newPhone();
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, phone);
+test(
+  "a new password ends all logins, and so does deleting the account",
+  { tag: "@own" },
+  async ({ page, browser, baseURL }) => {
+    const phone = newPhone();
+    await openApp(page);
+    await page.goto("/login");
+    await signInBySms(page, phone);
 
-  await page.goto("/account/security");
-  await page.getByRole("button", { name: /^密码/ }).click();
-  await page.getByLabel("请输入新密码", { exact: true }).fill("lighthouse7");
-  await page.getByLabel("请再次输入新密码").fill("lighthouse7");
-  await button(page, "发送验证码").click();
-  await expect(page.getByText("验证码已发送")).toBeVisible();
-  await page.getByLabel("请输入验证码").fill(await smsCode(page.request, phone));
-  await button(page, "立即重置").click();
-  await expect(page.getByText("密码重置成功，请重新登录")).toBeVisible();
-  await button(page, "我的").click();
-  await signInByPassword(page, phone, "lighthouse7");
-  await expect(page).toHaveURL("/home");
+    await page.goto("/account/security");
+    await page.getByRole("button", { name: /^密码/ }).click();
+    await page.getByLabel("请输入新密码", { exact: true }).fill("lighthouse7");
+    await page.getByLabel("请再次输入新密码").fill("lighthouse7");
+    await button(page, "发送验证码").click();
+    await expect(page.getByText("验证码已发送")).toBeVisible();
+    await page.getByLabel("请输入验证码").fill(await smsCode(page.request, phone));
+    await button(page, "立即重置").click();
+    await expect(page.getByText("密码重置成功，请重新登录")).toBeVisible();
+    await button(page, "我的").click();
+    await signInByPassword(page, phone, "lighthouse7");
+    await expect(page).toHaveURL("/home");
 
-  const elsewhere = await newDevice(browser, baseURL);
-  await openApp(elsewhere);
-  await elsewhere.goto("/login");
-  await signInByPassword(elsewhere, phone, "lighthouse7");
-  await expect(elsewhere).toHaveURL("/home");
-  await elsewhere.goto("/profile");
-  await elsewhere.getByRole("button", { name: /^个性签名/ }).click();
-  await elsewhere.getByLabel("签名", { exact: true }).fill("写到一半");
+    const elsewhere = await newDevice(browser, baseURL);
+    await openApp(elsewhere);
+    await elsewhere.goto("/login");
+    await signInByPassword(elsewhere, phone, "lighthouse7");
+    await expect(elsewhere).toHaveURL("/home");
+    await elsewhere.goto("/profile");
+    await elsewhere.getByRole("button", { name: /^个性签名/ }).click();
+    await elsewhere.getByLabel("签名", { exact: true }).fill("写到一半");
 
-  await page.goto("/account/delete");
-  await button(page, "确认注销").click();
-  await page.getByRole("dialog").getByRole("button", { name: "确认注销" }).click();
-  await expect(page.getByText(/^注销申请已提交/)).toBeVisible();
-  await expect(page).toHaveURL("/home");
-  // The other device hears of it by itself.
-  await expect(elsewhere).toHaveURL("/login", { timeout: 20_000 });
-});
+    await page.goto("/account/delete");
+    await button(page, "确认注销").click();
+    await page.getByRole("dialog").getByRole("button", { name: "确认注销" }).click();
+    await expect(page.getByText(/^注销申请已提交/)).toBeVisible();
+    await expect(page).toHaveURL("/home");
+    // The other device hears of it by itself.
+    await expect(elsewhere).toHaveURL("/login", { timeout: 20_000 });
+  },
+);

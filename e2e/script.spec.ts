@@ -2,43 +2,45 @@ import { readFile } from "node:fs/promises";
 import { expect, test } from "@playwright/test";
 import { button, newPhone, openApp, openSampleScript, settle, signInBySms } from "./person";
 
-test("an idea becomes a script, is changed by hand, and is saved whole though the network fails", async ({
-  page,
-}) => {
-  await openApp(page);
-  await button(page, "我的").click();
-  await signInBySms(page, newPhone());
-  await page.goto("/script/list");
-  await button(page, "创建剧本").click();
+test(
+  "an idea becomes a script, is changed by hand, and is saved whole though the network fails",
+  { tag: "@own" },
+  async ({ page }) => {
+    await openApp(page);
+    await button(page, "我的").click();
+    await signInBySms(page, newPhone());
+    await page.goto("/script/list");
+    await button(page, "创建剧本").click();
 
-  await page.getByPlaceholder("描述你的剧本创意...").fill("写一部3集的悬疑短剧《旧信》");
-  await button(page, "发送").click();
-  await expect(page.getByText("首次生成，已自动保存")).toBeVisible({ timeout: 15_000 });
-  await page.reload();
+    await page.getByPlaceholder("描述你的剧本创意...").fill("写一部3集的悬疑短剧《旧信》");
+    await button(page, "发送").click();
+    await expect(page.getByText("首次生成，已自动保存")).toBeVisible({ timeout: 15_000 });
+    await page.reload();
 
-  await button(page, "剧本").click();
-  await button(page, "分集 3").click();
-  await button(page, "编辑剧本").click();
-  await page.getByLabel("分集标题").first().fill("二十年前的信");
-  await button(page, "添加分集").click();
-  await expect(page.getByLabel("分集标题").first()).toHaveValue("二十年前的信");
+    await button(page, "剧本").click();
+    await button(page, "分集 3").click();
+    await button(page, "编辑剧本").click();
+    await page.getByLabel("分集标题").first().fill("二十年前的信");
+    await button(page, "添加分集").click();
+    await expect(page.getByLabel("分集标题").first()).toHaveValue("二十年前的信");
 
-  await page.route("**/api/v1/projects/*/script", (route) => route.abort());
-  await button(page, "返回").last().click();
-  await button(page, "保存并退出").click();
-  await expect(page.getByText("剧本已保存到本地（后端同步失败）")).toBeVisible();
-  await expect(page.getByText("有修改未同步")).toBeVisible();
-  await page.unrouteAll();
-  // The app saves it on its own.
-  await expect(page.getByText("有修改未同步")).toBeHidden({ timeout: 15_000 });
-  await settle(page);
-  await expect(page.getByRole("article")).toContainText("4集");
+    await page.route("**/api/v1/projects/*/script", (route) => route.abort());
+    await button(page, "返回").last().click();
+    await button(page, "保存并退出").click();
+    await expect(page.getByText("剧本已保存到本地（后端同步失败）")).toBeVisible();
+    await expect(page.getByText("有修改未同步")).toBeVisible();
+    await page.unrouteAll();
+    // The app saves it on its own.
+    await expect(page.getByText("有修改未同步")).toBeHidden({ timeout: 15_000 });
+    await settle(page);
+    await expect(page.getByRole("article")).toContainText("4集");
 
-  await button(page, "编辑剧本").click();
-  await button(page, "剧本").click();
-  await button(page, "分集 4").click();
-  await expect(page.getByText("二十年前的信")).toBeVisible();
-});
+    await button(page, "编辑剧本").click();
+    await button(page, "剧本").click();
+    await button(page, "分集 4").click();
+    await expect(page.getByText("二十年前的信")).toBeVisible();
+  },
+);
 
 test("a look at a new script leaves nothing, and one that is only talk can be deleted", async ({
   page,

@@ -1,6 +1,6 @@
 import { type BrowserContext, expect, type Page, test } from "@playwright/test";
 import { bundle } from "./bundle";
-import { button, expire, newPhone, openApp, signInBySms } from "./person";
+import { button, dismissCheckIn, expire, newPhone, openApp, signInBySms } from "./person";
 
 declare const saved: typeof import("./savedBundle");
 
@@ -42,12 +42,6 @@ test("drafts saved and deleted in two tabs at once stay so", async ({ context })
   for (const tab of [...tabs, await openBare(context, script)])
     await expect.poll(() => titles(tab)).toEqual([..."bcdefg"]);
 });
-
-/** Waves the day's check-in off whenever it comes. */
-async function dismissCheckIn(page: Page): Promise<void> {
-  const reminder = page.getByRole("dialog", { name: "每日签到" });
-  await page.addLocatorHandler(reminder, () => reminder.getByLabel("关闭").click());
-}
 
 test("the consent is one answer for all tabs", async ({ context }) => {
   const [one, other] = [await context.newPage(), await context.newPage()];

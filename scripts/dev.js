@@ -6,7 +6,7 @@ import { installPackages } from "./setup.js";
 installPackages();
 
 const port = Number(process.env.PORT || 8080);
-if (await isTaken(port)) {
+if (await isPortTaken()) {
   // The page would talk to whoever answers there.
   console.error(`端口 ${port} 已被占用，请用 PORT 换一个。`);
   process.exit(1);
@@ -25,7 +25,7 @@ const stop = () => running.forEach((child) => child.kill());
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, stop);
 for (const child of running) child.on("exit", stop);
 
-function isTaken(port) {
+function isPortTaken() {
   return new Promise((resolve) => {
     const probe = createServer();
     probe.once("error", () => resolve(true));

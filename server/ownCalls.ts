@@ -46,7 +46,7 @@ const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/faces\/(user|accessible)$/, missingWhenEmpty],
   [/v1\/aimodel\/(image|video)$/, refusedInside],
   [/v1\/aimodel\/status/, unworded],
-  [/v1\/dm\//, without("seq", "latest_seq", "client_message_id")],
+  [/v1\/dm\//, without("seq", "latest_seq", "client_message_id", "unread_count")],
   [/v1\/draw\/records$/, without("id")],
   [/v1\/user\/points\/exchange\/rules$/, without("total_times")],
   [/v1\/user\/checkin\/info$/, without("knowledge_balance")],
@@ -68,7 +68,8 @@ export function hideOwnCalls(app: FastifyInstance, backend: Backend): void {
       return reply.code(404).send({ detail: "Not Found" });
   });
   app.addHook("preHandler", async ({ url, body }) => {
-    if (SHORT_PAGES.test(url)) (body as { size: number }).size--;
+    const asked = body as { size: number };
+    if (SHORT_PAGES.test(url) && asked.size > 1) asked.size--;
   });
   app.addHook("preSerialization", async ({ url }, reply, payload) => {
     const [, answer] = PLAIN_REPLIES.find(([calls]) => calls.test(url)) ?? [];

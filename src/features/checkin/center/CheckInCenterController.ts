@@ -19,18 +19,19 @@ import { checkIn } from "../../../services/checkIn/CheckInController";
 import { followPerson } from "../../../services/followPerson";
 import { onNewDay } from "../../../services/onNewDay";
 import { ownBalance } from "../../../services/ownBalance";
+import { ownedKey } from "../../../storage/owned";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ExchangeSuccessDialog } from "./ExchangeSuccessDialog";
 import { tabOf, USUAL_TASKS } from "./tasks";
+
+/** The most often that each tier could still be used since the app was opened, by person and tier. */
+const mostTimes = new Map<string, number>();
 
 /** What there is to earn knowledge value with, and to exchange it for. */
 export class CheckInCenterController {
   readonly scope = new Scope();
   readonly #tasks = new Loaded(getDailyTasks);
-  readonly #tiers = new Loaded(async () =>
-    (await getExchangeRules()).map((tier) => this.withTotal(tier)),
-  );
-  readonly #accepting = new OneAtATime();
+  readonly #tiers = new Loaded(async () => (await getExchangeRules()).map(withTotal));
   readonly #exchanging = new OneAtATime();
   readonly #exchangeKey = new RequestKey();
 
@@ -40,6 +41,7 @@ export class CheckInCenterController {
 
   onOpen(): void {
     checkIn.follow(this.scope);
+    void checkIn.refresh();
     const refresh = () => void this.refresh();
     followPerson(this.scope, { changed: () => this.changePerson(), returned: refresh });
     onNewDay(this.scope, refresh);
@@ -73,18 +75,16 @@ export class CheckInCenterController {
 
   async accept({ taskType }: DailyTaskItem): Promise<void> {
     if (!(await session.login())) return;
-    await this.#accepting.run(async () => {
-      try {
-        const accepted = await acceptDailyTask(taskType);
-        this.#tasks.set(
-          this.tasks.map((task) => (task.taskType === accepted.taskType ? accepted : task)),
-        );
-        CustomSnackBar.showCenterToast("接取成功");
-      } catch (failure) {
-        CustomSnackBar.showCenterToast(messageOf(failure, "接取失败，请稍后重试"));
-      }
-      await this.#tasks.refresh();
-    });
+    try {
+      const accepted = await acceptDailyTask(taskType);
+      this.#tasks.set(
+        this.tasks.map((task) => (task.taskType === accepted.taskType ? accepted : task)),
+      );
+      CustomSnackBar.showCenterToast("接取成功");
+    } catch (failure) {
+      CustomSnackBar.showCenterToast(messageOf(failure, "接取失败，请稍后重试"));
+    }
+    void this.#tasks.refresh();
   }
 
   /** Leads to the feed where the task is done. */
@@ -119,18 +119,20 @@ export class CheckInCenterController {
     });
   }
 
-  /** The server may tell only how often a tier can still be used: the most that was seen is its total. */
-  private withTotal(tier: ExchangeRule): ExchangeRule {
-    const { totalTimes = 0 } = this.tiers.find(({ id }) => id === tier.id) ?? {};
-    return { ...tier, totalTimes: Math.max(tier.totalTimes, totalTimes) };
-  }
-
   private changePerson(): void {
     this.#tasks.set(undefined);
     this.#tiers.set(undefined);
     this.#exchangeKey.renew();
     void this.refresh();
   }
+}
+
+/** The server may tell only how often a tier can still be used: the most that was seen is its total. */
+function withTotal(tier: ExchangeRule): ExchangeRule {
+  const key = ownedKey(`${tier.id}`, session.currentUser?.id);
+  const totalTimes = Math.max(tier.totalTimes, mostTimes.get(key) ?? 1);
+  mostTimes.set(key, totalTimes);
+  return { ...tier, totalTimes };
 }
 
 /** After an exchange whose answer was lost, the tier has fewer left. */

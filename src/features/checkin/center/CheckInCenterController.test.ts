@@ -1,0 +1,22 @@
+import { beforeEach, expect, it } from "vitest";
+import { exchange } from "../../../api/points";
+import { useTestServer } from "../../../api/testServer";
+import { CheckInCenterController } from "./CheckInCenterController";
+
+const server = useTestServer({ hasOwnCalls: false });
+beforeEach(() => server.signIn(1));
+
+async function seeTier() {
+  const center = new CheckInCenterController();
+  await center.refresh();
+  return center.tiers[0]!;
+}
+
+it("remembers how many exchanges there were when the server tells only what is left", async () => {
+  const { id, remainingTimes } = await seeTier();
+  await exchange(id, "key");
+  expect(await seeTier()).toMatchObject({
+    remainingTimes: remainingTimes - 1,
+    totalTimes: remainingTimes,
+  });
+});
