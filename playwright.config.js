@@ -1,10 +1,12 @@
 import { defineConfig } from "@playwright/test";
+import { CHROMIUM, find, FIREFOX } from "./scripts/setup.js";
 
-const { TEST_PORT: PORT = "8377", CHROMIUM_PATH, FIREFOX_PATH, OWN_CALLS } = process.env;
+const { TEST_PORT: PORT = "8377", OWN_CALLS } = process.env;
+const firefoxPath = find(FIREFOX);
 
 const chromium = {
   name: "chromium",
-  use: { isMobile: true, launchOptions: { executablePath: CHROMIUM_PATH } },
+  use: { isMobile: true, launchOptions: { executablePath: find(CHROMIUM) } },
 };
 
 /** What depends on the browser most is tried in this one too, as people have it. */
@@ -12,10 +14,10 @@ const firefox = {
   name: "firefox",
   grep: /@firefox/,
   use: {
-    browserName: "firefox" as const,
+    browserName: "firefox",
     // Stock Firefox, driven by WebDriver BiDi. Playwright 1.65 and newer send it commands that 153 lacks.
     channel: "moz-firefox",
-    launchOptions: { executablePath: FIREFOX_PATH },
+    launchOptions: { executablePath: firefoxPath },
   },
 };
 
@@ -39,7 +41,7 @@ export default defineConfig({
     locale: "zh-CN",
     screenshot: "only-on-failure",
   },
-  projects: FIREFOX_PATH ? [chromium, firefox] : [chromium],
+  projects: firefoxPath ? [chromium, firefox] : [chromium],
   webServer: {
     command: "node --import tsx server/main.ts",
     url: `http://127.0.0.1:${PORT}`,

@@ -4,12 +4,12 @@ import { createHash } from "node:crypto";
 import { accessSync, constants, existsSync, readFileSync, writeFileSync } from "node:fs";
 import { delimiter, join } from "node:path";
 
-const CHROMIUM = {
+export const CHROMIUM = {
   named: process.env.CHROMIUM_PATH,
   commands: ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable"],
   packages: ["chromium", "fonts-noto-cjk"],
 };
-const FIREFOX = {
+export const FIREFOX = {
   named: process.env.FIREFOX_PATH,
   commands: ["firefox-esr", "firefox"],
   // It plays H.264 only with the system's decoder.
@@ -49,10 +49,12 @@ export function installFirefox() {
   return path;
 }
 
-/** The browser that the person named, one on PATH, or a new one. */
-function findOrInstall({ named, commands, packages }) {
-  const find = () => commands.map(onPath).find(Boolean);
-  const present = named || find();
+/** The path of the browser that the person named, or of one on PATH. */
+export const find = ({ named, commands }) => named || commands.map(onPath).find(Boolean);
+
+function findOrInstall(browser) {
+  const { packages } = browser;
+  const present = find(browser);
   if (present) return present;
 
   const mayUseApt = process.getuid?.() === 0 && onPath("apt-get");
@@ -60,7 +62,7 @@ function findOrInstall({ named, commands, packages }) {
   console.log(`Installing ${packages[0]} for the browser tests`);
   if (run("apt-get", ["update"]))
     run("apt-get", ["install", "-y", "--no-install-recommends", ...packages]);
-  return find();
+  return find(browser);
 }
 
 function onPath(name) {

@@ -8,7 +8,8 @@ const UNIT = `${RESULTS}/unit.json`;
 const BROWSER = `${RESULTS}/browser.json`;
 
 installPackages();
-const browsers = { CHROMIUM_PATH: installChromium(), FIREFOX_PATH: installFirefox() };
+installChromium();
+installFirefox();
 rmSync(RESULTS, { recursive: true, force: true });
 mkdirSync(RESULTS);
 
@@ -29,7 +30,7 @@ const isBuilt = check("build", () => {
 });
 if (isBuilt) {
   run("npx", ["playwright", "test"], {
-    env: { ...process.env, ...browsers, PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER },
+    env: { ...process.env, PLAYWRIGHT_JSON_OUTPUT_NAME: BROWSER },
   });
   count("browser tests", BROWSER, ({ stats }) => {
     secondTries = stats.flaky;
