@@ -1,5 +1,5 @@
 import { type CDPSession, expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, newPhone, openApp, settle, signInBySms, smsCode } from "./person";
 
 const FEED_CALL = "**/api/v1/newPost/tag/post/list";
 
@@ -129,10 +129,8 @@ test("keeps every card in its place through a login", async ({ page }) => {
   expect(await places()).toEqual(before);
 });
 
-test("corrects the hearts of cards that stay through a start", async ({ page }) => {
+test("corrects the hearts of cards that stay through a login", async ({ page }) => {
   const phone = newPhone();
-  const hearts = card(page).getByRole("button", { name: /^赞/ });
-  const marked = card(page).getByRole("button", { name: /^赞/, pressed: true });
   const firstAnswer = page.waitForResponse(FEED_CALL);
   await openApp(page);
   const [first, second] = (await (await firstAnswer).json()).data.items;
@@ -141,33 +139,20 @@ test("corrects the hearts of cards that stay through a start", async ({ page }) 
   await page.route(FEED_CALL, (route) =>
     route.fulfill({ json: { success: true, data: { items } } }),
   );
-  await hearts.first().click();
-  const signed = page.waitForRequest((request) => "authorization" in request.headers());
-  const confirmed = page.waitForResponse("**/api/v1/newPost/info");
+
+  const post = (path: string, data: object, headers = {}) =>
+    page.request.post(`/api/${path}`, { data, headers });
+  await post("v2/login/phone/sms", { phone });
+  const sms_code = await smsCode(page.request, phone);
+  const { data: token } = await (await post("v2/login/phone", { phone, sms_code })).json();
+  const like = { post_id: second.post_id, action_type: "LIKE" };
+  await post("v1/posts/interactions", like, { authorization: `Bearer ${token}` });
+
+  await card(page).getByRole("button", { name: /^赞/ }).first().click();
   await signInBySms(page, phone);
-  // By then the cards are kept for this person.
-  await confirmed;
-  const headers = { authorization: (await signed).headers().authorization! };
-  const flipElsewhere = ({ post_id }: { post_id: string }) =>
-    page.request.post("/api/v1/posts/interactions", {
-      headers,
-      data: { post_id, action_type: "LIKE" },
-    });
-
-  await flipElsewhere(first);
-  await page.reload();
+  const marked = card(page).filter({ has: page.getByRole("button", { pressed: true }) });
   await expect(marked).toHaveCount(1);
-  await expect(
-    card(page).filter({ hasText: first.title }).getByRole("button", { pressed: true }),
-  ).toBeVisible();
-
-  await flipElsewhere(first);
-  await flipElsewhere(second);
-  await page.reload();
-  await expect(
-    card(page).filter({ hasText: second.title }).getByRole("button", { pressed: true }),
-  ).toBeVisible();
-  await expect(marked).toHaveCount(1);
+  await expect(marked).toContainText(second.title);
 });
 
 test("takes a like back that is refused, and asks a guest to log in first", async ({ page }) => {

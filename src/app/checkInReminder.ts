@@ -2,7 +2,6 @@ import { getCheckInInfo } from "../api/checkIn";
 import { HOME_TAB } from "../services/homePage";
 import { session } from "../api/Session";
 import { WaterfallController } from "../features/feed/WaterfallController";
-import { bestEffort } from "../kernel/bestEffort";
 import { isHome } from "../kernel/isHome";
 import { pages } from "../kernel/PageStack";
 import type { Scope } from "../kernel/Scope";
@@ -11,20 +10,15 @@ import { isPublishing } from "../posts/publish/PublishTask";
 import { GUEST_CHECK_IN } from "../services/checkIn/CheckInController";
 import { CheckInPopupDialog } from "../services/checkIn/CheckInPopupDialog";
 import { followPerson } from "../services/followPerson";
-import { GStorage } from "../storage/GStorage";
-import { formatDateTime } from "../ui/format/formatDateTime";
 import { TabShellController } from "./shell/TabShellController";
 
-const SHOWN_ON = "checkInAutoPopupDate";
 /** A screen that neither a finger nor an arriving picture has touched for so long is at rest. */
 const REST_MS = 800;
 const EVENTS = ["pointerdown", "pointerup", "scroll", "load", "error"];
 
-/** Reminds people on the home tab of the day's check-in: once a day, whoever uses the device. */
+/** Reminds people on the home tab of the day's check-in, unless they have seen its popup today. */
 class CheckInReminder {
   #isDue = false;
-  /** A guest went on from the reminder to the login, and finds it again behind that. */
-  #isWanted = false;
 
   start(scope: Scope): void {
     let cancel: (() => void) | undefined;
@@ -43,20 +37,15 @@ class CheckInReminder {
   }
 
   async #maybeShow(): Promise<void> {
-    const ownerId = session.currentUser?.id;
-    const isOver = GStorage.localCache.get(SHOWN_ON) === today() && !(ownerId && this.#isWanted);
-    if (isOver || !isHomeAtRest()) return;
+    if (CheckInPopupDialog.wasShownToday || !isHomeAtRest()) return;
 
     this.#isDue = false;
+    const ownerId = session.currentUser?.id;
     const info = ownerId ? await getCheckInInfo().catch(() => undefined) : GUEST_CHECK_IN;
     if (!info || info.isCheckedIn || session.currentUser?.id !== ownerId) return;
     // The person may have gone on meanwhile: then at the next rest.
     this.#isDue = !isHomeAtRest();
-    if (this.#isDue) return;
-
-    bestEffort(GStorage.localCache.put(SHOWN_ON, today()));
-    const isWavedOff = await CheckInPopupDialog.show(info);
-    this.#isWanted = !ownerId && !isWavedOff;
+    if (!this.#isDue) CheckInPopupDialog.show(info);
   }
 }
 
@@ -77,7 +66,5 @@ function isFeedThere(): boolean {
   const pictures = document.querySelectorAll<HTMLImageElement>("img:not([loading=lazy])");
   return posts.length > 0 && Array.from(pictures).every(({ complete }) => complete);
 }
-
-const today = () => formatDateTime(new Date()).slice(0, "yyyy-MM-dd".length);
 
 export const checkInReminder = new CheckInReminder();

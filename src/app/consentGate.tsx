@@ -4,6 +4,7 @@ import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
 import { MethodChannel } from "../platform/MethodChannel";
 import { GStorage } from "../storage/GStorage";
+import { describeEvents } from "../services/analytics/analyticsPublicParams";
 import { readSetting } from "../storage/settings";
 import { PrivacyAgreementDialog } from "../ui/PrivacyAgreementDialog";
 
@@ -18,9 +19,11 @@ const loadServices = () => import("./consentedServices");
 const CONSENT_STEPS: readonly (() => unknown)[] = [
   () => new MethodChannel("nimbo/privacy_bridge").invoke("privacyAccepted"),
   () => oppoTrack.fetchIfNeeded(),
+  // Before anything is told of what the person does.
+  describeEvents,
   async () => {
     await new Promise((resolve) => setTimeout(resolve, SERVICES_AFTER_MS));
-    await (await loadServices()).startConsentedServices();
+    (await loadServices()).startConsentedServices();
   },
 ];
 

@@ -1,5 +1,4 @@
 import { Scope } from "../kernel/Scope";
-import { analyticsPublicParams } from "../services/analytics/analyticsPublicParams";
 import { reportActivation } from "../services/analytics/reportActivation";
 import { appUser } from "../services/appUser";
 import { launchIpRegion } from "../services/launchIpRegion";
@@ -28,12 +27,11 @@ const SERVICES = [
 let running: Scope | undefined;
 
 /** What runs already goes on undisturbed. */
-export async function startConsentedServices(): Promise<void> {
+export function startConsentedServices(): void {
   if (running || !readSetting("privacyAccepted")) return;
   const scope = (running = new Scope());
   for (const service of SERVICES) service.start(scope);
-  await analyticsPublicParams.start(scope);
-  if (!scope.ended) reportActivation();
+  reportActivation();
 }
 
 export function stopConsentedServices(): void {

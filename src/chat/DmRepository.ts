@@ -35,6 +35,8 @@ export class DmRepository {
   readonly #courier: DmCourier;
   readonly #restored: Promise<void>;
   readonly #histories: DmHistories;
+  /** Before that there is nothing to catch up with. */
+  #isInUse = false;
 
   /** `answerMs` is how long a message waits for the server's answer. */
   constructor(accountId: string, { answerMs }: { answerMs?: number } = {}) {
@@ -52,7 +54,7 @@ export class DmRepository {
     this.#scope.add(
       reaction(
         () => liveSocket.isConnected,
-        (connected) => connected && void this.#recover(),
+        (connected) => connected && this.#isInUse && void this.#recover(),
       ),
     );
   }
@@ -122,11 +124,17 @@ export class DmRepository {
     return this.#courier.deliver(conversation, this.#draft(conversation, "text", text));
   }
 
-  /** Each shows as soon as it is ready, and they go one after the other. Rejects when none arrived. */
+  /**
+   * Each shows as soon as it is ready, and they go one after the other. Rejects when one can't be opened, or
+   * none arrived.
+   */
   async sendImages(conversation: DmConversation, images: readonly PickedFile[]): Promise<void> {
     const deliveries: Promise<void>[] = [];
+    let problem: unknown;
     for (const image of images) {
-      const place = await this.#archive.keepPicture(await withoutMetadata(await image));
+      const picture = await Promise.resolve(image).catch((error) => void (problem = error));
+      if (!picture) continue;
+      const place = await this.#archive.keepPicture(await withoutMetadata(picture));
       // Signing out has emptied the place meanwhile.
       if (this.#scope.ended) return bestEffort(this.#archive.deletePicture(place));
       const outgoing = this.#draft(conversation, "image", place);
@@ -136,6 +144,7 @@ export class DmRepository {
       deliveries.push(delivery);
     }
     const results = await Promise.allSettled(deliveries);
+    if (problem) throw problem;
     if (results.every(({ status }) => status === "rejected")) throw noPictureSent();
   }
 
@@ -191,6 +200,7 @@ export class DmRepository {
   }
 
   async #restore(): Promise<void> {
+    this.#isInUse = true;
     await this.#restored;
     await this.#restoreOutgoing();
   }

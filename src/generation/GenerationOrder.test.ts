@@ -3,6 +3,7 @@ import { useTestServer } from "../api/testServer";
 import { RecordReader } from "../kernel/RecordReader";
 import { type GenerationModel, loadModels, readModel } from "./GenerationModel";
 import { fitSettings, orderPictures, orderVideo, priceOf } from "./GenerationOrder";
+import { readRecipe } from "./recipe";
 
 const server = useTestServer({ samples: "people" });
 const NO_MEDIA = { references: [] };
@@ -31,6 +32,16 @@ it("carries over to another model only what that one offers", () => {
     resolution: "720p",
     duration: 5,
   });
+});
+
+it("makes a picture again as large as it was", () => {
+  const { settings } = readRecipe({ prompt: "猫", width: 4096, height: 4096 });
+  const { run } = orderPictures(
+    named(pictures, "qingcao-image"),
+    { ...BASIC, ...settings },
+    NO_MEDIA,
+  );
+  expect(run).toMatchObject({ width: 4096, height: 4096 });
 });
 
 it("orders no medium that the model doesn't take, and an effect with its own length", async () => {

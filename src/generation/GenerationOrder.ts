@@ -12,6 +12,8 @@ import type { Choices, GenerationModel, Need } from "./GenerationModel";
 export interface RunSettings {
   readonly prompt: string;
   readonly ratio?: string | undefined;
+  /** In pixels: the same shape may come in several sizes. */
+  readonly width?: number | undefined;
   readonly resolution?: string | undefined;
   /** In seconds. */
   readonly duration?: number | undefined;
@@ -66,7 +68,7 @@ export function fitSettings(settings: RunSettings, model: GenerationModel): RunS
   const scene = scenes.find(({ value }) => value === settings.scene) ?? scenes[0];
   return {
     ...settings,
-    ratio: offered(model.ratios, settings.ratio) ?? sameShape(model, settings.ratio),
+    ratio: offered(model.ratios, settings.ratio) ?? sameShape(model, settings),
     resolution: offered(model.resolutions, settings.resolution) ?? model.resolutions.usual,
     duration: offered(model.durations, settings.duration) ?? model.durations.usual,
     count: Math.min(Math.max(settings.count, 1), mostPictures),
@@ -144,7 +146,7 @@ function offered<Value>({ all }: Choices<Value>, wished: Value | undefined): Val
   return all.find(({ value }) => value === wished)?.value;
 }
 
-function sameShape({ ratios }: GenerationModel, wished: string | undefined): string | undefined {
-  const same = ratios.all.find(({ value }) => shapeOf(value) === shapeOf(wished));
-  return same?.value ?? ratios.usual;
+function sameShape({ ratios }: GenerationModel, { ratio, width }: RunSettings): string | undefined {
+  const same = ratios.all.filter(({ value }) => shapeOf(value) === shapeOf(ratio));
+  return (same.find((each) => each.width === width) ?? same[0])?.value ?? ratios.usual;
 }

@@ -15,8 +15,8 @@ export async function createSame(post: Post): Promise<void> {
   if (!kind) return CustomSnackBar.showNotice("提示", "当前模板类型暂不支持");
 
   const { prompt: told, scene } = readRecipe(aiPromptSummary).settings;
-  // Not every post tells its words, and the form that follows one has no place for others.
-  const prompt = told || description || title;
+  // Not every post tells its words, and the form that follows one has no place for others. An effect needs none.
+  const prompt = told || (scene ? "" : description || title);
   if (!prompt && !scene) return CustomSnackBar.showNotice("提示", "当前模板参数缺失");
 
   const recipe = told ? aiPromptSummary : { ...aiPromptSummary, prompt };

@@ -56,6 +56,7 @@ export function readRecipe(recipe: Recipe): ReadRecipe {
     model: within("model", "model_name"),
     prompt: within("prompt", "style_description", "description"),
     ratio: within("ratio", "aspect_ratio", "size") ?? `${within("width")}:${within("height")}`,
+    width: within("width"),
     resolution: within("resolution"),
     // "10s" is a duration too.
     duration: within("duration")?.replaceAll(/s/gi, ""),
@@ -68,6 +69,7 @@ export function readRecipe(recipe: Recipe): ReadRecipe {
     settings: {
       prompt: plainPrompt(found.text("prompt")),
       ratio: plainRatio(found.text("ratio")),
+      width: found.optionalInteger("width"),
       resolution: found.filledText("resolution"),
       duration: found.optionalInteger("duration"),
       count: found.optionalInteger("count") ?? 1,

@@ -13,10 +13,11 @@ export async function limitImageSize(
   side = LARGEST_SIDE,
   maxBytes = Infinity,
 ): Promise<File> {
-  if (picked.type === "image/gif") return picked;
-  const image = await loadImage(picked).catch(() => {
+  const image = await open(picked).catch(() => {
     throw new Error("这张图片打不开");
   });
+  if (picked.type === "image/gif") return picked;
+
   const scale = Math.min(side / Math.max(image.naturalWidth, image.naturalHeight), 1);
   if (scale === 1 && picked.size <= maxBytes) return picked;
 
@@ -29,4 +30,10 @@ export async function limitImageSize(
   context.drawImage(image, 0, 0, canvas.width, canvas.height);
   const content = await canvas.convertToBlob({ type: picked.type, quality: QUALITY });
   return new File([content], picked.name, { type: content.type });
+}
+
+/** An element shows a picture whose end is missing, and leaves the rest of it grey. A bitmap is whole or fails. */
+async function open(picture: File): Promise<HTMLImageElement> {
+  (await createImageBitmap(picture)).close();
+  return loadImage(picture);
 }

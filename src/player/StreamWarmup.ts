@@ -12,22 +12,29 @@ export const StreamWarmup = {
   async warmup(url: string, signal: AbortSignal): Promise<void> {
     if (!isPlaylist(url)) return load(url, signal, BEGINNING);
     const parts = await readPlaylist(url, signal);
-    // A playlist may first offer several qualities, each with a playlist of its own.
     const variant = parts.find(isPlaylist);
     const segments = variant ? await readPlaylist(variant, signal) : parts;
     for (const segment of segments.slice(0, SEGMENTS)) await load(segment, signal);
   },
 };
 
-/** The addresses in a playlist. */
+/** The addresses in a playlist, or that of its smallest quality, with which players begin. */
 async function readPlaylist(url: string, signal: AbortSignal): Promise<string[]> {
   const response = await ask(url, signal);
-  const lines = (await response.text()).split(/\r?\n/);
+  const text = await response.text();
+  const lines = [smallestQualityIn(text) ?? text.split(/\r?\n/)].flat();
   return lines
     .map((line) => /^#EXT-X-MAP:.*URI="([^"]+)"/.exec(line)?.[1] ?? line)
     .filter((line) => line.trim() && !line.startsWith("#"))
     .map((address) => new URL(address, response.url).href)
     .filter((address) => address.startsWith("http"));
+}
+
+/** A playlist may first offer several qualities, each with a playlist of its own. */
+function smallestQualityIn(playlist: string): string | undefined {
+  const qualities = [...playlist.matchAll(/[:,]BANDWIDTH=(\d+).*\s+(.+)/g)];
+  const [smallest] = qualities.toSorted(([, one], [, other]) => Number(one) - Number(other));
+  return smallest?.[2];
 }
 
 async function load(url: string, signal: AbortSignal, bytes = Infinity): Promise<void> {

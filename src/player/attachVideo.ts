@@ -32,7 +32,8 @@ async function attachPlaylist(
 ): Promise<void> {
   const { default: Hls } = await import("hls.js/light");
   if (source.ended) return;
-  const hls = new Hls({ maxBufferLength: BUFFER, maxMaxBufferLength: BUFFER });
+  // As browsers do that play streams: they begin with the smallest quality.
+  const hls = new Hls({ startLevel: 0, maxBufferLength: BUFFER, maxMaxBufferLength: BUFFER });
   source.add(() => hls.destroy());
   hls.on(Hls.Events.ERROR, (_, { fatal }) => fatal && onFailure());
   hls.loadSource(url);

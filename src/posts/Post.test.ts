@@ -1,6 +1,6 @@
-import { expect, it, test } from "vitest";
+import { expect, it, onTestFinished, test, vi } from "vitest";
 import { RecordReader } from "../kernel/RecordReader";
-import { coverOf, playbackUrl, type Post, publishDate, readPost } from "./Post";
+import { coverOf, playbackUrl, type Post, readPost } from "./Post";
 
 const read = (record: object): Post => readPost(new RecordReader({ post_id: 7, ...record }));
 
@@ -79,7 +79,10 @@ it("plays a playlist before a file", () => {
   expect(playbackUrl(both)).toBe("v.m3u8");
 });
 
-it("names the day on which it was published", () => {
-  expect(publishDate(read({ published_at: "2024-03-07T12:00:00" }))).toBe("03-07");
-  expect(publishDate(read({}))).toBe("刚刚");
+it("believes the server's age of it before its dates, which a wrong clock would misread", () => {
+  vi.useFakeTimers({ now: 100_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  const published_at = "2024-03-07T12:00:00Z";
+  expect(read({ published_at, second_diff: 60 }).publishedAt).toEqual(new Date(40_000));
+  expect(read({ published_at }).publishedAt).toEqual(new Date(published_at));
 });

@@ -1,7 +1,6 @@
 import { type Person, readPerson } from "../api/Person";
 import { parseTaskParam } from "../api/taskParams";
 import { isRecord, type RecordReader } from "../kernel/RecordReader";
-import { formatMonthAndDay } from "../ui/format/formatDateTime";
 import { readArticle } from "./article";
 import { type Comment, readHighlightedComment } from "./comments/Comment";
 import { placeholderCover } from "./placeholderCover";
@@ -63,9 +62,8 @@ export interface Post {
   /** How far the review is, in the server's numbers. */
   readonly isReview?: number | undefined;
   readonly createdAt?: Date | undefined;
+  /** By the phone's clock where the server tells the post's age. */
   readonly publishedAt?: Date | undefined;
-  /** The post's age by the server's clock, in seconds. */
-  readonly secondDiff?: number | undefined;
 }
 
 /** Throws on a record without an id: nothing could be done with such a post. */
@@ -91,8 +89,7 @@ export function readPost(record: RecordReader): Post {
     isTemplate: record.flag("is_template"),
     isReview: record.optionalInteger("is_review"),
     createdAt: record.date("created_at"),
-    publishedAt: record.date("published_at", "created_at"),
-    secondDiff: record.optionalInteger("second_diff"),
+    publishedAt: publishedAtIn(record),
     ...readMedia(record, contentType),
     ...readCounts(record),
     ...readMarks(record),
@@ -162,6 +159,13 @@ function contentTypeIn(record: RecordReader): PostContentType {
   return CONTENT_TYPES.find((type) => type === name) ?? "IMAGE";
 }
 
+/** An age would be true only now, and posts are kept. */
+function publishedAtIn(record: RecordReader): Date | undefined {
+  const age = record.optionalInteger("second_diff");
+  if (age === undefined) return record.date("published_at", "created_at");
+  return new Date(Date.now() - age * 1000);
+}
+
 function tagNamesIn(record: RecordReader): string[] {
   const tags = record.value("tags");
   if (!Array.isArray(tags)) return [];
@@ -202,13 +206,4 @@ export function playbackUrl(
 ): string {
   const { videoHlsUrl, videoHisUrl, newVideoUrl, videoUrl } = post;
   return videoHlsUrl ?? videoHisUrl ?? newVideoUrl ?? videoUrl ?? "";
-}
-
-/** When it was published, for reading. */
-export function publishDate({ publishedAt }: Pick<Post, "publishedAt">): string {
-  if (!publishedAt) return "刚刚";
-  const isToday = publishedAt.toDateString() === new Date().toDateString();
-  return isToday
-    ? `今天 ${publishedAt.toTimeString().slice(0, 5)}`
-    : formatMonthAndDay(publishedAt);
 }

@@ -21,6 +21,8 @@ import { CustomSnackBar } from "../ui/CustomSnackBar";
 interface Surroundings {
   /** Where the person came upon the post. */
   readonly source?: Source;
+  /** Where a favourite counts, if not there. */
+  readonly favoriteSource?: Source;
   /** It was deleted or reported, or its author blocked. */
   readonly onGone?: () => void;
 }
@@ -79,7 +81,8 @@ export class PostOnShow {
   }
 
   toggleFavorite(): Promise<void> {
-    return watch(toggleFavoritePost(this.post, { source: this.#surroundings.source }));
+    const { source, favoriteSource = source } = this.#surroundings;
+    return watch(toggleFavoritePost(this.post, { source: favoriteSource }));
   }
 
   /** A double tap never takes a like back. */

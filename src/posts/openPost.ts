@@ -1,5 +1,6 @@
 import { segment } from "../api/request";
 import { Destination } from "../kernel/Destination";
+import type { Broadcast } from "../kernel/Broadcast";
 import type { PagedList } from "../kernel/PagedList";
 import type { Watched } from "../player/Watched";
 import type { CardPlace } from "../services/analytics/PostCardAnalytics";
@@ -25,9 +26,16 @@ export interface PostVisit {
 /** What the video feed plays after, and perhaps before, the video that it was opened with. */
 export type Sequel =
   /** The list that the person came from. Of the home feed's lists, only what follows the video. */
-  | { readonly kind: "list"; readonly posts: PagedList<Post>; readonly startsHere?: boolean }
+  | { readonly kind: "list"; readonly list: PostList; readonly startsHere?: boolean }
   /** Videos that go well after it, and after those. */
   | { readonly kind: "related" };
+
+/** A list on show, which can be asked for newer posts. It tells a failure by itself. */
+export interface PostList {
+  readonly posts: PagedList<Post>;
+  readonly returns: Broadcast<void>;
+  refresh(): Promise<void>;
+}
 
 /** Where a message leads in the comments. */
 export interface CommentsVisit {

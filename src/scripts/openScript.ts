@@ -30,10 +30,11 @@ export function openScript(id?: string): Promise<ScriptWork> {
       found.holders++;
       return found.work;
     }
-    const copy = id ? await find(id, owner) : begin(scriptId);
-    const work = new ScriptWork(copy, owner, (kept) => leave(key, kept));
+    const kept = id ? scriptCopies.read(id, owner) : undefined;
+    const copy = kept ?? (id ? await fetchCopy(id, owner) : begin(scriptId));
+    const work = new ScriptWork(copy, owner, (ended) => leave(key, ended));
     opened.set(key, { work, holders: 1 });
-    if (id) await work.catchUp();
+    if (kept) await work.catchUp();
     return work;
   });
 }
@@ -63,9 +64,7 @@ async function saveAndEnd(work: ScriptWork): Promise<void> {
   work.end();
 }
 
-async function find(id: string, owner: string | undefined): Promise<ScriptCopy> {
-  const copy = scriptCopies.read(id, owner);
-  if (copy) return copy;
+async function fetchCopy(id: string, owner: string | undefined): Promise<ScriptCopy> {
   const known = await fetchNewScript(id, owner);
   return { script: known.script, known };
 }

@@ -9,8 +9,13 @@ interface Events {
   returned: () => void;
 }
 
-export function followPerson(scope: Scope, { changed, returned }: Events): void {
-  changed();
+export function followPerson(scope: Scope, events: Events): void {
+  events.changed();
+  keepFollowing(scope, events);
+}
+
+/** The same for whoever has just asked about the person who is there. */
+export function keepFollowing(scope: Scope, { changed, returned }: Events): void {
   scope.add(session.onPersonChange(changed));
   scope.add(appLifecycle.observe((state) => state === "resumed" && returned()));
 }

@@ -6,7 +6,7 @@ import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
 import { appUser } from "./appUser";
 import { unreadNotices } from "./unreadNotices";
-import { type SocketAccount, liveSocket } from "./LiveSocket";
+import { type ConnectionStatus, type SocketAccount, liveSocket } from "./LiveSocket";
 import { readNewsMessage, type NewsMessage } from "./NewsMessage";
 
 /** Keeps the socket with whoever is signed in, and tells of the news that arrives on it. */
@@ -22,20 +22,7 @@ class LiveNews {
     };
     scope.add(liveSocket.frames.listen(heard));
     scope.add(this.messages.listen((message) => unreadNotices.hear(message)));
-    // News may have come while nobody listened.
-    scope.add(
-      reaction(
-        () => liveSocket.isConnected,
-        (connected) => connected && void unreadNotices.refresh(),
-      ),
-    );
-    // The login may have been ended on another device. Any call finds out, and asks for a new one.
-    scope.add(
-      reaction(
-        () => liveSocket.status === "disconnected",
-        (isRefused) => isRefused && void unreadNotices.refresh(),
-      ),
-    );
+    scope.add(reaction(() => liveSocket.status, askForNotices));
 
     scope.add(() => liveSocket.bind(undefined));
     scope.add(reaction(signedInAccount, (account) => liveSocket.bind(account), AT_ONCE));
@@ -51,6 +38,15 @@ class LiveNews {
   refreshConnection(): Promise<void> {
     return liveSocket.wake();
   }
+}
+
+function askForNotices(status: ConnectionStatus): void {
+  // News may have come while nobody listened.
+  const mayHaveMissed = status === "connected";
+  // The login may have been ended on another device. Any call finds out, and asks for a new one.
+  const isRefused = status === "disconnected";
+  const hasFailedAtFirst = status === "reconnecting" && !unreadNotices.isKnown;
+  if (mayHaveMissed || isRefused || hasFailedAtFirst) void unreadNotices.refresh();
 }
 
 const AT_ONCE = { fireImmediately: true };

@@ -7,7 +7,7 @@ import { getAvailableQuotaPoints } from "../api/users";
 import type { Scope } from "../kernel/Scope";
 import { onServersReturn } from "../platform/serversReturn";
 import { ownedKey } from "../storage/owned";
-import { followPerson } from "./followPerson";
+import { keepFollowing } from "./followPerson";
 import { onNewDay } from "./onNewDay";
 
 /** Points pay for generating; knowledge value is earned, drawn with and exchanged for points. */
@@ -54,7 +54,7 @@ class OwnBalance {
   /** Keeps up with payments elsewhere and with the new day, once a page has shown a balance. */
   start(scope: Scope): void {
     const keepUp = () => void (this.#isShown && this.refresh());
-    followPerson(scope, { changed: keepUp, returned: keepUp });
+    keepFollowing(scope, { changed: keepUp, returned: keepUp });
     onNewDay(scope, keepUp);
   }
 

@@ -81,14 +81,14 @@ export class UnreadNotices {
     }
   }
 
-  /** For whoever signs in or out. */
+  /** For whoever signs in or out. The server is asked once their socket is there. */
   restart(): void {
     this.forget(ALL_TYPES);
     this.latest.clear();
     this.#justRead.clear();
     this.#stillCounted.clear();
     this.isKnown = false;
-    void this.refresh();
+    this.#changes++;
   }
 
   private async ask(): Promise<void> {

@@ -9,6 +9,8 @@ interface Choice<Value> {
   value: Value;
   /** The address of a small picture. */
   icon?: string;
+  /** Takes something away, and shows so. */
+  isLoss?: boolean;
 }
 
 interface Props {
@@ -30,8 +32,13 @@ function ActionSheetView({ title, choices }: Props) {
     <BottomSheet label={title ?? "选择操作"}>
       <div className={styles.sheet}>
         {title && <h1>{title}</h1>}
-        {choices.map(({ label, value, icon }) => (
-          <button key={label} type="button" onClick={() => pages.remove(page, value)}>
+        {choices.map(({ label, value, icon, isLoss }) => (
+          <button
+            key={label}
+            type="button"
+            data-loss={isLoss}
+            onClick={() => pages.remove(page, value)}
+          >
             {icon && <img src={icon} alt="" width={22} height={22} />}
             {label}
           </button>

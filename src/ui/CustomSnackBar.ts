@@ -56,7 +56,7 @@ class SnackBar {
   }
 
   showCenterToast(text: string, look: { icon?: IconName; verticalFactor?: number } = {}): void {
-    if (this.#isRepeated(text)) return;
+    if (this.#isRepeated(text) || isLoginArriving()) return;
     const verticalFactor = Math.min(Math.max(look.verticalFactor ?? 0.5, 0), 1);
     const toast = { id: this.#nextId++, text, icon: look.icon, verticalFactor };
     // Two texts over each other would be illegible.
@@ -79,12 +79,10 @@ class SnackBar {
     setTimeout(() => this.removeNotice(notice), open ? OFFER_MS : NOTICE_MS);
   }
 
-  /** An offer of the page on show, which leaves unanswered after a while. */
+  /** An offer of the page on show, which stays until it is taken or swiped away. */
   showWithAction(text: string, label: string, action: () => void): void {
     if (this.#isRepeated(text)) return;
-    const offer = { text, label, action, page: pages.topPage };
-    this.offer = offer;
-    setTimeout(() => this.offer === offer && this.dismissActionBar(), OFFER_MS);
+    this.offer = { text, label, action, page: pages.topPage };
   }
 
   /** It speaks of its page, and shows on no other. */
@@ -112,6 +110,11 @@ class SnackBar {
     this.#lastTime = now;
     return false;
   }
+}
+
+/** What fails for want of a login needs no word of its own beside the one that leads there. */
+function isLoginArriving(): boolean {
+  return pages.top?.location === "/login" && !pages.top.settled;
 }
 
 export const CustomSnackBar = new SnackBar();

@@ -11,6 +11,7 @@ interface Props {
   text?: string;
   /** What is there to begin with. */
   value?: string;
+  confirmLabel?: string;
   /** In characters. */
   longest?: number;
 }
@@ -21,13 +22,13 @@ export const InputDialog = {
   show: (props: Props): Promise<string | undefined> => pages.openOverlay(<InputView {...props} />),
 };
 
-function InputView({ title, hint, text, value = "", longest = Infinity }: Props) {
+function InputView({ title, hint, text, value = "", confirmLabel, longest = Infinity }: Props) {
   const [answer, setAnswer] = useState(value);
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => field.current!.select(), []);
 
   return (
-    <QuestionDialog title={title} text={text} answer={answer}>
+    <QuestionDialog title={title} text={text} confirmLabel={confirmLabel} answer={answer}>
       <TextField
         ref={field}
         aria-label={title}

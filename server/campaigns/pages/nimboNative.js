@@ -20,9 +20,10 @@ function tellTitle() {
   if (document.title) tell("bridge.titleChange", { title: document.title, url: location.href });
 }
 
-/** Pages of other hosts can't speak to the app, so it shows them itself. */
+/** Pages of other hosts can't speak to the app, so it shows them itself, but for what a form leads to. */
 function leaveToApp(event) {
   const { destination, formData, navigationType } = event;
+  if (!destination.sameDocument) tell("bridge.part");
   const url = new URL(destination.url);
   const isElsewhere = url.origin !== location.origin && /^https?:$/.test(url.protocol);
   if (!isElsewhere || formData || navigationType === "traverse") return;

@@ -37,7 +37,9 @@ export const Texts: GalleryGroup = {
     数量: () => lines([9999, 12_345, 9_999_499, 123_456_789].map(formatCount)),
     时间: () =>
       lines([
-        ...[30, 300, 7200, 172_800].map((seconds) => formatFollowFeedTime(undefined, seconds)),
+        ...[30, 300, 7200, 172_800].map((seconds) =>
+          formatFollowFeedTime(new Date(Date.now() - seconds * 1000)),
+        ),
         formatFollowFeedTime(new Date(2024, 11, 31)),
         formatDateTime(new Date(2025, 2, 7, 9, 5)),
       ]),

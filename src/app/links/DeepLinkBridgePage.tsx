@@ -29,7 +29,8 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   }, [page, rawLink, failure]);
 
   if (!failure) return <LoadingView />;
-  if (!isPassing(failure)) return <DeepLinkError problem={messageOf(failure, UNKNOWN)} />;
+  if (!isPassing(failure))
+    return <DeepLinkError problem={messageOf(failure, UNKNOWN)} rawLink={rawLink} />;
   return (
     <main className={styles.page}>
       <TitleBar />
@@ -38,12 +39,13 @@ export function DeepLinkBridgePage({ rawLink }: { rawLink: string }) {
   );
 }
 
-function DeepLinkError({ problem }: { problem: string }) {
+function DeepLinkError({ problem, rawLink }: { problem: string; rawLink: string }) {
   return (
     <main className={styles.page}>
       <TitleBar title="页面访问错误" />
       <div className={styles.message}>
         <h2>{problem}</h2>
+        <small>{rawLink}</small>
         {pages.isBegun() ? (
           <GradientButton onClick={() => void pages.back()}>返回</GradientButton>
         ) : (

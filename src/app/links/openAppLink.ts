@@ -14,11 +14,11 @@ export async function openAppLink(text: string): Promise<boolean> {
   if (!route) return false;
   try {
     const target = await findTarget(route, "app");
-    if (!target) void showRouteError();
+    if (!target) void showRouteError(route);
     else if (target.location === "/home") showHome(target);
     else await pages.open(target.location, target.args);
   } catch (failure) {
-    if (route.startsWith("/post/")) void showRouteError();
+    if (route.startsWith("/post/")) void showRouteError(route);
     else
       CustomSnackBar.showCenterToast(failure instanceof Error ? failure.message : "页面打开失败");
   }
@@ -30,11 +30,12 @@ function showHome({ args }: Target): void {
   navigateToMainTab(selectedIndex, tabArguments);
 }
 
-async function showRouteError(): Promise<void> {
+async function showRouteError(route: string): Promise<void> {
   const goHome = await confirm({
     title: "页面访问错误",
     text: [
       "您尝试访问的页面不存在或无法直接访问。",
+      `路径: ${route}`,
       "建议:",
       "• 从应用首页开始导航",
       "• 确保链接地址正确",

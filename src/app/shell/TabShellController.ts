@@ -28,7 +28,6 @@ export class TabShellController {
 
   onOpen(): void {
     this.scope.add(services.put(TabShellController, this));
-    void unreadNotices.refresh();
   }
 
   /** A tap in the bar. */

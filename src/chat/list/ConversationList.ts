@@ -1,5 +1,9 @@
-import { makeAutoObservable, observableRef } from "mobx";
+import { makeAutoObservable, observableRef, when } from "mobx";
+import { liveSocket } from "../../services/LiveSocket";
 import type { DmRepository } from "../DmRepository";
+
+/** After a start the socket comes a little later than the first page. */
+const SOCKET_WITHIN_MS = 3000;
 
 /** Fetches somebody's conversations for a view that shows them. What is there already stays meanwhile. */
 export class ConversationList {
@@ -20,6 +24,8 @@ export class ConversationList {
   async load(): Promise<void> {
     this.state = "loading";
     try {
+      // What comes after the answer is heard then, and need not be asked for.
+      await when(() => liveSocket.isConnected, { timeout: SOCKET_WITHIN_MS }).catch(() => {});
       await this.repository.loadConversations();
       this.finish("ready");
     } catch (error) {

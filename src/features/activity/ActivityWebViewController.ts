@@ -46,7 +46,8 @@ export class ActivityWebViewController {
   readonly #close: () => void;
   #frame: HTMLIFrameElement | null = null;
   #pagesLoaded = 0;
-  #hasSpoken = false;
+  /** A page of the house has told that it is in the frame, and not that it leaves. */
+  #isOwnPage = false;
   #lastStepBack = -Infinity;
 
   constructor(
@@ -93,6 +94,7 @@ export class ActivityWebViewController {
     this.documentTitle = "";
     this.canGoBack = false;
     this.#pagesLoaded = 0;
+    this.#isOwnPage = false;
 
     // A frame shows the browser's own error page too, and doesn't say so. Once the server answers, the
     // page shows as far as it has come.
@@ -104,9 +106,8 @@ export class ActivityWebViewController {
 
   /** A page that comes after the first one and says nothing isn't the house's. */
   onFrameLoaded(): void {
-    if (this.#pagesLoaded > 0) this.isElsewhere = !this.#hasSpoken;
+    if (this.#pagesLoaded > 0) this.isElsewhere = !this.#isOwnPage;
     this.#pagesLoaded++;
-    this.#hasSpoken = false;
   }
 
   /** One step back inside the page, then to its root, then out. */
@@ -150,11 +151,11 @@ export class ActivityWebViewController {
   private async hear({ source, origin, data }: MessageEvent): Promise<void> {
     if (!source || source !== this.#frame?.contentWindow) return;
     if (!environment.ownOrigins.includes(origin)) return;
-    this.noteWord();
     const message = new RecordReader(parse(data));
     const method = message.text("method");
     const parameters = message.inner("params");
 
+    if (method === "bridge.part") return void (this.#isOwnPage = false);
     if (method === "bridge.urlChange") return this.takeAddress(parameters, origin);
     if (method === "bridge.titleChange") return this.takeTitle(parameters, origin);
     if (method === "bridge.leave") return openWebPage(parameters.text("url"));
@@ -172,12 +173,9 @@ export class ActivityWebViewController {
     afterwards?.();
   }
 
-  private noteWord(): void {
-    this.#hasSpoken = true;
-    this.isElsewhere = false;
-  }
-
   private takeAddress(parameters: RecordReader, origin: string): void {
+    this.#isOwnPage = true;
+    this.isElsewhere = false;
     this.canGoBack = parameters.flag("canGoBack");
     this.moveTo(parameters.text("url").trim(), origin);
   }

@@ -1,6 +1,4 @@
-import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
-
 import type { RecordReader } from "../../kernel/RecordReader";
 import { services } from "../../kernel/ServiceLocator";
 import { getPostById } from "../../posts/calls/postById";
@@ -61,7 +59,8 @@ export async function answerCall(
   try {
     return (await call(parameters, caller)) ?? DONE;
   } catch (error) {
-    return refusal("NATIVE_ERROR", messageOf(error));
+    // For whoever made the page, not for its readers.
+    return refusal("NATIVE_ERROR", error instanceof Error ? error.message : String(error));
   }
 }
 

@@ -30,7 +30,7 @@ export class CheckoutController {
     this.method = method;
   }
 
-  /** Answers whether the person has finished here. What isn't bought stays in the cart. */
+  /** Answers whether the person has finished here. */
   async pay(): Promise<boolean> {
     if (this.isProcessing || !session.requireLogin()) return false;
     let isFinished = false;
@@ -56,7 +56,12 @@ export class CheckoutController {
       const choice = await CheckoutResult.show(checkout);
       if (choice === "pay") await this.takePayment(checkout);
       else if (choice === "ask") await checkout.learnEnds();
-      else return isThere() && (choice === "done" || cart.itemCount === 0);
+      else if (!isThere()) return false;
+      else {
+        // Whoever wants what couldn't be bought has another button for that.
+        if (choice === "done") await cart.clearCart();
+        return choice === "later" || cart.itemCount === 0;
+      }
     }
     return false;
   }

@@ -10,8 +10,8 @@ import { Tag } from "../../ui/Tag";
 import type { Checkout, LineState } from "./Checkout";
 import styles from "./CheckoutResult.module.css";
 
-/** "pay": what is left to pay, now. "ask": whether it was paid. "retry": back to the order. */
-type Choice = "pay" | "ask" | "retry" | "done";
+/** "pay": what is left to pay, now; "later": not now. "ask": whether it was paid. "retry": back to the order. */
+type Choice = "pay" | "later" | "ask" | "retry" | "done";
 
 interface Result {
   mark: PaymentState;
@@ -120,12 +120,12 @@ function resultOf(checkout: Checkout): Result {
 function buttonsFor({ bought, due, isUnheard }: Checkout): Result["buttons"] {
   if (due.length > 0 && isUnheard)
     return [
-      ["稍后查看", "done"],
+      ["稍后查看", "later"],
       ["重新查询", "ask"],
     ];
   if (due.length > 0)
     return [
-      ["稍后支付", "done"],
+      ["稍后支付", "later"],
       ["去支付", "pay"],
     ];
   if (bought.length === 0) return [["返回重试", "retry"]];

@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { session } from "../../api/Session";
 import { FormCards } from "../../generation/FormCards";
 import { pages } from "../../kernel/PageStack";
+import { PlainImage } from "../../media/PlainImage";
 import { BackButton } from "../../ui/BackButton";
 import { Icon } from "../../ui/Icon";
 import { LoginFirst } from "../../ui/LoginFirst";
@@ -39,7 +40,7 @@ export const CreateCenterPage = observer(() => {
 
 const Header = () => (
   <header className={styles.header}>
-    <img src={hero} alt="" />
+    <PlainImage className={styles.hero} url={hero} fallback={<span className={styles.hero} />} />
     <h1>
       想到什么，
       <br />

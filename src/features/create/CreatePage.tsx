@@ -27,7 +27,7 @@ export const CreatePage = observer(({ isTab }: { isTab?: boolean }) => {
     <main className={styles.page}>
       <header className={styles.header}>
         <button type="button" className={styles.banner} aria-label="创作帮助" onClick={openHelp}>
-          <img src={hero} alt="" />
+          <PlainImage url={hero} fallback={null} />
         </button>
         {!isTab && <BackButton />}
         <FormCards />

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { getActivityList, type MessageActivityEntry } from "../../api/messages";
+import { session } from "../../api/Session";
 import { GStorage } from "../../storage/GStorage";
 import { readSetting } from "../../storage/settings";
 import { keptActivity } from "./discover/keptActivity";
@@ -8,7 +9,7 @@ import { keptActivity } from "./discover/keptActivity";
 const BACK_AFTER = 2;
 const RETRY_SECONDS = [1, 2, 4, 8, 15, 30];
 
-/** The newest campaign, as a card among the posts. Closing it holds for a while. */
+/** The newest campaign, as a card among the posts. Closing it holds for a while, and for one person. */
 export class ActivityOffer {
   /** That of the last visit at first: it has its place from the start. */
   private entry = keptActivity.read();
@@ -22,6 +23,7 @@ export class ActivityOffer {
   constructor() {
     makeAutoObservable<this, "entry">(this, { entry: observableRef });
     GStorage.setting.watch("privacyAccepted", () => void this.fetch());
+    session.onPersonChange(() => this.comeBack());
   }
 
   get shown(): MessageActivityEntry | undefined {
@@ -51,7 +53,11 @@ export class ActivityOffer {
 
   countRefresh(): void {
     this.showNewest();
-    if (++this.#refreshesSince >= BACK_AFTER) this.isHidden = false;
+    if (++this.#refreshesSince >= BACK_AFTER) this.comeBack();
+  }
+
+  private comeBack(): void {
+    this.isHidden = false;
   }
 
   /** Only campaigns with a page to open. A card on the screen stays until the next refresh. */
@@ -62,7 +68,7 @@ export class ActivityOffer {
   }
 
   private showNewest(): void {
-    if (this.#newest?.id !== this.entry?.id) this.isHidden = false;
+    if (this.#newest?.id !== this.entry?.id) this.comeBack();
     this.entry = this.#newest;
   }
 

@@ -7,20 +7,26 @@ import styles from "./CheckInStampButton.module.css";
 
 export function CheckInStampButton() {
   return (
-    <button type="button" className={styles.stamp} aria-label="签到" onClick={() => void checkIn()}>
+    <button
+      type="button"
+      className={styles.stamp}
+      aria-label="签到"
+      onClick={({ currentTarget }) => void checkIn(currentTarget)}
+    >
       <img src={stamp} alt="" width={36} height={36} />
     </button>
   );
 }
 
-async function checkIn(): Promise<void> {
+async function checkIn(button: Element): Promise<void> {
   if (!session.requireLogin()) return;
   try {
     const [info, { CheckInPopupDialog }] = await Promise.all([
       getCheckInInfo(),
       import("../../services/checkIn/CheckInPopupDialog"),
     ]);
-    await CheckInPopupDialog.show(info);
+    // Another tab or page may have come meanwhile, or the popup itself by a second tap.
+    if (!button.closest("[inert]")) CheckInPopupDialog.show(info);
   } catch (failure) {
     CustomSnackBar.showCenterToast(messageOf(failure));
   }

@@ -3,6 +3,7 @@ import { session } from "../../api/Session";
 import type { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import { episodePage } from "../../scripts/episodePage";
 import { bestEffort } from "../../kernel/bestEffort";
+import { pages } from "../../kernel/PageStack";
 import { Scope } from "../../kernel/Scope";
 import { type ProductionVisit, scriptPage } from "../../scripts/scriptPages";
 import { GStorage } from "../../storage/GStorage";
@@ -120,8 +121,11 @@ export class ProductionController {
     await this.director?.join(episode);
   }
 
+  /** The script takes this page's place, unless it lies right below. */
   write(): void {
-    void scriptPage.open({ projectId: this.#scriptId });
+    const { location, args } = scriptPage.to({ projectId: this.#scriptId });
+    if (pages.previousRoute === location) pages.close();
+    else pages.replace(pages.topPage!, location, args);
   }
 
   #remember(): void {

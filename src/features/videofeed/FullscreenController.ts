@@ -74,12 +74,16 @@ export class FullscreenController {
     else this.show();
   }
 
-  /** Shows the controls, and hides them again unless the video stands still. */
   private show(): void {
     this.areControlsShown = true;
     this.#stopHiding();
-    if (!this.isLocked && this.item.isPaused && !this.level) return;
-    this.#stopHiding = this.scope.after(this.isLocked ? LOCK_SHOWN_MS : SHOWN_MS, this.hide);
+    this.#stopHiding = this.scope.after(this.isLocked ? LOCK_SHOWN_MS : SHOWN_MS, this.leave);
+  }
+
+  /** Nobody has touched them for a while. While the video stands still, only the slider goes. */
+  private leave(): void {
+    if (this.isLocked || !this.item.isPaused) this.hide();
+    else this.level = undefined;
   }
 
   private hide(): void {

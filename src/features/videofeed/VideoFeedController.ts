@@ -97,7 +97,7 @@ export class VideoFeedController {
     const present = this.#items.get(index);
     if (present) return present;
     const { isFromCircle, watched, comments } = this.visit;
-    const isOpened = index === this.playlist.start;
+    const isOpened = post.id === this.visit.post.id;
     const item = new VideoItemController(post, {
       source: isFromCircle ? SOURCE.circle : SOURCE.elsewhere,
       onGone: () => pages.remove(this.#page),

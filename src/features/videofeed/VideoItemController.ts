@@ -6,7 +6,7 @@ import { PlayerLoan } from "../../player/PlayerLoan";
 import type { Watched } from "../../player/Watched";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
-import type { Source } from "../../posts/marks/interactions";
+import { SOURCE, type Source } from "../../posts/marks/interactions";
 import type { CommentsVisit } from "../../posts/openPost";
 import { isPublished, type Post } from "../../posts/Post";
 import { getPostById } from "../../posts/calls/postById";
@@ -37,7 +37,7 @@ export class VideoItemController {
 
   constructor(post: Post, surroundings: VideoSurroundings) {
     this.#surroundings = surroundings;
-    this.shown = new PostOnShow(post, surroundings);
+    this.shown = new PostOnShow(post, { ...surroundings, favoriteSource: SOURCE.elsewhere });
     this.shown.follow();
     this.#loan = new PlayerLoan(surroundings.watched);
     this.scope.add(() => this.shown.scope.end());

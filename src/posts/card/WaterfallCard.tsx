@@ -61,9 +61,7 @@ export const WaterfallCard = observer((props: Props) => {
           fallback={<CustomAvatar url="" name={author.name} size={20} />}
         />
       }
-      time={
-        showPublishTime && <time>{formatFollowFeedTime(item.publishedAt, item.secondDiff)}</time>
-      }
+      time={showPublishTime && <time>{formatFollowFeedTime(item.publishedAt)}</time>}
       counts={
         <>
           {showViewCount && (

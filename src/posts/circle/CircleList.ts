@@ -70,7 +70,7 @@ export class CircleList {
 
   /** A tap on a video leads to the video feed, which goes on through the list. */
   openVideo(post: Post): Promise<void> {
-    return this.goTo(videoFeedPage, { post, sequel: { kind: "list", posts: this.posts } });
+    return this.goTo(videoFeedPage, { post, sequel: { kind: "list", list: this } });
   }
 
   /** The video goes on in the other page, and here again from where it was left there. */

@@ -66,19 +66,21 @@ it("puts new posts below what somebody is reading", async () => {
   expect(shown(list)).toBe("abc");
 });
 
-/** A list that shows "a" of the last visit above the server's "b". */
-async function revisit() {
-  await visit("a", "b");
-  fetch.mockResolvedValueOnce(page("b"));
+/** A list that shows "a" as the last person saw it above the server's "b". */
+async function visitAsAnother() {
+  fetch.mockResolvedValueOnce(page("a", "b"));
   const list = listFrom({ isMixed: true });
+  await list.show();
+  list.changePerson();
+  fetch.mockResolvedValueOnce(page("b"));
   await list.show();
   return list;
 }
 const unconfirmed = (list: FeedList) => list.posts.items.filter((item) => list.isUnconfirmed(item));
 
 it("confirms a kept post, also for the next visit, once the server can be reached", async () => {
-  const list = await revisit();
-  expect(unconfirmed(list)).toEqual([post("a")]);
+  const list = await visitAsAnother();
+  expect(unconfirmed(list)).toMatchObject([post("a")]);
   vi.mocked(getPostById).mockRejectedValueOnce(new NetworkError("无法连接服务器"));
   await list.confirm(unconfirmed(list)[0]!);
   vi.mocked(getPostById).mockResolvedValueOnce({ ...post("a"), likes: 7 });
@@ -96,7 +98,7 @@ it.each([
 ])(
   "asks no second time after a post that is refused with %i, and keeps it: %s",
   async (status, stays) => {
-    const list = await revisit();
+    const list = await visitAsAnother();
     onTestFinished(keepCurrent(() => [list]));
     vi.mocked(getPostById).mockRejectedValueOnce(new ApiError("无法查看", status));
     await list.confirm(unconfirmed(list)[0]!);
@@ -109,7 +111,7 @@ it.each([
 );
 
 it("confirms all anew for another person, and not by an answer for the former one", async () => {
-  const list = await revisit();
+  const list = await visitAsAnother();
   vi.mocked(getPostById).mockResolvedValueOnce({ ...post("a"), likes: 7 });
   const answered = list.confirm(unconfirmed(list)[0]!);
   list.changePerson();

@@ -55,7 +55,7 @@ export class FeedList {
   readonly #source: () => FeedSource;
   /** When the server gave the posts at the top. */
   #givenAt = 0;
-  /** Posts that show with the marks and counts of an earlier visit, or of another person. */
+  /** Posts that show with the marks and counts of another person. */
   #unconfirmed = new Set<Post>();
 
   constructor(source: () => FeedSource) {
@@ -133,7 +133,8 @@ export class FeedList {
   changePerson(): void {
     const items = this.posts.items.map(countedAnew);
     this.posts.clear();
-    this.showUnconfirmed(items);
+    this.#unconfirmed = new Set(items);
+    this.posts.preview(items);
     this.#givenAt = Date.now();
   }
 
@@ -214,11 +215,6 @@ export class FeedList {
   private preview(): void {
     const { time, posts } = this.#kept.read();
     this.#givenAt = time;
-    this.showUnconfirmed(posts);
-  }
-
-  private showUnconfirmed(posts: readonly Post[]): void {
-    this.#unconfirmed = new Set(posts);
     this.posts.preview(posts);
   }
 }

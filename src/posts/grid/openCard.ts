@@ -8,16 +8,13 @@ import type { FeedList } from "./FeedList";
 const FREE_POSTS = 5;
 
 /** Opens a post from the list on show. */
-export async function openCard(
-  { posts, isMixed, isFree }: FeedList,
-  place: CardPlace,
-  post: Post,
-): Promise<void> {
+export async function openCard(list: FeedList, place: CardPlace, post: Post): Promise<void> {
+  const { posts, isMixed, isFree } = list;
   const index = posts.items.findIndex(({ id }) => id === post.id);
   if (!isFree && index >= FREE_POSTS && !(await session.login())) return;
   void openPost({
     post,
     place,
-    sequel: isMixed ? { kind: "related" } : { kind: "list", posts, startsHere: true },
+    sequel: isMixed ? { kind: "related" } : { kind: "list", list, startsHere: true },
   });
 }

@@ -1,4 +1,5 @@
 import { messageOf } from "../../api/ApiError";
+import { bestEffort } from "../../kernel/bestEffort";
 import { KeyedQueue } from "../../kernel/KeyedQueue";
 import { limitImageSize } from "../../media/limitImageSize";
 import { localFileLooksLikeVideoContainer } from "../../media/videoContainer";
@@ -39,8 +40,10 @@ export async function pickMediaForPublish(
 }
 
 export async function takePhoto(): Promise<File | undefined> {
-  const photo = await orTell("拍照失败", picker.takePhoto);
-  return photo && madeSmaller(photo);
+  return orTell("拍照失败", async () => {
+    const photo = await picker.takePhoto();
+    return photo && madeSmaller(photo);
+  });
 }
 
 export async function pickImages(maximum: number): Promise<Promise<File>[]> {
@@ -81,14 +84,17 @@ async function orTell<T>(problem: string, pick: () => Promise<T>): Promise<T | u
 const drawing = new KeyedQueue();
 
 /**
- * One after the other, since several large ones at once would take more memory than a phone has.
+ * One after the other, since several large ones at once would take more memory than a phone has. Rejects for
+ * one that can't be opened: nobody else would see it either.
  *
- * A picture that this browser can't draw goes as it is. A photo is drawn anew at any size, since its file may
- * tell where it was taken.
+ * A photo is drawn anew at any size, since its file may tell where it was taken.
  */
 function madeSmaller(image: File): Promise<File> {
   const maxBytes = image.type === "image/jpeg" ? 0 : Infinity;
-  return drawing.run("", () => limitImageSize(image, LONGEST_SIDE, maxBytes).catch(() => image));
+  const smaller = drawing.run("", () => limitImageSize(image, LONGEST_SIDE, maxBytes));
+  // That may come before anybody waits for it.
+  bestEffort(smaller);
+  return smaller;
 }
 
 async function ifUsable(video: File | undefined, longest: number): Promise<File | undefined> {

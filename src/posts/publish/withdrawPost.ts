@@ -56,12 +56,8 @@ export async function ownPostsSince(
   const { items, hasMore } = await getOwnPosts(page);
   // One of unknown age stays in, and lies within no span.
   const recent = items
-    .map((post) => ({ post, at: timeOf(post) }))
+    .map((post) => ({ post, at: post.publishedAt?.getTime() ?? Infinity }))
     .filter(({ at }) => at >= since - SLACK_MS);
   const goesOn = hasMore && items.length > 0 && recent.length === items.length;
   return goesOn ? [...recent, ...(await ownPostsSince(since, page + 1))] : recent;
 }
-
-/** By the phone's clock, which may differ from the server's. */
-const timeOf = ({ secondDiff, createdAt }: Post) =>
-  secondDiff === undefined ? (createdAt?.getTime() ?? Infinity) : Date.now() - secondDiff * 1000;

@@ -2,27 +2,22 @@ import { setAnalyticsPublicParams } from "../../api/analytics";
 import { getDeviceModel } from "../../api/attribution";
 import { environment } from "../../api/environment";
 import { session } from "../../api/Session";
-import type { Scope } from "../../kernel/Scope";
 import { deviceHints } from "../../platform/deviceHints";
 import { networkType } from "../../platform/networkType";
 import { packageInfo } from "../../platform/packageInfo";
+import { readSetting } from "../../storage/settings";
 
 const app = { app_version: packageInfo.version, channel: environment.channel };
 
 /** What every event tells about app, device and person; once the consent is gone, only about the app. */
-export const analyticsPublicParams = {
-  async start(scope: Scope): Promise<void> {
-    scope.add(() => setAnalyticsPublicParams(() => app));
-    const device = await readDevice();
-    if (scope.ended) return;
-    setAnalyticsPublicParams(() => ({
-      ...app,
-      ...device,
-      network_type: networkType(),
-      user_id: session.currentUser?.id,
-    }));
-  },
-};
+export async function describeEvents(): Promise<void> {
+  const device = await readDevice();
+  setAnalyticsPublicParams(() =>
+    readSetting("privacyAccepted")
+      ? { ...app, ...device, network_type: networkType(), user_id: session.currentUser?.id }
+      : app,
+  );
+}
 
 async function readDevice() {
   const { platform, platformVersion } = await deviceHints();

@@ -16,6 +16,7 @@ beforeEach(async () => {
   await server.signIn(0);
   scope = new Scope();
   checkIn.follow(scope);
+  void checkIn.refresh();
   await vi.waitFor(() => expect(checkIn.canCheckIn).toBe(true));
 });
 

@@ -7,7 +7,7 @@ import { OneAtATime } from "../../kernel/OneAtATime";
 import { RequestKey } from "../../kernel/RequestKey";
 import type { Scope } from "../../kernel/Scope";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { followPerson } from "../followPerson";
+import { keepFollowing } from "../followPerson";
 import { chinaDay, onNewDay } from "../onNewDay";
 import { ownBalance } from "../ownBalance";
 
@@ -45,10 +45,10 @@ class CheckInController {
     session.onPersonChange(() => this.#info.set(undefined));
   }
 
-  /** Keeps up with the person and the calendar while a page shows the week. */
+  /** Keeps up with the person and the calendar while a page shows the week that it has asked for. */
   follow(scope: Scope): void {
     const keepUp = () => void this.refresh();
-    followPerson(scope, { changed: keepUp, returned: keepUp });
+    keepFollowing(scope, { changed: keepUp, returned: keepUp });
     onNewDay(scope, keepUp);
   }
 

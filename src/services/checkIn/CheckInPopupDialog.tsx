@@ -2,9 +2,13 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { CheckInInfo } from "../../api/checkIn";
 import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
+import { GStorage } from "../../storage/GStorage";
+import { ownedKey } from "../../storage/owned";
 import { Dialog } from "../../ui/Dialog";
+import { formatDateTime } from "../../ui/format/formatDateTime";
 import { Icon } from "../../ui/Icon";
 import calendar from "./assets/calendar.svg";
 import { CheckInButton } from "./CheckInButton";
@@ -12,14 +16,19 @@ import { checkIn } from "./CheckInController";
 import { CheckInDays } from "./CheckInDays";
 import styles from "./CheckInPopupDialog.module.css";
 
-/** What the dialog closes with when it leads on, rather than being waved off. */
-const LED_ON = "led on";
+const shownOn = () => ownedKey("checkInAutoPopupDate", session.currentUser?.id);
+const today = () => formatDateTime(new Date()).slice(0, "yyyy-MM-dd".length);
 
 export const CheckInPopupDialog = {
-  /** Answers whether the person closed it without going on from there. */
-  async show(info: CheckInInfo): Promise<boolean> {
+  /** By the person who is there now. */
+  get wasShownToday(): boolean {
+    return GStorage.localCache.get(shownOn()) === today();
+  },
+
+  show(info: CheckInInfo): void {
     checkIn.take(info);
-    return (await pages.openOverlay(<CheckInPopup />)) !== LED_ON;
+    bestEffort(GStorage.localCache.put(shownOn(), today()));
+    void pages.openOverlay(<CheckInPopup />);
   },
 };
 
@@ -29,7 +38,7 @@ const CheckInPopup = observer(() => {
   useEffect(() => checkIn.follow(page.scope), [page]);
 
   async function goToCenter() {
-    pages.remove(page, LED_ON);
+    pages.remove(page);
     if (session.isAuthenticated) await pages.open("/check-in");
     else await session.login();
   }

@@ -28,9 +28,9 @@ interface OpenOrder extends Goods {
   readonly placedAt: number;
 }
 
-const SHORTEST_PAUSE_MS = 3000;
-/** The longer nothing has happened, the more rarely the server is asked: after a minute every third second. */
-const PAUSE_SHARE = 1 / 20;
+const PAUSE_MS = 3000;
+/** Then the next return to the app begins anew: most people pay elsewhere. */
+const MOST_LOOKS = 10;
 /** An older order is hardly paid any more. If it is, the balance still tells. */
 const LONGEST_OPEN_MS = 24 * 60 * 60_000;
 
@@ -45,8 +45,7 @@ class OrderTracker {
   private readonly ends = new Map<string, OrderStatus>();
   /** For each order whose end is shown, by whoever shows it. */
   readonly #watches = new Set<{ readonly id: string }>();
-  /** When somebody last had a reason to wait for an answer. */
-  #awaitedSince = 0;
+  #looksLeft = 0;
   #nextLook: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -66,7 +65,7 @@ class OrderTracker {
       const order = { id, placedAt: Date.now(), ware: ware ?? known?.ware, term };
       return [...orders.filter((other) => other !== known), order];
     });
-    this.lookEagerly(SHORTEST_PAUSE_MS);
+    this.lookEagerly(PAUSE_MS);
   }
 
   /** As far as this device has heard. */
@@ -107,7 +106,7 @@ class OrderTracker {
   }
 
   private lookEagerly(pause: number): void {
-    this.#awaitedSince = Date.now();
+    this.#looksLeft = MOST_LOOKS;
     this.lookAfter(pause);
   }
 
@@ -126,8 +125,8 @@ class OrderTracker {
     const pending = [...ids].filter((id) => this.statusOf(id) === "pending");
     await Promise.all(pending.map((id) => this.check(id)));
     for (const { id } of old) bestEffort(close(id));
-    if (pending.some((id) => this.statusOf(id) === "pending"))
-      this.lookAfter(Math.max((Date.now() - this.#awaitedSince) * PAUSE_SHARE, SHORTEST_PAUSE_MS));
+    if (pending.some((id) => this.statusOf(id) === "pending") && --this.#looksLeft > 0)
+      this.lookAfter(PAUSE_MS);
   }
 
   private async settle(id: string, status: OrderStatus): Promise<void> {

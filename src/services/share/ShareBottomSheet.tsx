@@ -48,7 +48,7 @@ export const ShareBottomSheet = {
 export interface Way extends Offer {
   readonly colour: string;
   /** What it passes on in place of the link. The sheet waits for it. */
-  readonly compose?: () => Promise<string>;
+  readonly compose?: (item: Shareable) => Promise<string>;
   readonly take: (item: Shareable, text: string) => Promise<unknown>;
 }
 
@@ -58,7 +58,7 @@ export const COPY_LOOK = { label: "复制链接", icon: "link", colour: "#f2913d
 const WAYS: readonly Way[] = [
   { label: "微信好友", ...WECHAT_LOOK, ...toWeChat("session") },
   { label: "朋友圈", icon: "moments", colour: "#3a9bf4", ...toWeChat("timeline") },
-  { ...COPY_LOOK, take: copyLink },
+  { ...COPY_LOOK, compose: copyLink, take: async () => {} },
 ];
 
 const MORE: Way = {
@@ -77,13 +77,12 @@ interface Props {
 
 function ShareSheet({ item, actions }: Props) {
   const page = usePage();
-  const [url] = useState(() => resolveShareUrl(item.link, item.shared));
   const [chosen, setChosen] = useState<Offer>();
   const ways = item.ways ?? ("share" in navigator ? [...WAYS, MORE] : WAYS);
 
   async function share(way: Way) {
     setChosen(way);
-    const text = await (way.compose?.() ?? url);
+    const text = await (way.compose?.(item) ?? resolveShareUrl(item.link, item.shared));
     // Whoever has closed the sheet meanwhile has thought better of it.
     if (page.scope.ended) return;
     item.onShare?.();
@@ -186,7 +185,9 @@ export async function findWeChat(): Promise<boolean> {
   return false;
 }
 
-async function copyLink(_: Shareable, url: string): Promise<void> {
+async function copyLink({ link, shared }: Shareable): Promise<string> {
+  const url = resolveShareUrl(link, shared);
   const copied = await copyText(url);
   CustomSnackBar.showCenterToast(copied ? "链接已复制到剪贴板" : "复制链接失败");
+  return url;
 }

@@ -15,20 +15,15 @@ it.each([
   [86_399, "23小时前"],
   [86_400, "1天前"],
   [604_800, "7天前"],
-  [604_801, ""],
+  [604_801, "06-08"],
 ])("after %i seconds says %j", (seconds, text) =>
-  expect(formatFollowFeedTime(undefined, seconds)).toBe(text),
+  expect(formatFollowFeedTime(new Date(NOW.getTime() - seconds * 1000))).toBe(text),
 );
 
 it.each([
-  [new Date(2026, 5, 15, 12, 1), "刚刚"],
-  [new Date(2026, 5, 8, 12), "7天前"],
   [new Date(2026, 2, 7), "03-07"],
   [new Date(2024, 11, 31), "2024-12-31"],
-])("reads the phone's clock for %s", (time, text) => expect(formatFollowFeedTime(time)).toBe(text));
-
-it("believes the server before the phone's clock", () =>
-  expect(formatFollowFeedTime(new Date(2024, 0), 120)).toBe("2分钟前"));
+])("names the day of %s", (time, text) => expect(formatFollowFeedTime(time)).toBe(text));
 
 it("leaves a circle post never without a time", () =>
   expect(formatCirclePostDisplayTime()).toBe("刚刚"));

@@ -4,15 +4,11 @@ import { formatMonthAndDay } from "./formatDateTime";
 
 const WEEK_SECONDS = 7 * 24 * 60 * 60;
 
-/**
- * How long ago a post appeared, or its day after a week; nothing when neither is known.
- * `elapsedSeconds` comes from the server and goes before the phone's own clock.
- */
-export function formatFollowFeedTime(time?: Date, elapsedSeconds?: number): string {
-  const elapsed = elapsedSeconds ?? (time && Math.trunc((Date.now() - time.getTime()) / 1000));
-  if (elapsed === undefined) return "";
-  if (elapsed <= WEEK_SECONDS) return growingAge(elapsed);
-  return time ? formatDay(time) : "";
+/** How long ago a post appeared, or its day after a week; nothing when that isn't known. */
+export function formatFollowFeedTime(time?: Date): string {
+  if (!time) return "";
+  const elapsed = Math.trunc((Date.now() - time.getTime()) / 1000);
+  return elapsed <= WEEK_SECONDS ? growingAge(elapsed) : formatDay(time);
 }
 
 export function formatCirclePostDisplayTime(time?: Date): string {

@@ -1,6 +1,9 @@
 import { observer } from "mobx-react-lite";
+import { useState } from "react";
 import type { DailyTaskItem } from "../../../api/checkIn";
+import { OneAtATime } from "../../../kernel/OneAtATime";
 import coin from "../../../services/checkIn/assets/coin.svg";
+import { Spinner } from "../../../ui/Spinner";
 import type { CheckInCenterController } from "./CheckInCenterController";
 import styles from "./rows.module.css";
 import { iconOf, stateOf } from "./tasks";
@@ -27,7 +30,8 @@ interface TaskProps {
 const Task = observer(({ center, task, icon }: TaskProps) => {
   const { description, targetCount, progressCount, rewardPoints } = task;
   const state = stateOf(task);
-  const proceed = () => (state === "open" ? void center.accept(task) : center.goTo(task));
+  const [accepting] = useState(() => new OneAtATime());
+  const accept = () => void accepting.run(() => center.accept(task));
 
   return (
     <li>
@@ -45,8 +49,13 @@ const Task = observer(({ center, task, icon }: TaskProps) => {
         </small>
       </div>
       {center.areTasksKnown && (
-        <button type="button" data-state={state} disabled={state === "done"} onClick={proceed}>
-          {LABELS[state]}
+        <button
+          type="button"
+          data-state={state}
+          disabled={state === "done" || accepting.isBusy}
+          onClick={state === "open" ? accept : () => center.goTo(task)}
+        >
+          {accepting.isBusy ? <Spinner size={16} /> : LABELS[state]}
         </button>
       )}
     </li>

@@ -15,6 +15,7 @@ export async function showPersonActions(
     {
       label: isFollowed ? "取消关注" : "关注",
       value: () => controller.toggleFollow(person),
+      isLoss: isFollowed,
     },
   ]);
   await take?.();
@@ -26,6 +27,7 @@ async function askForRemark(controller: FollowListController, person: FollowUser
     text: `最多不超过${LONGEST_REMARK}个字`,
     hint: person.name,
     value: person.remarkName || person.name,
+    confirmLabel: "确定",
     longest: LONGEST_REMARK,
   });
   if (name !== undefined) await controller.rename(person, name.trim());

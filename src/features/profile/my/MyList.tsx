@@ -64,7 +64,7 @@ const WorkCard = observer(({ my, name, post }: WorkProps) => {
 
   function open() {
     if (selection.isOn) return void selection.toggle(post);
-    const sequel = { kind: "list", posts: my.lists[name].posts } as const;
+    const sequel = { kind: "list", list: my.lists[name] } as const;
     const isKnown = name === "liked" || name === "favorites";
     void openPost({ post, place, sequel, isKnown, isFromAuthor: name === "published" });
   }

@@ -47,7 +47,7 @@ const PersonPage = observer(({ visit, isActive = true, onFocusChange }: Props) =
   const wanted = visit?.publishLocate;
   useEffect(() => wanted && my.locate(wanted), [my, wanted]);
 
-  usePageEvents({ uncovered: () => my.renew() });
+  usePageEvents({ uncovered: () => isActive && my.renew() });
   const wasActive = useRef(isActive);
   useEffect(() => {
     if (isActive && !wasActive.current) my.renew();

@@ -52,7 +52,7 @@ const Home = observer(({ userId, known }: Props) => {
 
   const open = useCallback(
     (post: Post) => {
-      const sequel = { kind: "list", posts: works.posts } as const;
+      const sequel = { kind: "list", list: works } as const;
       void openPost({ post, place: PLACE, sequel, isFromAuthor: true });
     },
     [works],

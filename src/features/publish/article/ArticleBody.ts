@@ -3,7 +3,7 @@ import Clipboard from "quill/modules/clipboard";
 import { ArticlePicture } from "./ArticlePicture";
 import { asText, type Insert, missingLines, PICTURE, takesNeededLine } from "./articleRules";
 
-const { USER } = Quill.sources;
+const { SILENT, USER } = Quill.sources;
 
 /** Text from elsewhere comes without its looks and pictures. */
 class PlainClipboard extends Clipboard {
@@ -58,7 +58,9 @@ export class ArticleBody {
     root.addEventListener("keydown", ({ key }) => {
       this.#isGoingUp = key === "ArrowUp" || key === "ArrowLeft";
     });
-    root.addEventListener("beforeinput", (event) => this.#guardLines(event));
+    // Ahead of the editor, which takes a selection away first and puts the words in second.
+    root.addEventListener("beforeinput", (event) => this.#guardLines(event), true);
+    root.addEventListener("compositionstart", () => this.#guardSelection(), true);
     root.addEventListener("pointerdown", () => (this.#isGoingUp = false));
   }
 
@@ -89,10 +91,9 @@ export class ArticleBody {
     const isRefused = this.#isRefused || takesNeededLine(this.text, change.ops);
     this.#isRefused = false;
     if (isNew && isRefused) {
-      const { index, length } = this.#caret;
-      quill.updateContents(change.invert(before), USER);
+      quill.updateContents(change.invert(before), SILENT);
       // The editor has a place of its own in mind, and goes there first.
-      return queueMicrotask(() => quill.setSelection(index, length, USER));
+      return queueMicrotask(() => quill.setSelection(this.#caret, USER));
     }
     this.#caret = { index: change.transformPosition(this.#caret.index), length: 0 };
     this.#completeLines();
@@ -106,7 +107,9 @@ export class ArticleBody {
 
   /** Keyboards on the screen delete by themselves, and would push the words of a line into the picture above. */
   #guardLines(event: InputEvent): void {
+    if (event.inputType === "insertCompositionText") return;
     this.#isRefused = false;
+    if (event.inputType === "insertText") return this.#putIn(event);
     const [target] = event.getTargetRanges();
     if (!target || !event.inputType.startsWith("delete")) return;
     const { selection } = this.#quill;
@@ -117,6 +120,29 @@ export class ArticleBody {
     event.preventDefault();
     // Some keyboards' deletions can't be prevented: `#check` takes those back.
     this.#isRefused = !event.cancelable;
+  }
+
+  /**
+   * What replaces a selection goes in at once, to be refused as a whole. So do several lines, after which
+   * browsers misplace the caret.
+   */
+  #putIn(event: InputEvent): void {
+    const { data } = event;
+    const range = this.#quill.getSelection();
+    if (!data || !range || event.isComposing) return;
+    const { index, length } = range;
+    if (length === 0 && !data.includes("\n")) return;
+    event.preventDefault();
+    this.#quill.updateContents(new Delta().retain(index).insert(data).delete(length), USER);
+    this.#quill.setSelection(index + data.length, 0, SILENT);
+  }
+
+  /** Nothing stops an input method, which would push words into a picture: it writes above, in vain. */
+  #guardSelection(): void {
+    const { index, length } = this.#caret;
+    if (!takesNeededLine(this.text, [{ retain: index }, { delete: length }])) return;
+    this.#isRefused = true;
+    this.#quill.setSelection(index, 0, SILENT);
   }
 
   #completeLines(): void {

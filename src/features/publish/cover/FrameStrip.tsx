@@ -22,7 +22,7 @@ export const FrameStrip = observer(({ controller }: { controller: CoverEditorCon
     });
   }, [controller]);
 
-  const cells = isLoading ? FRAMES : frames.length;
+  const cells = (!isLoading && frames.length) || FRAMES;
   return (
     <div className={styles.strip} style={{ "--frames": cells } as CSSProperties}>
       <div className={styles.album}>

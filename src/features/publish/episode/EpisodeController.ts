@@ -51,7 +51,8 @@ export class EpisodeController {
   form: FilmForm;
   /** Whether the video is out: since before this visit, or just now. */
   post: "none" | "earlier" | "new";
-  private settled: FilmForm;
+  /** The form as the last post has it, or as it was at first. */
+  settled: FilmForm;
   readonly #visit: EpisodeVisit;
   readonly #keep: (visit: EpisodeVisit) => void;
   readonly #key: RequestKey;
@@ -64,7 +65,7 @@ export class EpisodeController {
     this.post = visit.kept?.isOut ? "earlier" : "none";
     this.settled = visit.kept?.settled ?? firstFormOf(visit);
     this.form = visit.kept?.form ?? this.settled;
-    makeAutoObservable<this, "settled">(this, { form: observableRef, settled: observableRef });
+    makeAutoObservable(this, { form: observableRef, settled: observableRef });
   }
 
   onOpen(): void {

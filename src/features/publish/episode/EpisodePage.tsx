@@ -52,7 +52,9 @@ export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
       </FormSection>
       <Form controller={controller} />
       {controller.post === "new" && (
-        <Notice title="发布成功！">您的视频已成功发布到平台，用户现在可以观看了。</Notice>
+        <Notice title="发布成功！">
+          {`您的视频已成功发布到平台，${controller.settled.isPublic ? "用户现在可以观看了" : "仅自己可见"}。`}
+        </Notice>
       )}
     </FormPage>
   );

@@ -6,10 +6,10 @@ import { CustomAvatar } from "../../../media/CustomAvatar";
 import { CommentComposer } from "../../../posts/comments/CommentComposer";
 import { CommentThread } from "../../../posts/comments/CommentThread";
 import { FollowButton } from "../../../posts/people/FollowButton";
-import { type Post, publishDate } from "../../../posts/Post";
+import type { Post } from "../../../posts/Post";
 import { ownProfile } from "../../../services/ownProfile";
 import { BottomSheet } from "../../../ui/BottomSheet";
-import { formatFollowFeedTime } from "../../../ui/format/formatFollowFeedTime";
+import { formatCirclePostDisplayTime } from "../../../ui/format/formatFollowFeedTime";
 import { formatCount } from "../../../ui/format/formatCount";
 import { Icon } from "../../../ui/Icon";
 import type { VideoItemController } from "../VideoItemController";
@@ -56,9 +56,8 @@ export const CommentsSheet = observer(({ item, start }: Props) => {
 
 /** The whole of what the author says, which the video itself has no room for. */
 const Work = observer(({ post }: { post: Post }) => {
-  const { author, userId, title, description, region, publishedAt, secondDiff } =
-    ownProfile.signed(post);
-  const time = formatFollowFeedTime(publishedAt, secondDiff) || publishDate(post);
+  const { author, userId, title, description, region, publishedAt } = ownProfile.signed(post);
+  const time = formatCirclePostDisplayTime(publishedAt);
   return (
     <section className={styles.work}>
       <div className={styles.author}>

@@ -46,7 +46,13 @@ export const RightActionsBar = observer(({ item, onComments }: Props) => {
         <FillableIcon outline={COMMENT} isFilled size={34} />
         <span>{formatCount(commentCount)}</span>
       </button>
-      <button type="button" aria-label="分享" onClick={() => void PostShareSheet.show(post)}>
+      <button
+        type="button"
+        className={styles.share}
+        data-shared={post.isShared}
+        aria-label="分享"
+        onClick={() => void PostShareSheet.show(post)}
+      >
         <FillableIcon outline={SHARE} isFilled size={34} />
         <span>{formatCount(post.shareCount)}</span>
       </button>

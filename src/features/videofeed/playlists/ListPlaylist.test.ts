@@ -1,10 +1,17 @@
 import { expect, test } from "vitest";
+import { Broadcast } from "../../../kernel/Broadcast";
 import { PagedList } from "../../../kernel/PagedList";
 import type { Post } from "../../../posts/Post";
 import { ListPlaylist } from "./ListPlaylist";
 
 const video = (id: string) => ({ id, contentType: "VIDEO", videoUrl: `https://a.test/${id}` });
 const picture = (id: string) => ({ id, contentType: "IMAGE" });
+const idsOf = ({ videos }: ListPlaylist) => videos.map(({ id }) => id);
+
+async function loaded(posts: PagedList<Post>) {
+  await posts.refresh();
+  return { posts, returns: new Broadcast<void>(), refresh: () => posts.refresh() };
+}
 
 test("goes on to the next video of the list, however many pictures lie between", async () => {
   const pages = [[picture("a"), video("b")], [picture("c")], [picture("d")], [video("e")]];
@@ -12,8 +19,27 @@ test("goes on to the next video of the list, however many pictures lie between",
     items: pages[page - 1] as Post[],
     hasMore: page < pages.length,
   }));
-  await posts.refresh();
-  const playlist = new ListPlaylist(posts.items[1]!, { kind: "list", posts });
+  const list = await loaded(posts);
+  const playlist = new ListPlaylist(posts.items[1]!, { kind: "list", list });
   await playlist.loadMore();
-  expect(playlist.videos.map(({ id }) => id)).toEqual(["b", "e"]);
+  expect(idsOf(playlist)).toEqual(["b", "e"]);
+});
+
+test("begins anew at the top of the list, also where it had only what follows", async () => {
+  const answers = [
+    [video("a"), video("b"), video("c")],
+    [video("new"), video("a")],
+  ];
+  const posts = new PagedList<Post>(async () => {
+    const items = answers.shift() as Post[] | undefined;
+    if (!items) throw new Error("offline");
+    return { items, hasMore: false };
+  });
+  const list = await loaded(posts);
+  const playlist = new ListPlaylist(posts.items[1]!, { kind: "list", list, startsHere: true });
+  expect(idsOf(playlist)).toEqual(["b", "c"]);
+  for (let time = 0; time < 2; time++) {
+    (await playlist.refresh())();
+    expect(idsOf(playlist)).toEqual(["new", "a"]);
+  }
 });

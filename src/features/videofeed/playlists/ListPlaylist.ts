@@ -18,25 +18,23 @@ export class ListPlaylist implements Playlist {
   videos: readonly Post[];
   readonly start: number;
   readonly playsOn = false;
-  readonly refresh: Playlist["refresh"];
-  readonly #posts: ListSequel["posts"];
+  readonly #list: ListSequel["list"];
   /** How much of the list has been taken over. */
   #taken: number;
 
-  constructor(opened: Post, { posts, startsHere = false }: ListSequel) {
-    const items = posts.items;
+  constructor(opened: Post, { list, startsHere = false }: ListSequel) {
+    const { items } = list.posts;
     const place = items.findIndex(({ id }) => id === opened.id);
     const before = startsHere ? [] : items.slice(0, Math.max(place, 0)).filter(isPlayable);
     this.videos = [...before, opened, ...items.slice(place + 1).filter(isPlayable)];
     this.start = before.length;
-    this.#posts = posts;
+    this.#list = list;
     this.#taken = items.length;
-    this.refresh = startsHere ? undefined : () => this.fetchAnew();
-    makeAutoObservable(this, { videos: observableRef, refresh: false });
+    makeAutoObservable(this, { videos: observableRef });
   }
 
   async loadMore(): Promise<void> {
-    const posts = this.#posts;
+    const { posts } = this.#list;
     const shown = this.videos.length;
     for (let page = 0; page < MAX_PICTURE_PAGES; page++) {
       await posts.loadMore();
@@ -47,10 +45,11 @@ export class ListPlaylist implements Playlist {
     }
   }
 
-  private async fetchAnew(): Promise<() => void> {
-    await this.#posts.refresh();
-    if (this.#posts.hasFailed) throw this.#posts.error;
-    return () => this.begin();
+  /** The list begins anew for both, so whoever goes back finds its top too. */
+  async refresh(): Promise<() => void> {
+    this.#list.returns.send();
+    await this.#list.refresh();
+    return () => this.#list.posts.hasFailed || this.begin();
   }
 
   private append(news: readonly Post[]): void {
@@ -58,7 +57,7 @@ export class ListPlaylist implements Playlist {
   }
 
   private begin(): void {
-    const { items } = this.#posts;
+    const { items } = this.#list.posts;
     const videos = items.filter(isPlayable);
     if (videos.length === 0) return;
     this.#taken = items.length;

@@ -4,6 +4,7 @@ import { MarkButton } from "../../marks/MarkButton";
 import { StarIcon } from "../../marks/StarIcon";
 import type { PostOnShow } from "../../PostOnShow";
 import { PostShareSheet } from "../../share/PostShareSheet";
+import { formatThousands } from "../../../ui/format/formatThousands";
 import { Icon } from "../../../ui/Icon";
 import styles from "./ActionBar.module.css";
 
@@ -17,16 +18,28 @@ export const ActionBar = observer(({ shown, onComments }: Props) => {
   const { post, isLiked, likeCount, commentCount, isFavorited, favoriteCount } = shown;
   return (
     <footer className={styles.bar}>
-      <MarkButton label="分享" count={post.shareCount} onTap={() => PostShareSheet.show(post)}>
+      <MarkButton
+        format={formatThousands}
+        label="分享"
+        count={post.shareCount}
+        onTap={() => PostShareSheet.show(post)}
+      >
         <Icon name="share" size={20} />
       </MarkButton>
-      <MarkButton label="赞" count={likeCount} isOn={isLiked} onTap={shown.toggleLike}>
+      <MarkButton
+        format={formatThousands}
+        label="赞"
+        count={likeCount}
+        isOn={isLiked}
+        onTap={shown.toggleLike}
+      >
         <HeartIcon isFilled={isLiked} />
       </MarkButton>
-      <MarkButton label="评论" count={commentCount} onTap={onComments}>
+      <MarkButton format={formatThousands} label="评论" count={commentCount} onTap={onComments}>
         <Icon name="chat" size={20} />
       </MarkButton>
       <MarkButton
+        format={formatThousands}
         label="收藏"
         count={favoriteCount}
         isOn={isFavorited}
