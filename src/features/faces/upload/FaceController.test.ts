@@ -1,4 +1,4 @@
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
 import {
   createFace,
   getFace,
@@ -14,11 +14,15 @@ import { ownFaces } from "../../../saved/keptFaces";
 import { FaceController } from "./FaceController";
 import { priceProblem } from "./faceForm";
 
+/** Here is nothing that could open a picture. */
+vi.mock(import("../../../media/limitImageSize"), () => ({
+  limitImageSize: async (file: File) => file,
+}));
+
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));
 
 let count = 0;
-// A GIF is sent as it is: only a browser can make others smaller.
 const gif = (content = `GIF89a${++count}`) =>
   new File([content], "侧脸.gif", { type: "image/gif" });
 
