@@ -12,8 +12,17 @@ const NOTES = new Set([
   "overview",
 ]);
 
-/** Numbers move on when a neighbour comes or goes, which is nobody's work on the part itself. */
-const NOTES_AND_NUMBERS = new Set([...NOTES, "episodeNumber", "sceneNumber"]);
+/**
+ * What brings nothing new into a part: numbers move on when a neighbour comes or goes, and a choice is made
+ * among what is there.
+ */
+const NOTES_AND_CHOICES = new Set([
+  ...NOTES,
+  "episodeNumber",
+  "sceneNumber",
+  "selected_image_url",
+  "faceId",
+]);
 
 /** Room for several sentences. Two names, addresses or states can't stand side by side. */
 const LONG_TEXTS = new Set([
@@ -95,8 +104,8 @@ function mergeLists(
     if (ours.has(key) && others.has(key)) return true;
     if (!former.has(key)) return true;
     return (
-      essenceOf(former.get(key), NOTES_AND_NUMBERS) !==
-      essenceOf(ours.get(key) ?? others.get(key), NOTES_AND_NUMBERS)
+      essenceOf(former.get(key), NOTES_AND_CHOICES) !==
+      essenceOf(ours.get(key) ?? others.get(key), NOTES_AND_CHOICES)
     );
   };
   return orderOf([...others.keys()], [...ours.keys()])

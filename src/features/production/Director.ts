@@ -141,14 +141,12 @@ export class Director {
 
   /** Saved at once: what another device chooses later is to count. */
   async choosePicture(scene: SceneModel, shot: ShotModel, selectedImageUrl: string): Promise<void> {
-    const isThere = () =>
-      this.#find(scene, shot)?.generatedImages.includes(selectedImageUrl) ?? false;
-    if (isThere()) {
-      this.#change(scene, shot, { selectedImageUrl });
-      // Another device may have had others made, or the whole scene planned anew.
-      await this.production.work.refresh().catch(() => {});
-    }
-    if (!isThere()) return CustomSnackBar.showCenterToast("图片已更新，请重新选择");
+    // Another device may have had others made, or the whole scene written anew.
+    await this.production.work.catchUp();
+    const current = this.#find(scene, shot);
+    if (!current?.generatedImages.includes(selectedImageUrl))
+      return CustomSnackBar.showCenterToast("图片已更新，请重新选择");
+    this.#change(scene, shot, { selectedImageUrl });
     await saveSelectedImage(scene.id, shot.shotNumber, selectedImageUrl).catch(() => {});
     await this.production.work.save();
   }
@@ -158,6 +156,7 @@ export class Director {
     const { shotNumber, imagePrompt: former } = shot;
     const prompt = await askForPrompt(shot, typed);
     if (prompt === undefined) return;
+    await this.production.work.catchUp();
     const current = this.#find(scene, shot);
     if (!current) {
       const next = findShot(this.script, { sceneId: scene.id, shotNumber });
@@ -218,9 +217,10 @@ export class Director {
   }
 
   /** Pictures of the character keep this face from now on. */
-  castFace(characterId: string, faceId: string): void {
+  async castFace(characterId: string, faceId: string): Promise<void> {
+    await this.production.work.catchUp();
     this.production.work.change((script) => changePart(script, characterId, { faceId }));
-    void this.production.work.save();
+    await this.production.work.save();
   }
 
   /** Only clips of one shape can be joined. */

@@ -20,7 +20,7 @@ export const FacesTab = observer(({ director }: TabProps) => {
 
   async function cast(character: CharacterModel) {
     const faceId = await chooseFace(character, loader);
-    if (faceId) director.castFace(character.id, faceId);
+    if (faceId) void director.castFace(character.id, faceId);
   }
 
   return (

@@ -32,7 +32,7 @@ import {
   failureText,
   message,
   nothingToWrite,
-  ONE_AT_A_TIME,
+  WHICH_EPISODE,
   outlineText,
   requestFor,
   requestForAll,
@@ -241,8 +241,8 @@ export class ScriptAssistant {
         this.work.say(asked.copyWith({ metadata: { ...asked.metadata, episodeId: episode.id } }));
         return this.#writeMissing(episode);
       }
-      case "several":
-        return this.work.say(message("assistant", ONE_AT_A_TIME));
+      case "unclear":
+        return this.work.say(message("assistant", WHICH_EPISODE));
       case "none":
         return this.work.say(nothingToWrite(episodes, request.sought));
     }

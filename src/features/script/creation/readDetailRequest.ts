@@ -13,8 +13,8 @@ export type DetailRequest =
       readonly sought?: number | undefined;
     }
   | { readonly kind: "rewrite"; readonly episode: EpisodeModel }
-  /** They name more than one episode, and it may be any of these. */
-  | { readonly kind: "several" }
+  /** They name an episode, but perhaps not to have that one written. */
+  | { readonly kind: "unclear" }
   /** Something else about what is written, which is to stay. */
   | { readonly kind: "change" }
   /** There is nothing to write. */
@@ -22,6 +22,8 @@ export type DetailRequest =
 
 const BATCH = /批量|多集|所有|全部|一起/;
 const ANEW = /重写|重新(写|生成|来)|重来|再写一遍/;
+const SPARED = /除了|除第|(不要|不用|不必|别)再?(重|动|改|写)/;
+const SCENE = /第?[\d一二两三四五六七八九十]+个?(场|幕)|[这那]一?场|最后一?场/;
 
 /** What people say to have scenes written, around what these are to be like. */
 const ASKING = new RegExp(
@@ -36,7 +38,7 @@ export function readDetailRequest(text: string, episodes: readonly EpisodeModel[
   const isWritten = named.length > 0 ? named.every(hasScenes) : !next;
   if (isWritten && isAboutMore(text)) return { kind: "change" };
   if (BATCH.test(text)) return { kind: "all" };
-  if (numbers.length > 1) return { kind: "several" };
+  if (numbers.length > 1 || (numbers.length > 0 && SPARED.test(text))) return { kind: "unclear" };
   const [episode] = named;
   // Only an episode that is named is written anew.
   if (episode) return { kind: isWritten ? "rewrite" : "missing", episode };
@@ -45,4 +47,5 @@ export function readDetailRequest(text: string, episodes: readonly EpisodeModel[
 }
 
 /** Whether somebody wants scenes to be different, and not only that there be some, or others. */
-const isAboutMore = (text: string) => !ANEW.test(text) && text.replace(ASKING, "") !== "";
+const isAboutMore = (text: string) =>
+  SCENE.test(text) || (!ANEW.test(text) && text.replace(ASKING, "") !== "");
