@@ -104,6 +104,10 @@ test("a draft knows what has become of its article since the app was closed", as
   const headers = { authorization };
   const ask = () => app.request.post("/api/v1/newPost/info", { headers, data: { post_id } });
   await openDraft();
+  await app.route(CREATE, (route) => route.fulfill({ status: 400, json: { message: "稍后再来" } }));
+  await button(app, "立即发布").click();
+  await expect(app.getByText("发布失败：稍后再来")).toBeVisible();
+  await app.unroute(CREATE);
   await button(app, "返回").click();
   await button(app, "不保存").click();
   await settle(app);

@@ -41,18 +41,23 @@ function setNetwork(network: CDPSession, offline: boolean) {
   return network.send("Network.emulateNetworkConditions", { offline, latency: 0, ...throughput });
 }
 
-/** The author's posts of that title, each as the sizes of its files without the cover of a video. */
-async function published(request: APIRequestContext, title: string): Promise<number[][]> {
+async function postsOf(request: APIRequestContext, title: string) {
   const login = { phone: PHONE, password: SAMPLE_PASSWORD };
   const { data: token } = await (
     await request.post("/api/v2/login/password", { data: login })
   ).json();
+  const headers = { authorization: `Bearer ${token}` };
   const reply = await request.post("/api/v1/newPost/user/list", {
-    headers: { authorization: `Bearer ${token}` },
+    headers,
     data: { be_user_id: AUTHOR_ID, page: 1, size: 20 },
   });
   const { items } = (await reply.json()).data;
-  const posts = items.filter((post: { title: string }) => post.title === title);
+  return { posts: items.filter((post: { title: string }) => post.title === title), headers };
+}
+
+/** The author's posts of that title, each as the sizes of its files without the cover of a video. */
+async function published(request: APIRequestContext, title: string): Promise<number[][]> {
+  const { posts } = await postsOf(request, title);
   return Promise.all(
     posts.map(({ content_type, cover_url, video_url }: Record<string, string | string[]>) => {
       const urls = content_type === "VIDEO" ? [video_url] : [cover_url, video_url];
@@ -111,4 +116,24 @@ test("a post that was cancelled while its answer was missing is a draft and noth
   await button(page, "确定").click();
   await expect(page.getByText("已保存到草稿箱")).toBeVisible();
   expect(await published(page.request, title)).toEqual([]);
+});
+
+test("a post that its author deletes before the app has heard of it stays deleted", async ({
+  page,
+  context,
+}) => {
+  const title = `删${Date.now() % 1e8}`;
+  await openAsPublisher(page);
+  await page.route("**/newPost/create", (route) => route.fetch());
+  await publish(page, title, "选择图片", PICTURES[0]!);
+  await expect.poll(() => published(page.request, title)).toHaveLength(1);
+  const app = await context.newPage();
+  await page.close();
+
+  const { posts, headers } = await postsOf(app.request, title);
+  const data = { post_id_list: posts.map(({ post_id }: { post_id: string }) => post_id) };
+  await app.request.post("/api/v1/newPost/remove", { headers, data });
+  await app.goto("/home");
+  await expect(rows(app).first()).toContainText("作品已被删除");
+  expect(await published(app.request, title)).toEqual([]);
 });

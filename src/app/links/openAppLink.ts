@@ -43,5 +43,5 @@ async function showRouteError(route: string): Promise<void> {
     confirmLabel: "返回首页",
     dismissible: false,
   });
-  if (goHome) pages.reset("/");
+  if (goHome) navigateToMainTab(HOME_TAB);
 }

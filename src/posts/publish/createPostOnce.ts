@@ -3,9 +3,16 @@ import { request } from "../../api/request";
 import { createPost, type NewPost, type Sending, TAKEN_BACK } from "./createPost";
 import { ownPostsSince } from "./withdrawPost";
 
+/** As if the key had been withdrawn: it has done its duty, and another try needs a new one. */
+export class DeletedSinceError extends ApiError {
+  constructor() {
+    super("作品已被删除", 409, { error: TAKEN_BACK });
+  }
+}
+
 /**
  * Publishes a post that may be out since an earlier try. The server answers for that one, also where its
- * author has deleted it meanwhile: then the key has done its duty, as if it were withdrawn.
+ * author has deleted it meanwhile.
  */
 export async function createPostOnce(
   post: NewPost,
@@ -14,7 +21,7 @@ export async function createPostOnce(
 ): Promise<void> {
   const id = await createPost(post, sending);
   if (firstTriedAt !== undefined && !(await isThere(id, firstTriedAt)))
-    throw new ApiError("作品已被删除", 409, { error: TAKEN_BACK });
+    throw new DeletedSinceError();
 }
 
 /** One that waits for its review may show only among its author's own. */

@@ -10,6 +10,7 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { overBreaks } from "../../upload/overBreaks";
 import { withPatience } from "../../upload/withPatience";
 import { wasWithdrawn } from "./createPost";
+import { DeletedSinceError } from "./createPostOnce";
 import { draftOf } from "./draftOf";
 import { publishPost, type PublishStep } from "./publishPost";
 import type { PublishRequest } from "./PublishRequest";
@@ -240,8 +241,11 @@ const asEnded = ({ trace, ...task }: PublishTask): PublishTask => ({
 const without = (id: string) => (tasks: PublishTask[]) => tasks.filter((task) => task.id !== id);
 
 async function fail(id: string, failure: unknown, owner: string | undefined): Promise<void> {
-  if (wasWithdrawn(failure))
-    return edit(id, (task) => withRequest(task, { once: crypto.randomUUID() }), owner);
+  if (wasWithdrawn(failure)) {
+    await edit(id, (task) => withRequest(task, { once: crypto.randomUUID() }), owner);
+    // What its author has deleted comes back only if they say so.
+    if (!(failure instanceof DeletedSinceError)) return;
+  }
   const text = isNetworkRelatedUploadError(failure) ? "网络异常，请稍后再试" : messageOf(failure);
   await edit(id, asEnded, owner);
   await change(id, { state: "failed", failure: text }, owner);

@@ -30,7 +30,9 @@ export interface Sent {
   readonly coverUrl: string;
   readonly trace?: Trace | undefined;
   /** From an earlier visit: its author may have seen what became of it. */
-  readonly isFormer?: boolean;
+  readonly isFormer?: boolean | undefined;
+  /** A former one, tried again in this visit: nobody knows which try has published it. */
+  readonly isRetried?: boolean | undefined;
   /** Another try with the same text is the same post; with a new one it takes the former's place. */
   readonly isOutdated?: boolean;
 }

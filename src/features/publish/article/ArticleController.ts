@@ -64,7 +64,7 @@ export class ArticleController implements Writing {
     this.article = found ? articleIn(found) : EMPTY;
     const { sent } = this.article;
     if (sent && !visit.place?.held)
-      this.article = { ...this.article, sent: { ...sent, isFormer: true } };
+      this.article = { ...this.article, sent: { ...sent, isFormer: true, isRetried: false } };
     makeAutoObservable(this, { article: observableRef, upload: observableRef });
   }
 
@@ -196,7 +196,8 @@ export class ArticleController implements Writing {
 
   /** Without a network the draft remembers that the post may be there. */
   async takeBack(): Promise<string | undefined> {
-    if (this.article.sent?.isFormer) return undefined;
+    const { sent } = this.article;
+    if (sent?.isFormer) return sent.isRetried ? DRAFT_IN_DOUBT : undefined;
     await this.withdraw().catch(() => {});
     return this.article.sent && DRAFT_IN_DOUBT;
   }
@@ -233,7 +234,8 @@ export class ArticleController implements Writing {
       former?.coverUrl ?? mediaUrls[0] ?? (await this.drawnCover(title.trim(), description));
     const since = former?.trace?.since ?? Date.now();
     const trace = { title: title.trim(), fileUrl: coverUrl, since };
-    const sent = { once: former?.once ?? crypto.randomUUID(), coverUrl, trace };
+    const { once = crypto.randomUUID(), isFormer } = former ?? {};
+    const sent = { once, coverUrl, trace, isFormer, isRetried: isFormer };
     this.edit({ sent });
     await this.draft.hold().catch(() => {});
     const post = {
@@ -247,7 +249,7 @@ export class ArticleController implements Writing {
       adcode: city.adcode,
     } as const;
     try {
-      const create = () => createPostOnce(post, { once: sent.once }, former && since);
+      const create = () => createPostOnce(post, { once }, former && since);
       await withPatience(create, this.scope.signal);
     } catch (error) {
       if (former && wasWithdrawn(error)) {
