@@ -1,0 +1,25 @@
+import { beforeAll, expect, it, vi } from "vitest";
+import { doDraw, getLotteryHome, getLotteryRecords } from "../../api/lottery";
+import { useTestServer } from "../../api/testServer";
+import { drawSurely } from "./drawSurely";
+
+const server = useTestServer();
+beforeAll(() => server.signIn());
+
+it("finds the prize of a draw whose answer was lost, and takes nobody else's for one that was refused", async () => {
+  const { prizes } = (await getLotteryHome(1)).prizesInfo;
+  await server.fail({ path: "/api/v1/draw/draw", lose_answer: true });
+  const { prize } = await drawSurely(prizes, "first");
+  const [record] = (await getLotteryRecords(1, 1)).items;
+  expect(record).toMatchObject({ prizeName: prize.name });
+
+  // Another device has the day's last draw just before this one.
+  const send = globalThis.fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (...call) => {
+    if (!String(call[0]).endsWith("/draw/draw")) return send(...call);
+    vi.restoreAllMocks();
+    await doDraw("other");
+    return send(...call);
+  });
+  await expect(drawSurely(prizes, "second")).rejects.toThrow("剩余抽奖机会已用完");
+});
