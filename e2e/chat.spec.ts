@@ -36,11 +36,16 @@ const isCached = (url: string) =>
     () => false,
   );
 
+async function talkTo(page: Page, id: string): Promise<void> {
+  await page.goto(`/chat/${id}`);
+  // Their name comes with the conversation.
+  await expect(page.getByRole("heading", { name: /^用户/ })).toBeVisible();
+}
+
 /** Two people, each with the other's chat open. */
 async function openChat(...given: Parameters<typeof openAsSomebody>) {
   const [one, other] = await Promise.all([openAsSomebody(...given), openAsSomebody(...given)]);
-  const open = () =>
-    Promise.all([one.page.goto(`/chat/${other.id}`), other.page.goto(`/chat/${one.id}`)]);
+  const open = () => Promise.all([talkTo(one.page, other.id), talkTo(other.page, one.id)]);
   return { one, other, open };
 }
 

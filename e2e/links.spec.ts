@@ -43,6 +43,7 @@ async function openInstalledApp(page: Page): Promise<(link: string) => Promise<v
     Object.defineProperty(window, "launchQueue", { value });
   });
   await openApp(page);
+  await page.waitForFunction(() => "launch" in window);
   return (link) =>
     page.evaluate((targetURL) => {
       (window as unknown as { launch(launch: object): void }).launch({ targetURL });

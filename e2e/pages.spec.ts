@@ -56,6 +56,8 @@ test("writes an error that nobody caught into the log, once", async ({ page }) =
 
   const readLog = () =>
     page.evaluate(async () => {
+      // Opened before the app has made it, it would be an empty one.
+      if (!(await indexedDB.databases()).some(({ name }) => name === "files")) return "";
       const opening = indexedDB.open("files");
       await new Promise((resolve) => (opening.onsuccess = resolve));
       const log = opening.result

@@ -30,7 +30,7 @@ test("lets one get to know somebody, call them by another name, and have enough 
   await page.getByLabel(`更多：${name}`).click();
   await button(page, "设置备注名").click();
   await page.getByRole("textbox", { name: "设置备注名" }).fill("老朋友");
-  await button(page, "确认").click();
+  await button(page, "确定").click();
   await expect(people(page).filter({ hasText: "老朋友" })).toBeVisible();
   await settle(page);
   await page.reload();

@@ -1,6 +1,6 @@
 import { type BrowserContext, expect, type Page, test } from "@playwright/test";
 import { bundle } from "./bundle";
-import { button, dismissCheckIn, expire, newPhone, openApp, signInBySms } from "./person";
+import { button, dismissCheckIn, expire, newPhone, openApp, settle, signInBySms } from "./person";
 
 declare const saved: typeof import("./savedBundle");
 
@@ -74,6 +74,7 @@ test("what somebody is writing waits for them alone while the other tab changes 
   const [one, other] = [await context.newPage(), await context.newPage()];
   const [phone, nextPhone] = [newPhone(), newPhone()];
   const signIn = async (as: string) => {
+    await settle(other);
     await other.goto("/login");
     await signInBySms(other, as);
   };

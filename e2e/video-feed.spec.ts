@@ -231,12 +231,12 @@ test("shows covers without a network, says so, and goes on when it is back", asy
   await expect.poll(() => covers.size).toBeGreaterThan(8);
   await page.context().setOffline(true);
   const words = page.getByText("网络不可用，恢复后自动播放");
+  const cover = inReach(page.locator("article")).filter({ has: words }).locator("img").first();
+  // The first one past the films that are loaded may have begun to load its cover itself.
   await expect(async () => {
     await swipe(page);
-    await expect(words).toBeVisible({ timeout: 3000 });
+    await expect(cover).toHaveJSProperty("complete", true, { timeout: 3000 });
   }).toPass();
-  const cover = inReach(page.locator("article")).filter({ has: words }).locator("img").first();
-  await expect(cover).toHaveJSProperty("complete", true);
   expect(await cover.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
   await page.context().setOffline(false);
   await theOneThatPlays(page);
