@@ -115,3 +115,11 @@ it("shows a refused work in its list on the my tab", async () => {
   const tabArguments = { publishLocate: { postId: "9", reviewState: 2 } };
   expect(reset).toHaveBeenCalledWith("/home", { selectedIndex: 4, tabArguments });
 });
+
+it("leads home above what somebody has begun", async () => {
+  dialog.mockResolvedValueOnce(true);
+  vi.spyOn(pages, "isBegun").mockReturnValueOnce(true);
+  await openAppLink("/nope");
+  await vi.waitFor(() => expect(open).toHaveBeenCalledWith("/home", { selectedIndex: 0 }));
+  expect(reset).not.toHaveBeenCalled();
+});
