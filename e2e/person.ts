@@ -38,14 +38,15 @@ export async function type(page: Page, hint: string, text: string): Promise<void
 
 /**
  * Waits until no page is on its way in or out, and the browser's history has followed: a step back or a
- * reload before that would cross the app's own step.
+ * reload before that would cross the app's own step. The cards that show before the app are no page.
  */
 export async function settle(page: Page): Promise<void> {
   await expect(page.locator("[data-transition]:not([data-phase=shown])")).toHaveCount(0);
   await page.waitForFunction(() => {
     const marks: { key: string }[] = history.state?.marks ?? [];
     const remembered = marks.filter(({ key }) => !key.endsWith(" step"));
-    return remembered.length === document.querySelectorAll("[data-transition]").length;
+    const { length } = document.querySelectorAll("[data-transition]");
+    return length > 0 && remembered.length === length;
   });
 }
 
