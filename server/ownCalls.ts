@@ -35,13 +35,16 @@ const OWN_SCRIPT_FIELDS = [
 type Payload = Readonly<Record<string, unknown>>;
 type Answer = (payload: Payload, reply: FastifyReply) => unknown;
 
+/** The lists of which another one hides a post after it has cut the page. */
+const SHORT_PAGES = /v1\/newPost\/(tag\/post|division)\/list$/;
+
 /** Calls that all servers have, and how another one answers them. */
 const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/(projects|characters|episodes|scenes)\//, without(...OWN_SCRIPT_FIELDS)],
   [/v1\/scripts\b/, without("is_purchased")],
   [/v1\/script-generation\//, plainAnswer],
   [/v1\/posts\/interactions$/, without("data")],
-  [/v1\/newPost\/(tag\/post|division)\/list$/, without("total", "pages")],
+  [SHORT_PAGES, without("total", "pages")],
   [/v1\/newPost\/add\/comment$/, without("user_id", "user_name", "user_avatar", "user_info")],
   [/v1\/faces\/(user|accessible)$/, missingWhenEmpty],
   [/v1\/aimodel\/(image|video)$/, refusedInside],
@@ -51,9 +54,6 @@ const PLAIN_REPLIES: readonly [calls: RegExp, answer: Answer][] = [
   [/v1\/user\/points\/exchange\/rules$/, without("total_times")],
   [/v1\/user\/checkin\/info$/, without("knowledge_balance")],
 ];
-
-/** The lists of which another one hides a post after it has cut the page. */
-const SHORT_PAGES = /v1\/newPost\/(tag\/post|division)\/list$/;
 
 /** What people hear over the live socket, likewise. */
 const PLAIN_FRAMES: Readonly<Record<string, (frame: Payload) => Payload>> = {

@@ -61,7 +61,7 @@ export function messageOf(failure: unknown, otherwise = "请稍后重试"): stri
 export const explain = (failed: string, failure: unknown): string =>
   failure instanceof UnclearError ? failure.message : `${failed}: ${messageOf(failure)}`;
 
-/** For a deletion: an earlier try may have succeeded while its answer was lost. */
-export function passIfGone(failure: unknown): void {
+/** Gives nothing for what is gone: another device was quicker, or an earlier try whose answer was lost. */
+export function passIfGone(failure: unknown): undefined {
   if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
 }

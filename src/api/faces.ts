@@ -1,6 +1,6 @@
 import { compareStructural } from "mobx";
 import { RecordReader } from "../kernel/RecordReader";
-import { ApiError } from "./ApiError";
+import { ApiError, passIfGone } from "./ApiError";
 import { FaceModel } from "./FaceModel";
 import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
 import { requestReply, segment } from "./request";
@@ -24,12 +24,12 @@ export function getPublicFaces(): Promise<FaceModel[]> {
 }
 
 export function getUserFaces(): Promise<FaceModel[]> {
-  return fetchFaces("user").catch(noneFound);
+  return fetchOwnFaces("user");
 }
 
 /** The person's own faces and those they bought. */
 export function getUserAccessibleFaces(): Promise<FaceModel[]> {
-  return fetchFaces("accessible").catch(noneFound);
+  return fetchOwnFaces("accessible");
 }
 
 export async function getFace(id: string): Promise<FaceModel> {
@@ -89,10 +89,8 @@ async function fetchFaces(list: string): Promise<FaceModel[]> {
 }
 
 /** For somebody without any, the server may not find the list itself. */
-function noneFound(failure: unknown): FaceModel[] {
-  if (failure instanceof ApiError && failure.status === 404) return [];
-  throw failure;
-}
+const fetchOwnFaces = async (list: string): Promise<FaceModel[]> =>
+  (await fetchFaces(list).catch(passIfGone)) ?? [];
 
 /** The face comes alone or under its name. */
 function readFace(reply: unknown): FaceModel {

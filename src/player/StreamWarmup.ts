@@ -22,7 +22,8 @@ export const StreamWarmup = {
 async function readPlaylist(url: string, signal: AbortSignal): Promise<string[]> {
   const response = await ask(url, signal);
   const text = await response.text();
-  const lines = [smallestQualityIn(text) ?? text.split(/\r?\n/)].flat();
+  const quality = smallestQualityIn(text);
+  const lines = quality ? [quality] : text.split(/\r?\n/);
   return lines
     .map((line) => /^#EXT-X-MAP:.*URI="([^"]+)"/.exec(line)?.[1] ?? line)
     .filter((line) => line.trim() && !line.startsWith("#"))

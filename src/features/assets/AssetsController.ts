@@ -1,5 +1,5 @@
 import { makeAutoObservable, when } from "mobx";
-import { ApiError } from "../../api/ApiError";
+import { passIfGone } from "../../api/ApiError";
 import { type AssetType, deleteAsset, getUserAssets, type UserAsset } from "../../api/assets";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
@@ -83,7 +83,7 @@ export class AssetsController {
   delete(): Promise<void> {
     return deleteSelected(this.selection, DELETION, async (assets) => {
       for (const { id } of assets) {
-        await deleteAsset(id).catch(unlessGone);
+        await deleteAsset(id).catch(passIfGone);
         this.forget(id);
       }
     });
@@ -132,9 +132,4 @@ export class AssetsController {
     for (const { list } of this.tabs) list.clear();
     this.show(this.index);
   }
-}
-
-/** Another device was quicker. */
-function unlessGone(failure: unknown): void {
-  if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
 }

@@ -1,4 +1,4 @@
-import { ApiError } from "../../api/ApiError";
+import { passIfGone } from "../../api/ApiError";
 import { getFace, getPublicFaces } from "../../api/faces";
 import { cart, createFaceCartItem } from "../../saved/CartController";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -9,7 +9,8 @@ export async function renewFaces(): Promise<void> {
   if (faces.length === 0) return;
   const offered = await getPublicFaces();
   for (const { id, name } of faces) {
-    const face = offered.find((each) => each.id === id) ?? (await findHidden(id));
+    // The market may show only some of many.
+    const face = offered.find((each) => each.id === id) ?? (await getFace(id).catch(passIfGone));
     if (face?.isPublic) await cart.renew(createFaceCartItem(face));
     else {
       await cart.removeFromCart(id, "face");
@@ -17,10 +18,3 @@ export async function renewFaces(): Promise<void> {
     }
   }
 }
-
-/** The market may show only some of many. */
-const findHidden = (id: string) =>
-  getFace(id).catch((failure: unknown) => {
-    if (failure instanceof ApiError && failure.status === 404) return undefined;
-    throw failure;
-  });

@@ -1,3 +1,4 @@
+import type { ComponentProps } from "react";
 import { observer } from "mobx-react-lite";
 import { HeartIcon } from "../../marks/HeartIcon";
 import { MarkButton } from "../../marks/MarkButton";
@@ -18,35 +19,22 @@ export const ActionBar = observer(({ shown, onComments }: Props) => {
   const { post, isLiked, likeCount, commentCount, isFavorited, favoriteCount } = shown;
   return (
     <footer className={styles.bar}>
-      <MarkButton
-        format={formatThousands}
-        label="分享"
-        count={post.shareCount}
-        onTap={() => PostShareSheet.show(post)}
-      >
+      <CardMark label="分享" count={post.shareCount} onTap={() => PostShareSheet.show(post)}>
         <Icon name="share" size={20} />
-      </MarkButton>
-      <MarkButton
-        format={formatThousands}
-        label="赞"
-        count={likeCount}
-        isOn={isLiked}
-        onTap={shown.toggleLike}
-      >
+      </CardMark>
+      <CardMark label="赞" count={likeCount} isOn={isLiked} onTap={shown.toggleLike}>
         <HeartIcon isFilled={isLiked} />
-      </MarkButton>
-      <MarkButton format={formatThousands} label="评论" count={commentCount} onTap={onComments}>
+      </CardMark>
+      <CardMark label="评论" count={commentCount} onTap={onComments}>
         <Icon name="chat" size={20} />
-      </MarkButton>
-      <MarkButton
-        format={formatThousands}
-        label="收藏"
-        count={favoriteCount}
-        isOn={isFavorited}
-        onTap={shown.toggleFavorite}
-      >
+      </CardMark>
+      <CardMark label="收藏" count={favoriteCount} isOn={isFavorited} onTap={shown.toggleFavorite}>
         <StarIcon isFilled={isFavorited} />
-      </MarkButton>
+      </CardMark>
     </footer>
   );
 });
+
+const CardMark = (props: ComponentProps<typeof MarkButton>) => (
+  <MarkButton format={formatThousands} {...props} />
+);
