@@ -1,6 +1,5 @@
 import { useEffect, useRef, useState } from "react";
 import { pages } from "../kernel/PageStack";
-import { firstCharacters } from "./format/firstCharacters";
 import { TextField } from "./form/TextField";
 import { QuestionDialog } from "./QuestionDialog";
 
@@ -22,7 +21,7 @@ export const InputDialog = {
   show: (props: Props): Promise<string | undefined> => pages.openOverlay(<InputView {...props} />),
 };
 
-function InputView({ title, hint, text, value = "", confirmLabel, longest = Infinity }: Props) {
+function InputView({ title, hint, text, value = "", confirmLabel, longest }: Props) {
   const [answer, setAnswer] = useState(value);
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => field.current!.select(), []);
@@ -34,7 +33,8 @@ function InputView({ title, hint, text, value = "", confirmLabel, longest = Infi
         aria-label={title}
         hint={hint}
         value={answer}
-        onText={(typed) => setAnswer(firstCharacters(typed, longest))}
+        limit={longest}
+        onText={setAnswer}
       />
     </QuestionDialog>
   );

@@ -1,4 +1,5 @@
 import { type RefObject, useRef } from "react";
+import { TextInput } from "./form/TextInput";
 import { Icon } from "./Icon";
 import styles from "./SearchField.module.css";
 
@@ -9,10 +10,12 @@ interface Props {
   onChange: (text: string) => void;
   /** As many characters as it takes. */
   longest?: number;
+  /** Where each change searches at once: half a word finds nothing. */
+  waitsForWords?: boolean;
   input?: RefObject<HTMLInputElement | null>;
 }
 
-export function SearchField({ label, value, onChange, longest, input }: Props) {
+export function SearchField({ label, onChange, longest, input, ...text }: Props) {
   const own = useRef<HTMLInputElement>(null);
   const field = input ?? own;
 
@@ -24,18 +27,18 @@ export function SearchField({ label, value, onChange, longest, input }: Props) {
   return (
     <label className={styles.field}>
       <Icon name="search" size={18} />
-      <input
+      <TextInput
+        {...text}
         ref={field}
         type="search"
         enterKeyHint="search"
         autoComplete="off"
-        maxLength={longest}
+        limit={longest}
         placeholder={label}
         aria-label={label}
-        value={value}
-        onChange={({ target }) => onChange(target.value)}
+        onText={onChange}
       />
-      {value.trim() && (
+      {text.value.trim() && (
         <button type="button" className={styles.clear} aria-label="清空" onClick={clear}>
           <Icon name="clear" size={16} />
         </button>

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { pages } from "../../kernel/PageStack";
-import { firstCharacters } from "../../ui/format/firstCharacters";
 import { ChoiceChips } from "../../ui/form/ChoiceChips";
 import { FormFooter } from "../../ui/form/FormFooter";
 import { FormPage } from "../../ui/form/FormPage";
@@ -62,9 +61,9 @@ function Prompt() {
       hint="请输入风格描述，如：古风、水彩、油画、卡通等..."
       lines={5}
       mostLines={5}
-      longest={LONGEST_PROMPT}
+      limit={LONGEST_PROMPT}
       value={prompt}
-      onText={(text) => setPrompt(firstCharacters(text, LONGEST_PROMPT))}
+      onText={setPrompt}
     >
       <button type="button">上传音频</button>
     </TextBox>

@@ -17,7 +17,7 @@ export const TagsAndPrice = observer(({ offer, form }: Props) => (
     <TagsField
       tags={form.tags}
       typed={offer.newTag}
-      maxLength={LONGEST_TAG}
+      limit={LONGEST_TAG}
       onText={(text) => offer.setNewTag(text)}
       onAdd={() => offer.addTag()}
       onRemove={(tag) => offer.removeTag(tag)}

@@ -8,8 +8,10 @@ import {
   useRef,
   useState,
 } from "react";
+import { endComposition } from "../../platform/composition";
 import { keepPageStill } from "../../platform/keepPageStill";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
+import { TextArea } from "../../ui/form/TextArea";
 import { Icon } from "../../ui/Icon";
 import { Spinner } from "../../ui/Spinner";
 import styles from "./CommentComposer.module.css";
@@ -50,12 +52,6 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
     if (!draft.text.trim()) draft.stopAnswering();
   }
 
-  function insert(emoji: string) {
-    const { selectionStart, selectionEnd } = input.current!;
-    input.current!.setRangeText(emoji, selectionStart, selectionEnd, "end");
-    draft.setText(input.current!.value);
-  }
-
   return (
     <form
       className={styles.bar}
@@ -74,16 +70,15 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
         </p>
       )}
       <div className={styles.line}>
-        <label className={styles.field} data-text={draft.text}>
-          <textarea
+        <label className={styles.field}>
+          <TextArea
             ref={input}
-            rows={1}
             aria-label="评论"
             placeholder={answeredName ? `回复 ${answeredName}` : "发条友善的评论~"}
             enterKeyHint="send"
             readOnly={thread.isGuest}
             value={draft.text}
-            onChange={(event) => draft.setText(event.target.value)}
+            onText={(text) => draft.setText(text)}
             onClick={() => thread.ensureSignedIn()}
             onFocus={(event) => {
               setWriting(!thread.isGuest);
@@ -114,6 +109,12 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
     </form>
   );
 });
+
+/** As if it was typed, after the word that may be unfinished. */
+function insert(emoji: string) {
+  endComposition();
+  document.execCommand("insertText", false, emoji);
+}
 
 /** A tap on a button leaves the focus, and with it the keyboard, where it is. */
 function keepKeyboard(event: MouseEvent) {

@@ -4,7 +4,7 @@ import { pages } from "../../kernel/PageStack";
 import { BottomSheet } from "../../ui/BottomSheet";
 import { ChoiceChips } from "../../ui/form/ChoiceChips";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
-import { firstCharacters } from "../../ui/format/firstCharacters";
+import { TextArea } from "../../ui/form/TextArea";
 import { GradientButton } from "../../ui/GradientButton";
 import { SheetHeader } from "../../ui/SheetHeader";
 import { countCharacters } from "../../ui/format/countCharacters";
@@ -50,11 +50,12 @@ function ReportSheet({ postId }: { postId: string }) {
           <ChoiceChips label="内容违规" options={REASONS} value={reason} onChange={setReason} />
           <h2>举报描述（选填）</h2>
           <label className={styles.description}>
-            <textarea
+            <TextArea
               rows={4}
               placeholder="请填写您要举报的问题"
               value={description}
-              onChange={({ target }) => setDescription(firstCharacters(target.value, LONGEST))}
+              limit={LONGEST}
+              onText={setDescription}
             />
             <span>
               {countCharacters(description)}/{LONGEST}

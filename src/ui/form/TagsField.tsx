@@ -7,14 +7,14 @@ interface Props {
   tags: readonly string[];
   /** The tag that is being typed. */
   typed: string;
-  maxLength?: number;
+  limit?: number;
   onText: (text: string) => void;
   onAdd: () => void;
   onRemove: (tag: string) => void;
 }
 
 /** Tags of the person's own, added one by one. */
-export function TagsField({ tags, typed, maxLength, onText, onAdd, onRemove }: Props) {
+export function TagsField({ tags, typed, limit, onText, onAdd, onRemove }: Props) {
   function add(event: FormEvent) {
     event.preventDefault();
     onAdd();
@@ -27,7 +27,7 @@ export function TagsField({ tags, typed, maxLength, onText, onAdd, onRemove }: P
         hint="输入标签后按回车添加"
         enterKeyHint="done"
         autoComplete="off"
-        maxLength={maxLength}
+        limit={limit}
         value={typed}
         onText={onText}
       >

@@ -1,17 +1,16 @@
 import type { ComponentProps, ReactNode } from "react";
 import { countCharacters } from "../format/countCharacters";
 import { Field, FieldFoot } from "./Field";
+import { TextArea } from "./TextArea";
 import styles from "./TextBox.module.css";
 
-interface Props extends Omit<ComponentProps<"textarea">, "onChange"> {
+interface Props extends ComponentProps<typeof TextArea> {
   label?: string;
   /** Shown while the box is empty. Without a label it is the box's name. */
   hint: string;
   error?: string | undefined;
-  value: string;
-  onText: (text: string) => void;
-  /** In characters as a reader counts them. More can be typed, but shows in red. */
-  longest?: number;
+  /** In characters as a reader counts them. More can be typed, but shows in red; beyond a `limit` nothing can. */
+  longest?: number | undefined;
   /** As many lines show from the start, and beyond `mostLines` the text scrolls. */
   lines?: number;
   mostLines?: number;
@@ -21,14 +20,14 @@ interface Props extends Omit<ComponentProps<"textarea">, "onChange"> {
 
 /** Room for several lines, which grows with them and counts their characters. */
 export function TextBox(props: Props) {
-  const { label, hint, error, value, onText, children, ...rest } = props;
-  const { longest = Infinity, lines = 1, mostLines = Math.max(lines, 8), ...textarea } = rest;
-  const length = countCharacters(value);
+  const { label, hint, error, children, longest = props.limit ?? Infinity, ...rest } = props;
+  const { lines = 1, mostLines = Math.max(lines, 8), ...textarea } = rest;
+  const length = countCharacters(textarea.value);
   return (
     <Field label={label} error={error} isWrong={Boolean(error) || length > longest}>
       {(control) => (
         <>
-          <textarea
+          <TextArea
             {...control}
             aria-label={label ? undefined : hint.replace("...", "")}
             {...textarea}
@@ -36,8 +35,6 @@ export function TextBox(props: Props) {
             style={{ minHeight: `${lines * 1.5}em`, maxHeight: `${mostLines * 1.5}em` }}
             rows={lines}
             placeholder={hint}
-            value={value}
-            onChange={({ target }) => onText(target.value)}
           />
           {longest < Infinity && (
             <FieldFoot length={length} longest={longest}>

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from "react";
 import { keepPageStill } from "../../../platform/keepPageStill";
 import { type PickedFile, pickImages, takePhoto } from "../../../posts/publish/pickMedia";
+import { TextArea } from "../../../ui/form/TextArea";
 import { Icon } from "../../../ui/Icon";
 import type { DmChatController } from "./DmChatController";
 import styles from "./DmComposer.module.css";
@@ -43,14 +44,13 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
   return (
     <footer className={styles.composer} data-open={height > 0}>
       <div className={styles.bar} onMouseDown={keepKeyboard}>
-        <textarea
+        <TextArea
           ref={input}
-          rows={1}
           aria-label="消息"
           placeholder="发消息..."
           enterKeyHint="send"
           value={chat.text}
-          onChange={(event) => chat.setText(event.target.value)}
+          onText={(text) => chat.setText(text)}
           onFocus={(event) => {
             awaitKeyboard();
             keepPageStill(event.currentTarget);

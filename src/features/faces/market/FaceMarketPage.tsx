@@ -27,6 +27,7 @@ export const FaceMarketPage = observer(() => {
       <div className={styles.search}>
         <SearchField
           label="搜索人脸"
+          waitsForWords
           value={market.searchQuery}
           onChange={(text) => market.search(text)}
         />

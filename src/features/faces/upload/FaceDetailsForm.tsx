@@ -32,7 +32,7 @@ export const FaceDetailsForm = observer(({ face }: Part) => (
     <TagsField
       tags={face.form.tags}
       typed={face.form.newTag}
-      maxLength={LONGEST_TAG}
+      limit={LONGEST_TAG}
       onText={(newTag) => face.edit({ newTag })}
       onAdd={() => face.addTag()}
       onRemove={(tag) => face.removeTag(tag)}

@@ -2,7 +2,6 @@ import { observer } from "mobx-react-lite";
 import { messageOf } from "../../../api/ApiError";
 import { picker } from "../../../platform/picker";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { firstCharacters } from "../../../ui/format/firstCharacters";
 import { FormSection } from "../../../ui/form/FormSection";
 import { TextBox } from "../../../ui/form/TextBox";
 import { Icon } from "../../../ui/Icon";
@@ -31,9 +30,9 @@ export const PromptBox = observer(({ form }: { form: FormController }) => {
         aria-label={title}
         lines={5}
         mostLines={12}
-        longest={LONGEST_PROMPT}
+        limit={LONGEST_PROMPT}
         value={form.settings.prompt}
-        onText={(text) => form.choose({ prompt: firstCharacters(text, LONGEST_PROMPT) })}
+        onText={(prompt) => form.choose({ prompt })}
       >
         {form.takesAudio && <AudioChip form={form} />}
       </TextBox>

@@ -7,7 +7,6 @@ import { BottomSheet } from "../../../ui/BottomSheet";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FormSection } from "../../../ui/form/FormSection";
 import { TextBox } from "../../../ui/form/TextBox";
-import { firstCharacters } from "../../../ui/format/firstCharacters";
 import { GradientButton } from "../../../ui/GradientButton";
 import { SheetHeader } from "../../../ui/SheetHeader";
 import { Switch } from "../../../ui/Switch";
@@ -126,9 +125,9 @@ export function AiPhotoForm({ first, onEdit }: Props) {
               hint="必填：请描述您想要的图片效果，例如：一个人坐在窗边读书，阳光透过窗户洒在桌上"
               aria-label="描述您想要的照片"
               lines={3}
-              longest={LONGEST_PROMPT}
+              limit={LONGEST_PROMPT}
               value={prompt}
-              onText={(text) => edit({ prompt: firstCharacters(text, LONGEST_PROMPT) })}
+              onText={(text) => edit({ prompt: text })}
             />
           </FormSection>
         </div>

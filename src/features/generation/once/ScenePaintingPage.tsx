@@ -5,7 +5,6 @@ import { ChoiceChips } from "../../../ui/form/ChoiceChips";
 import { FormPage } from "../../../ui/form/FormPage";
 import { FormSection } from "../../../ui/form/FormSection";
 import { TextBox } from "../../../ui/form/TextBox";
-import { firstCharacters } from "../../../ui/format/firstCharacters";
 import { GradientButton } from "../../../ui/GradientButton";
 import { Slider } from "../../../ui/Slider";
 import { AdvancedParams } from "./AdvancedParams";
@@ -75,9 +74,9 @@ export function ScenePaintingPage({ kept = EMPTY }: { kept?: Entries }) {
         <TextBox
           hint="请输入风格描述，如：古风、水彩、油画、卡通等..."
           lines={4}
-          longest={LONGEST_STYLE}
+          limit={LONGEST_STYLE}
           value={style}
-          onText={(text) => edit({ style: firstCharacters(text, LONGEST_STYLE) })}
+          onText={(text) => edit({ style: text })}
         />
       </FormSection>
       <AdvancedParams isOpen={showsAdvanced} onToggle={(isOpen) => edit({ showsAdvanced: isOpen })}>

@@ -67,9 +67,9 @@ export function TextToVideoPage(props: Props) {
         <TextBox
           hint="请输入您想要生成的视频内容描述..."
           lines={4}
-          longest={LONGEST_PROMPT}
+          limit={LONGEST_PROMPT}
           value={prompt}
-          onText={(text) => edit({ prompt: firstCharacters(text, LONGEST_PROMPT) })}
+          onText={(text) => edit({ prompt: text })}
         />
       </FormSection>
       <ImagePickerWidget

@@ -16,7 +16,7 @@ export const BasicInfoStep = observer(({ controller }: { controller: RegisterCon
       <TextField
         label={S.username}
         autoComplete="nickname"
-        maxLength={30}
+        limit={30}
         value={answers.username}
         error={errors.username}
         onText={(text) => setAnswer("username", text)}

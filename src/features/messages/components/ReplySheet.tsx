@@ -5,6 +5,7 @@ import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
 import { BottomSheet } from "../../../ui/BottomSheet";
+import { TextInput } from "../../../ui/form/TextInput";
 import { ReplyDraft } from "../ReplyDraft";
 import styles from "./ReplySheet.module.css";
 
@@ -31,7 +32,7 @@ const ReplyView = observer(({ notice }: { notice: MessageApiRecord }) => {
         style={keyboardHeight ? { paddingBottom: keyboardHeight + 12 } : undefined}
         onSubmit={(event) => void submit(event)}
       >
-        <input
+        <TextInput
           // The person asked to write.
           autoFocus
           aria-label={hint}
@@ -39,7 +40,7 @@ const ReplyView = observer(({ notice }: { notice: MessageApiRecord }) => {
           enterKeyHint="send"
           value={draft.text}
           readOnly={draft.isSending}
-          onChange={(event) => draft.setText(event.target.value)}
+          onText={(text) => draft.setText(text)}
         />
         <button type="submit" disabled={draft.isSending || !draft.text.trim()}>
           {draft.isSending ? "发送中" : "发送"}

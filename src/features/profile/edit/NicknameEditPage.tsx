@@ -28,7 +28,7 @@ export const NicknameEditPage = observer(() => {
         <TextField
           aria-label="昵称"
           hint="请输入昵称"
-          maxLength={32}
+          limit={32}
           enterKeyHint="done"
           value={name.text}
           onText={(text) => name.type(text)}

@@ -11,14 +11,13 @@ const MOST_LINES = 5;
 
 const linesIn = (text: string) => text.split("\n").length;
 
+/** A longer one from elsewhere can be edited, but gets no more lines. */
+const tooManyLines = (text: string, former: string) =>
+  linesIn(text) > Math.max(MOST_LINES, linesIn(former)) ? `签名最多${MOST_LINES}行` : undefined;
+
 export const SignatureEditPage = observer(() => {
   const page = usePage();
   const bio = usePageController(() => new OwnTextController(BIO, () => pages.remove(page)));
-
-  /** A longer one from elsewhere can be edited, but gets no more lines. */
-  function type(text: string) {
-    if (linesIn(text) <= Math.max(MOST_LINES, linesIn(bio.text))) bio.type(text);
-  }
 
   return (
     <main className={styles.page}>
@@ -33,10 +32,10 @@ export const SignatureEditPage = observer(() => {
           hint={`最多不超过${LONGEST}个字`}
           lines={MOST_LINES}
           mostLines={MOST_LINES}
-          longest={LONGEST}
-          maxLength={LONGEST}
+          limit={LONGEST}
+          refusal={tooManyLines}
           value={bio.text}
-          onText={type}
+          onText={(text) => bio.type(text)}
         />
       </div>
     </main>

@@ -32,6 +32,7 @@ export const FollowListPage = observer(({ initialTab }: { initialTab: number }) 
       <div className={styles.search}>
         <SearchField
           label="搜索用户备注或名字"
+          waitsForWords
           value={list.keyword}
           onChange={(text) => list.search(text)}
         />

@@ -49,8 +49,9 @@ const Title = observer(({ controller }: { controller: ArticleController }) => (
   <TextBox
     hint="请输入帖子标题..."
     value={controller.title}
-    onText={(title) => controller.edit({ title: title.replaceAll("\n", "") })}
+    onText={(title) => controller.edit({ title })}
     longest={LONGEST_TITLE}
+    isOneLine
     mostLines={2}
   />
 ));

@@ -46,8 +46,9 @@ const Texts = observer(({ editor }: { editor: EditorController }) => (
     <TextBox
       hint="请输入帖子标题..."
       value={editor.details.title}
-      onText={(title) => editor.edit({ title: title.replaceAll("\n", "") })}
+      onText={(title) => editor.edit({ title })}
       longest={LONGEST_TITLE}
+      isOneLine
       mostLines={2}
     />
     <TextBox

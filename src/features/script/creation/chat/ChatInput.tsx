@@ -10,6 +10,7 @@ import {
   namesOf,
 } from "../../../../scripts/losses";
 import { confirm } from "../../../../ui/confirm";
+import { TextArea } from "../../../../ui/form/TextArea";
 import { Icon, type IconName } from "../../../../ui/Icon";
 import { Spinner } from "../../../../ui/Spinner";
 import { withoutStory } from "../applyReply";
@@ -62,13 +63,12 @@ export const ChatInput = observer(({ creation, studio }: Props) => {
         ))}
       </div>
       <div className={styles.box} onClick={() => input.current!.focus()}>
-        <textarea
+        <TextArea
           ref={input}
-          rows={1}
           aria-label="消息"
           placeholder={MODES.find(({ mode }) => mode === currentMode)!.hint}
           value={text}
-          onChange={({ target }) => creation.setText(target.value)}
+          onText={(typed) => creation.setText(typed)}
           onFocus={({ currentTarget }) => keepPageStill(currentTarget)}
         />
         <button

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
 import type { CharacterModel } from "../../../../api/scripts/CharacterModel";
+import { TextArea } from "../../../../ui/form/TextArea";
 import { Icon } from "../../../../ui/Icon";
 import { Tag } from "../../../../ui/Tag";
 import type { ScriptEditor } from "../ScriptEditor";
@@ -102,13 +103,12 @@ function TagsInput({ character, editor }: Props) {
   }
 
   return (
-    <textarea
+    <TextArea
       className={words.words}
-      rows={1}
       aria-label="标签"
       placeholder="标签 (用逗号分隔)"
       value={text}
-      onChange={({ target }) => change(target.value)}
+      onText={change}
     />
   );
 }

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { ScriptEditor } from "../ScriptEditor";
 import type { ScriptPart } from "../../../../scripts/changePart";
+import { TextArea } from "../../../../ui/form/TextArea";
 import styles from "./Words.module.css";
 
 type TextField<Part> = {
@@ -31,19 +32,14 @@ export const Words = observer(<Part extends ScriptPart>(props: Props<Part>) => {
     return shown ? <span className={`${styles.words} ${className}`}>{shown}</span> : null;
   }
 
-  /** Phones don't tell which key was pressed, and a line can also be pasted. */
-  function write(typed: string) {
-    editor.change(part, field, isLong ? typed : typed.replaceAll("\n", ""));
-  }
-
   return (
-    <textarea
+    <TextArea
       className={`${styles.words} ${className}`}
-      rows={1}
       aria-label={hint}
       placeholder={hint}
+      isOneLine={!isLong}
       value={text}
-      onChange={({ target }) => write(target.value)}
+      onText={(typed) => editor.change(part, field, typed)}
     />
   );
 });

@@ -1,0 +1,12 @@
+/** Where a keyboard puts a word together, underlined until it is chosen. */
+let field: HTMLElement | undefined;
+
+addEventListener("compositionstart", ({ target }) => (field = target as HTMLElement), true);
+addEventListener("compositionend", () => (field = undefined), true);
+
+/** Leaves the word as it stands, and the keyboard where it is. Whatever changes the field by itself does this first. */
+export function endComposition(): void {
+  const former = field;
+  former?.blur();
+  former?.focus({ preventScroll: true });
+}

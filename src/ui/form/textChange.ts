@@ -1,0 +1,41 @@
+/** One text becomes another: at one place something goes, and something else comes. */
+export interface TextChange {
+  readonly at: number;
+  readonly gone: string;
+  readonly come: string;
+}
+
+/** What was just typed ends at the `caret`, which tells it from equal letters beside it. */
+export function changeBetween(former: string, text: string, caret?: number): TextChange {
+  const shorter = Math.min(former.length, text.length);
+  let end = 0;
+  if (caret !== undefined && former.endsWith(text.slice(caret))) end = text.length - caret;
+  else while (end < shorter && former.at(-1 - end) === text.at(-1 - end)) end++;
+  let at = 0;
+  while (at < shorter - end && former[at] === text[at]) at++;
+  // Two signs of two units may share one of them.
+  if (at > 0 && isFirstHalf(text, at - 1)) at--;
+  if (end > 0 && isFirstHalf(text, text.length - end - 1)) end--;
+  return {
+    at,
+    gone: former.slice(at, former.length - end),
+    come: text.slice(at, text.length - end),
+  };
+}
+
+const isFirstHalf = (text: string, place: number) => /[\ud800-\udbff]/.test(text[place] ?? "");
+
+/** As many letters tell a place from others. */
+const LETTERS_BEFORE = 8;
+
+/** Where a place of a text lies in what has become of that text: still behind the same letters. */
+export function placeIn(text: string, former: string, place: number): number {
+  const { at, gone, come } = changeBetween(former, text);
+  if (place <= at) return place;
+  if (place >= at + gone.length) return place - gone.length + come.length;
+  for (let length = Math.min(place - at, LETTERS_BEFORE); length > 0; length--) {
+    const found = come.indexOf(former.slice(place - length, place));
+    if (found >= 0) return at + found + length;
+  }
+  return at + come.length;
+}
