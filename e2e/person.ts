@@ -209,3 +209,11 @@ export async function withPoints(page: Page, signIn: () => Promise<void>): Promi
   const order = await page.request.post("/api/v1/order/nimbo/h5/url", options);
   await page.request.post(`${(await order.json()).data.h5_url}/confirm`);
 }
+
+/** Puts letters or a word there as a Chinese keyboard does: underlined until the next one, or a tap elsewhere. */
+export async function compose(page: Page, text: string): Promise<void> {
+  const keyboard = await page.context().newCDPSession(page);
+  const caret = { selectionStart: text.length, selectionEnd: text.length };
+  await keyboard.send("Input.imeSetComposition", { text, ...caret });
+  await keyboard.detach();
+}

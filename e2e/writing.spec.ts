@@ -1,0 +1,42 @@
+import { expect, test } from "@playwright/test";
+import { button, compose, newPhone, openApp, settle, signInBySms } from "./person";
+
+test("a word that isn't chosen yet counts, but against no limit", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await page.goto("/profile");
+  await page.getByRole("button", { name: /^个性签名/ }).click();
+  await settle(page);
+
+  const signature = page.getByLabel("签名", { exact: true });
+  await signature.fill("灯".repeat(197));
+  await signature.press("ControlOrMeta+Home");
+  await compose(page, "hai bian");
+  await expect(signature).toHaveValue(`hai bian${"灯".repeat(197)}`);
+  await compose(page, "海边的小城");
+  await button(page, "保存").click();
+  await expect(page.getByText("最多200个字")).toBeVisible();
+  await expect(signature).toHaveValue(`海边的${"灯".repeat(197)}`);
+
+  await signature.fill("住在");
+  await compose(page, "海边");
+  await button(page, "保存").click();
+  await expect(page.getByText("签名已更新")).toBeVisible();
+  await expect(page.getByRole("button", { name: /^个性签名/ })).toContainText("住在海边");
+});
+
+test("what is sent with an unfinished word leaves nothing behind", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await page.goto("/support");
+  const message = page.getByRole("textbox", { name: "消息" });
+  await message.click();
+  await compose(page, "zai ma");
+  await button(page, "发送").click();
+  await expect(page.getByRole("article").getByText("zai ma")).toBeVisible();
+  await expect(message).toHaveValue("");
+  await compose(page, "在");
+  await expect(message).toHaveValue("在");
+});
