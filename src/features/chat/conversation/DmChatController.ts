@@ -8,6 +8,7 @@ import { notReady } from "../../../chat/DmRepositoryException";
 import { Scope } from "../../../kernel/Scope";
 import { appLifecycle } from "../../../platform/appLifecycle";
 import type { PickedFile } from "../../../posts/publish/pickMedia";
+import { unsent } from "../../../saved/unsent";
 import type { ChatVisit } from "../../../services/chatPage";
 import { ownFace } from "../../../services/ownFace";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -51,6 +52,7 @@ export class DmChatController {
       () => void this.begin(DmRepositories.current!),
     );
     this.scope.add(whenReady);
+    this.scope.add(unsent.keep(() => `chat/${this.#visit.peerId}`, this));
     addEventListener("online", () => this.recover(), { signal: this.scope.signal });
   }
 
@@ -83,6 +85,14 @@ export class DmChatController {
   }
 
   setText(text: string): void {
+    this.text = text;
+  }
+
+  get unsent(): string | undefined {
+    return this.text || undefined;
+  }
+
+  resume(text = ""): void {
     this.text = text;
   }
 

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, runInAction, when } from "mobx";
 import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { Scope } from "../../../kernel/Scope";
+import { unsent } from "../../../saved/unsent";
 import { openScript } from "../../../scripts/openScript";
 import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
@@ -55,6 +56,7 @@ export class ScriptCreationController {
   }
 
   onOpen(): void {
+    this.scope.add(unsent.keep(() => `idea/${this.#ideaFor}`, this));
     void this.load();
   }
 
@@ -86,6 +88,14 @@ export class ScriptCreationController {
   /** A new outline takes the place of the whole story. */
   get wouldReplaceStory(): boolean {
     return this.currentMode === "overview" && !!this.studio?.work.script.episodes.length;
+  }
+
+  get unsent(): string | undefined {
+    return this.text || undefined;
+  }
+
+  resume(text = ""): void {
+    this.text = text;
   }
 
   setText(text: string): void {
@@ -126,6 +136,10 @@ export class ScriptCreationController {
   showScenes(): void {
     this.showTab(SCRIPT);
     this.showPreview(SCENES);
+  }
+
+  get #ideaFor(): string {
+    return this.isUntouched ? "new" : (this.#scriptId ?? this.studio!.work.script.id);
   }
 
   /** A notice belongs to the chat as soon as the chat goes on. */
