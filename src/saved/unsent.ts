@@ -39,6 +39,7 @@ export const unsent = {
     let known: string | undefined;
     let isClosed = false;
     const isElsewhere = () => leaving.has(place()) && !writing.isSending;
+    const find = () => (isElsewhere() ? undefined : textAt(place()));
 
     function take(text: string | undefined) {
       if (text === known) return;
@@ -59,10 +60,10 @@ export const unsent = {
       if (isClosed) end();
     }
 
+    // At once: inside an action a reaction would wait for its end.
+    take(find());
     const stops = [
-      reaction(() => (isElsewhere() ? undefined : textAt(place())), take, {
-        fireImmediately: true,
-      }),
+      reaction(find, take),
       reaction(() => JSON.stringify(writing.unsent), store),
       reaction(() => writing.isSending, follow),
     ];
