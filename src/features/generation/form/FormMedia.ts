@@ -37,8 +37,11 @@ export class FormMedia {
   }
 
   /** Has what lies in these places, and nothing else. */
-  restore({ references, firstFrame, lastFrame, audio }: RunMedia = { references: [] }): void {
+  restore(places: RunMedia = { references: [] }): void {
+    // What is there already may just be on its way to the server.
+    if (JSON.stringify(places) === JSON.stringify(this.places)) return;
     this.end();
+    const { references, firstFrame, lastFrame, audio } = places;
     this.references = references.map((place) => new FileUpload(place));
     this.firstFrame = known(firstFrame);
     this.lastFrame = known(lastFrame);
