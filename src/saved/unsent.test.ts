@@ -10,7 +10,7 @@ class Letter {
   text = "";
   isSending = false;
 
-  constructor() {
+  constructor(public place: string) {
     makeAutoObservable(this);
   }
 
@@ -32,8 +32,8 @@ class Letter {
 const closings: (() => void)[] = [];
 
 function open(place = "chat/su") {
-  const letter = new Letter();
-  const close = unsent.keep(() => place, letter);
+  const letter = new Letter(place);
+  const close = unsent.keep(() => letter.place, letter);
   closings.push(close);
   return Object.assign(letter, { close });
 }
@@ -61,6 +61,17 @@ test("words wait at their place, and all who are there see the newest", () => {
   expect(again.text).toBe("在吗？");
   tab.resume("");
   expect([again.text, open().text]).toEqual(["", ""]);
+});
+
+test("a page that gets another place leaves nothing at the old one", () => {
+  const story = open("idea/new");
+  story.resume("一个故事");
+  runInAction(() => {
+    story.text = "";
+    story.place = "idea/1";
+  });
+  story.resume("再长一点");
+  expect([open("idea/new").text, open("idea/1").text]).toEqual(["", "再长一点"]);
 });
 
 test("what is on its way is no draft, until that fails", () => {

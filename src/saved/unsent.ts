@@ -18,14 +18,7 @@ const folderOf = (owner: string | undefined) => `${ownedKey("unsent", owner)}/`;
 const keysIn = (folder: string) =>
   GStorage.localCache.keys().filter((key) => key.startsWith(folder));
 
-/** Nobody has logged in between a guest and the next account, so the words are the same person's. */
-function textAt(place: string): string | undefined {
-  const { localCache } = GStorage;
-  const byGuest = localCache.get(folderOf(undefined) + place);
-  return JSON.stringify(byGuest ?? localCache.get(folderOf(session.ownerId) + place));
-}
-
-/** The places whose words are on their way. */
+/** The keys of what is on its way. */
 const leaving = observable.set<string>();
 
 /** What people have begun to write, until it is sent or emptied, or its writer signs out. */
@@ -36,37 +29,43 @@ export const unsent = {
    *     this.scope.add(unsent.keep(() => `chat/${peerId}`, this));
    */
   keep<Content>(place: () => string, writing: Writing<Content>): () => void {
+    const keyNow = () => folderOf(session.ownerId) + place();
+    let key = keyNow();
+    let sentFrom = key;
+    /** What both the page and the phone have, as far as they have been compared. */
     let known: string | undefined;
     let isClosed = false;
-    const isElsewhere = () => leaving.has(place()) && !writing.isSending;
-    const find = () => (isElsewhere() ? undefined : textAt(place()));
+    const isElsewhere = () => leaving.has(keyNow()) && !writing.isSending;
 
-    function take(text: string | undefined) {
-      if (text === known) return;
-      known = text;
-      writing.resume(text === undefined ? undefined : JSON.parse(text));
+    const look = () => ({
+      present: keyNow(),
+      written: JSON.stringify(writing.unsent),
+      kept: isElsewhere() ? undefined : textAt(place()),
+    });
+
+    function follow({ present, written, kept }: ReturnType<typeof look>) {
+      if (written !== known) {
+        known = written;
+        if (isElsewhere()) leaving.delete(key);
+        // Where it was written: sending the first words may have given the page another place.
+        bestEffort(GStorage.localCache.put(key, writing.unsent));
+        if (present === key) return;
+      }
+      key = present;
+      if (kept === known) return;
+      known = kept;
+      writing.resume(kept === undefined ? undefined : JSON.parse(kept));
     }
 
-    function store(text: string | undefined) {
-      if (text === known) return;
-      known = text;
-      if (isElsewhere()) leaving.delete(place());
-      bestEffort(GStorage.localCache.put(folderOf(session.ownerId) + place(), writing.unsent));
-    }
-
-    function follow(isSending = false) {
-      if (isSending) leaving.add(place());
-      else leaving.delete(place());
+    function followSending(isSending = false) {
+      if (isSending) leaving.add((sentFrom = key));
+      else leaving.delete(sentFrom);
       if (isClosed) end();
     }
 
     // At once: inside an action a reaction would wait for its end.
-    take(find());
-    const stops = [
-      reaction(find, take),
-      reaction(() => JSON.stringify(writing.unsent), store),
-      reaction(() => writing.isSending, follow),
-    ];
+    follow(look());
+    const stops = [reaction(look, follow), reaction(() => writing.isSending, followSending)];
     const end = () => stops.forEach((stop) => stop());
 
     return () => {
@@ -87,3 +86,10 @@ export const unsent = {
 
   forget: (owner: string): Promise<void> => GStorage.localCache.deleteAll(keysIn(folderOf(owner))),
 };
+
+/** Until an account takes a guest's words over, they go before its own: they are newer. */
+function textAt(place: string): string | undefined {
+  const { localCache } = GStorage;
+  const byGuest = localCache.get(folderOf(undefined) + place);
+  return JSON.stringify(byGuest ?? localCache.get(folderOf(session.ownerId) + place));
+}
