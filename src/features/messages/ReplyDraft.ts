@@ -6,7 +6,7 @@ import { Scope } from "../../kernel/Scope";
 import { createComment } from "../../posts/comments/commentApi";
 import { SOURCE } from "../../posts/marks/interactions";
 import { tellFailure } from "../../posts/tellFailure";
-import { unsent } from "../../saved/unsent";
+import { Unsent } from "../../saved/Unsent";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { readCommentContext } from "./readCommentContext";
@@ -25,14 +25,16 @@ export class ReplyDraft {
   readonly #notice: MessageApiRecord;
   readonly #sending = new OneAtATime();
   readonly #key = new RequestKey();
+  readonly #unsent: Unsent;
 
   constructor(notice: MessageApiRecord) {
     this.#notice = notice;
     makeAutoObservable(this);
+    this.#unsent = new Unsent(() => `answer/${notice.commentId}`, this);
   }
 
   onOpen(): void {
-    this.scope.add(unsent.keep(() => `answer/${this.#notice.commentId}`, this));
+    this.scope.add(this.#unsent.keep());
   }
 
   get unsent(): UnsentReply | undefined {

@@ -4,7 +4,7 @@ import { messageOf } from "../../api/ApiError";
 import { bestEffort } from "../../kernel/bestEffort";
 import { MOST_PAGES_SOUGHT, PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
-import { unsent } from "../../saved/unsent";
+import { Unsent } from "../../saved/Unsent";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { lostPeople } from "../people/lostPeople";
 import { tellFailure } from "../tellFailure";
@@ -51,6 +51,7 @@ export class CommentThreadController {
   #lastLoad = 0;
   readonly #replies = new Map<string, CommentReplies>();
   readonly #repository: CommentRepository;
+  readonly #unsent: Unsent;
 
   constructor(
     repository: CommentRepository,
@@ -62,6 +63,7 @@ export class CommentThreadController {
     this.words = words;
     this.#soughtId = highlightedId;
     makeAutoObservable(this, { words: false });
+    this.#unsent = new Unsent(() => `comment/${repository.postId}`, this.draft);
   }
 
   /** Loads the comments, and again for whoever signs in or has blocked somebody. */
@@ -69,7 +71,7 @@ export class CommentThreadController {
     const refresh = () => void this.comments.refresh();
     this.scope.add(reaction(() => this.#repository.visitorId, refresh));
     this.scope.add(lostPeople.listen(refresh));
-    this.scope.add(unsent.keep(() => `comment/${this.#repository.postId}`, this.draft));
+    this.scope.add(this.#unsent.keep());
     bestEffort(this.checkAnswered());
     bestEffort(this.comments.refresh().then(() => this.pointOut()));
   }

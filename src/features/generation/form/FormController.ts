@@ -23,7 +23,7 @@ import { OneAtATime } from "../../../kernel/OneAtATime";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
-import { unsent } from "../../../saved/unsent";
+import { Unsent } from "../../../saved/Unsent";
 import { ownBalance } from "../../../services/ownBalance";
 import { RechargeInsufficientDialog } from "../../../services/payment/RechargeInsufficientDialog";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -56,6 +56,8 @@ export class FormController {
   readonly #generating = new OneAtATime();
   readonly #key: RequestKey;
   readonly #keep: (visit: FormVisit) => void;
+  /** One that begins with something of its own, such as a post's recipe, leaves what is kept alone. */
+  readonly #unsent: Unsent | undefined;
 
   /** `keep` remembers what the form is to open with after a reload. */
   constructor(
@@ -78,12 +80,13 @@ export class FormController {
       modelsFailure: observableRef,
       chosen: observableRef,
     });
+    if (!original && !recipe && !media) this.#unsent = new Unsent(() => `form/${kind}`, this);
   }
 
   onOpen(): void {
     void this.loadModels();
     this.scope.add(() => this.media.end());
-    if (this.isPlain) this.scope.add(unsent.keep(() => `form/${this.kind}`, this));
+    if (this.#unsent) this.scope.add(this.#unsent.keep());
     bestEffort(this.media.dropLost());
     this.scope.add(
       reaction(
@@ -238,12 +241,6 @@ export class FormController {
       this.showPrice(Math.floor(cost / QUOTA_PER_POINT));
   }
 
-  /** Whether it began with nothing of its own, such as a post's recipe. */
-  private get isPlain(): boolean {
-    const { original, recipe, media } = this.visit;
-    return !original && !recipe && !media;
-  }
-
   private get kept(): KeptForm {
     const { modelId, chosen: settings, media } = this;
     return { modelId, settings, media: media.places, key: this.#key.kept };
@@ -259,7 +256,7 @@ export class FormController {
 
   private keep(): void {
     // What is kept for all tabs may have been sent by another one before a reload.
-    const isShared = this.isPlain && this.unsent !== undefined;
+    const isShared = this.#unsent && this.unsent;
     this.#keep({ ...this.visit, kept: isShared ? undefined : this.kept });
   }
 

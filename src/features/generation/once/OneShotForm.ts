@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
-import { unsent } from "../../../saved/unsent";
+import { Unsent } from "../../../saved/Unsent";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ownCopies } from "../../../upload/ownCopies";
 
@@ -28,22 +28,24 @@ export class OneShotForm<Entries extends Pictured> {
   /** As it was opened, or sent last. */
   private settled: string;
   readonly #first: Entries;
-  readonly #options: Options<Entries>;
+  readonly #keep: Options<Entries>["keep"];
+  readonly #unsent: Unsent | undefined;
 
-  constructor(first: Entries, options: Options<Entries>) {
+  constructor(first: Entries, { place, keep }: Options<Entries>) {
     this.entries = this.#first = first;
     this.settled = JSON.stringify(first);
-    this.#options = options;
+    this.#keep = keep;
     makeAutoObservable(this, { entries: observableRef }, { autoBind: true });
+    if (place) this.#unsent = new Unsent(() => `form/${place}`, this);
   }
 
   onOpen(): void {
-    const { place, keep } = this.#options;
-    if (place) this.scope.add(unsent.keep(() => `form/${place}`, this));
+    const shared = this.#unsent;
+    if (shared) this.scope.add(shared.keep());
     this.scope.add(
       reaction(
-        () => (place && this.unsent ? undefined : this.entries),
-        (entries) => keep(entries),
+        () => (shared && this.unsent ? undefined : this.entries),
+        (entries) => this.#keep(entries),
         { delay: KEEP_AFTER_MS },
       ),
     );

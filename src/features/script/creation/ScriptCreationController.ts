@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, runInAction, when } from "mobx";
 import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { Scope } from "../../../kernel/Scope";
-import { unsent } from "../../../saved/unsent";
+import { Unsent } from "../../../saved/Unsent";
 import { openScript } from "../../../scripts/openScript";
 import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
@@ -41,6 +41,7 @@ export class ScriptCreationController {
   readonly #scriptId: string | undefined;
   readonly #keep: (visit: { scriptId: string }) => void;
   readonly #arrival: Arrival;
+  readonly #unsent: Unsent;
   #opening: readonly ChatMessageModel[] = [];
 
   /** `keep` has a reload open the same script. */
@@ -53,10 +54,11 @@ export class ScriptCreationController {
       error: observableRef,
       notice: observableRef,
     });
+    this.#unsent = new Unsent(() => `idea/${this.#ideaFor}`, this);
   }
 
   onOpen(): void {
-    this.scope.add(unsent.keep(() => `idea/${this.#ideaFor}`, this));
+    this.scope.add(this.#unsent.keep());
     void this.load();
   }
 

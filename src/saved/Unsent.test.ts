@@ -3,7 +3,7 @@ import { makeAutoObservable, runInAction } from "mobx";
 import { afterEach, beforeAll, beforeEach, expect, test } from "vitest";
 import { session } from "../api/Session";
 import { GStorage } from "../storage/GStorage";
-import { unsent } from "./unsent";
+import { Unsent } from "./Unsent";
 
 /** As the controller of a page with one field. */
 class Letter {
@@ -33,7 +33,7 @@ const closings: (() => void)[] = [];
 
 function open(place = "chat/su") {
   const letter = new Letter(place);
-  const close = unsent.keep(() => letter.place, letter);
+  const close = new Unsent(() => letter.place, letter).keep();
   closings.push(close);
   return Object.assign(letter, { close });
 }
@@ -112,13 +112,13 @@ test("nobody finds another's words; a guest who logs in finds their own", async 
   become("lin");
   expect(page.text).toBe("给苏小满");
 
-  await unsent.forget("lin");
+  await Unsent.forget("lin");
   become(undefined);
   expect(page.text).toBe("");
   page.resume("还没登录");
   become("lin");
   expect(page.text).toBe("还没登录");
-  await unsent.adopt("lin");
+  await Unsent.adopt("lin");
   expect(page.text).toBe("还没登录");
   become("chen");
   expect(page.text).toBe("陈屿写的");
