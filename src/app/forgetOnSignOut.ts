@@ -2,20 +2,23 @@ import { session } from "../api/Session";
 import { destroyDmArchive } from "../chat/destroyDmArchive";
 import { bestEffort } from "../kernel/bestEffort";
 import { preferenceStore } from "../platform/preferenceStore";
+import { Unsent } from "../saved/Unsent";
 import { ownCopies } from "../upload/ownCopies";
 
 /** Whose pictures may lie on this device. */
 const OWNER = "pictures_owner";
 
 /**
- * Whoever signs out leaves no direct messages behind, nor pictures: those of chats lie among the others,
- * and what was published leaves the files that it was made from. With a login that has run out they stay,
- * as some messages may not have been sent yet; but nobody else who signs in finds the pictures.
+ * Whoever signs out leaves no direct messages behind, no words that they haven't sent, nor pictures: those
+ * of chats lie among the others, and what was published leaves the files that it was made from. With a login
+ * that has run out they stay, as some messages may not have been sent yet; but nobody else who signs in finds
+ * the pictures.
  */
 export function forgetOnSignOut(): void {
   session.signOuts.listen((accountId) => {
     preferenceStore.remove(OWNER);
     bestEffort(destroyDmArchive(accountId));
+    bestEffort(Unsent.forget(accountId));
     forgetPictures();
   });
   takeOver();
@@ -24,6 +27,7 @@ export function forgetOnSignOut(): void {
 
 function takeOver(): void {
   const id = session.currentUser?.id;
+  if (id) bestEffort(Unsent.adopt(id));
   const former = preferenceStore.getText(OWNER);
   if (!id || id === former) return;
   preferenceStore.set(OWNER, id);

@@ -1,3 +1,5 @@
+import { makeAutoObservable, observableRef } from "mobx";
+
 /** Plain data, for what a page remembers over a reload. */
 export interface KeptRequestKey {
   readonly asked?: string | undefined;
@@ -13,31 +15,26 @@ export interface KeptRequestKey {
  *     this.#key.renew();
  */
 export class RequestKey {
-  #asked: string | undefined;
-  #key: string;
+  /** For a `RequestKey` after a reload. */
+  kept: KeptRequestKey;
 
-  /** Takes up what `kept` gave before a reload. */
-  constructor({ asked, key = "" }: KeptRequestKey = {}) {
-    this.#asked = asked;
-    this.#key = key;
-  }
-
-  get kept(): KeptRequestKey {
-    return { asked: this.#asked, key: this.#key };
+  constructor(kept: KeptRequestKey = {}) {
+    this.kept = kept;
+    makeAutoObservable(this, { kept: observableRef });
   }
 
   /** The same key as before as long as the same is asked for. */
   for(asked: unknown): string {
     const text = JSON.stringify(asked);
-    if (text !== this.#asked) {
-      this.#asked = text;
-      this.#key = crypto.randomUUID();
-    }
-    return this.#key;
+    const { key } = this.kept;
+    if (key && text === this.kept.asked) return key;
+    const fresh = crypto.randomUUID();
+    this.kept = { asked: text, key: fresh };
+    return fresh;
   }
 
   /** To be called after a success: asking for the same is a new wish from here on. */
   renew(): void {
-    this.#asked = undefined;
+    this.kept = {};
   }
 }

@@ -1,9 +1,13 @@
 import { makeAutoObservable } from "mobx";
+import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
 import { readLocalFile } from "../platform/readLocalFile";
 import { discardReference } from "./discardReference";
 import { ownCopies } from "./ownCopies";
 import { uploadFile } from "./uploadFile";
+
+/** The storage deletes what no run has taken after a day. */
+const USABLE_MS = 20 * 60 * 60_000;
 
 /**
  * A file for one run of the AI. It goes to the server as soon as it is chosen, while the person goes on
@@ -47,12 +51,14 @@ export class FileUpload {
     try {
       const file = this.#file ?? (await readLocalFile(this.path!));
       if (!file) throw new Error("The phone's copy is gone");
+      const copy = this.path ? undefined : await this.keepCopy(file);
       const { signal } = this.#scope;
       const { fileUrl } = await uploadFile(file, { signal, isUrgent: true, isReference: true });
       // Without room for a copy, the form still works until it is closed.
       const path = await ownCopies.keepUploaded(file, fileUrl).catch(() => undefined);
       if (this.#scope.ended) return void discardReference(fileUrl);
       this.settle(fileUrl, path);
+      if (copy) bestEffort(ownCopies.delete(copy));
       return true;
     } catch (error) {
       if (this.#scope.ended) return undefined;
@@ -60,6 +66,14 @@ export class FileUpload {
       this.enter("failed");
       return false;
     }
+  }
+
+  /** For a form that comes back. Tells whether the file is still to be had, if not from the server. */
+  async findAgain(): Promise<boolean> {
+    if (!this.path || this.#file) return true;
+    const copy = await readLocalFile(this.path);
+    if (copy && Date.now() - copy.lastModified > USABLE_MS) this.release();
+    return copy !== undefined;
   }
 
   /** The run has taken the upload with it; the next one needs its own. */
@@ -81,6 +95,17 @@ export class FileUpload {
   /** Otherwise it is something that was there before, such as one of the person's works. */
   private get isUploadedHere(): boolean {
     return (this.#file ?? this.path) !== undefined;
+  }
+
+  /** Should the app be closed before the upload is through, the form has the file all the same. */
+  private async keepCopy(file: File): Promise<string | undefined> {
+    const path = await ownCopies.keep(file).catch(() => undefined);
+    this.moveTo(path);
+    return path;
+  }
+
+  private moveTo(path: string | undefined): void {
+    this.path = path;
   }
 
   private settle(url: string, path: string | undefined): void {

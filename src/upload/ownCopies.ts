@@ -22,6 +22,8 @@ export const ownCopies = {
   /** Keeps what now lies at this address, too. */
   keepUploaded: (file: File, url: string): Promise<string> => ownCopies.keep(file, nameIn(url)),
 
+  delete: (path: string): Promise<void> => files.documents.delete(path.slice("/documents/".length)),
+
   /** Where the copy of an upload of the person's lies, or lay. Other addresses have none. */
   pathOf(url: string): string | undefined {
     const isUpload = url.includes(`/uploads/${session.currentUser?.id}/`);

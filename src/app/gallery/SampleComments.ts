@@ -105,6 +105,7 @@ const pageOf = (items: readonly Comment[]): CommentPage => ({
 
 /** Comments that live in this page alone, so that everything can be tried without an account. */
 export class SampleComments implements CommentRepository {
+  readonly postId = "sample";
   readonly visitorId = ME;
   private written = 100;
 

@@ -1,25 +1,49 @@
 import { makeAutoObservable } from "mobx";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { OneAtATime } from "../../kernel/OneAtATime";
-import { RequestKey } from "../../kernel/RequestKey";
+import { type KeptRequestKey, RequestKey } from "../../kernel/RequestKey";
+import { Scope } from "../../kernel/Scope";
 import { createComment } from "../../posts/comments/commentApi";
 import { SOURCE } from "../../posts/marks/interactions";
 import { tellFailure } from "../../posts/tellFailure";
+import { Unsent } from "../../saved/Unsent";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { readCommentContext } from "./readCommentContext";
 
+interface UnsentReply {
+  readonly text: string;
+  /** Of the request that may have brought it away before the app ended. */
+  readonly key: KeptRequestKey;
+}
+
 /** An answer to a comment, written where the news of it stands. */
 export class ReplyDraft {
+  readonly scope = new Scope();
   text = "";
 
   readonly #notice: MessageApiRecord;
   readonly #sending = new OneAtATime();
   readonly #key = new RequestKey();
+  readonly #unsent: Unsent;
 
   constructor(notice: MessageApiRecord) {
     this.#notice = notice;
     makeAutoObservable(this);
+    this.#unsent = new Unsent(() => `answer/${notice.commentId}`, this);
+  }
+
+  onOpen(): void {
+    this.scope.add(this.#unsent.keep());
+  }
+
+  get unsent(): UnsentReply | undefined {
+    return this.text ? { text: this.text, key: this.#key.kept } : undefined;
+  }
+
+  resume({ text = "", key = {} }: Partial<UnsentReply> = {}): void {
+    this.text = text;
+    this.#key.kept = key;
   }
 
   setText(text: string): void {
@@ -40,6 +64,7 @@ export class ReplyDraft {
   private async trySending(text: string): Promise<boolean> {
     try {
       await this.create(text, this.#key.for(text));
+      this.resume();
       CustomSnackBar.showCenterToast("回复成功");
       return true;
     } catch (error) {

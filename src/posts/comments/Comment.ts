@@ -24,6 +24,9 @@ export interface Comment {
   readonly replies: readonly Comment[];
 }
 
+/** What an answer must know of the comment it is for. */
+export type AnsweredComment = Pick<Comment, "id" | "rootId" | "content" | "author" | "addressee">;
+
 /** Throws on a record without an id. */
 export function readComment(record: RecordReader): Comment {
   const comment = readHighlightedComment(record);

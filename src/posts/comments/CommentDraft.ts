@@ -1,25 +1,32 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { Broadcast } from "../../kernel/Broadcast";
-import { RequestKey } from "../../kernel/RequestKey";
+import { type KeptRequestKey, RequestKey } from "../../kernel/RequestKey";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { tellFailure } from "../tellFailure";
-import type { Comment } from "./Comment";
+import type { AnsweredComment, Comment } from "./Comment";
 import { countCharacters } from "../../ui/format/countCharacters";
 
 /** Where the comment goes. */
 interface Thread {
   ensureSignedIn(): boolean;
-  create(content: string, answered: Comment | undefined, once: string): Promise<Comment>;
+  create(content: string, answered: AnsweredComment | undefined, once: string): Promise<Comment>;
   add(comment: Comment): void;
 }
 
-/** What the person is writing under a post. It lives as long as the thread. */
+interface UnsentComment {
+  readonly text: string;
+  readonly answered?: AnsweredComment | undefined;
+  /** Of the request that may have brought it away before the app ended. */
+  readonly key: KeptRequestKey;
+}
+
+/** What the person is writing under a post. */
 export class CommentDraft {
   /** Asks the input to take the keyboard. */
   readonly writing = new Broadcast<void>();
   text = "";
   /** What the text replies to; nothing for a comment on the post itself. */
-  answered: Comment | undefined = undefined;
+  answered: AnsweredComment | undefined = undefined;
 
   private sending: Promise<boolean> | undefined = undefined;
   readonly #key = new RequestKey();
@@ -52,6 +59,18 @@ export class CommentDraft {
     return this.text.trim() !== "" && this.excess === 0 && !this.isSending;
   }
 
+  get unsent(): UnsentComment | undefined {
+    const { text, answered } = this;
+    if (!text) return undefined;
+    return { text, answered: answered && neededOf(answered), key: this.#key.kept };
+  }
+
+  resume({ text = "", answered, key = {} }: Partial<UnsentComment> = {}): void {
+    this.text = text;
+    this.answered = answered;
+    this.#key.kept = key;
+  }
+
   setText(text: string): void {
     this.text = text;
   }
@@ -71,11 +90,6 @@ export class CommentDraft {
     this.answered = undefined;
   }
 
-  clear(): void {
-    this.text = "";
-    this.answered = undefined;
-  }
-
   /** Tells whether the comment is out. Whoever taps twice gets one answer for both. */
   submit(): Promise<boolean> {
     if (this.sending) return this.sending;
@@ -84,7 +98,7 @@ export class CommentDraft {
     return this.sending;
   }
 
-  private async send(content: string, answered: Comment | undefined): Promise<boolean> {
+  private async send(content: string, answered: AnsweredComment | undefined): Promise<boolean> {
     try {
       const once = this.#key.for([content, answered?.id]);
       this.#thread.add(await this.#thread.create(content, answered, once));
@@ -104,6 +118,10 @@ export class CommentDraft {
   /** What was typed since the sending stays. */
   private finishWriting(content: string): void {
     this.#key.renew();
-    if (this.text.trim() === content) this.clear();
+    if (this.text.trim() === content) this.resume();
   }
+}
+
+function neededOf({ id, rootId, content, author, addressee }: AnsweredComment): AnsweredComment {
+  return { id, rootId, content, author, addressee };
 }

@@ -111,6 +111,29 @@ describe("sending", () => {
     thread.scope.end();
   });
 
+  it("goes on with an answer another day, as long as there is somebody to answer", async () => {
+    const reopen = async () => {
+      const thread = await openThread();
+      thread.onOpen();
+      return thread;
+    };
+    const thread = await reopen();
+    await say(thread, "好看");
+    const [asked] = thread.comments.items;
+    thread.draft.answer(asked!);
+    thread.draft.setText("谢谢");
+    thread.scope.end();
+
+    const later = await reopen();
+    expect(later.draft).toMatchObject({ text: "谢谢", answered: { id: asked!.id } });
+    later.scope.end();
+    await (await openThread()).delete(asked!);
+    const late = await reopen();
+    await vi.waitFor(() => expect(late.draft.answered).toBeUndefined());
+    expect(late.draft.text).toBe("谢谢");
+    late.scope.end();
+  });
+
   it("asks a guest to log in", async () => {
     const thread = await openThread();
     const asked = vi.fn();

@@ -4,10 +4,11 @@ import { messageOf } from "../../api/ApiError";
 import { bestEffort } from "../../kernel/bestEffort";
 import { MOST_PAGES_SOUGHT, PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
+import { Unsent } from "../../saved/Unsent";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { lostPeople } from "../people/lostPeople";
 import { tellFailure } from "../tellFailure";
-import type { Comment } from "./Comment";
+import type { AnsweredComment, Comment } from "./Comment";
 import type { CommentPage } from "./commentApi";
 import { LONGEST_COMMENT } from "./commentLimits";
 import { CommentDraft } from "./CommentDraft";
@@ -50,6 +51,7 @@ export class CommentThreadController {
   #lastLoad = 0;
   readonly #replies = new Map<string, CommentReplies>();
   readonly #repository: CommentRepository;
+  readonly #unsent: Unsent;
 
   constructor(
     repository: CommentRepository,
@@ -61,19 +63,16 @@ export class CommentThreadController {
     this.words = words;
     this.#soughtId = highlightedId;
     makeAutoObservable(this, { words: false });
+    this.#unsent = new Unsent(() => `comment/${repository.postId}`, this.draft);
   }
 
   /** Loads the comments, and again for whoever signs in or has blocked somebody. */
   onOpen(): void {
-    let writerId = this.#repository.visitorId;
-    const change = (visitorId: string | undefined) => {
-      // What somebody was writing waits for them, and for nobody else.
-      if (visitorId && writerId && visitorId !== writerId) this.draft.clear();
-      writerId = visitorId ?? writerId;
-      void this.comments.refresh();
-    };
-    this.scope.add(reaction(() => this.#repository.visitorId, change));
-    this.scope.add(lostPeople.listen(() => void this.comments.refresh()));
+    const refresh = () => void this.comments.refresh();
+    this.scope.add(reaction(() => this.#repository.visitorId, refresh));
+    this.scope.add(lostPeople.listen(refresh));
+    this.scope.add(this.#unsent.keep());
+    bestEffort(this.checkAnswered());
     bestEffort(this.comments.refresh().then(() => this.pointOut()));
   }
 
@@ -123,7 +122,7 @@ export class CommentThreadController {
   }
 
   /** Sends a comment. Whoever adds to one of their own goes on speaking to the other person. */
-  create(content: string, answered: Comment | undefined, once: string): Promise<Comment> {
+  create(content: string, answered: AnsweredComment | undefined, once: string): Promise<Comment> {
     const root = answered && this.rootOf(answered);
     const present = [answered?.author.id, answered?.addressee?.id, root?.author.id];
     const toUserId = present.find((id) => id && id !== this.#repository.visitorId);
@@ -152,7 +151,7 @@ export class CommentThreadController {
     this.comments.update(id, (comment) => ({ ...comment, isDeleted: true, content: "" }));
   }
 
-  private rootOf({ rootId }: Comment): Comment | undefined {
+  private rootOf({ rootId }: AnsweredComment): Comment | undefined {
     return this.comments.items.find(({ id }) => id === rootId);
   }
 
@@ -180,6 +179,24 @@ export class CommentThreadController {
     if (!loaded) return root && hasMore ? [root, ...items] : items;
     const pinned = root ? { ...loaded, replies: root.replies } : loaded;
     return [pinned, ...items.filter((comment) => comment !== loaded)];
+  }
+
+  /** Whom an answer from another day was for may be gone. */
+  private async checkAnswered(): Promise<void> {
+    const { answered } = this.draft;
+    if (answered && !(await this.isThere(answered)) && this.draft.answered === answered)
+      this.draft.stopAnswering();
+  }
+
+  private async isThere({ id, rootId }: AnsweredComment): Promise<boolean> {
+    for (let page = 1; page <= MOST_PAGES_SOUGHT; page++) {
+      const { items, hasMore } = await (rootId
+        ? this.#repository.loadReplies(rootId, page)
+        : this.#repository.load(page));
+      const found = items.find((comment) => comment.id === id);
+      if (found || !hasMore) return found?.isDeleted === false;
+    }
+    return true;
   }
 
   /** Leads to the comment that is meant. Whoever looks in vain finds the thread at its top. */

@@ -2,7 +2,7 @@ import { session } from "../../api/Session";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { type AnalysedPost, analyticsContentOf } from "../analyticsContentOf";
 import { SOURCE, type Source } from "../marks/interactions";
-import type { Comment } from "./Comment";
+import type { AnsweredComment, Comment } from "./Comment";
 import { learnCommentCount } from "./commentCounts";
 import {
   type CommentPage,
@@ -14,13 +14,14 @@ import {
 
 export interface WrittenComment {
   readonly content: string;
-  readonly answered?: Comment | undefined;
+  readonly answered?: AnsweredComment | undefined;
   /** To whom it speaks, if to anybody else. */
   readonly toUserId?: string | undefined;
 }
 
 /** Where a thread gets its comments from, and puts those that are written. */
 export interface CommentRepository {
+  readonly postId: string;
   /** Who is signed in. */
   readonly visitorId: string | undefined;
   load(page: number): Promise<CommentPage>;
@@ -46,6 +47,10 @@ export class PostCommentThreadRepository implements CommentRepository {
     private readonly post: CommentedPost,
     private readonly source: () => Source = () => SOURCE.elsewhere,
   ) {}
+
+  get postId() {
+    return this.post.id;
+  }
 
   get visitorId() {
     return session.currentUser?.id;

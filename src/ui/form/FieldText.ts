@@ -162,7 +162,8 @@ export class FieldText {
     const change = changeBetween(value, text);
     if (change.gone || change.come) {
       this.#replace(change);
-      if (document.activeElement === this.#field && selectionStart !== null)
+      // Whoever was in an empty field goes on behind what has come.
+      if (value && document.activeElement === this.#field && selectionStart !== null)
         this.#field.setSelectionRange(
           placeIn(text, value, selectionStart),
           placeIn(text, value, selectionEnd!),

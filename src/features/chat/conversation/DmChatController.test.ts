@@ -1,7 +1,8 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { DmConversation } from "../../../chat/DmConversation";
 import { DmRepositories } from "../../../chat/DmRepositories";
 import type { DmRepository } from "../../../chat/DmRepository";
+import { GStorage } from "../../../storage/GStorage";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ACCOUNT_CHANGED, DmChatController } from "./DmChatController";
 
@@ -32,6 +33,8 @@ function openChat(account: DmRepository): DmChatController {
 
 const told = vi.spyOn(CustomSnackBar, "showCenterToast").mockImplementation(() => {});
 vi.stubGlobal("addEventListener", () => {});
+
+beforeAll(() => GStorage.init());
 
 beforeEach(() => told.mockClear());
 

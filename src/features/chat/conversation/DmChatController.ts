@@ -8,6 +8,7 @@ import { notReady } from "../../../chat/DmRepositoryException";
 import { Scope } from "../../../kernel/Scope";
 import { appLifecycle } from "../../../platform/appLifecycle";
 import type { PickedFile } from "../../../posts/publish/pickMedia";
+import { Unsent } from "../../../saved/Unsent";
 import type { ChatVisit } from "../../../services/chatPage";
 import { ownFace } from "../../../services/ownFace";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -38,10 +39,12 @@ export class DmChatController {
   #blocks: readonly MessageBlock[] = [];
   readonly #retries = new Map<string, number>();
   readonly #visit: ChatVisit;
+  readonly #unsent: Unsent;
 
   constructor(visit: ChatVisit) {
     this.#visit = visit;
     makeAutoObservable(this, { conversation: observableRef, failure: observableRef });
+    this.#unsent = new Unsent(() => `chat/${visit.peerId}`, this);
   }
 
   onOpen(): void {
@@ -51,6 +54,7 @@ export class DmChatController {
       () => void this.begin(DmRepositories.current!),
     );
     this.scope.add(whenReady);
+    this.scope.add(this.#unsent.keep());
     addEventListener("online", () => this.recover(), { signal: this.scope.signal });
   }
 
@@ -83,6 +87,14 @@ export class DmChatController {
   }
 
   setText(text: string): void {
+    this.text = text;
+  }
+
+  get unsent(): string | undefined {
+    return this.text || undefined;
+  }
+
+  resume(text = ""): void {
     this.text = text;
   }
 

@@ -2,7 +2,7 @@ import { compareStructural, makeAutoObservable, observableRef, reaction } from "
 import { ApiError, messageOf } from "../../../api/ApiError";
 import { pointsShortfall } from "../../../api/pointsShortfall";
 import { session } from "../../../api/Session";
-import type { FormVisit } from "../../../generation/formPages";
+import type { FormVisit, KeptForm } from "../../../generation/formPages";
 import {
   type GenerationModel,
   loadModels,
@@ -20,8 +20,10 @@ import {
 import { readRecipe, writeRecipe } from "../../../generation/recipe";
 import { resultPage } from "../../../generation/resultPage";
 import { OneAtATime } from "../../../kernel/OneAtATime";
+import { bestEffort } from "../../../kernel/bestEffort";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
+import { Unsent } from "../../../saved/Unsent";
 import { ownBalance } from "../../../services/ownBalance";
 import { RechargeInsufficientDialog } from "../../../services/payment/RechargeInsufficientDialog";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -44,14 +46,18 @@ export class FormController {
   modelsFailure: unknown = undefined;
   /** In whole points; none until the server has told what these settings cost. */
   price: number | undefined = undefined;
-  private modelId = "";
+  /** Until the models are there, the wished one: earlier works name it as the server does. */
+  private modelId: string;
   private chosen: RunSettings;
+  /** What the form held when it was opened, or when its last run began. */
+  private settled: string;
   /** Counts the questions for the price: only the last one's answer holds. */
   #priceTurn = 0;
   readonly #generating = new OneAtATime();
-  readonly #wishedModel: string | undefined;
   readonly #key: RequestKey;
   readonly #keep: (visit: FormVisit) => void;
+  /** One that begins with something of its own, such as a post's recipe, leaves what is kept alone. */
+  readonly #unsent: Unsent | undefined;
 
   /** `keep` remembers what the form is to open with after a reload. */
   constructor(
@@ -63,7 +69,8 @@ export class FormController {
     const earlier = recipe && readRecipe(recipe);
     this.chosen = kept?.settings ?? { ...EMPTY, ...earlier?.settings, postId: original?.postId };
     this.media = new FormMedia(kept?.media ?? media);
-    this.#wishedModel = kept?.modelId ?? earlier?.model;
+    this.modelId = kept?.modelId ?? earlier?.model ?? "";
+    this.settled = this.filled;
     this.#key = new RequestKey(kept?.key);
     this.#keep = keep;
     makeAutoObservable<this, "chosen">(this, {
@@ -73,11 +80,14 @@ export class FormController {
       modelsFailure: observableRef,
       chosen: observableRef,
     });
+    if (!original && !recipe && !media) this.#unsent = new Unsent(() => `form/${kind}`, this);
   }
 
   onOpen(): void {
     void this.loadModels();
     this.scope.add(() => this.media.end());
+    if (this.#unsent) this.scope.add(this.#unsent.keep());
+    bestEffort(this.media.dropLost());
     this.scope.add(
       reaction(
         () => this.order && priceBasisOf(this.order),
@@ -114,6 +124,22 @@ export class FormController {
 
   get isGenerating(): boolean {
     return this.#generating.isBusy;
+  }
+
+  get isSending(): boolean {
+    return this.isGenerating;
+  }
+
+  get unsent(): KeptForm | undefined {
+    return this.filled === this.settled ? undefined : this.kept;
+  }
+
+  resume(kept: KeptForm | undefined): void {
+    this.modelId = kept?.modelId ?? this.modelId;
+    this.chosen = kept?.settings ?? EMPTY;
+    this.media.restore(kept?.media);
+    this.#key.kept = kept?.key ?? {};
+    if (!kept) this.settle();
   }
 
   get isBegun(): boolean {
@@ -187,6 +213,7 @@ export class FormController {
       // From here on, another tap means another run, also after a reload.
       this.#key.renew();
       this.media.release();
+      this.settle();
       this.keep();
       void ownBalance.refresh();
       if (this.scope.ended) return;
@@ -214,15 +241,27 @@ export class FormController {
       this.showPrice(Math.floor(cost / QUOTA_PER_POINT));
   }
 
-  private keep(): void {
+  private get kept(): KeptForm {
     const { modelId, chosen: settings, media } = this;
-    const kept = { modelId, settings, media: media.places, key: this.#key.kept };
-    this.#keep({ ...this.visit, kept });
+    return { modelId, settings, media: media.places, key: this.#key.kept };
+  }
+
+  private get filled(): string {
+    return JSON.stringify([this.chosen, this.media.places]);
+  }
+
+  private settle(): void {
+    this.settled = this.filled;
+  }
+
+  private keep(): void {
+    // What is kept for all tabs may have been sent by another one before a reload.
+    const isShared = this.#unsent && this.unsent;
+    this.#keep({ ...this.visit, kept: isShared ? undefined : this.kept });
   }
 
   private takeModels(models: readonly GenerationModel[]): void {
-    const wished = this.#wishedModel;
-    const found = models.find(({ id, wireName }) => id === wished || wireName === wished);
+    const found = models.find(({ id, wireName }) => [id, wireName].includes(this.modelId));
     this.models = models;
     this.modelId = (found ?? models[0])?.id ?? "";
     this.media.limitReferences(this.model?.mostReferences ?? Infinity);

@@ -16,20 +16,17 @@ const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
 /** The pictures and the sound that a run is to work with. Each goes to the server at once. */
 export class FormMedia {
-  references: readonly FileUpload[];
-  firstFrame: FileUpload | undefined;
-  lastFrame: FileUpload | undefined;
-  audio: FileUpload | undefined;
+  references: readonly FileUpload[] = [];
+  firstFrame: FileUpload | undefined = undefined;
+  lastFrame: FileUpload | undefined = undefined;
+  audio: FileUpload | undefined = undefined;
   /** How many choices of pictures are still being made to fit. */
   private preparing = 0;
   /** Changes when the form is emptied: what was chosen before must not come back. */
   private round = 0;
 
-  constructor({ references, firstFrame, lastFrame, audio }: RunMedia = { references: [] }) {
-    this.references = references.map((place) => new FileUpload(place));
-    this.firstFrame = known(firstFrame);
-    this.lastFrame = known(lastFrame);
-    this.audio = known(audio);
+  constructor(places?: RunMedia) {
+    this.restore(places);
     makeAutoObservable<this, "round">(this, {
       round: false,
       references: observableRef,
@@ -37,6 +34,28 @@ export class FormMedia {
       lastFrame: observableRef,
       audio: observableRef,
     });
+  }
+
+  /** Has what lies in these places, and nothing else. */
+  restore(places: RunMedia = { references: [] }): void {
+    // What is there already may just be on its way to the server.
+    if (JSON.stringify(places) === JSON.stringify(this.places)) return;
+    this.end();
+    const { references, firstFrame, lastFrame, audio } = places;
+    this.references = references.map((place) => new FileUpload(place));
+    this.firstFrame = known(firstFrame);
+    this.lastFrame = known(lastFrame);
+    this.audio = known(audio);
+  }
+
+  /** Asks again for what has gone since the form was open last. */
+  async dropLost(): Promise<void> {
+    const { all } = this;
+    const areThere = await Promise.all(all.map((upload) => upload.findAgain()));
+    const lost = new Set(all.filter((_, index) => !areThere[index]));
+    if (lost.size === 0) return;
+    this.leaveOut(lost);
+    toast("参考素材已删除，请重新添加");
   }
 
   get isEmpty(): boolean {
@@ -155,6 +174,12 @@ export class FormMedia {
   private get all(): readonly FileUpload[] {
     const { references, firstFrame, lastFrame, audio } = this;
     return [...references, firstFrame, lastFrame, audio].filter((upload) => upload !== undefined);
+  }
+
+  private leaveOut(lost: ReadonlySet<FileUpload | undefined>): void {
+    this.references = this.references.filter((upload) => !lost.has(upload));
+    for (const place of ["firstFrame", "lastFrame", "audio"] as const)
+      if (lost.has(this[place])) this[place] = undefined;
   }
 
   private show(references: readonly FileUpload[]): void {

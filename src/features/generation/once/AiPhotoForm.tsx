@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { observer } from "mobx-react-lite";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { PROMPT_BEGINNINGS } from "../../../generation/recipe";
@@ -12,7 +12,8 @@ import { SheetHeader } from "../../../ui/SheetHeader";
 import { Switch } from "../../../ui/Switch";
 import styles from "./AiPhotoForm.module.css";
 import { openOneShot } from "./openOneShot";
-import { keepPicture } from "./useKeptEntries";
+import { keepPicture } from "./keepPicture";
+import type { OneShotForm } from "./OneShotForm";
 
 export const LONGEST_PROMPT = 200;
 const LONGEST_SIDE = 1920;
@@ -51,22 +52,12 @@ export interface PhotoEntries {
   readonly prompt: string;
 }
 
-interface Props {
-  first: PhotoEntries;
-  /** Told every change, since the sheet goes when the run begins. */
-  onEdit: (changes: Partial<PhotoEntries>) => void;
-}
-
 /** One portrait, or two for a photo together, and what the photo is to show. */
-export function AiPhotoForm({ first, onEdit }: Props) {
+export const AiPhotoForm = observer(({ form }: { form: OneShotForm<PhotoEntries> }) => {
   const page = usePage();
-  const [{ isJoint, pictures, prompt }, setEntries] = useState(first);
+  const { edit } = form;
+  const { isJoint, pictures, prompt } = form.entries;
   const places = PLACES[isJoint ? "joint" : "single"];
-
-  function edit(changes: Partial<PhotoEntries>) {
-    setEntries((current) => ({ ...current, ...changes }));
-    onEdit(changes);
-  }
 
   async function put(index: number, file: File) {
     const path = await keepPicture(file);
@@ -83,7 +74,7 @@ export function AiPhotoForm({ first, onEdit }: Props) {
     if (missing.length > 0) return toast("必须上传参考图片才能生成");
     if (!description) return toast("必须输入图片描述才能生成");
 
-    const hasBegun = openOneShot({
+    const hasBegun = openOneShot(form, {
       order: { kind: "image", order: isJoint ? jointOrder(description) : singleOrder(description) },
       pictures: pictures.filter((picture) => picture !== undefined),
       prompt: description,
@@ -135,7 +126,7 @@ export function AiPhotoForm({ first, onEdit }: Props) {
       </div>
     </BottomSheet>
   );
-}
+});
 
 const basis = { width: SIDE, height: SIDE, count: 1 };
 

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { pages } from "../../../kernel/PageStack";
 import {
   ImageBrightnessAnalyzer,
@@ -14,7 +15,7 @@ import dusk from "./assets/dusk.webp";
 import left from "./assets/portrait-left.webp";
 import right from "./assets/portrait-right.webp";
 import { askForSuitablePhotos } from "./PhotoGuide";
-import { useKeptEntries } from "./useKeptEntries";
+import { useOneShotForm } from "./useOneShotForm";
 
 interface Props {
   kept?: PhotoEntries;
@@ -22,8 +23,9 @@ interface Props {
 }
 
 /** Photos of oneself as one has never been. */
-export function AiPhotoPage({ kept, initialPrompt }: Props) {
-  const [entries, edit] = useKeptEntries<PhotoEntries>(
+export const AiPhotoPage = observer(({ kept, initialPrompt }: Props) => {
+  const form = useOneShotForm<PhotoEntries>(
+    initialPrompt ? undefined : "ai-photo",
     () =>
       kept ?? {
         isJoint: false,
@@ -35,8 +37,7 @@ export function AiPhotoPage({ kept, initialPrompt }: Props) {
   useBarsAbove(brightness);
 
   async function begin() {
-    if (await askForSuitablePhotos())
-      void pages.openOverlay(<AiPhotoForm first={entries} onEdit={edit} />);
+    if (await askForSuitablePhotos()) void pages.openOverlay(<AiPhotoForm form={form} />);
   }
 
   return (
@@ -60,7 +61,7 @@ export function AiPhotoPage({ kept, initialPrompt }: Props) {
       </GradientButton>
     </main>
   );
-}
+});
 
 /** Softens a picture that is very bright or very dark. */
 function tintFor(brightness: number): string {

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { PROMPT_BEGINNINGS } from "../../../generation/recipe";
 import { ImagePickerWidget } from "../../../generation/references/ImagePickerWidget";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -9,7 +10,8 @@ import { GradientButton } from "../../../ui/GradientButton";
 import { Slider } from "../../../ui/Slider";
 import { AdvancedParams } from "./AdvancedParams";
 import { openOneShot } from "./openOneShot";
-import { keepPicture, useKeptEntries } from "./useKeptEntries";
+import { keepPicture } from "./keepPicture";
+import { useOneShotForm } from "./useOneShotForm";
 import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 
 const SIZES = [
@@ -33,8 +35,9 @@ interface Entries {
 const EMPTY: Entries = { pictures: [], style: "", ratio: "1:1", count: 1, strength: 0.8 };
 
 /** A picture from words, or one of the person's own in another style. */
-export function ScenePaintingPage({ kept = EMPTY }: { kept?: Entries }) {
-  const [entries, edit] = useKeptEntries(() => kept);
+export const ScenePaintingPage = observer(({ kept = EMPTY }: { kept?: Entries }) => {
+  const form = useOneShotForm("scene-painting", () => kept);
+  const { entries, edit } = form;
   const { style, ratio, count, strength, showsAdvanced = true } = entries;
   const [picture] = entries.pictures;
 
@@ -43,7 +46,7 @@ export function ScenePaintingPage({ kept = EMPTY }: { kept?: Entries }) {
     if (!description) return CustomSnackBar.showCenterToast("请输入风格描述");
     const { width, height } = SIZES.find(({ value }) => value === ratio)!;
     const prompt = PROMPT_BEGINNINGS[picture ? "restyle" : "scene"] + description;
-    openOneShot({
+    openOneShot(form, {
       order: {
         kind: "image",
         order: { prompt, width, height, count, ...(picture && { strength }) },
@@ -114,4 +117,4 @@ export function ScenePaintingPage({ kept = EMPTY }: { kept?: Entries }) {
       </AdvancedParams>
     </FormPage>
   );
-}
+});

@@ -1,3 +1,4 @@
+import { observer } from "mobx-react-lite";
 import { isRecord } from "../../../kernel/RecordReader";
 import { ImagePickerWidget } from "../../../generation/references/ImagePickerWidget";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -10,7 +11,8 @@ import { GradientButton } from "../../../ui/GradientButton";
 import { AdvancedParams } from "./AdvancedParams";
 import { openOneShot } from "./openOneShot";
 import { RECOMMENDATIONS } from "./recommendations";
-import { keepPicture, useKeptEntries } from "./useKeptEntries";
+import { keepPicture } from "./keepPicture";
+import { useOneShotForm } from "./useOneShotForm";
 import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 import { DURATIONS, RATIOS, readPrefill, RESOLUTIONS, type VideoSettings } from "./videoSettings";
 
@@ -35,8 +37,13 @@ interface Props {
 }
 
 /** A video from a few words, with everything on one page. */
-export function TextToVideoPage(props: Props) {
-  const [entries, edit] = useKeptEntries(() => props.kept ?? firstEntries(props));
+export const TextToVideoPage = observer((props: Props) => {
+  const isPlain = !props.initialPrompt && !props.initialParams;
+  const form = useOneShotForm(
+    isPlain ? "text-to-video" : undefined,
+    () => props.kept ?? firstEntries(props),
+  );
+  const { entries, edit } = form;
   const { prompt, settings, showsAdvanced = false } = entries;
   const [picture] = entries.pictures;
 
@@ -48,7 +55,7 @@ export function TextToVideoPage(props: Props) {
   function generate() {
     const description = prompt.trim();
     if (!description) return CustomSnackBar.showCenterToast("请输入创意描述");
-    openOneShot({
+    openOneShot(form, {
       order: { kind: "video", order: { prompt: description, ...settings } },
       pictures: picture ? [picture] : [],
       prompt: description,
@@ -119,7 +126,7 @@ export function TextToVideoPage(props: Props) {
       </AdvancedParams>
     </FormPage>
   );
-}
+});
 
 function firstEntries({ initialPrompt, initialParams, openAdvanced }: Props): Entries {
   const hasParams = isRecord(initialParams) && Object.keys(initialParams).length > 0;

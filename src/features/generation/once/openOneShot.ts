@@ -2,6 +2,7 @@ import type { OneShot } from "../../../generation/oneShot";
 import type { Recipe } from "../../../generation/recipe";
 import { type ResultVisit, resultPage } from "../../../generation/resultPage";
 import { session } from "../../../api/Session";
+import type { OneShotForm, Pictured } from "./OneShotForm";
 
 type Order = OneShot extends infer Shot
   ? Shot extends OneShot
@@ -20,9 +21,12 @@ interface Wish {
 }
 
 /** Opens the page that asks for the run and waits for it. Answers false to a guest, who is led to the login. */
-export function openOneShot({ order, pictures, ...rest }: Wish): boolean {
+export function openOneShot<Entries extends Pictured>(
+  form: OneShotForm<Entries>,
+  { order, pictures, ...rest }: Wish,
+): boolean {
   if (!session.requireLogin()) return false;
   const oneShot = { ...order, once: crypto.randomUUID(), pictures };
-  void resultPage.open({ kind: order.kind, oneShot, ...rest });
+  void form.send(() => resultPage.open({ kind: order.kind, oneShot, ...rest }));
   return true;
 }

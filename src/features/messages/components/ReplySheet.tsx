@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { type FormEvent, useState } from "react";
+import type { FormEvent } from "react";
 import type { MessageApiRecord } from "../../../api/MessageApiRecord";
-import { usePage } from "../../../kernel/PageContext";
+import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
 import { BottomSheet } from "../../../ui/BottomSheet";
@@ -16,7 +16,7 @@ export const ReplySheet = {
 
 const ReplyView = observer(({ notice }: { notice: MessageApiRecord }) => {
   const page = usePage();
-  const [draft] = useState(() => new ReplyDraft(notice));
+  const draft = usePageController(() => new ReplyDraft(notice));
   const keyboardHeight = useKeyboardHeight();
   const hint = `回复 @${notice.userName || "用户"}`;
 

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, runInAction, when } from "mobx";
 import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { Scope } from "../../../kernel/Scope";
+import { Unsent } from "../../../saved/Unsent";
 import { openScript } from "../../../scripts/openScript";
 import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
@@ -40,6 +41,7 @@ export class ScriptCreationController {
   readonly #scriptId: string | undefined;
   readonly #keep: (visit: { scriptId: string }) => void;
   readonly #arrival: Arrival;
+  readonly #unsent: Unsent;
   #opening: readonly ChatMessageModel[] = [];
 
   /** `keep` has a reload open the same script. */
@@ -52,9 +54,11 @@ export class ScriptCreationController {
       error: observableRef,
       notice: observableRef,
     });
+    this.#unsent = new Unsent(() => `idea/${this.#ideaFor}`, this);
   }
 
   onOpen(): void {
+    this.scope.add(this.#unsent.keep());
     void this.load();
   }
 
@@ -86,6 +90,14 @@ export class ScriptCreationController {
   /** A new outline takes the place of the whole story. */
   get wouldReplaceStory(): boolean {
     return this.currentMode === "overview" && !!this.studio?.work.script.episodes.length;
+  }
+
+  get unsent(): string | undefined {
+    return this.text || undefined;
+  }
+
+  resume(text = ""): void {
+    this.text = text;
   }
 
   setText(text: string): void {
@@ -126,6 +138,10 @@ export class ScriptCreationController {
   showScenes(): void {
     this.showTab(SCRIPT);
     this.showPreview(SCENES);
+  }
+
+  get #ideaFor(): string {
+    return this.isUntouched ? "new" : (this.#scriptId ?? this.studio!.work.script.id);
   }
 
   /** A notice belongs to the chat as soon as the chat goes on. */

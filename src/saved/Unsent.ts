@@ -1,0 +1,130 @@
+import { observable, reaction } from "mobx";
+import { session } from "../api/Session";
+import { bestEffort } from "../kernel/bestEffort";
+import { GStorage } from "../storage/GStorage";
+import { ownedKey } from "../storage/owned";
+
+/** What somebody is writing, as the controller of their page has it. */
+export interface Writing {
+  /** Plain data; none while nothing could be lost. */
+  readonly unsent: unknown;
+  /** Meanwhile other pages begin without it. Should that fail or the app end, it is there again. */
+  readonly isSending?: boolean;
+  /** Takes up what was written before or in another tab; none once it was sent there. */
+  resume(content: unknown): void;
+}
+
+interface Seen {
+  readonly key: string;
+  readonly written: string | undefined;
+  readonly kept: string | undefined;
+}
+
+const folderOf = (owner: string | undefined) => `${ownedKey("unsent", owner)}/`;
+const keysIn = (folder: string) =>
+  GStorage.localCache.keys().filter((key) => key.startsWith(folder));
+
+/** The keys of what is on its way. */
+const leaving = observable.set<string>();
+
+/**
+ * What somebody has begun to write at a place, until it is sent or emptied, or they sign out. All that are
+ * open there show the same, also in other tabs.
+ *
+ *     this.#unsent = new Unsent(() => `chat/${peerId}`, this); // last in the constructor
+ *     this.scope.add(this.#unsent.keep()); // when the page opens
+ */
+export class Unsent {
+  readonly #place: () => string;
+  readonly #writing: Writing;
+  #key: string;
+  /** What both the page and the phone have, as far as they have been compared. */
+  #known: string | undefined;
+
+  /** Resumes at once: whoever types before would write over what is kept. */
+  constructor(place: () => string, writing: Writing) {
+    this.#place = place;
+    this.#writing = writing;
+    this.#key = this.#keyNow;
+    this.#follow(this.#look());
+  }
+
+  /** Keeps every stroke, until the returned function is called. */
+  keep(): () => void {
+    const writing = this.#writing;
+    let sentFrom = this.#key;
+    let isClosed = false;
+
+    const followSending = (isSending = false) => {
+      if (isSending) leaving.add((sentFrom = this.#key));
+      else leaving.delete(sentFrom);
+      if (isClosed) end();
+    };
+
+    const stops = [
+      reaction(
+        () => this.#look(),
+        (seen) => this.#follow(seen),
+        { fireImmediately: true },
+      ),
+      reaction(() => writing.isSending, followSending),
+    ];
+    const end = () => stops.forEach((stop) => stop());
+
+    return () => {
+      isClosed = true;
+      // Whoever leaves while it is being sent finds it again if that fails.
+      if (!writing.isSending) end();
+    };
+  }
+
+  /** For whoever logs in: what they wrote before is theirs. */
+  static async adopt(owner: string): Promise<void> {
+    const folder = folderOf(undefined);
+    for (const key of keysIn(folder)) {
+      const own = folderOf(owner) + key.slice(folder.length);
+      await GStorage.localCache.changeAll([own, key], ([former, written]) => [written ?? former]);
+    }
+  }
+
+  static forget(owner: string): Promise<void> {
+    return GStorage.localCache.deleteAll(keysIn(folderOf(owner)));
+  }
+
+  get #keyNow(): string {
+    return folderOf(session.ownerId) + this.#place();
+  }
+
+  get #isElsewhere(): boolean {
+    return leaving.has(this.#keyNow) && !this.#writing.isSending;
+  }
+
+  #look(): Seen {
+    return {
+      key: this.#keyNow,
+      written: JSON.stringify(this.#writing.unsent),
+      kept: this.#isElsewhere ? undefined : textAt(this.#place()),
+    };
+  }
+
+  #follow({ key, written, kept }: Seen): void {
+    if (written !== this.#known) {
+      this.#known = written;
+      if (this.#isElsewhere) leaving.delete(key);
+      // Where it was written: sending the first words may have given the page another place.
+      bestEffort(GStorage.localCache.put(this.#key, this.#writing.unsent));
+      if (key === this.#key) return;
+    }
+    this.#key = key;
+    if (kept === this.#known) return;
+    this.#known = kept;
+    this.#writing.resume(kept === undefined ? undefined : JSON.parse(kept));
+  }
+}
+
+/** Until an account takes a guest's words over, they go before its own: they are newer. */
+function textAt(place: string): string | undefined {
+  const { localCache } = GStorage;
+  const byGuest = localCache.get(folderOf(undefined) + place);
+  return JSON.stringify(byGuest ?? localCache.get(folderOf(session.ownerId) + place));
+}
