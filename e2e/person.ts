@@ -37,11 +37,13 @@ export async function type(page: Page, hint: string, text: string): Promise<void
 }
 
 /**
- * Waits until no page is on its way in or out, and the browser's history has followed: a step back or a
- * reload before that would cross the app's own step. The cards that show before the app are no page.
+ * Waits until no page is on its way in or out, a tap in the place of the last one counts again, and the
+ * browser's history has followed: a step back or a reload before that would cross the app's own step. The
+ * cards that show before the app are no page.
  */
 export async function settle(page: Page): Promise<void> {
-  await expect(page.locator("[data-transition]:not([data-phase=shown])")).toHaveCount(0);
+  const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard]");
+  await expect(moving).toHaveCount(0);
   await page.waitForFunction(() => {
     const marks: { key: string }[] = history.state?.marks ?? [];
     const remembered = marks.filter(({ key }) => !key.endsWith(" step"));
@@ -59,6 +61,7 @@ export async function comeToRest(page: Page): Promise<void> {
 
 /** Comes as somebody who has agreed to the terms, and waved the day's reminder off, before the test begins. */
 export async function openApp(page: Page): Promise<void> {
+  await tapLikeAPerson(page);
   const canKeep = page.context().browser()?.browserType().name() === "chromium";
   const isSettled = canKeep && (await beginSettled(page));
   await page.goto("/");
@@ -67,6 +70,14 @@ export async function openApp(page: Page): Promise<void> {
   if (canKeep && !isSettled) await rememberSettled(page);
   // Whoever signs in is reminded too.
   await dismissCheckIn(page);
+}
+
+/**
+ * Has the test look at what is new as long as a person does: so soon after a change, the app takes a tap in
+ * the place of the last one for a double tap.
+ */
+async function tapLikeAPerson(page: Page): Promise<void> {
+  await page.addLocatorHandler(page.locator("[data-tap-guard]"), async () => {});
 }
 
 /** Waves the day's check-in off whenever it comes. */
