@@ -10,6 +10,7 @@ const ELSEWHERE = [300, 700] as const;
 let guard: TapGuard;
 let screen: EventTarget;
 let end: () => void;
+let frameMs: number;
 /** What the app gets to know of. */
 let heard: string[];
 
@@ -19,6 +20,8 @@ beforeEach(() => {
   vi.stubGlobal("addEventListener", screen.addEventListener.bind(screen));
   vi.stubGlobal("document", { documentElement: { dataset: {} } });
   vi.stubGlobal("PointerEvent", Event);
+  vi.stubGlobal("requestAnimationFrame", (draw: () => void) => setTimeout(draw, frameMs));
+  frameMs = 16;
   guard = new TapGuard();
   end = guard.watch();
   heard = [];
@@ -54,6 +57,10 @@ function tapTwice(place: readonly [number, number], wait: number, change?: () =>
 }
 
 const change = () => guard.noteChange();
+const slowPhone = () => {
+  frameMs = 200;
+  change();
+};
 const answerThatTakesLong = () => {
   vi.advanceTimersByTime(5000);
   change();
@@ -62,6 +69,7 @@ const answerThatTakesLong = () => {
 it.each([
   ["on what came with the first", NEARBY, AT_ONCE, change, false],
   ["on what an answer has brought", NEARBY, AT_ONCE, answerThatTakesLong, false],
+  ["on what a slow phone shows only then", HERE, LATER, slowPhone, false],
   ["by somebody who has seen what came", HERE, LATER, change, true],
   ["in another place", ELSEWHERE, AT_ONCE, change, true],
   ["on the same button", HERE, AT_ONCE, undefined, true],

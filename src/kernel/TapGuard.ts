@@ -21,7 +21,8 @@ const isWithin = (pixels: number, one: Tap, other: Tap) =>
  * counts for nothing. Swipes, long presses and keyboards aren't concerned.
  */
 export class TapGuard {
-  #changedAt = -Infinity;
+  /** When the last change came in sight. */
+  #seenAt = -Infinity;
   #end: ReturnType<typeof setTimeout> | undefined;
   /** The last one that counted. */
   #former: Tap | undefined;
@@ -29,11 +30,12 @@ export class TapGuard {
 
   /** To be called when something else has come to lie under the finger. */
   noteChange(): void {
-    this.#changedAt = performance.now();
+    this.#seenAt = Infinity;
+    clearTimeout(this.#end);
     // For whoever taps faster than people do, as tests may.
     document.documentElement.dataset.tapGuard = "";
-    clearTimeout(this.#end);
-    this.#end = setTimeout(() => delete document.documentElement.dataset.tapGuard, REACTION_MS);
+    // A slow phone shows it much later.
+    requestAnimationFrame(() => requestAnimationFrame(() => this.#noteSight()));
   }
 
   /** Begins to look at each tap before anything else does. Returns what ends it. */
@@ -50,8 +52,14 @@ export class TapGuard {
 
   get #isLate(): boolean {
     const [tap, former] = [this.#tap, this.#former];
-    if (!tap || !former || former.timeStamp > this.#changedAt) return false;
-    return tap.timeStamp < this.#changedAt + REACTION_MS && isWithin(SPOT_PIXELS, tap, former);
+    if (!tap || !former || former.timeStamp > this.#seenAt) return false;
+    return tap.timeStamp < this.#seenAt + REACTION_MS && isWithin(SPOT_PIXELS, tap, former);
+  }
+
+  #noteSight(): void {
+    this.#seenAt = performance.now();
+    clearTimeout(this.#end);
+    this.#end = setTimeout(() => delete document.documentElement.dataset.tapGuard, REACTION_MS);
   }
 
   #begin({ clientX, clientY, timeStamp }: PointerEvent): void {
