@@ -73,11 +73,30 @@ export async function openApp(page: Page): Promise<void> {
 }
 
 /**
- * Has the test look at what is new as long as a person does: so soon after a change, the app takes a tap in
- * the place of the last one for a double tap.
+ * So soon after a change, the app takes a tap in the place of the last one for a double tap. Meanwhile a
+ * shield lies there, so that the runner waits with the next click as people do.
  */
-async function tapLikeAPerson(page: Page): Promise<void> {
-  await page.addLocatorHandler(page.locator("[data-tap-guard]"), async () => {});
+function tapLikeAPerson(page: Page): Promise<unknown> {
+  return page.addInitScript(() => {
+    const sheet = new CSSStyleSheet();
+    // It is up a frame later: the second click of a double one is for the app to judge.
+    sheet.replaceSync(`
+      [data-tap-guard]::after {
+        content: ""; position: fixed; inset: var(--shield); z-index: 1000; width: 80px; height: 80px;
+        animation: raise 1ms;
+      }
+      @keyframes raise { from { width: 0 } }
+    `);
+    document.adoptedStyleSheets = [sheet];
+    addEventListener(
+      "click",
+      ({ detail, clientX, clientY }) => {
+        const place = `${clientY - 40}px auto auto ${clientX - 40}px`;
+        if (detail > 0) document.documentElement.style.setProperty("--shield", place);
+      },
+      { capture: true },
+    );
+  });
 }
 
 /** Waves the day's check-in off whenever it comes. */
