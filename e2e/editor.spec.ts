@@ -64,6 +64,16 @@ test("a post is as it was left after a reload, and once the phone has ended the 
   await expect(other).toHaveURL("/");
 });
 
+test("words without a picture are a draft too", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/create_post");
+  await page.getByPlaceholder(TEXT).fill("第一行");
+  await settle(page);
+  await page.evaluate(() => history.back());
+  await button(page, "存草稿").click();
+  await expect(page.getByText("已保存到草稿箱")).toBeVisible();
+});
+
 test("says of a picture whose end is missing that it can't be opened", async ({ page }) => {
   await openApp(page);
   await page.goto("/create_post");

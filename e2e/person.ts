@@ -37,11 +37,13 @@ export async function type(page: Page, hint: string, text: string): Promise<void
 }
 
 /**
- * Waits until no page is on its way in or out, and the browser's history has followed: a step back or a
- * reload before that would cross the app's own step. The cards that show before the app are no page.
+ * Waits until no page is on its way in or out, a tap in the place of the last one counts again, and the
+ * browser's history has followed: a step back or a reload before that would cross the app's own step. The
+ * cards that show before the app are no page.
  */
 export async function settle(page: Page): Promise<void> {
-  await expect(page.locator("[data-transition]:not([data-phase=shown])")).toHaveCount(0);
+  const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard]");
+  await expect(moving).toHaveCount(0);
   await page.waitForFunction(() => {
     const marks: { key: string }[] = history.state?.marks ?? [];
     const remembered = marks.filter(({ key }) => !key.endsWith(" step"));
@@ -59,6 +61,7 @@ export async function comeToRest(page: Page): Promise<void> {
 
 /** Comes as somebody who has agreed to the terms, and waved the day's reminder off, before the test begins. */
 export async function openApp(page: Page): Promise<void> {
+  await tapLikeAPerson(page);
   const canKeep = page.context().browser()?.browserType().name() === "chromium";
   const isSettled = canKeep && (await beginSettled(page));
   await page.goto("/");
@@ -67,6 +70,33 @@ export async function openApp(page: Page): Promise<void> {
   if (canKeep && !isSettled) await rememberSettled(page);
   // Whoever signs in is reminded too.
   await dismissCheckIn(page);
+}
+
+/**
+ * So soon after a change, the app takes a tap in the place of the last one for a double tap. Meanwhile a
+ * shield lies there, so that the runner waits with the next click as people do.
+ */
+function tapLikeAPerson(page: Page): Promise<unknown> {
+  return page.addInitScript(() => {
+    const sheet = new CSSStyleSheet();
+    // It is up a frame later: the second click of a double one is for the app to judge.
+    sheet.replaceSync(`
+      [data-tap-guard]::after {
+        content: ""; position: fixed; inset: var(--shield); z-index: 1000; width: 80px; height: 80px;
+        animation: raise 1ms;
+      }
+      @keyframes raise { from { width: 0 } }
+    `);
+    document.adoptedStyleSheets = [sheet];
+    addEventListener(
+      "click",
+      ({ detail, clientX, clientY }) => {
+        const place = `${clientY - 40}px auto auto ${clientX - 40}px`;
+        if (detail > 0) document.documentElement.style.setProperty("--shield", place);
+      },
+      { capture: true },
+    );
+  });
 }
 
 /** Waves the day's check-in off whenever it comes. */

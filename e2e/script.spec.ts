@@ -21,6 +21,8 @@ test(
     await button(page, "分集 3").click();
     await button(page, "编辑剧本").click();
     await page.getByLabel("分集标题").first().fill("二十年前的信");
+    await button(page, "取消编辑").click();
+    await button(page, "继续编辑").click();
     await button(page, "添加分集").click();
     await expect(page.getByLabel("分集标题").first()).toHaveValue("二十年前的信");
 

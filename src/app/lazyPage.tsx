@@ -1,4 +1,5 @@
 import { type ComponentType, useLayoutEffect, useState } from "react";
+import { tapGuard } from "../kernel/TapGuard";
 import { LoadingView } from "../ui/LoadingView";
 
 /** Pages stand alone in their files. */
@@ -28,7 +29,10 @@ export function lazyPage<Props extends object>(
     useLayoutEffect(() => {
       if (loaded) return;
       prefetch().then(
-        () => setPage(() => loaded),
+        () => {
+          setPage(() => loaded);
+          tapGuard.noteChange();
+        },
         // Thrown where the page would be, so that its frame can tell.
         (failure: unknown) =>
           setPage(() => {

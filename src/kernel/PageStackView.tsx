@@ -1,16 +1,10 @@
 import { observer } from "mobx-react-lite";
-import {
-  type ComponentType,
-  type MouseEvent,
-  type ReactNode,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-} from "react";
+import { type ComponentType, type ReactNode, useEffect, useLayoutEffect, useRef } from "react";
 import { PageContext } from "./PageContext";
 import type { PageEntry } from "./PageEntry";
 import type { PageStack } from "./PageStack";
 import styles from "./PageStackView.module.css";
+import { tapGuard } from "./TapGuard";
 
 interface Props {
   stack: PageStack;
@@ -18,24 +12,16 @@ interface Props {
   Frame: ComponentType<{ children: ReactNode }>;
 }
 
-export const PageStackView = observer(({ stack, Frame }: Props) =>
-  [...stack.entries, ...stack.leaving].map((entry) => (
+export const PageStackView = observer(({ stack, Frame }: Props) => {
+  useEffect(() => tapGuard.watch(), []);
+  useLayoutEffect(() => tapGuard.noteChange(), [stack.top]);
+
+  return [...stack.entries, ...stack.leaving].map((entry) => (
     <PageLayer key={entry.key} stack={stack} entry={entry}>
       <Frame>{entry.isBuilt && entry.content.build(entry.content.visit)}</Frame>
     </PageLayer>
-  )),
-);
-
-let lastTapped = "";
-
-/** Drops the second tap of a double tap where a page has opened or closed between the two. */
-function keepFromOtherLayers(layer: string, event: MouseEvent): void {
-  if (event.detail < 2) lastTapped = layer;
-  else if (layer !== lastTapped) {
-    event.preventDefault();
-    event.stopPropagation();
-  }
-}
+  ));
+});
 
 /** Those to write in: what was looked for is soon typed again. */
 const FIELDS = "textarea, input:not([type=search], [type=checkbox], [type=radio], [type=range])";
@@ -72,9 +58,6 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
       data-covered={!leaving && stack.isCovered(entry)}
       inert={!onTop}
       tabIndex={-1}
-      // Already the press would take the focus away from a field that has just appeared.
-      onMouseDownCapture={(event) => keepFromOtherLayers(entry.key, event)}
-      onClickCapture={(event) => keepFromOtherLayers(entry.key, event)}
     >
       <PageContext value={entry}>{children}</PageContext>
     </div>

@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from "react";
+import { tapGuard } from "../../kernel/TapGuard";
 import { endComposition } from "../../platform/composition";
 import { keepPageStill } from "../../platform/keepPageStill";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
@@ -37,7 +38,10 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
 
   async function submit(event?: FormEvent) {
     event?.preventDefault();
-    if (await draft.submit()) input.current?.blur();
+    if (!(await draft.submit())) return;
+    input.current?.blur();
+    // The bar sinks, and its button gives way to others.
+    tapGuard.noteChange();
   }
 
   function pressKey(event: KeyboardEvent) {

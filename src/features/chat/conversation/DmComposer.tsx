@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from "react";
+import { tapGuard } from "../../../kernel/TapGuard";
 import { keepPageStill } from "../../../platform/keepPageStill";
 import { type PickedFile, pickImages, takePhoto } from "../../../posts/publish/pickMedia";
 import { TextArea } from "../../../ui/form/TextArea";
@@ -36,6 +37,12 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
     void chat.sendText();
   }
 
+  function send() {
+    void chat.sendText();
+    // Another button takes its place.
+    tapGuard.noteChange();
+  }
+
   function sendPictures(pick: () => Promise<readonly PickedFile[]>) {
     show(undefined);
     void chat.sendPictures(pick);
@@ -65,16 +72,11 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
           <Icon name={panel === "emoji" ? "keyboard" : "smile"} size={26} />
         </button>
         {canSend ? (
-          <button type="button" className={styles.send} onClick={() => void chat.sendText()}>
+          <button type="button" className={styles.send} onClick={send}>
             发送
           </button>
         ) : (
-          // The second of two taps was still meant for the button that sends.
-          <button
-            type="button"
-            aria-label="更多"
-            onClick={({ detail }) => detail < 2 && toggle("more")}
-          >
+          <button type="button" aria-label="更多" onClick={() => toggle("more")}>
             <Icon name="addCircle" size={26} />
           </button>
         )}

@@ -56,7 +56,12 @@ function DraftPicture({ draft }: { draft: Draft }) {
   const { items } = postIn(draft);
   const first = items.find(({ kind }) => kind === "video") ?? items[0];
   const picture = first?.cover ?? (first?.kind === "image" ? (first.path ?? first.url) : undefined);
-  const nothing = <Icon name="write" size={36} />;
+  const words = draft.content?.trim();
+  const nothing = words ? (
+    <span className={styles.words}>{words}</span>
+  ) : (
+    <Icon name="write" size={36} />
+  );
   return (
     <span className={styles.picture}>
       {picture && <UniversalImage source={picture} isOwn errorView={nothing} />}

@@ -65,7 +65,6 @@ export class EditorController implements Writing {
   }
 
   get obstacle(): string | undefined {
-    if (this.media.isEmpty) return "请先添加图片或视频";
     return this.media.isPreparing ? "图片或视频仍在处理中，请稍后再保存" : undefined;
   }
 

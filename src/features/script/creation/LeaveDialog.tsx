@@ -9,12 +9,22 @@ import type { ScriptEditor } from "./ScriptEditor";
 
 type Answer = "stay" | "leave" | "discard" | "save";
 
-/** Asks whoever is still editing. Leaving with a save only works out when the phone or the server has it. */
+/** Asks whoever is still editing. */
 export async function mayLeave(editor: ScriptEditor): Promise<boolean> {
-  if (!editor.isEditing) return true;
+  return !editor.isEditing || ask(editor, () => editor.discard());
+}
+
+/** Takes back what was typed, but not without asking its author. */
+export async function cancelEditing(editor: ScriptEditor): Promise<void> {
+  if (editor.hasTyped) await ask(editor, () => editor.cancel());
+  else editor.cancel();
+}
+
+/** Tells whether editing is over. With a save it only is when the phone or the server has it. */
+async function ask(editor: ScriptEditor, giveUp: () => void): Promise<boolean> {
   const answer = await pages.openOverlay<Answer>(<LeaveDialog editor={editor} />);
   if (answer === "leave") editor.finish();
-  if (answer === "discard") editor.discard();
+  if (answer === "discard") giveUp();
   if (answer !== "save") return !editor.isEditing;
 
   const uncover = showLoading("正在保存...");

@@ -44,6 +44,21 @@ it("takes back what was typed and added since the last save, and nothing else", 
   work.end();
 });
 
+it("knows whether words would be lost", async () => {
+  const work = await openScript();
+  const editor = new ScriptEditor(work);
+  const name = (title: string) => editor.change(work.script, "title", title);
+  const { title } = work.script;
+  editor.begin();
+  editor.addEpisode();
+  expect(editor.hasTyped).toBe(false);
+  name("旧信");
+  expect(editor.hasTyped).toBe(true);
+  name(title);
+  expect(editor.hasTyped).toBe(false);
+  work.end();
+});
+
 it("leaves what another device has written, though it came amid the typing and a save", async () => {
   const work = await openScript();
   const editor = new ScriptEditor(work);

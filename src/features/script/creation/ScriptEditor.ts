@@ -9,7 +9,7 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { rememberName, renameCharacter } from "../../../scripts/castNames";
 import { allParts, changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
 import { forgetByHand, isByHand, markByHand } from "../../../scripts/handwriting";
-import { merge } from "../../../scripts/merge";
+import { isSame, merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
 import { addCharacter, addEpisode, addScene, removeParts } from "./scriptEdits";
 
@@ -39,6 +39,11 @@ export class ScriptEditor {
   /** Its person may still give up what the phone has saved by itself. */
   get isUnsaved(): boolean {
     return this.work.state !== "saved" || this.#typed.length + this.#added.length > 0;
+  }
+
+  /** Whether words would go with a cancelled edit. */
+  get hasTyped(): boolean {
+    return this.#typed.some(({ former, value }) => !isSame(former, value));
   }
 
   begin(): void {

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { Icon } from "../../../../ui/Icon";
 import { Tag } from "../../../../ui/Tag";
+import { cancelEditing } from "../LeaveDialog";
 import type { ScriptEditor } from "../ScriptEditor";
 import styles from "./PreviewHeader.module.css";
 import { Words } from "./Words";
@@ -40,7 +41,7 @@ export const PreviewHeader = observer(({ editor }: { editor: ScriptEditor }) => 
       <div className={styles.acts}>
         {editor.isEditing ? (
           <>
-            <button type="button" aria-label="取消编辑" onClick={() => editor.cancel()}>
+            <button type="button" aria-label="取消编辑" onClick={() => void cancelEditing(editor)}>
               <Icon name="close" size={20} />
             </button>
             <button

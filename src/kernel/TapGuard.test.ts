@@ -1,0 +1,114 @@
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { TapGuard } from "./TapGuard";
+
+const AT_ONCE = 100;
+const LATER = 700;
+const HERE = [300, 780] as const;
+const NEARBY = [310, 765] as const;
+const ELSEWHERE = [300, 700] as const;
+
+let guard: TapGuard;
+let screen: EventTarget;
+let end: () => void;
+let frameMs: number;
+/** What the app gets to know of. */
+let heard: string[];
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  screen = new EventTarget();
+  vi.stubGlobal("addEventListener", screen.addEventListener.bind(screen));
+  vi.stubGlobal("document", { documentElement: { dataset: {} } });
+  vi.stubGlobal("PointerEvent", Event);
+  vi.stubGlobal("requestAnimationFrame", (draw: () => void) => setTimeout(draw, frameMs));
+  frameMs = 16;
+  guard = new TapGuard();
+  end = guard.watch();
+  heard = [];
+});
+
+afterEach(() => {
+  end();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+function send(type: string, [clientX, clientY]: readonly [number, number], detail = 1) {
+  const event = new Event(type, { cancelable: true });
+  const timeStamp = { value: performance.now() };
+  Object.defineProperty(event, "timeStamp", timeStamp);
+  const stop = vi.spyOn(event, "stopPropagation");
+  screen.dispatchEvent(Object.assign(event, { clientX, clientY, detail }));
+  if (stop.mock.calls.length === 0) heard.push(type);
+}
+
+/** A finger comes down, and leaves. */
+function tap(place: readonly [number, number]) {
+  for (const type of ["pointerdown", "pointerup", "mousedown", "click"]) send(type, place);
+}
+
+function tapTwice(place: readonly [number, number], wait: number, change?: () => void) {
+  tap(HERE);
+  change?.();
+  vi.advanceTimersByTime(wait);
+  heard = [];
+  tap(place);
+  return heard.includes("click");
+}
+
+const change = () => guard.noteChange();
+const slowPhone = () => {
+  frameMs = 200;
+  change();
+};
+const answerThatTakesLong = () => {
+  vi.advanceTimersByTime(5000);
+  change();
+};
+
+it.each([
+  ["on what came with the first", NEARBY, AT_ONCE, change, false],
+  ["on what an answer has brought", NEARBY, AT_ONCE, answerThatTakesLong, false],
+  ["on what a slow phone shows only then", HERE, LATER, slowPhone, false],
+  ["by somebody who has seen what came", HERE, LATER, change, true],
+  ["in another place", ELSEWHERE, AT_ONCE, change, true],
+  ["on the same button", HERE, AT_ONCE, undefined, true],
+] as const)("judges a second tap %s", (_, place, wait, happens, counts) => {
+  expect(tapTwice(place, wait, happens)).toBe(counts);
+  expect(heard.includes("mousedown")).toBe(counts);
+  expect(heard.includes("pointerup")).toBe(counts);
+});
+
+it("drops a tap that a change overtakes, and each further one of a hasty finger", () => {
+  tap(HERE);
+  send("pointerdown", HERE);
+  change();
+  heard = [];
+  send("click", HERE);
+  for (let time = 0; time < 3; time++) {
+    vi.advanceTimersByTime(AT_ONCE);
+    tap(NEARBY);
+  }
+  expect(heard).not.toContain("click");
+});
+
+it("takes two quick taps on something that has just come", () => {
+  tap(ELSEWHERE);
+  change();
+  heard = [];
+  for (let time = 0; time < 2; time++) {
+    vi.advanceTimersByTime(AT_ONCE);
+    tap(HERE);
+  }
+  expect(heard.filter((type) => type === "click")).toHaveLength(2);
+});
+
+it("leaves a swipe and a keyboard alone", () => {
+  tap(HERE);
+  change();
+  heard = [];
+  send("pointerdown", HERE);
+  send("pointerup", ELSEWHERE);
+  send("click", [0, 0], 0);
+  expect(heard).toEqual(["pointerdown", "pointerup", "click"]);
+});

@@ -1,0 +1,90 @@
+/** Nobody sees something new, makes up their mind and taps on it in less. */
+const REACTION_MS = 500;
+/** So far apart a thumb comes down that means the same place. */
+const SPOT_PIXELS = 40;
+/** A finger that goes farther moves something. */
+const TAP_PIXELS = 8;
+
+interface Tap {
+  readonly clientX: number;
+  readonly clientY: number;
+  /** When the finger came down, however late the page hears of it. */
+  readonly timeStamp: number;
+}
+
+const isWithin = (pixels: number, one: Tap, other: Tap) =>
+  Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= pixels;
+
+/**
+ * Whoever taps twice taps on what has come up meanwhile: a page, a sheet, or what lay below them. Such a tap,
+ * in the place of the one before and sooner than anybody can react, was meant for what was there, and
+ * counts for nothing. Swipes, long presses and keyboards aren't concerned.
+ */
+export class TapGuard {
+  /** When the last change came in sight. */
+  #seenAt = -Infinity;
+  #end: ReturnType<typeof setTimeout> | undefined;
+  /** The last one that counted. */
+  #former: Tap | undefined;
+  #tap: Tap | undefined;
+
+  /** To be called when something else has come to lie under the finger. */
+  noteChange(): void {
+    this.#seenAt = Infinity;
+    clearTimeout(this.#end);
+    // For whoever taps faster than people do, as tests may.
+    document.documentElement.dataset.tapGuard = "";
+    // A slow phone shows it much later.
+    requestAnimationFrame(() => requestAnimationFrame(() => this.#noteSight()));
+  }
+
+  /** Begins to look at each tap before anything else does. Returns what ends it. */
+  watch(): () => void {
+    const ending = new AbortController();
+    const options = { capture: true, signal: ending.signal };
+    addEventListener("pointerdown", (event) => this.#begin(event), options);
+    addEventListener("pointerup", (event) => this.#letGo(event), options);
+    // Already the press would take the focus away from a field that has just appeared.
+    addEventListener("mousedown", (event) => this.#isLate && this.#stop(event), options);
+    addEventListener("click", (event) => this.#click(event), options);
+    return () => ending.abort();
+  }
+
+  get #isLate(): boolean {
+    const [tap, former] = [this.#tap, this.#former];
+    if (!tap || !former || former.timeStamp > this.#seenAt) return false;
+    return tap.timeStamp < this.#seenAt + REACTION_MS && isWithin(SPOT_PIXELS, tap, former);
+  }
+
+  #noteSight(): void {
+    this.#seenAt = performance.now();
+    clearTimeout(this.#end);
+    this.#end = setTimeout(() => delete document.documentElement.dataset.tapGuard, REACTION_MS);
+  }
+
+  #begin({ clientX, clientY, timeStamp }: PointerEvent): void {
+    this.#tap = { clientX, clientY, timeStamp };
+  }
+
+  /** What follows the finger from its first touch on learns that nothing came of it. */
+  #letGo(event: PointerEvent): void {
+    if (!this.#isLate || !isWithin(TAP_PIXELS, event, this.#tap!)) return;
+    event.stopPropagation();
+    event.target!.dispatchEvent(new PointerEvent("pointercancel", event));
+  }
+
+  #click(event: MouseEvent): void {
+    // A keyboard's has no place.
+    if (event.detail === 0) return;
+    if (this.#isLate) this.#stop(event);
+    else this.#former = this.#tap;
+    this.#tap = undefined;
+  }
+
+  #stop(event: MouseEvent): void {
+    event.preventDefault();
+    event.stopPropagation();
+  }
+}
+
+export const tapGuard = new TapGuard();
