@@ -27,6 +27,7 @@ export class TapGuard {
   /** The last one that counted. */
   #former: Tap | undefined;
   #tap: Tap | undefined;
+  #isDropped = false;
 
   /** To be called when something else has come to lie under the finger. */
   noteChange(): void {
@@ -36,6 +37,11 @@ export class TapGuard {
     document.documentElement.dataset.tapGuard = "";
     // A slow phone shows it much later.
     requestAnimationFrame(() => requestAnimationFrame(() => this.#noteSight()));
+  }
+
+  /** To be called when what the tap of this moment was meant for has just become something else. */
+  drop(): void {
+    this.#isDropped = true;
   }
 
   /** Begins to look at each tap before anything else does. Returns what ends it. */
@@ -64,6 +70,7 @@ export class TapGuard {
 
   #begin({ clientX, clientY, timeStamp }: PointerEvent): void {
     this.#tap = { clientX, clientY, timeStamp };
+    this.#isDropped = false;
   }
 
   /** What follows the finger from its first touch on learns that nothing came of it. */
@@ -76,9 +83,10 @@ export class TapGuard {
   #click(event: MouseEvent): void {
     // A keyboard's has no place.
     if (event.detail === 0) return;
-    if (this.#isLate) this.#stop(event);
+    if (this.#isLate || this.#isDropped) this.#stop(event);
     else this.#former = this.#tap;
     this.#tap = undefined;
+    this.#isDropped = false;
   }
 
   #stop(event: MouseEvent): void {

@@ -1,6 +1,6 @@
 import { flushSync } from "react-dom";
+import { tapGuard } from "../../kernel/TapGuard";
 import { endComposition } from "../../platform/composition";
-import { ignoreTap } from "../../platform/ignoreTap";
 import { AT_TOP, CustomSnackBar } from "../CustomSnackBar";
 import { countCharacters } from "../format/countCharacters";
 import { firstCharacters } from "../format/firstCharacters";
@@ -135,7 +135,7 @@ export class FieldText {
     if (fitting === typed.come) return;
     this.#replace({ at: typed.at, gone: typed.come, come: fitting });
     // Whoever ended the word by a tap on a button hasn't seen yet what is left of it.
-    ignoreTap();
+    tapGuard.drop();
   }
 
   /** What may stand there of a text that comes into the former one. */
