@@ -35,16 +35,17 @@ test("an article is written over a reload, published once, and read by others", 
   await page.reload();
   await page.unrouteAll();
   await expect(body.getByRole("button", { name: "移除图片" })).toBeVisible();
-  await expect(body).toBeFocused();
   await settle(page);
   await body.press("ControlOrMeta+End");
   await page.keyboard.insertText("它开了。");
   await page.keyboard.press("Home");
   await page.keyboard.press("Backspace");
+  await expect(page.getByText("10/20000")).toBeVisible();
   await page.keyboard.press("ControlOrMeta+A");
-  await page.keyboard.type("ab");
   await compose("hua");
   await keyboard.send("Input.insertText", { text: "花" });
+  await expect(page.getByText("1/20000")).toBeVisible();
+  await page.keyboard.press("ControlOrMeta+z");
   await expect(page.getByText("10/20000")).toBeVisible();
 
   // Time for the browser to have it.
@@ -69,6 +70,50 @@ test("an article is written over a reload, published once, and read by others", 
   await expect(post.getByText("春天来了。")).toBeVisible();
   await expect(post.getByText("它开了。")).toBeVisible();
   await expect(post.getByText("/media/")).toHaveCount(0);
+});
+
+test("a picture on its way stays where it was put, and the word still underlined is published", async ({
+  page,
+}) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await page.goto("/create/article");
+  const title = page.getByPlaceholder("请输入帖子标题");
+  const body = page.getByRole("textbox", { name: "帖子内容" });
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string) =>
+    keyboard.send("Input.imeSetComposition", { text, selectionStart: 2, selectionEnd: 2 });
+  const held: (() => void)[] = [];
+  await page.route("**/*", async (route) => {
+    if (route.request().method() === "PUT") await new Promise<void>((go) => held.push(go));
+    await route.fallback();
+  });
+
+  await body.click();
+  await compose("出门");
+  const chooser = page.waitForEvent("filechooser");
+  await button(page, "插入图片").click();
+  await page.getByRole("button", { name: "从相册中发表" }).click();
+  await (await chooser).setFiles(PICTURE);
+  await expect(body.getByText("上传中")).toBeVisible();
+  await settle(page);
+  await keyboard.send("Input.insertText", { text: "看花" });
+  await body.press("ControlOrMeta+Home");
+  await keyboard.send("Input.insertText", { text: "早上" });
+  await title.click();
+  for (const go of held.splice(0)) go();
+  await expect(body.getByText("上传中")).toBeHidden();
+  await page.keyboard.insertText("春日");
+  await expect(title).toHaveValue("春日");
+
+  // Beside the picture there is nothing to write: a tap on it leads below.
+  await body.locator("img").click();
+  await compose("回家");
+  const created = page.waitForRequest("**/newPost/create");
+  await button(page, "立即发布").click();
+  const { description } = (await created).postDataJSON();
+  expect(description.replace(/http\S+/, "#")).toBe("早上出门\n#\n\n回家看花");
 });
 
 test("a draft knows what has become of its article since the app was closed", async ({ page }) => {

@@ -7,7 +7,6 @@ const parts = (image: string) => [{ insert: { image } }, { insert: "字\n" }];
 
 it.each<[string, Partial<Article>, number]>([
   ["with a picture by an AI", { parts: parts(GENERATED) }, 0],
-  ["with such a picture on its way", { arriving: { at: 0, pictures: [GENERATED] } }, 0],
   ["with an own one in its place", { parts: parts(OWN) }, 1],
   ["whose author says otherwise", { parts: parts(GENERATED), declared: 1 }, 1],
 ])("an article %s is declared so, also as a draft", (_, written, isAi) => {

@@ -3,13 +3,7 @@ import type { PublishRequest } from "../../../posts/publish/PublishRequest";
 import type { Trace } from "../../../posts/publish/withdrawPost";
 import type { DraftContent } from "../../../saved/postDrafts";
 import { HOUSE_CITY } from "../components/PlaceAndDeclaration";
-import { type Insert, partsOf, picturesIn, writeArticle } from "./articleRules";
-
-/** Pictures on their way into the text: addresses, and paths of files on the phone. */
-export interface Arriving {
-  readonly at: number;
-  readonly pictures: readonly string[];
-}
+import { type Insert, isOnPhone, partsOf, picturesIn, writeArticle } from "./articleRules";
 
 /** A long article as far as it is written. Plain data, for drafts and reloads. */
 export interface Article {
@@ -20,7 +14,6 @@ export interface Article {
   readonly declared?: PublishRequest["isAi"] | undefined;
   /** Addresses of pictures that an AI made, whether they are still there or not. */
   readonly generated: readonly string[];
-  readonly arriving?: Arriving | undefined;
   readonly sent?: Sent | undefined;
 }
 
@@ -42,28 +35,32 @@ export const EMPTY: Article = { title: "", parts: [], city: HOUSE_CITY, generate
 /** Tells these drafts from those of other posts. */
 const EDITOR_TYPE = "long_article";
 
-export function isAiIn({ declared, generated, parts, arriving }: Article): PublishRequest["isAi"] {
-  const pictures = [...picturesIn(parts), ...(arriving?.pictures ?? [])];
-  return declared ?? (pictures.some((url) => generated.includes(url)) ? 0 : 1);
+export function isAiIn({ declared, generated, parts }: Article): PublishRequest["isAi"] {
+  return declared ?? (picturesIn(parts).some((url) => generated.includes(url)) ? 0 : 1);
 }
 
 export function draftOf(article: Article): DraftContent {
-  const { title, parts, city, generated, sent, arriving } = article;
+  const { title, parts, city, generated, sent } = article;
   const pictures = [...new Set(picturesIn(parts))];
   return {
     title: title.trim(),
     content: writeArticle(parts),
-    media_items: pictures.map((url) => ({ type: "image", file_path: url, is_network_url: true })),
+    media_items: pictures.map(itemOf),
     adcode: city.adcode,
     city_name: city.name,
     publish_to_circle: true,
     publish_to_home: false,
     is_similar_post: false,
     from_assets: false,
-    original_content: { editor_type: EDITOR_TYPE, quill_delta: parts, generated, sent, arriving },
-    cover_url: pictures[0],
+    original_content: { editor_type: EDITOR_TYPE, quill_delta: parts, generated, sent },
+    cover_url: pictures.find((picture) => !isOnPhone(picture)),
     is_ai: isAiIn(article),
   };
+}
+
+function itemOf(picture: string) {
+  const file = { type: "image", file_path: picture, is_network_url: !isOnPhone(picture) };
+  return isOnPhone(picture) ? { ...file, local_file_path: picture } : file;
 }
 
 export function articleIn(content: DraftContent): Article {
@@ -78,7 +75,6 @@ export function articleIn(content: DraftContent): Article {
       name: draft.filledText("city_name") ?? HOUSE_CITY.name,
     },
     generated: original.texts("generated"),
-    arriving: original.value("arriving") as Article["arriving"],
     sent: original.value("sent") as Article["sent"],
   };
   const isAi = draft.optionalInteger("is_ai") === 0 ? 0 : 1;

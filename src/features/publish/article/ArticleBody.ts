@@ -1,7 +1,9 @@
-import Quill, { Delta, type Range } from "quill/core";
+import Quill, { Delta, Module, type Range } from "quill/core";
 import Clipboard from "quill/modules/clipboard";
-import { ArticlePicture } from "./ArticlePicture";
-import { asText, type Insert, missingLines, PICTURE, takesNeededLine } from "./articleRules";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { ArticlePicture, type PictureLook } from "./ArticlePicture";
+import { asText, type Insert, missingLines, PICTURE, sparingLines } from "./articleRules";
+import { partsIn } from "./partsIn";
 
 const { SILENT, USER } = Quill.sources;
 
@@ -12,7 +14,13 @@ class PlainClipboard extends Clipboard {
   }
 }
 
-Quill.register({ "formats/image": ArticlePicture, "modules/clipboard": PlainClipboard }, true);
+const MODULES = {
+  "formats/image": ArticlePicture,
+  "modules/clipboard": PlainClipboard,
+  // It would take a selection away before the article sees what is written over it.
+  "modules/input": Module,
+};
+Quill.register(MODULES, true);
 
 const OPTIONS = {
   formats: [ArticlePicture.blotName],
@@ -28,17 +36,16 @@ const BELOW = 2;
 
 /** Where the words and pictures of an article are written. It keeps the lines that pictures need. */
 export class ArticleBody {
-  parts: readonly Insert[] = [];
-  /** The same with one sign for each picture. */
-  text = "";
   readonly #quill: Quill;
   readonly #onChange: () => void;
-  /** The caret's place before the current change. */
-  #caret: Range = { index: 0, length: 0 };
+  /** With one sign for each picture. */
+  #text = "";
+  /** Where pictures go that are still being chosen. */
+  #place = 0;
   #isGoingUp = false;
-  #isRefused = false;
   #isTelling = false;
 
+  /** `onChange` hears of all changes, a moment late. */
   constructor(place: HTMLElement, parts: readonly Insert[], onChange: () => void) {
     this.#onChange = onChange;
     this.#quill = new Quill(place, OPTIONS);
@@ -47,56 +54,80 @@ export class ArticleBody {
     this.#completeLines();
     quill.history.clear();
 
-    quill.on("text-change", (change, before, source) => this.#check(change, before, source));
+    quill.on("text-change", (change) => this.#follow(change));
     quill.on("selection-change", (range: Range | null) => range && this.#keepOffPictures(range));
     const { root } = quill;
     root.role = "textbox";
     root.ariaMultiLine = "true";
     root.ariaLabel = "帖子内容";
     root.dataset.hint = "请输入帖子内容（支持图片和文字混排）";
-    root.addEventListener("click", ({ target }) => this.#removePicture(target as Element));
+    root.addEventListener("click", ({ target }) => this.#tapPicture(target as Element));
     root.addEventListener("keydown", ({ key }) => {
       this.#isGoingUp = key === "ArrowUp" || key === "ArrowLeft";
     });
-    // Ahead of the editor, which takes a selection away first and puts the words in second.
-    root.addEventListener("beforeinput", (event) => this.#guardLines(event), true);
-    root.addEventListener("compositionstart", () => this.#guardSelection(), true);
     root.addEventListener("pointerdown", () => (this.#isGoingUp = false));
+    root.addEventListener("beforeinput", (event) => this.#editAcrossLines(event), true);
+    root.addEventListener("input", () => this.#tell());
   }
 
-  /** Where new pictures would go: to the caret or, while nobody writes, to the end. */
-  get place(): number {
-    const caret = this.#quill.hasFocus() ? this.#quill.getSelection() : undefined;
-    return caret?.index ?? this.text.length - 1;
+  /** All that stands there now, a word that is still being composed included. */
+  get parts(): readonly Insert[] {
+    return partsIn(this.#quill.root);
   }
 
-  insertPictures(urls: readonly string[], at: number): void {
-    const place = Math.min(at, this.text.length - 1);
-    const former = this.text.slice(0, place).split(PICTURE).length - 1;
-    const change = urls.reduce((all, image) => all.insert({ image }), new Delta().retain(place));
+  /** Keeps the caret's place for pictures; while nobody writes, the end. */
+  async holdPlace(): Promise<void> {
+    const quill = this.#quill;
+    const isWriting = quill.hasFocus();
+    if (isWriting) {
+      // Ends a word that is still being composed. The editor takes it over a moment later.
+      quill.root.blur();
+      quill.root.focus({ preventScroll: true });
+      await Promise.resolve();
+    }
+    this.#place = (isWriting ? quill.getSelection()?.index : undefined) ?? this.#text.length - 1;
+  }
+
+  insertPictures(names: readonly string[]): void {
+    const start = new Delta().retain(this.#place);
+    const change = names.reduce((all, image) => all.insert({ image }), start);
     this.#undoable(() => this.#quill.updateContents(change, USER));
+    // Whoever has gone on to another field stays there.
+    if (document.activeElement?.matches("input, textarea")) return;
+    this.#quill.setSelection(this.#place, 0, USER);
+  }
 
-    const upToLast = this.text.split(PICTURE, former + urls.length);
-    // Until the pictures are there, the editor lets nobody in, not even the caret.
-    requestAnimationFrame(() => {
-      this.#quill.setSelection(upToLast.join(PICTURE).length + BELOW, 0, USER);
-      this.#quill.scrollSelectionIntoView();
+  removePictures(names: readonly string[]): void {
+    const change = new Delta();
+    for (const { insert } of this.#quill.getContents().ops) {
+      if (typeof insert === "string") change.retain(insert.length);
+      else if (names.includes(insert?.image as string)) change.delete(1);
+      else change.retain(1);
+    }
+    this.#undoable(() => this.#quill.updateContents(change, USER));
+  }
+
+  showPicture(name: string, look: PictureLook): void {
+    const pictures = this.#quill.root.querySelectorAll<HTMLElement>(
+      `[data-url="${CSS.escape(name)}"]`,
+    );
+    for (const picture of pictures) ArticlePicture.show(picture, look);
+  }
+
+  #follow(change: Delta): void {
+    this.#place = change.transformPosition(this.#place);
+    const before = this.#text;
+    if (this.#completeLines() && this.#text === before)
+      CustomSnackBar.showCenterToast("图片上下要各留一行");
+    this.#tell();
+    // Whoever made the change sets the caret next.
+    queueMicrotask(() => {
+      const caret = this.#quill.hasFocus() && this.#quill.getSelection();
+      if (caret) this.#keepOffPictures(caret);
     });
   }
 
-  #check(change: Delta, before: Delta, source: string): void {
-    const quill = this.#quill;
-    // Undo and redo only bring back states that were checked before.
-    const isNew = source === USER && !quill.history.ignoreChange;
-    const isRefused = this.#isRefused || takesNeededLine(this.text, change.ops);
-    this.#isRefused = false;
-    if (isNew && isRefused) {
-      quill.updateContents(change.invert(before), SILENT);
-      // The editor has a place of its own in mind, and goes there first.
-      return queueMicrotask(() => quill.setSelection(this.#caret, USER));
-    }
-    this.#caret = { index: change.transformPosition(this.#caret.index), length: 0 };
-    this.#completeLines();
+  #tell(): void {
     if (this.#isTelling) return;
     this.#isTelling = true;
     setTimeout(() => {
@@ -105,69 +136,91 @@ export class ArticleBody {
     }, TELL_AFTER_MS);
   }
 
-  /** Keyboards on the screen delete by themselves, and would push the words of a line into the picture above. */
-  #guardLines(event: InputEvent): void {
-    if (event.inputType === "insertCompositionText") return;
-    this.#isRefused = false;
-    if (event.inputType === "insertText") return this.#putIn(event);
-    const [target] = event.getTargetRanges();
-    if (!target || !event.inputType.startsWith("delete")) return;
-    const { selection } = this.#quill;
-    const native = selection.normalizeNative(target);
-    if (!native) return;
-    const { index, length } = selection.normalizedToRange(native);
-    if (!takesNeededLine(this.text, [{ retain: index }, { delete: length }])) return;
-    event.preventDefault();
-    // Some keyboards' deletions can't be prevented: `#check` takes those back.
-    this.#isRefused = !event.cancelable;
-  }
-
   /**
-   * What replaces a selection goes in at once, to be refused as a whole. So do several lines, after which
-   * browsers misplace the caret.
+   * Within a line the browser edits by itself. Across lines it would push words into a picture, and misplace
+   * the caret.
    */
-  #putIn(event: InputEvent): void {
-    const { data } = event;
-    const range = this.#quill.getSelection();
-    if (!data || !range || event.isComposing) return;
-    const { index, length } = range;
-    if (length === 0 && !data.includes("\n")) return;
+  #editAcrossLines(event: InputEvent): void {
+    const { selection } = this.#quill;
+    const typed = typedBy(event);
+    const [target] = event.getTargetRanges();
+    const native = target && selection.normalizeNative(target);
+    if (typed === undefined || !native) return;
+    // The text may be behind: a word that is being composed lies in one node.
+    if (native.start.node === native.end.node && !typed.includes("\n")) return;
+    const range = selection.normalizedToRange(native);
+    const former = this.#text.slice(range.index, range.index + range.length);
+    if (!/[\n\uFFFC]/.test(typed + former)) return;
+
+    // The editor may not have heard of the selection yet.
+    if (former) this.#quill.history.cutoff();
+    if (event.inputType === "insertCompositionText") return this.#composeOver(range);
     event.preventDefault();
-    this.#quill.updateContents(new Delta().retain(index).insert(data).delete(length), USER);
-    this.#quill.setSelection(index + data.length, 0, SILENT);
+    if (event.cancelable) this.#replace(range, typed);
+    else this.#replaceAgain(range, typed);
   }
 
-  /** Nothing stops an input method, which would push words into a picture: it writes above, in vain. */
-  #guardSelection(): void {
-    const { index, length } = this.#caret;
-    if (!takesNeededLine(this.text, [{ retain: index }, { delete: length }])) return;
-    this.#isRefused = true;
+  /** Some keyboards can't be stopped: what they do is taken back. */
+  #replaceAgain(range: Range, typed: string): void {
+    const quill = this.#quill;
+    const before = quill.getContents();
+    const restore = () => {
+      quill.history.ignoreChange = true;
+      quill.update(SILENT);
+      quill.setContents(before, SILENT);
+      quill.history.ignoreChange = false;
+      this.#replace(range, typed);
+    };
+    quill.root.addEventListener("input", restore, { once: true });
+  }
+
+  #replace(range: Range, typed: string): void {
+    const { index, length } = typed ? sparingLines(this.#text, range) : range;
+    this.#quill.updateContents(new Delta().retain(index).insert(typed).delete(length), USER);
+    this.#quill.setSelection(index + typed.length, 0, USER);
+  }
+
+  /** The word itself is the input method's. */
+  #composeOver(range: Range): void {
+    const { scroll } = this.#quill;
+    // The editor looks away while a word is being composed.
+    scroll.batchEnd();
+    const { index, length } = sparingLines(this.#text, range);
+    this.#quill.deleteText(index, length, USER);
     this.#quill.setSelection(index, 0, SILENT);
+    scroll.batchStart();
   }
 
-  #completeLines(): void {
-    this.parts = this.#quill.getContents().ops as Insert[];
-    this.text = asText(this.parts);
-    const change = missingLines(this.text);
-    if (change.length === 0) return;
-    this.#quill.updateContents(new Delta(change), USER);
-    this.#completeLines();
+  /** Tells whether any were missing. */
+  #completeLines(): boolean {
+    const quill = this.#quill;
+    this.#text = asText(quill.getContents().ops as Insert[]);
+    const change = missingLines(this.#text);
+    if (change.length === 0) return false;
+    // One step with the change that took them.
+    quill.history.lastRecorded = Date.now();
+    quill.updateContents(new Delta(change), USER);
+    return true;
   }
 
   /** Beside a picture there is nothing to write. */
-  #keepOffPictures(range: Range): void {
-    this.#caret = range;
-    const { index, length } = range;
-    const picture = [index, index - 1].find((place) => this.text[place] === PICTURE);
-    if (picture === undefined || length > 0) return;
+  #keepOffPictures({ index, length }: Range): void {
+    if (this.#quill.composition.isComposing) return;
+    // What becomes of a selection is undone without what was typed before it.
+    if (length > 0) return this.#quill.history.cutoff();
+    const picture = [index, index - 1].find((place) => this.#text[place] === PICTURE);
+    if (picture === undefined) return;
     this.#quill.setSelection(this.#isGoingUp ? picture - 1 : picture + BELOW, 0, USER);
   }
 
-  #removePicture(target: Element): void {
-    if (!target.closest("button")) return;
-    const picture = this.#quill.scroll.find(target, true);
-    if (!picture) return;
-    this.#undoable(() => this.#quill.deleteText(this.#quill.getIndex(picture), 1, USER));
+  /** Its button removes it. Anywhere else a tap leads to the line below. */
+  #tapPicture(target: Element): void {
+    const picture = target.closest<HTMLElement>("[data-url]");
+    const blot = picture && this.#quill.scroll.find(picture);
+    if (!blot) return;
+    const index = this.#quill.getIndex(blot);
+    if (target.closest("button")) this.#undoable(() => this.#quill.deleteText(index, 1, USER));
+    else this.#quill.setSelection(index + BELOW, 0, USER);
   }
 
   /** By itself, without what was typed just before and after. */
@@ -176,4 +229,12 @@ export class ArticleBody {
     change();
     this.#quill.history.cutoff();
   }
+}
+
+/** What comes in the place of what the event takes away, if it is an edit at all. */
+function typedBy({ inputType, data, dataTransfer }: InputEvent): string | undefined {
+  if (inputType.startsWith("delete")) return "";
+  if (inputType === "insertParagraph" || inputType === "insertLineBreak") return "\n";
+  if (!/^insert(Text|ReplacementText|CompositionText)$/.test(inputType)) return undefined;
+  return data ?? dataTransfer?.getData("text/plain");
 }

@@ -3,6 +3,13 @@ import { imageAddress } from "../../../media/imageAddress";
 import { defaultCache } from "../../../media/imageCaches";
 import styles from "./ArticlePicture.module.css";
 
+/** What shows of a picture that isn't in the storage yet. */
+export interface PictureLook {
+  /** Its address in the browser. */
+  readonly preview?: string | undefined;
+  readonly note?: string | undefined;
+}
+
 /** A picture among the words, with a button that removes it. */
 export class ArticlePicture extends Embed {
   static override blotName = "image";
@@ -18,16 +25,23 @@ export class ArticlePicture extends Embed {
     image.decoding = "async";
     image.draggable = false;
     image.addEventListener("error", () => image.replaceWith("图片加载失败"));
-    image.src = imageAddress(url, defaultCache) ?? "";
+    if (!url.startsWith("/")) image.src = imageAddress(url, defaultCache) ?? "";
 
     const remove = document.createElement("button");
     remove.type = "button";
     remove.ariaLabel = "移除图片";
-    node.append(image, remove);
+    node.append(image, document.createElement("small"), remove);
     return node;
   }
 
   static override value(node: HTMLElement): string {
     return node.dataset.url ?? "";
+  }
+
+  static show(node: HTMLElement, { preview, note = "" }: PictureLook): void {
+    const image = node.querySelector("img");
+    if (image && preview && image.src !== preview) image.src = preview;
+    const label = node.querySelector("small")!;
+    if (label.textContent !== note) label.textContent = note;
   }
 }

@@ -17,9 +17,12 @@ export function BodyCard({ controller, onFocus }: Props) {
 
   useEffect(() => {
     const element = place.current!;
-    const body = new ArticleBody(element, controller.article.parts, () => controller.follow(body));
-    controller.begin(body);
-    return () => element.replaceChildren();
+    const body = new ArticleBody(element, controller.article.parts, () => controller.readBody());
+    const stop = controller.begin(body);
+    return () => {
+      stop();
+      element.replaceChildren();
+    };
   }, [controller]);
 
   return (
@@ -36,27 +39,24 @@ export function BodyCard({ controller, onFocus }: Props) {
 
 const Frame = observer((props: { controller: ArticleController; children: ReactNode }) => {
   const { controller, children } = props;
-  const { length, upload } = controller;
+  const { length } = controller;
+  const { progress, isOffline } = controller.pictures;
   return (
-    <div inert={upload !== undefined}>
-      <Field isWrong={length > LONGEST_BODY}>
-        {() => (
-          <>
-            {children}
-            <FieldFoot length={length} longest={LONGEST_BODY}>
-              <PictureButton controller={controller} />
-              {upload && (
-                <span role="status">
-                  {upload.isOffline
-                    ? "网络不可用，恢复后自动继续"
-                    : `上传中 ${upload.current}/${upload.total}`}
-                </span>
-              )}
-            </FieldFoot>
-          </>
-        )}
-      </Field>
-    </div>
+    <Field isWrong={length > LONGEST_BODY}>
+      {() => (
+        <>
+          {children}
+          <FieldFoot length={length} longest={LONGEST_BODY}>
+            <PictureButton controller={controller} />
+            {progress && !isOffline && (
+              <span role="status">
+                上传中 {progress.current}/{progress.total}
+              </span>
+            )}
+          </FieldFoot>
+        </>
+      )}
+    </Field>
   );
 });
 

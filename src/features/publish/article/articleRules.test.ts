@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { environment } from "../../../api/environment";
 import { readArticle } from "../../../posts/article";
-import { type Insert, missingLines, partsOf, takesNeededLine, writeArticle } from "./articleRules";
+import { type Insert, missingLines, partsOf, sparingLines, writeArticle } from "./articleRules";
 
 environment.apiRootUrl = "https://api.test";
 const SEA = "https://api.test/media/sea.jpg";
@@ -14,8 +14,8 @@ function completed(drawn: string): string {
   let rest = text(drawn);
   let done = "";
   for (const { retain = 0, insert = "" } of missingLines(rest)) {
-    done += `${insert as string}${rest.slice(0, retain as number)}`;
-    rest = rest.slice(retain as number);
+    done += `${insert}${rest.slice(0, retain)}`;
+    rest = rest.slice(retain);
   }
   return (done + rest).replaceAll("\n", "/").replaceAll("\uFFFC", "#");
 }
@@ -33,18 +33,15 @@ it.each([
 });
 
 it.each([
-  ["the break above a picture", "ab/#/c/", 2, 1, "", true],
-  ["the break below a picture", "ab/#/c/", 4, 1, "", true],
-  ["words across a picture", "ab/#/c/", 1, 5, "", true],
-  ["the same, for as many others", "ab/#/c/", 1, 5, "12345", false],
-  ["the same, for a single letter", "ab/#/c/", 1, 5, "x", true],
-  ["a picture alone", "ab/#/c/", 3, 1, "", false],
-  ["one of three breaks between pictures", "/#///a/#//", 4, 1, "", false],
-  ["one of the last two", "/#//a/#//", 3, 1, "", true],
-  ["an empty line under the last picture", "/#//a/", 3, 1, "", false],
-])("knows whether %s may go", (_, drawn, at, count, typed, isRefused) => {
-  const change = [{ retain: at }, { insert: typed }, { delete: count }];
-  expect(takesNeededLine(text(drawn), change)).toBe(isRefused);
+  ["words and the break above a picture", "ab/#/c/", [1, 2], [1, 1]],
+  ["the break below a picture and words", "ab/#/c/", [4, 2], [5, 1]],
+  ["the only break between two pictures' lines", "/#//#//", [2, 1], [3, 0]],
+  ["a picture with all around it", "ab/#/c/", [1, 5], [1, 5]],
+  ["a picture alone", "ab/#/c/", [3, 1], [3, 1]],
+])("of %s, writes over what no picture needs", (_, drawn, selected, expected) => {
+  const [index = 0, length = 0] = selected;
+  const spared = sparingLines(text(drawn), { index, length });
+  expect([spared.index, spared.length]).toEqual(expected);
 });
 
 it("writes what readers of a post find again", () => {
@@ -54,6 +51,8 @@ it("writes what readers of a post find again", () => {
     { insert: "\n\n" },
     { insert: { image: ` ${HILL} ` } },
     { insert: "\n\u200b回\u00a0家\n" },
+    { insert: { image: "/documents/still-on-its-way.jpg" } },
+    { insert: "\n" },
   ];
   const description = writeArticle(parts);
   expect(description).toBe(`清晨\n\n出门\n${SEA}\n${HILL}\n\n回家`);

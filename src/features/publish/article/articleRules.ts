@@ -4,10 +4,14 @@ export interface Insert {
 }
 
 /** A step of a change, counted from where the former one ended. */
-export interface Step {
-  readonly retain?: number | Record<string, unknown>;
-  readonly delete?: number;
-  readonly insert?: string | Record<string, unknown>;
+interface Step {
+  readonly retain?: number;
+  readonly insert?: string;
+}
+
+interface Place {
+  readonly index: number;
+  readonly length: number;
 }
 
 /** Stands for a picture wherever an article is looked at as a text. */
@@ -16,11 +20,8 @@ export const PICTURE = "\uFFFC";
 /** Not seen, and so not counted. */
 const UNSEEN = /[\n\u200b\u00a0]/g;
 
-/**
- * The line breaks around pictures that make room for the caret: above, below and, between two of them,
- * for an empty line.
- */
-const NEEDED_BREAK = /(?<=\uFFFC)\n|\n(?=\uFFFC)|(?<=\uFFFC\n)\n(?=[^\n][^]*\uFFFC)/g;
+/** Whether a picture isn't in the storage yet: its address is the path of a file. */
+export const isOnPhone = (address: string): boolean => address.startsWith("/");
 
 export function picturesIn(parts: readonly Insert[]): string[] {
   return parts.flatMap(({ insert }) => (typeof insert === "string" ? [] : insert.image.trim()));
@@ -34,26 +35,13 @@ export function asText(parts: readonly Insert[]): string {
 /** What counts against the limit: all that is seen, a picture as one. */
 export const seenIn = (text: string): string => text.replace(UNSEEN, "");
 
-/** Whether a change takes away a line that pictures need. Whoever types at least as much in its place may. */
-export function takesNeededLine(text: string, change: readonly Step[]): boolean {
-  let at = 0;
-  let typed = 0;
-  const removed: { from: number; to: number }[] = [];
-  for (const { retain, insert, delete: count = 0 } of change) {
-    if (insert !== undefined) typed += typeof insert === "string" ? insert.length : Infinity;
-    if (count > 0) removed.push({ from: at, to: at + count });
-    at += count + (typeof retain === "number" ? retain : 0);
-  }
-  const taken = removed.reduce((sum, { from, to }) => sum + to - from, 0);
-  return (
-    (typed === 0 || typed < taken) && removed.some(({ from, to }) => hasNeeded(text, from, to))
-  );
-}
-
-function hasNeeded(text: string, from: number, to: number): boolean {
-  NEEDED_BREAK.lastIndex = from;
-  const found = NEEDED_BREAK.exec(text);
-  return found !== null && found.index < to;
+/** The part of a selection that may go, or be written over, without the lines that pictures beside it need. */
+export function sparingLines(text: string, { index, length }: Place): Place {
+  const isAfterPicture = length > 0 && text[index - 1] === PICTURE && text[index] === "\n";
+  const start = isAfterPicture ? index + 1 : index;
+  const end = index + length;
+  const isBeforePicture = end > start && text[end] === PICTURE && text[end - 1] === "\n";
+  return { index: start, length: end - start - (isBeforePicture ? 1 : 0) };
 }
 
 /** The change that gives each picture a line of its own, one above it and one below. Empty if all is well. */
@@ -86,6 +74,7 @@ export function writeArticle(parts: readonly Insert[]): string {
   let text = "";
   parts.forEach(({ insert }, index) => {
     if (typeof insert !== "string") {
+      if (isOnPhone(insert.image)) return;
       const isOnOwnLine = text === "" || text.endsWith("\n");
       text += `${isOnOwnLine ? "" : "\n"}${insert.image.trim()}\n`;
       return;

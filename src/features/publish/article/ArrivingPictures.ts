@@ -1,0 +1,166 @@
+import { makeAutoObservable, observableRef, observableShallow } from "mobx";
+import { messageOf } from "../../../api/ApiError";
+import type { Scope } from "../../../kernel/Scope";
+import { filesInUse } from "../../../media/filesInUse";
+import { postFiles } from "../../../media/postFiles";
+import { readLocalFile } from "../../../platform/readLocalFile";
+import type { PickedFile } from "../../../posts/publish/pickMedia";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { endingOf } from "../../../upload/fileTypes";
+import { overBreaks } from "../../../upload/overBreaks";
+import { LocalFileError } from "../../../upload/uploadErrors";
+import { uploadFile } from "../../../upload/uploadFile";
+import { LARGEST_UPLOAD_MB, largestUpload } from "../../../upload/uploadLimits";
+import type { PictureLook } from "./ArticlePicture";
+import { isOnPhone } from "./articleRules";
+
+/** A picture on its way. */
+interface Upload {
+  readonly name: string;
+  readonly stop: AbortController;
+}
+
+/**
+ * Brings the phone's pictures in an article into the storage, each as long as it stands in the text. The
+ * text calls a picture by one name all the time, so that its place, and what undoing brings back, stay right.
+ */
+export class ArrivingPictures {
+  /** Those chosen together, and not yet all there. */
+  uploads: readonly Upload[] = [];
+  /** They go on by themselves once the network is back. */
+  isOffline = false;
+  /** Where each lies by now, by its name: a file on the phone, or an address in the storage. */
+  readonly places = new Map<string, string>();
+  readonly previews = new Map<string, string>();
+  /** Resolves once the phone keeps all that were chosen. */
+  kept: Promise<unknown> = Promise.resolve();
+  readonly #chosen = new Map<string, PickedFile>();
+  readonly #scope: Scope;
+  readonly #refuse: (names: readonly string[]) => void;
+
+  /** `refuse` takes pictures out of the text again. */
+  constructor(scope: Scope, refuse: (names: readonly string[]) => void) {
+    this.#scope = scope;
+    this.#refuse = refuse;
+    makeAutoObservable(this, {
+      uploads: observableRef,
+      places: observableShallow,
+      previews: observableShallow,
+      kept: false,
+      // Whoever asks hears of changes.
+      placeOf: false,
+      lookOf: false,
+    });
+  }
+
+  /** Gives the name that the text is to call it by. */
+  take(file: PickedFile): string {
+    const name = `/chosen/${crypto.randomUUID()}`;
+    this.#chosen.set(name, file);
+    return name;
+  }
+
+  placeOf(name: string): string {
+    return this.places.get(name) ?? name;
+  }
+
+  lookOf(name: string): PictureLook {
+    const isComing = isOnPhone(this.placeOf(name));
+    const note = this.isOffline ? "网络不可用，恢复后自动继续" : "上传中";
+    return { preview: this.previews.get(name), note: isComing ? note : undefined };
+  }
+
+  get progress(): { current: number; total: number } | undefined {
+    const total = this.uploads.length;
+    const arrived = this.uploads.filter(({ name }) => !isOnPhone(this.placeOf(name)));
+    return total > 0 ? { current: Math.min(arrived.length + 1, total), total } : undefined;
+  }
+
+  /** Brings those that are new in the text, and gives up those that have left it. */
+  follow(names: readonly string[]): void {
+    for (const { name, stop } of this.uploads) if (!names.includes(name)) stop.abort();
+    this.uploads = this.uploads.filter(({ stop }) => !stop.signal.aborted);
+    const isWaiting = (name: string) =>
+      isOnPhone(this.placeOf(name)) && !this.uploads.some((upload) => upload.name === name);
+    const fresh = [...new Set(names.filter(isWaiting))];
+    if (fresh.length > 0) void this.bring(fresh);
+  }
+
+  /** All of them or, if one fails, none. */
+  private async bring(names: readonly string[]): Promise<void> {
+    const uploads = names.map((name): Upload => ({ name, stop: new AbortController() }));
+    this.setUploads([...this.uploads, ...uploads]);
+    try {
+      const files = Promise.all(names.map((name) => this.keep(name)));
+      this.kept = Promise.allSettled([this.kept, files]);
+      const isTooLarge = (await files).some(({ size }) => size > largestUpload("picture"));
+      if (isTooLarge)
+        this.giveUp(names, `从相册中发表的图片不能超过${LARGEST_UPLOAD_MB.picture}MB`);
+      else for (const upload of uploads) await this.send(upload);
+    } catch (error) {
+      this.giveUp(names, `图片上传失败：${messageOf(error)}`);
+    }
+    this.setUploads(this.uploads.filter((one) => !uploads.includes(one)));
+  }
+
+  private giveUp(names: readonly string[], reason: string): void {
+    // Whoever left the page finds the pictures in the draft.
+    if (this.#scope.ended) return;
+    CustomSnackBar.showCenterToast(reason);
+    this.#refuse(names);
+  }
+
+  /** Has a reload and the draft find it. */
+  private async keep(name: string): Promise<File> {
+    const chosen = await this.#chosen.get(name);
+    const known = this.placeOf(name);
+    const file = chosen ?? (await readLocalFile(known));
+    if (!file) throw new LocalFileError("找不到可上传的本地文件");
+    if (!this.previews.has(name)) {
+      const preview = URL.createObjectURL(file);
+      this.#scope.add(() => URL.revokeObjectURL(preview));
+      this.setPreview(name, preview);
+    }
+    if (!chosen) this.#scope.add(filesInUse.hold(known));
+    else if (!this.places.has(name)) {
+      const fileName = `${crypto.randomUUID()}.${endingOf(file.name)}`;
+      this.setPlace(name, await postFiles.keep(fileName, file, this.#scope));
+    }
+    return file;
+  }
+
+  private async send({ name, stop }: Upload): Promise<void> {
+    const signal = AbortSignal.any([this.#scope.signal, stop.signal]);
+    const upload = () => {
+      this.setOffline(false);
+      return uploadPicture(this.placeOf(name), signal);
+    };
+    try {
+      this.setPlace(name, await overBreaks(upload, signal, () => this.setOffline(true)));
+    } catch (error) {
+      if (!stop.signal.aborted) throw error;
+    }
+  }
+
+  private setUploads(uploads: readonly Upload[]): void {
+    this.uploads = uploads;
+  }
+
+  private setOffline(isOffline: boolean): void {
+    this.isOffline = isOffline;
+  }
+
+  private setPlace(name: string, place: string): void {
+    this.places.set(name, place);
+  }
+
+  private setPreview(name: string, preview: string): void {
+    this.previews.set(name, preview);
+  }
+}
+
+async function uploadPicture(path: string, signal: AbortSignal): Promise<string> {
+  const file = await readLocalFile(path);
+  if (!file) throw new LocalFileError("找不到可上传的本地文件");
+  return (await uploadFile(file, { signal })).fileUrl;
+}
