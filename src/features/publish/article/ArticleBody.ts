@@ -1,5 +1,6 @@
 import Quill, { Delta, Module, type Range } from "quill/core";
 import Clipboard from "quill/modules/clipboard";
+import { endComposition } from "../../../platform/composition";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ArticlePicture, type PictureLook } from "./ArticlePicture";
 import { asText, type Insert, missingLines, PICTURE, sparingLines } from "./articleRules";
@@ -80,9 +81,8 @@ export class ArticleBody {
     const quill = this.#quill;
     const isWriting = quill.hasFocus();
     if (isWriting) {
-      // Ends a word that is still being composed. The editor takes it over a moment later.
-      quill.root.blur();
-      quill.root.focus({ preventScroll: true });
+      // The editor takes an unfinished word over a moment later.
+      endComposition();
       await Promise.resolve();
     }
     this.#place = (isWriting ? quill.getSelection()?.index : undefined) ?? this.#text.length - 1;
