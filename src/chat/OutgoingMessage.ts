@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import type { DmMessage, DmMessageStatus } from "./DmMessage";
 import type { DmRepositoryException } from "./DmRepositoryException";
+import { addressWithSize } from "./pictureSize";
 
 /** Waits for its turn; has left this device; is with the server; or has to be sent again by hand. */
 type State = "waiting" | "sent" | "acknowledged" | "failed";
@@ -35,13 +36,20 @@ export class OutgoingMessage {
   /** Once failed, it stays behind the message in this place. Until then it comes last. */
   afterSeq: number;
   failure: DmRepositoryException | undefined = undefined;
+  /** What the person chose, until it is uploaded. */
+  picture: File | undefined;
   private draft: DmMessage;
 
-  constructor(draft: DmMessage, afterSeq: number) {
+  constructor(draft: DmMessage, afterSeq: number, picture?: File) {
     this.state = draft.status === "failed" ? "failed" : "waiting";
     this.draft = draft;
     this.afterSeq = afterSeq;
-    makeAutoObservable<this, "draft">(this, { draft: observableRef, failure: observableRef });
+    this.picture = picture;
+    makeAutoObservable<this, "draft">(this, {
+      draft: observableRef,
+      failure: observableRef,
+      picture: observableRef,
+    });
   }
 
   get message(): DmMessage {
@@ -68,8 +76,16 @@ export class OutgoingMessage {
     this.draft = { ...this.draft, errorMessage: failure.message };
   }
 
-  /** For a picture that has an address by now. */
-  moveTo(address: string): void {
+  /** For a picture that only this device has. */
+  showAt(address: string): void {
     this.draft = { ...this.draft, content: address };
+  }
+
+  /** For a picture that others can see at an address by now. */
+  moveTo(address: string): void {
+    const { content } = this.draft;
+    this.picture = undefined;
+    this.draft = { ...this.draft, content: addressWithSize(address, content) };
+    URL.revokeObjectURL(content.split("#")[0]!);
   }
 }
