@@ -7,6 +7,7 @@ import { fileToUpload } from "../upload/fileToUpload";
 import { outboxOf, vaultOf } from "./destroyDmArchive";
 import type { DmMessage } from "./DmMessage";
 import { OutgoingMessage } from "./OutgoingMessage";
+import { OutgoingPicture } from "./OutgoingPicture";
 
 /** Of each conversation. The server has the rest. */
 const KEPT_MESSAGES = 300;
@@ -109,11 +110,11 @@ export class DmArchive {
   }
 
   /** Copies a picture to where it stays until it is uploaded. Rejects when the device has no room. */
-  async keepPicture(picture: File): Promise<void> {
-    await files.documents.write(this.#pathOf(picture), picture);
+  async keepPicture(picture: OutgoingPicture): Promise<void> {
+    await files.documents.write(this.#pathOf(picture), picture.file);
   }
 
-  async deletePicture(picture: File): Promise<void> {
+  async deletePicture(picture: OutgoingPicture): Promise<void> {
     await files.documents.delete(this.#pathOf(picture));
   }
 
@@ -127,8 +128,8 @@ export class DmArchive {
     }
   }
 
-  #pathOf(picture: File): string {
-    return `${outboxOf(this.#accountId)}/${picture.name}`;
+  #pathOf({ file }: OutgoingPicture): string {
+    return `${outboxOf(this.#accountId)}/${file.name}`;
   }
 
   async #read(...path: string[]): Promise<unknown[]> {
@@ -149,9 +150,10 @@ const withDates = <T extends DirectMessage>(message: T): T => ({
 
 async function readOutgoing({ message, afterSeq }: KeptOutgoing): Promise<OutgoingMessage> {
   const isFile = message.type === "image" && message.content.startsWith("/");
-  const picture = isFile ? await fileToUpload(message.content) : undefined;
+  const file = isFile ? await fileToUpload(message.content) : undefined;
   const draft = withDates(message);
-  return new OutgoingMessage(picture ? { ...draft, content: "" } : draft, afterSeq, picture);
+  if (!file) return new OutgoingMessage(draft, afterSeq);
+  return new OutgoingMessage({ ...draft, content: "" }, afterSeq, new OutgoingPicture(file));
 }
 
 const timeOf = ({ message }: OutgoingMessage) => message.createdAt.getTime();

@@ -18,7 +18,6 @@ import {
   uploadFailed,
 } from "./DmRepositoryException";
 import type { OutgoingMessage } from "./OutgoingMessage";
-import { preparePicture } from "./preparePicture";
 
 const ANSWER_MS = 3000;
 
@@ -64,9 +63,6 @@ export class DmCourier {
     // Before anything leaves: whatever ends the app, the next start knows of the message.
     const kept = keep();
     const { picture } = outgoing;
-    // While those before it are on their way.
-    const prepared = picture && preparePicture(picture);
-    bestEffort(prepared);
     try {
       await this.#queue.run(conversation.peer.id, async () => {
         await within(answerMs, kept);
@@ -75,7 +71,7 @@ export class DmCourier {
         if (isFile(outgoing.message)) {
           if (!picture) throw fileLost();
           await this.#connect();
-          await this.#upload(outgoing, await prepared!);
+          await this.#upload(outgoing, await picture.prepare());
           void keep().then(() => bestEffort(archive.deletePicture(picture)));
         }
         await this.#send(conversation, outgoing);

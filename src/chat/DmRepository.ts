@@ -17,6 +17,7 @@ import { DmHistories } from "./DmHistories";
 import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
 import { DmRepositoryException, noPictureSent, noRoom, retryFailed } from "./DmRepositoryException";
 import { OutgoingMessage, timeOfWriting } from "./OutgoingMessage";
+import { OutgoingPicture } from "./OutgoingPicture";
 import { type DmNews, readDmNews } from "./readDmNews";
 import { showPictures } from "./showPictures";
 
@@ -192,7 +193,7 @@ export class DmRepository {
     image?: File,
   ): OutgoingMessage {
     const clientMessageId = crypto.randomUUID();
-    const picture = image && nameAfter(clientMessageId, image);
+    const picture = image && new OutgoingPicture(nameAfter(clientMessageId, image));
     const message: DmMessage = {
       id: "",
       clientMessageId,

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import type { DmMessage, DmMessageStatus } from "./DmMessage";
 import type { DmRepositoryException } from "./DmRepositoryException";
+import type { OutgoingPicture } from "./OutgoingPicture";
 import { addressWithSize } from "./pictureSize";
 
 /** Waits for its turn; has left this device; is with the server; or has to be sent again by hand. */
@@ -36,11 +37,11 @@ export class OutgoingMessage {
   /** Once failed, it stays behind the message in this place. Until then it comes last. */
   afterSeq: number;
   failure: DmRepositoryException | undefined = undefined;
-  /** What the person chose, until it is uploaded. */
-  picture: File | undefined;
+  /** Until it is uploaded. */
+  picture: OutgoingPicture | undefined;
   private draft: DmMessage;
 
-  constructor(draft: DmMessage, afterSeq: number, picture?: File) {
+  constructor(draft: DmMessage, afterSeq: number, picture?: OutgoingPicture) {
     this.state = draft.status === "failed" ? "failed" : "waiting";
     this.draft = draft;
     this.afterSeq = afterSeq;
@@ -78,7 +79,7 @@ export class OutgoingMessage {
 
   /** For a picture that only this device has. */
   showAt(address: string): void {
-    this.draft = { ...this.draft, content: address };
+    if (this.picture) this.draft = { ...this.draft, content: address };
   }
 
   /** For a picture that others can see at an address by now. */

@@ -7,12 +7,13 @@ const SIZE = /#([1-9]\d*)x([1-9]\d*)$/;
 /** The beginning of a photo tells its size, and is read in a moment. */
 const HEAD_BYTES = 256 * 1024;
 
-/** An address on this device, for as long as the page lives. */
-export async function localAddress(picture: Blob): Promise<string> {
+/** What its address is to end in. Alone, it keeps a place for the picture. */
+export async function sizeMark(picture: Blob): Promise<string> {
   const head = picture.slice(0, HEAD_BYTES, picture.type);
-  const size = await sizeOf(head).catch(() => sizeOf(picture).catch(() => ""));
-  return URL.createObjectURL(picture) + size;
+  return sizeOf(head).catch(() => sizeOf(picture).catch(() => "#"));
 }
+
+export const isPlaceOnly = (address: string): boolean => address.startsWith("#");
 
 /** The address at which a picture is, once it was at another. */
 export function addressWithSize(address: string, former: string): string {

@@ -1,15 +1,20 @@
 import { runInAction } from "mobx";
+import { bestEffort } from "../kernel/bestEffort";
 import type { OutgoingMessage } from "./OutgoingMessage";
-import { localAddress } from "./pictureSize";
+import { sizeMark } from "./pictureSize";
 
-/** Shows pictures from this device, all at once and each in a place of its size, so that nothing moves later. */
+/**
+ * Shows pictures that only this device has: at once their places, all together and of their final sizes, and
+ * each picture as soon as it is small enough for the phone to show many.
+ */
 export async function showPictures(messages: readonly OutgoingMessage[]): Promise<void> {
-  const pictures = messages.flatMap((message) => message.picture ?? []);
-  const addresses = new Map(
-    await Promise.all(pictures.map(async (file) => [file, await localAddress(file)] as const)),
+  const marks = await Promise.all(
+    messages.map(({ picture }) => (picture ? sizeMark(picture.file) : "")),
   );
-  runInAction(() => {
-    for (const message of messages)
-      if (message.picture) message.showAt(addresses.get(message.picture)!);
-  });
+  runInAction(() => messages.forEach((message, index) => message.showAt(marks[index]!)));
+  for (const [index, message] of messages.entries()) {
+    const show = (file: File) => message.showAt(URL.createObjectURL(file) + marks[index]!);
+    // The message itself says why one can't be shown.
+    bestEffort(message.picture?.prepare().then(show));
+  }
 }
