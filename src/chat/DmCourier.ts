@@ -51,21 +51,24 @@ export class DmCourier {
     this.#options = options;
   }
 
-  /** Rejects when the message has to be sent again by hand; with `otherwise` where no reason is known. */
+  /**
+   * Rejects when the message has to be sent again by hand; with `otherwise` where no reason is known. `kept`
+   * is for one that is being kept already.
+   */
   async deliver(
     conversation: DmConversation,
     outgoing: OutgoingMessage,
-    otherwise = lineLost,
+    { otherwise = lineLost, kept }: { otherwise?: typeof lineLost; kept?: Promise<void> } = {},
   ): Promise<void> {
     const { archive, answerMs = ANSWER_MS } = this.#options;
     const keep = () => archive.keepOutgoing(conversation.record, [outgoing]).catch(() => {});
     conversation.add(outgoing);
     // Before anything leaves: whatever ends the app, the next start knows of the message.
-    const kept = keep();
+    const isKept = kept ?? keep();
     const { picture } = outgoing;
     try {
       await this.#queue.run(conversation.peer.id, async () => {
-        await within(answerMs, kept);
+        await within(answerMs, isKept);
         // It had arrived before the app ended.
         if (outgoing.state === "acknowledged") return;
         if (isFile(outgoing.message)) {

@@ -130,13 +130,16 @@ export class DmRepository {
    */
   async sendImages(conversation: DmConversation, images: readonly File[]): Promise<void> {
     const messages = images.map((image) => this.#draft(conversation, "image", "", image));
-    // Before all else: the person may close the app right away.
-    const kept = Promise.all(messages.map(({ picture }) => this.#archive.keepPicture(picture!)));
+    // Before all else, as the person may close the app right away: first the messages, which are small.
+    const kept = this.#archive.keepOutgoing(conversation.record, messages).catch(() => {});
     const deliveries = Promise.allSettled(
-      messages.map((message) => this.#courier.deliver(conversation, message)),
+      messages.map((message) => this.#courier.deliver(conversation, message, { kept })),
     );
     void showPictures(messages);
-    await kept.catch(() => {
+    await kept;
+    const keepPicture = ({ picture }: OutgoingMessage) =>
+      picture && this.#archive.keepPicture(picture);
+    await Promise.all(messages.map(keepPicture)).catch(() => {
       throw noRoom();
     });
     const results = await deliveries;
@@ -145,7 +148,8 @@ export class DmRepository {
 
   async retryMessage(conversation: DmConversation, message: DmMessage): Promise<void> {
     const outgoing = conversation.outgoingWith(message.clientMessageId);
-    if (outgoing?.retry()) await this.#courier.deliver(conversation, outgoing, retryFailed);
+    if (outgoing?.retry())
+      await this.#courier.deliver(conversation, outgoing, { otherwise: retryFailed });
   }
 
   /** Gives up a message that could not be sent. */
