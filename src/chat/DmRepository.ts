@@ -137,6 +137,8 @@ export class DmRepository {
     );
     void showPictures(messages);
     await kept;
+    // Signing out has emptied their place meanwhile.
+    if (this.#scope.ended) return;
     const keepPicture = ({ picture }: OutgoingMessage) =>
       picture && this.#archive.keepPicture(picture);
     await Promise.all(messages.map(keepPicture)).catch(() => {
