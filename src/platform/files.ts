@@ -33,10 +33,10 @@ async function keep(place: string, content: Blob): Promise<void> {
   const kept: Kept = { content, type: content.type, lastModified: Date.now() };
   try {
     const change = store.transaction("files", "readwrite");
-    void change.store.put(kept, place);
+    const written = change.store.put(kept, place);
     // The browser finishes it by itself then, also when the page is closed meanwhile.
     change.commit();
-    await change.done;
+    await Promise.all([written, change.done]);
   } catch (error) {
     if (isFull(error)) throw error;
     // Safari's private windows take the bytes of a file, but no file.
