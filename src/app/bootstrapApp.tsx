@@ -2,6 +2,7 @@ import { when } from "mobx";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { session } from "../api/Session";
+import { sendLeftPictures } from "../chat/sendLeftPictures";
 import { BrowserHistory } from "../kernel/BrowserHistory";
 import { bestEffort } from "../kernel/bestEffort";
 import { pages } from "../kernel/PageStack";
@@ -64,6 +65,7 @@ function settleIn(): void {
     void lookForUpdate();
     void deleteLeftovers();
     void saveScripts();
+    bestEffort(sendLeftPictures());
   }, CHORES_AFTER_MS);
 }
 

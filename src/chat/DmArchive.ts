@@ -1,12 +1,13 @@
 import type { DirectConversation, DirectMessage } from "../api/directMessages";
 import { files } from "../platform/files";
+import { inOneTab } from "../platform/inOneTab";
 import { openTabs, tabId } from "../platform/openTabs";
 import { Vault } from "../platform/Vault";
 import { fileToUpload } from "../upload/fileToUpload";
 import { outboxOf, vaultOf } from "./destroyDmArchive";
 import type { DmMessage } from "./DmMessage";
-import type { OutgoingMessage } from "./OutgoingMessage";
-import { nameWithSize } from "./pictureSize";
+import { OutgoingMessage } from "./OutgoingMessage";
+import { OutgoingPicture } from "./OutgoingPicture";
 
 /** Of each conversation. The server has the rest. */
 const KEPT_MESSAGES = 300;
@@ -14,7 +15,8 @@ const KEPT_MESSAGES = 300;
 const DAY_MS = 24 * 60 * 60_000;
 
 /** An own message that the server may not have, as it was left. */
-export interface KeptOutgoing {
+interface KeptOutgoing {
+  /** A picture that isn't uploaded yet goes by the path of its file. */
   readonly message: DmMessage;
   readonly afterSeq: number;
   /** In which tab it is under way, if it is. */
@@ -29,8 +31,6 @@ export interface KeptOutgoing {
 export class DmArchive {
   readonly #accountId: string;
   readonly #vault: Vault;
-  /** Pictures for which the device has no room, by their addresses. They last as long as the page. */
-  readonly #unkept = new Map<string, File>();
 
   constructor(accountId: string) {
     this.#accountId = accountId;
@@ -49,14 +49,23 @@ export class DmArchive {
     return ((await this.#read("messages", peerId)) as DmMessage[]).map(withDates);
   }
 
-  /** In the order in which they were written. Those under way in another tab are that tab's business. */
-  async outgoing(): Promise<KeptOutgoing[]> {
-    const all = (await this.#read("outgoing")) as KeptOutgoing[];
-    const others = await openTabs(all.map((outgoing) => outgoing.tabId));
-    return all
-      .filter((outgoing) => !others.has(outgoing.tabId))
-      .map((outgoing) => ({ ...outgoing, message: withDates(outgoing.message) }))
-      .toSorted((a, b) => a.message.createdAt.getTime() - b.message.createdAt.getTime());
+  /**
+   * In the order in which they were written. Those under way in an open tab are that tab's business, and
+   * those that a closed one has left are this tab's from now on.
+   */
+  takeOutgoing(): Promise<OutgoingMessage[]> {
+    return inOneTab(`outgoing messages of ${this.#accountId}`, async () => {
+      const all = (await this.#read("outgoing")) as KeptOutgoing[];
+      const open = await openTabs(all.map((outgoing) => outgoing.tabId));
+      const left = all.filter((outgoing) => !open.has(outgoing.tabId));
+      const underWay = left.filter((outgoing) => outgoing.tabId);
+      if (underWay.length > 0)
+        await this.#vault.change({
+          put: underWay.map((outgoing) => outgoingEntry({ ...outgoing, tabId })),
+        });
+      const messages = await Promise.all(left.map(readOutgoing));
+      return messages.toSorted((a, b) => timeOf(a) - timeOf(b));
+    });
   }
 
   async keepConversations(records: readonly DirectConversation[]): Promise<void> {
@@ -85,37 +94,28 @@ export class DmArchive {
 
   async keepOutgoing(
     record: DirectConversation,
-    { message, afterSeq }: OutgoingMessage,
+    messages: readonly OutgoingMessage[],
   ): Promise<void> {
-    const isUnderWay = message.status === "sending";
-    const kept: KeptOutgoing = { message, afterSeq, tabId: isUnderWay ? tabId : "" };
-    await this.#vault.change({
-      put: [conversationEntry(record), [["outgoing", message.clientMessageId], kept]],
+    const kept = messages.map(({ message, afterSeq, picture }): KeptOutgoing => {
+      const content = picture ? `/documents/${this.#pathOf(picture)}` : message.content;
+      const isUnderWay = message.status === "sending";
+      return { message: { ...message, content }, afterSeq, tabId: isUnderWay ? tabId : "" };
     });
+    await this.#vault.change({ put: [conversationEntry(record), ...kept.map(outgoingEntry)] });
   }
 
-  /** Copies a picture to where it stays until it is uploaded, and gives its place. */
-  async keepPicture(picture: File): Promise<string> {
-    const [ending = ".jpg"] = /\.\w+$/.exec(picture.name) ?? [];
-    const name = `${await nameWithSize(crypto.randomUUID(), picture)}${ending}`;
-    const path = `${outboxOf(this.#accountId)}/${name}`;
-    try {
-      await files.documents.write(path, picture);
-      return `/documents/${path}`;
-    } catch {
-      const address = `${URL.createObjectURL(picture)}#${name}`;
-      this.#unkept.set(address, new File([picture], name, { type: picture.type }));
-      return address;
-    }
+  async deleteOutgoing({ message, picture }: OutgoingMessage): Promise<void> {
+    await this.#vault.change({ delete: [["outgoing", message.clientMessageId]] });
+    if (picture) await this.deletePicture(picture);
   }
 
-  async picture(place: string): Promise<File | undefined> {
-    return this.#unkept.get(place) ?? fileToUpload(place);
+  /** Copies a picture to where it stays until it is uploaded. Rejects when the device has no room. */
+  async keepPicture(picture: OutgoingPicture): Promise<void> {
+    await files.documents.write(this.#pathOf(picture), picture.file);
   }
 
-  async deletePicture(place: string): Promise<void> {
-    if (this.#unkept.delete(place)) URL.revokeObjectURL(place);
-    else await files.documents.delete(place.replace(/^\/documents\//, ""));
+  async deletePicture(picture: OutgoingPicture): Promise<void> {
+    await files.documents.delete(this.#pathOf(picture));
   }
 
   /** Deletes what an earlier run left when it ended between two steps. */
@@ -126,6 +126,10 @@ export class DmArchive {
       // A new one may be just on its way into a message.
       if (picture && Date.now() - picture.lastModified > DAY_MS) await files.documents.delete(path);
     }
+  }
+
+  #pathOf({ file }: OutgoingPicture): string {
+    return `${outboxOf(this.#accountId)}/${file.name}`;
   }
 
   async #read(...path: string[]): Promise<unknown[]> {
@@ -143,6 +147,19 @@ const withDates = <T extends DirectMessage>(message: T): T => ({
   createdAt: new Date(message.createdAt),
   readAt: message.readAt && new Date(message.readAt),
 });
+
+async function readOutgoing({ message, afterSeq }: KeptOutgoing): Promise<OutgoingMessage> {
+  const isFile = message.type === "image" && message.content.startsWith("/");
+  const file = isFile ? await fileToUpload(message.content) : undefined;
+  const draft = withDates(message);
+  if (!file) return new OutgoingMessage(draft, afterSeq);
+  return new OutgoingMessage({ ...draft, content: "" }, afterSeq, new OutgoingPicture(file));
+}
+
+const timeOf = ({ message }: OutgoingMessage) => message.createdAt.getTime();
+
+const outgoingEntry = (kept: KeptOutgoing) =>
+  [["outgoing", kept.message.clientMessageId], kept] as const;
 
 const conversationEntry = (record: DirectConversation) =>
   [["conversations", record.peer.id], record] as const;

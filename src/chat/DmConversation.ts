@@ -53,7 +53,8 @@ export class DmConversation {
 
   /** Oldest first. Another list takes its place with every change. */
   get messages(): readonly DmMessage[] {
-    const { arrived, outgoing } = this;
+    const { arrived } = this;
+    const outgoing = this.outgoing.filter(({ message }) => message.content);
     if (outgoing.length === 0) return arrived;
     const messages = [...arrived];
     const failed = outgoing.filter(({ state }) => state === "failed");
@@ -150,7 +151,10 @@ export class DmConversation {
       ...this.outgoing.filter(({ message }) => messages.some(this.isSameAs(message))),
       ...this.unmarkedAmong(news),
     ];
-    for (const outgoing of arrived) this.remove(outgoing);
+    for (const outgoing of arrived) {
+      outgoing.dispatch("acknowledged");
+      this.remove(outgoing);
+    }
     return { news, arrived };
   }
 
@@ -206,7 +210,9 @@ export class DmConversation {
 
   /** Whether an own message is here, arrived or not. */
   has(own: DmMessage): boolean {
-    return this.messages.some(this.isSameAs(own));
+    return [...this.arrived, ...this.outgoing.map(({ message }) => message)].some(
+      this.isSameAs(own),
+    );
   }
 
   /** Puts an own message last. */
@@ -218,9 +224,9 @@ export class DmConversation {
     return this.outgoing.find(({ message }) => message.clientMessageId === clientMessageId);
   }
 
-  private remove(arrived: OutgoingMessage): void {
-    arrived.dispatch("acknowledged");
-    this.outgoing = this.outgoing.filter((outgoing) => outgoing !== arrived);
+  /** Takes back an own message that hasn't arrived. */
+  remove(unsent: OutgoingMessage): void {
+    this.outgoing = this.outgoing.filter((outgoing) => outgoing !== unsent);
   }
 
   /** Own messages that have come back without their marks: each stands for one that says the same. */

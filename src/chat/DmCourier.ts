@@ -18,9 +18,11 @@ import {
   uploadFailed,
 } from "./DmRepositoryException";
 import type { OutgoingMessage } from "./OutgoingMessage";
-import { addressWithSize } from "./pictureSize";
 
 const ANSWER_MS = 3000;
+
+/** What a former visit has left waits so long for the first connection. */
+const START_MS = 30_000;
 
 /** The number that stands for a direct message, beside those of notices. */
 const DIRECT_MESSAGE = "15";
@@ -49,25 +51,31 @@ export class DmCourier {
     this.#options = options;
   }
 
-  /** Rejects when the message has to be sent again by hand; with `otherwise` where no reason is known. */
+  /**
+   * Rejects when the message has to be sent again by hand; with `otherwise` where no reason is known. `kept`
+   * is for one that is being kept already.
+   */
   async deliver(
     conversation: DmConversation,
     outgoing: OutgoingMessage,
-    otherwise = lineLost,
+    { otherwise = lineLost, kept }: { otherwise?: typeof lineLost; kept?: Promise<void> } = {},
   ): Promise<void> {
     const { archive, answerMs = ANSWER_MS } = this.#options;
-    const keep = () => archive.keepOutgoing(conversation.record, outgoing).catch(() => {});
+    const keep = () => archive.keepOutgoing(conversation.record, [outgoing]).catch(() => {});
     conversation.add(outgoing);
     // Before anything leaves: whatever ends the app, the next start knows of the message.
-    const kept = keep();
+    const isKept = kept ?? keep();
+    const { picture } = outgoing;
     try {
       await this.#queue.run(conversation.peer.id, async () => {
-        await within(answerMs, kept);
+        await within(answerMs, isKept);
+        // It had arrived before the app ended.
+        if (outgoing.state === "acknowledged") return;
         if (isFile(outgoing.message)) {
+          if (!picture) throw fileLost();
           await this.#connect();
-          const place = outgoing.message.content;
-          await this.#upload(outgoing);
-          void keep().then(() => bestEffort(archive.deletePicture(place)));
+          await this.#upload(outgoing, await picture.prepare());
+          void keep().then(() => bestEffort(archive.deletePicture(picture)));
         }
         await this.#send(conversation, outgoing);
       });
@@ -81,13 +89,34 @@ export class DmCourier {
     }
   }
 
-  /** For a message that was under way when the app ended: it may have arrived all the same. */
-  async settle(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
-    const { archive, reconcile, answerMs = ANSWER_MS } = this.#options;
-    await within(answerMs, reconcile(conversation)).catch(() => {});
+  /**
+   * For messages that were under way when the app ended, in their order: they may have arrived all the same.
+   * Pictures go on by themselves, since sending them takes longer than people stay, and so does what was
+   * written after them.
+   */
+  resume(conversation: DmConversation, left: readonly OutgoingMessage[]): void {
+    const firstPicture = left.findIndex(({ message }) => message.type === "image");
+    const end = firstPicture < 0 ? left.length : firstPicture;
+    for (const text of left.slice(0, end)) void this.#settle(conversation, text);
+    if (end === left.length) return;
+    const { socket, signal } = this.#options;
+    void this.#queue.run(conversation.peer.id, async () => {
+      await when(() => socket.isConnected, { timeout: START_MS, signal }).catch(() => {});
+      await this.#reconcile(conversation);
+    });
+    for (const outgoing of left.slice(end)) bestEffort(this.deliver(conversation, outgoing));
+  }
+
+  async #settle(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
+    await this.#reconcile(conversation);
     outgoing.fail(interrupted(), conversation.latestSeq);
     if (outgoing.state === "failed")
-      bestEffort(archive.keepOutgoing(conversation.record, outgoing));
+      bestEffort(this.#options.archive.keepOutgoing(conversation.record, [outgoing]));
+  }
+
+  async #reconcile(conversation: DmConversation): Promise<void> {
+    const { reconcile, answerMs = ANSWER_MS } = this.#options;
+    await within(answerMs, reconcile(conversation)).catch(() => {});
   }
 
   /** The server doesn't take a message; without a mark, the one that it got first. */
@@ -98,11 +127,11 @@ export class DmCourier {
 
   /** The server has a message, likewise. Where it stands is for the history to tell. */
   accept(clientMessageId: string): void {
-    const { archive, reconcile } = this.#options;
+    const { archive } = this.#options;
     const [outgoing, conversation] = this.#sentWith(clientMessageId);
     if (!outgoing?.dispatch("acknowledged")) return;
     bestEffort(archive.keep(conversation!.record, [], [outgoing]));
-    bestEffort(reconcile(conversation!));
+    void this.#reconcile(conversation!);
   }
 
   #sentWith(clientMessageId: string): readonly [OutgoingMessage?, DmConversation?] {
@@ -113,7 +142,7 @@ export class DmCourier {
   }
 
   async #send(conversation: DmConversation, outgoing: OutgoingMessage): Promise<void> {
-    const { socket, signal, reconcile, answerMs = ANSWER_MS } = this.#options;
+    const { socket, signal, answerMs = ANSWER_MS } = this.#options;
     await this.#connect();
     if (!outgoing.dispatch("left")) return;
     socket.send(frameOf(outgoing.message));
@@ -123,7 +152,7 @@ export class DmCourier {
       await when(isAnswered, { timeout: answerMs, signal }).catch(() => {});
       if (signal.aborted) throw lineLost();
       // The answer may be lost, and the message not.
-      if (!isAnswered()) await within(answerMs, reconcile(conversation)).catch(() => {});
+      if (!isAnswered()) await this.#reconcile(conversation);
     } finally {
       this.#underWay.delete(outgoing);
     }
@@ -144,16 +173,13 @@ export class DmCourier {
     if (signal.aborted || !socket.isConnected) throw appUser.id ? lineLost() : notReady();
   }
 
-  async #upload(outgoing: OutgoingMessage): Promise<void> {
-    const place = outgoing.message.content;
-    const file = await this.#options.archive.picture(place);
-    if (!file) throw fileLost();
+  async #upload(outgoing: OutgoingMessage, picture: File): Promise<void> {
     try {
-      const { fileUrl } = await uploadFile(file, {
+      const { fileUrl } = await uploadFile(picture, {
         signal: this.#options.signal,
         isUrgent: true,
       });
-      outgoing.moveTo(addressWithSize(fileUrl, place));
+      outgoing.moveTo(fileUrl);
     } catch {
       throw uploadFailed();
     }

@@ -7,6 +7,18 @@ import { openDevice } from "./testDevice";
 
 const server = useTestServer();
 
+/** This runtime draws and uploads no picture. */
+const drawing = vi.hoisted(() => ({ isStuck: false }));
+vi.mock("../media/limitImageSize", () => ({
+  limitImageSize: (file: File) => (drawing.isStuck ? new Promise(() => {}) : file),
+}));
+vi.mock("../upload/uploadFile", async () => {
+  const { environment } = await import("../api/environment");
+  const folder = "media/storage/nimbo-uploads";
+  const urlOf = ({ name }: File) => `${environment.apiRootUrl}/${folder}/${name}`;
+  return { uploadFile: async (file: File) => ({ fileUrl: urlOf(file) }) };
+});
+
 /** For messages whose answer is kept back until the test has seen enough. */
 const PATIENT = { answerMs: 10_000 };
 const LIST = "/api/v1/dm/conversations/list";
@@ -25,6 +37,10 @@ async function openChat(device: Device, peer: { id: string }, options?: { answer
 const lastOf = ({ messages }: DmConversation, count: number) =>
   messages.slice(-count).map(({ content, status }) => `${content} ${status}`);
 
+/** Of the last four messages. */
+const marksOf = ({ messages }: DmConversation) =>
+  messages.slice(-4).map(({ clientMessageId }) => clientMessageId);
+
 /** All that somebody with the device in hand could read, paths included. */
 async function readDisk(): Promise<string> {
   const database = await openDB("secure");
@@ -34,6 +50,8 @@ async function readDisk(): Promise<string> {
   ]);
   return [...paths, ...entries.map(({ sealed }) => new TextDecoder().decode(sealed))].join();
 }
+
+const keptFiles = async () => (await openDB("files")).getAllKeys("files");
 
 /** Until the test ends, the server's answers under a path are edited on their way. */
 function editAnswers(path: string, edit: (text: string) => string): void {
@@ -68,6 +86,27 @@ it("knows after a crash what arrived and what has to be sent again", async () =>
   await expect
     .poll(() => lastOf(ofChen.conversation, 2))
     .toEqual(["got there sent", "and last sent"]);
+});
+
+it("sends pictures, and then what was written after them, though the app ends before any is ready", async () => {
+  const [lin, chen] = [await openDevice(0), await openDevice(1)];
+  const ofChen = await openChat(chen, lin);
+  const before = await openChat(lin, chen, PATIENT);
+  drawing.isStuck = true;
+  const pictures = [".png", ".webp", ".jpg"].map((ending) => new File(["x"], `a${ending}`));
+  before.repository.sendImages(before.conversation, pictures).catch(() => {});
+  before.repository.sendText(before.conversation, "after them").catch(() => {});
+  await expect.poll(() => lastOf(before.conversation, 4).join()).toMatch(/^(# sending,){3}after/);
+  const order = marksOf(before.conversation);
+  await expect.poll(keptFiles).toHaveLength(3);
+  await expect.poll(readDisk).toContain(order.at(-1));
+  lin.crash();
+
+  drawing.isStuck = false;
+  const tabs = [await openDevice(0), await openDevice(0)];
+  await Promise.all(tabs.map((tab) => openChat(tab, chen)));
+  await expect.poll(() => marksOf(ofChen.conversation)).toEqual(order);
+  await expect.poll(keptFiles).toEqual([]);
 });
 
 it("takes late and repeated answers for what they are", async () => {

@@ -8,7 +8,6 @@ import {
 import { getUserInfoAll } from "../api/users";
 import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
-import type { PickedFile } from "../posts/publish/pickMedia";
 import { appUser } from "../services/appUser";
 import { liveSocket } from "../services/LiveSocket";
 import { DmArchive } from "./DmArchive";
@@ -16,10 +15,11 @@ import { DmConversation, type DmUser, modeOf } from "./DmConversation";
 import { DmCourier } from "./DmCourier";
 import { DmHistories } from "./DmHistories";
 import { type DmMessage, type DmMessageType, fromServer } from "./DmMessage";
-import { DmRepositoryException, noPictureSent, retryFailed } from "./DmRepositoryException";
+import { DmRepositoryException, noPictureSent, noRoom, retryFailed } from "./DmRepositoryException";
 import { OutgoingMessage, timeOfWriting } from "./OutgoingMessage";
+import { OutgoingPicture } from "./OutgoingPicture";
 import { type DmNews, readDmNews } from "./readDmNews";
-import { withoutMetadata } from "./withoutMetadata";
+import { showPictures } from "./showPictures";
 
 /** Before another try to fetch what was missed; each further wait is longer. */
 const FIRST_WAIT_MS = 3000;
@@ -125,32 +125,41 @@ export class DmRepository {
   }
 
   /**
-   * Each shows as soon as it is ready, and they go one after the other. Rejects when one can't be opened, or
-   * none arrived.
+   * Each is a message from now on, and they go one after the other. Rejects at once when the device has no
+   * room to keep them until then, though they go all the same, and in the end when none arrived.
    */
-  async sendImages(conversation: DmConversation, images: readonly PickedFile[]): Promise<void> {
-    const deliveries: Promise<void>[] = [];
-    let problem: unknown;
-    for (const image of images) {
-      const picture = await Promise.resolve(image).catch((error) => void (problem = error));
-      if (!picture) continue;
-      const place = await this.#archive.keepPicture(await withoutMetadata(picture));
-      // Signing out has emptied the place meanwhile.
-      if (this.#scope.ended) return bestEffort(this.#archive.deletePicture(place));
-      const outgoing = this.#draft(conversation, "image", place);
-      const delivery = this.#courier.deliver(conversation, outgoing);
-      // It may fail while the next picture is being prepared, before anybody handles that.
-      bestEffort(delivery);
-      deliveries.push(delivery);
-    }
-    const results = await Promise.allSettled(deliveries);
-    if (problem) throw problem;
+  async sendImages(conversation: DmConversation, images: readonly File[]): Promise<void> {
+    const messages = images.map((image) => this.#draft(conversation, "image", "", image));
+    // Before all else, as the person may close the app right away: first the messages, which are small.
+    const kept = this.#archive.keepOutgoing(conversation.record, messages).catch(() => {});
+    const deliveries = Promise.allSettled(
+      messages.map((message) => this.#courier.deliver(conversation, message, { kept })),
+    );
+    void showPictures(messages);
+    await kept;
+    // Signing out has emptied their place meanwhile.
+    if (this.#scope.ended) return;
+    const keepPicture = ({ picture }: OutgoingMessage) =>
+      picture && this.#archive.keepPicture(picture);
+    await Promise.all(messages.map(keepPicture)).catch(() => {
+      throw noRoom();
+    });
+    const results = await deliveries;
     if (results.every(({ status }) => status === "rejected")) throw noPictureSent();
   }
 
   async retryMessage(conversation: DmConversation, message: DmMessage): Promise<void> {
     const outgoing = conversation.outgoingWith(message.clientMessageId);
-    if (outgoing?.retry()) await this.#courier.deliver(conversation, outgoing, retryFailed);
+    if (outgoing?.retry())
+      await this.#courier.deliver(conversation, outgoing, { otherwise: retryFailed });
+  }
+
+  /** Gives up a message that could not be sent. */
+  removeMessage(conversation: DmConversation, message: DmMessage): void {
+    const outgoing = conversation.outgoingWith(message.clientMessageId);
+    if (outgoing?.state !== "failed") return;
+    conversation.remove(outgoing);
+    bestEffort(this.#archive.deleteOutgoing(outgoing));
   }
 
   markRead(conversation: DmConversation): void {
@@ -183,10 +192,17 @@ export class DmRepository {
     return conversation;
   }
 
-  #draft(conversation: DmConversation, type: DmMessageType, content: string): OutgoingMessage {
+  #draft(
+    conversation: DmConversation,
+    type: DmMessageType,
+    content: string,
+    image?: File,
+  ): OutgoingMessage {
+    const clientMessageId = crypto.randomUUID();
+    const picture = image && new OutgoingPicture(nameAfter(clientMessageId, image));
     const message: DmMessage = {
       id: "",
-      clientMessageId: crypto.randomUUID(),
+      clientMessageId,
       senderId: this.accountId,
       receiverId: conversation.peer.id,
       type,
@@ -196,7 +212,7 @@ export class DmRepository {
       status: "sending",
       errorMessage: "",
     };
-    return new OutgoingMessage(message, conversation.latestSeq);
+    return new OutgoingMessage(message, conversation.latestSeq, picture);
   }
 
   async #restore(): Promise<void> {
@@ -211,13 +227,17 @@ export class DmRepository {
 
   /** Shows own messages that didn't arrive, also those of tabs that were closed. */
   async #restoreOutgoing(): Promise<void> {
-    for (const { message, afterSeq } of await this.#archive.outgoing()) {
-      const conversation = this.conversationWith({ id: message.receiverId });
-      if (conversation.has(message)) continue;
-      const outgoing = new OutgoingMessage(message, afterSeq);
+    const left = new Map<DmConversation, OutgoingMessage[]>();
+    const unsent = (await this.#archive.takeOutgoing()).filter((outgoing) => {
+      const conversation = this.conversationWith({ id: outgoing.message.receiverId });
+      if (conversation.has(outgoing.message)) return false;
       conversation.add(outgoing);
-      if (message.status === "sending") void this.#courier.settle(conversation, outgoing);
-    }
+      if (outgoing.state === "waiting")
+        left.set(conversation, [...(left.get(conversation) ?? []), outgoing]);
+      return true;
+    });
+    for (const [conversation, messages] of left) this.#courier.resume(conversation, messages);
+    await showPictures(unsent);
   }
 
   /** Fetches what came while there was no connection. */
@@ -272,6 +292,12 @@ export class DmRepository {
     const { name, avatarUrl } = await getUserInfoAll(conversation.peer.id);
     conversation.introduce({ name, avatar: avatarUrl });
   }
+}
+
+/** Unlike all others on this device, also after another start. */
+function nameAfter(id: string, image: File): File {
+  const [ending = ".jpg"] = /\.\w+$/.exec(image.name) ?? [];
+  return new File([image], id + ending, { type: image.type, lastModified: 0 });
 }
 
 const timeOf = ({ latestMessage }: DmConversation) => latestMessage?.createdAt.getTime() ?? 0;

@@ -1,6 +1,8 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import type { DmMessage, DmMessageStatus } from "./DmMessage";
 import type { DmRepositoryException } from "./DmRepositoryException";
+import type { OutgoingPicture } from "./OutgoingPicture";
+import { addressWithSize } from "./pictureSize";
 
 /** Waits for its turn; has left this device; is with the server; or has to be sent again by hand. */
 type State = "waiting" | "sent" | "acknowledged" | "failed";
@@ -35,13 +37,20 @@ export class OutgoingMessage {
   /** Once failed, it stays behind the message in this place. Until then it comes last. */
   afterSeq: number;
   failure: DmRepositoryException | undefined = undefined;
+  /** Until it is uploaded. */
+  picture: OutgoingPicture | undefined;
   private draft: DmMessage;
 
-  constructor(draft: DmMessage, afterSeq: number) {
+  constructor(draft: DmMessage, afterSeq: number, picture?: OutgoingPicture) {
     this.state = draft.status === "failed" ? "failed" : "waiting";
     this.draft = draft;
     this.afterSeq = afterSeq;
-    makeAutoObservable<this, "draft">(this, { draft: observableRef, failure: observableRef });
+    this.picture = picture;
+    makeAutoObservable<this, "draft">(this, {
+      draft: observableRef,
+      failure: observableRef,
+      picture: observableRef,
+    });
   }
 
   get message(): DmMessage {
@@ -68,8 +77,16 @@ export class OutgoingMessage {
     this.draft = { ...this.draft, errorMessage: failure.message };
   }
 
-  /** For a picture that has an address by now. */
+  /** For a picture that only this device has. */
+  showAt(address: string): void {
+    if (this.picture) this.draft = { ...this.draft, content: address };
+  }
+
+  /** For a picture that others can see at an address by now. */
   moveTo(address: string): void {
-    this.draft = { ...this.draft, content: address };
+    const { content } = this.draft;
+    this.picture = undefined;
+    this.draft = { ...this.draft, content: addressWithSize(address, content) };
+    URL.revokeObjectURL(content.split("#")[0]!);
   }
 }

@@ -1,24 +1,45 @@
-import { loadImage } from "../media/loadImage";
-
 /**
- * A picture's size stands at the end of its name on this device, as in "…-1200x900.jpg", and behind a "#" at
- * the end of its address. So whoever gets the picture keeps its room before it is there.
+ * A picture's size stands behind a "#" at the end of its address, as in "…#1200x900". So whoever gets the
+ * picture keeps its room before it is there.
  */
-const SIZE = /([1-9]\d*)x([1-9]\d*)(?:\.\w+)?$/;
+const SIZE = /#([1-9]\d*)x([1-9]\d*)$/;
 
-export async function nameWithSize(name: string, picture: Blob): Promise<string> {
-  const image = await loadImage(picture).catch(() => undefined);
-  return image ? `${name}-${image.naturalWidth}x${image.naturalHeight}` : name;
+/** The beginning of a photo tells its size, and is read in a moment. */
+const HEAD_BYTES = 256 * 1024;
+
+/** What its address is to end in. Alone, it keeps a place for the picture. */
+export async function sizeMark(picture: Blob): Promise<string> {
+  const head = picture.slice(0, HEAD_BYTES, picture.type);
+  return sizeOf(head).catch(() => sizeOf(picture).catch(() => "#"));
 }
 
-/** The address at which a picture is, once it was under a name on this device. */
-export function addressWithSize(address: string, name: string): string {
-  const [, width, height] = SIZE.exec(name) ?? [];
-  return width ? `${address}#${width}x${height}` : address;
+export const isPlaceOnly = (address: string): boolean => address.startsWith("#");
+
+/** The address at which a picture is, once it was at another. */
+export function addressWithSize(address: string, former: string): string {
+  const [size = ""] = SIZE.exec(former) ?? [];
+  return address + size;
 }
 
-/** Width over height, where the name or address tells. */
+/** Width over height, where the address tells. */
 export function shapeNamedIn(content: string): number | undefined {
   const [, width, height] = SIZE.exec(content) ?? [];
   return width ? Number(width) / Number(height) : undefined;
+}
+
+/** Without waiting until its pixels are there, as `loadImage` does. */
+function sizeOf(picture: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const image = new Image();
+    const url = URL.createObjectURL(picture);
+    image.addEventListener("load", () => {
+      URL.revokeObjectURL(url);
+      resolve(`#${image.naturalWidth}x${image.naturalHeight}`);
+    });
+    image.addEventListener("error", () => {
+      URL.revokeObjectURL(url);
+      reject(new Error("No picture"));
+    });
+    image.src = url;
+  });
 }

@@ -60,6 +60,8 @@ export class Vault {
         if (deleteBefore) void store.delete(rangeBefore([this.#name, ...deleteBefore]));
         for (const { place, entry } of entries) void store.put(entry, place);
       }
+      // The browser finishes it by itself then, also when the page is closed meanwhile.
+      change.commit();
       await change.done;
     });
   }

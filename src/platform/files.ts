@@ -32,7 +32,11 @@ async function keep(place: string, content: Blob): Promise<void> {
   const store = await open();
   const kept: Kept = { content, type: content.type, lastModified: Date.now() };
   try {
-    await store.put("files", kept, place);
+    const change = store.transaction("files", "readwrite");
+    const written = change.store.put(kept, place);
+    // The browser finishes it by itself then, also when the page is closed meanwhile.
+    change.commit();
+    await Promise.all([written, change.done]);
   } catch (error) {
     if (isFull(error)) throw error;
     // Safari's private windows take the bytes of a file, but no file.

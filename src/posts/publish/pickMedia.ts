@@ -40,17 +40,23 @@ export async function pickMediaForPublish(
 }
 
 export async function takePhoto(): Promise<File | undefined> {
-  return orTell("拍照失败", async () => {
-    const photo = await picker.takePhoto();
-    return photo && madeSmaller(photo);
-  });
+  const photo = await takeLargePhoto();
+  return photo && orTell("拍照失败", () => madeSmaller(photo));
 }
 
 export async function pickImages(maximum: number): Promise<Promise<File>[]> {
+  return (await pickLargeImages(maximum)).map(madeSmaller);
+}
+
+/** As the camera gives it. */
+export const takeLargePhoto = () => orTell("拍照失败", picker.takePhoto);
+
+/** As they lie in the album. */
+export async function pickLargeImages(maximum: number): Promise<File[]> {
   const pick = () => picker.pickImages(maximum > 1);
   const images = (await orTell("选择图片失败", pick)) ?? [];
   if (images.length > maximum) CustomSnackBar.showCenterToast(`最多选择${maximum}张图片`);
-  return images.slice(0, maximum).map(madeSmaller);
+  return images.slice(0, maximum);
 }
 
 export async function recordVideo(): Promise<File | undefined> {
@@ -89,7 +95,7 @@ const drawing = new KeyedQueue();
  *
  * A photo is drawn anew at any size, since its file may tell where it was taken.
  */
-function madeSmaller(image: File): Promise<File> {
+export function madeSmaller(image: File): Promise<File> {
   const maxBytes = image.type === "image/jpeg" ? 0 : Infinity;
   const smaller = drawing.run("", () => limitImageSize(image, LONGEST_SIDE, maxBytes));
   // That may come before anybody waits for it.

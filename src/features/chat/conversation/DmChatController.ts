@@ -7,7 +7,6 @@ import type { DmRepository } from "../../../chat/DmRepository";
 import { notReady } from "../../../chat/DmRepositoryException";
 import { Scope } from "../../../kernel/Scope";
 import { appLifecycle } from "../../../platform/appLifecycle";
-import type { PickedFile } from "../../../posts/publish/pickMedia";
 import { Unsent } from "../../../saved/Unsent";
 import type { ChatVisit } from "../../../services/chatPage";
 import { ownFace } from "../../../services/ownFace";
@@ -144,7 +143,7 @@ export class DmChatController {
   }
 
   /** Whoever is signed in when the person begins to choose is the one who sends. */
-  async sendPictures(pick: () => Promise<readonly PickedFile[]>): Promise<void> {
+  async sendPictures(pick: () => Promise<readonly File[]>): Promise<void> {
     const place = this.placeToSend();
     if (!place) return;
     const { repository, conversation } = place;
@@ -165,6 +164,11 @@ export class DmChatController {
     this.#retries.set(key, Date.now());
     // The message itself says why it failed.
     await place.repository.retryMessage(place.conversation, message).catch(() => {});
+  }
+
+  remove(message: DmMessage): void {
+    const place = this.placeToSend();
+    place?.repository.removeMessage(place.conversation, message);
   }
 
   private async begin(repository: DmRepository): Promise<void> {

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from "react";
 import { tapGuard } from "../../../kernel/TapGuard";
 import { keepPageStill } from "../../../platform/keepPageStill";
-import { type PickedFile, pickImages, takePhoto } from "../../../posts/publish/pickMedia";
+import { pickLargeImages, takeLargePhoto } from "../../../posts/publish/pickMedia";
 import { TextArea } from "../../../ui/form/TextArea";
 import { Icon } from "../../../ui/Icon";
 import type { DmChatController } from "./DmChatController";
@@ -43,7 +43,7 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
     tapGuard.noteChange();
   }
 
-  function sendPictures(pick: () => Promise<readonly PickedFile[]>) {
+  function sendPictures(pick: () => Promise<readonly File[]>) {
     show(undefined);
     void chat.sendPictures(pick);
   }
@@ -85,15 +85,16 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
         {panel === "emoji" && <DmEmojiPanel chat={chat} />}
         {panel === "more" && (
           <div className={styles.more}>
-            <button type="button" onClick={() => sendPictures(() => pickImages(MOST_PICTURES))}>
+            <button
+              type="button"
+              onClick={() => sendPictures(() => pickLargeImages(MOST_PICTURES))}
+            >
               <Icon name="picture" size={28} />
               照片
             </button>
             <button
               type="button"
-              onClick={() =>
-                sendPictures(async () => [await takePhoto()].filter((photo) => !!photo))
-              }
+              onClick={() => sendPictures(async () => [(await takeLargePhoto()) ?? []].flat())}
             >
               <Icon name="camera" size={28} />
               相机

@@ -60,8 +60,15 @@ export const DmMessageBubble = observer(({ chat, message, previous }: Props) => 
           </button>
         )}
       </article>
-      {isOwn && isNewest && status === "failed" && errorMessage && (
-        <p className={styles.problem}>{errorMessage}</p>
+      {isOwn && status === "failed" && errorMessage && (isNewest || type === "image") && (
+        <p className={styles.problem}>
+          {errorMessage}
+          {type === "image" && (
+            <button type="button" onClick={() => chat.remove(message)}>
+              删除
+            </button>
+          )}
+        </p>
       )}
     </>
   );

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import type { DmMessage } from "../../../chat/DmMessage";
-import { shapeNamedIn } from "../../../chat/pictureSize";
+import { isPlaceOnly, shapeNamedIn } from "../../../chat/pictureSize";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
 import { precacheImages } from "../../../media/precacheImages";
 import { storedMedia } from "../../../media/storedMedia";
@@ -26,14 +26,9 @@ interface Props {
 export function DmMessageImage({ message, isOwn }: Props) {
   const { content, status } = message;
   const thumbnail = storedMedia.thumbnailUrl(content, THUMBNAIL_WIDTH);
-  // An own picture goes on showing from this device once it is uploaded, so that it never blinks.
-  const [source] = useState(thumbnail);
   const { shape, onLoad } = usePictureShape(thumbnail, shapeNamedIn(content) ?? 1);
   const button = useRef<HTMLButtonElement>(null);
-
-  useEffect(() => {
-    if (source !== thumbnail) void precacheImages([thumbnail]);
-  }, [source, thumbnail]);
+  const isThere = !isPlaceOnly(content);
 
   function open() {
     const tile = button.current!.querySelector("img");
@@ -47,21 +42,43 @@ export function DmMessageImage({ message, isOwn }: Props) {
       className={styles.picture}
       aria-label="查看图片"
       style={{ width: side(shape), height: side(1 / shape) }}
+      disabled={!isThere}
       onClick={open}
     >
-      <UniversalImage
-        source={source}
-        isOwn={isOwn}
-        fade={false}
-        placeholder={<span />}
-        onLoad={onLoad}
-        {...(source !== content && { errorView: <UniversalImage source={content} /> })}
-      />
+      {isThere && <Thumbnail url={thumbnail} isOwn={isOwn} whole={content} onLoad={onLoad} />}
       {status === "sending" && (
         <span className={styles.sending}>
           <Spinner size={28} label="发送中" />
         </span>
       )}
     </button>
+  );
+}
+
+interface ThumbnailProps {
+  url: string;
+  isOwn: boolean;
+  /** In its place when it can't be shown. */
+  whole: string;
+  onLoad: (size: { width: number; height: number }) => void;
+}
+
+function Thumbnail({ url, isOwn, whole, onLoad }: ThumbnailProps) {
+  // An own picture goes on showing from this device once it is uploaded, so that it never blinks.
+  const [source] = useState(url);
+
+  useEffect(() => {
+    if (source !== url) void precacheImages([url]);
+  }, [source, url]);
+
+  return (
+    <UniversalImage
+      source={source}
+      isOwn={isOwn}
+      fade={false}
+      placeholder={<span />}
+      onLoad={onLoad}
+      {...(source !== whole && { errorView: <UniversalImage source={whole} /> })}
+    />
   );
 }
