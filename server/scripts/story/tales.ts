@@ -75,12 +75,18 @@ const FEELING =
   /^.{0,5}(声|哽咽|哭|笑|怒|怕|慌|急|紧张|沉默|平静|认真|得意|感动|诚恳|愣住|怔住?|嘴硬|虚弱|发抖|嘶哑|喘息?|崩溃|无奈|温和|一本正经|眼圈红了|脸色惨白|严肃|害怕|深情)$/;
 
 export const TALES: readonly Tale[] = GENRES.map((genre) => readTale(`tales/${genre}.txt`));
-export const MOODS: readonly Mood[] = read("moments.txt").split(/^# /m).slice(1).map(readMood);
+export const MOODS: readonly Mood[] = readMoods("moments.txt");
+/** What often happens between people. The first of a scene's cast is the one who does it. */
+export const OCCASIONS: readonly Mood[] = readMoods("occasions.txt");
 
 export const taleOf = (genre: string): Tale =>
   TALES.find((tale) => tale.genre === genre) ?? TALES.at(-1)!;
 
 export const moodNamed = (name: string): Mood => MOODS.find((mood) => mood.name === name)!;
+
+/** What a text says that happens, where that is known. */
+export const occasionIn = (text: string): Mood | undefined =>
+  OCCASIONS.find(({ words }) => words.test(text));
 
 /** The mood that a text has or asks for. */
 export const moodIn = (text: string): Mood | undefined =>
@@ -123,6 +129,10 @@ function readTale(path: string): Tale {
 function readPart(row: string): Part {
   const [, role = "", names = "", description = "", tags = ""] = row.split("｜");
   return { role, names: names.split("、"), description, tags: tags.split("、") };
+}
+
+function readMoods(path: string): Mood[] {
+  return read(path).split(/^# /m).slice(1).map(readMood);
 }
 
 function readMood(text: string): Mood {

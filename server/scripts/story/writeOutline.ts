@@ -40,7 +40,7 @@ export const writeOutline = (request: string): Outline => outlineOf(readWish(req
 
 export function outlineOf(wish: Wish, seed: string): Outline {
   const { idea, episodeCount, names } = wish;
-  const tale = plotFor(wish.tale, idea);
+  const tale = wish.plot ?? plotFor(wish.tale, idea);
   const dice = new Dice(seed);
   const cast = castOf(tale, dice, names);
   const { tell } = teller(wish.tale, idea ?? "", cast);
