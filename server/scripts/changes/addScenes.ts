@@ -1,7 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { Refusal } from "../../Refusal";
 import type { Draft, Scene } from "../Project";
-import { readNumber } from "../story/numbers";
 import { patternOf } from "../story/patternOf";
 import { sentencesOf } from "../story/sentencesOf";
 import {
@@ -17,7 +16,7 @@ import { ideaOf, type Player, playersIn, teller } from "../story/teller";
 import { ownMoment } from "../story/writeScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
 import { eventIn, isDeed } from "./eventIn";
-import { inScenes, type Instruction } from "./Instruction";
+import type { Instruction } from "./Instruction";
 
 /** What people say around a mood. Next to any other word it isn't the mood alone that they want. */
 const AROUND_MOOD =
@@ -25,7 +24,7 @@ const AROUND_MOOD =
   "把|给|让|在|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个]|大|能|人|心|感|应该";
 const MORE = /让|要|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来]个/;
-const ENDING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:结尾|结局|最后|最终|末尾)/;
+export const ENDING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:结尾|结局|最后|最终|末尾)/;
 const OPENING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:一?开头|开场|一?开始|开篇)/;
 const BESIDE = /^(?:[之以]?(前|后)面?|(前|后)[面边])/;
 
@@ -80,54 +79,9 @@ export function addEvent(instruction: Instruction, wish: string): AppScript | un
     : undefined;
 }
 
-/** "第3集第4场让林夏说“别怕”": at the end of the scene. */
-export function addLine(
-  instruction: Instruction,
-  characterName: string,
-  content: string,
-): AppScript | undefined {
-  const { script, words, episodes, scene } = instruction;
-  const isKnown = script.characters.some(({ name }) => name === characterName);
-  if (!isKnown && characterName !== "旁白") return undefined;
-  const last = ENDING.test(words) ? spotFor(instruction).episode.scenes.at(-1) : undefined;
-  const spoken = scene ?? last;
-  if (!spoken)
-    throw new Refusal(422, `这句话加在哪一场？比如：第1集第1场让${characterName}说“${content}”`);
-  const line = { id: randomUUID(), characterName, content };
-  return inScenes({ ...instruction, episodes, scene: spoken }, (each) => ({
-    ...each,
-    dialogues: [...each.dialogues, line],
-  }));
-}
-
 /** "把结局改成林夏离开了小镇", "第3集，最后秦墨逃走了": only what somebody of the cast does is surely an event. */
 export const addDeed = (instruction: Instruction, wish: string): AppScript | undefined =>
   isDeed(wish, instruction.script) ? addEvent(instruction, wish) : undefined;
-
-/** "再写一集，讲林夏第一次见到大海", "再来一集搞笑的", or whatever the writer thinks of. */
-export function addEpisode(
-  { script, place }: Instruction,
-  count: string,
-  wish: string,
-): AppScript | undefined {
-  const mood = wish ? moodAlone(wish) : moodNamed("反转");
-  const event = mood ? undefined : eventIn(wish, script);
-  if (place || (!mood && !event)) return undefined;
-  if (readNumber(count) !== 1) throw new Refusal(422, "一次只能写一集，请说：再写一集");
-  const [moment] = mood ? unused(script, mood) : [];
-  if (mood && !moment)
-    throw new Refusal(422, `请说说这一集讲什么，比如：再写一集，讲${heroOf(script)}第一次见到大海`);
-
-  const number = Math.max(0, ...script.episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
-  const episode = {
-    id: `new_${randomUUID().slice(0, 8)}`,
-    episodeNumber: number,
-    title: moment?.title ?? `第${number}集`,
-    description: moment ? tellerFor(script).tell(moment.gist) : event!,
-    scenes: [],
-  };
-  return { ...script, episodes: [...script.episodes, episode] };
-}
 
 export const heroOf = ({ characters }: AppScript): string => characters[0]?.name || "主角";
 
@@ -141,7 +95,7 @@ export function moodAlone(words: string): Mood | undefined {
   return words.replace(known, "") ? undefined : mood;
 }
 
-function unused(script: AppScript, { moments }: Mood): readonly Moment[] {
+export function unused(script: AppScript, { moments }: Mood): readonly Moment[] {
   const text = JSON.stringify(script);
   return moments.filter(({ gist }) => !patternOf(gist).test(text));
 }
@@ -156,7 +110,7 @@ export function spread<T>(episodes: readonly T[], count: number): T[] {
 }
 
 /** The place of a single new scene. */
-function spotFor({ words, place, episodes, scene }: Instruction): Spot {
+export function spotFor({ words, place, episodes, scene }: Instruction): Spot {
   const meant = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;
   const named = place || meant === undefined ? episodes : [episodes.at(meant)];
   const [episode, ...others] = named;
@@ -192,7 +146,7 @@ export function addMoment(
   });
 }
 
-const tellerFor = (
+export const tellerFor = (
   { genre = "", description = "", characters }: AppScript,
   cast: readonly Player[] = characters,
 ) => teller(taleOf(genre), ideaOf(description), cast);

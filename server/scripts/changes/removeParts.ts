@@ -54,7 +54,7 @@ export function removeEvent(
   const names = script.characters.flatMap(({ name }) => (name && event.includes(name) ? name : []));
   const deed = names
     .reduce((rest, name) => rest.replace(name, ""), event)
-    .replace(/^[和跟与在去]+|[了的]+$/g, "");
+    .replace(/^(?:[和跟与在去]|[那这][场段])+|(?:[了的]|[那这]一?[场段]戏?)+$/g, "");
   if (!place || scene || deed.length < SHORTEST_DEED) return undefined;
   const found = episodes.flatMap((episode) =>
     eventsOf(episode)

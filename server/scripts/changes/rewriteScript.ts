@@ -2,7 +2,7 @@ import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
 import { exampleOf, heroOf } from "./addScenes";
 import { type AppScript, isSame, readScript } from "./AppScript";
-import { CHANGES } from "./CHANGES";
+import { CHANGES } from "./changes";
 import { type Instruction, readInstruction } from "./Instruction";
 import { instructionsIn } from "./instructionsIn";
 

@@ -1,5 +1,7 @@
 import { addCharacter } from "./addCharacter";
-import { addDeed, addEpisode, addEvent, addLine, addMood, lengthen } from "./addScenes";
+import { addEpisode } from "./addEpisode";
+import { addLine } from "./addLine";
+import { addDeed, addEvent, addMood, lengthen } from "./addScenes";
 import type { AppScript } from "./AppScript";
 import { changeGenre } from "./changeGenre";
 import {
@@ -49,7 +51,7 @@ export const CHANGES = (
     ["另取一个(更.{1,6}|别的|新的?)?标题", inventTitle],
 
     ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson],
-    ["把{}(的性别)?(改成|应该是|变?成|是)一?个?{男|女}(的|人|性|生|孩)*", changeGender],
+    ["把{}(的性别)?(改成|应该是|变?成|是)一?个?{男|女}(的|人|性|生|孩|子)*", changeGender],
     ["把{}的?(职业|工作|身份|性格|年龄)改成{新}", changeTrait],
     [`把{}(的性格)?更{${TRAITS}}一点?`, changeTrait],
     ["把{}(再|多)*(加|有)上?(一个|一点)?{苦衷|秘密|弱点|优点|缺点|过去}", deepenPerson],
@@ -69,18 +71,20 @@ export const CHANGES = (
     ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine],
     ["删掉(所有|全部)?的?{旁白}", removeSpeech],
     ["删掉{}说?的(所有|全部)?(台词|对白|话)", removeSpeech],
-    ["(内容|篇幅)?(太长了?|(缩短|精简|压缩|更短)(到|成|掉)?{一半|一点|})", shorten],
+    ["(内容|篇幅)?(太(长|啰嗦|拖沓?)了?|(缩短|精简|压缩|更短)(到|成|掉)?{一半|一点|})", shorten],
     ["删掉{一半|一点}", shorten],
     ["(内容|篇幅)?(太短了?|更(长|丰富|充实)一点?)", lengthen],
     ["加一场戏?", lengthen],
     ["删掉让?{…}(的一场戏?|的戏|的情节|的剧情)?", removeEvent],
 
     ["当时(加一?句?(台词|话)?，?)?让?{}(说|喊|问)(道|一句)?，?[:：]?“{…}”", addLine],
+    ["当时加一?[句段]?{旁白}，?[:：]?“{…}”", addLine],
     ["当时加一场戏?，?{…}", addEvent],
     ["当时让{…}", addEvent],
     ["当时(把改成)?{…}", addDeed],
 
     ["把[^“]*“{…}”改成“{…}”", replaceWords],
+    ["把[^“]*从{}改成{新}", replaceThing],
     ["把(剧本)?{}改成{新}", replaceThing],
   ] satisfies [string, Change][]
 ).map(([sentence, change]): [RegExp, Change] => [sentenceForm(sentence), change]);
