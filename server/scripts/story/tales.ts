@@ -20,6 +20,8 @@ export interface Moment {
   readonly lines: readonly Line[];
   /** The closing picture. */
   readonly direction: string;
+  /** The same in other words, for whoever has it written once more. */
+  readonly again?: Moment;
 }
 
 export interface Part {
@@ -142,10 +144,16 @@ function readMood(text: string): Mood {
 }
 
 function readMoment(text: string): Moment {
-  const [head = "", gist = "", description = "", ...rest] = text.trim().split("\n");
+  const [first = "", again] = text.split("\n---\n");
+  const [head = "", gist = "", ...telling] = first.trim().split("\n");
   const [title = "", place = "", time = ""] = head.split("｜");
+  const told = (rows: readonly string[]) => ({ title, place, time, gist, ...readTelling(rows) });
+  return { ...told(telling), ...(again && { again: told(again.trim().split("\n")) }) };
+}
+
+function readTelling([description = "", ...rest]: readonly string[]) {
   const direction = rest.filter((row) => !/[（：]/.test(row) || row === rest.at(-1)).join("");
-  return { title, place, time, gist, description, lines: readLines(rest.slice(0, -1)), direction };
+  return { description, lines: readLines(rest.slice(0, -1)), direction };
 }
 
 function readLines(rows: readonly string[]): Line[] {

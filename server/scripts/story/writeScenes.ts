@@ -42,7 +42,9 @@ export function writeScenes(chapter: Chapter): Draft<Scene>[] {
   ];
   let told = chapter.told ?? "";
   return eventsIn(description || `${title}。`, known).map(({ text, moment }, index) => {
-    const next = moment && !isTold(moment, told) ? moment : ownMoment(text, told, idea);
+    const next =
+      [moment, moment?.again].find((telling) => telling && !isTold(telling, told)) ??
+      ownMoment(text, told, idea);
     const players = next.own ? playersIn(next.own, cast) : cast;
     const scene = teller(taleOf(genre), idea, players).scene(next, index + 1);
     told += JSON.stringify(scene);
