@@ -13,7 +13,7 @@ import {
   taleOf,
 } from "../story/tales";
 import { ideaOf, type Player, playersIn, teller } from "../story/teller";
-import { ownMoment } from "../story/writeScenes";
+import { isSceneOf, ownMoment } from "../story/writeScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
 import { eventIn, isDeed } from "./eventIn";
 import type { Instruction } from "./Instruction";
@@ -138,9 +138,9 @@ export function addMoment(
   const { scenes, description = "" } = episode;
   const event = moment.own ?? tell(moment.gist);
   const events = sentencesOf(description);
-  const isAmong = index < scenes.length && events.length === scenes.length;
+  const next = events.findIndex((each) => scenes[index] && isSceneOf(each, scenes[index]));
   return withEpisode(script, episode, {
-    description: isAmong ? events.toSpliced(index, 0, event).join("") : description + event,
+    description: next < 0 ? description + event : events.toSpliced(next, 0, event).join(""),
     scenes:
       scenes.length > 0 ? scenes.toSpliced(index, 0, asNew(scene(moment, index + 1))) : scenes,
   });

@@ -84,7 +84,7 @@ export const CHANGES = (
     ["当时(把改成)?{…}", addDeed],
 
     ["把[^“]*“{…}”改成“{…}”", replaceWords],
-    ["把[^“]*从{}改成{新}", replaceThing],
+    ["把(剧本)?(时间|年代)?从{}改成{新}", replaceThing],
     ["把(剧本)?{}改成{新}", replaceThing],
   ] satisfies [string, Change][]
 ).map(([sentence, change]): [RegExp, Change] => [sentenceForm(sentence), change]);

@@ -1,5 +1,6 @@
 import { Refusal } from "../../Refusal";
 import { sentencesOf } from "../story/sentencesOf";
+import { isSceneOf } from "../story/writeScenes";
 import { spread } from "./addScenes";
 import {
   type AppEpisode,
@@ -65,13 +66,17 @@ export function removeEvent(
   if (!only || others.length > 0)
     throw new Refusal(422, `看不出${place}哪一场是“${event}”，请说场次，比如：删掉${place}第1场`);
   const { episode, sentence } = only;
-  const events = eventsOf(episode);
-  if (events.length === 1) throw new Refusal(422, `${place}只讲了这一件事，不能删掉`);
-  if (episode.scenes.length === events.length)
-    return withoutScenes(script, episode, [episode.scenes[events.indexOf(sentence)]!]);
-  if (episode.scenes.length > 0) throw new Refusal(422, `请说出是哪一场，比如：删掉${place}第1场`);
-  const description = events.filter((each) => each !== sentence).join("");
-  return withEpisode(script, episode, { description });
+  const { scenes } = episode;
+  const telling = scenes.filter((each) => isSceneOf(sentence, each));
+  if (scenes.length > 0 && telling.length === 0)
+    throw new Refusal(422, `请说出是哪一场，比如：删掉${place}第1场`);
+  if (eventsOf(episode).length === 1) throw new Refusal(422, `${place}只讲了这一件事，不能删掉`);
+  return withEpisode(script, episode, {
+    scenes: scenes.filter((each) => !telling.includes(each)),
+    description: eventsOf(episode)
+      .filter((each) => each !== sentence)
+      .join(""),
+  });
 }
 
 const eventsOf = ({ description = "" }: AppEpisode) => sentencesOf(description);
@@ -82,13 +87,14 @@ function withoutScenes(
   episode: AppEpisode,
   removed: readonly AppScene[],
 ): AppScript {
-  const isLeft = (index: number) => !removed.includes(episode.scenes[index]!);
-  const events = eventsOf(episode);
+  const isGone = (event: string) => removed.some((scene) => isSceneOf(event, scene));
   return withEpisode(script, episode, {
-    scenes: episode.scenes.filter((_, index) => isLeft(index)),
-    ...(events.length === episode.scenes.length && {
-      description: events.filter((_, index) => isLeft(index)).join(""),
-    }),
+    scenes: episode.scenes.filter((scene) => !removed.includes(scene)),
+    description: eventsOf(episode).some(isGone)
+      ? eventsOf(episode)
+          .filter((event) => !isGone(event))
+          .join("")
+      : episode.description,
   });
 }
 

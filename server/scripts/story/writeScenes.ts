@@ -1,5 +1,14 @@
 import type { Draft, Scene } from "../Project";
-import { ANYWHERE, type Moment, moodNamed, MOODS, occasionIn, OCCASIONS, taleOf } from "./tales";
+import {
+  ANYWHERE,
+  type Moment,
+  moodNamed,
+  MOODS,
+  occasionIn,
+  OCCASIONS,
+  taleOf,
+  TALES,
+} from "./tales";
 import { sentencesOf } from "./sentencesOf";
 import { IDEA_PLOTS } from "./plotFor";
 import { placeIn } from "./premise";
@@ -9,6 +18,14 @@ import { ideaOf, type Player, playersIn, teller } from "./teller";
 /** Scenes that wait for the person's words: the first of the story, and all others. */
 const BEGINNING = "开端";
 const OWN = "自定";
+
+/** All that the writer has thought up. */
+const KNOWN: readonly Moment[] = [
+  ...[...TALES, ...Object.values(IDEA_PLOTS)].flatMap(({ scenes }) => scenes),
+  ...[...OCCASIONS, ...MOODS]
+    .filter(({ name }) => name !== OWN && name !== BEGINNING)
+    .flatMap(({ moments }) => moments),
+];
 
 export interface Chapter {
   readonly genre: string;
@@ -32,16 +49,8 @@ interface Event {
 export function writeScenes(chapter: Chapter): Draft<Scene>[] {
   const { genre, overview, cast, title, description } = chapter;
   const idea = ideaOf(overview);
-  const known = [
-    ...taleOf(genre).scenes,
-    ...Object.values(IDEA_PLOTS).flatMap(({ scenes }) => scenes),
-    ...OCCASIONS.flatMap(({ moments }) => moments),
-    ...MOODS.filter(({ name }) => name !== OWN && name !== BEGINNING).flatMap(
-      ({ moments }) => moments,
-    ),
-  ];
   let told = chapter.told ?? "";
-  return eventsIn(description || `${title}。`, known).map(({ text, moment }, index) => {
+  return eventsIn(description || `${title}。`).map(({ text, moment }, index) => {
     const next =
       [moment, moment?.again].find((telling) => telling && !isTold(telling, told)) ??
       ownMoment(text, told, idea);
@@ -53,9 +62,8 @@ export function writeScenes(chapter: Chapter): Draft<Scene>[] {
 }
 
 /** The known scenes that a description tells of, and between them one for each other sentence. */
-function eventsIn(description: string, known: readonly Moment[]): Event[] {
-  const found = known
-    .map((moment) => ({ moment, match: patternOf(moment.gist).exec(description) }))
+function eventsIn(description: string): Event[] {
+  const found = KNOWN.map((moment) => ({ moment, match: patternOf(moment.gist).exec(description) }))
     .flatMap(({ moment, match }) =>
       match
         ? { moment, text: match[0], start: match.index, end: match.index + match[0].length }
@@ -71,6 +79,17 @@ function eventsIn(description: string, known: readonly Moment[]): Event[] {
   ]);
   return [...events, ...own(found.at(-1)?.end ?? 0)];
 }
+
+/** Whether a scene tells what a sentence of its episode's description says. */
+export const isSceneOf = (sentence: string, { description = "" }: { description?: string }) =>
+  description === sentence ||
+  KNOWN.some(
+    (moment) =>
+      patternOf(moment.gist).test(sentence) &&
+      [moment, moment.again].some(
+        (telling) => telling && patternOf(telling.description).test(description),
+      ),
+  );
 
 /** What the person thought up happens in their words. */
 export function ownMoment(own: string, told: string, idea = ""): Moment {
