@@ -97,7 +97,7 @@ const plainRole = (role = "") => role.replace(/角$|人公$|号$/, "");
 
 /** Takes the name of a place out of what is said. */
 function takeOut(text: string, pattern: string) {
-  const around = new RegExp(`[在给]?(${pattern})(?:里面?|中)?的?，?(?![^“《]*[”》])`);
+  const around = new RegExp(`[在给]?(${pattern})(?:里面?|中(?!间))?的?，?(?![^“《]*[”》])`);
   const [found = "", name = "", ...numbers] = around.exec(text) ?? [];
   return {
     name,

@@ -24,7 +24,7 @@ const AROUND_MOOD =
   "把|给|让|在|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个]|大|能|人|心|感|应该";
 const MORE = /让|要|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来]个/;
-export const ENDING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:结尾|结局|最后|最终|末尾)/;
+export const ENDING = /^(?:[把让给在]|[换改写]一?个)?(?:故事|全剧)?的?(?:结尾|结局|最后|最终|末尾)/;
 const OPENING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:一?开头|开场|一?开始|开篇)/;
 const BESIDE = /^(?:[之以]?(前|后)面?|(前|后)[面边])/;
 
@@ -124,8 +124,10 @@ export function spotFor({ words, place, episodes, scene }: Instruction): Spot {
   return { episode, index: episode.scenes.indexOf(scene) + (sides.includes("后") ? 1 : 0) };
 }
 
-const indexIn = ({ scenes }: AppEpisode, words: string) =>
-  OPENING.test(words) ? 0 : scenes.length;
+function indexIn({ scenes }: AppEpisode, words: string): number {
+  if (OPENING.test(words)) return 0;
+  return /^在?中间/.test(words) ? Math.floor(scenes.length / 2) : scenes.length;
+}
 
 /** The episode's description tells of the new scene, too, and in the same place. */
 export function addMoment(

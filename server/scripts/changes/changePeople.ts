@@ -3,9 +3,9 @@ import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/readWish";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
 import { replaceAll, replaceWords } from "./changeWords";
-import { genderOf } from "./genderOf";
+import { withRelation } from "./changeRelation";
 import type { Instruction } from "./Instruction";
-import { PAIRS, RELATION } from "./relations";
+import { RELATION } from "./relations";
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
 /** "江晚的妹妹" */
@@ -33,7 +33,10 @@ const PRONOUNS: Readonly<Record<string, readonly [RegExp, string]>> = {
 /** At the beginning of a description, where it says who somebody is. */
 const GENDER = /(?<=^[^，。]*)(?<![父母子儿])[男女](?![儿友婿])/;
 
-function personIn({ script, words, place }: Instruction, who: string): AppCharacter | undefined {
+export function personIn(
+  { script, words, place }: Instruction,
+  who: string,
+): AppCharacter | undefined {
   const person = script.characters.find(({ name }) => name && name === who);
   if (person && place)
     throw new Refusal(422, `人物在每一集里都一样，不能只改${place}。要改整部剧，请说：${words}`);
@@ -138,34 +141,6 @@ export function makePerson(
   if (isRelative) return withRelation(instruction.script, person, to);
   if (isRole) return withCharacter(instruction.script, person, { role: to });
   return isName ? renamePerson(instruction, who, to) : changeTrait(instruction, who, to);
-}
-
-/** "林夏和周屿改成夫妻" */
-export function changeRelation(
-  instruction: Instruction,
-  one: string,
-  other: string,
-  relation: string,
-): AppScript | undefined {
-  const people = [personIn(instruction, one), personIn(instruction, other)];
-  const [host, person] = people.toSorted((a, b) => Number(isLead(b)) - Number(isLead(a)));
-  if (!host || !person) return undefined;
-  const gender = genderOf(person);
-  const called = PAIRS[relation] ? gender && PAIRS[relation][gender] : relation;
-  if (!called) throw new Refusal(422, `${person.name}是男是女？请说：把${person.name}改成女的`);
-  return withRelation(instruction.script, person, `${host.name}的${called}`);
-}
-
-const isLead = (person?: AppCharacter) => Boolean(person?.role?.includes("主"));
-
-/** A lead stays the lead. */
-function withRelation(script: AppScript, person: AppCharacter, relation: string): AppScript {
-  const { description = "" } = person;
-  return withCharacter(
-    script,
-    person,
-    isLead(person) ? { description: `${relation}。${description}` } : { role: relation },
-  );
 }
 
 /** Changes what stands before somebody's name, as in "女法医林夏". */

@@ -7,12 +7,12 @@ import { changeGenre } from "./changeGenre";
 import {
   changeGender,
   changePerson,
-  changeRelation,
   changeTrait,
   deepenPerson,
   makePerson,
   renamePerson,
 } from "./changePeople";
+import { changeRelation } from "./changeRelation";
 import {
   changeEpisodeTitle,
   changePlace,
@@ -41,7 +41,7 @@ const BETWEEN = [...Object.keys(PAIRS), RELATION].join("|");
 export const CHANGES = (
   [
     ["(最后)?(再|多|继续|接着|新)*(写|加|来|续写?){数}集(，?让?{…})?", addEpisode],
-    ["(给{})?加一个{…}", addCharacter],
+    ["(给?{})?(加|有了?)一个{…}", addCharacter],
 
     ["把(剧本)?标题(改成|改?叫){新}", changeTitle],
     ["把剧本(名字(改成|改?叫)|改名为){新}", changeTitle],
@@ -56,6 +56,7 @@ export const CHANGES = (
     [`把{}(的性格)?更{${TRAITS}}一点?`, changeTrait],
     ["把{}(再|多)*(加|有)上?(一个|一点)?{苦衷|秘密|弱点|优点|缺点|过去}", deepenPerson],
     [`把{}[和跟与]{}(的?关系)?(改成|变?成为?|是)一?[对个]?{${BETWEEN}}(关系)?`, changeRelation],
+    ["把{}从[^，]+改成(一[个位名])?{新}", makePerson],
     ["把{}改成(一[个位名])?{新}", changePerson],
     ["把{}(变?成为?|[当做]|其实是|改?叫)(一[个位名])?{新}", makePerson],
 
@@ -81,7 +82,7 @@ export const CHANGES = (
     ["当时加一?[句段]?{旁白}，?[:：]?“{…}”", addLine],
     ["当时加一场戏?，?{…}", addEvent],
     ["当时让{…}", addEvent],
-    ["当时(把改成)?{…}", addDeed],
+    ["当时(把改成|，)?{…}", addDeed],
 
     ["把[^“]*“{…}”改成“{…}”", replaceWords],
     ["把(剧本)?(时间|年代)?从{}改成{新}", replaceThing],
