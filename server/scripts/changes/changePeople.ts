@@ -5,6 +5,7 @@ import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppS
 import { replaceAll, replaceWords } from "./changeWords";
 import { withRelation } from "./changeRelation";
 import type { Instruction } from "./Instruction";
+import { personIn } from "./personIn";
 import { RELATION } from "./relations";
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
@@ -32,16 +33,6 @@ const PRONOUNS: Readonly<Record<string, readonly [RegExp, string]>> = {
 };
 /** At the beginning of a description, where it says who somebody is. */
 const GENDER = /(?<=^[^，。]*)(?<![父母子儿])[男女](?![儿友婿])/;
-
-export function personIn(
-  { script, words, place }: Instruction,
-  who: string,
-): AppCharacter | undefined {
-  const person = script.characters.find(({ name }) => name && name === who);
-  if (person && place)
-    throw new Refusal(422, `人物在每一集里都一样，不能只改${place}。要改整部剧，请说：${words}`);
-  return person;
-}
 
 /** "把林夏改名为苏晴", "把主角的名字改成小雨" */
 export function renamePerson(instruction: Instruction, who: string, name: string): AppScript {

@@ -1,8 +1,8 @@
 import { Refusal } from "../../Refusal";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
-import { personIn } from "./changePeople";
 import { genderOf } from "./genderOf";
 import type { Instruction } from "./Instruction";
+import { personIn } from "./personIn";
 import { PAIRS } from "./relations";
 
 /** "林夏和周屿改成夫妻" */
