@@ -2,7 +2,9 @@ import { withoutCourtesy } from "../ordersNothing";
 import { REMOVED } from "./Instruction";
 
 const UNQUOTED = "(?![^“《]*[”》])";
-const REST_STAYS = /^(?:其他|其它|别的|其余|剩下)[^，]*(?:不要?|别|保留|保持)/;
+/** "挺好的，把标题改成《海》", "只改第2集，其他不要动": said beside an order. */
+const ASIDE =
+  /^(?:(?:整体|都|还|挺|很|真|太)*(?:好|棒|不错|可以|喜欢)[的了啊]*|对了|算了|等等|我想了想)$|^(?:其他|其它|别的|其余|剩下)[^，]*(?:不要?|别|保留|保持)/;
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
@@ -41,7 +43,7 @@ const clausesIn = (text: string): readonly string[] =>
     .replace(new RegExp(`(?<![a-z])[ \u3000]+${UNQUOTED}`, "gi"), "")
     .split(new RegExp(`(?<=[？?])${UNQUOTED}|[，,；;。！!\\n]+${UNQUOTED}`))
     .map((clause) => clause.trim())
-    .filter((clause) => withoutCourtesy(clause) && !REST_STAYS.test(clause));
+    .filter((clause) => withoutCourtesy(clause) && !ASIDE.test(clause));
 
 function withoutComplaint(clauses: readonly string[]): readonly string[] {
   const [first = "", next, ...rest] = clauses;
