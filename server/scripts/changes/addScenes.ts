@@ -15,7 +15,7 @@ import {
 import { ideaOf, type Player, playersIn, teller } from "../story/teller";
 import { isSceneOf, ownMoment } from "../story/writeScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
-import { eventIn, isDeed } from "./eventIn";
+import { deedIn, eventIn, isSureDeed } from "./eventIn";
 import type { Instruction } from "./Instruction";
 
 /** What people say around a mood. Next to any other word it isn't the mood alone that they want. */
@@ -79,9 +79,12 @@ export function addEvent(instruction: Instruction, wish: string): AppScript | un
     : undefined;
 }
 
-/** "把结局改成林夏离开了小镇", "第3集，最后秦墨逃走了": only what somebody of the cast does is surely an event. */
-export const addDeed = (instruction: Instruction, wish: string): AppScript | undefined =>
-  isDeed(wish, instruction.script) ? addEvent(instruction, wish) : undefined;
+/** "把结局改成林夏离开了小镇", "第2集，江晚要剪短头发": what the cast does needs no order around it. */
+export function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
+  const deed = deedIn(wish, instruction.script);
+  const isWished = deed && (ENDING.test(instruction.words) || isSureDeed(deed));
+  return isWished ? addEvent(instruction, wish) : undefined;
+}
 
 export const heroOf = ({ characters }: AppScript): string => characters[0]?.name || "主角";
 

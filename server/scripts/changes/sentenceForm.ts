@@ -2,7 +2,7 @@ import { NUMBER } from "../story/numbers";
 
 /** "更好听的", "别的": how a name is to be, which isn't the name. */
 const DESCRIBED =
-  "(?:更|别的|其他|另|什么|哪|新的|好一?点|有)|[^“《》”，]*(?:的|一点儿?|一些|什么|名字|标题)$";
+  "(?:更|别的|其他|另|什么|哪|新的|好一?点|有)|[^“《》”，]*(?:的|一点儿?|一些|什么|名字|标题|个字|[中英]文)$";
 
 /** Other ways to say the same. */
 const SYNONYMS: Readonly<Record<string, string>> = {
