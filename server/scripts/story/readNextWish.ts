@@ -4,7 +4,7 @@ import { SAID_OF_TEXT } from "../saidOfText";
 import { patternOf } from "./patternOf";
 import { plotsFor } from "./plotFor";
 import { HEROES } from "./premise";
-import { countIn, MOST_EPISODES, readWish, taleIn, type Wish } from "./readWish";
+import { countIn, genreIn, MOST_EPISODES, readWish, type Wish } from "./readWish";
 import { type Plot, taleOf } from "./tales";
 import { ideaOf } from "./teller";
 
@@ -42,7 +42,7 @@ export function readNextWish(request: string, story: Story): Wish {
   const wish = readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, ""));
   const { idea: told = "" } = wish;
   if (OTHER_STORY.test(request) || SUBJECT.test(request)) {
-    if (told) return wish;
+    if (told && !told.startsWith("你")) return wish;
     throw new Refusal(422, "新故事讲什么？请说一说，比如：换个故事，讲一个外卖员捡到一封旧信");
   }
   if (PART.test(request) || story.names.some((name) => request.includes(name)))
@@ -51,11 +51,15 @@ export function readNextWish(request: string, story: Story): Wish {
     return wish;
 
   const episodeCount = countFor(request, story.events.length);
-  // "剧情" is a genre, too, but hardly ever meant as one.
-  const wished = taleIn(request.replace(/剧情(?![片类])/g, ""));
+  const wished = genreIn(request);
   const isAsked = wished ?? (episodeCount || OTHER_VERSION.test(request));
   if (!isAsked || ordersNothing(request))
-    throw new Refusal(422, "这句话没有说要写什么，所以大纲没有改动。想重写，请说：重新写一个大纲");
+    throw new Refusal(
+      422,
+      "没看出大纲要怎么写，所以没有改动。可以说：重新写一个大纲，或者：换个故事，讲……",
+    );
+  if (!wished && episodeCount === story.events.length)
+    throw new Refusal(422, `大纲已经是 ${episodeCount} 集了`);
 
   const tale = wished ?? taleOf(story.genre);
   const idea = ideaOf(story.overview);

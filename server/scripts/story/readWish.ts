@@ -122,16 +122,20 @@ function namesIn(text: string, idea = ""): string[] {
   return isSecond ? ["", ...names] : names;
 }
 
-export const taleFor = (text: string): Tale => taleIn(text) ?? TALES.at(-1)!;
-
 /** The word for a genre says more than any number of things that such stories are about. */
-export function taleIn(text: string): Tale | undefined {
-  const wanted = text.replace(/不要[^，。！？\s]+/g, "");
+export function taleFor(text: string): Tale {
+  const wanted = wantedIn(text);
   const fit = ({ kinds, topics }: Tale) =>
     10 * (wanted.match(kinds)?.length ?? 0) + (wanted.match(topics)?.length ?? 0);
   const best = Math.max(...TALES.map(fit));
-  return best > 0 ? TALES.find((tale) => fit(tale) === best) : undefined;
+  return best > 0 ? TALES.find((tale) => fit(tale) === best)! : TALES.at(-1)!;
 }
+
+/** The genre that a text names, if any. "剧情" is one, too, but hardly ever meant so. */
+export const genreIn = (text: string): Tale | undefined =>
+  TALES.find(({ kinds }) => wantedIn(text.replace(/剧情(?![片类])/g, "")).match(kinds));
+
+const wantedIn = (text: string) => text.replace(/不[要想][^，。！？\s]+/g, "");
 
 /** As many as the person asks for, which may be more than can be written at once. */
 export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_EPISODES;
