@@ -49,19 +49,6 @@ export class Screenwriter {
     };
   }
 
-  /** Whoever asks again for a script that has an outline means the same story, unless they tell another. */
-  private outlineFor(accountId: string, request: string, projectId?: string): Outline {
-    const project = projectId ? this.projects.find(accountId, projectId) : undefined;
-    const events = project
-      ? this.projects.episodesOf(project).map(({ description }) => description)
-      : [];
-    if (!project || events.length === 0) return writeOutline(request);
-    const { title, genre, description: overview } = project;
-    const names = this.projects.charactersOf(project).map(({ name }) => name);
-    const wish = readNextWish(request, { title, genre, overview, names, events });
-    return outlineOf(wish, request + events.join(""));
-  }
-
   /**
    * Writes an episode's scenes. The names are the cast's latest, where they differ. What the script's
    * scenes say by now isn't said again.
@@ -100,6 +87,19 @@ export class Screenwriter {
   rewrite(script: unknown, instructions: string) {
     refuseFailing(instructions);
     return rewriteScript(script, instructions);
+  }
+
+  /** Whoever asks again for a script that has an outline means the same story, unless they tell another. */
+  private outlineFor(accountId: string, request: string, projectId?: string): Outline {
+    const project = projectId ? this.projects.find(accountId, projectId) : undefined;
+    const events = project
+      ? this.projects.episodesOf(project).map(({ description }) => description)
+      : [];
+    if (!project || events.length === 0) return writeOutline(request);
+    const { title, genre, description: overview } = project;
+    const names = this.projects.charactersOf(project).map(({ name }) => name);
+    const wish = readNextWish(request, { title, genre, overview, names, events });
+    return outlineOf(wish, request + events.join(""));
   }
 
   private keep(accountId: string, outline: Outline, projectId?: string): Beginning {
