@@ -84,11 +84,13 @@ it.each([
 
   await assistant.answer("重写第1集", "detail");
   await work.refresh();
-  expect(linesOf(work.script)).toEqual(lines);
+  const rewritten = linesOf(work.script);
+  expect(rewritten).toHaveLength(lines.length);
+  expect(rewritten.flat().filter((line) => lines.flat().includes(line))).toEqual([]);
 
   await assistant.answer("删掉第1集的第1场", "edit");
   await work.refresh();
-  expect(linesOf(work.script)).toEqual(lines.slice(1));
+  expect(linesOf(work.script)).toEqual(rewritten.slice(1));
 
   await assistant.answer("写一部3集的爱情短剧《晴天》", "overview");
   await work.refresh();
