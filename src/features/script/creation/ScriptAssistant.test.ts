@@ -28,7 +28,7 @@ async function begin(wish: string) {
   const work = await openScript();
   lookAt(work);
   const assistant = new ScriptAssistant(work);
-  await assistant.answer(wish, "overview");
+  await assistant.ask(wish, "overview");
   return { work, assistant, said: () => work.messages.map(({ content }) => content) };
 }
 
@@ -44,13 +44,13 @@ it("says what failed, and claims no success", async () => {
   const { work, assistant, said } = await begin("演示失败");
   expect(said()).toEqual(["演示失败", "生成失败：剧本生成失败，请换个说法再试"]);
   expect(work.script.episodes).toEqual([]);
-  expect(assistant.unanswered?.content).toBe("演示失败");
+  expect(assistant.lastWish.unanswered?.content).toBe("演示失败");
 });
 
 it("names what it changed, and nothing else", async () => {
   const { assistant, said } = await begin("3集悬疑");
   const answerTo = async (wish: string) => {
-    await assistant.answer(wish, "edit");
+    await assistant.ask(wish, "edit");
     return said().find((text, index) => index > said().indexOf(wish) && text.includes("修改概览"));
   };
   const renaming = await answerTo("把标题改成《旧信》");
@@ -70,7 +70,7 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
   work.change((script) => changePart(script, second.id, { description }));
 
   await server.fail({ path: "/api/v1/script-generation/modify-script", delay_ms: 200 });
-  const answering = assistant.answer(`把${name}改名为苏晴`, "edit");
+  const answering = assistant.ask(`把${name}改名为苏晴`, "edit");
   work.change((script) => changePart(script, first.id, { description: `${name}烧了信。` }));
   await answering;
 
@@ -86,10 +86,10 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
 
 it("keeps what is written in an episode from the moment that it is asked for anew", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
   const [first, second] = work.script.episodes[0]!.scenes;
 
-  const answering = assistant.answer("重写第1集", "detail");
+  const answering = assistant.ask("重写第1集", "detail");
   work.change((script) => changePart(script, first!.id, { location: "码头" }));
   await answering;
 
@@ -101,8 +101,8 @@ it("keeps what is written in an episode from the moment that it is asked for ane
 
 it("writes over no episode in the place of one that isn't there", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
-  await assistant.answer("第9集", "detail");
+  await assistant.ask("第1集", "detail");
+  await assistant.ask("第9集", "detail");
   expect(said()).toContain("⚠️ 未找到第 9 集，将为您生成第 2 集");
   expect(work.script.episodes.map(hasScenes)).toEqual([true, true, false]);
 });
@@ -112,13 +112,13 @@ it("leaves to another tab what that one is writing", async () => {
   vi.stubGlobal("navigator", { locks: { request: locks.run.bind(locks) } });
   const { work, assistant } = await begin("3集悬疑");
   const other = new ScriptAssistant(work);
-  const writing = assistant.answer("再写一集", "edit");
-  expect(other.unanswered?.content).toBe("再写一集");
+  const writing = assistant.ask("再写一集", "edit");
+  expect(other.lastWish.unanswered?.content).toBe("再写一集");
   other.watch({ showScenes() {}, switchScriptMode() {} });
-  expect(other.unanswered).toBeUndefined();
+  expect(other.lastWish.unanswered).toBeUndefined();
   await writing;
-  await when(() => !other.isCatchingUp);
-  expect(other.unanswered).toBeUndefined();
+  await when(() => !other.lastWish.isCatchingUp);
+  expect(other.lastWish.unanswered).toBeUndefined();
 });
 
 it("writes all episodes but the one that fails, and counts them truly", async () => {
@@ -132,13 +132,13 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
     }),
   );
 
-  const writing = assistant.answer("全部一起写", "detail");
+  const writing = assistant.ask("全部一起写", "detail");
   const afterReload = new ScriptAssistant(work);
-  expect(afterReload.unanswered?.content).toBe("全部一起写");
+  expect(afterReload.lastWish.unanswered?.content).toBe("全部一起写");
   await when(() => said().includes("第 1 集生成完成"));
-  expect(afterReload.unanswered?.content).toBe("全部一起写");
+  expect(afterReload.lastWish.unanswered?.content).toBe("全部一起写");
   await writing;
-  expect(afterReload.unanswered).toBeUndefined();
+  expect(afterReload.lastWish.unanswered).toBeUndefined();
   expect(work.script.episodes.map(hasScenes)).toEqual([true, false, true]);
   expect(said()).toContain("批量生成完成！共生成了 2 集的详细剧本，还有 1 集未完成");
   expect(said()).not.toContain("我已为您完成剧本创作");
@@ -154,14 +154,14 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
 
 it("replaces nothing until its person has seen what goes, and asks once", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
   const { scenes } = work.script.episodes[0]!;
   const ids = () => work.script.episodes[0]!.scenes.map(({ id }) => id);
   runInAction(() => (pages.entries = []));
 
   vi.mocked(askToReplace).mockResolvedValueOnce(false);
   const called = vi.spyOn(CustomSnackBar, "showNotice");
-  const refused = assistant.answer("重写第1集", "detail");
+  const refused = assistant.ask("重写第1集", "detail");
   await vi.waitFor(() => expect(called).toHaveBeenCalledOnce());
   expect(askToReplace).not.toHaveBeenCalled();
   lookAt(work);
@@ -169,7 +169,7 @@ it("replaces nothing until its person has seen what goes, and asks once", async 
   expect(ids()).toEqual(scenes.map(({ id }) => id));
   expect(said().at(-1)).toBe("已保留现有内容，剧本没有改动");
 
-  await assistant.answer("重写第1集", "detail");
+  await assistant.ask("重写第1集", "detail");
   expect(askToReplace).toHaveBeenCalledTimes(2);
   expect(ids()).not.toEqual(scenes.map(({ id }) => id));
 });
@@ -180,16 +180,16 @@ it("asks before a failed outline, tried again, takes the place of what was writt
     markByHand(script.copyWith({ description: "雨夜，一封旧信。" }), script.id, "description"),
   );
   vi.mocked(askToReplace).mockResolvedValueOnce(false);
-  await assistant.respond(assistant.unanswered!);
+  await assistant.retry();
   expect(askToReplace).toHaveBeenCalledOnce();
   expect(work.script.description).toBe("雨夜，一封旧信。");
 });
 
 it("names all that goes where it has to ask again", async () => {
   const { work, assistant } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
   await server.fail({ path: "/api/v1/script-generation/generate-script", status: 503 });
-  await assistant.answer("重写第1集", "detail");
+  await assistant.ask("重写第1集", "detail");
   const { id } = work.script.episodes[0]!.scenes[0]!;
   work.change((script) =>
     markByHand(changePart(script, id, { description: "林夏撕了信。" }), id, "description"),
@@ -203,7 +203,7 @@ it("names all that goes where it has to ask again", async () => {
 
 it("keeps one of two texts that two devices write for an episode in the same moment", async () => {
   const { work, assistant } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
   const takeAnswer = work.takeAnswer.bind(work);
   vi.spyOn(work, "takeAnswer").mockImplementationOnce(async (...answer) => {
     const known = await getFullProject(work.script.id);
@@ -213,7 +213,7 @@ it("keeps one of two texts that two devices write for an episode in the same mom
     return takeAnswer(...answer);
   });
 
-  await assistant.answer("重写第1集", "detail");
+  await assistant.ask("重写第1集", "detail");
   const { script } = await getFullProject(work.script.id);
   expect(script.episodes[0]!.scenes).toMatchObject([{ id: "the first", sceneNumber: 1 }]);
 });
@@ -225,7 +225,7 @@ it("writes only what is missing by then, also on another device", async () => {
   const scenes = [new SceneModel({ id: "theirs", sceneNumber: 1, description: "雨夜。" })];
   await saveScript(changePart(known.script, first!.id, { scenes }), known, crypto.randomUUID());
 
-  await assistant.answer("全部一起写", "detail");
+  await assistant.ask("全部一起写", "detail");
   expect(work.script.episodes[0]!.scenes).toMatchObject([{ id: "theirs" }]);
   expect(work.script.episodes.map(hasScenes)).toEqual([true, true, true]);
   expect(askToReplace).not.toHaveBeenCalled();
@@ -233,9 +233,9 @@ it("writes only what is missing by then, also on another device", async () => {
 
 it("takes a wish about a written episode for a change of it", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
   const [first] = work.script.episodes[0]!.scenes;
-  await assistant.answer("把第1集的标题改成《回信》", "detail");
+  await assistant.ask("把第1集的标题改成《回信》", "detail");
   expect(work.script.episodes[0]).toMatchObject({ title: "回信" });
   expect(work.script.episodes[0]!.scenes[0]).toMatchObject({ id: first!.id });
   expect(said().join()).toContain("剧本修改成功");

@@ -110,7 +110,7 @@ export class ScriptCreationController {
     const text = this.text.trim();
     this.text = "";
     this.#settleNotice();
-    void this.studio.assistant.answer(text, this.currentMode, agreed);
+    void this.studio.assistant.ask(text, this.currentMode, agreed);
   }
 
   switchScriptMode(mode: ScriptCreationMode): void {

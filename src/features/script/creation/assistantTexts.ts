@@ -136,6 +136,8 @@ export function nothingToWrite(
   return message("system", `未找到第 ${sought} 集，目前有第 ${first} 到 ${last} 集`);
 }
 
+export const WRITING = "正在生成中";
+
 export const WHICH_EPISODE = "我不确定您想写哪一集，所以没有改动。请直接说那一集，比如：重写第2集";
 
 /** How somebody would ask for the scenes of one episode. */

@@ -23,14 +23,14 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
   const [isFar, setFar] = useState(false);
   const keyboardHeight = useKeyboardHeight();
   const { messages } = creation;
-  const { tasks, unanswered } = studio.assistant;
+  const { tasks, lastWish } = studio.assistant;
 
   function scrollToBottom(behavior: ScrollBehavior = "smooth") {
     scroller.current!.scrollTo({ top: scroller.current!.scrollHeight, behavior });
   }
 
   useLayoutEffect(() => scrollToBottom("instant"), [keyboardHeight]);
-  useEffect(() => scrollToBottom(), [messages.length, tasks.length]);
+  useEffect(() => scrollToBottom(), [messages.length, tasks.underWay.length]);
 
   function measure() {
     const { scrollHeight, scrollTop, clientHeight } = scroller.current!;
@@ -53,7 +53,7 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
             />
           ))}
           <TypingSign assistant={studio.assistant} />
-          {unanswered && (
+          {lastWish.unanswered && (
             <button
               type="button"
               className={styles.retry}
