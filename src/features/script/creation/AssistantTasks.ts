@@ -1,10 +1,11 @@
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
 import { ApiError } from "../../../api/ApiError";
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
 import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { type FailureText, message, type ScriptCreationMode } from "./assistantTexts";
+import { type FailureText, message } from "./assistantTexts";
 
 /** Something that the assistant is writing. */
 interface Task {
@@ -20,10 +21,12 @@ export interface Batch {
   readonly total: number;
 }
 
+/** What came of a task: nothing new, too, and the person may rather `keep` what they have. */
+export type Outcome = "written" | "unchanged" | "kept" | "failed";
+
 /** A page that shows the script. */
 export interface Watcher {
   showScenes(): void;
-  switchScriptMode(mode: ScriptCreationMode): void;
 }
 
 /** What the assistant is writing in one script, and how its person learns what came of that. */
@@ -36,32 +39,30 @@ export class AssistantTasks {
   }
 
   /**
-   * Holds the script open until the answer is in it, and saves what came of it. `write` gives false where
-   * nothing did, and the chat says why.
+   * Holds the script open until the answer is in it, and saves what came of it. Where nothing did, `write`
+   * says why in the chat.
    */
   async run(
     task: Task,
     textOf: FailureText,
-    write: (basis: Basis) => Promise<unknown>,
-  ): Promise<void> {
+    write: (basis: Basis) => Promise<Outcome>,
+  ): Promise<Outcome> {
     const basis = this.work.takeBasis();
     const held = openScript(this.work.script.id);
     const end = this.begin(task);
-    let problem: string | undefined;
-    let outcome = "已写好，点击查看";
+    let outcome: Outcome = "failed";
     try {
       await this.meetServer();
-      if ((await write(basis)) === false) outcome = this.work.messages.at(-1)!.content;
+      outcome = await write(basis);
     } catch (failure) {
-      problem = textOf(failure);
-      this.work.say(message("error", problem));
+      this.work.say(message("error", textOf(failure)));
     }
     end();
     this.work.release(basis);
-    if (this.watchers.size === 0) this.tellAbsent(problem ?? outcome);
-    else if (problem) CustomSnackBar.showCenterToast(problem);
+    this.tell(outcome);
     await this.work.sync();
     (await held).end();
+    return outcome;
   }
 
   /** Gives a function for the end of it. */
@@ -71,7 +72,8 @@ export class AssistantTasks {
   }
 
   note(text: string): void {
-    this.work.say(message("system", text));
+    if (this.underWay.length > 1) this.noteProgress(text);
+    else this.work.say(message("system", text));
   }
 
   /** A chat that ends with such a note was cut off. */
@@ -79,9 +81,30 @@ export class AssistantTasks {
     this.work.say(message("system", text, { isUnderWay: true }));
   }
 
-  noteKept(): false {
+  noteKept(): "kept" {
     this.note("已保留现有内容，剧本没有改动");
-    return false;
+    return "kept";
+  }
+
+  noteUnchanged(text: string): "unchanged" {
+    this.note(text);
+    return "unchanged";
+  }
+
+  /**
+   * Whether the script may become the `next` one. Other devices may add to it while its person thinks about
+   * that, and some servers replace it as soon as they are asked: it is looked at again before.
+   */
+  async mayReplace(
+    next: (script: ScriptModel) => ScriptModel,
+    agreed: Set<string>,
+  ): Promise<boolean> {
+    while (true) {
+      const { size } = agreed;
+      if (!(await this.work.gate.opensFor(next, agreed))) return false;
+      if (agreed.size === size) return true;
+      await this.work.refresh();
+    }
   }
 
   /** The assistant knows what the server has, and the person what other devices did. */
@@ -94,11 +117,16 @@ export class AssistantTasks {
     this.underWay = this.underWay.filter((other) => other !== task);
   }
 
-  private tellAbsent(outcome: string): void {
+  /** Whoever looks at the chat sees the rest there. Others hear of the end, and not of each step. */
+  private tell(outcome: Outcome): void {
     const { id, title } = this.work.script;
+    const text = this.work.messages.at(-1)!.content;
+    if (this.watchers.size > 0)
+      return void (outcome === "failed" && CustomSnackBar.showCenterToast(text));
+    if (outcome !== "failed" && this.underWay.length > 0) return;
     CustomSnackBar.showNotice(
       title || "剧本创作",
-      outcome,
+      outcome === "written" ? "已写好，点击查看" : text,
       () => void scriptPage.open({ scriptId: id }),
     );
   }

@@ -7,11 +7,12 @@ import { pause } from "../../../kernel/pause";
 import { renameCharacter } from "../../../scripts/castNames";
 import { changePart } from "../../../scripts/changePart";
 import { inOrder } from "../../../scripts/mergeScripts";
+import { textOf } from "../../../scripts/losses";
 import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
 import { asRecorded } from "../../../scripts/sync/scriptServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { applyScenes, withId } from "./applyReply";
-import type { AssistantTasks, Batch } from "./AssistantTasks";
+import type { AssistantTasks, Batch, Outcome } from "./AssistantTasks";
 import { completionMessage, episodeFailure, failureText, message, WRITING } from "./assistantTexts";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
@@ -34,27 +35,36 @@ export class EpisodeWriter {
   ) {}
 
   /** `agreed` is what the person has let go for this before. */
-  rewrite(episode: EpisodeModel, agreed: Set<string>): Promise<void> {
-    const bare = (script: ScriptModel) => changePart(script, episode.id, { scenes: [] });
+  rewrite(episode: EpisodeModel, agreed: Set<string>): Promise<Outcome> {
+    const { id, episodeNumber } = episode;
+    const bare = (script: ScriptModel) => changePart(script, id, { scenes: [] });
     return this.#write(episode, async (basis) => {
-      if (!(await this.work.gate.opensFor(bare, agreed))) return this.tasks.noteKept();
-      return this.#takeScenes(episode, await this.#fetchScenes(episode), basis, agreed);
+      if (!(await this.tasks.mayReplace(bare, agreed))) return this.tasks.noteKept();
+      const former = wordsOf(this.#find(id));
+      const written = await this.#fetchScenes(episode);
+      const isNew = wordsOf(written.answer) !== former;
+      // What is made of the scenes stays, unless the server has replaced them already.
+      if (isNew || written.areScenesCreated) {
+        const outcome = await this.#takeScenes(episode, written, basis, agreed);
+        if (isNew || outcome === "kept") return outcome;
+      }
+      return this.tasks.noteUnchanged(`第 ${episodeNumber} 集新写的和原来一样，剧本没有变化`);
     });
   }
 
-  writeMissing(episode: EpisodeModel): Promise<void> {
-    return this.#write(episode, async (basis) => {
-      if (await this.#addScenes(episode, basis)) return true;
-      this.tasks.note(`第 ${episode.episodeNumber} 集已有场景，无需再次生成`);
-      return false;
-    });
+  writeMissing(episode: EpisodeModel): Promise<Outcome> {
+    return this.#write(episode, async (basis) =>
+      (await this.#addScenes(episode, basis))
+        ? "written"
+        : this.tasks.noteUnchanged(`第 ${episode.episodeNumber} 集已有场景，无需再次生成`),
+    );
   }
 
-  async writeAll(): Promise<void> {
-    await this.tasks.run({ text: WRITING }, failureText, async (basis) => {
+  writeAll(): Promise<Outcome> {
+    return this.tasks.run({ text: WRITING }, failureText, async (basis) => {
       const pending = this.work.script.episodes.filter((episode) => !hasScenes(episode));
       const total = pending.length;
-      if (total === 0) return this.tasks.note(NOTHING_MISSING);
+      if (total === 0) return this.tasks.noteUnchanged(NOTHING_MISSING);
 
       let written = 0;
       this.tasks.noteProgress(`开始批量生成，共 ${total} 集`);
@@ -62,11 +72,12 @@ export class EpisodeWriter {
         if (await this.#writeOneOfMany(episode, basis, { done, total })) written++;
       const left = this.work.script.episodes.filter((episode) => !hasScenes(episode)).length;
       if (written === 0 && left > 0) throw new Error("没有一集写成，请稍后再试");
-      if (written === 0) return this.tasks.note(NOTHING_MISSING);
+      if (written === 0) return this.tasks.noteUnchanged(NOTHING_MISSING);
       this.tasks.note(
         `批量生成完成！共生成了 ${written} 集的详细剧本${left > 0 ? `，还有 ${left} 集未完成` : ""}`,
       );
       if (isFullyWritten(this.work.script)) this.#finish();
+      return "written";
     });
   }
 
@@ -81,7 +92,7 @@ export class EpisodeWriter {
       void this.work.sync();
       return true;
     } catch (failure) {
-      this.work.say(message("error", episodeFailure(episode)(failure)));
+      this.work.say(message("error", episodeFailure(episode)(failure), { isUnderWay: true }));
       return false;
     } finally {
       if (batch.done + 1 < batch.total) await pause(BREATH_MS);
@@ -89,11 +100,13 @@ export class EpisodeWriter {
     }
   }
 
-  async #write(episode: EpisodeModel, write: (basis: Basis) => Promise<boolean>): Promise<void> {
-    await this.tasks.run(taskOf(episode), episodeFailure(episode), async (basis) => {
-      if (!(await write(basis))) return false;
+  #write(episode: EpisodeModel, write: (basis: Basis) => Promise<Outcome>): Promise<Outcome> {
+    return this.tasks.run(taskOf(episode), episodeFailure(episode), async (basis) => {
+      const outcome = await write(basis);
+      if (outcome !== "written") return outcome;
       if (isFullyWritten(this.work.script)) this.#finish();
       this.tasks.note(`剧本第 ${episode.episodeNumber} 集详细内容生成完成！`);
+      return outcome;
     });
   }
 
@@ -102,7 +115,7 @@ export class EpisodeWriter {
     if (hasScenes(this.#find(episode.id))) return false;
     const written = await this.#fetchScenes(episode);
     const scenes = theirScenes(basis, episode, written.answer);
-    if (scenes.length === 0) return this.#takeScenes(episode, written, basis);
+    if (scenes.length === 0) return (await this.#takeScenes(episode, written, basis)) === "written";
     // What came from there while this was written stays in its place.
     await this.work.takeAnswer(basis, (script) => changePart(script, episode.id, { scenes }));
     return false;
@@ -139,7 +152,7 @@ export class EpisodeWriter {
     { answer, areScenesCreated }: Written,
     basis: Basis,
     agreed?: Set<string>,
-  ): Promise<boolean> {
+  ): Promise<"written" | "kept"> {
     const apply = (script: ScriptModel) => applyScenes(script, episode, answer);
     if (!(await this.work.takeAnswer(basis, apply, agreed))) return this.tasks.noteKept();
     this.tasks.noteProgress(`第 ${episode.episodeNumber} 集生成完成`);
@@ -151,7 +164,7 @@ export class EpisodeWriter {
       );
     else if (watcher) CustomSnackBar.showCenterToast("剧本生成完成");
     await this.#yieldToFirst(episode, answer, basis);
-    return true;
+    return "written";
   }
 
   /** Of two devices that write an episode in the same moment, the first to save it has written it. */
@@ -175,6 +188,8 @@ const taskOf = ({ id, episodeNumber, title }: EpisodeModel) => ({
   text: `正在生成第 ${episodeNumber} 集：${title}`,
   episodeId: id,
 });
+
+const wordsOf = ({ scenes }: EpisodeModel): string => scenes.map(textOf).join("\n");
 
 const has = (scenes: readonly SceneModel[], id: string) => scenes.some((scene) => scene.id === id);
 

@@ -26,12 +26,17 @@ export class LastWish {
    */
   get unanswered(): ChatMessageModel | undefined {
     const { messages } = this.work;
-    const last = messages.at(-1);
-    const isOpen = last?.isUser || last?.messageType === "error" || last?.metadata?.isUnderWay;
+    const isOpen = this.isCutOff || messages.at(-1)?.messageType === "error";
     const asked = messages.findLast(({ isUser }) => isUser);
     const isOwn = asked?.id === GStorage.projects.get(this.#key);
     const isWriting = this.tasks.underWay.length > 0;
     return isOpen && isOwn && !isWriting && !this.isCatchingUp ? asked : undefined;
+  }
+
+  /** Whether somebody was still to answer when the chat ended. */
+  get isCutOff(): boolean {
+    const last = this.work.messages.at(-1);
+    return !!(last?.isUser || last?.metadata?.isUnderWay);
   }
 
   /** Other tabs leave the answer to this one. */

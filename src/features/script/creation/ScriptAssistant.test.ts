@@ -11,8 +11,10 @@ import { askToReplace } from "../../../scripts/askToReplace";
 import { changePart } from "../../../scripts/changePart";
 import { markByHand } from "../../../scripts/handwriting";
 import { openScript } from "../../../scripts/openScript";
+import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { lookAt } from "../../../scripts/testViewer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { message } from "./assistantTexts";
 import { ScriptAssistant } from "./ScriptAssistant";
 import { hasScenes } from "./scriptProgress";
 
@@ -22,7 +24,10 @@ beforeEach(async () => {
   vi.mocked(askToReplace).mockReset().mockResolvedValue(true);
   await server.signIn();
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 async function begin(wish: string) {
   const work = await openScript();
@@ -30,6 +35,20 @@ async function begin(wish: string) {
   const assistant = new ScriptAssistant(work);
   await assistant.ask(wish, "overview");
   return { work, assistant, said: () => work.messages.map(({ content }) => content) };
+}
+
+/** Whoever writes it anew may come to the same words. */
+function reword(work: ScriptWork): void {
+  const [scene] = work.script.episodes[0]!.scenes;
+  work.change((script) => changePart(script, scene!.id, { description: "雨停了。" }));
+}
+
+/** What whoever changes scripts was told. */
+function instructions(): string[] {
+  const calls = vi
+    .mocked(fetch)
+    .mock.calls.filter(([url]) => String(url).endsWith("/modify-script"));
+  return calls.map(([, options]) => JSON.parse(String(options!.body)).modification_instructions);
 }
 
 it("writes an outline, saves it and says so", async () => {
@@ -87,6 +106,7 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
 it("keeps what is written in an episode from the moment that it is asked for anew", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await assistant.ask("第1集", "detail");
+  reword(work);
   const [first, second] = work.script.episodes[0]!.scenes;
 
   const answering = assistant.ask("重写第1集", "detail");
@@ -114,7 +134,7 @@ it("leaves to another tab what that one is writing", async () => {
   const other = new ScriptAssistant(work);
   const writing = assistant.ask("再写一集", "edit");
   expect(other.lastWish.unanswered?.content).toBe("再写一集");
-  other.watch({ showScenes() {}, switchScriptMode() {} });
+  other.watch({ showScenes() {} });
   expect(other.lastWish.unanswered).toBeUndefined();
   await writing;
   await when(() => !other.lastWish.isCatchingUp);
@@ -155,6 +175,7 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
 it("replaces nothing until its person has seen what goes, and asks once", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   await assistant.ask("第1集", "detail");
+  reword(work);
   const { scenes } = work.script.episodes[0]!;
   const ids = () => work.script.episodes[0]!.scenes.map(({ id }) => id);
   runInAction(() => (pages.entries = []));
@@ -204,6 +225,7 @@ it("names all that goes where it has to ask again", async () => {
 it("keeps one of two texts that two devices write for an episode in the same moment", async () => {
   const { work, assistant } = await begin("3集悬疑");
   await assistant.ask("第1集", "detail");
+  reword(work);
   const takeAnswer = work.takeAnswer.bind(work);
   vi.spyOn(work, "takeAnswer").mockImplementationOnce(async (...answer) => {
     const known = await getFullProject(work.script.id);
@@ -240,3 +262,98 @@ it("takes a wish about a written episode for a change of it", async () => {
   expect(work.script.episodes[0]!.scenes[0]).toMatchObject({ id: first!.id });
   expect(said().join()).toContain("剧本修改成功");
 });
+
+it.each(["overview", "detail", "edit"] as const)(
+  "answers who orders nothing in %s",
+  async (mode) => {
+    const { work, assistant, said } = await begin("3集悬疑");
+    const { episodes } = work.script;
+    vi.spyOn(globalThis, "fetch");
+    await assistant.ask("谢谢", mode);
+    await assistant.ask("写完了吗", mode);
+    expect(said().slice(-3)).toEqual([
+      expect.stringContaining("不客气"),
+      "写完了吗",
+      expect.stringContaining("一共 3 集，都还没有场景"),
+    ]);
+    expect(fetch).not.toHaveBeenCalled();
+    expect(work.script.episodes).toBe(episodes);
+    expect(assistant.lastWish.unanswered).toBeUndefined();
+  },
+);
+
+it("writes an episode first, and then has it changed as its person says", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  const [hero, friend] = work.script.characters.map(({ name }) => name);
+  vi.spyOn(globalThis, "fetch");
+  await assistant.ask(`写第一集，让${hero}和${friend}吵一架`, "edit");
+  expect(instructions()).toEqual([`第一集，让${hero}和${friend}吵一架`]);
+  expect(said()).toContain("剧本第 1 集详细内容生成完成！");
+  expect(said().join()).toContain("剧本修改成功");
+  expect(assistant.lastWish.unanswered).toBeUndefined();
+});
+
+it("says what it has done and what not, and tries only that again", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  vi.spyOn(globalThis, "fetch");
+  await server.fail({ path: "/api/v1/script-generation/modify-script", status: 422 });
+  await assistant.ask("写第1集，加一场吵架的戏", "detail");
+  expect(said().at(-1)).toMatch(/^场景已经写好，但后面的要求没有做到：/);
+  const { scenes } = work.script.episodes[0]!;
+
+  await assistant.retry();
+  expect(instructions()).toEqual(Array(2).fill("第1集，加一场吵架的戏"));
+  expect(work.script.episodes[0]!.scenes).toEqual(expect.arrayContaining([...scenes]));
+});
+
+it("keeps the scenes, and claims nothing, where the new ones say the same", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  const send = fetch;
+  let first: string | undefined;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    if (!String(url).endsWith("/generate-script")) return send(url, options);
+    first ??= await (await send(url, options)).text();
+    return new Response(first, { headers: { "Content-Type": "application/json" } });
+  });
+  await assistant.ask("第1集", "detail");
+  const { scenes } = work.script.episodes[0]!;
+  await assistant.ask("重写第1集", "detail");
+  expect(work.script.episodes[0]!.scenes).toEqual(scenes);
+  expect(said().at(-1)).toBe("第 1 集新写的和原来一样，剧本没有变化");
+});
+
+it("names what another device has added while the question was open, before it orders", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  await assistant.ask("第1集", "detail");
+  const orders = vi.spyOn(globalThis, "fetch");
+  const hasOrdered = () =>
+    orders.mock.calls.some(([url]) => String(url).endsWith("/generate-script"));
+  vi.mocked(askToReplace).mockImplementationOnce(async () => {
+    const known = await getFullProject(work.script.id);
+    const { id, scenes } = known.script.episodes[0]!;
+    const added = new SceneModel({
+      id: crypto.randomUUID(),
+      sceneNumber: 9,
+      description: "雨夜。",
+    });
+    const theirs = changePart(known.script, id, { scenes: [...scenes, added] });
+    await saveScript(theirs, known, crypto.randomUUID());
+    return true;
+  });
+  vi.mocked(askToReplace).mockImplementationOnce(async () => hasOrdered());
+  await assistant.ask("重写第1集", "detail");
+  const [first, second] = vi.mocked(askToReplace).mock.calls;
+  expect(second![0].size).toBe(first![0].size + 1);
+  expect(hasOrdered()).toBe(false);
+});
+
+it("goes on after a reload with the episodes that it was writing", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  const asked = message("user", "都写完", { mode: "detail", isForAll: true });
+  await assistant.lastWish.begin(asked, () => Promise.resolve());
+  const afterReload = new ScriptAssistant(work);
+  afterReload.watch({ showScenes() {} });
+  await vi.waitFor(() => expect(work.script.episodes.every(hasScenes)).toBe(true), 20_000);
+  await when(() => !afterReload.isWriting);
+  expect(afterReload.lastWish.unanswered).toBeUndefined();
+}, 30_000);

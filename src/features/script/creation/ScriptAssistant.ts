@@ -3,11 +3,12 @@ import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { generateOutline, modifyScript } from "../../../api/scripts/scriptGeneration";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
-import { applyChanges, applyOutline, withoutStory } from "./applyReply";
-import { AssistantTasks, type Watcher } from "./AssistantTasks";
+import { applyChanges, applyOutline, tellsTheSame, withoutStory } from "./applyReply";
+import { AssistantTasks, type Outcome, type Watcher } from "./AssistantTasks";
 import {
   changeText,
   message,
+  NOTHING_CHANGED,
   nothingToWrite,
   WHICH_EPISODE,
   outlineText,
@@ -15,11 +16,15 @@ import {
   requestForAll,
   type ScriptCreationMode,
   turnFailure,
+  wishFailure,
   WRITING,
 } from "./assistantTexts";
+import { asksForScenes } from "./episodeOrder";
 import { EpisodeWriter } from "./EpisodeWriter";
 import { LastWish } from "./LastWish";
-import { readDetailRequest } from "./readDetailRequest";
+import { type DetailRequest, readDetailRequest, type WritingRequest } from "./readDetailRequest";
+import { readTalk, withoutCourtesy } from "./readTalk";
+import { replyToTalk } from "./replyToTalk";
 import { savedText } from "./saveAndTell";
 
 /**
@@ -50,15 +55,21 @@ export class ScriptAssistant {
   /** For a page that shows the script. Gives a function for the end of it. */
   watch(watcher: Watcher): () => void {
     this.tasks.watchers.add(watcher);
-    void this.lastWish.afterOtherTabs();
+    void this.lastWish.afterOtherTabs((asked) => this.#goOn(asked));
     return () => void this.tasks.watchers.delete(watcher);
   }
 
   /** The person may have `agreed` already to lose parts of the script. */
-  ask(text: string, mode: ScriptCreationMode, agreed?: Set<string>): Promise<void> {
-    const asked = message("user", text, { mode });
+  async ask(text: string, mode: ScriptCreationMode, agreed?: Set<string>): Promise<void> {
+    const { work } = this;
+    const talk = readTalk(text, work.script);
+    // What is asked for in one way may be done in the other.
+    const isForScenes = mode === "edit" && asksForScenes(text);
+    const asked = message("user", text, { mode: isForScenes ? "detail" : mode });
     if (agreed) this.#agreed.set(asked.id, agreed);
-    return this.#begin(asked);
+    if (!talk) return this.#begin(asked);
+    work.say(asked);
+    work.say(message("assistant", replyToTalk(talk, text, work.script)));
   }
 
   /** Writes the scenes of this episode, whatever words its texts contain, unless it has some by then. */
@@ -69,7 +80,8 @@ export class ScriptAssistant {
   }
 
   askForAll(episodes: readonly EpisodeModel[]): Promise<void> {
-    return this.#begin(message("user", requestForAll(episodes), { mode: "detail" }));
+    const about = { mode: "detail", isForAll: true };
+    return this.#begin(message("user", requestForAll(episodes), about));
   }
 
   retry(): Promise<void> {
@@ -80,12 +92,18 @@ export class ScriptAssistant {
     return this.lastWish.begin(asked, () => this.#fulfil(asked));
   }
 
-  #fulfil(asked: ChatMessageModel): Promise<void> {
+  /** After a reload, with what takes the place of nothing. The rest waits for its person. */
+  async #goOn(asked: ChatMessageModel): Promise<void> {
+    const { episodeId, isForAll, wish } = asked.metadata ?? {};
+    if (this.lastWish.isCutOff && (episodeId || isForAll || wish)) await this.#fulfil(asked);
+  }
+
+  async #fulfil(asked: ChatMessageModel): Promise<void> {
     const { content, metadata = {} } = asked;
-    const episode = this.work.script.episodes.find(({ id }) => id === metadata.episodeId);
-    if (episode) return this.#episodes.writeMissing(episode);
-    if (metadata.mode === "detail") return this.#writeWhatIsNamed(asked);
-    return metadata.mode === "edit" ? this.#change(content) : this.#writeOutline(asked);
+    if (metadata.mode === "detail") await this.#detail(asked);
+    else if (typeof metadata.wish === "string") await this.#change(metadata.wish, wishFailure);
+    else if (metadata.mode === "edit") await this.#change(content);
+    else await this.#writeOutline(asked);
   }
 
   /** What the person has let go for this message. Asking again for the same needn't ask them again. */
@@ -99,11 +117,13 @@ export class ScriptAssistant {
     const { work, tasks } = this;
     const agreed = this.#agreedFor(asked);
     await tasks.run({ text: WRITING }, turnFailure("大纲生成失败"), async (basis) => {
-      if (!(await work.gate.opensFor(withoutStory, agreed))) return tasks.noteKept();
+      if (!(await tasks.mayReplace(withoutStory, agreed))) return tasks.noteKept();
       const { id, episodes } = work.script;
       const { outline, notice } = await generateOutline(asked.content, { projectId: id });
       // Writing takes minutes: others may have worked on the script since.
       await work.refresh().catch(() => {});
+      if (tellsTheSame(outline, work.script))
+        return tasks.noteUnchanged("新写的大纲和原来一样，剧本没有变化");
       const apply = (script: ScriptModel) => applyOutline(script, outline);
       if (!(await work.takeAnswer(basis, apply, agreed))) return tasks.noteKept();
       work.say(message("assistant", outlineText(outline)));
@@ -111,56 +131,85 @@ export class ScriptAssistant {
       tasks.note("生成完成");
       const saved = episodes.length === 0 ? "首次生成，已自动保存" : "剧本已更新并保存";
       if (await work.sync()) tasks.note(savedText(work, saved));
+      return "written";
     });
   }
 
-  async #change(text: string): Promise<void> {
+  async #change(text: string, textOf = turnFailure("剧本修改失败")): Promise<void> {
     const { work, tasks } = this;
     if (work.script.episodes.length === 0)
       return work.say(message("assistant", "请先创建剧本后再进行修改。"));
-    await tasks.run({ text: WRITING }, turnFailure("剧本修改失败"), async (basis) => {
+    await tasks.run({ text: WRITING }, textOf, async (basis) => {
       const sent = basis.script;
       const changed = applyChanges(sent, await modifyScript(sent, text));
       // What others write meanwhile stays like the person's own words: it isn't what was to change.
       if (!(await work.takeAnswer({ script: sent }, () => changed))) return tasks.noteKept();
-      work.say(message("assistant", changeText(sent, changed)));
+      const changes = changeText(sent, changed);
+      work.say(message("assistant", changes));
+      if (changes === NOTHING_CHANGED) return "unchanged";
       tasks.note("生成完成");
+      return "written";
     });
   }
 
-  async #writeWhatIsNamed(asked: ChatMessageModel): Promise<void> {
-    const { work, tasks } = this;
+  /** Has scenes written, and then the script changed where the message says more about them. */
+  async #detail(asked: ChatMessageModel): Promise<void> {
+    const { work } = this;
     const { episodes } = work.script;
     if (episodes.length === 0)
       return work.say(message("assistant", "请先创建剧本大纲，然后再进行细化创作。"));
 
-    const request = readDetailRequest(asked.content, episodes);
+    const request = this.#requestIn(asked);
     switch (request.kind) {
-      case "all":
-        return this.#episodes.writeAll();
       case "change":
-        return this.#leadToChange(asked.content);
-      case "rewrite":
-        return this.#episodes.rewrite(request.episode, this.#agreedFor(asked));
-      case "missing": {
-        const { episode, sought } = request;
-        if (sought !== undefined)
-          tasks.noteProgress(`⚠️ 未找到第 ${sought} 集，将为您生成第 ${episode.episodeNumber} 集`);
-        // Asked again, it is about this one, which may be there by then.
-        work.say(asked.copyWith({ metadata: { ...asked.metadata, episodeId: episode.id } }));
-        return this.#episodes.writeMissing(episode);
-      }
+        return this.#change(request.wish);
       case "unclear":
         return work.say(message("assistant", WHICH_EPISODE));
       case "none":
         return work.say(nothingToWrite(episodes, request.sought));
     }
+    const { wish } = request;
+    if (!wish) return void (await this.#write(request, asked));
+
+    const end = this.tasks.begin({ text: WRITING });
+    const outcome = await this.#write(request, asked);
+    if (outcome === "kept" || outcome === "failed") return end();
+    // Asked again, it is about the rest.
+    work.say(asked.copyWith({ metadata: { mode: "edit", wish } }));
+    const changing = this.#change(wish, wishFailure);
+    end();
+    await changing;
   }
 
-  /** Whoever wants something else about scenes that are there doesn't want other scenes. */
-  async #leadToChange(text: string): Promise<void> {
-    for (const watcher of this.tasks.watchers) watcher.switchScriptMode("edit");
-    await this.#change(text);
+  #requestIn({ content, metadata = {} }: ChatMessageModel): DetailRequest {
+    const { script } = this.work;
+    const wish = metadata.wish as string | undefined;
+    const episode = script.episodes.find(({ id }) => id === metadata.episodeId);
+    if (episode) return { kind: "missing", episode, wish };
+    if (metadata.isForAll) return { kind: "all", wish };
+    return readDetailRequest(withoutCourtesy(content, script), script.episodes);
+  }
+
+  /** What only adds is kept with the message: asked again, it is about the same, which may be there by then. */
+  #write(request: WritingRequest, asked: ChatMessageModel): Promise<Outcome> {
+    const keep = (about: object) =>
+      this.work.say(asked.copyWith({ metadata: { mode: "detail", wish: request.wish, ...about } }));
+    switch (request.kind) {
+      case "all":
+        keep({ isForAll: true });
+        return this.#episodes.writeAll();
+      case "rewrite":
+        return this.#episodes.rewrite(request.episode, this.#agreedFor(asked));
+      case "missing": {
+        const { episode, sought } = request;
+        if (sought !== undefined)
+          this.tasks.noteProgress(
+            `⚠️ 未找到第 ${sought} 集，将为您生成第 ${episode.episodeNumber} 集`,
+          );
+        keep({ episodeId: episode.id });
+        return this.#episodes.writeMissing(episode);
+      }
+    }
   }
 }
 

@@ -8,6 +8,7 @@ import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
+import { readTalk } from "./readTalk";
 import { ScriptEditor } from "./ScriptEditor";
 
 export const CHAT = 0;
@@ -89,7 +90,9 @@ export class ScriptCreationController {
 
   /** A new outline takes the place of the whole story. */
   get wouldReplaceStory(): boolean {
-    return this.currentMode === "overview" && !!this.studio?.work.script.episodes.length;
+    const script = this.studio?.work.script;
+    const isOutline = this.currentMode === "overview" && !!script?.episodes.length;
+    return isOutline && !readTalk(this.text, script);
   }
 
   get unsent(): string | undefined {

@@ -1,51 +1,94 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
-import { EPISODES, episodesInText } from "./episodesInText";
+import { clausesOf } from "./clausesOf";
+import { type EpisodeOrder, episodeOrderIn } from "./episodeOrder";
+import { episodesInText } from "./episodesInText";
 import { hasScenes } from "./scriptProgress";
 
-/** What somebody wants who asks for an episode's details. */
+/**
+ * What somebody wants who asks for an episode's details. A `wish` is what else they say: it is for whoever
+ * changes a script, and names the episode.
+ */
 export type DetailRequest =
   /** The scenes of all episodes that have none. */
-  | { readonly kind: "all" }
+  | { readonly kind: "all"; readonly wish: string | undefined }
   /** Scenes for this one. `sought` is the number that they named, if no episode has that. */
   | {
       readonly kind: "missing";
       readonly episode: EpisodeModel;
       readonly sought?: number | undefined;
+      readonly wish: string | undefined;
     }
-  | { readonly kind: "rewrite"; readonly episode: EpisodeModel }
-  /** They name an episode, but perhaps not to have that one written. */
+  | {
+      readonly kind: "rewrite";
+      readonly episode: EpisodeModel;
+      readonly wish: string | undefined;
+    }
+  /** Something about what is there, which is to stay. */
+  | { readonly kind: "change"; readonly wish: string }
+  /** They name episodes, but which of them to write isn't plain. */
   | { readonly kind: "unclear" }
-  /** Something else about what is written, which is to stay. */
-  | { readonly kind: "change" }
   /** There is nothing to write. */
-  | { readonly kind: "none"; readonly sought?: number | undefined };
+  | { readonly kind: "none"; readonly sought: number | undefined };
 
-const BATCH = /批量|多集|所有|全部|一起/;
-const ANEW = /重写|重新(写|生成|来)|重来|再写一遍/;
-const SPARED = /除了|除第|(不要|不用|不必|别)再?(重|动|改|写)/;
-const SCENE = /第?[\d一二两三四五六七八九十]+个?(场|幕)|[这那]一?场|最后一?场/;
+/** Those that have scenes written. */
+export type WritingRequest = Extract<DetailRequest, { kind: "all" | "missing" | "rewrite" }>;
 
-/** What people say to have scenes written, around what these are to be like. */
-const ASKING = new RegExp(
-  String.raw`${EPISODES.source}|[一二两三四五六七八九十]+\s*[集话]|下一?[集话]|每集|分集|剧集|${BATCH.source}|继续|接着|生成|创作|细化|写|请|麻烦|帮[我忙]|给我|我?想?要|详细|完整|剧本|内容|场景|对[话白]|一下|都|[的把和吧了]|[\p{P}\s]`,
-  "gu",
-);
+/** Whoever wants a part of an episode anew keeps the rest of it. */
+const PART =
+  /^的|^(?:第|最后|[\d一二两三四五六七八九十]+个?[场幕]|开头|结尾|结局|标题|台词|对[白话])/;
+const OUTLINE = /标题|名字|简介|梗概|摘要/;
+const SPARED = /除了|除第|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
 
 export function readDetailRequest(text: string, episodes: readonly EpisodeModel[]): DetailRequest {
-  const numbers = episodesInText(text);
-  const named = episodes.filter(({ episodeNumber }) => numbers.includes(episodeNumber));
-  const next = episodes.find((episode) => !hasScenes(episode));
-  const isWritten = named.length > 0 ? named.every(hasScenes) : !next;
-  if (isWritten && isAboutMore(text)) return { kind: "change" };
-  if (BATCH.test(text)) return { kind: "all" };
-  if (numbers.length > 1 || (numbers.length > 0 && SPARED.test(text))) return { kind: "unclear" };
-  const [episode] = named;
-  // Only an episode that is named is written anew.
-  if (episode) return { kind: isWritten ? "rewrite" : "missing", episode };
+  const orders = clausesOf(text).flatMap((clause) => episodeOrderIn(clause) ?? []);
+  const order = orders.find(({ name }) => name) ?? orders[0];
+  if (!order) return readWish(text, episodes);
+
+  const numbers = new Set(orders.flatMap(({ name }) => episodesInText(name)));
+  if (numbers.size > 1 || SPARED.test(text) || (order.isForAll && order.isAnew))
+    return { kind: "unclear" };
+  if (order.isAnew && PART.test(order.more)) return { kind: "change", wish: text };
+
+  const more = textBeside(orders, text);
+  const wishFor = (name: string) => (more ? withName(name, more) : undefined);
+  const missing = episodes.filter((episode) => !hasScenes(episode));
+  if (order.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、")) };
+
   const [sought] = numbers;
-  return next ? { kind: "missing", episode: next, sought } : { kind: "none", sought };
+  const episode = episodes.find(({ episodeNumber }) => episodeNumber === sought);
+  const wish = wishFor(order.name);
+  if (episode && !hasScenes(episode)) return { kind: "missing", episode, wish };
+  if (episode && wish && !order.isAnew) return { kind: "change", wish };
+  if (episode) return { kind: "rewrite", episode, wish };
+  const [next] = missing;
+  if (next) return { kind: "missing", episode: next, sought, wish: wishFor(nameOf(next)) };
+  // "再写一集" adds one where all are written.
+  return more || /再/.test(text) ? { kind: "change", wish: text } : { kind: "none", sought };
 }
 
-/** Whether somebody wants scenes to be different, and not only that there be some, or others. */
-const isAboutMore = (text: string) =>
-  SCENE.test(text) || (!ANEW.test(text) && text.replace(ASKING, "") !== "");
+/** It is about what is there, unless it names an episode that has no scenes yet, or none has any. */
+function readWish(text: string, episodes: readonly EpisodeModel[]): DetailRequest {
+  const numbers = episodesInText(text);
+  const named = episodes.filter(({ episodeNumber }) => numbers.includes(episodeNumber));
+  const [episode, ...others] =
+    numbers.length > 0 || episodes.some(hasScenes) ? named : episodes.slice(0, 1);
+  if (!episode || others.length > 0 || hasScenes(episode) || OUTLINE.test(text))
+    return { kind: "change", wish: text };
+  return {
+    kind: "missing",
+    episode,
+    wish: named.length > 0 ? text : withName(nameOf(episode), text),
+  };
+}
+
+/** What is said around the orders. */
+const textBeside = (orders: readonly EpisodeOrder[], text: string) =>
+  orders
+    .reduce((left, { clause, more }) => left.replace(clause, more), text)
+    .replace(/([，,。！!；;])[，,。！!；;\s]+/g, "$1")
+    .replace(/^[，,。！!；;：:\s]+|[，,。；;\s]+$/g, "");
+
+const withName = (name: string, wish: string) =>
+  wish.startsWith(name) ? wish : `${name}，${wish}`;
+
+const nameOf = ({ episodeNumber }: EpisodeModel) => `第${episodeNumber}集`;

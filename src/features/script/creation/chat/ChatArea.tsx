@@ -24,13 +24,14 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
   const keyboardHeight = useKeyboardHeight();
   const { messages } = creation;
   const { tasks, lastWish } = studio.assistant;
+  const { unanswered } = lastWish;
 
   function scrollToBottom(behavior: ScrollBehavior = "smooth") {
     scroller.current!.scrollTo({ top: scroller.current!.scrollHeight, behavior });
   }
 
   useLayoutEffect(() => scrollToBottom("instant"), [keyboardHeight]);
-  useEffect(() => scrollToBottom(), [messages.length, tasks.underWay.length]);
+  useEffect(() => scrollToBottom(), [messages.length, tasks.underWay.length, unanswered]);
 
   function measure() {
     const { scrollHeight, scrollTop, clientHeight } = scroller.current!;
@@ -53,7 +54,7 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
             />
           ))}
           <TypingSign assistant={studio.assistant} />
-          {lastWish.unanswered && (
+          {unanswered && (
             <button
               type="button"
               className={styles.retry}
