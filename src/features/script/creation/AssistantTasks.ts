@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
 import { ApiError } from "../../../api/ApiError";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { appLifecycle } from "../../../platform/appLifecycle";
 import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
 import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
@@ -55,7 +56,7 @@ export class AssistantTasks {
       await this.meetServer();
       outcome = await write(basis);
     } catch (failure) {
-      this.work.say(message("error", textOf(failure)));
+      this.sayFailed(textOf(failure));
     }
     end();
     this.work.release(basis);
@@ -79,6 +80,11 @@ export class AssistantTasks {
   /** A chat that ends with such a note was cut off. */
   noteProgress(text: string): void {
     this.work.say(message("system", text, { isUnderWay: true }));
+  }
+
+  /** A page on its way out loses its calls by that alone: whoever comes back finds the chat cut off. */
+  sayFailed(text: string, about?: { isUnderWay: boolean }): void {
+    if (appLifecycle.state !== "detached") this.work.say(message("error", text, about));
   }
 
   noteKept(): "kept" {

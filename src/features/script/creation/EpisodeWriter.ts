@@ -13,7 +13,7 @@ import { asRecorded } from "../../../scripts/sync/scriptServer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { applyScenes, withId } from "./applyReply";
 import type { AssistantTasks, Batch, Outcome } from "./AssistantTasks";
-import { completionMessage, episodeFailure, failureText, message, WRITING } from "./assistantTexts";
+import { completionMessage, episodeFailure, failureText, WRITING } from "./assistantTexts";
 import { hasScenes, isFullyWritten } from "./scriptProgress";
 
 /** Between the episodes of a batch, so that the server has time for others. */
@@ -92,7 +92,7 @@ export class EpisodeWriter {
       void this.work.sync();
       return true;
     } catch (failure) {
-      this.work.say(message("error", episodeFailure(episode)(failure), { isUnderWay: true }));
+      this.tasks.sayFailed(episodeFailure(episode)(failure), { isUnderWay: true });
       return false;
     } finally {
       if (batch.done + 1 < batch.total) await pause(BREATH_MS);
