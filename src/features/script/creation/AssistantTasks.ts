@@ -88,7 +88,8 @@ export class AssistantTasks {
   }
 
   noteKept(): "kept" {
-    this.note("已保留现有内容，剧本没有改动");
+    // Whatever else was to follow doesn't.
+    this.work.say(message("system", "已保留现有内容，剧本没有改动"));
     return "kept";
   }
 
@@ -127,9 +128,12 @@ export class AssistantTasks {
   private tell(outcome: Outcome): void {
     const { id, title } = this.work.script;
     const text = this.work.messages.at(-1)!.content;
-    if (this.watchers.size > 0)
-      return void (outcome === "failed" && CustomSnackBar.showCenterToast(text));
-    if (outcome !== "failed" && this.underWay.length > 0) return;
+    const isFailed = outcome === "failed";
+    if (this.watchers.size > 0) {
+      if (isFailed) CustomSnackBar.showCenterToast(text);
+      return;
+    }
+    if (this.underWay.length > 0 && !isFailed) return;
     CustomSnackBar.showNotice(
       title || "剧本创作",
       outcome === "written" ? "已写好，点击查看" : text,

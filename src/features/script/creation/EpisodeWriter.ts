@@ -48,7 +48,7 @@ export class EpisodeWriter {
         const outcome = await this.#takeScenes(episode, written, basis, agreed);
         if (isNew || outcome === "kept") return outcome;
       }
-      return this.tasks.noteUnchanged(`第 ${episodeNumber} 集新写的和原来一样，剧本没有变化`);
+      return this.tasks.noteUnchanged(`第 ${episodeNumber} 集新写的和原来一样`);
     });
   }
 

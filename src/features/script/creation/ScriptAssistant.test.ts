@@ -182,13 +182,14 @@ it("replaces nothing until its person has seen what goes, and asks once", async 
 
   vi.mocked(askToReplace).mockResolvedValueOnce(false);
   const called = vi.spyOn(CustomSnackBar, "showNotice");
-  const refused = assistant.ask("重写第1集", "detail");
+  const refused = assistant.ask("重写第1集，结尾温暖一点", "detail");
   await vi.waitFor(() => expect(called).toHaveBeenCalledOnce());
   expect(askToReplace).not.toHaveBeenCalled();
   lookAt(work);
   await refused;
   expect(ids()).toEqual(scenes.map(({ id }) => id));
   expect(said().at(-1)).toBe("已保留现有内容，剧本没有改动");
+  expect(assistant.lastWish.unanswered).toBeUndefined();
 
   await assistant.ask("重写第1集", "detail");
   expect(askToReplace).toHaveBeenCalledTimes(2);
@@ -319,7 +320,7 @@ it("keeps the scenes, and claims nothing, where the new ones say the same", asyn
   const { scenes } = work.script.episodes[0]!;
   await assistant.ask("重写第1集", "detail");
   expect(work.script.episodes[0]!.scenes).toEqual(scenes);
-  expect(said().at(-1)).toBe("第 1 集新写的和原来一样，剧本没有变化");
+  expect(said().at(-1)).toBe("第 1 集新写的和原来一样");
 });
 
 it("names what another device has added while the question was open, before it orders", async () => {

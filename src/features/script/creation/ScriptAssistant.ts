@@ -2,6 +2,7 @@ import type { ChatMessageModel } from "../../../api/scripts/ChatMessageModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { generateOutline, modifyScript } from "../../../api/scripts/scriptGeneration";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { findPart } from "../../../scripts/changePart";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { applyChanges, applyOutline, tellsTheSame, withoutStory } from "./applyReply";
 import { AssistantTasks, type Outcome, type Watcher } from "./AssistantTasks";
@@ -64,7 +65,7 @@ export class ScriptAssistant {
     const { work } = this;
     const talk = readTalk(text, work.script);
     // What is asked for in one way may be done in the other.
-    const isForScenes = mode === "edit" && asksForScenes(text);
+    const isForScenes = mode === "edit" && asksForScenes(text, work.script.episodes);
     const asked = message("user", text, { mode: isForScenes ? "detail" : mode });
     if (agreed) this.#agreed.set(asked.id, agreed);
     if (!talk) return this.#begin(asked);
@@ -118,18 +119,19 @@ export class ScriptAssistant {
     const agreed = this.#agreedFor(asked);
     await tasks.run({ text: WRITING }, turnFailure("大纲生成失败"), async (basis) => {
       if (!(await tasks.mayReplace(withoutStory, agreed))) return tasks.noteKept();
-      const { id, episodes } = work.script;
-      const { outline, notice } = await generateOutline(asked.content, { projectId: id });
+      const former = work.script;
+      const { outline, notice } = await generateOutline(asked.content, { projectId: former.id });
       // Writing takes minutes: others may have worked on the script since.
       await work.refresh().catch(() => {});
-      if (tellsTheSame(outline, work.script))
-        return tasks.noteUnchanged("新写的大纲和原来一样，剧本没有变化");
+      const isKeptThere = outline.episodes.some(({ id }) => findPart(work.script, id));
+      if (tellsTheSame(outline, former) && !isKeptThere)
+        return tasks.noteUnchanged("新写的大纲和原来一样");
       const apply = (script: ScriptModel) => applyOutline(script, outline);
       if (!(await work.takeAnswer(basis, apply, agreed))) return tasks.noteKept();
       work.say(message("assistant", outlineText(outline)));
       if (notice) tasks.note(notice);
       tasks.note("生成完成");
-      const saved = episodes.length === 0 ? "首次生成，已自动保存" : "剧本已更新并保存";
+      const saved = former.episodes.length === 0 ? "首次生成，已自动保存" : "剧本已更新并保存";
       if (await work.sync()) tasks.note(savedText(work, saved));
       return "written";
     });
@@ -183,7 +185,7 @@ export class ScriptAssistant {
 
   #requestIn({ content, metadata = {} }: ChatMessageModel): DetailRequest {
     const { script } = this.work;
-    const wish = metadata.wish as string | undefined;
+    const wish = typeof metadata.wish === "string" ? metadata.wish : undefined;
     const episode = script.episodes.find(({ id }) => id === metadata.episodeId);
     if (episode) return { kind: "missing", episode, wish };
     if (metadata.isForAll) return { kind: "all", wish };

@@ -1,5 +1,6 @@
+import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { clausesOf } from "./clausesOf";
-import { EPISODES } from "./episodesInText";
+import { EPISODES, episodesInText } from "./episodesInText";
 
 /** A clause that has episodes written, such as "把第三集重写得紧张一点". */
 export interface EpisodeOrder {
@@ -16,12 +17,12 @@ export interface EpisodeOrder {
 const WRITE = "(?:重新?|再|改|另)?(?:写|生成|创作|细化)|重[来做]|补[全上齐]?|(?:再来|换)一[遍次版]";
 const ANEW = /重新?(?:写|生成|创作|细化|来|做)|改写|(?:再|另)(?:写|来|生成)一[遍次版]|换一版/;
 const ALL =
-  "批量|多集|所有|全部?|一起|一口气|每一?集|各集|都|完|剩下?|其[余他它]|余下|别的|[没未]写|后面";
+  "批量|多集|所有|全部?|一起|一口气|每一?集|各集|都|完|剩下?|其[余他它]|余下|别的|[没未]写|后面|后(?=[几两三四五六七八九])";
 
 /** What people say around these, and mean nothing more by it. */
 const BEFORE =
-  "请|麻烦|帮[我忙]|给我|我?想?要|[能可好行]不[能可好行]以?|可以|行|你|那|就|先|也|把|将|现在|然后|接下来|往后|开始|继续|接着|往下|再";
-const AFTER = "一[下遍次版]|出来|下去|[完好成得了吧]";
+  "请|麻烦|帮[我忙]|给我|我?想?要|[能可好行]不[能可好行]以?|可以|行|你|那|就|先|也|把|将|现在|然后|接下来|往后|开始|继续|接着|往下|再|推倒|整[个集]";
+const AFTER = "一[下遍次版]|出来|下去|[完好成得了吧它]|的?时候?";
 const SCENES = "详细|完整|剧本|内容|场景|正文";
 const COUNTED = "[\\d一二两三四五六七八九十几]+\\s*[集话]";
 const { source: NAME } = EPISODES;
@@ -56,10 +57,13 @@ export function episodeOrderIn(clause: string): EpisodeOrder | undefined {
   };
 }
 
-/** Whether a sentence has episodes written that are there already: "再写两集" adds some. */
-export const asksForScenes = (text: string): boolean =>
+/** Whether a sentence has some of these episodes written. "再写两集" adds others. */
+export const asksForScenes = (text: string, episodes: readonly EpisodeModel[]): boolean =>
   clausesOf(text).some((clause) => {
     const order = episodeOrderIn(clause);
     if (!order || !new RegExp(WRITE).test(clause)) return false;
-    return order.name !== "" || !new RegExp(COUNTED).test(clause);
+    const numbers = episodesInText(order.name);
+    return order.name
+      ? episodes.some(({ episodeNumber }) => numbers.includes(episodeNumber))
+      : !new RegExp(COUNTED).test(clause);
   });

@@ -83,12 +83,15 @@ it.each([
   expect(new Set(ids).size).toBe(ids.length);
 
   await assistant.ask("重写第1集", "detail");
+  const anew = linesOf(work.script);
+  const has = (scene: string[]) => anew.some((each) => String(each) === String(scene));
+  expect(lines.every(has) && anew.length > lines.length).toBe(false);
   await work.refresh();
-  expect(linesOf(work.script)).toEqual(lines);
+  expect(linesOf(work.script)).toEqual(anew);
 
   await assistant.ask("删掉第1集的第1场", "edit");
   await work.refresh();
-  expect(linesOf(work.script)).toEqual(lines.slice(1));
+  expect(linesOf(work.script)).toEqual(anew.slice(1));
 
   await assistant.ask("写一部3集的爱情短剧《晴天》", "overview");
   await work.refresh();

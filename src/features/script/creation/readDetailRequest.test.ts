@@ -24,6 +24,12 @@ it.each([
   ["不要重写第2集", WRITTEN, { kind: "unclear" }],
   ["重写第2集，结尾不要改", WRITTEN, { kind: "unclear" }],
   ["重写第1集，再重写第2集", WRITTEN, { kind: "unclear" }],
+  ["重写", BEGUN, { kind: "unclear" }],
+  [
+    "第1集太平淡了，重写，加点冲突",
+    WRITTEN,
+    { kind: "rewrite", episode: WRITTEN[0], wish: "第1集，加点冲突" },
+  ],
   ["全部重写", WRITTEN, { kind: "unclear" }],
   [
     "重写第2集，不要太紧张",
@@ -92,6 +98,8 @@ it.each([
   ["全部一起写", WRITTEN, { kind: "all" }],
   ["把剩下的都写完", BEGUN, { kind: "all" }],
   ["其余几集也写了吧", BEGUN, { kind: "all" }],
+  ["把后两集写完", BEGUN, { kind: "all" }],
+  ["下一集要有打斗", BEGUN, { kind: "missing", episode: BEGUN[1], wish: "第2集要有打斗" }],
   ["每一集都写", BEGUN, { kind: "all" }],
   ["接下来写吧", BEGUN, { kind: "missing", episode: BEGUN[1] }],
   ["写第三集，好不好", BEGUN, { kind: "missing", episode: BEGUN[2] }],
@@ -106,9 +114,11 @@ it.each([
   ["写第2集，要有求婚的一场", true],
   ["把剩下的都写完", true],
   ["再写一集", false],
+  ["再写3集", false],
+  ["加一集，第4集写林夏开店", false],
   ["第2集别让江晚发烧了", false],
   ["第3集讲他们吵架分手", false],
   ["加一场林夏写信的戏", false],
 ])("tells whether “%s” has episodes written", (text, asks) =>
-  expect(!!asksForScenes(text)).toBe(asks),
+  expect(asksForScenes(text, BEGUN)).toBe(asks),
 );

@@ -1,5 +1,5 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
-import { clausesOf } from "./clausesOf";
+import { clausesOf, withClauses } from "./clausesOf";
 import { type EpisodeOrder, episodeOrderIn } from "./episodeOrder";
 import { episodesInText } from "./episodesInText";
 import { hasScenes } from "./scriptProgress";
@@ -37,33 +37,50 @@ export type WritingRequest = Extract<DetailRequest, { kind: "all" | "missing" | 
 const PART =
   /^的|^(?:第|最后|[\d一二两三四五六七八九十]+个?[场幕]|开头|结尾|结局|标题|台词|对[白话])/;
 const OUTLINE = /标题|名字|简介|梗概|摘要/;
+const COMPLAINT = /太.+了$|不(?:太|怎么)?(?:满意|喜欢|好|行)|没意思/;
 const SPARED = /除了|除第|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
 
-export function readDetailRequest(text: string, episodes: readonly EpisodeModel[]): DetailRequest {
+export function readDetailRequest(said: string, episodes: readonly EpisodeModel[]): DetailRequest {
+  const missing = episodes.filter((episode) => !hasScenes(episode));
+  const [next] = missing;
+  const text = next ? said.replace(/下一?[集话]/, nameOf(next)) : said;
   const orders = clausesOf(text).flatMap((clause) => episodeOrderIn(clause) ?? []);
   const order = orders.find(({ name }) => name) ?? orders[0];
   if (!order) return readWish(text, episodes);
 
-  const numbers = new Set(orders.flatMap(({ name }) => episodesInText(name)));
-  if (numbers.size > 1 || SPARED.test(text) || (order.isForAll && order.isAnew))
+  const { isAnew } = order;
+  // "第1集太平淡了，重写"
+  const names = isAnew && !order.name ? [text] : orders.map(({ name }) => name);
+  const [number, ...others] = new Set(names.flatMap(episodesInText));
+  if (others.length > 0 || (isAnew && number === undefined) || SPARED.test(text))
     return { kind: "unclear" };
-  if (order.isAnew && PART.test(order.more)) return { kind: "change", wish: text };
+  if (isAnew && PART.test(order.more)) return { kind: "change", wish: text };
 
   const more = textBeside(orders, text);
-  const wishFor = (name: string) => (more ? withName(name, more) : undefined);
-  const missing = episodes.filter((episode) => !hasScenes(episode));
-  if (order.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、")) };
+  if (order.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、"), more) };
 
-  const [sought] = numbers;
-  const episode = episodes.find(({ episodeNumber }) => episodeNumber === sought);
-  const wish = wishFor(order.name);
-  if (episode && !hasScenes(episode)) return { kind: "missing", episode, wish };
-  if (episode && wish && !order.isAnew) return { kind: "change", wish };
-  if (episode) return { kind: "rewrite", episode, wish };
-  const [next] = missing;
-  if (next) return { kind: "missing", episode: next, sought, wish: wishFor(nameOf(next)) };
+  const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
+  if (named) {
+    const wish = wishFor(order.name || nameOf(named), more);
+    if (!hasScenes(named)) return { kind: "missing", episode: named, wish };
+    return wish && !isAnew ? { kind: "change", wish } : { kind: "rewrite", episode: named, wish };
+  }
+  if (next)
+    return { kind: "missing", episode: next, sought: number, wish: wishFor(nameOf(next), more) };
   // "再写一集" adds one where all are written.
-  return more || /再/.test(text) ? { kind: "change", wish: text } : { kind: "none", sought };
+  return more || /再/.test(text)
+    ? { kind: "change", wish: text }
+    : { kind: "none", sought: number };
+}
+
+/** What is said around the orders. Other scenes are the answer to a complaint. */
+function textBeside(orders: readonly EpisodeOrder[], text: string): string {
+  const isAnew = orders.some((order) => order.isAnew);
+  const complaints = clausesOf(text).filter((clause) => isAnew && COMPLAINT.test(clause));
+  return withClauses(text, [
+    ...orders.map(({ clause, more }) => [clause, more] as const),
+    ...complaints.map((clause) => [clause, ""] as const),
+  ]);
 }
 
 /** It is about what is there, unless it names an episode that has no scenes yet, or none has any. */
@@ -77,18 +94,11 @@ function readWish(text: string, episodes: readonly EpisodeModel[]): DetailReques
   return {
     kind: "missing",
     episode,
-    wish: named.length > 0 ? text : withName(nameOf(episode), text),
+    wish: named.length > 0 ? text : wishFor(nameOf(episode), text),
   };
 }
 
-/** What is said around the orders. */
-const textBeside = (orders: readonly EpisodeOrder[], text: string) =>
-  orders
-    .reduce((left, { clause, more }) => left.replace(clause, more), text)
-    .replace(/([，,。！!；;])[，,。！!；;\s]+/g, "$1")
-    .replace(/^[，,。！!；;：:\s]+|[，,。；;\s]+$/g, "");
-
-const withName = (name: string, wish: string) =>
-  wish.startsWith(name) ? wish : `${name}，${wish}`;
+const wishFor = (name: string, wish: string): string | undefined =>
+  !wish || wish.startsWith(name) ? wish || undefined : `${name}，${wish}`;
 
 const nameOf = ({ episodeNumber }: EpisodeModel) => `第${episodeNumber}集`;

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
-import { readTalk } from "./readTalk";
+import { readTalk, withoutCourtesy } from "./readTalk";
 
 const BLANK = new ScriptModel();
 const BEGUN = new ScriptModel({
@@ -99,6 +99,11 @@ it.each([
   "帮我想想结局",
   "等周屿回来，两个人和好",
 ])("leaves “%s” for an order", (text) => expect(readTalk(text, BEGUN)).toBeUndefined());
+
+it("leaves thanks and praise out of an order", () => {
+  expect(withoutCourtesy("第一集写得很好，接着写第二集，谢谢！", BEGUN)).toBe("接着写第二集");
+  expect(withoutCourtesy("第1集不要动，把第3集重写", BEGUN)).toBe("第1集不要动，把第3集重写");
+});
 
 it("takes a question for an idea before there is a script, unless it is put to the assistant", () => {
   expect(readTalk("谁偷了月亮？", BLANK)).toBeUndefined();

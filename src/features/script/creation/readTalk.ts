@@ -1,5 +1,5 @@
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
-import { clausesOf } from "./clausesOf";
+import { clausesOf, withClauses } from "./clausesOf";
 import { EPISODES } from "./episodesInText";
 import { isQuestion } from "./isQuestion";
 
@@ -25,9 +25,9 @@ const SIGNS: readonly (readonly [Talk, RegExp])[] = [
       // "别写死他" and "不要写旁白" say how to write.
       `${NOT}再?(?:急着|忙着)?(?:写|加|做|来|生成|创作|细化)(?:剧本|大纲|故事)?${TO_THE_END}`,
       `^${NOT}${TO_THE_END}`,
+      `${LATER}再(?:写|改|说|看|弄|来|决定)`,
       "等(?:一?等|一?下|一?会儿?|我)|稍等|慢着|且慢|暂停|停(?:一?下来?)?(?=了?$)|打住|[不别]着?急",
       "算了|没事|取消|先?放(?:着|一放)|到(?:这里|这儿|此为止)|(?:继续)?保持(?:原样|不变|现状)?",
-      `${LATER}再(?:写|改|说|看|弄|来|决定)`,
       "^[让等]?我(?:再|先|得|还没)+(?:想|看|考虑|说|去|忙|决定)(?!要|让|把).*$",
       "(?:^|让?我)[再先得要去]*(?:想|看|考虑|琢磨|商量)(?:一?[想看]|一下|考虑|琢磨|商量|清楚)|(?:^|\\s)再说",
     ),
@@ -68,9 +68,12 @@ export function readTalk(text: string, script: ScriptModel): Talk | undefined {
 
 /** An order without the thanks and the praise that come with it. */
 export const withoutCourtesy = (text: string, script: ScriptModel): string =>
-  clausesOf(text)
-    .filter((clause) => COURTESIES.has(talkIn(clause, script)))
-    .reduce((left, clause) => left.replace(clause, ""), text);
+  withClauses(
+    text,
+    clausesOf(text).flatMap((clause) =>
+      COURTESIES.has(talkIn(clause, script)) ? [[clause, ""]] : [],
+    ),
+  );
 
 function talkIn(clause: string, script: ScriptModel): Talk | undefined {
   const names = [script.title, ...script.characters.map(({ name }) => name)].filter(Boolean);
