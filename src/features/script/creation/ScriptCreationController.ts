@@ -7,8 +7,8 @@ import { openScript } from "../../../scripts/openScript";
 import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
-import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { readTalk } from "./readTalk";
+import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
 
 export const CHAT = 0;

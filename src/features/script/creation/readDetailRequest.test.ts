@@ -19,6 +19,7 @@ it.each([
     WRITTEN,
     { kind: "rewrite", episode: WRITTEN[1], wish: "第2集，紧张一点" },
   ],
+  ["除了第2集都重写", WRITTEN, { kind: "unclear" }],
   ["除了第1集，其他都重写", WRITTEN, { kind: "unclear" }],
   ["第1集不要动，把第3集重写", WRITTEN, { kind: "unclear" }],
   ["不要重写第2集", WRITTEN, { kind: "unclear" }],
