@@ -42,9 +42,11 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
   app.post("/api/v1/script-generation/generate-script", LONG_BODY, (request) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
-    const cast = body.inner("outline").optionalList("characters", 200) ?? [];
+    const outline = body.inner("outline");
+    const cast = outline.optionalList("characters", 200) ?? [];
     const names = cast.map((character) => new Fields(character).optionalText("name", 100));
-    const episode = screenwriter.writeEpisode(id, body.text("episode_id", 64), names);
+    const told = JSON.stringify(outline.optionalList("episodes", 10_000) ?? []);
+    const episode = screenwriter.writeEpisode(id, body.text("episode_id", 64), { names, told });
     const answer = { success: true, script: { episodes: [episode] } };
     // Without a key, a repeat that comes late would replace scenes that somebody has worked on since.
     if (!screenwriter.keepsAtOnce || !request.headers["idempotency-key"]) return answer;

@@ -5,7 +5,8 @@ import { Refusal } from "../Refusal";
 import type { Store } from "../store";
 import { planShots } from "./story/planShots";
 import { rewriteScript } from "./changes/rewriteScript";
-import { type Outline, writeOutline } from "./story/writeOutline";
+import { readNextWish } from "./story/readNextWish";
+import { type Outline, outlineOf, writeOutline } from "./story/writeOutline";
 import { writeScenes } from "./story/writeScenes";
 
 /** A request with this word fails, so that failures can be tried out. */
@@ -38,7 +39,7 @@ export class Screenwriter {
   /** An outline for the project, or one that begins a new project. */
   begin(accountId: string, request: string, projectId?: string): Beginning {
     refuseFailing(request);
-    const outline = writeOutline(request);
+    const outline = this.outlineFor(accountId, request, projectId);
     if (!projectId || this.keepsAtOnce) return this.keep(accountId, outline, projectId);
     return {
       outline,
@@ -48,8 +49,15 @@ export class Screenwriter {
     };
   }
 
-  /** Writes an episode's scenes anew. The names are the cast's latest, where they differ. */
-  writeEpisode(accountId: string, id: string, names: readonly (string | undefined)[] = []) {
+  /**
+   * Writes an episode's scenes. The names are the cast's latest, where they differ. What the script's
+   * scenes say by now isn't said again.
+   */
+  writeEpisode(
+    accountId: string,
+    id: string,
+    { names = [], told = "" }: { names?: readonly (string | undefined)[]; told?: string } = {},
+  ) {
     const episode = this.projects.findEpisode(accountId, id);
     refuseFailing(episode.title + episode.description);
 
@@ -61,6 +69,7 @@ export class Screenwriter {
       cast: cast.map((player, index) => ({ ...player, name: names[index] || player.name })),
       title: episode.title,
       description: episode.description,
+      told,
     });
     return { ...episode, scenes: drafts.map(withId) };
   }
@@ -78,6 +87,19 @@ export class Screenwriter {
   rewrite(script: unknown, instructions: string) {
     refuseFailing(instructions);
     return rewriteScript(script, instructions);
+  }
+
+  /** Whoever asks again for a script that has an outline means the same story, unless they tell another. */
+  private outlineFor(accountId: string, request: string, projectId?: string): Outline {
+    const project = projectId ? this.projects.find(accountId, projectId) : undefined;
+    const events = project
+      ? this.projects.episodesOf(project).map(({ description }) => description)
+      : [];
+    if (!project || events.length === 0) return writeOutline(request);
+    const { title, genre, description: overview } = project;
+    const names = this.projects.charactersOf(project).map(({ name }) => name);
+    const wish = readNextWish(request, { title, genre, overview, names, events });
+    return outlineOf(wish, request + events.join(""));
   }
 
   private keep(accountId: string, outline: Outline, projectId?: string): Beginning {

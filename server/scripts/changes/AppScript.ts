@@ -34,6 +34,7 @@ export interface AppScene {
 }
 
 export interface AppLine {
+  readonly id?: string;
   readonly characterName?: string;
   readonly content?: string;
 }

@@ -1,6 +1,8 @@
 import { Refusal } from "../../Refusal";
+import { withoutCourtesy } from "../ordersNothing";
 import { NUMBER, readNumber } from "../story/numbers";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
+import { genderOf } from "./genderOf";
 
 /** One thing that a person wants changed, and where. */
 export interface Instruction {
@@ -14,16 +16,11 @@ export interface Instruction {
   readonly scene: AppScene | undefined;
 }
 
-const UNQUOTED = "(?![^“《]*[”》])";
-const COURTESY =
-  /^(?:请|麻烦|你?能不能|可不可以|可以|帮我|帮忙|给我|我(?:想要?|要|觉得)|希望|想)+|(?:一下|好吗|可以吗|行吗|好不好|谢谢|(?<![酒网])吧|吗|呗|啊|[\s，。！？~～])+$/g;
-
-/** "把第2集最后一场删了" */
-const REMOVED = /^[把将]?(.+)(?:删掉|删除|删了|去掉|拿掉)了?$/;
-
-/** With these a clause begins another instruction; any other clause goes on with the one before. */
-const BEGINNING =
-  /^(?:再|然后|还有|另外|同时|并且?|顺便|也|，)*(?:把|将|删|去掉|给|[增添]?加|最后一集|第.{1,3}[集话])|改[成名为叫]|[换写]成|[更点些]$/;
+/** "把第2集最后一场删了", "旁白都不要了", "唐豆的台词删掉几句" */
+export const REMOVED =
+  /^[把将]?(.*?)(?:都|全部?|统统|给)*(?:删掉|删除|删了|删|去掉|拿掉|砍掉|砍|取消|不要|不需要)(一半|[几两]句|一些|一点)?了?$/;
+/** "让林夏和周屿最后在一起" */
+const AT_LAST = /^((?:让|安排)?[^，把]{2,}?)(?:最后|最终)(?![一的])(?=.{2})/;
 
 type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readonly AppEpisode[];
 
@@ -39,29 +36,15 @@ const EPISODES: readonly (readonly [string, Choice])[] = [
   ["每一?集|所有集", (all) => all],
 ];
 const SCENE = `(?<=^(?:把|将|给|在|删掉|删除|删了|去掉)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后一(?:场戏?|幕|个场景))`;
+/** Somebody by their part in the story, but not where that is what they are to become. */
 const ROLE =
-  /(?<=^(?:把|将|让|给|安排|删掉)?)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)/;
-
-export function instructionsIn(instructions: string): string[] {
-  const clauses = instructions
-    .replace(/["「『]([^"「」『』]*)["」』]/g, "“$1”")
-    .replace(new RegExp(`(?<![a-z])[ \u3000]+${UNQUOTED}`, "gi"), "")
-    .split(new RegExp(`[，,；;。！!？?\\n]+${UNQUOTED}`))
-    .map((clause) => clause.trim())
-    .filter(Boolean);
-  return clauses.reduce<string[]>(
-    (found, clause) =>
-      found.length === 0 || BEGINNING.test(clause)
-        ? [...found, clause]
-        : [...found.slice(0, -1), `${found.at(-1)}，${clause}`],
-    [],
-  );
-}
+  /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)(?!们)/g;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
-  const words = text.replace(COURTESY, "").replace(REMOVED, "删掉$1");
+  const words = withoutCourtesy(text);
   const whole = { script, words, place: "", episodes: script.episodes, scene: undefined };
-  return withName(withScene(withPlace(whole)));
+  const { words: left, ...instruction } = withNames(withScene(withPlace(whole)));
+  return { ...instruction, words: left.replace(REMOVED, "删掉$2$1").replace(AT_LAST, "最后$1") };
 }
 
 function withPlace(instruction: Instruction): Instruction {
@@ -89,21 +72,32 @@ function withScene(instruction: Instruction): Instruction {
 }
 
 /** "把主角改名为小雨" is about the one who has this role. */
-function withName(instruction: Instruction): Instruction {
-  const [role] = ROLE.exec(instruction.words) ?? [];
-  if (!role) return instruction;
-  const { characters } = instruction.script;
-  const [person, ...others] = characters.filter((each) => plainRole(each.role) === plainRole(role));
-  if (!person?.name || others.length > 0)
-    throw new Refusal(422, `看不出“${role}”是哪一位，请直接说名字`);
-  return { ...instruction, words: instruction.words.replace(role, person.name) };
+function withNames(instruction: Instruction): Instruction {
+  const named = (role: string) => inRole(instruction.script, role) ?? role;
+  const words = instruction.words.replace(ROLE, named);
+  const [unknown] =
+    /^(?:[把将让给]|安排|删掉)?([男女]主|主角|反派|配角)/.exec(words)?.slice(1) ?? [];
+  if (unknown) throw new Refusal(422, `看不出“${unknown}”是哪一位，请直接说名字`);
+  return { ...instruction, words };
+}
+
+function inRole({ characters }: AppScript, role: string): string | undefined {
+  const gender = /^[男女]主/.exec(role)?.[0][0];
+  const inPart = characters.filter((each) => plainRole(each.role) === plainRole(role));
+  // A lead may be called so for both, or only for the first of a pair.
+  const leads = characters.filter(({ role: part }) => part?.includes("主"));
+  const pair = [leads, characters.slice(0, 2)].map((pairing) =>
+    pairing.filter((each) => gender && genderOf(each) === gender),
+  );
+  const [person, ...others] = [inPart, ...pair].find(({ length }) => length > 0) ?? [];
+  return others.length > 0 ? undefined : person?.name;
 }
 
 const plainRole = (role = "") => role.replace(/角$|人公$|号$/, "");
 
 /** Takes the name of a place out of what is said. */
 function takeOut(text: string, pattern: string) {
-  const around = new RegExp(`[在给]?(${pattern})(?:里面?|中)?的?，?${UNQUOTED}`);
+  const around = new RegExp(`[在给]?(${pattern})(?:里面?|中(?!间))?的?，?(?![^“《]*[”》])`);
   const [found = "", name = "", ...numbers] = around.exec(text) ?? [];
   return {
     name,

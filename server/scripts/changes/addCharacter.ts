@@ -1,14 +1,19 @@
 import { randomUUID } from "node:crypto";
 import { Dice } from "../../media/Dice";
+import { HEROES } from "../story/premise";
 import { moodNamed } from "../story/tales";
 import { addMoment } from "./addScenes";
 import type { AppScript } from "./AppScript";
 import { refuseTaken } from "./changePeople";
 import type { Instruction } from "./Instruction";
+import { PART, RELATION } from "./relations";
 
-/** Whom one can add. */
-export const RELATION =
-  "弟弟|妹妹|哥哥|姐姐|爸爸|妈妈|父亲|母亲|爷爷|奶奶|外婆|外公|儿子|女儿|舅舅|姑姑|叔叔|表[哥姐弟妹]|徒弟|师[父傅兄姐弟妹]|[男女]?朋友|前?[男女]友|闺蜜|兄弟|同事|同学|同桌|邻居|前任|情敌|反派|对手|搭档|助理|秘书|保镖|角色|人物|配角|男二|女二|猫|狗|鹅|兔子|鹦鹉";
+/** "(神秘的)女记者", "(周屿的)弟弟" */
+const PERSON = new RegExp(`^(?:(.{1,12})的)?新?(${RELATION}|${PART}|[男女]?${HEROES.source})$`);
+const NAMED =
+  /，?(?:[他她它]|名字)?(?:就?叫做?|名叫|取名叫?)[“《]?(\p{Script=Han}{2,4}?)[”》]?(?:的(?=\p{Script=Han})|(?=，|$))/u;
+/** "加一个新角色，是周屿的前女友" */
+const PRESENTED = new RegExp(`^新?的?(?:${PART})，?是一?[个位名]?`);
 const KIN = /^(弟弟|妹妹|哥哥|姐姐|爸爸|父亲|爷爷|儿子|女儿|姑姑|叔叔)$/;
 const OPPONENT = /反派|对手|情敌/;
 const ANIMAL = /猫|狗|鹅|兔子|鹦鹉/;
@@ -31,17 +36,18 @@ const RIVAL = {
   tags: ["从容", "危险"],
 };
 
-/** "给林夏加一个弟弟": somebody new, who arrives in a scene of their own. */
+/** "给林夏加一个弟弟", "加一个女记者，叫苏晴": somebody new. Where an episode is named, they arrive in it. */
 export function addCharacter(
-  { script, words, episodes }: Instruction,
+  { script, words, place, episodes }: Instruction,
   whose: string,
-  nature: string,
-  relation: string,
-  wishedName: string,
+  wish: string,
 ): AppScript | undefined {
   const { characters } = script;
+  const [, wishedName = ""] = NAMED.exec(wish) ?? [];
+  const [, nature = "", relation] =
+    PERSON.exec(wish.replace(NAMED, "").replace(PRESENTED, "")) ?? [];
   const host = characters.find(({ name }) => name && (name === whose || name === nature));
-  if (whose && !host) return undefined;
+  if (!relation || (whose && !host)) return undefined;
   refuseTaken(script, wishedName);
 
   const dice = new Dice(words + characters.length);
@@ -53,7 +59,7 @@ export function addCharacter(
   const surname = KIN.test(relation) ? hero.name?.[0] : dice.pick(SURNAMES);
   const name =
     wishedName || (isAnimal ? dice.pick(PETS) : `${surname ?? ""}${dice.pick(GIVEN_NAMES)}`);
-  const isOfHero = hero.name && !/角色|人物|配角|男二|女二|反派/.test(relation);
+  const isOfHero = hero.name && new RegExp(`^(?:${RELATION})$`).test(relation);
   const { description, tags } = isAnimal
     ? PET
     : isOpponent
@@ -67,10 +73,13 @@ export function addCharacter(
     tags,
   };
 
+  const grown = { ...script, characters: [...characters, newcomer] };
+  const [episode] = episodes;
+  if (!place || !episode) return grown;
+
   const cast = [hero, ...others, {}, {}, {}].slice(0, 4);
   const arrival = isAnimal ? "宠物" : isOpponent ? "来敌" : "新人";
   const moment = dice.pick(moodNamed(arrival).moments);
-  const grown = { ...script, characters: [...characters, newcomer] };
-  const [episode] = episodes;
-  return episode ? addMoment(grown, episode, moment, [...cast, newcomer]) : grown;
+  const spot = { episode, index: episode.scenes.length };
+  return addMoment(grown, spot, moment, [...cast, newcomer]);
 }

@@ -1,5 +1,4 @@
 import { Refusal } from "../../Refusal";
-import { isOpener } from "../story/plotFor";
 import { taleFor } from "../story/readWish";
 import { moodIn, TALES } from "../story/tales";
 import { patternOf } from "../story/patternOf";
@@ -35,7 +34,7 @@ export function changeGenre({ script, place }: Instruction, wanted: string): App
   const outline = outlineOf(
     {
       tale,
-      idea: idea && !isOpener(idea) ? idea : undefined,
+      idea: idea || undefined,
       title: isOwnTitle && former ? former : undefined,
       episodeCount: script.episodes.length,
       names: script.characters.map(({ name = "" }) => name),

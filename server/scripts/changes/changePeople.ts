@@ -3,11 +3,25 @@ import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/readWish";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
 import { replaceAll, replaceWords } from "./changeWords";
+import { withRelation } from "./changeRelation";
 import type { Instruction } from "./Instruction";
+import { personIn } from "./personIn";
+import { RELATION } from "./relations";
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
+/** "江晚的妹妹" */
+const RELATIVE = new RegExp(`^(.+)的(?:亲?${RELATION})$`);
+/** What people add to somebody, as their description then says it. */
+const DEPTHS: Readonly<Record<string, string>> = {
+  苦衷: "走到这一步有说不出口的苦衷：为了护住最重要的人",
+  秘密: "心里藏着一个秘密，连最亲近的人也没有听过",
+  弱点: "看上去无所畏惧，其实最怕被人丢下",
+  优点: "答应过的事，再难也会做到",
+  缺点: "一着急就听不进别人的话",
+  过去: "很久以前失去过一个家，从此不再提起",
+};
 const KIND = new RegExp(`(?:${HEROES.source}|[人员师生者手家警妈爸子]|卧底)$`);
-const ROLE = /^(?:主角|配角|反派)$/;
+const ROLE = /^(?:主角|配角|反派|[好坏]人)$/;
 
 const JOB = new RegExp(`[男女]?${HEROES.source}`, "g");
 const NEW_JOB = new RegExp(`^[^的]{0,4}${JOB.source}$`);
@@ -19,13 +33,6 @@ const PRONOUNS: Readonly<Record<string, readonly [RegExp, string]>> = {
 };
 /** At the beginning of a description, where it says who somebody is. */
 const GENDER = /(?<=^[^，。]*)(?<![父母子儿])[男女](?![儿友婿])/;
-
-function personIn({ script, words, place }: Instruction, who: string): AppCharacter | undefined {
-  const person = script.characters.find(({ name }) => name && name === who);
-  if (person && place)
-    throw new Refusal(422, `人物在每一集里都一样，不能只改${place}。要改整部剧，请说：${words}`);
-  return person;
-}
 
 /** "把林夏改名为苏晴", "把主角的名字改成小雨" */
 export function renamePerson(instruction: Instruction, who: string, name: string): AppScript {
@@ -80,21 +87,50 @@ export function changeTrait(
   );
 }
 
-/** "把周屿改成程野", "把周屿改成医生" */
+/** "给秦墨加点苦衷" */
+export function deepenPerson(
+  instruction: Instruction,
+  who: string,
+  depth: string,
+): AppScript | undefined {
+  const person = personIn(instruction, who);
+  const words = DEPTHS[depth];
+  if (!person || !words) return undefined;
+  const { description = "" } = person;
+  return description.includes(words)
+    ? instruction.script
+    : withCharacter(instruction.script, person, { description: `${description}${words}。` });
+}
+
+/** "把周屿改成程野", "把周屿改成医生", "阿满改成江晚的妹妹" */
 export function changePerson(
   instruction: Instruction,
   who: string,
   to: string,
 ): AppScript | undefined {
-  const person = personIn(instruction, who);
-  if (!person) return undefined;
-  if (ROLE.test(to)) return withCharacter(instruction.script, person, { role: to });
-  const isName = NAME.test(to);
-  if (isName === KIND.test(to))
+  const changed = makePerson(instruction, who, to);
+  if (!changed && personIn(instruction, who))
     throw new Refusal(
       422,
       `“${to}”是名字还是身份？请说：把${who}改名为${to}，或者：把${who}的身份改成${to}`,
     );
+  return changed;
+}
+
+/** "让周屿当医生", "反派叫秦川": as long as it can be nothing else, such as "让周屿当众道歉". */
+export function makePerson(
+  instruction: Instruction,
+  who: string,
+  to: string,
+): AppScript | undefined {
+  const { characters } = instruction.script;
+  const [, relative] = RELATIVE.exec(to) ?? [];
+  const isRelative = characters.some(({ name }) => name !== who && name === relative);
+  const [isName, isKind, isRole] = [NAME, KIND, ROLE].map((words) => words.test(to));
+  const person = isRelative || isRole || isName !== isKind ? personIn(instruction, who) : undefined;
+  if (!person) return undefined;
+  if (isRelative) return withRelation(instruction.script, person, to);
+  if (isRole) return withCharacter(instruction.script, person, { role: to });
   return isName ? renamePerson(instruction, who, to) : changeTrait(instruction, who, to);
 }
 

@@ -1,5 +1,6 @@
 import { Refusal } from "../../Refusal";
-import { premiseOf } from "../story/premise";
+import { placeIn, premiseOf } from "../story/premise";
+import { plotFor } from "../story/plotFor";
 import { taleOf } from "../story/tales";
 import { ideaOf, teller } from "../story/teller";
 import { type AppScript, isSame, reword, withEpisode } from "./AppScript";
@@ -8,6 +9,8 @@ import { inScenes, type Instruction } from "./Instruction";
 /** Nobody who names a part of a story means these very words, unless they are quoted. */
 const PART =
   /(?:结局|结尾|开头|剧情|情节|故事|剧本?|台词|对白|对话|性格|节奏|风格|感觉|气氛|关系|感情线?|类型|题材|简介|名字|标题|背景|地点|时间|[他她们])$/;
+
+const TIME = /^(?:[早晚]上|清晨|黎明|凌晨|上午|中午|下午|午后|傍晚|黄昏|深夜|半夜|夜[里晚]|雨夜)$/;
 
 /** "把背景改成古代" means no place. */
 const ERA = /[代朝年]$|民国|未来|过去|世纪/;
@@ -20,6 +23,15 @@ export function changeTitle(
   if (!place) return { ...script, title };
   const [episode, ...others] = episodes;
   return scene || others.length > 0 ? undefined : withEpisode(script, episode!, { title });
+}
+
+/** "标题太土了，换一个" */
+export function inventTitle({ script, place }: Instruction): AppScript | undefined {
+  if (place) return undefined;
+  const { title: former, genre = "", description = "", characters } = script;
+  const [tale, idea] = [taleOf(genre), ideaOf(description)];
+  const titles = plotFor(tale, idea).titles.map(teller(tale, idea, characters).tell);
+  return { ...script, title: titles.find((title) => title !== former) };
 }
 
 /** "把第2集改名为《海边》". Without the episode it may be about a person. */
@@ -60,6 +72,13 @@ function withCity(script: AppScript, city: string): AppScript {
   return { ...script, episodes };
 }
 
+/** "第2集第1场改到医院里", "第1集第2场改成晚上" */
+export function changeSetting(instruction: Instruction, to: string): AppScript | undefined {
+  if (!instruction.scene) return undefined;
+  if (TIME.test(to)) return changeTime(instruction, to);
+  return placeIn(to) ? changePlace(instruction, to) : undefined;
+}
+
 /** "第2集第1场的时间改成深夜" */
 export const changeTime = (instruction: Instruction, timeOfDay: string): AppScript | undefined =>
   instruction.scene && inScenes(instruction, (scene) => ({ ...scene, timeOfDay }));
@@ -72,7 +91,7 @@ export const replaceThing = (
 ): AppScript | undefined =>
   PART.test(from) || instruction.script.characters.some(({ name }) => name && from.includes(name))
     ? undefined
-    : replaceWords(instruction, from, to);
+    : replaceWords(instruction, from, to.replace(/^一[把个只条张封件枚本支台块部幅](?=..)/, ""));
 
 export function replaceWords(instruction: Instruction, from: string, to: string): AppScript {
   const { script, place, episodes, scene } = instruction;

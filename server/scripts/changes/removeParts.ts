@@ -1,8 +1,20 @@
 import { Refusal } from "../../Refusal";
-import { type AppLine, type AppScript, isSame, withEpisode } from "./AppScript";
+import { sentencesOf } from "../story/sentencesOf";
+import { isSceneOf } from "../story/writeScenes";
+import { spread } from "./addScenes";
+import {
+  type AppEpisode,
+  type AppLine,
+  type AppScene,
+  type AppScript,
+  isSame,
+  withEpisode,
+} from "./AppScript";
 import { inScenes, type Instruction } from "./Instruction";
 
 const NARRATOR = "旁白";
+/** Fewer characters are in too many other words. */
+const SHORTEST_DEED = 2;
 
 /** "删掉第2集最后一场" */
 export function removeScene({
@@ -14,7 +26,76 @@ export function removeScene({
   const [episode] = episodes;
   if (!place || !episode) return undefined;
   if (!scene) throw new Refusal(422, `整集还删不了，可以删掉一场戏，比如：删掉${place}第1场`);
-  return withEpisode(script, episode, { scenes: episode.scenes.filter((each) => each !== scene) });
+  return withoutScenes(script, episode, [scene]);
+}
+
+/** "第二集太长了，砍一半", "第2集短一点" */
+export function shorten(instruction: Instruction, amount: string): AppScript | undefined {
+  const { script, place, episodes, scene } = instruction;
+  const [episode, ...others] = episodes;
+  if (!episode || others.length > 0)
+    throw new Refusal(422, "想缩短哪一集？请说出集数，比如：第2集短一点");
+  if (scene) return undefined;
+  const { scenes } = episode;
+  if (scenes.length < 2) throw new Refusal(422, `${place}只有 ${scenes.length} 场戏，不能再短了`);
+  const count = amount.includes("半") ? Math.ceil(scenes.length / 2) : scenes.length - 1;
+  const kept = spread(scenes, count);
+  return withoutScenes(
+    script,
+    episode,
+    scenes.filter((each) => !kept.includes(each)),
+  );
+}
+
+/** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏" */
+export function removeEvent(
+  { script, place, episodes, scene }: Instruction,
+  event: string,
+): AppScript | undefined {
+  const names = script.characters.flatMap(({ name }) => (name && event.includes(name) ? name : []));
+  const deed = names
+    .reduce((rest, name) => rest.replace(name, ""), event)
+    .replace(/^(?:[和跟与在去]|[那这][场段])+|(?:[了的]|[那这]一?[场段]戏?)+$/g, "");
+  if (!place || scene || deed.length < SHORTEST_DEED) return undefined;
+  const found = episodes.flatMap((episode) =>
+    eventsOf(episode)
+      .filter((sentence) => [...names, deed].every((word) => sentence.includes(word)))
+      .map((sentence) => ({ episode, sentence })),
+  );
+  const [only, ...others] = found;
+  if (!only || others.length > 0)
+    throw new Refusal(422, `看不出${place}哪一场是“${event}”，请说场次，比如：删掉${place}第1场`);
+  const { episode, sentence } = only;
+  const { scenes } = episode;
+  const telling = scenes.filter((each) => isSceneOf(sentence, each));
+  if (scenes.length > 0 && telling.length === 0)
+    throw new Refusal(422, `请说出是哪一场，比如：删掉${place}第1场`);
+  if (eventsOf(episode).length === 1) throw new Refusal(422, `${place}只讲了这一件事，不能删掉`);
+  return withEpisode(script, episode, {
+    scenes: scenes.filter((each) => !telling.includes(each)),
+    description: eventsOf(episode)
+      .filter((each) => each !== sentence)
+      .join(""),
+  });
+}
+
+const eventsOf = ({ description = "" }: AppEpisode) => sentencesOf(description);
+
+/** What only these scenes tell leaves the episode's description, too. */
+function withoutScenes(
+  script: AppScript,
+  episode: AppEpisode,
+  removed: readonly AppScene[],
+): AppScript {
+  const isGone = (event: string) => removed.some((scene) => isSceneOf(event, scene));
+  return withEpisode(script, episode, {
+    scenes: episode.scenes.filter((scene) => !removed.includes(scene)),
+    description: eventsOf(episode).some(isGone)
+      ? eventsOf(episode)
+          .filter((event) => !isGone(event))
+          .join("")
+      : episode.description,
+  });
 }
 
 /** "删掉第1集里的“你听。”这句话" */

@@ -1,56 +1,10 @@
 import { Refusal } from "../../Refusal";
-import { addCharacter, RELATION } from "./addCharacter";
-import { addEnding, addEpisode, addEvent, addMood, exampleOf, heroOf } from "./addScenes";
+import { ordersNothing } from "../ordersNothing";
+import { exampleOf, heroOf } from "./addScenes";
 import { type AppScript, isSame, readScript } from "./AppScript";
-import { changeGenre } from "./changeGenre";
-import { changeGender, changePerson, changeTrait, renamePerson } from "./changePeople";
-import {
-  changeEpisodeTitle,
-  changePlace,
-  changeTime,
-  changeTitle,
-  replaceThing,
-  replaceWords,
-} from "./changeWords";
-import { removeLine, removeScene, removeSpeech } from "./removeParts";
-import { sentenceForm } from "./sentenceForm";
-import { readInstruction, type Instruction, instructionsIn } from "./Instruction";
-
-/** Gives the changed script, or nothing where something else was asked for. */
-type Change = (instruction: Instruction, ...words: string[]) => AppScript | undefined;
-
-const TRAITS =
-  "坚强|勇敢|大胆|温柔|善良|开朗|活泼|冷静|冷酷|高冷|聪明|机灵|成熟|稳重|幽默|霸道|腹黑|可爱|单纯|天真|自信|独立|果断|强势|毒舌|傲娇|内向|外向|话多|话少";
-
-/** What can be asked for. Whoever says more is refused: half of what they want would be a wrong change. */
-const CHANGES = (
-  [
-    ["(最后)?(再|多|继续|接着)*(写|加|来|续写?){数}集(，?(讲述?|关于)?{…})?", addEpisode],
-    [`(给{})?加一个({}的)?{${RELATION}}(，?(名字)?(叫|取名){})?`, addCharacter],
-    ["把(剧本)?标题(改成|改?叫){}", changeTitle],
-    ["把剧本(名字(改成|改?叫)|改名为){}", changeTitle],
-    ["把(名字(改成|改?叫)|改名为){}", changeEpisodeTitle],
-    ["把{}(的名字(改成|改?叫)|改名为){}", renamePerson],
-    ["把{}(的性别)?(改成|应该是)一?个?{男|女}(的|人|性|生|孩)*", changeGender],
-    ["把{}的(职业|工作|身份|性格|年龄)改成{}", changeTrait],
-    [`把{}(的性格)?(应该|再|更|要|变得|改得|写得)*{${TRAITS}}一点?`, changeTrait],
-    ["把{}改成(一[个位名])?{}", changePerson],
-    ["把(剧本)?(发生)?的?(地点|背景|城市|场景)(改成|放在){}", changePlace],
-    ["把(剧本)?(搬到|放到|放在){}(去|里)?", changePlace],
-    ["把时间改成{}", changeTime],
-    ["把(剧本)?(类型|题材|风格)?改成{}", changeGenre],
-    ["{…}", addMood],
-    ["删掉(整场|这场)?戏?", removeScene],
-    ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine],
-    ["删掉(所有|全部)?的?{旁白}", removeSpeech],
-    ["删掉{}说?的(所有|全部)?(台词|对白|话)", removeSpeech],
-    ["加一场{…}(的戏|的情节|的剧情)?", addEvent],
-    ["(结尾|结局|最后)?(让|安排){…}", addEvent],
-    ["把(结尾|结局|最后)?改成{…}", addEnding],
-    ["把(所有|全部)?的?“{…}”改成“{…}”", replaceWords],
-    ["把{}改成{}", replaceThing],
-  ] satisfies [string, Change][]
-).map(([sentence, change]): [RegExp, Change] => [sentenceForm(sentence), change]);
+import { CHANGES } from "./changes";
+import { type Instruction, readInstruction } from "./Instruction";
+import { instructionsIn } from "./instructionsIn";
 
 const LONGEST_QUOTE = 40;
 
@@ -58,7 +12,7 @@ type Advice = (instruction: Instruction) => string;
 
 /** What can be done about an instruction that can't be followed. */
 const ADVICE: readonly (readonly [RegExp, Advice])[] = [
-  [/重写|重新写/, () => "想重写一集的场景，请用“细化剧本”说：重写第1集"],
+  [/重写|重新写/, () => "想重写一集，请说出集数，比如：重写第1集"],
   [/节奏|拖沓|紧凑/, () => "想让节奏快一点，可以删掉一场戏，比如：删掉第1集第2场"],
   [
     /删|去掉/,
@@ -96,6 +50,8 @@ export function rewriteScript(sent: unknown, instructions: string) {
 
 /** Follows all of the instructions, or none. */
 function changed(script: AppScript, instructions: readonly string[]): AppScript {
+  if (instructions.length === 0 || instructions.some(ordersNothing))
+    throw new Refusal(422, "这句话没有说要改什么，所以剧本没有改动。想改哪里，请直接说");
   let result = script;
   let place = "";
   for (const text of instructions) {

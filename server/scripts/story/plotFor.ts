@@ -1,6 +1,6 @@
 import { patternOf } from "./patternOf";
 import { premiseOf } from "./premise";
-import { moodIn, readPlot, type Tale, TALES } from "./tales";
+import { moodIn, type Plot, readPlot, type Tale } from "./tales";
 
 /** What can follow from people's own ideas: from a thing in them, or from what the hero is up to. */
 export const IDEA_PLOTS = {
@@ -12,9 +12,17 @@ export const IDEA_PLOTS = {
 const FIRST_OF_MOOD = 3;
 
 /** A person's idea gets a plot that leaves it as it is, with the looks, names and mood of the genre. */
-export function plotFor(tale: Tale, idea: string | undefined): Tale {
-  if (!idea || isOpener(idea)) return tale;
-  const { titles, logline, cast, scenes } = IDEA_PLOTS[premiseOf(idea).thing ? "thing" : "deed"];
+export const plotFor = (tale: Tale, idea: string | undefined): Tale => plotsFor(tale, idea)[0]!;
+
+/** All that can follow from an idea. What suits it best comes first. */
+export function plotsFor(tale: Tale, idea = ""): Tale[] {
+  const { thing, deed } = IDEA_PLOTS;
+  const plots = premiseOf(idea).thing ? [thing, deed] : [deed, thing];
+  const told = plots.map((plot) => withPlot(tale, plot));
+  return !idea || patternOf(tale.opener).test(idea) ? [tale, ...told] : told;
+}
+
+function withPlot(tale: Tale, { titles, logline, cast, scenes }: Plot): Tale {
   const moods = moodIn(tale.genre)?.moments ?? [];
   return {
     ...tale,
@@ -29,7 +37,3 @@ export function plotFor(tale: Tale, idea: string | undefined): Tale {
     ]),
   };
 }
-
-/** Whether an idea came with a genre, and not from a person. */
-export const isOpener = (idea: string): boolean =>
-  TALES.some(({ opener }) => patternOf(opener).test(idea));

@@ -6,6 +6,8 @@ export interface Wish {
   readonly tale: Tale;
   /** The person's own idea, if there is one, in their words. */
   readonly idea: string | undefined;
+  /** What is to happen, if not what suits the idea best. */
+  readonly plot?: Tale | undefined;
   readonly title: string | undefined;
   readonly episodeCount: number;
   /** The hero's name first; an empty one is left to the writer. */
@@ -37,7 +39,7 @@ const FILM = "微?电影|[影大短]?片|题材";
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
   [TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER].join("|") +
-    "|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的感线风剧片装]",
+    "|重新|再|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的感线风剧片装]",
   "giu",
 );
 
@@ -122,13 +124,21 @@ function namesIn(text: string, idea = ""): string[] {
 
 /** The word for a genre says more than any number of things that such stories are about. */
 export function taleFor(text: string): Tale {
-  const wanted = text.replace(/不要[^，。！？\s]+/g, "");
+  const wanted = wantedIn(text);
   const fit = ({ kinds, topics }: Tale) =>
     10 * (wanted.match(kinds)?.length ?? 0) + (wanted.match(topics)?.length ?? 0);
   const best = Math.max(...TALES.map(fit));
   return best > 0 ? TALES.find((tale) => fit(tale) === best)! : TALES.at(-1)!;
 }
 
+/** The genre that a text names, if any. "剧情" is one, too, but hardly ever meant so. */
+export const genreIn = (text: string): Tale | undefined =>
+  TALES.find(({ kinds }) => wantedIn(text.replace(/剧情(?![片类])/g, "")).match(kinds));
+
+const wantedIn = (text: string) => text.replace(/不[要想][^，。！？\s]+/g, "");
+
 /** As many as the person asks for, which may be more than can be written at once. */
-export const wishedEpisodes = (text: string): number =>
-  readNumber(new RegExp(COUNT, "i").exec(text)?.[1] ?? "") || USUAL_EPISODES;
+export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_EPISODES;
+
+export const countIn = (text: string): number =>
+  readNumber(new RegExp(COUNT, "i").exec(text)?.[1] ?? "");

@@ -20,6 +20,8 @@ export interface Moment {
   readonly lines: readonly Line[];
   /** The closing picture. */
   readonly direction: string;
+  /** The same in other words, for whoever has it written once more. */
+  readonly again?: Moment;
 }
 
 export interface Part {
@@ -75,12 +77,18 @@ const FEELING =
   /^.{0,5}(声|哽咽|哭|笑|怒|怕|慌|急|紧张|沉默|平静|认真|得意|感动|诚恳|愣住|怔住?|嘴硬|虚弱|发抖|嘶哑|喘息?|崩溃|无奈|温和|一本正经|眼圈红了|脸色惨白|严肃|害怕|深情)$/;
 
 export const TALES: readonly Tale[] = GENRES.map((genre) => readTale(`tales/${genre}.txt`));
-export const MOODS: readonly Mood[] = read("moments.txt").split(/^# /m).slice(1).map(readMood);
+export const MOODS: readonly Mood[] = readMoods("moments.txt");
+/** What often happens between people. The first of a scene's cast is the one who does it. */
+export const OCCASIONS: readonly Mood[] = readMoods("occasions.txt");
 
 export const taleOf = (genre: string): Tale =>
   TALES.find((tale) => tale.genre === genre) ?? TALES.at(-1)!;
 
 export const moodNamed = (name: string): Mood => MOODS.find((mood) => mood.name === name)!;
+
+/** What a text says that happens, where that is known. */
+export const occasionIn = (text: string): Mood | undefined =>
+  OCCASIONS.find(({ words }) => words.test(text));
 
 /** The mood that a text has or asks for. */
 export const moodIn = (text: string): Mood | undefined =>
@@ -125,6 +133,10 @@ function readPart(row: string): Part {
   return { role, names: names.split("、"), description, tags: tags.split("、") };
 }
 
+function readMoods(path: string): Mood[] {
+  return read(path).split(/^# /m).slice(1).map(readMood);
+}
+
 function readMood(text: string): Mood {
   const [head = "", ...moments] = text.split(/^## /m);
   const [name = "", words] = head.trim().split("：");
@@ -132,10 +144,16 @@ function readMood(text: string): Mood {
 }
 
 function readMoment(text: string): Moment {
-  const [head = "", gist = "", description = "", ...rest] = text.trim().split("\n");
+  const [first = "", again] = text.split("\n---\n");
+  const [head = "", gist = "", ...telling] = first.trim().split("\n");
   const [title = "", place = "", time = ""] = head.split("｜");
+  const told = (rows: readonly string[]) => ({ title, place, time, gist, ...readTelling(rows) });
+  return { ...told(telling), ...(again && { again: told(again.trim().split("\n")) }) };
+}
+
+function readTelling([description = "", ...rest]: readonly string[]) {
   const direction = rest.filter((row) => !/[（：]/.test(row) || row === rest.at(-1)).join("");
-  return { title, place, time, gist, description, lines: readLines(rest.slice(0, -1)), direction };
+  return { description, lines: readLines(rest.slice(0, -1)), direction };
 }
 
 function readLines(rows: readonly string[]): Line[] {

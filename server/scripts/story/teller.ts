@@ -19,6 +19,16 @@ export interface Teller {
   scene(moment: Moment, number: number): Draft<Scene>;
 }
 
+/** The cast of a scene that a text tells: first those whom it names, in its order. */
+export function playersIn<Someone extends Player>(
+  text: string,
+  cast: readonly Someone[],
+): Someone[] {
+  const placeOf = ({ name = "" }: Player) =>
+    name && text.includes(name) ? text.indexOf(name) : text.length;
+  return cast.toSorted((one, other) => placeOf(one) - placeOf(other));
+}
+
 /** An overview begins with the idea, in a paragraph of its own. */
 export const ideaOf = (overview: string): string => overview.split("\n")[0]!.replace(/。$/, "");
 

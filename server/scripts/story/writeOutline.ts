@@ -40,7 +40,7 @@ export const writeOutline = (request: string): Outline => outlineOf(readWish(req
 
 export function outlineOf(wish: Wish, seed: string): Outline {
   const { idea, episodeCount, names } = wish;
-  const tale = plotFor(wish.tale, idea);
+  const tale = wish.plot ?? plotFor(wish.tale, idea);
   const dice = new Dice(seed);
   const cast = castOf(tale, dice, names);
   const { tell } = teller(wish.tale, idea ?? "", cast);
@@ -87,7 +87,9 @@ function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   const gaps = scenes.length - FIRST_GAP;
   const wanted = Math.min(Math.max(count * SCENES_PER_EPISODE - scenes.length, 0), gaps);
   const quiet = quietMoments(tale, dice).slice(0, count > scenes.length ? undefined : wanted);
-  const gapOf = (index: number) => FIRST_GAP + Math.floor((index * gaps) / quiet.length);
+  // The last of them comes before the ending.
+  const gapOf = (index: number) =>
+    scenes.length - 1 - Math.floor(((quiet.length - 1 - index) * gaps) / quiet.length);
   const steps = scenes.map((scene, gap) => [
     ...quiet.filter((_, index) => gapOf(index) === gap),
     scene,

@@ -24,3 +24,19 @@ it.each(TALES.map(({ genre }) => genre))("tells all of a %s story once, in any l
     expect(JSON.stringify(scenes)).not.toMatch(/\{[事故地物身]|undefined/);
   }
 });
+
+const linesOf = (scenes: ReturnType<typeof writeScenes>) =>
+  scenes.flatMap(({ dialogues = [] }) => dialogues.map(({ content }) => content));
+
+it("tells an episode in other words each time", () => {
+  const { genre, overview, characters: cast, episodes } = writeOutline("悬疑，三集");
+  const { title, summary: description } = episodes[1]!;
+  const chapter = { genre, overview, cast, title, description };
+  let scenes = writeScenes(chapter);
+  for (let time = 1; time <= 3; time++) {
+    const next = writeScenes({ ...chapter, told: JSON.stringify(scenes) });
+    expect(next).toHaveLength(scenes.length);
+    expect(linesOf(next).filter((line) => linesOf(scenes).includes(line))).toEqual([]);
+    scenes = next;
+  }
+});

@@ -1,14 +1,31 @@
 import type { Draft, Scene } from "../Project";
-import { ANYWHERE, type Moment, moodIn, moodNamed, MOODS, taleOf } from "./tales";
+import {
+  ANYWHERE,
+  type Moment,
+  moodNamed,
+  MOODS,
+  occasionIn,
+  OCCASIONS,
+  taleOf,
+  TALES,
+} from "./tales";
 import { sentencesOf } from "./sentencesOf";
 import { IDEA_PLOTS } from "./plotFor";
-import { premiseOf } from "./premise";
+import { placeIn } from "./premise";
 import { patternOf } from "./patternOf";
-import { ideaOf, type Player, teller } from "./teller";
+import { ideaOf, type Player, playersIn, teller } from "./teller";
 
 /** Scenes that wait for the person's words: the first of the story, and all others. */
 const BEGINNING = "开端";
 const OWN = "自定";
+
+/** All that the writer has thought up. */
+const KNOWN: readonly Moment[] = [
+  ...[...TALES, ...Object.values(IDEA_PLOTS)].flatMap(({ scenes }) => scenes),
+  ...[...OCCASIONS, ...MOODS]
+    .filter(({ name }) => name !== OWN && name !== BEGINNING)
+    .flatMap(({ moments }) => moments),
+];
 
 export interface Chapter {
   readonly genre: string;
@@ -17,55 +34,82 @@ export interface Chapter {
   readonly cast: readonly Player[];
   readonly title: string;
   readonly description: string;
+  /** What the script's scenes say already. These say it in other words, as long as there are any. */
+  readonly told?: string;
+}
+
+/** Something that happens in an episode, as its description says it. */
+interface Event {
+  readonly text: string;
+  /** Only where the writer thought it up. */
+  readonly moment?: Moment;
 }
 
 /** Writes the scenes of one episode: what its description says, whoever wrote that. */
-export function writeScenes({
-  genre,
-  overview,
-  cast,
-  title,
-  description,
-}: Chapter): Draft<Scene>[] {
-  const tale = taleOf(genre);
+export function writeScenes(chapter: Chapter): Draft<Scene>[] {
+  const { genre, overview, cast, title, description } = chapter;
   const idea = ideaOf(overview);
-  const { scene } = teller(tale, idea, cast);
-  const known = [
-    ...tale.scenes,
-    ...Object.values(IDEA_PLOTS).flatMap(({ scenes }) => scenes),
-    ...MOODS.filter(({ name }) => name !== OWN && name !== BEGINNING).flatMap(
-      ({ moments }) => moments,
-    ),
-  ];
-  return momentsIn(description || `${title}。`, idea, known).map((moment, index) =>
-    scene(moment, index + 1),
-  );
+  let told = chapter.told ?? "";
+  return eventsIn(description || `${title}。`).map(({ text, moment }, index) => {
+    const next =
+      [moment, moment?.again].find((telling) => telling && !isTold(telling, told)) ??
+      ownMoment(text, told, idea);
+    const players = next.own ? playersIn(next.own, cast) : cast;
+    const scene = teller(taleOf(genre), idea, players).scene(next, index + 1);
+    told += JSON.stringify(scene);
+    return scene;
+  });
 }
 
 /** The known scenes that a description tells of, and between them one for each other sentence. */
-function momentsIn(description: string, idea: string, known: readonly Moment[]): Moment[] {
-  const found = known
-    .map((moment) => ({ moment, match: patternOf(moment.gist).exec(description) }))
+function eventsIn(description: string): Event[] {
+  const found = KNOWN.map((moment) => ({ moment, match: patternOf(moment.gist).exec(description) }))
     .flatMap(({ moment, match }) =>
-      match ? { moment, start: match.index, end: match.index + match[0].length } : [],
+      match
+        ? { moment, text: match[0], start: match.index, end: match.index + match[0].length }
+        : [],
     )
     .toSorted((one, other) => one.start - other.start);
 
-  let read = 0;
-  const moments = found.flatMap(({ moment, start, end }) => {
-    const own = ownMoments(description.slice(read, start), idea);
-    read = end;
-    return [...own, moment];
-  });
-  return [...moments, ...ownMoments(description.slice(read), idea)];
+  const own = (from: number, to?: number) =>
+    sentencesOf(description.slice(from, to)).map((text) => ({ text }));
+  const events = found.flatMap((event, index) => [
+    ...own(found[index - 1]?.end ?? 0, event.start),
+    event,
+  ]);
+  return [...events, ...own(found.at(-1)?.end ?? 0)];
 }
 
+/** Whether a scene tells what a sentence of its episode's description says. */
+export const isSceneOf = (sentence: string, { description = "" }: { description?: string }) =>
+  description === sentence ||
+  KNOWN.some(
+    (moment) =>
+      patternOf(moment.gist).test(sentence) &&
+      [moment, moment.again].some(
+        (telling) => telling && patternOf(telling.description).test(description),
+      ),
+  );
+
 /** What the person thought up happens in their words. */
-export function ownMoments(text: string, idea = ""): Moment[] {
-  return sentencesOf(text).map((own, index) => {
-    const isBeginning = idea.includes(own.replace(/。$/, ""));
-    const { moments } = isBeginning ? moodNamed(BEGINNING) : (moodIn(own) ?? moodNamed(OWN));
-    const place = isBeginning ? own.length : index;
-    return { ...moments[place % moments.length]!, place: premiseOf(own).place ?? ANYWHERE, own };
-  });
+export function ownMoment(own: string, told: string, idea = ""): Moment {
+  const isBeginning = idea.includes(own.replace(/。$/, ""));
+  const fitting = isBeginning ? moodNamed(BEGINNING) : occasionIn(own);
+  const moments = [fitting, moodNamed(OWN)].flatMap((kind) =>
+    turned(kind?.moments ?? [], own.length),
+  );
+  const moment = moments.find((each) => !isTold(each, told)) ?? moments[0]!;
+  return { ...moment, place: placeIn(own) ?? ANYWHERE, own };
+}
+
+/** Begins with another one for another text. */
+const turned = <T>(list: readonly T[], count: number): T[] => {
+  const start = count % (list.length || 1);
+  return [...list.slice(start), ...list.slice(0, start)];
+};
+
+/** Whether a text has this scene, by the longest of its lines. */
+function isTold({ lines }: Moment, text: string): boolean {
+  const [longest] = lines.map(({ words }) => words).toSorted((a, b) => b.length - a.length);
+  return longest !== undefined && patternOf(longest).test(text);
 }

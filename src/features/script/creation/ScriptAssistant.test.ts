@@ -11,8 +11,10 @@ import { askToReplace } from "../../../scripts/askToReplace";
 import { changePart } from "../../../scripts/changePart";
 import { markByHand } from "../../../scripts/handwriting";
 import { openScript } from "../../../scripts/openScript";
+import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { lookAt } from "../../../scripts/testViewer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { message } from "./assistantTexts";
 import { ScriptAssistant } from "./ScriptAssistant";
 import { hasScenes } from "./scriptProgress";
 
@@ -22,14 +24,31 @@ beforeEach(async () => {
   vi.mocked(askToReplace).mockReset().mockResolvedValue(true);
   await server.signIn();
 });
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
 
 async function begin(wish: string) {
   const work = await openScript();
   lookAt(work);
   const assistant = new ScriptAssistant(work);
-  await assistant.answer(wish, "overview");
+  await assistant.ask(wish, "overview");
   return { work, assistant, said: () => work.messages.map(({ content }) => content) };
+}
+
+/** Whoever writes it anew may come to the same words. */
+function reword(work: ScriptWork): void {
+  const [scene] = work.script.episodes[0]!.scenes;
+  work.change((script) => changePart(script, scene!.id, { description: "雨停了。" }));
+}
+
+/** What whoever changes scripts was told. */
+function instructions(): string[] {
+  const calls = vi
+    .mocked(fetch)
+    .mock.calls.filter(([url]) => String(url).endsWith("/modify-script"));
+  return calls.map(([, options]) => JSON.parse(String(options!.body)).modification_instructions);
 }
 
 it("writes an outline, saves it and says so", async () => {
@@ -44,13 +63,13 @@ it("says what failed, and claims no success", async () => {
   const { work, assistant, said } = await begin("演示失败");
   expect(said()).toEqual(["演示失败", "生成失败：剧本生成失败，请换个说法再试"]);
   expect(work.script.episodes).toEqual([]);
-  expect(assistant.unanswered?.content).toBe("演示失败");
+  expect(assistant.lastWish.unanswered?.content).toBe("演示失败");
 });
 
 it("names what it changed, and nothing else", async () => {
   const { assistant, said } = await begin("3集悬疑");
   const answerTo = async (wish: string) => {
-    await assistant.answer(wish, "edit");
+    await assistant.ask(wish, "edit");
     return said().find((text, index) => index > said().indexOf(wish) && text.includes("修改概览"));
   };
   const renaming = await answerTo("把标题改成《旧信》");
@@ -70,7 +89,7 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
   work.change((script) => changePart(script, second.id, { description }));
 
   await server.fail({ path: "/api/v1/script-generation/modify-script", delay_ms: 200 });
-  const answering = assistant.answer(`把${name}改名为苏晴`, "edit");
+  const answering = assistant.ask(`把${name}改名为苏晴`, "edit");
   work.change((script) => changePart(script, first.id, { description: `${name}烧了信。` }));
   await answering;
 
@@ -86,10 +105,11 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
 
 it("keeps what is written in an episode from the moment that it is asked for anew", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
+  reword(work);
   const [first, second] = work.script.episodes[0]!.scenes;
 
-  const answering = assistant.answer("重写第1集", "detail");
+  const answering = assistant.ask("重写第1集", "detail");
   work.change((script) => changePart(script, first!.id, { location: "码头" }));
   await answering;
 
@@ -101,8 +121,8 @@ it("keeps what is written in an episode from the moment that it is asked for ane
 
 it("writes over no episode in the place of one that isn't there", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
-  await assistant.answer("第9集", "detail");
+  await assistant.ask("第1集", "detail");
+  await assistant.ask("第9集", "detail");
   expect(said()).toContain("⚠️ 未找到第 9 集，将为您生成第 2 集");
   expect(work.script.episodes.map(hasScenes)).toEqual([true, true, false]);
 });
@@ -112,13 +132,13 @@ it("leaves to another tab what that one is writing", async () => {
   vi.stubGlobal("navigator", { locks: { request: locks.run.bind(locks) } });
   const { work, assistant } = await begin("3集悬疑");
   const other = new ScriptAssistant(work);
-  const writing = assistant.answer("再写一集", "edit");
-  expect(other.unanswered?.content).toBe("再写一集");
-  other.watch({ showScenes() {}, switchScriptMode() {} });
-  expect(other.unanswered).toBeUndefined();
+  const writing = assistant.ask("再写一集", "edit");
+  expect(other.lastWish.unanswered?.content).toBe("再写一集");
+  other.watch({ showScenes() {} });
+  expect(other.lastWish.unanswered).toBeUndefined();
   await writing;
-  await when(() => !other.isCatchingUp);
-  expect(other.unanswered).toBeUndefined();
+  await when(() => !other.lastWish.isCatchingUp);
+  expect(other.lastWish.unanswered).toBeUndefined();
 });
 
 it("writes all episodes but the one that fails, and counts them truly", async () => {
@@ -132,13 +152,13 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
     }),
   );
 
-  const writing = assistant.answer("全部一起写", "detail");
+  const writing = assistant.ask("全部一起写", "detail");
   const afterReload = new ScriptAssistant(work);
-  expect(afterReload.unanswered?.content).toBe("全部一起写");
+  expect(afterReload.lastWish.unanswered?.content).toBe("全部一起写");
   await when(() => said().includes("第 1 集生成完成"));
-  expect(afterReload.unanswered?.content).toBe("全部一起写");
+  expect(afterReload.lastWish.unanswered?.content).toBe("全部一起写");
   await writing;
-  expect(afterReload.unanswered).toBeUndefined();
+  expect(afterReload.lastWish.unanswered).toBeUndefined();
   expect(work.script.episodes.map(hasScenes)).toEqual([true, false, true]);
   expect(said()).toContain("批量生成完成！共生成了 2 集的详细剧本，还有 1 集未完成");
   expect(said()).not.toContain("我已为您完成剧本创作");
@@ -154,22 +174,24 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
 
 it("replaces nothing until its person has seen what goes, and asks once", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
+  reword(work);
   const { scenes } = work.script.episodes[0]!;
   const ids = () => work.script.episodes[0]!.scenes.map(({ id }) => id);
   runInAction(() => (pages.entries = []));
 
   vi.mocked(askToReplace).mockResolvedValueOnce(false);
   const called = vi.spyOn(CustomSnackBar, "showNotice");
-  const refused = assistant.answer("重写第1集", "detail");
+  const refused = assistant.ask("重写第1集，结尾温暖一点", "detail");
   await vi.waitFor(() => expect(called).toHaveBeenCalledOnce());
   expect(askToReplace).not.toHaveBeenCalled();
   lookAt(work);
   await refused;
   expect(ids()).toEqual(scenes.map(({ id }) => id));
   expect(said().at(-1)).toBe("已保留现有内容，剧本没有改动");
+  expect(assistant.lastWish.unanswered).toBeUndefined();
 
-  await assistant.answer("重写第1集", "detail");
+  await assistant.ask("重写第1集", "detail");
   expect(askToReplace).toHaveBeenCalledTimes(2);
   expect(ids()).not.toEqual(scenes.map(({ id }) => id));
 });
@@ -180,16 +202,16 @@ it("asks before a failed outline, tried again, takes the place of what was writt
     markByHand(script.copyWith({ description: "雨夜，一封旧信。" }), script.id, "description"),
   );
   vi.mocked(askToReplace).mockResolvedValueOnce(false);
-  await assistant.respond(assistant.unanswered!);
+  await assistant.retry();
   expect(askToReplace).toHaveBeenCalledOnce();
   expect(work.script.description).toBe("雨夜，一封旧信。");
 });
 
 it("names all that goes where it has to ask again", async () => {
   const { work, assistant } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
   await server.fail({ path: "/api/v1/script-generation/generate-script", status: 503 });
-  await assistant.answer("重写第1集", "detail");
+  await assistant.ask("重写第1集", "detail");
   const { id } = work.script.episodes[0]!.scenes[0]!;
   work.change((script) =>
     markByHand(changePart(script, id, { description: "林夏撕了信。" }), id, "description"),
@@ -203,7 +225,8 @@ it("names all that goes where it has to ask again", async () => {
 
 it("keeps one of two texts that two devices write for an episode in the same moment", async () => {
   const { work, assistant } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
+  reword(work);
   const takeAnswer = work.takeAnswer.bind(work);
   vi.spyOn(work, "takeAnswer").mockImplementationOnce(async (...answer) => {
     const known = await getFullProject(work.script.id);
@@ -213,7 +236,7 @@ it("keeps one of two texts that two devices write for an episode in the same mom
     return takeAnswer(...answer);
   });
 
-  await assistant.answer("重写第1集", "detail");
+  await assistant.ask("重写第1集", "detail");
   const { script } = await getFullProject(work.script.id);
   expect(script.episodes[0]!.scenes).toMatchObject([{ id: "the first", sceneNumber: 1 }]);
 });
@@ -225,7 +248,7 @@ it("writes only what is missing by then, also on another device", async () => {
   const scenes = [new SceneModel({ id: "theirs", sceneNumber: 1, description: "雨夜。" })];
   await saveScript(changePart(known.script, first!.id, { scenes }), known, crypto.randomUUID());
 
-  await assistant.answer("全部一起写", "detail");
+  await assistant.ask("全部一起写", "detail");
   expect(work.script.episodes[0]!.scenes).toMatchObject([{ id: "theirs" }]);
   expect(work.script.episodes.map(hasScenes)).toEqual([true, true, true]);
   expect(askToReplace).not.toHaveBeenCalled();
@@ -233,10 +256,105 @@ it("writes only what is missing by then, also on another device", async () => {
 
 it("takes a wish about a written episode for a change of it", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.answer("第1集", "detail");
+  await assistant.ask("第1集", "detail");
   const [first] = work.script.episodes[0]!.scenes;
-  await assistant.answer("把第1集的标题改成《回信》", "detail");
+  await assistant.ask("把第1集的标题改成《回信》", "detail");
   expect(work.script.episodes[0]).toMatchObject({ title: "回信" });
   expect(work.script.episodes[0]!.scenes[0]).toMatchObject({ id: first!.id });
   expect(said().join()).toContain("剧本修改成功");
 });
+
+it.each(["overview", "detail", "edit"] as const)(
+  "answers who orders nothing in %s",
+  async (mode) => {
+    const { work, assistant, said } = await begin("3集悬疑");
+    const { episodes } = work.script;
+    vi.spyOn(globalThis, "fetch");
+    await assistant.ask("谢谢", mode);
+    await assistant.ask("写完了吗", mode);
+    expect(said().slice(-3)).toEqual([
+      expect.stringContaining("不客气"),
+      "写完了吗",
+      expect.stringContaining("一共 3 集，都还没有场景"),
+    ]);
+    expect(fetch).not.toHaveBeenCalled();
+    expect(work.script.episodes).toBe(episodes);
+    expect(assistant.lastWish.unanswered).toBeUndefined();
+  },
+);
+
+it("writes an episode first, and then has it changed as its person says", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  const [hero, friend] = work.script.characters.map(({ name }) => name);
+  vi.spyOn(globalThis, "fetch");
+  await assistant.ask(`写第一集，让${hero}和${friend}吵一架`, "edit");
+  expect(instructions()).toEqual([`第一集，让${hero}和${friend}吵一架`]);
+  expect(said()).toContain("剧本第 1 集详细内容生成完成！");
+  expect(said().join()).toContain("剧本修改成功");
+  expect(assistant.lastWish.unanswered).toBeUndefined();
+});
+
+it("says what it has done and what not, and tries only that again", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  vi.spyOn(globalThis, "fetch");
+  await server.fail({ path: "/api/v1/script-generation/modify-script", status: 422 });
+  await assistant.ask("写第1集，加一场吵架的戏", "detail");
+  expect(said().at(-1)).toMatch(/^场景已经写好，但后面的要求没有做到：/);
+  const { scenes } = work.script.episodes[0]!;
+
+  await assistant.retry();
+  expect(instructions()).toEqual(Array(2).fill("第1集，加一场吵架的戏"));
+  expect(work.script.episodes[0]!.scenes).toEqual(expect.arrayContaining([...scenes]));
+});
+
+it("keeps the scenes, and claims nothing, where the new ones say the same", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  const send = fetch;
+  let first: string | undefined;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) => {
+    if (!String(url).endsWith("/generate-script")) return send(url, options);
+    first ??= await (await send(url, options)).text();
+    return new Response(first, { headers: { "Content-Type": "application/json" } });
+  });
+  await assistant.ask("第1集", "detail");
+  const { scenes } = work.script.episodes[0]!;
+  await assistant.ask("重写第1集", "detail");
+  expect(work.script.episodes[0]!.scenes).toEqual(scenes);
+  expect(said().at(-1)).toBe("第 1 集新写的和原来一样");
+});
+
+it("names what another device has added while the question was open, before it orders", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  await assistant.ask("第1集", "detail");
+  const orders = vi.spyOn(globalThis, "fetch");
+  const hasOrdered = () =>
+    orders.mock.calls.some(([url]) => String(url).endsWith("/generate-script"));
+  vi.mocked(askToReplace).mockImplementationOnce(async () => {
+    const known = await getFullProject(work.script.id);
+    const { id, scenes } = known.script.episodes[0]!;
+    const added = new SceneModel({
+      id: crypto.randomUUID(),
+      sceneNumber: 9,
+      description: "雨夜。",
+    });
+    const theirs = changePart(known.script, id, { scenes: [...scenes, added] });
+    await saveScript(theirs, known, crypto.randomUUID());
+    return true;
+  });
+  vi.mocked(askToReplace).mockImplementationOnce(async () => hasOrdered());
+  await assistant.ask("重写第1集", "detail");
+  const [first, second] = vi.mocked(askToReplace).mock.calls;
+  expect(second![0].size).toBe(first![0].size + 1);
+  expect(hasOrdered()).toBe(false);
+});
+
+it("goes on after a reload with the episodes that it was writing", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  const asked = message("user", "都写完", { mode: "detail", isForAll: true });
+  await assistant.lastWish.begin(asked, () => Promise.resolve());
+  const afterReload = new ScriptAssistant(work);
+  afterReload.watch({ showScenes() {} });
+  await vi.waitFor(() => expect(work.script.episodes.every(hasScenes)).toBe(true), 20_000);
+  await when(() => !afterReload.isWriting);
+  expect(afterReload.lastWish.unanswered).toBeUndefined();
+}, 30_000);

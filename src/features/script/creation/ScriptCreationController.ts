@@ -7,6 +7,7 @@ import { openScript } from "../../../scripts/openScript";
 import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
+import { readTalk } from "./readTalk";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
 
@@ -89,7 +90,9 @@ export class ScriptCreationController {
 
   /** A new outline takes the place of the whole story. */
   get wouldReplaceStory(): boolean {
-    return this.currentMode === "overview" && !!this.studio?.work.script.episodes.length;
+    const script = this.studio?.work.script;
+    const isOutline = this.currentMode === "overview" && !!script?.episodes.length;
+    return isOutline && !readTalk(this.text, script);
   }
 
   get unsent(): string | undefined {
@@ -110,7 +113,7 @@ export class ScriptCreationController {
     const text = this.text.trim();
     this.text = "";
     this.#settleNotice();
-    void this.studio.assistant.answer(text, this.currentMode, agreed);
+    void this.studio.assistant.ask(text, this.currentMode, agreed);
   }
 
   switchScriptMode(mode: ScriptCreationMode): void {

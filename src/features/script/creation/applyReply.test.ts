@@ -3,7 +3,7 @@ import { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
-import { applyChanges, applyOutline, applyScenes } from "./applyReply";
+import { applyChanges, applyOutline, applyScenes, tellsTheSame } from "./applyReply";
 import { findPart } from "../../../scripts/changePart";
 
 const kitchen = new SceneModel({ id: "s1", sceneNumber: 1, location: "厨房" });
@@ -65,4 +65,12 @@ it("takes over what the assistant changed, and leaves all else", () => {
   expect(scenes.map(({ location }) => location)).toEqual(["厨房", "屋顶", "码头"]);
   expect(scenes[2]!.id).not.toBe(madeUp.id);
   expect(applied.episodes[1]).toBe(second);
+});
+
+it("knows an outline that says nothing new, whatever has been made of the former", () => {
+  const bare = script.episodes.map((episode) => episode.copyWith({ id: "", scenes: [] }));
+  const outline = script.copyWith({ id: "", episodes: bare });
+  expect(tellsTheSame(outline, script)).toBe(true);
+  const episodes = bare.with(1, bare[1]!.copyWith({ description: "雨停了。" }));
+  expect(tellsTheSame(outline.copyWith({ episodes }), script)).toBe(false);
 });

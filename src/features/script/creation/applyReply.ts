@@ -3,6 +3,7 @@ import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { changePart, type ScriptPart, withNewId } from "../../../scripts/changePart";
 import { rememberName } from "../../../scripts/castNames";
+import { isSame } from "../../../scripts/merge";
 import { asFormerLines, formerScenesOf } from "../../../scripts/recognise";
 
 /** A new outline takes the place of the former one, but leaves what it says nothing about. */
@@ -21,6 +22,16 @@ export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptM
     updatedAt: now,
   });
 }
+
+/** Whether a new outline says nothing new. */
+export const tellsTheSame = (outline: ScriptModel, script: ScriptModel): boolean =>
+  isSame(storyOf(applyOutline(script, outline)), storyOf(script));
+
+const storyOf = ({ title, description, genre, characters, episodes }: ScriptModel) => [
+  [title, description, genre],
+  characters.map((character) => [character.name, character.role, character.description]),
+  episodes.map((episode) => [episode.title, episode.description]),
+];
 
 /** What a new outline leaves of a script, whatever it says. */
 export const withoutStory = (script: ScriptModel): ScriptModel =>

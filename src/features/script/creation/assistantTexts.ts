@@ -91,6 +91,8 @@ export const outlineText = ({ title, characters, episodes }: ScriptModel): strin
     "\n详细内容请在右侧预览区查看",
   ].join("\n");
 
+export const NOTHING_CHANGED = "剧本没有变化。可以说得具体些，比如：把第三集的结尾改得更悲伤";
+
 /** Names what an answer has changed in the script. */
 export function changeText(former: ScriptModel, script: ScriptModel): string {
   const { title, description, genre, characters, episodes } = script;
@@ -112,7 +114,7 @@ export function changeText(former: ScriptModel, script: ScriptModel): string {
     changed > 0 && `修改分集：${changed} 集`,
     scenes.length > 0 && `场景总数：${scenes.length} 个`,
   ].filter((change) => change !== false);
-  if (changes.length === 0) return "剧本没有变化。可以说得具体些，比如：把第三集的结尾改得更悲伤";
+  if (changes.length === 0) return NOTHING_CHANGED;
   return [
     "剧本修改成功\n",
     "修改概览：",
@@ -135,6 +137,8 @@ export function nothingToWrite(
   const [first, last] = [Math.min(...numbers), Math.max(...numbers)];
   return message("system", `未找到第 ${sought} 集，目前有第 ${first} 到 ${last} 集`);
 }
+
+export const WRITING = "正在生成中";
 
 export const WHICH_EPISODE = "我不确定您想写哪一集，所以没有改动。请直接说那一集，比如：重写第2集";
 
@@ -180,6 +184,10 @@ export const turnFailure =
   (problem: string): FailureText =>
   (failure) =>
     statusOf(failure) >= 400 ? failureText(failure) : failureText(failure, problem);
+
+/** For what was to change in scenes that have been written for it. */
+export const wishFailure: FailureText = (failure) =>
+  `场景已经写好，但后面的要求没有做到：${messageOf(failure)}`;
 
 export const episodeFailure =
   ({ episodeNumber }: EpisodeModel): FailureText =>

@@ -1,5 +1,9 @@
-/** "最后一集" and "前三集" name none: a Chinese number counts only after "第". "第2、3集" names two. */
-export const EPISODES = /(?:第|[0-9])[0-9一二两三四五六七八九十第和跟与及到至、,，~～\s-]*[集话]/g;
+/**
+ * "最后一集", "前三集" and "再写3集" name none: a Chinese number counts only after "第". "第2、3集" names
+ * two.
+ */
+export const EPISODES =
+  /(?:第|(?<![0-9下余后前他面的]|再[写来加]|多写)[0-9])[0-9一二两三四五六七八九十第和跟与及到至、,，~～\s-]*[集话]/g;
 const NUMBER = /[0-9]+|[一二三四五六七八九]?十[一二三四五六七八九]?|[一二两三四五六七八九]/g;
 const DIGITS = "零一二三四五六七八九";
 

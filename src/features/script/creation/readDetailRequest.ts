@@ -1,51 +1,104 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
-import { EPISODES, episodesInText } from "./episodesInText";
+import { clausesOf, withClauses } from "./clausesOf";
+import { type EpisodeOrder, episodeOrderIn } from "./episodeOrder";
+import { episodesInText } from "./episodesInText";
 import { hasScenes } from "./scriptProgress";
 
-/** What somebody wants who asks for an episode's details. */
+/**
+ * What somebody wants who asks for an episode's details. A `wish` is what else they say: it is for whoever
+ * changes a script, and names the episode.
+ */
 export type DetailRequest =
   /** The scenes of all episodes that have none. */
-  | { readonly kind: "all" }
+  | { readonly kind: "all"; readonly wish: string | undefined }
   /** Scenes for this one. `sought` is the number that they named, if no episode has that. */
   | {
       readonly kind: "missing";
       readonly episode: EpisodeModel;
       readonly sought?: number | undefined;
+      readonly wish: string | undefined;
     }
-  | { readonly kind: "rewrite"; readonly episode: EpisodeModel }
-  /** They name an episode, but perhaps not to have that one written. */
+  | {
+      readonly kind: "rewrite";
+      readonly episode: EpisodeModel;
+      readonly wish: string | undefined;
+    }
+  /** Something about what is there, which is to stay. */
+  | { readonly kind: "change"; readonly wish: string }
+  /** They name episodes, but which of them to write isn't plain. */
   | { readonly kind: "unclear" }
-  /** Something else about what is written, which is to stay. */
-  | { readonly kind: "change" }
   /** There is nothing to write. */
-  | { readonly kind: "none"; readonly sought?: number | undefined };
+  | { readonly kind: "none"; readonly sought: number | undefined };
 
-const BATCH = /批量|多集|所有|全部|一起/;
-const ANEW = /重写|重新(写|生成|来)|重来|再写一遍/;
-const SPARED = /除了|除第|(不要|不用|不必|别)再?(重|动|改|写)/;
-const SCENE = /第?[\d一二两三四五六七八九十]+个?(场|幕)|[这那]一?场|最后一?场/;
+/** Those that have scenes written. */
+export type WritingRequest = Extract<DetailRequest, { kind: "all" | "missing" | "rewrite" }>;
 
-/** What people say to have scenes written, around what these are to be like. */
-const ASKING = new RegExp(
-  String.raw`${EPISODES.source}|[一二两三四五六七八九十]+\s*[集话]|下一?[集话]|每集|分集|剧集|${BATCH.source}|继续|接着|生成|创作|细化|写|请|麻烦|帮[我忙]|给我|我?想?要|详细|完整|剧本|内容|场景|对[话白]|一下|都|[的把和吧了]|[\p{P}\s]`,
-  "gu",
-);
+/** Whoever wants a part of an episode anew keeps the rest of it. */
+const PART =
+  /^的|^(?:第|最后|[\d一二两三四五六七八九十]+个?[场幕]|开头|结尾|结局|标题|台词|对[白话])/;
+const OUTLINE = /标题|名字|简介|梗概|摘要/;
+const COMPLAINT = /太.+了$|不(?:太|怎么)?(?:满意|喜欢|好|行)|没意思/;
+const SPARED = /除了|除第|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
 
-export function readDetailRequest(text: string, episodes: readonly EpisodeModel[]): DetailRequest {
-  const numbers = episodesInText(text);
-  const named = episodes.filter(({ episodeNumber }) => numbers.includes(episodeNumber));
-  const next = episodes.find((episode) => !hasScenes(episode));
-  const isWritten = named.length > 0 ? named.every(hasScenes) : !next;
-  if (isWritten && isAboutMore(text)) return { kind: "change" };
-  if (BATCH.test(text)) return { kind: "all" };
-  if (numbers.length > 1 || (numbers.length > 0 && SPARED.test(text))) return { kind: "unclear" };
-  const [episode] = named;
-  // Only an episode that is named is written anew.
-  if (episode) return { kind: isWritten ? "rewrite" : "missing", episode };
-  const [sought] = numbers;
-  return next ? { kind: "missing", episode: next, sought } : { kind: "none", sought };
+export function readDetailRequest(said: string, episodes: readonly EpisodeModel[]): DetailRequest {
+  const missing = episodes.filter((episode) => !hasScenes(episode));
+  const [next] = missing;
+  const text = next ? said.replace(/下一?[集话]/, nameOf(next)) : said;
+  const orders = clausesOf(text).flatMap((clause) => episodeOrderIn(clause) ?? []);
+  const order = orders.find(({ name }) => name) ?? orders[0];
+  if (!order) return readWish(text, episodes);
+
+  const { isAnew } = order;
+  // "第1集太平淡了，重写"
+  const names = isAnew && !order.name ? [text] : orders.map(({ name }) => name);
+  const [number, ...others] = new Set(names.flatMap(episodesInText));
+  if (others.length > 0 || (isAnew && number === undefined) || SPARED.test(text))
+    return { kind: "unclear" };
+  if (isAnew && PART.test(order.more)) return { kind: "change", wish: text };
+
+  const more = textBeside(orders, text);
+  if (order.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、"), more) };
+
+  const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
+  if (named) {
+    const wish = wishFor(order.name || nameOf(named), more);
+    if (!hasScenes(named)) return { kind: "missing", episode: named, wish };
+    return wish && !isAnew ? { kind: "change", wish } : { kind: "rewrite", episode: named, wish };
+  }
+  if (next)
+    return { kind: "missing", episode: next, sought: number, wish: wishFor(nameOf(next), more) };
+  // "再写一集" adds one where all are written.
+  return more || /再/.test(text)
+    ? { kind: "change", wish: text }
+    : { kind: "none", sought: number };
 }
 
-/** Whether somebody wants scenes to be different, and not only that there be some, or others. */
-const isAboutMore = (text: string) =>
-  SCENE.test(text) || (!ANEW.test(text) && text.replace(ASKING, "") !== "");
+/** What is said around the orders. Other scenes are the answer to a complaint. */
+function textBeside(orders: readonly EpisodeOrder[], text: string): string {
+  const isAnew = orders.some((order) => order.isAnew);
+  const complaints = clausesOf(text).filter((clause) => isAnew && COMPLAINT.test(clause));
+  return withClauses(text, [
+    ...orders.map(({ clause, more }) => [clause, more] as const),
+    ...complaints.map((clause) => [clause, ""] as const),
+  ]);
+}
+
+/** It is about what is there, unless it names an episode that has no scenes yet, or none has any. */
+function readWish(text: string, episodes: readonly EpisodeModel[]): DetailRequest {
+  const numbers = episodesInText(text);
+  const named = episodes.filter(({ episodeNumber }) => numbers.includes(episodeNumber));
+  const [episode, ...others] =
+    numbers.length > 0 || episodes.some(hasScenes) ? named : episodes.slice(0, 1);
+  if (!episode || others.length > 0 || hasScenes(episode) || OUTLINE.test(text))
+    return { kind: "change", wish: text };
+  return {
+    kind: "missing",
+    episode,
+    wish: named.length > 0 ? text : wishFor(nameOf(episode), text),
+  };
+}
+
+const wishFor = (name: string, wish: string): string | undefined =>
+  !wish || wish.startsWith(name) ? wish || undefined : `${name}，${wish}`;
+
+const nameOf = ({ episodeNumber }: EpisodeModel) => `第${episodeNumber}集`;

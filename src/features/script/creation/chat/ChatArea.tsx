@@ -23,14 +23,15 @@ export const ChatArea = observer(({ creation, studio }: Props) => {
   const [isFar, setFar] = useState(false);
   const keyboardHeight = useKeyboardHeight();
   const { messages } = creation;
-  const { tasks, unanswered } = studio.assistant;
+  const { tasks, lastWish } = studio.assistant;
+  const { unanswered } = lastWish;
 
   function scrollToBottom(behavior: ScrollBehavior = "smooth") {
     scroller.current!.scrollTo({ top: scroller.current!.scrollHeight, behavior });
   }
 
   useLayoutEffect(() => scrollToBottom("instant"), [keyboardHeight]);
-  useEffect(() => scrollToBottom(), [messages.length, tasks.length]);
+  useEffect(() => scrollToBottom(), [messages.length, tasks.underWay.length, unanswered]);
 
   function measure() {
     const { scrollHeight, scrollTop, clientHeight } = scroller.current!;

@@ -5,7 +5,7 @@ import styles from "./TypingSign.module.css";
 
 /** Shows that the assistant is writing, and what. */
 export const TypingSign = observer(({ assistant }: { assistant: ScriptAssistant }) => {
-  const task = assistant.tasks.at(-1);
+  const task = assistant.tasks.underWay.at(-1);
   if (!task) return null;
   const { text, batch } = task;
   return (

@@ -1,0 +1,33 @@
+import { randomUUID } from "node:crypto";
+import { Refusal } from "../../Refusal";
+import { readNumber } from "../story/numbers";
+import { moodNamed } from "../story/tales";
+import { heroOf, moodAlone, tellerFor, unused } from "./addScenes";
+import type { AppScript } from "./AppScript";
+import { eventIn } from "./eventIn";
+import type { Instruction } from "./Instruction";
+
+/** "再写一集，讲林夏第一次见到大海", "再来一集搞笑的", or whatever the writer thinks of. */
+export function addEpisode(
+  { script, place }: Instruction,
+  count: string,
+  wish: string,
+): AppScript | undefined {
+  const mood = wish ? moodAlone(wish) : moodNamed("反转");
+  const event = mood ? undefined : eventIn(wish, script);
+  if (place || (!mood && !event)) return undefined;
+  if (readNumber(count) !== 1) throw new Refusal(422, "一次只能写一集，请说：再写一集");
+  const [moment] = mood ? unused(script, mood) : [];
+  if (mood && !moment)
+    throw new Refusal(422, `请说说这一集讲什么，比如：再写一集，讲${heroOf(script)}第一次见到大海`);
+
+  const number = Math.max(0, ...script.episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
+  const episode = {
+    id: `new_${randomUUID().slice(0, 8)}`,
+    episodeNumber: number,
+    title: moment?.title ?? `第${number}集`,
+    description: moment ? tellerFor(script).tell(moment.gist) : event!,
+    scenes: [],
+  };
+  return { ...script, episodes: [...script.episodes, episode] };
+}

@@ -1,0 +1,34 @@
+import { Refusal } from "../../Refusal";
+import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
+import { genderOf } from "./genderOf";
+import type { Instruction } from "./Instruction";
+import { personIn } from "./personIn";
+import { PAIRS } from "./relations";
+
+/** "林夏和周屿改成夫妻" */
+export function changeRelation(
+  instruction: Instruction,
+  one: string,
+  other: string,
+  relation: string,
+): AppScript | undefined {
+  const people = [personIn(instruction, one), personIn(instruction, other)];
+  const [host, person] = people.toSorted((a, b) => Number(isLead(b)) - Number(isLead(a)));
+  if (!host || !person) return undefined;
+  const gender = genderOf(person);
+  const called = PAIRS[relation] ? gender && PAIRS[relation][gender] : relation;
+  if (!called) throw new Refusal(422, `${person.name}是男是女？请说：把${person.name}改成女的`);
+  return withRelation(instruction.script, person, `${host.name}的${called}`);
+}
+
+const isLead = (person?: AppCharacter) => Boolean(person?.role?.includes("主"));
+
+/** A lead stays the lead. */
+export function withRelation(script: AppScript, person: AppCharacter, relation: string): AppScript {
+  const { description = "" } = person;
+  return withCharacter(
+    script,
+    person,
+    isLead(person) ? { description: `${relation}。${description}` } : { role: relation },
+  );
+}

@@ -1,0 +1,31 @@
+import type { AppCharacter } from "./AppScript";
+
+export type Gender = "男" | "女";
+
+const SAID = {
+  女: /^女|女主|[妈妹姐姑婆]|母亲|女儿|奶奶|妻子|女友/,
+  男: /^男|男主|[爸弟哥爷叔舅]|父亲|儿子|丈夫|男友/,
+};
+/** Of the names that people give, those which say it most plainly. */
+const NAMED = {
+  女: /[夏晚雨晴雪婷娜丽芳秀英兰桂花琳琪瑶欣怡萱蕾薇静敏莉艳娟珍梅荷茉莲蓉媛嫣婉燕玲凤妍雯倩禾]$/,
+  男: /[屿河墨承强伟军刚勇杰涛超磊鹏浩宇轩辰峰昊野沉川砚力斌默]$/,
+};
+
+const fitting = (words: Record<Gender, RegExp>, text: string) =>
+  (["女", "男"] as const).filter((gender) => words[gender].test(text));
+
+/** Tells it by what is said of somebody, or else by the name; nothing where both leave it open. */
+export function genderOf({
+  name = "",
+  role = "",
+  description = "",
+}: AppCharacter): Gender | undefined {
+  const signs = [
+    fitting(SAID, description.slice(0, 2)),
+    fitting(SAID, role.replace(/^.*的/, "")),
+    fitting(NAMED, name),
+  ];
+  const [gender, ...others] = signs.find(({ length }) => length > 0) ?? [];
+  return others.length > 0 ? undefined : gender;
+}

@@ -1,0 +1,60 @@
+import { withoutCourtesy } from "../ordersNothing";
+import { REMOVED } from "./Instruction";
+
+const UNQUOTED = "(?![^“《]*[”》])";
+/** "挺好的，把标题改成《海》", "只改第2集，其他不要动": said beside an order. */
+const ASIDE =
+  /^(?:(?:整体|都|还|挺|很|真|太)*(?:好|棒|不错|可以|喜欢)[的了啊]*|对了|算了|等等|我想了想)$|^(?:其他|其它|别的|其余|剩下)[^，]*(?:不要?|别|保留|保持)/;
+
+/** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
+const COMPLAINT =
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|不好|不怎么|没什么|没有?新意)/;
+const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
+const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
+
+const PLACE_ALONE = /^第?[^，]{1,3}[集话](?:第.{1,3}场)?$/;
+
+/** "第1集重写一下，让林夏先遇到秦墨": two things, of the same episode. */
+const REWRITTEN = /^(?:把|将)?(第.{1,3}[集话]).{0,2}(?:重写|重新[写来]|重来).{0,2}$/;
+
+/** With these a clause begins another instruction; any other clause goes on with the one before. */
+const BEGINNING =
+  /^(?:再|然后|还有|另外|同时|并且?|顺便|也|，)*(?:把|将|删|去掉|给|[增添]?加|最后一集|第.{1,3}[集话])|改[成名为叫]|[换写]成|[更点些]$/;
+
+/** What a person asks for, one thing after the other. */
+export function instructionsIn(text: string): readonly string[] {
+  const clauses = withoutComplaint(clausesIn(text));
+  const [anew, place] = REWRITTEN.exec(clauses[0] ?? "") ?? [];
+  const others = clauses.slice(1).join("，");
+  if (anew && others && !/[集话]/.test(others)) return [anew, place + others];
+  return clauses.reduce<readonly string[]>(
+    (found, clause) =>
+      found.length === 0 || (BEGINNING.test(clause) && !PLACE_ALONE.test(found.at(-1)!))
+        ? [...found, clause]
+        : [...found.slice(0, -1), `${found.at(-1)}，${clause}`],
+    [],
+  );
+}
+
+const clausesIn = (text: string): readonly string[] =>
+  text
+    .replace(/(?:^|\s)\d{1,2}[.、)）]\s*/g, "\n")
+    .replace(/["「『]([^"「」『』]*)["」』]/g, "“$1”")
+    .replace(new RegExp(`(?<![a-z])[ \u3000]+${UNQUOTED}`, "gi"), "")
+    .split(new RegExp(`(?<=[？?])${UNQUOTED}|[，,；;。！!\\n]+${UNQUOTED}`))
+    .map((clause) => clause.trim())
+    .filter((clause) => withoutCourtesy(clause) && !ASIDE.test(clause));
+
+function withoutComplaint(clauses: readonly string[]): readonly string[] {
+  const [first = "", next, ...rest] = clauses;
+  const [, thing] = COMPLAINT.exec(first) ?? [];
+  return thing === undefined || next === undefined ? clauses : [aboutIt(thing, next), ...rest];
+}
+
+/** Says of what an order is, after a clause that has named it. */
+function aboutIt(thing: string, order: string): string {
+  if (PRONOUN.test(order)) return order.replace(PRONOUN, `$1${thing}`);
+  const [place = ""] = /^(?:第.{1,3}[集话])?(?:第.{1,3}场|结局|结尾|开头)?/.exec(thing) ?? [];
+  if (!ORDER.test(order)) return thing + order;
+  return (place || (REMOVED.test(order) ? thing : "")) + order;
+}

@@ -1,0 +1,24 @@
+const ASKING = "你?能不?能|你?可不?可以|要不要|不如|要不然?|干脆|最好";
+const APPROVING = "好吗|可以吗|行吗|好不好|行不行|怎么样|如何";
+const COURTESY = new RegExp(
+  `^(?:请|麻烦|${ASKING}|帮我|帮忙|给我|我?(?:想要?|希望)看到?|我(?:想要?|要|觉得|希望)|希望|想|嗯|好的?，|那就?|直接|然后|另外|同时|顺便|还有|只改|还是(?=[把让给加删]))+|` +
+    `(?:一下|你?觉得|${APPROVING}|谢谢你?|辛苦了?|(?<![酒网])吧|呗|啊|哦|哈|[\\s，。！~～])+$`,
+  "g",
+);
+/** Asked of somebody who is to do it, and not to find out. */
+const POLITE = new RegExp(`^(?:请问)?(?:${ASKING})|(?:${APPROVING})[？?]?$`);
+const QUESTION = /[？?吗]+$/;
+
+/** "别改第1集", "除了第2集都更搞笑": what is to stay is easily taken for what is to change. */
+const SPARED =
+  /(?:别|不要|不用|不必|不许|先不|不能)(?:再|急着?|去|乱|随便|把.*)*(?:动(?!手)|改|删|换|写|加|碰|调)(?![^“《]*[”》])|除了|除第/;
+
+/** An order as one would give it to a good friend. */
+export const withoutCourtesy = (text: string): string =>
+  (POLITE.test(text) ? text.replace(QUESTION, "") : text).replace(COURTESY, "");
+
+/** Whether somebody asks, thanks or says what is to stay. */
+export function ordersNothing(text: string): boolean {
+  const words = withoutCourtesy(text);
+  return !words || SPARED.test(words) || QUESTION.test(words);
+}

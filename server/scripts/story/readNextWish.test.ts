@@ -1,0 +1,42 @@
+import { expect, it } from "vitest";
+import { readNextWish } from "./readNextWish";
+import { outlineOf, writeOutline } from "./writeOutline";
+
+const { title, genre, overview, characters, episodes } = writeOutline("写一部三集的悬疑短剧《夜》");
+const names = characters.map(({ name }) => name);
+const events = episodes.map(({ summary }) => summary);
+const next = (request: string) =>
+  outlineOf(readNextWish(request, { title, genre, overview, names, events }), request);
+const [idea] = overview.split("\n");
+
+it.each([
+  ["重新写一个大纲，要喜剧", { genre: "喜剧", count: 3 }],
+  ["太短了，写成十集", { genre, count: 10 }],
+  ["不要太狗血", { genre, count: 3 }],
+  ["再来一版", { genre, count: 3 }],
+])("keeps the story for “%s”, and tells it otherwise", (request, wished) => {
+  const outline = next(request);
+  expect(outline).toMatchObject({ title, genre: wished.genre });
+  expect(outline.overview.split("\n")[0]).toBe(idea);
+  expect(outline.characters.map(({ name }) => name)).toEqual(names);
+  expect(outline.episodes).toHaveLength(wished.count);
+  expect(outline.episodes.map(({ summary }) => summary)).not.toEqual(events);
+});
+
+it.each([
+  ["换个故事，讲一个外卖员捡到会说话的猫", "一个外卖员捡到会说话的猫。"],
+  ["两个女孩开了一家书店", "两个女孩开了一家书店。"],
+])("tells the new story of “%s”", (request, told) => {
+  expect(next(request).overview.split("\n")[0]).toBe(told);
+});
+
+it.each([
+  ["挺好的，谢谢", "没看出大纲要怎么写"],
+  ["等一下，我再想想", "没看出大纲要怎么写"],
+  ["现在是三集吗", "没看出大纲要怎么写"],
+  ["主角改成男的", "修改剧本"],
+  ["换个故事", "新故事讲什么"],
+  ["三集就够", "已经是 3 集"],
+])("leaves everything as it is for “%s”", (request, problem) => {
+  expect(() => next(request)).toThrow(problem);
+});

@@ -1,0 +1,84 @@
+import { Refusal } from "../../Refusal";
+import { ordersNothing } from "../ordersNothing";
+import { SAID_OF_TEXT } from "../saidOfText";
+import { patternOf } from "./patternOf";
+import { plotsFor } from "./plotFor";
+import { HEROES } from "./premise";
+import { countIn, genreIn, MOST_EPISODES, readWish, type Wish } from "./readWish";
+import { type Plot, taleOf } from "./tales";
+import { ideaOf } from "./teller";
+
+/** What a script tells by now. */
+export interface Story {
+  readonly title: string;
+  readonly genre: string;
+  readonly overview: string;
+  readonly names: readonly string[];
+  /** What happens in each episode. */
+  readonly events: readonly string[];
+}
+
+/** "换个故事，讲一个……" */
+const OTHER_STORY =
+  /(?:换|另)[^，。]{0,3}一?[个部](?:新的?|别的|其他的?)?(?:故事|剧本|主题)|新故事/;
+/** "写一个关于……的故事" */
+const SUBJECT = /关于|(?:^|[，。个部])讲(?![了得讲]|一下)/;
+const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生])/g;
+/** "两个女孩开了一家书店", "霸道总裁爱上我" */
+const SOMEBODY = new RegExp(`[两二三几][个位名只对群]|${HEROES.source}`);
+const SHORTEST_STORY = 8;
+
+/** "重新写一个大纲", "再来一版", "不要太狗血" */
+const OTHER_VERSION =
+  /重新?[写来生做]|再[写来出想]一|换一?[个种版]|不够|不要|不满意|不喜欢|没意思|太(?!好|棒|感|喜)/;
+const LONGER = /太短|[更再]?长一?点|多几集/;
+const SHORTER = /太长|[更再]?短一?点|少几集/;
+/** These are changed where they stand, and not by another outline. */
+const PART =
+  /[男女]主|主角|主人公|反派|配角|角色|人物|结局|结尾|开头|台词|标题|片名|改名|第.{1,3}[集场]/;
+
+/** Reads what somebody wants who asks once more for an outline: the same story, but for what they say. */
+export function readNextWish(request: string, story: Story): Wish {
+  const wish = readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, ""));
+  const { idea: told = "" } = wish;
+  if (OTHER_STORY.test(request) || SUBJECT.test(request)) {
+    if (told && !told.startsWith("你")) return wish;
+    throw new Refusal(422, "新故事讲什么？请说一说，比如：换个故事，讲一个外卖员捡到一封旧信");
+  }
+  if (PART.test(request) || story.names.some((name) => request.includes(name)))
+    throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");
+  if (SOMEBODY.test(told) || (told.length >= SHORTEST_STORY && !SAID_OF_TEXT.test(told)))
+    return wish;
+
+  const episodeCount = countFor(request, story.events.length);
+  const wished = genreIn(request);
+  const isAsked = wished ?? (episodeCount || OTHER_VERSION.test(request));
+  if (!isAsked || ordersNothing(request))
+    throw new Refusal(
+      422,
+      "没看出大纲要怎么写，所以没有改动。可以说：重新写一个大纲，或者：换个故事，讲……",
+    );
+  if (!wished && episodeCount === story.events.length)
+    throw new Refusal(422, `大纲已经是 ${episodeCount} 集了`);
+
+  const tale = wished ?? taleOf(story.genre);
+  const idea = ideaOf(story.overview);
+  const isTold = ({ scenes }: Plot) => patternOf(scenes[0]!.gist).test(story.events.join(""));
+  const plots = plotsFor(tale, idea);
+  // Only who wants it longer or shorter is content with what happens.
+  const plot = plots.find((each) => isTold(each) === episodeCount > 0) ?? plots[0];
+  return {
+    tale,
+    idea,
+    plot,
+    title: wish.title ?? story.title,
+    episodeCount: episodeCount || story.events.length,
+    names: story.names,
+  };
+}
+
+/** 0 where nothing is said of it. */
+function countFor(request: string, present: number): number {
+  const factor = LONGER.test(request) ? 2 : SHORTER.test(request) ? 0.5 : 0;
+  return Math.min(countIn(request) || Math.ceil(present * factor), MOST_EPISODES);
+}

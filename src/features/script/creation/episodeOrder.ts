@@ -1,0 +1,69 @@
+import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import { clausesOf } from "./clausesOf";
+import { EPISODES, episodesInText } from "./episodesInText";
+
+/** A clause that has episodes written, such as "把第三集重写得紧张一点". */
+export interface EpisodeOrder {
+  readonly clause: string;
+  /** "第三集", as the person calls it; empty where they mean the next one, or all. */
+  readonly name: string;
+  /** Whether it is for all that have no scenes. */
+  readonly isForAll: boolean;
+  readonly isAnew: boolean;
+  /** What the clause says beyond that: "紧张一点". */
+  readonly more: string;
+}
+
+const WRITE = "(?:重新?|再|改|另)?(?:写|生成|创作|细化)|重[来做]|补[全上齐]?|(?:再来|换)一[遍次版]";
+const ANEW = /重新?(?:写|生成|创作|细化|来|做)|改写|(?:再|另)(?:写|来|生成)一[遍次版]|换一版/;
+const ALL =
+  "批量|多集|所有|全部?|一起|一口气|每一?集|各集|都|完|剩下?|其[余他它]|余下|别的|[没未]写|后面|后(?=[几两三四五六七八九])";
+
+/** What people say around these, and mean nothing more by it. */
+const BEFORE =
+  "请|麻烦|帮[我忙]|给我|我?想?要|[能可好行]不[能可好行]以?|可以|行|你|那|就|先|也|把|将|现在|然后|接下来|往后|开始|继续|接着|往下|再|推倒|整[个集]|除了";
+const AFTER = "一[下遍次版]|出来|下去|[完好成得了吧它]|的?时候?";
+const SCENES = "详细|完整|剧本|内容|场景|正文";
+const COUNTED = "[\\d一二两三四五六七八九十几]+\\s*[集话]";
+const { source: NAME } = EPISODES;
+
+const NOTHING_MORE = new RegExp(
+  `${NAME}|${COUNTED}|下一?[集话]|分集|剧集|${ALL}|${BEFORE}|${WRITE}|${AFTER}|${SCENES}|来|对[话白]|[的和呢啊呀吗]|[\\p{P}\\s]`,
+  "gu",
+);
+
+/** With what stands before the order and after it. */
+const FORMS = [
+  // "用轻松的语气重写第2集", "写第2集吵架的戏"
+  `^(.*?)(?:${BEFORE})*(?:${WRITE})(?:${AFTER})*(?:${NAME})(?:的?(?:${SCENES}))*(?:${AFTER})*(.*)$`,
+  // "第2集重写得紧张一点"
+  `^()(?:${BEFORE})*(?:${NAME})(?:的?(?:${SCENES}))*(?:${BEFORE}|都)*(?:${WRITE})(?:${AFTER})*(.*)$`,
+].map((form) => new RegExp(form));
+
+const ONE = /下一?[集话]|(?<!每)一[集话]/;
+
+export function episodeOrderIn(clause: string): EpisodeOrder | undefined {
+  const isAlone = clause.replace(NOTHING_MORE, "") === "";
+  const [, before = "", after = ""] = FORMS.map((form) => form.exec(clause)).find(Boolean) ?? [];
+  const more = isAlone ? "" : before + after;
+  if (!isAlone && !more) return undefined;
+  const name = (clause.match(EPISODES) ?? []).join("、");
+  return {
+    clause,
+    name,
+    isForAll: !name && !ONE.test(clause) && new RegExp(ALL).test(clause),
+    isAnew: ANEW.test(clause),
+    more,
+  };
+}
+
+/** Whether a sentence has some of these episodes written. "再写两集" adds others. */
+export const asksForScenes = (text: string, episodes: readonly EpisodeModel[]): boolean =>
+  clausesOf(text).some((clause) => {
+    const order = episodeOrderIn(clause);
+    if (!order || !new RegExp(WRITE).test(clause)) return false;
+    const numbers = episodesInText(order.name);
+    return order.name
+      ? episodes.some(({ episodeNumber }) => numbers.includes(episodeNumber))
+      : !new RegExp(COUNTED).test(clause);
+  });

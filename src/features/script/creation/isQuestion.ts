@@ -1,0 +1,32 @@
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+
+/** "写完了吗", "第2集写好了" */
+const IS_DONE = /[了过](?:吗|么|没有?)$|[写改做][完好]了$/;
+const ASKS_LEAVE = /[把帮]|给我|可以|能/;
+
+const ASKS =
+  /[吗么]$|没有?$|几[集个场幕句]|多少|多[久长大]|什么|啥|谁|哪|怎么(?!样$)|怎样|如何(?!$)|为何|(.)不\1|有没有/;
+/** "讲什么都行" */
+const LEAVES_OPEN = /(?:什么|啥|谁|哪|怎么)[^都也]{0,4}[都也]/;
+
+/** A question with one of these is a polite order, or tells of something new. */
+const WISHES = new RegExp(
+  [
+    "[把让帮请]|给我|希望|想要|应该|吧$",
+    // "好吗", "行不行"
+    "(?:好|行|可以)(?:吗|么|不)",
+    // "能短一点吗", but not "重点是什么" and "有哪些角色"
+    "[更太]|[多少][几一]|一[点些]|(?<![几有重特优缺])点|(?<![哪这那有])些",
+    "一[个位只名场部段]|^[讲演](?![的了到什])",
+    // "能改成喜剧吗", but not "改完了吗" and "怎么写的"
+    "(?<!没|未|在|还没有|怎么|怎样|如何)(?:[写改加删换补减去]|生成|细化)(?![了完好过得的]|什么|多[久少长]|到[第哪]|几集|谁|哪)",
+  ].join("|"),
+);
+
+/** Whether a clause only wants to know something about the script. */
+export function isQuestion(clause: string, { episodes }: ScriptModel): boolean {
+  // Before there is a script, "谁偷了月亮" is an idea for one.
+  if (episodes.length === 0) return /^[你您]/.test(clause) && ASKS.test(clause);
+  if (IS_DONE.test(clause) && !ASKS_LEAVE.test(clause)) return true;
+  return ASKS.test(clause) && !LEAVES_OPEN.test(clause) && !WISHES.test(clause);
+}
