@@ -9,6 +9,8 @@ const ELSEWHERE = [300, 700] as const;
 
 let guard: TapGuard;
 let screen: EventTarget;
+/** On which each tap lands. */
+let button: { isConnected: boolean };
 let end: () => void;
 let frameMs: number;
 /** What the app gets to know of. */
@@ -16,7 +18,8 @@ let heard: string[];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  screen = new EventTarget();
+  button = { isConnected: true };
+  screen = Object.assign(new EventTarget(), { closest: () => button });
   vi.stubGlobal("addEventListener", screen.addEventListener.bind(screen));
   vi.stubGlobal("document", { documentElement: { dataset: {} } });
   vi.stubGlobal("PointerEvent", Event);
@@ -61,6 +64,13 @@ const slowPhone = () => {
   frameMs = 200;
   change();
 };
+const buttonGoes = () => {
+  button.isConnected = false;
+};
+const wordBetween = () => {
+  change();
+  screen.dispatchEvent(new Event("keydown"));
+};
 const answerThatTakesLong = () => {
   vi.advanceTimersByTime(5000);
   change();
@@ -70,6 +80,8 @@ it.each([
   ["on what came with the first", NEARBY, AT_ONCE, change, false],
   ["on what an answer has brought", NEARBY, AT_ONCE, answerThatTakesLong, false],
   ["on what a slow phone shows only then", HERE, LATER, slowPhone, false],
+  ["on the next one in a row", HERE, AT_ONCE, buttonGoes, false],
+  ["that sends another word", HERE, AT_ONCE, wordBetween, true],
   ["by somebody who has seen what came", HERE, LATER, change, true],
   ["in another place", ELSEWHERE, AT_ONCE, change, true],
   ["on the same button", HERE, AT_ONCE, undefined, true],

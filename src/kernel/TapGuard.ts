@@ -53,6 +53,8 @@ export class TapGuard {
     // Already the press would take the focus away from a field that has just appeared.
     addEventListener("mousedown", (event) => this.#isLate && this.#stop(event), options);
     addEventListener("click", (event) => this.#click(event), options);
+    // Whoever has typed in between means the next tap, such as the one that sends another word.
+    addEventListener("keydown", () => (this.#former = undefined), options);
     return () => ending.abort();
   }
 
@@ -84,9 +86,16 @@ export class TapGuard {
     // A keyboard's has no place.
     if (event.detail === 0) return;
     if (this.#isLate || this.#isDropped) this.#stop(event);
-    else this.#former = this.#tap;
+    else this.#count(event.target as Element);
     this.#tap = undefined;
     this.#isDropped = false;
+  }
+
+  /** What goes by a tap on its own button leaves its place to the next in the row. */
+  #count(target: Element): void {
+    this.#former = this.#tap;
+    const button = target.closest("button");
+    requestAnimationFrame(() => button?.isConnected === false && this.noteChange());
   }
 
   #stop(event: MouseEvent): void {
