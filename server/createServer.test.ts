@@ -71,7 +71,7 @@ it("serves the built app, its pages by any address, and no page in place of a mi
   for (const url of ["/", "/post/7?from=share", "/apiary"]) {
     const page = await get(url);
     expect(page.body).toBe("<!doctype html>");
-    expect(page.headers["cache-control"]).toBe("no-cache");
+    expect(page.headers["cache-control"]).toBe("no-store");
   }
   const script = await get("/assets/app-1a2b.js", { "accept-encoding": "br" });
   expect(script.headers["cache-control"]).toContain("immutable");

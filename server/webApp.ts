@@ -7,6 +7,11 @@ import { contentPolicy } from "./contentPolicy";
 import { isFramedPolicy, PRIVACY_POLICY } from "./privacyPolicy";
 
 const A_YEAR = "public, max-age=31536000, immutable";
+/**
+ * Safari would keep a page that was left for a while, and with it the lock of a change that it hadn't finished:
+ * the next page of the app would wait for that, and stay white.
+ */
+const NEVER = "no-store";
 
 /** Serves the built app. Files under /assets carry a hash in their names, so they never change. */
 export function serveWebApp(app: FastifyInstance, webRoot: string): void {
@@ -23,7 +28,8 @@ export function serveWebApp(app: FastifyInstance, webRoot: string): void {
     cacheControl: false,
     setHeaders(reply, path) {
       const isHashed = path.slice(webRoot.length).startsWith("/assets/");
-      reply.setHeader("cache-control", isHashed ? A_YEAR : "no-cache");
+      const otherwise = path.endsWith(".html") ? NEVER : "no-cache";
+      reply.setHeader("cache-control", isHashed ? A_YEAR : otherwise);
       const policy = policies.get(basename(path));
       if (policy) reply.setHeader("content-security-policy", policy);
     },

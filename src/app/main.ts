@@ -1,4 +1,5 @@
 import "../ui/theme.css";
+import { completeBrowser } from "../platform/completeBrowser";
 import { type SharedKind, sharedPost } from "../posts/share/sharedPost";
 import { showFirstCards } from "./firstCards";
 import { showFirstPost } from "./firstPost";
@@ -11,6 +12,9 @@ start().catch((failure: unknown) => {
 });
 
 async function start(): Promise<void> {
+  completeBrowser();
+  if (!CSS.supports("color", "light-dark(#000, #fff)"))
+    void import("../ui/paintWithoutPairs").then(({ paintWithoutPairs }) => paintWithoutPairs());
   if (sharedPost) {
     await showFirstPost(sharedPost);
     beginDownload(sharedPost.kind);

@@ -1,5 +1,5 @@
 import { ApiError, NetworkError } from "../api/ApiError";
-import { saveToDevice } from "../platform/saveToDevice";
+import { saveToDevice } from "./saveToDevice";
 
 /** A server that says nothing for so long has gone, and nobody should wait for it. */
 const SILENCE_MS = 30_000;
@@ -10,7 +10,7 @@ export interface DownloadOptions {
   signal?: AbortSignal;
 }
 
-/** Gives false if the person turned the file down at the last moment. A failed download throws. */
+/** Tells whether the file is on the phone; if not, the person knows why. A failed download throws. */
 export async function downloadFile(
   fileName: string,
   url: string,

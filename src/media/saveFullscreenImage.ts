@@ -1,10 +1,10 @@
 import { readLocalFile } from "../platform/readLocalFile";
-import { saveToDevice } from "../platform/saveToDevice";
 import { ActionSheet } from "../ui/ActionSheet";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { PermissionHelper } from "../ui/PermissionHelper";
 import { downloadFile } from "./downloadFile";
 import { ownFile, type PictureSource } from "./ownFile";
+import { saveToDevice } from "./saveToDevice";
 
 /** The first that an address names anywhere is taken for the kind of its picture. */
 const ENDINGS = [".png", ".webp", ".gif", ".jpeg", ".jpg", ".heic"];

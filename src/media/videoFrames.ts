@@ -4,6 +4,10 @@ const WIDTH = 720;
 /** The very end of a video may have no picture. */
 const BEFORE_THE_END_SECONDS = 0.05;
 
+/** Some browsers neither show a video nor say that they can't. */
+const PATIENCE_MS = 8000;
+const TOO_LATE = "TimeoutError";
+
 /**
  * Pictures from a video, evenly spread from its beginning to its end. One that can't be had is left out.
  * Fails for what is no video.
@@ -16,7 +20,8 @@ export async function* videoFrames(
   const url = typeof source === "string" ? source : URL.createObjectURL(source);
   const video = document.createElement("video");
   try {
-    await openVideo(video, url).catch(async () => {
+    await openVideo(video, url).catch(async (error: Error) => {
+      if (error.name === TOO_LATE) throw error;
       await openVideo(video, URL.createObjectURL(await readableCopy(url, signal)));
     });
     const end = Math.max(video.duration - BEFORE_THE_END_SECONDS, 0);
@@ -40,7 +45,11 @@ export async function openVideo(video: HTMLVideoElement, url: string): Promise<v
   video.playsInline = true;
   video.preload = "auto";
   video.src = url;
+  // An iPhone has no picture of a video that nobody sees, unless it plays.
+  const playing = video.play().catch(() => {});
   await next(video, "loadeddata");
+  await playing;
+  video.pause();
   if (!video.videoWidth || !Number.isFinite(video.duration)) throw new Error("视频没有画面");
 }
 
@@ -59,9 +68,27 @@ export async function frameAt(video: HTMLVideoElement, seconds: number): Promise
   return canvas.convertToBlob({ type: "image/jpeg", quality: 0.9 });
 }
 
+/** Waits as long as something of the video still comes. */
 function next(video: HTMLVideoElement, event: "loadeddata" | "seeked"): Promise<void> {
   return new Promise((resolve, reject) => {
-    video.addEventListener(event, () => resolve(), { once: true });
-    video.addEventListener("error", () => reject(new Error("视频无法读取")), { once: true });
+    const ending = new AbortController();
+    const on = (type: string, listener: () => void) =>
+      video.addEventListener(type, listener, { signal: ending.signal });
+    const end = (settle: () => void) => () => {
+      ending.abort();
+      clearTimeout(patience);
+      settle();
+    };
+    const giveUp = end(() => reject(new DOMException("视频没有响应", TOO_LATE)));
+    let patience = setTimeout(giveUp, PATIENCE_MS);
+    on("progress", () => {
+      clearTimeout(patience);
+      patience = setTimeout(giveUp, PATIENCE_MS);
+    });
+    on(event, end(resolve));
+    on(
+      "error",
+      end(() => reject(new Error("视频无法读取"))),
+    );
   });
 }

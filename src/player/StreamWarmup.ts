@@ -41,9 +41,15 @@ function smallestQualityIn(playlist: string): string | undefined {
 async function load(url: string, signal: AbortSignal, bytes = Infinity): Promise<void> {
   const range = bytes < Infinity ? { range: `bytes=0-${bytes - 1}` } : undefined;
   const { body } = await ask(url, signal, range);
+  const reader = body!.getReader();
   let loaded = 0;
-  // Some servers send everything, whatever they are asked for. Leaving the loop ends that.
-  for await (const { length } of body ?? []) if ((loaded += length) >= bytes) break;
+  while (loaded < bytes) {
+    const { value } = await reader.read();
+    if (!value) return;
+    loaded += value.length;
+  }
+  // Some servers send everything, whatever they are asked for.
+  await reader.cancel();
 }
 
 async function ask(url: string, signal: AbortSignal, headers: HeadersInit = {}): Promise<Response> {

@@ -6,11 +6,12 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { Selection } from "../../kernel/Selection";
+import { saveAllToDevice } from "../../media/saveToDevice";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { deleteSelected } from "../../ui/deleteSelected";
 import { showLoading } from "../../ui/showLoading";
-import { downloadAsset } from "./downloadAsset";
+import { fetchAsset } from "./fetchAsset";
 
 interface Tab {
   readonly title: string;
@@ -92,12 +93,18 @@ export class AssetsController {
   download(): Promise<void> {
     return this.selection.use(async (assets) => {
       const uncover = showLoading("正在下载");
-      let failures = 0;
-      for (const asset of assets) if (!(await downloadAsset(asset))) failures++;
+      const files: File[] = [];
+      for (const asset of assets) {
+        const file = await fetchAsset(asset);
+        if (file) files.push(file);
+      }
       uncover();
       this.selection.end();
-      const successes = `下载完成: 成功 ${assets.length - failures}`;
-      CustomSnackBar.showCenterToast(failures ? `${successes}, 失败 ${failures}` : successes);
+      const failures = assets.length - files.length;
+      const isSaved = files.length === 0 || (await saveAllToDevice(files));
+      const successes = `下载完成: 成功 ${files.length}`;
+      if (failures > 0) CustomSnackBar.showCenterToast(`${successes}, 失败 ${failures}`);
+      else if (isSaved) CustomSnackBar.showCenterToast(successes);
     });
   }
 

@@ -2,8 +2,9 @@ import { makeAutoObservable, observableRef } from "mobx";
 import type { PayMethod } from "../../api/orders";
 import { session } from "../../api/Session";
 import { Scope } from "../../kernel/Scope";
-import { type CartItem, cart } from "../../saved/CartController";
+import { type CartItem, cart, priceOf, sumOf } from "../../saved/CartController";
 import { RechargePaymentSession } from "../../services/payment/RechargePaymentSession";
+import { UrlOpen } from "../../ui/UrlOpen";
 import { Checkout } from "./Checkout";
 import { CheckoutResult } from "./CheckoutResult";
 
@@ -34,10 +35,12 @@ export class CheckoutController {
   async pay(): Promise<boolean> {
     if (this.isProcessing || !session.requireLogin()) return false;
     let isFinished = false;
+    if (sumOf(this.lines.map(priceOf)) > 0) UrlOpen.holdTab();
     this.checkout = new Checkout(this.lines, this.method, this.scope);
     try {
       isFinished = await this.settle(this.checkout);
     } finally {
+      UrlOpen.releaseTab();
       if (!isFinished) this.end();
     }
     return isFinished;
@@ -52,6 +55,7 @@ export class CheckoutController {
     const isThere = () => !this.scope.ended && session.currentUser?.id === buyer;
     await checkout.buy();
     if (checkout.due.length > 0 && isThere()) await this.takePayment(checkout);
+    else UrlOpen.releaseTab();
     while (isThere() && !checkout.isCancelled) {
       const choice = await CheckoutResult.show(checkout);
       if (choice === "pay") await this.takePayment(checkout);

@@ -4,7 +4,7 @@ import { environment } from "../../api/environment";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { copyText } from "../../platform/copyText";
-import { saveToDevice } from "../../platform/saveToDevice";
+import { saveToDevice } from "../../media/saveToDevice";
 import { openingSupportChat, openSupportChat } from "../../services/openSupportChat";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";

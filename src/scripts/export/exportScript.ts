@@ -1,6 +1,6 @@
 import { messageOf } from "../../api/ApiError";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
-import { saveToDevice } from "../../platform/saveToDevice";
+import { saveToDevice } from "../../media/saveToDevice";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { showLoading } from "../../ui/showLoading";

@@ -7,6 +7,7 @@ import { haptics } from "../../platform/haptics";
 import { Dialog } from "../../ui/Dialog";
 import { priceText } from "../../ui/format/priceText";
 import { GradientButton } from "../../ui/GradientButton";
+import { UrlOpen } from "../../ui/UrlOpen";
 import { Payment, type PaymentState } from "./Payment";
 import { PaymentMark } from "./PaymentMark";
 import type { Purchase } from "./Purchase";
@@ -22,8 +23,11 @@ interface Props {
 
 /** Orders, leads to the payment, and tells how it ended. */
 export const RechargePaymentSession = {
-  show: (purchase: Purchase, method: PayMethod) =>
-    pages.openOverlay<SessionEnd>(<Session purchase={purchase} method={method} />),
+  /** To be called within the tap of whoever wants to pay. */
+  show(purchase: Purchase, method: PayMethod) {
+    UrlOpen.holdTab();
+    return pages.openOverlay<SessionEnd>(<Session purchase={purchase} method={method} />);
+  },
 };
 
 const Session = observer(({ purchase, method }: Props) => {
@@ -37,10 +41,20 @@ const Session = observer(({ purchase, method }: Props) => {
     if (state === "overdue" || (state === "paid" && !purchase.gain)) pages.remove(page, state);
   }, [state, page, purchase]);
 
+  useEffect(() => {
+    if (state !== "ordering") UrlOpen.releaseTab();
+  }, [state]);
+  useEffect(() => () => UrlOpen.releaseTab(), []);
+
+  function retry() {
+    UrlOpen.holdTab();
+    void payment.retry();
+  }
+
   const close = (end?: SessionEnd) => pages.remove(page, end);
   const open = () => payment.open();
   const cancel = <Quiet onTap={() => close()}>取消</Quiet>;
-  const again = <GradientButton onClick={() => void payment.retry()}>重新支付</GradientButton>;
+  const again = <GradientButton onClick={retry}>重新支付</GradientButton>;
   const buttons: Record<PaymentState, ReactNode> = {
     ordering: cancel,
     waiting: (

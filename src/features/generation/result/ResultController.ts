@@ -11,7 +11,8 @@ import type { ResultVisit } from "../../../generation/resultPage";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
-import { downloadFile } from "../../../media/downloadFile";
+import { fetchFile } from "../../../media/downloadFile";
+import { saveAllToDevice } from "../../../media/saveToDevice";
 import { endingOfAddress } from "../../../media/endingOfAddress";
 import { precacheImages } from "../../../media/precacheImages";
 import { editorPage } from "../../../posts/publish/editorPage";
@@ -152,7 +153,7 @@ export class ResultController {
   private async saveOne({ url }: GenerationResult): Promise<void> {
     toast("开始保存...");
     try {
-      const isSaved = await this.download(url, 0, 1);
+      const isSaved = await saveAllToDevice([await this.fetch(url, 0, 1)]);
       if (isSaved) toast("保存成功！已保存到相册");
     } catch (error) {
       if (!this.scope.ended) toast(`保存失败：${messageOf(error)}`);
@@ -161,25 +162,28 @@ export class ResultController {
 
   private async saveAll(works: readonly GenerationResult[]): Promise<void> {
     toast(`开始保存 ${works.length} 个文件...`);
-    let saved = 0;
+    const files: File[] = [];
     for (const [index, { url }] of works.entries()) {
-      const isSaved = await this.download(url, index, works.length).catch(() => false);
-      if (isSaved) saved++;
+      const file = await this.fetch(url, index, works.length).catch(() => undefined);
+      if (file) files.push(file);
     }
     if (this.scope.ended) return;
-    const failed = works.length - saved;
-    if (failed === 0) toast(`全部保存成功！共保存 ${saved} 个文件到相册`);
-    else if (saved === 0) toast("保存失败，请稍后重试");
-    else toast(`保存完成！成功 ${saved} 个，失败 ${failed} 个`);
+    const failed = works.length - files.length;
+    if (files.length === 0) return toast("保存失败，请稍后重试");
+    const isSaved = await saveAllToDevice(files);
+    if (isSaved && failed === 0) toast(`全部保存成功！共保存 ${files.length} 个文件到相册`);
+    else if (isSaved) toast(`保存完成！成功 ${files.length} 个，失败 ${failed} 个`);
+    else if (failed > 0) toast(`${failed} 个文件下载失败`);
   }
 
-  private download(url: string, index: number, count: number): Promise<boolean> {
+  private async fetch(url: string, index: number, count: number): Promise<File> {
     const ending = endingOfAddress(url, this.isVideo ? ".mp4" : ".jpg");
     const name = `ai_${this.visit.kind}_${Date.now()}${count > 1 ? `_${index}` : ""}${ending}`;
-    return downloadFile(name, url, {
+    const content = await fetchFile(url, {
       signal: this.scope.signal,
       onProgress: (share) => this.showSaved((index + share) / count),
     });
+    return new File([content], name, { type: content.type });
   }
 
   private async awaitWorks(): Promise<readonly GenerationResult[]> {

@@ -8,7 +8,7 @@ import { exportAssetImageForCrop } from "../../../media/exportAssetImageForCrop"
 import { precacheImages } from "../../../media/precacheImages";
 import { openImageCropEditor } from "../../../media/ImageCropEditorPage";
 import { picker } from "../../../platform/picker";
-import { saveToDevice } from "../../../platform/saveToDevice";
+import { saveToDevice } from "../../../media/saveToDevice";
 import { uploadFile } from "../../../upload/uploadFile";
 import { ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";

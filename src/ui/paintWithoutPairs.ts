@@ -1,0 +1,68 @@
+const PAIR = "light-dark(";
+
+const root = document.documentElement;
+const texts = new Map<string, string>();
+const prefersDark = matchMedia("(prefers-color-scheme: dark)");
+/** The person's own colours stand at the page itself: as they are, and as they were painted. */
+let look = "";
+let painted: string | undefined;
+
+/**
+ * For browsers that can't choose from a pair of colours, such as Safari before 17.5: writes the styles once more
+ * with the colours of the theme on show, and again when that changes.
+ */
+export function paintWithoutPairs(): void {
+  const sheets = new MutationObserver(() => void paint());
+  sheets.observe(document.head, { childList: true });
+  prefersDark.addEventListener("change", () => void paint());
+  new MutationObserver(takeLook).observe(root, { attributeFilter: ["style"] });
+  takeLook();
+}
+
+function takeLook(): void {
+  const { cssText } = root.style;
+  if (cssText === painted) return;
+  look = cssText;
+  void paint();
+}
+
+async function paint(): Promise<void> {
+  root.style.cssText = withoutPairs(look);
+  painted = root.style.cssText;
+  const links = document.head.querySelectorAll<HTMLLinkElement>("link[rel=stylesheet]");
+  for (const link of links) {
+    const text = texts.get(link.href) ?? (await (await fetch(link.href)).text());
+    texts.set(link.href, text);
+    if (!text.includes(PAIR)) continue;
+    const known = link.nextElementSibling;
+    const style = known?.matches("style[data-painted]") ? known : document.createElement("style");
+    style.setAttribute("data-painted", "");
+    const colours = withoutPairs(text);
+    if (style.textContent !== colours) style.textContent = colours;
+    if (style !== known) link.after(style);
+  }
+}
+
+function withoutPairs(css: string): string {
+  const scheme = /color-scheme:\s*([a-z ]+)/.exec(look)?.[1]?.trim() ?? "light";
+  const isDark = scheme === "dark" || (scheme !== "light" && prefersDark.matches);
+  let text = css;
+  for (let start = text.indexOf(PAIR); start >= 0; start = text.indexOf(PAIR, start)) {
+    const [light, dark, end] = pairAt(text, start + PAIR.length);
+    text = text.slice(0, start) + (isDark ? dark : light) + text.slice(end);
+  }
+  return text;
+}
+
+/** Either colour may hold brackets and commas of its own. */
+function pairAt(text: string, start: number): [light: string, dark: string, end: number] {
+  let depth = 0;
+  let comma = start;
+  let end = start;
+  for (; depth >= 0; end++) {
+    if (text[end] === "(") depth++;
+    else if (text[end] === ")") depth--;
+    else if (text[end] === "," && depth === 0) comma = end;
+  }
+  return [text.slice(start, comma), text.slice(comma + 1, end - 1), end];
+}
