@@ -1,8 +1,9 @@
 /** Where a keyboard puts a word together, underlined until it is chosen. */
 let field: HTMLElement | undefined;
 
-addEventListener("compositionstart", ({ target }) => (field = target as HTMLElement), true);
-addEventListener("compositionend", () => (field = undefined), true);
+const page = globalThis.window;
+page?.addEventListener("compositionstart", ({ target }) => (field = target as HTMLElement), true);
+page?.addEventListener("compositionend", () => (field = undefined), true);
 
 /** Leaves the word as it stands, and the keyboard where it is. Whatever changes the field by itself does this first. */
 export function endComposition(): void {

@@ -19,7 +19,7 @@ export function TextArea(props: Props) {
   return <textarea rows={1} {...textarea} ref={field} className={`${styles.text} ${className}`} />;
 }
 
-const GROWS_BY_ITSELF = CSS.supports("field-sizing", "content");
+const GROWS_BY_ITSELF = globalThis.CSS?.supports("field-sizing", "content");
 
 /** The place around it keeps its height meanwhile, or the page would scroll. */
 function fitHeight(field: HTMLTextAreaElement): void {
