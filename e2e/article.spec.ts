@@ -104,7 +104,9 @@ test("a picture on its way stays where it was put, and the word still underlined
   await title.click();
   for (const go of held.splice(0)) go();
   await expect(body.getByText("上传中")).toBeHidden();
-  await page.keyboard.insertText("春日");
+  await page.keyboard.insertText("春\r\n日");
+  await title.press("ControlOrMeta+A");
+  await title.press("Enter");
   await expect(title).toHaveValue("春日");
 
   // Beside the picture there is nothing to write: a tap on it leads below.

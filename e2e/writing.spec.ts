@@ -18,6 +18,8 @@ test("a word that isn't chosen yet counts, but against no limit", async ({ page 
   await button(page, "保存").click();
   await expect(page.getByText("最多200个字")).toBeVisible();
   await expect(signature).toHaveValue(`海边的${"灯".repeat(197)}`);
+  await signature.press("ControlOrMeta+z");
+  await expect(signature).toHaveValue("灯".repeat(197));
 
   await signature.fill("住在");
   await compose(page, "海边");
@@ -34,6 +36,9 @@ test("what is sent with an unfinished word leaves nothing behind", async ({ page
   const message = page.getByRole("textbox", { name: "消息" });
   await message.click();
   await compose(page, "zai ma");
+  // As Safari tells of the key that ends a word.
+  await message.dispatchEvent("keydown", { key: "Enter", keyCode: 229 });
+  await expect(message).toHaveValue("zai ma");
   await button(page, "发送").click();
   await expect(page.getByRole("article").getByText("zai ma")).toBeVisible();
   await expect(message).toHaveValue("");

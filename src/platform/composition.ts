@@ -11,3 +11,11 @@ export function endComposition(): void {
   former?.blur();
   former?.focus({ preventScroll: true });
 }
+
+/** Of keys that an input method has used itself. */
+const USED = 229;
+
+/** Whether a key sends what was written. The same key ends the choice of a word, which Safari tells only by its code. */
+export function isSendKey({ key, shiftKey, isComposing, keyCode }: KeyboardEvent): boolean {
+  return key === "Enter" && !shiftKey && !isComposing && keyCode !== USED;
+}

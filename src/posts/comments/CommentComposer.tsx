@@ -9,7 +9,7 @@ import {
   useState,
 } from "react";
 import { tapGuard } from "../../kernel/TapGuard";
-import { endComposition } from "../../platform/composition";
+import { endComposition, isSendKey } from "../../platform/composition";
 import { keepPageStill } from "../../platform/keepPageStill";
 import { useKeyboardHeight } from "../../platform/useKeyboardHeight";
 import { TextArea } from "../../ui/form/TextArea";
@@ -45,8 +45,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
   }
 
   function pressKey(event: KeyboardEvent) {
-    // The same key also ends the choice of a Chinese character.
-    if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing) return;
+    if (!isSendKey(event.nativeEvent)) return;
     event.preventDefault();
     void submit();
   }

@@ -40,6 +40,8 @@ export class FieldText {
   #news: string | undefined;
   #isComposing = false;
   #isCorrecting = false;
+  /** Texts that stood there only until they were corrected. */
+  readonly #refused = new Set<string>();
   readonly #end = new AbortController();
 
   constructor(field: TextElement) {
@@ -48,8 +50,12 @@ export class FieldText {
     const on = (type: string, listener: (event: InputEvent) => void) =>
       field.addEventListener(type, listener as EventListener, { signal });
     on("beforeinput", (event) => this.#keepOut(event));
-    // What was undone had stood there before.
-    on("input", ({ inputType }) => this.#follow({ isNew: !inputType?.startsWith("history") }));
+    on("input", ({ inputType }) => {
+      const step = { historyUndo: "undo", historyRedo: "redo" }[inputType];
+      if (step) this.#passRefused(step);
+      // What was undone had stood there before.
+      this.#follow({ isNew: !step });
+    });
     on("compositionstart", () => (this.#isComposing = true));
     on("compositionend", () => {
       this.#isComposing = false;
@@ -123,7 +129,8 @@ export class FieldText {
     const fitting = this.#fittingOf({ at: selectionStart, gone, come });
     if (fitting === come) return;
     event.preventDefault();
-    if (fitting === gone) return;
+    // A key for a new line takes no selection away where there is just one.
+    if (fitting === gone || (isBreak && !fitting)) return;
     this.#replace({ at: selectionStart, gone, come: fitting });
     this.#follow({ isNew: false });
   }
@@ -133,9 +140,17 @@ export class FieldText {
     const typed = this.#changeSince(this.#former);
     const fitting = this.#fittingOf(typed);
     if (fitting === typed.come) return;
+    this.#refused.add(this.#field.value);
     this.#replace({ at: typed.at, gone: typed.come, come: fitting });
     // Whoever ended the word by a tap on a button hasn't seen yet what is left of it.
     tapGuard.drop();
+  }
+
+  /** A word and its correction are two steps to the browser, and one to whoever takes them back. */
+  #passRefused(step: string): void {
+    this.#correct(() => {
+      while (this.#refused.has(this.#field.value) && document.execCommand(step));
+    });
   }
 
   /** What may stand there of a text that comes into the former one. */
@@ -144,7 +159,7 @@ export class FieldText {
     if (!come) return come;
     const former = this.#former;
     const [before, after] = [former.slice(0, at), former.slice(at + gone.length)];
-    const plain = isOneLine ? come.replaceAll("\n", "") : come;
+    const plain = isOneLine ? come.replace(/[\r\n]/g, "") : come;
     const reason = refusal?.(before + plain + after, former);
     if (reason) CustomSnackBar.showCenterToast(reason, AT_TOP);
     if (reason) return gone;

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type KeyboardEvent, type MouseEvent, useLayoutEffect, useRef } from "react";
 import { tapGuard } from "../../../kernel/TapGuard";
+import { isSendKey } from "../../../platform/composition";
 import { keepPageStill } from "../../../platform/keepPageStill";
 import { pickLargeImages, takeLargePhoto } from "../../../posts/publish/pickMedia";
 import { TextArea } from "../../../ui/form/TextArea";
@@ -31,8 +32,7 @@ export const DmComposer = observer(({ chat }: { chat: DmChatController }) => {
   }
 
   function pressKey(event: KeyboardEvent) {
-    // The same key also ends the choice of a Chinese character.
-    if (event.key !== "Enter" || event.shiftKey || event.nativeEvent.isComposing) return;
+    if (!isSendKey(event.nativeEvent)) return;
     event.preventDefault();
     void chat.sendText();
   }
