@@ -6,6 +6,7 @@ import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ScriptLinks } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
+import { renameSpeakers } from "../castNames";
 import { allParts, type ScriptPart } from "../changePart";
 import { isSame } from "../merge";
 import { inOrder } from "../mergeScripts";
@@ -22,7 +23,9 @@ export async function readRecords(
   links: ScriptLinks,
 ): Promise<SavedScript> {
   await adopt(there, script, known.script, links);
-  const merged = withKnown(withOwnIds(withoutHidden(there, links), links), known.script, script);
+  const records = withOwnIds(withoutHidden(there, links), links);
+  // No call tells the server, or other devices, of a new name.
+  const merged = renameSpeakers(withKnown(records, known.script, script), records);
   const isKnown = known.revision > 0 && isSame(merged.toMap(), known.script.toMap());
   return isKnown ? known : { script: merged, revision: known.revision + 1 };
 }
