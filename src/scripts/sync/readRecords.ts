@@ -56,9 +56,13 @@ export function markOf(part: RecordPart, episodeId?: string): string {
   return `character ${part.name}`;
 }
 
+/** Two devices may each add a part with this number and heading in the same moment. */
+const tellTheSame = (one: RecordPart, other: RecordPart): boolean =>
+  one.description !== "" && one.description === other.description;
+
 /**
  * Links parts to records whose ids never reached the phone: the answer was lost, or the assistant has
- * saved what it wrote. Another device may have changed the heading or the description since.
+ * saved what it wrote.
  */
 async function adopt(
   there: ScriptModel,
@@ -91,12 +95,9 @@ async function adopt(
     parts: readonly Part[],
     records: readonly Part[],
     fixed: keyof Part,
-    heading: keyof Part,
   ): Promise<void> {
     const areTwins = (part: Part, record: Part) =>
-      part[fixed] === record[fixed] &&
-      (part[heading] === record[heading] ||
-        (part.description !== "" && part.description === record.description));
+      part[fixed] === record[fixed] && (fixed === "name" || tellTheSame(part, record));
     for (const part of parts.filter(({ id }) => !present.has(links.serverIdOf(id)))) {
       const twin = records.filter(isFree).find((record) => areTwins(part, record));
       await take(part.id, twin);
@@ -105,11 +106,11 @@ async function adopt(
 
   await findAwaited([...there.characters, ...there.episodes]);
   for (const { id, scenes } of there.episodes) await findAwaited(scenes, id);
-  await pair(script.characters, there.characters, "name", "name");
-  await pair(script.episodes, there.episodes, "episodeNumber", "title");
+  await pair(script.characters, there.characters, "name");
+  await pair(script.episodes, there.episodes, "episodeNumber");
   for (const { id, scenes } of script.episodes) {
     const records = withId(there.episodes, links.serverIdOf(id))?.scenes ?? [];
-    await pair(scenes, records, "sceneNumber", "location");
+    await pair(scenes, records, "sceneNumber");
   }
 }
 

@@ -4,7 +4,12 @@ import { CharacterModel, NEW_CHARACTER } from "../../api/scripts/CharacterModel"
 import { ChatMessageModel } from "../../api/scripts/ChatMessageModel";
 import { DialogueModel } from "../../api/scripts/DialogueModel";
 import { EpisodeModel } from "../../api/scripts/EpisodeModel";
-import { updateEpisode, updateScene } from "../../api/scripts/projectRecords";
+import {
+  createEpisode,
+  createScene,
+  updateEpisode,
+  updateScene,
+} from "../../api/scripts/projectRecords";
 import { deleteProject, getAllProjects, getFullProject } from "../../api/scripts/projects";
 import { SceneModel } from "../../api/scripts/SceneModel";
 import { generateSceneShots } from "../../api/scripts/scriptGeneration";
@@ -142,6 +147,31 @@ it.each([
   const scenes = [{}, {}, { location: location ?? scene.location }];
   for (const script of [await there(work), work.script, otherTab.script])
     expect(script).toMatchObject({ description: "雪夜。", episodes: [{ scenes }] });
+});
+
+it.each([
+  ["at one place", "老人丢了钥匙。", "老人遇见一只白猫。"],
+  ["without a word yet", "", ""],
+])("keeps both of two new parts that two devices add at once, %s", async (_, mine, theirs) => {
+  const { work, episode } = await written();
+  await work.save();
+  const scene = (description: string) => sceneAt("码头", 3).copyWith({ description });
+  const part = (description: string) =>
+    new EpisodeModel({ id: newId(), episodeNumber: 2, title: "第2集", description });
+  await createScene(serverIdOf(episode.id), scene(theirs), newId());
+  await createEpisode(serverIdOf(work.script.id), part(theirs), newId());
+
+  const scenes = [...episode.scenes, scene(mine)];
+  work.change((script) => changePart(script, episode.id, { scenes }));
+  work.change((script) => script.copyWith({ episodes: [...script.episodes, part(mine)] }));
+  expect(await work.save()).toBe(true);
+  for (const script of [await there(work), work.script]) {
+    const [first, ...others] = script.episodes;
+    const added = [first!.scenes.slice(2), others].map((parts) =>
+      parts.map(({ description }) => description).toSorted(),
+    );
+    expect(added).toEqual([[mine, theirs].toSorted(), [mine, theirs].toSorted()]);
+  }
 });
 
 it("keeps what no call carries, and what was removed away, when another device's words come", async () => {
