@@ -17,6 +17,7 @@ import { serverIdOf } from "../../api/scripts/ScriptLinks";
 import { ShotModel } from "../../api/scripts/ShotModel";
 import { session } from "../../api/Session";
 import { useTestServer } from "../../api/testServer";
+import { renameCharacter } from "../castNames";
 import { changePart } from "../changePart";
 import { openScript } from "../openScript";
 import { scriptCopies } from "../scriptCopies";
@@ -35,6 +36,11 @@ const sceneAt = (location: string, sceneNumber: number, characterId = "") =>
     location,
     dialogues: [new DialogueModel({ id: newId(), characterId, content: `${location}有人吗？` })],
   });
+
+const thirdScene = (description: string) => sceneAt("码头", 3).copyWith({ description });
+
+const secondEpisode = (description: string) =>
+  new EpisodeModel({ id: newId(), episodeNumber: 2, title: "第2集", description });
 
 async function written() {
   const work = await openScript();
@@ -155,15 +161,12 @@ it.each([
 ])("keeps both of two new parts that two devices add at once, %s", async (_, mine, theirs) => {
   const { work, episode } = await written();
   await work.save();
-  const scene = (description: string) => sceneAt("码头", 3).copyWith({ description });
-  const part = (description: string) =>
-    new EpisodeModel({ id: newId(), episodeNumber: 2, title: "第2集", description });
-  await createScene(serverIdOf(episode.id), scene(theirs), newId());
-  await createEpisode(serverIdOf(work.script.id), part(theirs), newId());
+  await createScene(serverIdOf(episode.id), thirdScene(theirs), newId());
+  await createEpisode(serverIdOf(work.script.id), secondEpisode(theirs), newId());
 
-  const scenes = [...episode.scenes, scene(mine)];
+  const scenes = [...episode.scenes, thirdScene(mine)];
   work.change((script) => changePart(script, episode.id, { scenes }));
-  work.change((script) => script.copyWith({ episodes: [...script.episodes, part(mine)] }));
+  work.change((script) => script.copyWith({ episodes: [...script.episodes, secondEpisode(mine)] }));
   expect(await work.save()).toBe(true);
   for (const script of [await there(work), work.script]) {
     const [first, ...others] = script.episodes;
@@ -172,6 +175,18 @@ it.each([
     );
     expect(added).toEqual([[mine, theirs].toSorted(), [mine, theirs].toSorted()]);
   }
+});
+
+it("calls somebody by their new name in a scene that another device adds", async () => {
+  const { work, hero, episode } = await written();
+  await work.save();
+  work.change((script) => renameCharacter(script, hero.id, "苏晴"));
+  await work.save();
+  const line = new DialogueModel({ characterName: hero.name, content: "有人吗？" });
+  const scene = sceneAt("车站", 3).copyWith({ dialogues: [line] });
+  await createScene(serverIdOf(episode.id), scene, newId());
+  await work.refresh();
+  expect(work.script.episodes[0]!.scenes[2]!.dialogues).toMatchObject([{ characterName: "苏晴" }]);
 });
 
 it("keeps what no call carries, and what was removed away, when another device's words come", async () => {

@@ -122,12 +122,12 @@ export class ScriptCreationController {
   }
 
   /** What is said next is meant as before: the mode stays. */
-  generateScenes(episode: EpisodeModel): void {
-    void this.studio?.assistant.askForEpisode(episode);
+  async generateScenes(episode: EpisodeModel): Promise<void> {
+    await this.studio?.assistant.askForEpisode(episode);
   }
 
-  generateAllScenes(episodes: readonly EpisodeModel[]): void {
-    void this.studio?.assistant.askForAll(episodes);
+  async generateAllScenes(episodes: readonly EpisodeModel[]): Promise<void> {
+    await this.studio?.assistant.askForAll(episodes);
   }
 
   showTab(index: number): void {

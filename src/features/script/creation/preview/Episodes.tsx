@@ -24,8 +24,8 @@ export const Episodes = observer((props: PreviewProps) => {
     const pending = episodes.filter((episode) => !hasScenes(episode));
     if (pending.length === 0) return CustomSnackBar.showCenterToast("所有剧集都已有场景，无需生成");
     if (!(await confirmBatch(pending))) return;
-    creation.generateAllScenes(pending);
-    offerChat(props, `已发送批量生成请求，将为 ${pending.length} 个剧集生成场景`);
+    const writing = creation.generateAllScenes(pending);
+    offerChat(props, writing, `已发送批量生成请求，将为 ${pending.length} 个剧集生成场景`);
   }
 
   return (
@@ -104,8 +104,8 @@ const SceneList = observer(({ episode, ...props }: PreviewProps & { episode: Epi
   const isWriting = assistant.isWritingEpisode(episode.id);
 
   function generate() {
-    props.creation.generateScenes(episode);
-    offerChat(props, "已发送生成场景请求到AI对话，请在左侧查看生成进度");
+    const writing = props.creation.generateScenes(episode);
+    offerChat(props, writing, "已发送生成场景请求到AI对话，请在“对话”中查看生成进度");
   }
 
   return (
@@ -149,11 +149,13 @@ const confirmBatch = (episodes: readonly EpisodeModel[]) =>
         .map(({ episodeNumber, title }) => `• 第${episodeNumber}集：${title}`),
       ...(episodes.length > MOST_NAMED ? ["……"] : []),
       "",
-      "AI将为这些剧集逐个生成详细场景，请在左侧对话框查看生成进度。",
+      "AI将为这些剧集逐个生成详细场景，请在“对话”中查看生成进度。",
     ].join("\n"),
     confirmLabel: "开始批量生成",
   });
 
-function offerChat({ creation }: PreviewProps, text: string): void {
-  CustomSnackBar.showWithAction(text, "查看对话", () => creation.showTab(CHAT));
+/** There is something to see as long as the assistant is `writing`. */
+function offerChat({ creation }: PreviewProps, writing: Promise<void>, text: string): void {
+  const withdraw = CustomSnackBar.showWithAction(text, "查看对话", () => creation.showTab(CHAT));
+  void writing.finally(withdraw);
 }
