@@ -7,7 +7,7 @@ import type { ScriptLinks } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
 import { renameSpeakers } from "../castNames";
-import { allParts, type ScriptPart } from "../changePart";
+import { allParts, findPart, type ScriptPart } from "../changePart";
 import { isSame } from "../merge";
 import { inOrder } from "../mergeScripts";
 import { asFormerLines } from "../recognise";
@@ -98,7 +98,9 @@ async function adopt(
   ): Promise<void> {
     const areTwins = (part: Part, record: Part) =>
       part[fixed] === record[fixed] && (fixed === "name" || tellTheSame(part, record));
-    for (const part of parts.filter(({ id }) => !present.has(links.serverIdOf(id)))) {
+    // One that had a record is gone with it, whatever stands there now.
+    const isNew = ({ id }: Part) => !present.has(links.serverIdOf(id)) && !findPart(known, id);
+    for (const part of parts.filter(isNew)) {
       const twin = records.filter(isFree).find((record) => areTwins(part, record));
       await take(part.id, twin);
     }
