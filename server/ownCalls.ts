@@ -21,7 +21,6 @@ const OWN_SCRIPT_FIELDS = [
   "character_count",
   "episode_count",
   "scene_count",
-  "empty_episode_count",
   "position",
   "personality",
   "background",

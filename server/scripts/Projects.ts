@@ -92,7 +92,6 @@ export class Projects {
       character_count: this.characters.count("project_id", project.id),
       episode_count: sceneCounts.length,
       scene_count: sceneCounts.reduce((total, count) => total + count, 0),
-      empty_episode_count: sceneCounts.filter((count) => count === 0).length,
     };
   }
 

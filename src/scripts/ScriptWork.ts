@@ -11,6 +11,7 @@ import { pause } from "../kernel/pause";
 import { keptScripts } from "../saved/keptScripts";
 import { appLifecycle } from "../platform/appLifecycle";
 import { onServersReturn } from "../platform/serversReturn";
+import { forgetReplaced } from "./forgetReplaced";
 import { ReplaceGate } from "./ReplaceGate";
 import { type Rewording, rewordingsBetween, withAnswer, withTheirs } from "./rewordings";
 import { type ScriptCopy, scriptCopies, type Sending } from "./scriptCopies";
@@ -136,7 +137,7 @@ export class ScriptWork {
     if (!(await this.gate.opensFor(join, agreed))) return false;
     runInAction(() => {
       const answered = answer(basis.script);
-      const script = withAnswer(basis.script, this.script, answered);
+      const script = forgetReplaced(this.script, withAnswer(basis.script, this.script, answered));
       // For another answer that is still to come this isn't the person's own writing.
       for (const other of this.#bases)
         if (other !== basis) other.script = withAnswer(basis.script, other.script, answered);

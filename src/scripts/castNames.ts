@@ -31,9 +31,27 @@ export function rememberName(script: ScriptModel, character: CharacterModel): Sc
 export function renameCharacter(script: ScriptModel, id: string, name: string): ScriptModel {
   const character = script.characters.find((each) => each.id === id);
   if (!character || character.name === name) return script;
-  const { name: former } = character;
+  return changePart(renameSpeaker(script, character, name), id, { name });
+}
+
+/** What was written while somebody got another name still calls them as one of the `earlier` scripts does. */
+export function renameSpeakers(script: ScriptModel, ...earlier: ScriptModel[]): ScriptModel {
+  const names = new Map(script.characters.map(({ id, name }) => [id, name]));
+  return earlier
+    .flatMap(({ characters }) => characters)
+    .reduce((rest, former) => {
+      const name = names.get(former.id) ?? former.name;
+      return name === former.name ? rest : renameSpeaker(rest, former, name);
+    }, script);
+}
+
+function renameSpeaker(
+  script: ScriptModel,
+  { id, name: former }: CharacterModel,
+  name: string,
+): ScriptModel {
   const isTheirsAlone =
-    former !== "" && script.characters.every((each) => each === character || each.name !== former);
+    former !== "" && script.characters.every((each) => each.id === id || each.name !== former);
 
   const episodes = script.episodes.map((episode) => {
     const scenes = episode.scenes.map((scene) => {
@@ -46,7 +64,7 @@ export function renameCharacter(script: ScriptModel, id: string, name: string): 
     });
     return isSameList(scenes, episode.scenes) ? episode : episode.copyWith({ scenes });
   });
-  return changePart(script.copyWith({ episodes }), id, { name });
+  return isSameList(episodes, script.episodes) ? script : script.copyWith({ episodes });
 }
 
 const isSameList = <Item>(one: readonly Item[], other: readonly Item[]) =>

@@ -39,7 +39,7 @@ export function markByHand(script: ScriptModel, id: string, field: string): Scri
   return withMarks(script, [...marksOf(script), markOf(id, sign)]);
 }
 
-/** For a text that has been taken back. */
+/** For a text that has been taken back, or has given way to another. */
 export function forgetByHand(script: ScriptModel, id: string, field: string): ScriptModel {
   if (!isByHand(script, id, field)) return script;
   const mark = markOf(id, SIGNS[field]!);
@@ -49,8 +49,13 @@ export function forgetByHand(script: ScriptModel, id: string, field: string): Sc
   );
 }
 
-/** By marks that no other text has. */
-export function textsByHand(script: ScriptModel): [mark: string, text: string][] {
+export interface TextByHand {
+  readonly id: string;
+  readonly field: string;
+  readonly text: string;
+}
+
+export function textsByHand(script: ScriptModel): TextByHand[] {
   const marks = new Set(marksOf(script));
   if (marks.size === 0) return [];
   const parts = allParts(script);
@@ -60,10 +65,10 @@ export function textsByHand(script: ScriptModel): [mark: string, text: string][]
       : [],
   );
   return [...parts, ...shots].flatMap((part) =>
-    Object.entries(SIGNS).flatMap(([field, sign]): [string, string][] => {
+    Object.entries(SIGNS).flatMap(([field, sign]) => {
       const text: unknown = part[field as keyof typeof part];
       const isMarked = marks.has(markOf(part.id, sign));
-      return isMarked && typeof text === "string" ? [[`${part.id} ${field}`, text]] : [];
+      return isMarked && typeof text === "string" ? { id: part.id, field, text } : [];
     }),
   );
 }

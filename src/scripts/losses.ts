@@ -63,7 +63,7 @@ function belongingsOf(script: ScriptModel): Belongings {
   const addText = (kind: Belonging["kind"], mark: string, text: string) =>
     text && belongings.set(mark, { kind, text: withoutNames(text, script) });
 
-  for (const [mark, text] of textsByHand(script)) addText("words", mark, text);
+  for (const { id, field, text } of textsByHand(script)) addText("words", `${id} ${field}`, text);
   for (const { finalVideoUrl, scenes } of script.episodes) {
     add("film", finalVideoUrl);
     for (const scene of scenes) {

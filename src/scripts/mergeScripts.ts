@@ -1,6 +1,7 @@
 import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { RecordReader } from "../kernel/RecordReader";
+import { renameSpeakers } from "./castNames";
 import { isSame, keepWords, merge } from "./merge";
 
 /**
@@ -16,7 +17,11 @@ export function mergeScripts(
   if (mine === base) return theirs;
   const newer = theirs.toMap();
   const merged = merge(base.toMap(), mine.toMap(), newer, settle);
-  if (isSame(merged, newer)) return theirs;
+  const joined = isSame(merged, newer) ? theirs : readMerged(merged);
+  return renameSpeakers(joined, base, mine, theirs);
+}
+
+function readMerged(merged: unknown): ScriptModel {
   const script = ScriptModel.fromMap(new RecordReader(merged));
   return script.copyWith({
     episodes: inOrder(script.episodes, "episodeNumber").map((episode) =>

@@ -79,10 +79,14 @@ class SnackBar {
     setTimeout(() => this.removeNotice(notice), open ? OFFER_MS : NOTICE_MS);
   }
 
-  /** An offer of the page on show, which stays until it is taken or swiped away. */
-  showWithAction(text: string, label: string, action: () => void): void {
-    if (this.#isRepeated(text)) return;
-    this.offer = { text, label, action, page: pages.topPage };
+  /**
+   * An offer of the page on show, which stays until it is taken or swiped away. Gives a function that
+   * withdraws it.
+   */
+  showWithAction(text: string, label: string, action: () => void): () => void {
+    if (!this.#isRepeated(text)) this.offer = { text, label, action, page: pages.topPage };
+    const { offer } = this;
+    return () => this.withdraw(offer);
   }
 
   /** It speaks of its page, and shows on no other. */
@@ -96,6 +100,10 @@ class SnackBar {
 
   removeNotice(notice: Notice): void {
     if (this.notice === notice) this.notice = undefined;
+  }
+
+  private withdraw(offer: Offer | undefined): void {
+    if (this.offer === offer) this.offer = undefined;
   }
 
   private removeToast(toast: Toast): void {

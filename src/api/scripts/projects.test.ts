@@ -57,7 +57,7 @@ it(
     const { id, characters, episodes, dialogHistory } = await save(wholeScript());
     const coverImageUrl = await generateProjectCover(id, "movie poster");
 
-    const size = { characterCount: 1, episodeCount: 2, sceneCount: 1, emptyEpisodeCount: 1 };
+    const size = { characterCount: 1, episodeCount: 2, sceneCount: 1 };
     const [listed] = (await getProjects()).items;
     expect(listed).toMatchObject({ id, coverImageUrl, status: "in_progress", ...size });
 

@@ -18,8 +18,6 @@ export interface Project {
   readonly characterCount: number;
   readonly episodeCount: number;
   readonly sceneCount: number;
-  /** Episodes still without a scene: until there are none, the script isn't fully written. */
-  readonly emptyEpisodeCount: number;
   /** Under which it is on offer in the market. */
   readonly marketScriptId?: string;
   /** The server has left its size out, which only its whole tree tells then. */
@@ -137,7 +135,6 @@ export function readProject(record: RecordReader): Project {
     characterCount: record.integer("character_count", "characterCount"),
     episodeCount: record.integer("episode_count", "episodeCount"),
     sceneCount: record.integer("scene_count", "sceneCount"),
-    emptyEpisodeCount: record.integer("empty_episode_count", "emptyEpisodeCount"),
     marketScriptId: record.filledText("market_script_id", "marketScriptId"),
     isUncounted: record.optionalInteger("episode_count", "episodeCount") === undefined,
   };
@@ -158,7 +155,6 @@ export function summaryOf(script: ScriptModel): Project {
     characterCount: script.characters.length,
     episodeCount: sceneCounts.length,
     sceneCount: sceneCounts.reduce((total, count) => total + count, 0),
-    emptyEpisodeCount: sceneCounts.filter((count) => count === 0).length,
   };
 }
 

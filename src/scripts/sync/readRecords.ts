@@ -6,7 +6,8 @@ import type { SceneModel } from "../../api/scripts/SceneModel";
 import type { ScriptLinks } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import type { ShotModel } from "../../api/scripts/ShotModel";
-import { allParts, type ScriptPart } from "../changePart";
+import { renameSpeakers } from "../castNames";
+import { allParts, findPart, type ScriptPart } from "../changePart";
 import { isSame } from "../merge";
 import { inOrder } from "../mergeScripts";
 import { asFormerLines } from "../recognise";
@@ -22,7 +23,9 @@ export async function readRecords(
   links: ScriptLinks,
 ): Promise<SavedScript> {
   await adopt(there, script, known.script, links);
-  const merged = withKnown(withOwnIds(withoutHidden(there, links), links), known.script, script);
+  const records = withOwnIds(withoutHidden(there, links), links);
+  // No call tells the server, or other devices, of a new name.
+  const merged = renameSpeakers(withKnown(records, known.script, script), records);
   const isKnown = known.revision > 0 && isSame(merged.toMap(), known.script.toMap());
   return isKnown ? known : { script: merged, revision: known.revision + 1 };
 }
@@ -53,9 +56,13 @@ export function markOf(part: RecordPart, episodeId?: string): string {
   return `character ${part.name}`;
 }
 
+/** Two devices may each add a part with this number and heading in the same moment. */
+const tellTheSame = (one: RecordPart, other: RecordPart): boolean =>
+  one.description !== "" && one.description === other.description;
+
 /**
  * Links parts to records whose ids never reached the phone: the answer was lost, or the assistant has
- * saved what it wrote. Another device may have changed the heading or the description since.
+ * saved what it wrote.
  */
 async function adopt(
   there: ScriptModel,
@@ -88,13 +95,12 @@ async function adopt(
     parts: readonly Part[],
     records: readonly Part[],
     fixed: keyof Part,
-    heading: keyof Part,
   ): Promise<void> {
     const areTwins = (part: Part, record: Part) =>
-      part[fixed] === record[fixed] &&
-      (part[heading] === record[heading] ||
-        (part.description !== "" && part.description === record.description));
-    for (const part of parts.filter(({ id }) => !present.has(links.serverIdOf(id)))) {
+      part[fixed] === record[fixed] && (fixed === "name" || tellTheSame(part, record));
+    // One that had a record is gone with it, whatever stands there now.
+    const isNew = ({ id }: Part) => !present.has(links.serverIdOf(id)) && !findPart(known, id);
+    for (const part of parts.filter(isNew)) {
       const twin = records.filter(isFree).find((record) => areTwins(part, record));
       await take(part.id, twin);
     }
@@ -102,11 +108,11 @@ async function adopt(
 
   await findAwaited([...there.characters, ...there.episodes]);
   for (const { id, scenes } of there.episodes) await findAwaited(scenes, id);
-  await pair(script.characters, there.characters, "name", "name");
-  await pair(script.episodes, there.episodes, "episodeNumber", "title");
+  await pair(script.characters, there.characters, "name");
+  await pair(script.episodes, there.episodes, "episodeNumber");
   for (const { id, scenes } of script.episodes) {
     const records = withId(there.episodes, links.serverIdOf(id))?.scenes ?? [];
-    await pair(scenes, records, "sceneNumber", "location");
+    await pair(scenes, records, "sceneNumber");
   }
 }
 

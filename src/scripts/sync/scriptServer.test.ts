@@ -4,7 +4,12 @@ import { CharacterModel, NEW_CHARACTER } from "../../api/scripts/CharacterModel"
 import { ChatMessageModel } from "../../api/scripts/ChatMessageModel";
 import { DialogueModel } from "../../api/scripts/DialogueModel";
 import { EpisodeModel } from "../../api/scripts/EpisodeModel";
-import { updateEpisode, updateScene } from "../../api/scripts/projectRecords";
+import {
+  createEpisode,
+  createScene,
+  updateEpisode,
+  updateScene,
+} from "../../api/scripts/projectRecords";
 import { deleteProject, getAllProjects, getFullProject } from "../../api/scripts/projects";
 import { SceneModel } from "../../api/scripts/SceneModel";
 import { generateSceneShots } from "../../api/scripts/scriptGeneration";
@@ -12,6 +17,7 @@ import { serverIdOf } from "../../api/scripts/ScriptLinks";
 import { ShotModel } from "../../api/scripts/ShotModel";
 import { session } from "../../api/Session";
 import { useTestServer } from "../../api/testServer";
+import { renameCharacter } from "../castNames";
 import { changePart } from "../changePart";
 import { openScript } from "../openScript";
 import { scriptCopies } from "../scriptCopies";
@@ -30,6 +36,11 @@ const sceneAt = (location: string, sceneNumber: number, characterId = "") =>
     location,
     dialogues: [new DialogueModel({ id: newId(), characterId, content: `${location}有人吗？` })],
   });
+
+const thirdScene = (description: string) => sceneAt("码头", 3).copyWith({ description });
+
+const secondEpisode = (description: string) =>
+  new EpisodeModel({ id: newId(), episodeNumber: 2, title: "第2集", description });
 
 async function written() {
   const work = await openScript();
@@ -142,6 +153,40 @@ it.each([
   const scenes = [{}, {}, { location: location ?? scene.location }];
   for (const script of [await there(work), work.script, otherTab.script])
     expect(script).toMatchObject({ description: "雪夜。", episodes: [{ scenes }] });
+});
+
+it.each([
+  ["at one place", "老人丢了钥匙。", "老人遇见一只白猫。"],
+  ["without a word yet", "", ""],
+])("keeps both of two new parts that two devices add at once, %s", async (_, mine, theirs) => {
+  const { work, episode } = await written();
+  await work.save();
+  await createScene(serverIdOf(episode.id), thirdScene(theirs), newId());
+  await createEpisode(serverIdOf(work.script.id), secondEpisode(theirs), newId());
+
+  const scenes = [...episode.scenes, thirdScene(mine)];
+  work.change((script) => changePart(script, episode.id, { scenes }));
+  work.change((script) => script.copyWith({ episodes: [...script.episodes, secondEpisode(mine)] }));
+  expect(await work.save()).toBe(true);
+  for (const script of [await there(work), work.script]) {
+    const [first, ...others] = script.episodes;
+    const added = [first!.scenes.slice(2), others].map((parts) =>
+      parts.map(({ description }) => description).toSorted(),
+    );
+    expect(added).toEqual([[mine, theirs].toSorted(), [mine, theirs].toSorted()]);
+  }
+});
+
+it("calls somebody by their new name in a scene that another device adds", async () => {
+  const { work, hero, episode } = await written();
+  await work.save();
+  work.change((script) => renameCharacter(script, hero.id, "苏晴"));
+  await work.save();
+  const line = new DialogueModel({ characterName: hero.name, content: "有人吗？" });
+  const scene = sceneAt("车站", 3).copyWith({ dialogues: [line] });
+  await createScene(serverIdOf(episode.id), scene, newId());
+  await work.refresh();
+  expect(work.script.episodes[0]!.scenes[2]!.dialogues).toMatchObject([{ characterName: "苏晴" }]);
 });
 
 it("keeps what no call carries, and what was removed away, when another device's words come", async () => {

@@ -102,9 +102,10 @@ export class EpisodeWriter {
 
   #write(episode: EpisodeModel, write: (basis: Basis) => Promise<Outcome>): Promise<Outcome> {
     return this.tasks.run(taskOf(episode), episodeFailure(episode), async (basis) => {
+      const wasWritten = isFullyWritten(this.work.script);
       const outcome = await write(basis);
       if (outcome !== "written") return outcome;
-      if (isFullyWritten(this.work.script)) this.#finish();
+      if (!wasWritten && isFullyWritten(this.work.script)) this.#finish();
       this.tasks.note(`剧本第 ${episode.episodeNumber} 集详细内容生成完成！`);
       return outcome;
     });

@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
 import { useState } from "react";
+import { summaryOf } from "../../../api/scripts/projects";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Icon } from "../../../ui/Icon";
+import { missingForProduction } from "../missingForProduction";
 import { openPostProduction } from "./openPostProduction";
 import styles from "./PostProductionButton.module.css";
 import type { Studio } from "./ScriptCreationController";
-import { missingForProduction } from "./scriptProgress";
 
 interface Props {
   studio: Studio;
@@ -19,7 +20,7 @@ export const PostProductionButton = observer(({ studio: { work }, hasLabel }: Pr
     <button
       type="button"
       className={styles.button}
-      data-ready={missingForProduction(work.script) === ""}
+      data-ready={missingForProduction(summaryOf(work.script)) === ""}
       aria-label="后期制作"
       onClick={() => void opening.run(() => openPostProduction(work))}
     >

@@ -10,10 +10,12 @@ import { pages } from "../../../kernel/PageStack";
 import { askToReplace } from "../../../scripts/askToReplace";
 import { changePart } from "../../../scripts/changePart";
 import { markByHand } from "../../../scripts/handwriting";
+import { lossesBetween, namesOf } from "../../../scripts/losses";
 import { openScript } from "../../../scripts/openScript";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { lookAt } from "../../../scripts/testViewer";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { withoutStory } from "./applyReply";
 import { message } from "./assistantTexts";
 import { ScriptAssistant } from "./ScriptAssistant";
 import { hasScenes } from "./scriptProgress";
@@ -170,6 +172,11 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
   );
   await assistant.askForEpisode(work.script.episodes[1]!);
   expect(said().slice(-2)).toEqual(["我已为您完成剧本创作", "剧本第 2 集详细内容生成完成！"]);
+
+  reword(work);
+  await assistant.ask("重写第1集", "detail");
+  expect(said().at(-1)).toBe("剧本第 1 集详细内容生成完成！");
+  expect(said().filter((text) => text === "我已为您完成剧本创作")).toHaveLength(1);
 }, 20_000);
 
 it("replaces nothing until its person has seen what goes, and asks once", async () => {
@@ -205,6 +212,23 @@ it("asks before a failed outline, tried again, takes the place of what was writt
   await assistant.retry();
   expect(askToReplace).toHaveBeenCalledOnce();
   expect(work.script.description).toBe("雨夜，一封旧信。");
+});
+
+it("asks once about a title by hand, and not about the assistant's own after that", async () => {
+  const { work, assistant } = await begin("3集悬疑");
+  const nameByHand = () =>
+    work.change((script) => markByHand(script.copyWith({ title: "阿福" }), script.id, "title"));
+  nameByHand();
+  for (const title of ["海上来信", "第七个黄昏"])
+    await assistant.ask(`把标题改成《${title}》`, "edit");
+  expect(work.script.title).toBe("第七个黄昏");
+  expect(askToReplace).toHaveBeenCalledOnce();
+
+  nameByHand();
+  const agreed = new Set(namesOf(lossesBetween(work.script, withoutStory(work.script))));
+  await assistant.ask("写一部4集的喜剧《猫的早餐》", "overview", agreed);
+  expect(work.script.title).toBe("猫的早餐");
+  expect(askToReplace).toHaveBeenCalledOnce();
 });
 
 it("names all that goes where it has to ask again", async () => {

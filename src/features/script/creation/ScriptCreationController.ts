@@ -6,6 +6,7 @@ import { Unsent } from "../../../saved/Unsent";
 import { openScript } from "../../../scripts/openScript";
 import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
+import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
 import { readTalk } from "./readTalk";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
@@ -122,12 +123,14 @@ export class ScriptCreationController {
   }
 
   /** What is said next is meant as before: the mode stays. */
-  generateScenes(episode: EpisodeModel): void {
-    void this.studio?.assistant.askForEpisode(episode);
+  async generateScenes(episode: EpisodeModel): Promise<void> {
+    const writing = this.studio?.assistant.askForEpisode(episode);
+    await this.#offerChat("已发送生成场景请求到AI对话，请在“对话”中查看生成进度", writing);
   }
 
-  generateAllScenes(episodes: readonly EpisodeModel[]): void {
-    void this.studio?.assistant.askForAll(episodes);
+  async generateAllScenes(episodes: readonly EpisodeModel[]): Promise<void> {
+    const writing = this.studio?.assistant.askForAll(episodes);
+    await this.#offerChat(`已发送批量生成请求，将为 ${episodes.length} 个剧集生成场景`, writing);
   }
 
   showTab(index: number): void {
@@ -141,6 +144,15 @@ export class ScriptCreationController {
   showScenes(): void {
     this.showTab(SCRIPT);
     this.showPreview(SCENES);
+  }
+
+  /** Until all is written, or the person has gone there. */
+  async #offerChat(text: string, writing: Promise<void> | undefined): Promise<void> {
+    const withdraw = CustomSnackBar.showWithAction(text, "查看对话", () => this.showTab(CHAT));
+    const arrival = when(() => this.currentTabIndex === CHAT);
+    await Promise.race([writing, arrival]);
+    arrival.cancel();
+    withdraw();
   }
 
   get #ideaFor(): string {

@@ -35,7 +35,7 @@ const storyOf = ({ title, description, genre, characters, episodes }: ScriptMode
 
 /** What a new outline leaves of a script, whatever it says. */
 export const withoutStory = (script: ScriptModel): ScriptModel =>
-  script.copyWith({ description: "", characters: [], episodes: [] });
+  script.copyWith({ title: "", description: "", characters: [], episodes: [] });
 
 /** Gives the episode its new scenes. Throws when the answer is about another one. */
 export function applyScenes(

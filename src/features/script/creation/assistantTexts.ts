@@ -88,7 +88,7 @@ export const outlineText = ({ title, characters, episodes }: ScriptModel): strin
     "内容概览：",
     `  • 角色数量：${characters.length} 个`,
     `  • 分集数量：${episodes.length} 集`,
-    "\n详细内容请在右侧预览区查看",
+    "\n详细内容请在“剧本”中查看",
   ].join("\n");
 
 export const NOTHING_CHANGED = "剧本没有变化。可以说得具体些，比如：把第三集的结尾改得更悲伤";
@@ -119,7 +119,7 @@ export function changeText(former: ScriptModel, script: ScriptModel): string {
     "剧本修改成功\n",
     "修改概览：",
     ...changes.map((change) => `  • ${change}`),
-    "\n详细内容请在右侧预览区查看",
+    "\n详细内容请在“剧本”中查看",
   ].join("\n");
 }
 

@@ -1,11 +1,12 @@
+import { summaryOf } from "../../../api/scripts/projects";
 import { productionPage } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { missingForProduction } from "./scriptProgress";
+import { missingForProduction } from "../missingForProduction";
 
 /** Pictures and videos are made from what the server has. */
 export async function openPostProduction(work: ScriptWork): Promise<void> {
-  const missing = missingForProduction(work.script);
+  const missing = missingForProduction(summaryOf(work.script));
   if (missing) return CustomSnackBar.showCenterToast(missing);
 
   if (work.state !== "saved") CustomSnackBar.showCenterToast("正在从云端同步最新场景数据...");

@@ -99,6 +99,13 @@ it.each([
   );
 });
 
+it("asks once before it writes an episode anew, though the server replaces that at once", async () => {
+  const { assistant } = await begin();
+  vi.mocked(askToReplace).mockClear();
+  await assistant.ask("重写第1集", "detail");
+  expect(askToReplace).toHaveBeenCalledOnce();
+});
+
 it("knows the scenes of a change that names no ids, with their shots and what is typed meanwhile", async () => {
   const { work, assistant } = await begin();
   const lines = linesOf(work.script);

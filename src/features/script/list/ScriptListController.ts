@@ -6,7 +6,7 @@ import { productionPage, scriptPage } from "../../../scripts/scriptPages";
 import { marketScriptPage } from "../../../services/market/marketScriptPage";
 import { ActionSheet } from "../../../ui/ActionSheet";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { missingParts } from "./missingParts";
+import { missingForProduction } from "../missingForProduction";
 
 /** Somebody's scripts, and the ways to go on with them. */
 export class ScriptListController {
@@ -78,10 +78,7 @@ export class ScriptListController {
 }
 
 async function produce(script: ListedScript): Promise<void> {
-  const missing = missingParts(script);
-  if (missing.length > 0) {
-    const text = `请先完成${missing.join("、")}的生成，然后再进入后期制作`;
-    return CustomSnackBar.showCenterToast(text);
-  }
+  const missing = missingForProduction(script);
+  if (missing) return CustomSnackBar.showCenterToast(missing);
   await productionPage.open({ projectId: script.id });
 }

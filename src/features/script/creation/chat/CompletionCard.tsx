@@ -1,9 +1,10 @@
+import { summaryOf } from "../../../../api/scripts/projects";
 import type { ScriptWork } from "../../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../../ui/CustomSnackBar";
 import { Icon } from "../../../../ui/Icon";
+import { missingForProduction } from "../../missingForProduction";
 import { openPostProduction } from "../openPostProduction";
 import { type ScriptCreationController, SCRIPT } from "../ScriptCreationController";
-import { missingForProduction } from "../scriptProgress";
 import styles from "./CompletionCard.module.css";
 
 interface Props {
@@ -13,7 +14,7 @@ interface Props {
 
 /** The card stays in the chat when a new outline has taken the scenes away. */
 function produce(work: ScriptWork): void {
-  if (missingForProduction(work.script))
+  if (missingForProduction(summaryOf(work.script)))
     CustomSnackBar.showCenterToast("剧本尚未完全生成，请完成所有场景生成后再进行后期制作");
   else void openPostProduction(work);
 }

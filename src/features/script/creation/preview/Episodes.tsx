@@ -5,7 +5,6 @@ import { confirm } from "../../../../ui/confirm";
 import { CustomSnackBar } from "../../../../ui/CustomSnackBar";
 import { Icon } from "../../../../ui/Icon";
 import { Spinner } from "../../../../ui/Spinner";
-import { CHAT } from "../ScriptCreationController";
 import { hasScenes } from "../scriptProgress";
 import { Empty } from "./Empty";
 import styles from "./Episodes.module.css";
@@ -24,8 +23,7 @@ export const Episodes = observer((props: PreviewProps) => {
     const pending = episodes.filter((episode) => !hasScenes(episode));
     if (pending.length === 0) return CustomSnackBar.showCenterToast("所有剧集都已有场景，无需生成");
     if (!(await confirmBatch(pending))) return;
-    creation.generateAllScenes(pending);
-    offerChat(props, `已发送批量生成请求，将为 ${pending.length} 个剧集生成场景`);
+    void creation.generateAllScenes(pending);
   }
 
   return (
@@ -103,11 +101,6 @@ const SceneList = observer(({ episode, ...props }: PreviewProps & { episode: Epi
   const { editor, assistant } = props.studio;
   const isWriting = assistant.isWritingEpisode(episode.id);
 
-  function generate() {
-    props.creation.generateScenes(episode);
-    offerChat(props, "已发送生成场景请求到AI对话，请在左侧查看生成进度");
-  }
-
   return (
     <div className={styles.scenes}>
       {(hasScenes(episode) || editor.isEditing) && (
@@ -126,7 +119,12 @@ const SceneList = observer(({ episode, ...props }: PreviewProps & { episode: Epi
       ))}
       {!hasScenes(episode) && (
         <Empty icon="film" text="暂无场景">
-          <button type="button" className={page.act} disabled={isWriting} onClick={generate}>
+          <button
+            type="button"
+            className={page.act}
+            disabled={isWriting}
+            onClick={() => void props.creation.generateScenes(episode)}
+          >
             {isWriting ? <Spinner size={16} label="正在生成" /> : <Icon name="bolt" size={16} />}
             {isWriting ? "正在生成" : "开始生成场景"}
           </button>
@@ -149,11 +147,7 @@ const confirmBatch = (episodes: readonly EpisodeModel[]) =>
         .map(({ episodeNumber, title }) => `• 第${episodeNumber}集：${title}`),
       ...(episodes.length > MOST_NAMED ? ["……"] : []),
       "",
-      "AI将为这些剧集逐个生成详细场景，请在左侧对话框查看生成进度。",
+      "AI将为这些剧集逐个生成详细场景，请在“对话”中查看生成进度。",
     ].join("\n"),
     confirmLabel: "开始批量生成",
   });
-
-function offerChat({ creation }: PreviewProps, text: string): void {
-  CustomSnackBar.showWithAction(text, "查看对话", () => creation.showTab(CHAT));
-}

@@ -1,0 +1,44 @@
+import { expect, it } from "vitest";
+import { CharacterModel } from "../api/scripts/CharacterModel";
+import { DialogueModel } from "../api/scripts/DialogueModel";
+import { EpisodeModel } from "../api/scripts/EpisodeModel";
+import { SceneModel } from "../api/scripts/SceneModel";
+import { ScriptModel } from "../api/scripts/ScriptModel";
+import { renameCharacter } from "./castNames";
+import { changePart } from "./changePart";
+import { mergeScripts } from "./mergeScripts";
+
+const sceneWith = (id: string, ...speakers: string[]) =>
+  new SceneModel({
+    id,
+    dialogues: speakers.map(
+      (characterName, index) => new DialogueModel({ id: `${id} ${index}`, characterName }),
+    ),
+  });
+
+const first = sceneWith("first", "林夏", "路人");
+const script = new ScriptModel({
+  id: "script",
+  characters: [
+    new CharacterModel({ id: "lin", name: "林夏" }),
+    new CharacterModel({ id: "zhou", name: "周屿" }),
+  ],
+  episodes: [new EpisodeModel({ id: "episode", scenes: [first] })],
+});
+const renamed = renameCharacter(script, "lin", "苏晴");
+const grown = changePart(script, "episode", {
+  scenes: [first, sceneWith("second", "周屿", "林夏")],
+});
+
+it.each([
+  ["mine", renamed, grown],
+  ["theirs", grown, renamed],
+])("has a new scene call somebody by the name that only %s has", (_, mine, theirs) => {
+  const { scenes } = mergeScripts(script, mine, theirs).episodes[0]!;
+  expect(
+    scenes.map(({ dialogues }) => dialogues.map(({ characterName }) => characterName)),
+  ).toEqual([
+    ["苏晴", "路人"],
+    ["周屿", "苏晴"],
+  ]);
+});
