@@ -85,8 +85,11 @@ test("a picture on its way stays where it was put, and the word still underlined
   const compose = (text: string) =>
     keyboard.send("Input.imeSetComposition", { text, selectionStart: 2, selectionEnd: 2 });
   const held: (() => void)[] = [];
+  const sent = new Set<string>();
   await page.route("**/*", async (route) => {
-    if (route.request().method() === "PUT") await new Promise<void>((go) => held.push(go));
+    const request = route.request();
+    if (request.method() === "PUT") await new Promise<void>((go) => held.push(go));
+    if (request.url().endsWith("/newPost/create")) sent.add(request.postDataJSON().description);
     await route.fallback();
   });
 
@@ -112,10 +115,9 @@ test("a picture on its way stays where it was put, and the word still underlined
   // Beside the picture there is nothing to write: a tap on it leads below.
   await body.locator("img").click();
   await compose("回家");
-  const created = page.waitForRequest("**/newPost/create");
   await button(page, "立即发布").click();
-  const { description } = (await created).postDataJSON();
-  expect(description.replace(/http\S+/, "#")).toBe("早上出门\n#\n\n回家看花");
+  const read = () => [...sent].map((text) => text.replace(/http\S+/, "#"));
+  await expect.poll(read).toEqual(["早上出门\n#\n\n回家看花"]);
 });
 
 test("a draft knows what has become of its article since the app was closed", async ({ page }) => {
