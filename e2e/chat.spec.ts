@@ -117,6 +117,22 @@ test("a message is read out, and copied by a finger that rests on it", async ({
   await touch("touchStart", finger);
   await expect(page.getByText("已复制")).toBeVisible();
   await touch("touchEnd");
+  await expect(page.getByText("已复制")).toBeHidden();
+
+  // Safari copies only within a tap, which a finger that still rests is not.
+  await page.evaluate(() => {
+    const { clipboard } = navigator;
+    const copy = clipboard.writeText.bind(clipboard);
+    clipboard.writeText = async (text) => {
+      if (window.event?.type !== "click") throw new DOMException("No tap", "NotAllowedError");
+      return copy(text);
+    };
+  });
+  await touch("touchStart", finger);
+  await expect(button(page, "复制")).toBeVisible();
+  await touch("touchEnd");
+  await button(page, "复制").click();
+  await expect(page.getByText("已复制")).toBeVisible();
 });
 
 test("a full device can still send pictures and texts", async ({ browser, baseURL }) => {
