@@ -1,7 +1,7 @@
 const PAIR = "light-dark(";
 
 const root = document.documentElement;
-const texts = new Map<string, string>();
+const texts = new Map<string, Promise<string>>();
 const prefersDark = matchMedia("(prefers-color-scheme: dark)");
 /** The person's own colours stand at the page itself: as they are, and as they were painted. */
 let look = "";
@@ -30,17 +30,24 @@ async function paint(): Promise<void> {
   root.style.cssText = withoutPairs(look);
   painted = root.style.cssText;
   const links = document.head.querySelectorAll<HTMLLinkElement>("link[rel=stylesheet]");
-  for (const link of links) {
-    const text = texts.get(link.href) ?? (await (await fetch(link.href)).text());
-    texts.set(link.href, text);
-    if (!text.includes(PAIR)) continue;
-    const known = link.nextElementSibling;
-    const style = known?.matches("style[data-painted]") ? known : document.createElement("style");
-    style.setAttribute("data-painted", "");
-    const colours = withoutPairs(text);
-    if (style.textContent !== colours) style.textContent = colours;
-    if (style !== known) link.after(style);
-  }
+  await Promise.all([...links].map(paintAgain));
+}
+
+async function paintAgain(link: HTMLLinkElement): Promise<void> {
+  const text = await (texts.get(link.href) ?? read(link.href));
+  if (!text.includes(PAIR)) return;
+  const known = link.nextElementSibling;
+  const style = known?.matches("style[data-painted]") ? known : document.createElement("style");
+  style.setAttribute("data-painted", "");
+  const colours = withoutPairs(text);
+  if (style.textContent !== colours) style.textContent = colours;
+  if (style !== known) link.after(style);
+}
+
+function read(sheet: string): Promise<string> {
+  const text = fetch(sheet).then((reply) => reply.text());
+  texts.set(sheet, text);
+  return text;
 }
 
 function withoutPairs(css: string): string {
