@@ -20,7 +20,9 @@ import {
   wishFailure,
   WRITING,
 } from "./assistantTexts";
+import { clausesOf } from "./clausesOf";
 import { asksForScenes } from "./episodeOrder";
+import { episodesInText } from "./episodesInText";
 import { EpisodeWriter } from "./EpisodeWriter";
 import { LastWish } from "./LastWish";
 import { type DetailRequest, readDetailRequest, type WritingRequest } from "./readDetailRequest";
@@ -65,7 +67,8 @@ export class ScriptAssistant {
     const { work } = this;
     const talk = readTalk(text, work.script);
     // What is asked for in one way may be done in the other.
-    const isForScenes = mode === "edit" && asksForScenes(text, work.script.episodes);
+    const order = mode === "edit" ? text : mode === "overview" ? namedFirst(text) : "";
+    const isForScenes = asksForScenes(order, work.script.episodes);
     const asked = message("user", text, { mode: isForScenes ? "detail" : mode });
     if (agreed) this.#agreed.set(asked.id, agreed);
     if (!talk) return this.#begin(asked);
@@ -185,11 +188,15 @@ export class ScriptAssistant {
 
   #requestIn({ content, metadata = {} }: ChatMessageModel): DetailRequest {
     const { script } = this.work;
+    const { episodes } = script;
     const wish = typeof metadata.wish === "string" ? metadata.wish : undefined;
-    const episode = script.episodes.find(({ id }) => id === metadata.episodeId);
+    const episode = episodes.find(({ id }) => id === metadata.episodeId);
     if (episode) return { kind: "missing", episode, wish };
-    if (metadata.isForAll) return { kind: "all", wish };
-    return readDetailRequest(withoutCourtesy(content, script), script.episodes);
+    const { isForAll, episodeIds } = metadata;
+    if (isForAll && Array.isArray(episodeIds))
+      return { kind: "all", episodes: episodes.filter(({ id }) => episodeIds.includes(id)), wish };
+    if (isForAll) return { kind: "all", wish };
+    return readDetailRequest(withoutCourtesy(content, script), episodes);
   }
 
   /** What only adds is kept with the message: asked again, it is about the same, which may be there by then. */
@@ -197,9 +204,11 @@ export class ScriptAssistant {
     const keep = (about: object) =>
       this.work.say(asked.copyWith({ metadata: { mode: "detail", wish: request.wish, ...about } }));
     switch (request.kind) {
-      case "all":
-        keep({ isForAll: true });
-        return this.#episodes.writeAll();
+      case "all": {
+        const episodeIds = request.episodes?.map(({ id }) => id);
+        keep({ isForAll: true, episodeIds });
+        return this.#episodes.writeAll(episodeIds);
+      }
       case "rewrite":
         return this.#episodes.rewrite(request.episode, this.#agreedFor(asked));
       case "missing": {
@@ -213,6 +222,12 @@ export class ScriptAssistant {
       }
     }
   }
+}
+
+/** "写第1集" is about scenes wherever it is said. Elsewhere in a wish for an outline it tells the story. */
+function namedFirst(text: string): string {
+  const [first = ""] = clausesOf(text);
+  return episodesInText(first).length > 0 ? first : "";
 }
 
 const assistants = new WeakMap<ScriptWork, ScriptAssistant>();
