@@ -20,11 +20,9 @@ import {
   wishFailure,
   WRITING,
 } from "./assistantTexts";
-import { clausesOf } from "./clausesOf";
-import { asksForScenes } from "./episodeOrder";
-import { episodesInText } from "./episodesInText";
 import { EpisodeWriter } from "./EpisodeWriter";
 import { LastWish } from "./LastWish";
+import { modeFor } from "./modeFor";
 import { type DetailRequest, readDetailRequest, type WritingRequest } from "./readDetailRequest";
 import { readTalk, withoutCourtesy } from "./readTalk";
 import { replyToTalk } from "./replyToTalk";
@@ -66,10 +64,7 @@ export class ScriptAssistant {
   async ask(text: string, mode: ScriptCreationMode, agreed?: Set<string>): Promise<void> {
     const { work } = this;
     const talk = readTalk(text, work.script);
-    // What is asked for in one way may be done in the other.
-    const order = mode === "edit" ? text : mode === "overview" ? namedFirst(text) : "";
-    const isForScenes = asksForScenes(order, work.script.episodes);
-    const asked = message("user", text, { mode: isForScenes ? "detail" : mode });
+    const asked = message("user", text, { mode: modeFor(text, mode, work.script) });
     if (agreed) this.#agreed.set(asked.id, agreed);
     if (!talk) return this.#begin(asked);
     work.say(asked);
@@ -222,12 +217,6 @@ export class ScriptAssistant {
       }
     }
   }
-}
-
-/** "写第1集" is about scenes wherever it is said. Elsewhere in a wish for an outline it tells the story. */
-function namedFirst(text: string): string {
-  const [first = ""] = clausesOf(text);
-  return episodesInText(first).length > 0 ? first : "";
 }
 
 const assistants = new WeakMap<ScriptWork, ScriptAssistant>();

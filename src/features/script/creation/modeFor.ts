@@ -1,0 +1,28 @@
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import type { ScriptCreationMode } from "./assistantTexts";
+import { clausesOf } from "./clausesOf";
+import { asksForScenes } from "./episodeOrder";
+import { episodesInText } from "./episodesInText";
+
+/** Who says one of these may tell a new story with somebody of the present one. */
+const WHOLE = /故事|大纲|短剧/;
+const TITLE = /标题|片名|剧名/;
+
+/** What is asked for in one mode may be done in another: "写第1集" is about scenes wherever it is said. */
+export function modeFor(
+  text: string,
+  chosen: ScriptCreationMode,
+  script: ScriptModel,
+): ScriptCreationMode {
+  const { episodes } = script;
+  if (chosen === "detail" || episodes.length === 0) return chosen;
+  if (chosen === "overview" && !isAboutPart(text, script)) return chosen;
+  return asksForScenes(text, episodes) ? "detail" : "edit";
+}
+
+function isAboutPart(text: string, { characters }: ScriptModel): boolean {
+  if (WHOLE.test(text)) return false;
+  const [first = ""] = clausesOf(text);
+  const isNamed = characters.some(({ name }) => name && text.includes(name));
+  return isNamed || TITLE.test(text) || episodesInText(first).length > 0;
+}
