@@ -7,7 +7,7 @@ const COURTESY = new RegExp(
 );
 /** "第二集开头能不能先来一段……", "第1集我觉得可以让……": they may name the place first. */
 const AFTER_PLACE = new RegExp(
-  `^((?:第[^，]{1,3}[集话场])*的?(?:开头|中间|结尾|最后)?，?)(?:(?:${ASKING}|[我俺](?:觉得|希望|想要?看?到?|要看到?)|可以)先?)+(?=.{3})`,
+  `^((?:第[^，]{1,3}[集话场])*的?(?:开头|中间|结尾|最后)?，?)(?:(?:${ASKING}|[我俺](?:觉得|希望|(?:想要?|要)(?:看到?)?)|这[次回]要?|可以)先?)+(?=.{3})`,
 );
 
 /** Asked of somebody who is to do it, and not to find out. */

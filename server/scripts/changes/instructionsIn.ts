@@ -51,7 +51,7 @@ const clausesIn = (text: string): readonly string[] =>
   text
     .replace(/(?:^|\s)\d{1,2}[.、)）]\s*/g, "\n")
     .replace(/^吧(?=.)/, "把")
-    .replaceAll("名子", "名字")
+    .replace(/名[子儿](?=[换改太叫])/g, "名字")
     .replace(/["「『]([^"「」『』]*)["」』]/g, "“$1”")
     .replace(new RegExp(`(?<![a-z])[ \u3000]+${UNQUOTED}`, "gi"), "")
     .split(new RegExp(`(?<=[？?])${UNQUOTED}|[，,；;。！!\\n]+${UNQUOTED}`))

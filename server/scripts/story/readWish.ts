@@ -44,7 +44,7 @@ const WISHED = "希望|最好|就?[行好]了?|即可|结局|结尾|开头|反�
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
   [FREE, TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER, WISHED].join("|") +
-    "|重新|再|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的感线风剧片装]",
+    "|重新|再|换|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的感线风剧片装]",
   "giu",
 );
 

@@ -20,6 +20,7 @@ it.each([
     { kind: "rewrite", episode: WRITTEN[1], wish: "第2集，紧张一点" },
   ],
   ["第二集写得不行，重来一遍", WRITTEN, { kind: "rewrite", episode: WRITTEN[1] }],
+  ["第3集重新来一版", WRITTEN, { kind: "rewrite", episode: WRITTEN[2] }],
   ["除了第2集都重写", WRITTEN, { kind: "unclear" }],
   ["除了第1集，其他都重写", WRITTEN, { kind: "unclear" }],
   ["第1集不要动，把第3集重写", WRITTEN, { kind: "unclear" }],
