@@ -16,9 +16,10 @@ const REASON = /^(?:实在|有点|真的)?太[^，]{1,4}$/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "把周屿改成女的，名字叫周雨" */
 const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
-const CALLED = /^(?:名字|改名|改?叫)/;
+const CALLED = /^(?:名字|改名|改叫)/;
 const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
 
+const EPISODE = /^第.{1,3}[集话]/;
 const PLACE_ALONE = /^第?[^，]{1,3}[集话](?:第.{1,3}场)?$/;
 
 /** "第1集重写一下，让林夏先遇到秦墨": two things, of the same episode. */
@@ -58,13 +59,16 @@ const clausesIn = (text: string): readonly string[] =>
     .map((clause) => clause.trim())
     .filter((clause) => withoutCourtesy(clause) && !ASIDE.test(clause));
 
-function withoutComplaint(clauses: readonly string[]): readonly string[] {
-  const [first = "", next, ...rest] = clauses.filter(
-    (clause, index) => index === 0 || !REASON.test(clause),
-  );
-  const [, thing] = ANNOUNCED.exec(first) ?? COMPLAINT.exec(first) ?? [];
-  if (next === undefined) return [first];
-  return thing === undefined ? [first, next, ...rest] : [aboutIt(thing, next), ...rest];
+function withoutComplaint(all: readonly string[]): readonly string[] {
+  const clauses = all.filter((clause, index) => index === 0 || !REASON.test(clause));
+  const [first = "", next, ...rest] = clauses;
+  const announced = ANNOUNCED.exec(first);
+  const [, thing] = announced ?? COMPLAINT.exec(first) ?? [];
+  if (thing === undefined || next === undefined) return clauses;
+  const [place, other] = [thing, next].map((words) => EPISODE.exec(words)?.[0]);
+  if (!other) return [aboutIt(thing, next), ...rest];
+  // "第2集太长了，第3集太短了" is about both.
+  return announced || !place || place === other ? [next, ...rest] : clauses;
 }
 
 /** Says of what an order is, after a clause that has named it. */
@@ -72,6 +76,5 @@ function aboutIt(thing: string, order: string): string {
   if (PRONOUN.test(order)) return order.replace(PRONOUN, `$1${thing}`);
   const [place = ""] = /^(?:第.{1,3}[集话])?(?:第.{1,3}场|结局|结尾|开头)?/.exec(thing) ?? [];
   if (!ORDER.test(order)) return thing + order;
-  if (/^第.{1,3}[集话]/.test(order)) return order;
   return (place || (REMOVED.test(order) ? thing : "")) + order;
 }

@@ -97,6 +97,7 @@ it.each([
   ["删掉第1集第1场的旁白", { reworded: ["1.1"] }, /^(?!.*旁白)/],
   ["删掉“你怎么一点都不怕？”这句话", { reworded: ["1.1"] }, /^(?!.*一点都不怕)/],
   ["第二集太长了，砍一半", { gone: ["2.1"] }, /"id":"2.2"/],
+  ["第二集太长了，第3集太短了", { gone: ["2.1"] }, /"episode_number":3/],
   ["第1集第2场的地点改成医院", { reworded: ["1.2"] }, /"location":"医院"/],
   ["把林夏的职业改成记者", { reworded: ["1.1"] }, /"记者林夏回到海边小镇.*"记者。答应/],
 ])("follows “%s”, and touches no other scene", (instructions, losses, words) => {

@@ -25,7 +25,7 @@ const ALL =
 /** What people say around these, and mean nothing more by it. */
 const BEFORE =
   "请|麻烦|帮[我忙]|给我|我?想?要|[能可好行]不[能可好行]以?|可以|行|你|那|就|先|也|把|将|现在|然后|接下来|往后|开始|继续|接着|往下|再|推倒|整[个集]|除了|从|随便|直接|动笔|开[工写]|赶[紧快]|抓紧|快点?|麻溜儿?";
-const AFTER = "一[下遍次版]|看看|出来|下去|[完好成得了吧它喽啦呗]|的?时候?";
+const AFTER = "一[下遍次版]|看看|出来|下去|[完成得了吧它喽啦呗]|好(?!一?[点些])|的?时候?";
 const SCENES = "详细|完整|剧本|内容|场景|正文";
 const COUNTED = "[\\d一二两三四五六七八九十几]+\\s*[集话]";
 const { source: NAME } = EPISODES;

@@ -1,5 +1,5 @@
 const JOINED = "[0-9一二两三四五六七八九十第和跟与及到至、,，~～\\s-]*";
-const UNTIL = "[到至~～-]";
+const UNTIL = "写?[到至~～-]";
 /**
  * "最后一集", "前三集" and "再写3集" name none: a Chinese number counts only after "第". "第2、3集" names
  * two, "第2集到第4集" three.

@@ -10,7 +10,7 @@ const COURTESIES = new Set<Talk | undefined>(["thanks", "praise", "greeting"]);
 
 const anyOf = (...words: string[]) => new RegExp(words.join("|"), "giu");
 
-const NOT = "(?:别|不要|不用|不必|不需要|甭|先不|(?:^|还是|就)不)";
+const NOT = "(?:别|不要|不用|不必|不需要|甭|先不|(?:^\\s*|还是|就)不)";
 const LATER = "(?:晚点|回头|回来|改天|明天|以后|待会儿?|等会儿?|一会儿?)";
 const TO_THE_END = String.raw`(?=[好的了滴嘞吧啊呀哦呢嘛啦哈\s]*$)`;
 
