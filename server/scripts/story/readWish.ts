@@ -39,7 +39,8 @@ const FILM = "微?电影|[影大短]?片|题材";
 /** "你看着办", "希望结尾感人", "不要反派": what is left to the writer, and what is said of the text. */
 const FREE =
   "随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
-const WISHED = "希望|最好|就?[行好]了?|即可|结局|结尾|开头|反派|反转|节奏|主题|是|要|爽|[吧呗啊呀哦]";
+const WISHED =
+  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|反派|反转|节奏|主题|是|要|爽|[吧呗啊呀哦]";
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(

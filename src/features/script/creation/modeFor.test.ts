@@ -14,6 +14,8 @@ it.each([
   ["overview", "把林夏改成男的", "edit"],
   ["overview", "片名换成《海》", "edit"],
   ["overview", "太短了，写成十集", "overview"],
+  ["overview", "写一部4集的喜剧", "overview"],
+  ["overview", "改成8集", "overview"],
   ["overview", "换个故事，讲林夏去了火星", "overview"],
   ["edit", "第一集重写一下", "detail"],
   ["edit", "旁白都不要了", "edit"],

@@ -2,7 +2,7 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptCreationMode } from "./assistantTexts";
 import { clausesOf } from "./clausesOf";
 import { asksForScenes } from "./episodeOrder";
-import { episodesInText } from "./episodesInText";
+import { EPISODES } from "./episodesInText";
 
 /** Who says one of these may tell a new story with somebody of the present one. */
 const WHOLE = /故事|大纲|短剧/;
@@ -24,5 +24,7 @@ function isAboutPart(text: string, { characters }: ScriptModel): boolean {
   if (WHOLE.test(text)) return false;
   const [first = ""] = clausesOf(text);
   const isNamed = characters.some(({ name }) => name && text.includes(name));
-  return isNamed || TITLE.test(text) || episodesInText(first).length > 0;
+  // "写一部4集的喜剧" counts them.
+  const isEpisodeNamed = first.match(EPISODES)?.some((name) => name.startsWith("第"));
+  return isNamed || TITLE.test(text) || isEpisodeNamed === true;
 }

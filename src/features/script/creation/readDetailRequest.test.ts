@@ -108,6 +108,7 @@ it.each([
   ["今天下雨了", OUTLINED, { kind: "unclear" }],
   ["其余几集也写了吧", BEGUN, { kind: "all" }],
   ["把后两集写完", BEGUN, { kind: "all" }],
+  ["下一集别让江晚发烧了", BEGUN, change("第2集别让江晚发烧了")],
   ["下一集要有打斗", BEGUN, { kind: "missing", episode: BEGUN[1], wish: "第2集要有打斗" }],
   ["每一集都写", BEGUN, { kind: "all" }],
   ["接下来写吧", BEGUN, { kind: "missing", episode: BEGUN[1] }],

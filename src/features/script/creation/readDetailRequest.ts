@@ -48,6 +48,8 @@ const COMPLAINT = /太.+了$|不(?:太|怎么)?(?:满意|喜欢|好|行)|没意�
 const LEFT = /(?:先|暂时)不[写管]|[空留放]着/;
 /** Without one of these, a sentence that names no episode hardly says what its scenes are to be like. */
 const WISHED = /[要让有加多少更点些别]/;
+/** "第2集别让江晚发烧了" is about what is planned by now. Scenes written for it would have it. */
+const BANNED = /(?:别|不要)再?(?:让|有|出现)/;
 const SPARED = /除了|除第|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
 
 export function readDetailRequest(said: string, episodes: readonly EpisodeModel[]): DetailRequest {
@@ -127,7 +129,13 @@ function readWish(text: string, episodes: readonly EpisodeModel[]): DetailReques
   const named = episodes.filter(({ episodeNumber }) => numbers.includes(episodeNumber));
   const [episode, ...others] =
     numbers.length > 0 || episodes.some(hasScenes) ? named : episodes.slice(0, 1);
-  if (!episode || others.length > 0 || hasScenes(episode) || OUTLINE.test(text))
+  if (
+    !episode ||
+    others.length > 0 ||
+    hasScenes(episode) ||
+    OUTLINE.test(text) ||
+    BANNED.test(text)
+  )
     return { kind: "change", wish: text };
   if (named.length === 0 && !WISHED.test(text)) return { kind: "unclear" };
   return {
