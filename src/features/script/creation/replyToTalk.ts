@@ -35,7 +35,7 @@ export function replyToTalk(talk: Talk, text: string, script: ScriptModel): stri
 }
 
 const asksWhoIs = ({ name }: CharacterModel, text: string) =>
-  new RegExp(`谁是${name}|${name}(?:这个?[人角色]*)?是(?:谁|什么|干|做)`).test(text);
+  /谁是某|某(?:这个?[人角色]*)?是(?:谁|什么|干|做)/.test(text.replaceAll(name, "某"));
 
 const aboutEpisode = ({ episodeNumber, title, description, scenes }: EpisodeModel) =>
   [
