@@ -7,6 +7,7 @@ const PLAIN = { title: undefined, episodeCount: 6, names: [], idea: undefined };
 it.each([
   ["你好", { ...PLAIN, genre: "剧情" }],
   ["帮我写一个十二集的古风短剧", { ...PLAIN, genre: "历史", episodeCount: 12 }],
+  ["写个讲理发师失忆的", { ...PLAIN, genre: "剧情", idea: "理发师失忆" }],
   ["随便写一个吧，你看着办", { ...PLAIN, genre: "剧情" }],
   ["剧名叫《渡轮》，希望结尾感人", { ...PLAIN, genre: "剧情", title: "渡轮" }],
   [

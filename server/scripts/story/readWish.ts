@@ -56,7 +56,8 @@ const ASKING = new RegExp(
   "iu",
 );
 const atEnd = (words: string) => new RegExp(`(?:${words})[吧呗]?(?=[\\s\\p{P}]*$)`, "iu");
-const ASKED = atEnd(`的(?:${FORM}|剧)`);
+/** "写一个讲理发师的故事", "写个讲理发师的" */
+const ASKED = atEnd(`的(?:${FORM}|剧)?`);
 /** "写一个女孩开面馆，慢慢认识整条街的故事": where the order began some clauses before. */
 const ASKED_BEFORE = atEnd("(?<![讲听说写][^，]*)的(?:短剧|故事)");
 /** "……的民国悬疑剧", "……的轻喜剧": with a genre it is an order, also where nobody says "写". */
