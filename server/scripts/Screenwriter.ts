@@ -124,5 +124,5 @@ export class Screenwriter {
 const withId = <Part extends object>(part: Part) => ({ ...part, id: randomUUID() as string });
 
 function refuseFailing(text: string): void {
-  if (text.includes(FAILING)) throw new Refusal(422, "剧本生成失败，请换个说法再试");
+  if (text.includes(FAILING)) throw new Refusal(502, "剧本生成失败，请换个说法再试");
 }

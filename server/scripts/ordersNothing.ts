@@ -5,8 +5,15 @@ const COURTESY = new RegExp(
     `(?:一下|你?觉得|${APPROVING}|谢谢你?|辛苦了?|(?<![酒网])吧|呗|啊|哦|哈|[\\s，。！~～])+$`,
   "g",
 );
+/** "第二集开头能不能先来一段……", "第1集我觉得可以让……": they may name the place first. */
+const AFTER_PLACE = new RegExp(
+  `^((?:第[^，]{1,3}[集话场])*的?(?:开头|中间|结尾|最后)?，?)(?:(?:${ASKING}|[我俺](?:觉得|希望|(?:想要?|要)(?:看到?)?)|这[次回]要?|可以)先?)+(?=.{3})`,
+);
+
 /** Asked of somebody who is to do it, and not to find out. */
-const POLITE = new RegExp(`^(?:请问)?(?:${ASKING})|(?:${APPROVING})[？?]?$`);
+const POLITE = new RegExp(
+  `^(?:请问|第[^，]{1,3}[集话场]|开头|中间|结尾|最后)*(?:${ASKING})|(?:${APPROVING})[？?]?$`,
+);
 const QUESTION = /[？?吗]+$/;
 
 /** "别改第1集", "除了第2集都更搞笑": what is to stay is easily taken for what is to change. */
@@ -15,7 +22,9 @@ const SPARED =
 
 /** An order as one would give it to a good friend. */
 export const withoutCourtesy = (text: string): string =>
-  (POLITE.test(text) ? text.replace(QUESTION, "") : text).replace(COURTESY, "");
+  (POLITE.test(text) ? text.replace(QUESTION, "") : text)
+    .replace(COURTESY, "")
+    .replace(AFTER_PLACE, "$1");
 
 /** Whether somebody asks, thanks or says what is to stay. */
 export function ordersNothing(text: string): boolean {

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import { Dice } from "../../media/Dice";
 import { HEROES } from "../story/premise";
 import { moodNamed } from "../story/tales";
+import { SAID_OF_TEXT } from "../saidOfText";
 import { addMoment } from "./addScenes";
 import type { AppScript } from "./AppScript";
 import { refuseTaken } from "./changePeople";
@@ -44,8 +45,10 @@ export function addCharacter(
 ): AppScript | undefined {
   const { characters } = script;
   const [, wishedName = ""] = NAMED.exec(wish) ?? [];
-  const [, nature = "", relation] =
-    PERSON.exec(wish.replace(NAMED, "").replace(PRESENTED, "")) ?? [];
+  // "加一个弟弟，叫江小北，天天逃课"
+  const [who = "", ...habits] = wish.replace(NAMED, "").replace(PRESENTED, "").split("，");
+  const [, nature = "", relation] = PERSON.exec(who) ?? [];
+  if (habits.some((habit) => SAID_OF_TEXT.test(habit))) return undefined;
   const host = characters.find(({ name }) => name && (name === whose || name === nature));
   if (!relation || (whose && !host)) return undefined;
   refuseTaken(script, wishedName);
@@ -65,11 +68,12 @@ export function addCharacter(
     : isOpponent
       ? RIVAL
       : { description: dice.pick(NATURES), tags: ["倔强"] };
+  const told = [nature === hero.name ? "" : nature, habits.join("，")].filter(Boolean);
   const newcomer = {
     id: `new_${randomUUID().slice(0, 8)}`,
     name,
     role: isOfHero ? `${hero.name}的${relation}` : relation,
-    description: nature && nature !== hero.name ? `${nature}。${description}` : description,
+    description: [...told, description].join("。"),
     tags,
   };
 

@@ -8,7 +8,7 @@ import { inScenes, type Instruction } from "./Instruction";
 
 /** Nobody who names a part of a story means these very words, unless they are quoted. */
 const PART =
-  /(?:结局|结尾|开头|剧情|情节|故事|剧本?|台词|对白|对话|性格|节奏|风格|感觉|气氛|关系|感情线?|类型|题材|简介|名字|标题|背景|地点|时间|[他她们])$/;
+  /(?:结局|结尾|开头|剧情|情节|故事|剧本?|台词|对白|对话|旁白|全部|性格|节奏|风格|感觉|气氛|关系|感情线?|类型|题材|简介|名字|标题|背景|时代|年代|地点|时间|[他她们])$/;
 
 const TIME = /^(?:[早晚]上|清晨|黎明|凌晨|上午|中午|下午|午后|傍晚|黄昏|深夜|半夜|夜[里晚]|雨夜)$/;
 

@@ -8,10 +8,18 @@ const ASIDE =
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
-  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|不好|不怎么|没什么|没有?新意)/;
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好|不怎么|没什么|没有?新意)/;
+/** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
+const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
+/** "把码头那场删了，太拖了": why, after the order. */
+const REASON = /^(?:实在|有点|真的)?太[^，]{1,4}$/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
+/** "把周屿改成女的，名字叫周雨" */
+const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
+const CALLED = /^(?:名字|改名|改叫)/;
 const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
 
+const EPISODE = /^第.{1,3}[集话]/;
 const PLACE_ALONE = /^第?[^，]{1,3}[集话](?:第.{1,3}场)?$/;
 
 /** "第1集重写一下，让林夏先遇到秦墨": two things, of the same episode. */
@@ -19,11 +27,14 @@ const REWRITTEN = /^(?:把|将)?(第.{1,3}[集话]).{0,2}(?:重写|重新[写来
 
 /** With these a clause begins another instruction; any other clause goes on with the one before. */
 const BEGINNING =
-  /^(?:再|然后|还有|另外|同时|并且?|顺便|也|，)*(?:把|将|删|去掉|给|[增添]?加|最后一集|第.{1,3}[集话])|改[成名为叫]|[换写]成|[更点些]$/;
+  /^(?:再|然后|还有|另外|同时|并且?|顺便|也|，)*(?:把|将|删|去掉|给|[增添]?加|最后一集|第.{1,3}[集话])|改[成名为叫]|名字叫|[换写]成|[更点些]$/;
 
 /** What a person asks for, one thing after the other. */
 export function instructionsIn(text: string): readonly string[] {
-  const clauses = withoutComplaint(clausesIn(text));
+  const clauses = withoutComplaint(clausesIn(text)).map((clause, index, all) => {
+    const [, person = ""] = CHANGED.exec(all[index - 1] ?? "") ?? [];
+    return CALLED.test(clause) ? person + clause : clause;
+  });
   const [anew, place] = REWRITTEN.exec(clauses[0] ?? "") ?? [];
   const others = clauses.slice(1).join("，");
   if (anew && others && !/[集话]/.test(others)) return [anew, place + others];
@@ -36,19 +47,28 @@ export function instructionsIn(text: string): readonly string[] {
   );
 }
 
+/** With the slips that are common where words are typed by their sound. */
 const clausesIn = (text: string): readonly string[] =>
   text
     .replace(/(?:^|\s)\d{1,2}[.、)）]\s*/g, "\n")
+    .replace(/^吧(?=.)/, "把")
+    .replace(/名[子儿](?=[换改太叫])/g, "名字")
     .replace(/["「『]([^"「」『』]*)["」』]/g, "“$1”")
     .replace(new RegExp(`(?<![a-z])[ \u3000]+${UNQUOTED}`, "gi"), "")
     .split(new RegExp(`(?<=[？?])${UNQUOTED}|[，,；;。！!\\n]+${UNQUOTED}`))
     .map((clause) => clause.trim())
     .filter((clause) => withoutCourtesy(clause) && !ASIDE.test(clause));
 
-function withoutComplaint(clauses: readonly string[]): readonly string[] {
+function withoutComplaint(all: readonly string[]): readonly string[] {
+  const clauses = all.filter((clause, index) => index === 0 || !REASON.test(clause));
   const [first = "", next, ...rest] = clauses;
-  const [, thing] = COMPLAINT.exec(first) ?? [];
-  return thing === undefined || next === undefined ? clauses : [aboutIt(thing, next), ...rest];
+  const announced = ANNOUNCED.exec(first);
+  const [, thing] = announced ?? COMPLAINT.exec(first) ?? [];
+  if (thing === undefined || next === undefined) return clauses;
+  const [place, other] = [thing, next].map((words) => EPISODE.exec(words)?.[0]);
+  if (!other) return [aboutIt(thing, next), ...rest];
+  // "第2集太长了，第3集太短了" is about both.
+  return announced || !place || place === other ? [next, ...rest] : clauses;
 }
 
 /** Says of what an order is, after a clause that has named it. */

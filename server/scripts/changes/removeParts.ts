@@ -47,7 +47,7 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
   );
 }
 
-/** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏" */
+/** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏", "把第3集审讯室那场去掉" */
 export function removeEvent(
   { script, place, episodes, scene }: Instruction,
   event: string,
@@ -57,6 +57,11 @@ export function removeEvent(
     .reduce((rest, name) => rest.replace(name, ""), event)
     .replace(/^(?:[和跟与在去]|[那这][场段])+|(?:[了的]|[那这]一?[场段]戏?)+$/g, "");
   if (!place || scene || deed.length < SHORTEST_DEED) return undefined;
+  const [located, ...alike] = episodes.flatMap((one) =>
+    one.scenes.flatMap((each) => (each.location?.includes(deed) ? { one, each } : [])),
+  );
+  if (located && alike.length === 0) return withoutScenes(script, located.one, [located.each]);
+
   const found = episodes.flatMap((episode) =>
     eventsOf(episode)
       .filter((sentence) => [...names, deed].every((word) => sentence.includes(word)))

@@ -39,7 +39,7 @@ const SOME_PLACE =
 
 /** "一封没有署名的信", "最后一件衣服": what is counted as things are. */
 const SOME_THING =
-  /[一那这]([封把本台枚盏幅卷件块盒张])(?!\1)(?:[^，。！？；一]{0,12}的)?(\p{Script=Han}{1,5})(?=[，。！？；、\s]|$)/u;
+  /[一那这]([封把本台枚盏幅卷件块盒张])(?!\1)(?:[^，。！？；一]{0,12}的)?(?!事情?(?:[，。！？；、\s]|$))(\p{Script=Han}{1,5})(?=[，。！？；、\s]|$)/u;
 
 /** Where something happens. */
 export const placeIn = (text: string): string | undefined =>

@@ -12,6 +12,9 @@ const [idea] = overview.split("\n");
 it.each([
   ["重新写一个大纲，要喜剧", { genre: "喜剧", count: 3 }],
   ["太短了，写成十集", { genre, count: 10 }],
+  ["三集太多了，压缩成两集", { genre, count: 2 }],
+  ["加两集", { genre, count: 5 }],
+  ["少一集", { genre, count: 2 }],
   ["不要太狗血", { genre, count: 3 }],
   ["再来一版", { genre, count: 3 }],
 ])("keeps the story for “%s”, and tells it otherwise", (request, wished) => {
@@ -25,7 +28,9 @@ it.each([
 
 it.each([
   ["换个故事，讲一个外卖员捡到会说话的猫", "一个外卖员捡到会说话的猫。"],
+  ["换一个，讲一对夫妻中了彩票谁也不敢说", "一对夫妻中了彩票谁也不敢说。"],
   ["两个女孩开了一家书店", "两个女孩开了一家书店。"],
+  ["写一个理发师给全镇人剪头发的故事，不要反派", "一个理发师给全镇人剪头发。"],
 ])("tells the new story of “%s”", (request, told) => {
   expect(next(request).overview.split("\n")[0]).toBe(told);
 });
@@ -36,6 +41,8 @@ it.each([
   ["现在是三集吗", "没看出大纲要怎么写"],
   ["主角改成男的", "修改剧本"],
   ["换个故事", "新故事讲什么"],
+  ["给我三个点子", "没看出大纲要怎么写"],
+  ["讲清楚一点", "没看出大纲要怎么写"],
   ["三集就够", "已经是 3 集"],
 ])("leaves everything as it is for “%s”", (request, problem) => {
   expect(() => next(request)).toThrow(problem);

@@ -3,8 +3,9 @@ import { ordersNothing } from "../ordersNothing";
 import { SAID_OF_TEXT } from "../saidOfText";
 import { patternOf } from "./patternOf";
 import { plotsFor } from "./plotFor";
+import { NUMBER, readNumber } from "./numbers";
 import { HEROES } from "./premise";
-import { countIn, genreIn, MOST_EPISODES, readWish, type Wish } from "./readWish";
+import { countsIn, genreIn, MOST_EPISODES, readWish, type Wish } from "./readWish";
 import { type Plot, taleOf } from "./tales";
 import { ideaOf } from "./teller";
 
@@ -22,17 +23,26 @@ export interface Story {
 const OTHER_STORY =
   /(?:换|另)[^，。]{0,3}一?[个部](?:新的?|别的|其他的?)?(?:故事|剧本|主题)|新故事/;
 /** "写一个关于……的故事" */
-const SUBJECT = /关于|(?:^|[，。个部])讲(?![了得讲]|一下)/;
+const SUBJECT = /关于|(?:^|[，。个部])讲(?![了得讲]|一下|[^，]{1,4}[点些])/;
+/** "太复杂了，两个人就够" */
+const COMPLAINT = /^(?:太|不够|有点)[^，]{1,4}(?:，|$)/;
+/** "写一个理发师给全镇人剪头发的故事", but not "写一个更好看的故事" */
+const WHOLE_STORY = /(?:写|编|来)一?[个部篇][^。！？]{8,}的(?:故事|短剧)/;
 const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生])/g;
 /** "两个女孩开了一家书店", "霸道总裁爱上我" */
-const SOMEBODY = new RegExp(`[两二三几][个位名只对群]|${HEROES.source}`);
+const SOMEBODY = new RegExp(
+  `[两二三几][个位名只对群](?!点子|想法|方案|版本|结局|选择|大纲|故事|建议)|${HEROES.source}`,
+);
 const SHORTEST_STORY = 8;
 
 /** "重新写一个大纲", "再来一版", "不要太狗血" */
 const OTHER_VERSION =
   /重新?[写来生做]|再[写来出想]一|换一?[个种版]|不够|不要|不满意|不喜欢|没意思|太(?!好|棒|感|喜)/;
-const LONGER = /太短|[更再]?长一?点|多几集/;
-const SHORTER = /太长|[更再]?短一?点|少几集/;
+/** "加两集", "少一集", but not "加到八集" */
+const MORE = new RegExp(`(?:加|多|添|再[写来])[^，。到成至]{0,2}?(${NUMBER})集`);
+const FEWER = new RegExp(`(?:少|减|删|去掉|砍)[^，。到成至]{0,2}?(${NUMBER})集`);
+const LONGER = /太短|集太少|[更再]?长一?点|多几集/;
+const SHORTER = /太长|集太多|[更再]?短一?点|少几集/;
 /** These are changed where they stand, and not by another outline. */
 const PART =
   /[男女]主|主角|主人公|反派|配角|角色|人物|结局|结尾|开头|台词|标题|片名|改名|第.{1,3}[集场]/;
@@ -42,12 +52,17 @@ export function readNextWish(request: string, story: Story): Wish {
   const wish = readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, ""));
   const { idea: told = "" } = wish;
   if (OTHER_STORY.test(request) || SUBJECT.test(request)) {
-    if (told && !told.startsWith("你")) return wish;
+    if (told && !/^[你第]/.test(told)) return wish;
     throw new Refusal(422, "新故事讲什么？请说一说，比如：换个故事，讲一个外卖员捡到一封旧信");
   }
+  const isSaidOfText = told.split("，").some((clause) => SAID_OF_TEXT.test(clause));
+  if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
   if (PART.test(request) || story.names.some((name) => request.includes(name)))
     throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");
-  if (SOMEBODY.test(told) || (told.length >= SHORTEST_STORY && !SAID_OF_TEXT.test(told)))
+  if (
+    (SOMEBODY.test(told) && !COMPLAINT.test(told)) ||
+    (told.length >= SHORTEST_STORY && !isSaidOfText)
+  )
     return wish;
 
   const episodeCount = countFor(request, story.events.length);
@@ -77,8 +92,14 @@ export function readNextWish(request: string, story: Story): Wish {
   };
 }
 
-/** 0 where nothing is said of it. */
+/** 0 where nothing is said of it. "五集太多了，写成三集" names what there is, too. */
 function countFor(request: string, present: number): number {
+  const [more, fewer] = [MORE, FEWER].map((words) => readNumber(words.exec(request)?.[1] ?? ""));
+  const counts = countsIn(request);
   const factor = LONGER.test(request) ? 2 : SHORTER.test(request) ? 0.5 : 0;
-  return Math.min(countIn(request) || Math.ceil(present * factor), MOST_EPISODES);
+  const wished =
+    more || fewer
+      ? Math.max(present + more! - fewer!, 1)
+      : counts.find((count) => count !== present) || Math.ceil(present * factor) || counts[0] || 0;
+  return Math.min(wished, MOST_EPISODES);
 }

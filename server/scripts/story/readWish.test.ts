@@ -7,6 +7,13 @@ const PLAIN = { title: undefined, episodeCount: 6, names: [], idea: undefined };
 it.each([
   ["你好", { ...PLAIN, genre: "剧情" }],
   ["帮我写一个十二集的古风短剧", { ...PLAIN, genre: "历史", episodeCount: 12 }],
+  ["写个讲理发师失忆的", { ...PLAIN, genre: "剧情", idea: "理发师失忆" }],
+  ["随便写一个吧，你看着办", { ...PLAIN, genre: "剧情" }],
+  ["剧名叫《渡轮》，希望结尾感人", { ...PLAIN, genre: "剧情", title: "渡轮" }],
+  [
+    "写一个理发师剪头发，慢慢发现大家瞒着他的故事，不要反派",
+    { ...PLAIN, genre: "剧情", idea: "一个理发师剪头发，慢慢发现大家瞒着他" },
+  ],
   ["一个外卖员意外继承了古董店", { ...PLAIN, genre: "剧情", idea: "一个外卖员意外继承了古董店" }],
   ["我想要一个关于时间旅行的故事", { ...PLAIN, genre: "科幻", idea: "时间旅行" }],
   [

@@ -25,7 +25,7 @@ const PLEASE = "你好|您好|请|麻烦|谢谢|帮我|给我|能不能|可不�
 const WRITE = "写|创作|生成|做|编|看|来";
 const SOME = "一?[个部篇段]";
 const FORM = "微?短剧|电视剧|剧本|大纲|故事|script";
-const TITLE = /《([^》]+)》|^(?:片名|剧名|名字|标题)(?:叫做?|是|为)?([^，。！？；\s]+)/;
+const TITLE = /《([^》]+)》|^(?:片名|剧名|名字|标题)(?:叫做?|是|为)?[《“]?([^《》“”，。！？；\s]+)/;
 const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
@@ -36,21 +36,30 @@ const SORT = "(?:题材|风格|类型?)的?";
 /** Forms only after a genre: "一卷没拍完的电影" is a thing. */
 const FILM = "微?电影|[影大短]?片|题材";
 
+/** "你看着办", "希望结尾感人", "不要反派": what is left to the writer, and what is said of the text. */
+const FREE =
+  "随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
+const WISHED =
+  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|反派|反转|节奏|主题|是|要|爽|[吧呗啊呀哦]";
+
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
-  [TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER].join("|") +
-    "|重新|再|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的感线风剧片装]",
+  [FREE, TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER, WISHED].join("|") +
+    "|重新|再|换|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的感线风剧片装]",
   "giu",
 );
 
 /** "帮我写一个关于……的故事": what they put around the story itself. */
 const ASKING = new RegExp(
   `^(?:(?:${PLEASE}){1,4}(?:${WRITE})|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}))?(?:(?:${SOME})?${COUNT}的?)?` +
-    `(?:(?:${SOME}|${COUNT}|的)*(?:关于|about|讲述的?是?)|讲(?:的是)?(?![台师座究话课价相故笑道]))?\\s*`,
+    `(?:(?:${SOME}|${COUNT}|的)*(?:关于|about|讲述的?是?|讲(?:的是)?(?![台师座究话课价相故笑道])))?\\s*`,
   "iu",
 );
 const atEnd = (words: string) => new RegExp(`(?:${words})[吧呗]?(?=[\\s\\p{P}]*$)`, "iu");
-const ASKED = atEnd(`的(?:${FORM}|剧)`);
+/** "写一个讲理发师的故事", "写个讲理发师的" */
+const ASKED = atEnd(`的(?:${FORM}|剧)?`);
+/** "写一个女孩开面馆，慢慢认识整条街的故事": where the order began some clauses before. */
+const ASKED_BEFORE = atEnd("(?<![讲听说写][^，]*)的(?:短剧|故事)");
 /** "……的民国悬疑剧", "……的轻喜剧": with a genre it is an order, also where nobody says "写". */
 const ASKED_GENRE = atEnd(
   `的[^的]{0,4}(?:(?:${MANNER})(?:${SORT})?(?:[^的]{0,2}(?:${FORM}|剧)|${FILM})|[喜悲爽]剧)`,
@@ -93,7 +102,11 @@ const isOrder = (clause: string) => !/[\p{L}\p{N}]/u.test(clause.replace(ORDER, 
 
 /** Whole sentences, as they were written. */
 function ideaIn(clauses: readonly string[]): string | undefined {
-  const idea = sentencesOf(clauses.map(storyIn).join(""))
+  const isAsked = clauses.some((clause) => clause.replace(ASKING, "") !== clause);
+  const told = clauses.map((clause) =>
+    storyIn(isAsked ? clause.replace(ASKED_BEFORE, "") : clause),
+  );
+  const idea = sentencesOf(told.join(""))
     .map((sentence) => sentence.replace(/[\s，,、；;：:]+$/, ""))
     .filter((sentence) => /\p{L}/u.test(sentence.replace(NAMED, "")))
     .map(asSentence)
@@ -140,5 +153,7 @@ const wantedIn = (text: string) => text.replace(/不[要想][^，。！？\s]+/g
 /** As many as the person asks for, which may be more than can be written at once. */
 export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_EPISODES;
 
-export const countIn = (text: string): number =>
-  readNumber(new RegExp(COUNT, "i").exec(text)?.[1] ?? "");
+export const countIn = (text: string): number => countsIn(text)[0] ?? 0;
+
+export const countsIn = (text: string): number[] =>
+  [...text.matchAll(new RegExp(COUNT, "gi"))].map(([, count = ""]) => readNumber(count));

@@ -6,7 +6,7 @@ import { openScript } from "../../../scripts/openScript";
 import { scriptPage } from "../../../scripts/scriptPages";
 import type { Basis, ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { type FailureText, message } from "./assistantTexts";
+import { type FailureText, isDeclined, message } from "./assistantTexts";
 
 /** Something that the assistant is writing. */
 interface Task {
@@ -56,7 +56,9 @@ export class AssistantTasks {
       await this.meetServer();
       outcome = await write(basis);
     } catch (failure) {
-      this.sayFailed(textOf(failure));
+      const text = textOf(failure);
+      if (task.episodeId || !isDeclined(failure)) this.sayFailed(text);
+      else outcome = this.decline(text);
     }
     end();
     this.work.release(basis);
@@ -122,6 +124,12 @@ export class AssistantTasks {
 
   private end(task: Task): void {
     this.underWay = this.underWay.filter((other) => other !== task);
+  }
+
+  /** An answer like any other: there is nothing to try again. */
+  private decline(text: string): "unchanged" {
+    this.work.say(message("assistant", text));
+    return "unchanged";
   }
 
   /** Whoever looks at the chat sees the rest there. Others hear of the end, and not of each step. */

@@ -318,10 +318,17 @@ it("writes an episode first, and then has it changed as its person says", async 
   expect(assistant.lastWish.unanswered).toBeUndefined();
 });
 
+it("answers in a sentence what it can't do, with nothing to try again", async () => {
+  const { assistant, said } = await begin("3集悬疑");
+  await assistant.ask("台词太书面了", "edit");
+  expect(said().at(-1)).toMatch(/^没看懂“台词太书面了”/);
+  expect(assistant.lastWish.unanswered).toBeUndefined();
+});
+
 it("says what it has done and what not, and tries only that again", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
   vi.spyOn(globalThis, "fetch");
-  await server.fail({ path: "/api/v1/script-generation/modify-script", status: 422 });
+  await server.fail({ path: "/api/v1/script-generation/modify-script", status: 500 });
   await assistant.ask("写第1集，加一场吵架的戏", "detail");
   expect(said().at(-1)).toMatch(/^场景已经写好，但后面的要求没有做到：/);
   const { scenes } = work.script.episodes[0]!;

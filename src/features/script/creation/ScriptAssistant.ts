@@ -20,9 +20,9 @@ import {
   wishFailure,
   WRITING,
 } from "./assistantTexts";
-import { asksForScenes } from "./episodeOrder";
 import { EpisodeWriter } from "./EpisodeWriter";
 import { LastWish } from "./LastWish";
+import { modeFor } from "./modeFor";
 import { type DetailRequest, readDetailRequest, type WritingRequest } from "./readDetailRequest";
 import { readTalk, withoutCourtesy } from "./readTalk";
 import { replyToTalk } from "./replyToTalk";
@@ -64,9 +64,7 @@ export class ScriptAssistant {
   async ask(text: string, mode: ScriptCreationMode, agreed?: Set<string>): Promise<void> {
     const { work } = this;
     const talk = readTalk(text, work.script);
-    // What is asked for in one way may be done in the other.
-    const isForScenes = mode === "edit" && asksForScenes(text, work.script.episodes);
-    const asked = message("user", text, { mode: isForScenes ? "detail" : mode });
+    const asked = message("user", text, { mode: modeFor(text, mode, work.script) });
     if (agreed) this.#agreed.set(asked.id, agreed);
     if (!talk) return this.#begin(asked);
     work.say(asked);
@@ -185,11 +183,15 @@ export class ScriptAssistant {
 
   #requestIn({ content, metadata = {} }: ChatMessageModel): DetailRequest {
     const { script } = this.work;
+    const { episodes } = script;
     const wish = typeof metadata.wish === "string" ? metadata.wish : undefined;
-    const episode = script.episodes.find(({ id }) => id === metadata.episodeId);
+    const episode = episodes.find(({ id }) => id === metadata.episodeId);
     if (episode) return { kind: "missing", episode, wish };
-    if (metadata.isForAll) return { kind: "all", wish };
-    return readDetailRequest(withoutCourtesy(content, script), script.episodes);
+    const { isForAll, episodeIds } = metadata;
+    if (isForAll && Array.isArray(episodeIds))
+      return { kind: "all", episodes: episodes.filter(({ id }) => episodeIds.includes(id)), wish };
+    if (isForAll) return { kind: "all", wish };
+    return readDetailRequest(withoutCourtesy(content, script), episodes);
   }
 
   /** What only adds is kept with the message: asked again, it is about the same, which may be there by then. */
@@ -197,9 +199,11 @@ export class ScriptAssistant {
     const keep = (about: object) =>
       this.work.say(asked.copyWith({ metadata: { mode: "detail", wish: request.wish, ...about } }));
     switch (request.kind) {
-      case "all":
-        keep({ isForAll: true });
-        return this.#episodes.writeAll();
+      case "all": {
+        const episodeIds = request.episodes?.map(({ id }) => id);
+        keep({ isForAll: true, episodeIds });
+        return this.#episodes.writeAll(episodeIds);
+      }
       case "rewrite":
         return this.#episodes.rewrite(request.episode, this.#agreedFor(asked));
       case "missing": {

@@ -8,6 +8,7 @@ import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
+import { modeFor } from "./modeFor";
 import { readTalk } from "./readTalk";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
@@ -92,8 +93,8 @@ export class ScriptCreationController {
   /** A new outline takes the place of the whole story. */
   get wouldReplaceStory(): boolean {
     const script = this.studio?.work.script;
-    const isOutline = this.currentMode === "overview" && !!script?.episodes.length;
-    return isOutline && !readTalk(this.text, script);
+    if (!script?.episodes.length || readTalk(this.text, script)) return false;
+    return modeFor(this.text, this.currentMode, script) === "overview";
   }
 
   get unsent(): string | undefined {

@@ -177,13 +177,18 @@ export function failureText(failure: unknown, problem = "生成失败"): string 
   return STATUS_TEXTS[statusOf(failure)] ?? `${problem}：${messageOf(failure)}`;
 }
 
+/** Whoever writes has understood the call, and can't do what it asks. The same words won't help again. */
+export const isDeclined = (failure: unknown): boolean => statusOf(failure) === 422;
+
 export type FailureText = (failure: unknown) => string;
 
 /** Names the `problem` where the request was taken, but nothing came of it. */
 export const turnFailure =
   (problem: string): FailureText =>
-  (failure) =>
-    statusOf(failure) >= 400 ? failureText(failure) : failureText(failure, problem);
+  (failure) => {
+    if (isDeclined(failure)) return messageOf(failure);
+    return statusOf(failure) >= 400 ? failureText(failure) : failureText(failure, problem);
+  };
 
 /** For what was to change in scenes that have been written for it. */
 export const wishFailure: FailureText = (failure) =>

@@ -1,6 +1,6 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { clausesOf } from "./clausesOf";
-import { EPISODES, episodesInText } from "./episodesInText";
+import { countInText, EPISODES, episodesInText } from "./episodesInText";
 
 /** A clause that has episodes written, such as "把第三集重写得紧张一点". */
 export interface EpisodeOrder {
@@ -9,20 +9,23 @@ export interface EpisodeOrder {
   readonly name: string;
   /** Whether it is for all that have no scenes. */
   readonly isForAll: boolean;
+  /** How many they speak of without naming them: 2 for "先写两集". */
+  readonly count: number;
   readonly isAnew: boolean;
   /** What the clause says beyond that: "紧张一点". */
   readonly more: string;
 }
 
-const WRITE = "(?:重新?|再|改|另)?(?:写|生成|创作|细化)|重[来做]|补[全上齐]?|(?:再来|换)一[遍次版]";
+const WRITE =
+  "(?:重新?|再|改|另)?(?:写|生成|创作|细化)|重新?[来做]|[整搞弄]起来|补[全上齐]?|(?:再来|换)一[遍次版]";
 const ANEW = /重新?(?:写|生成|创作|细化|来|做)|改写|(?:再|另)(?:写|来|生成)一[遍次版]|换一版/;
 const ALL =
   "批量|多集|所有|全部?|一起|一口气|每一?集|各集|都|完|剩下?|其[余他它]|余下|别的|[没未]写|后面|后(?=[几两三四五六七八九])";
 
 /** What people say around these, and mean nothing more by it. */
 const BEFORE =
-  "请|麻烦|帮[我忙]|给我|我?想?要|[能可好行]不[能可好行]以?|可以|行|你|那|就|先|也|把|将|现在|然后|接下来|往后|开始|继续|接着|往下|再|推倒|整[个集]|除了";
-const AFTER = "一[下遍次版]|出来|下去|[完好成得了吧它]|的?时候?";
+  "请|麻烦|帮[我忙]|给我|我?想?要|[能可好行]不[能可好行]以?|可以|行|你|那|就|先|也|把|将|现在|然后|接下来|往后|开始|继续|接着|往下|再|推倒|整[个集]|除了|从|随便|直接|动笔|开[工写]|赶[紧快]|抓紧|快点?|麻溜儿?";
+const AFTER = "一[下遍次版]|看看|出来|下去|[完成得了吧它喽啦呗]|好(?!一?[点些])|的?时候?";
 const SCENES = "详细|完整|剧本|内容|场景|正文";
 const COUNTED = "[\\d一二两三四五六七八九十几]+\\s*[集话]";
 const { source: NAME } = EPISODES;
@@ -41,8 +44,11 @@ const FORMS = [
 ].map((form) => new RegExp(form));
 
 const ONE = /下一?[集话]|(?<!每)一[集话]/;
+/** "第二集写得不行" says what it is like, "第二集写得紧张一点" what it is to be. */
+const JUDGED = /^(?!.*[把将]).*(?<![重新改])写得(?!.*(?:[点些]|更))/;
 
 export function episodeOrderIn(clause: string): EpisodeOrder | undefined {
+  if (JUDGED.test(clause)) return undefined;
   const isAlone = clause.replace(NOTHING_MORE, "") === "";
   const [, before = "", after = ""] = FORMS.map((form) => form.exec(clause)).find(Boolean) ?? [];
   const more = isAlone ? "" : before + after;
@@ -52,6 +58,7 @@ export function episodeOrderIn(clause: string): EpisodeOrder | undefined {
     clause,
     name,
     isForAll: !name && !ONE.test(clause) && new RegExp(ALL).test(clause),
+    count: name ? 0 : countInText(clause),
     isAnew: ANEW.test(clause),
     more,
   };

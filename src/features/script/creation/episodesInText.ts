@@ -1,17 +1,32 @@
+const JOINED = "[0-9一二两三四五六七八九十第和跟与及到至、,，~～\\s-]*";
+const UNTIL = "写?[到至~～-]";
 /**
  * "最后一集", "前三集" and "再写3集" name none: a Chinese number counts only after "第". "第2、3集" names
- * two.
+ * two, "第2集到第4集" three.
  */
-export const EPISODES =
-  /(?:第|(?<![0-9下余后前他面的]|再[写来加]|多写)[0-9])[0-9一二两三四五六七八九十第和跟与及到至、,，~～\s-]*[集话]/g;
-const NUMBER = /[0-9]+|[一二三四五六七八九]?十[一二三四五六七八九]?|[一二两三四五六七八九]/g;
+export const EPISODES = new RegExp(
+  `(?:第|(?<![0-9下余后前他面的]|再[写来加]|多写)[0-9])(?:${JOINED}[集话]${UNTIL})?${JOINED}[集话]`,
+  "g",
+);
+const NUMBER = "[0-9]+|[一二三四五六七八九]?十[一二三四五六七八九]?|[一二两三四五六七八九]";
+const SPAN = new RegExp(`(${NUMBER})(?:[集话]?\\s*${UNTIL}\\s*第?(${NUMBER}))?`, "g");
 const DIGITS = "零一二三四五六七八九";
 
 /** The numbers of the episodes that a text names, in digits or in Chinese. */
 export function episodesInText(text: string): number[] {
-  const numbers = text.match(EPISODES)?.flatMap((names) => names.match(NUMBER) ?? []) ?? [];
-  return [...new Set(numbers.map(readNumber))];
+  const spans = text.match(EPISODES)?.flatMap((names) => [...names.matchAll(SPAN)]) ?? [];
+  return [...new Set(spans.flatMap(([, first = "", last = first]) => numbersIn(first, last)))];
 }
+
+function numbersIn(first: string, last: string): number[] {
+  const start = readNumber(first);
+  const length = Math.min(Math.max(readNumber(last) - start + 1, 1), 99);
+  return Array.from({ length }, (_, index) => start + index);
+}
+
+/** How many episodes a text speaks of without naming them: 2 for "先写两集". */
+export const countInText = (text: string): number =>
+  readNumber(new RegExp(`(${NUMBER})\\s*[集话]`).exec(text)?.[1] ?? "1");
 
 /** In Chinese up to 99, as in 二十一. */
 function readNumber(text: string): number {

@@ -1,7 +1,7 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { clausesOf, withClauses } from "./clausesOf";
 import { type EpisodeOrder, episodeOrderIn } from "./episodeOrder";
-import { episodesInText } from "./episodesInText";
+import { countInText, episodesInText } from "./episodesInText";
 import { hasScenes } from "./scriptProgress";
 
 /**
@@ -9,8 +9,12 @@ import { hasScenes } from "./scriptProgress";
  * changes a script, and names the episode.
  */
 export type DetailRequest =
-  /** The scenes of all episodes that have none. */
-  | { readonly kind: "all"; readonly wish: string | undefined }
+  /** The scenes of all episodes that have none, or of several of them. */
+  | {
+      readonly kind: "all";
+      readonly episodes?: readonly EpisodeModel[] | undefined;
+      readonly wish: string | undefined;
+    }
   /** Scenes for this one. `sought` is the number that they named, if no episode has that. */
   | {
       readonly kind: "missing";
@@ -36,28 +40,50 @@ export type WritingRequest = Extract<DetailRequest, { kind: "all" | "missing" | 
 /** Whoever wants a part of an episode anew keeps the rest of it. */
 const PART =
   /^的|^(?:第|最后|[\d一二两三四五六七八九十]+个?[场幕]|开头|结尾|结局|标题|台词|对[白话])/;
-const OUTLINE = /标题|名字|简介|梗概|摘要/;
+/** "前两集" */
+const FIRST = /[前头][\d两二三四五六七八九十]+[集话]/;
+const OUTLINE = /大纲|标题|名字|简介|梗概|摘要/;
 const COMPLAINT = /太.+了$|不(?:太|怎么)?(?:满意|喜欢|好|行)|没意思/;
+/** "第三集先空着，写第四集" */
+const LEFT = /(?:先|暂时)不[写管]|[空留放]着/;
+/** Without one of these, a sentence that names no episode hardly says what its scenes are to be like. */
+const WISHED = /[要让有加多少更点些别]/;
+/** "第2集别让江晚发烧了" is about what is planned by now. Scenes written for it would have it. */
+const BANNED = /(?:别|不要)再?(?:让|有|出现)/;
 const SPARED = /除了|除第|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
 
 export function readDetailRequest(said: string, episodes: readonly EpisodeModel[]): DetailRequest {
   const missing = episodes.filter((episode) => !hasScenes(episode));
   const [next] = missing;
-  const text = next ? said.replace(/下一?[集话]/, nameOf(next)) : said;
-  const orders = clausesOf(text).flatMap((clause) => episodeOrderIn(clause) ?? []);
+  const text = withNames(said, episodes);
+  const orders = clausesOf(text)
+    .filter((clause) => !LEFT.test(clause))
+    .flatMap((clause) => episodeOrderIn(clause) ?? []);
   const order = orders.find(({ name }) => name) ?? orders[0];
   if (!order) return readWish(text, episodes);
 
   const { isAnew } = order;
   // "第1集太平淡了，重写"
   const names = isAnew && !order.name ? [text] : orders.map(({ name }) => name);
-  const [number, ...others] = new Set(names.flatMap(episodesInText));
-  if (others.length > 0 || (isAnew && number === undefined) || SPARED.test(text))
+  const numbers = [...new Set(names.flatMap(episodesInText))];
+  const [number, ...others] = numbers;
+  const several =
+    others.length > 0
+      ? missing.filter(({ episodeNumber }) => numbers.includes(episodeNumber))
+      : missing.slice(0, order.count);
+  const isUnclear = others.length > 0 && (isAnew || several.length === 0);
+  if (isUnclear || (isAnew && number === undefined) || SPARED.test(text))
     return { kind: "unclear" };
   if (isAnew && PART.test(order.more)) return { kind: "change", wish: text };
 
   const more = textBeside(orders, text);
   if (order.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、"), more) };
+  if (others.length > 0 || several.length > 1)
+    return {
+      kind: "all",
+      episodes: several,
+      wish: wishFor(several.map(nameOf).join("、"), more),
+    };
 
   const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
   if (named) {
@@ -73,10 +99,24 @@ export function readDetailRequest(said: string, episodes: readonly EpisodeModel[
     : { kind: "none", sought: number };
 }
 
+/** Calls by their numbers those without scenes that are meant: "下一集", "前两集", "最后一集". */
+function withNames(text: string, episodes: readonly EpisodeModel[]): string {
+  const next = episodes.find((episode) => !hasScenes(episode));
+  const last = episodes.at(-1);
+  if (!next || !last) return text;
+  const named = text.replace(/下一?[集话]/, nameOf(next)).replace(FIRST, (words) => {
+    const count = countInText(words);
+    return next.episodeNumber <= count ? `第1到${count}集` : words;
+  });
+  return hasScenes(last) ? named : named.replace(/最后一[集话]/, nameOf(last));
+}
+
 /** What is said around the orders. Other scenes are the answer to a complaint. */
 function textBeside(orders: readonly EpisodeOrder[], text: string): string {
   const isAnew = orders.some((order) => order.isAnew);
-  const complaints = clausesOf(text).filter((clause) => isAnew && COMPLAINT.test(clause));
+  const complaints = clausesOf(text).filter(
+    (clause) => LEFT.test(clause) || (isAnew && COMPLAINT.test(clause)),
+  );
   return withClauses(text, [
     ...orders.map(({ clause, more }) => [clause, more] as const),
     ...complaints.map((clause) => [clause, ""] as const),
@@ -89,8 +129,15 @@ function readWish(text: string, episodes: readonly EpisodeModel[]): DetailReques
   const named = episodes.filter(({ episodeNumber }) => numbers.includes(episodeNumber));
   const [episode, ...others] =
     numbers.length > 0 || episodes.some(hasScenes) ? named : episodes.slice(0, 1);
-  if (!episode || others.length > 0 || hasScenes(episode) || OUTLINE.test(text))
+  if (
+    !episode ||
+    others.length > 0 ||
+    hasScenes(episode) ||
+    OUTLINE.test(text) ||
+    BANNED.test(text)
+  )
     return { kind: "change", wish: text };
+  if (named.length === 0 && !WISHED.test(text)) return { kind: "unclear" };
   return {
     kind: "missing",
     episode,

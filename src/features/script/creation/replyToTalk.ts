@@ -13,8 +13,10 @@ const REPLIES: Readonly<Record<Exclude<Talk, "question">, string>> = {
 };
 
 const ABOUT_CAST = /角色|人物|主角|[男女]主|反派|配角/;
-/** What the script itself can tell. */
-const ABOUT_PROGRESS = /几|多少|多长|哪|写|完|进度|到|名/;
+/** What the script itself can tell: "一共几集", "写到哪里了", "改好了吗", "片名叫什么". */
+const ABOUT_PROGRESS = /[几多少][集个场]|哪|[写改做][完好到了]|[没未]写|进度|[片剧]名|标题/;
+const ABOUT_REASONS = /为[什啥何]|怎么会?|干嘛/;
+const UNSURE = "这个我说不准。";
 
 /** What the assistant says to somebody who orders nothing, as well as the script can tell. */
 export function replyToTalk(talk: Talk, text: string, script: ScriptModel): string {
@@ -24,13 +26,16 @@ export function replyToTalk(talk: Talk, text: string, script: ScriptModel): stri
 
   const [number] = episodesInText(text);
   const episode = episodes.find(({ episodeNumber }) => episodeNumber === number);
-  if (episode) return aboutEpisode(episode);
+  if (episode) return `${ABOUT_REASONS.test(text) ? UNSURE : ""}${aboutEpisode(episode)}`;
   const person = characters.find(({ name }) => name && text.includes(name));
-  if (person) return aboutPerson(person);
+  if (person) return `${asksWhoIs(person, text) ? "" : UNSURE}${aboutPerson(person)}`;
   if (ABOUT_CAST.test(text))
     return `一共 ${characters.length} 个角色：${characters.map(({ name }) => name).join("、")}。`;
-  return `${ABOUT_PROGRESS.test(text) ? "" : "这个我说不好，得您来定。"}${progressOf(script)}`;
+  return `${ABOUT_PROGRESS.test(text) ? "" : UNSURE}${progressOf(script)}`;
 }
+
+const asksWhoIs = ({ name }: CharacterModel, text: string) =>
+  /谁是某|某(?:这个?[人角色]*)?是(?:谁|什么|干|做)/.test(text.replaceAll(name, "某"));
 
 const aboutEpisode = ({ episodeNumber, title, description, scenes }: EpisodeModel) =>
   [

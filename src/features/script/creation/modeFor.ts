@@ -1,0 +1,30 @@
+import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import type { ScriptCreationMode } from "./assistantTexts";
+import { clausesOf } from "./clausesOf";
+import { asksForScenes } from "./episodeOrder";
+import { EPISODES } from "./episodesInText";
+
+/** Who says one of these may tell a new story with somebody of the present one. */
+const WHOLE = /故事|大纲|短剧/;
+const TITLE = /标题|片名|剧名/;
+
+/** What is asked for in one mode may be done in another: "写第1集" is about scenes wherever it is said. */
+export function modeFor(
+  text: string,
+  chosen: ScriptCreationMode,
+  script: ScriptModel,
+): ScriptCreationMode {
+  const { episodes } = script;
+  if (chosen === "detail" || episodes.length === 0) return chosen;
+  if (chosen === "overview" && !isAboutPart(text, script)) return chosen;
+  return asksForScenes(text, episodes) ? "detail" : "edit";
+}
+
+function isAboutPart(text: string, { characters }: ScriptModel): boolean {
+  if (WHOLE.test(text)) return false;
+  const [first = ""] = clausesOf(text);
+  const isNamed = characters.some(({ name }) => name && text.includes(name));
+  // "写一部4集的喜剧" counts them.
+  const isEpisodeNamed = first.match(EPISODES)?.some((name) => name.startsWith("第"));
+  return isNamed || TITLE.test(text) || isEpisodeNamed === true;
+}
