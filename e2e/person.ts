@@ -82,7 +82,7 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
     // It is up a frame later: the second click of a double one is for the app to judge.
     sheet.replaceSync(`
       [data-tap-guard]::after {
-        content: ""; position: fixed; inset: var(--shield); z-index: 1000; width: 80px; height: 80px;
+        content: ""; position: fixed; z-index: 1000; width: 80px; height: 80px;
         animation: raise 1ms;
       }
       @keyframes raise { from { width: 0 } }
@@ -91,8 +91,8 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
     addEventListener(
       "click",
       ({ detail, clientX, clientY }) => {
-        const place = `${clientY - 40}px auto auto ${clientX - 40}px`;
-        if (detail > 0) document.documentElement.style.setProperty("--shield", place);
+        const [shield] = sheet.cssRules as unknown as CSSStyleRule[];
+        if (detail > 0) shield!.style.inset = `${clientY - 40}px auto auto ${clientX - 40}px`;
       },
       { capture: true },
     );
