@@ -1,5 +1,5 @@
 import { expect, test } from "@playwright/test";
-import { button, failOnce, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, compose, failOnce, newPhone, openApp, settle, signInBySms } from "./person";
 
 const PICTURE = "server/media/pictures/tulips.webp";
 
@@ -15,11 +15,8 @@ test("an article is written over a reload, published once, and read by others", 
   await title.fill("窗台上的郁金香");
   await body.click();
 
-  const keyboard = await page.context().newCDPSession(page);
-  const compose = (text: string) =>
-    keyboard.send("Input.imeSetComposition", { text, selectionStart: 0, selectionEnd: 0 });
-  await compose("chun");
-  await keyboard.send("Input.insertText", { text: "春天来了。" });
+  await compose(page, "chun");
+  await page.keyboard.insertText("春天来了。");
   await page.keyboard.press("Enter");
   const chooser = page.waitForEvent("filechooser");
   await button(page, "插入图片").click();
@@ -42,8 +39,8 @@ test("an article is written over a reload, published once, and read by others", 
   await page.keyboard.press("Backspace");
   await expect(page.getByText("10/20000")).toBeVisible();
   await page.keyboard.press("ControlOrMeta+A");
-  await compose("hua");
-  await keyboard.send("Input.insertText", { text: "花" });
+  await compose(page, "hua");
+  await page.keyboard.insertText("花");
   await expect(page.getByText("1/20000")).toBeVisible();
   await page.keyboard.press("ControlOrMeta+z");
   await expect(page.getByText("10/20000")).toBeVisible();
@@ -81,9 +78,6 @@ test("a picture on its way stays where it was put, and the word still underlined
   await page.goto("/create/article");
   const title = page.getByPlaceholder("请输入帖子标题");
   const body = page.getByRole("textbox", { name: "帖子内容" });
-  const keyboard = await page.context().newCDPSession(page);
-  const compose = (text: string) =>
-    keyboard.send("Input.imeSetComposition", { text, selectionStart: 2, selectionEnd: 2 });
   const held: (() => void)[] = [];
   const sent = new Set<string>();
   await page.route("**/*", async (route) => {
@@ -94,16 +88,16 @@ test("a picture on its way stays where it was put, and the word still underlined
   });
 
   await body.click();
-  await compose("出门");
+  await compose(page, "出门");
   const chooser = page.waitForEvent("filechooser");
   await button(page, "插入图片").click();
   await page.getByRole("button", { name: "从相册中发表" }).click();
   await (await chooser).setFiles(PICTURE);
   await expect(body.getByText("上传中")).toBeVisible();
   await settle(page);
-  await keyboard.send("Input.insertText", { text: "看花" });
+  await page.keyboard.insertText("看花");
   await body.press("ControlOrMeta+Home");
-  await keyboard.send("Input.insertText", { text: "早上" });
+  await page.keyboard.insertText("早上");
   await title.click();
   for (const go of held.splice(0)) go();
   await expect(body.getByText("上传中")).toBeHidden();
@@ -114,7 +108,7 @@ test("a picture on its way stays where it was put, and the word still underlined
 
   // Beside the picture there is nothing to write: a tap on it leads below.
   await body.locator("img").click();
-  await compose("回家");
+  await compose(page, "回家");
   await button(page, "立即发布").click();
   const read = () => [...sent].map((text) => text.replace(/http\S+/, "#"));
   await expect.poll(read).toEqual(["早上出门\n#\n\n回家看花"]);

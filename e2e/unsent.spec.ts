@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, inReach, newPhone, openApp, signInBySms } from "./person";
+import { button, compose, inReach, newPhone, openApp, signInBySms } from "./person";
 
 const CHAT = { path: "/chat/10000000-0000-4000-8000-000000000003", name: "消息" };
 const FORM = { path: "/create/image-gen", name: "风格描述" };
@@ -30,12 +30,6 @@ async function choosePicture(page: Page, buffer: Buffer): Promise<void> {
   await expect(page.getByLabel("上传中")).toBeVisible();
 }
 
-/** With the last word still underlined. */
-async function write(page: Page, text: string): Promise<void> {
-  const keyboard = await page.context().newCDPSession(page);
-  await keyboard.send("Input.imeSetComposition", { text, selectionStart: 0, selectionEnd: 0 });
-}
-
 test("words and pictures outlive a closed app, until they are sent or their writer signs out", async ({
   page: first,
   context,
@@ -54,7 +48,7 @@ test("words and pictures outlive a closed app, until they are sent or their writ
     await page.goto(place.path);
     if (place === FORM) await choosePicture(page, await first.screenshot());
     await field(page, place).click();
-    await write(page, `写在${place.name}里`);
+    await compose(page, `写在${place.name}里`);
     await page.close();
   }
 
