@@ -48,9 +48,9 @@ async function begin() {
 const saved = async (id: string) => (await getFullProject(id)).script;
 
 /** The phone writes a moment later, and a busy machine later still. */
-const soon = (check: () => void) => vi.waitFor(check, 4000);
+const soon = (check: () => void | Promise<void>) => vi.waitFor(check, 4000);
 
-const kept = (id: string) => scriptCopies.read(id, session.currentUser?.id)!;
+const kept = async (id: string) => (await scriptCopies.read(id, session.currentUser?.id))!;
 
 it("saves a script whole, and what was changed by hand and said", async () => {
   const work = await begin();
@@ -101,7 +101,7 @@ it("lets words from another device go before an answer, also after a reload, and
   await work.keepOnPhone();
   await saveElsewhere(id, (script) => move("码头")(describe("雪夜。")(script)));
 
-  const again = new ScriptWork(kept(id), session.currentUser?.id, () => {});
+  const again = new ScriptWork(await kept(id), session.currentUser?.id, () => {});
   expect(await again.save()).toBe(true);
   const script = await saved(id);
   expect(placeOf(script).location).toBe("码头");
@@ -120,9 +120,9 @@ it("finds unsaved work again, and creates nothing twice after a lost answer", as
   expect(await work.save()).toBe(false);
   expect(work.state).toBe("failed");
   work.change(describe("雨夜，灯灭了。"));
-  await soon(() => expect(kept(id).script.description).toBe("雨夜，灯灭了。"));
+  await soon(async () => expect((await kept(id)).script.description).toBe("雨夜，灯灭了。"));
 
-  const again = new ScriptWork(kept(id), session.currentUser?.id, () => {});
+  const again = new ScriptWork(await kept(id), session.currentUser?.id, () => {});
   expect(await again.save()).toBe(true);
   expect(await saved(id)).toMatchObject({
     description: "雨夜，灯灭了。",
@@ -187,7 +187,7 @@ it("keeps on the phone what two tabs did to one script", async () => {
   const work = await begin();
   const { id } = work.script;
   const owner = session.currentUser?.id;
-  const copy = kept(id);
+  const copy = await kept(id);
   const otherTab = new ScriptWork(copy, owner, () => {});
   work.change(addEpisode("回信"));
   work.end();
@@ -195,5 +195,5 @@ it("keeps on the phone what two tabs did to one script", async () => {
   otherTab.end();
 
   const both = { description: "雪夜。", episodes: [{ title: "来信" }, { title: "回信" }] };
-  await soon(() => expect(kept(id).script).toMatchObject(both));
+  await soon(async () => expect((await kept(id)).script).toMatchObject(both));
 });

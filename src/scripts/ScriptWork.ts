@@ -64,6 +64,7 @@ export class ScriptWork {
   /** As this tab last read or wrote it on the phone. */
   #seen: ScriptCopy;
   readonly #keeps = new KeyedQueue();
+  #nextKeep: Promise<void> | undefined;
   #keptAt = 0;
   #keepNow: (() => void) | undefined;
   readonly #whenEnded: (kept: Promise<void>) => void;
@@ -245,9 +246,11 @@ export class ScriptWork {
     const timer = setTimeout(keep, Math.max(0, this.#keptAt + KEEP_EVERY_MS - Date.now()));
   }
 
+  /** One that waits for its turn keeps what there is by then. */
   #keep(): Promise<void> {
     this.#keptAt = Date.now();
-    return this.#keeps.run("", async () => {
+    return (this.#nextKeep ??= this.#keeps.run("", async () => {
+      this.#nextKeep = undefined;
       if (this.#isDeleted) return;
       const copy = {
         script: this.script,
@@ -257,7 +260,7 @@ export class ScriptWork {
       };
       this.#seen = await scriptCopies.keep(copy, this.#seen, this.#owner);
       if (this.#seen.script !== copy.script) runInAction(() => this.#takeFromTab(copy));
-    });
+    }));
   }
 
   /** Adds what another tab had kept to what was `sent` to the phone, and to what was typed since. */

@@ -1,4 +1,4 @@
-import { type Project, summaryOf } from "../api/scripts/projects";
+import type { Project } from "../api/scripts/projects";
 import { session } from "../api/Session";
 import { keptScripts } from "../saved/keptScripts";
 import { scriptCopies } from "./scriptCopies";
@@ -11,9 +11,9 @@ export interface ListedScript extends Project {
 /** The signed-in person's scripts, also those that the server doesn't have yet. The last changed first. */
 export function listScripts(): ListedScript[] {
   const known = new Map(keptScripts.items.map((project) => [project.id, project]));
-  const unsaved = scriptCopies.unsaved(session.currentUser?.id).map((script) => {
-    const { status = script.status, marketScriptId } = known.get(script.id) ?? {};
-    return { ...summaryOf(script), status, marketScriptId, isUnsaved: true };
+  const unsaved = scriptCopies.unsaved(session.currentUser?.id).map((project) => {
+    const { status = project.status, marketScriptId } = known.get(project.id) ?? {};
+    return { ...project, status, marketScriptId, isUnsaved: true };
   });
   const ids = new Set(unsaved.map(({ id }) => id));
   return [...unsaved, ...keptScripts.items.filter(({ id }) => !ids.has(id))].toSorted(

@@ -30,7 +30,7 @@ export function openScript(id?: string): Promise<ScriptWork> {
       found.holders++;
       return found.work;
     }
-    const kept = id ? scriptCopies.read(id, owner) : undefined;
+    const kept = id ? await scriptCopies.read(id, owner) : undefined;
     const copy = kept ?? (id ? await fetchCopy(id, owner) : begin(scriptId));
     const work = new ScriptWork(copy, owner, (ended) => leave(key, ended));
     opened.set(key, { work, holders: 1 });

@@ -1,10 +1,19 @@
-import type { SavedScript } from "../api/scripts/projects";
+import { type Project, readProject, type SavedScript, summaryOf } from "../api/scripts/projects";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { readKeptScript } from "../saved/adapters";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import { type Rewording, withTheirs } from "./rewordings";
+import {
+  nameOf,
+  namesIn,
+  type Outline,
+  outlineOf,
+  outlineReader,
+  partsOf,
+  writePart,
+} from "./scriptParts";
 
 /** A save whose answer hasn't come yet. */
 export interface Sending {
@@ -25,16 +34,42 @@ export interface ScriptCopy {
   readonly stamp?: string | undefined;
 }
 
+/** What lies under a copy's own key; the parts of its scripts lie beside it. */
+interface Kept {
+  readonly script: Outline;
+  /** Left out when the server has the same. */
+  readonly known?: Outline | undefined;
+  readonly revision: number;
+  readonly sending?: { readonly script: Outline; readonly key: string } | undefined;
+  readonly rewordings?: readonly Rewording[] | undefined;
+  readonly stamp: string;
+}
+
 type Owner = string | undefined;
 
-const UNSAVED = "unsaved_";
+const { projects } = GStorage;
 
-const keyOf = (id: string, owner: Owner) => ownedKey(`script_${id}`, owner);
+const keyOf = (id: string, owner: Owner) => ownedKey(`copy_${id}`, owner);
+const partKey = (key: string, name: string) => `${key} ${name}`;
+
+/** Where the app's earlier versions kept a copy in one piece. */
+const formerKeyOf = (id: string, owner: Owner) => ownedKey(`script_${id}`, owner);
+
+const UNSAVED = "unsaved_";
+const markOf = (id: string, owner: Owner) => UNSAVED + formerKeyOf(id, owner);
 
 export const scriptCopies = {
-  read(id: string, owner: Owner): ScriptCopy | undefined {
-    const kept = GStorage.projects.get(keyOf(id, owner));
-    return isRecord(kept) ? readCopy(new RecordReader(kept)) : undefined;
+  async read(id: string, owner: Owner): Promise<ScriptCopy | undefined> {
+    const key = keyOf(id, owner);
+    const kept = projects.get<Kept>(key);
+    if (!kept) return readFormer(id, owner);
+    const isMissing = (part: string) => !projects.has(part);
+    const missing = partKeysIn(key, kept).filter(isMissing);
+    if (missing.length === 0) return readCopy(key, kept);
+    // The names of what another tab keeps may be heard of before the parts.
+    await projects.refresh([key, ...missing]);
+    const isDamaged = projects.get<Kept>(key)?.stamp === kept.stamp && missing.some(isMissing);
+    return isDamaged ? undefined : this.read(id, owner);
   },
 
   /**
@@ -42,38 +77,77 @@ export const scriptCopies = {
    * had `seen` the script.
    */
   async keep(copy: ScriptCopy, seen: ScriptCopy, owner: Owner): Promise<ScriptCopy> {
+    const key = keyOf(copy.script.id, owner);
+    const kept = projects.get<Kept>(key);
+    if (kept && kept.stamp !== seen.stamp) {
+      const theirs = await this.read(copy.script.id, owner);
+      if (theirs) return this.keep(join(seen, copy, theirs), theirs, owner);
+    }
     const mine = { ...copy, stamp: crypto.randomUUID() };
-    const record = recordOf(mine);
-    let kept = mine;
-    await GStorage.projects.change(keyOf(copy.script.id, owner), (stored) => {
-      const isForeign = isRecord(stored) && stored.stamp !== seen.stamp;
-      kept = isForeign ? join(seen, mine, readCopy(new RecordReader(stored))) : mine;
-      return isForeign ? recordOf(kept) : record;
-    });
-    await markUnsaved(copy.script.id, owner, kept.known.script !== kept.script);
-    return kept;
+    const isWritten = await projects.putAllUnlessNewer(key, changesFor(mine, kept, owner));
+    return isWritten ? mine : this.keep(copy, seen, owner);
   },
 
   async delete(id: string, owner: Owner): Promise<void> {
-    await GStorage.projects.deleteAll([keyOf(id, owner), UNSAVED + keyOf(id, owner)]);
+    const key = keyOf(id, owner);
+    const parts = projects.keys().filter((each) => each.startsWith(partKey(key, "")));
+    await projects.deleteAll([key, ...parts, markOf(id, owner), formerKeyOf(id, owner)]);
   },
 
   /** What waits on this phone to be saved. */
-  unsaved(owner: Owner): ScriptModel[] {
-    const marks = GStorage.projects.keys().filter((key) => key.startsWith(UNSAVED));
-    return marks
-      .map((mark) => GStorage.projects.get(mark, ""))
-      .filter((id) => marks.includes(UNSAVED + keyOf(id, owner)))
-      .flatMap((id) => this.read(id, owner)?.script ?? []);
+  unsaved(owner: Owner): Project[] {
+    const marks = projects.keys().filter((key) => key.startsWith(UNSAVED));
+    return marks.flatMap((mark) => {
+      const marked = projects.get(mark);
+      const id = String(isRecord(marked) ? marked.id : marked);
+      if (mark !== markOf(id, owner)) return [];
+      if (isRecord(marked)) return readProject(new RecordReader(marked));
+      const former = readFormer(id, owner);
+      return former ? summaryOf(former.script) : [];
+    });
   },
 };
 
-/** A mark of its own: a list then needn't read all copies to find these. */
-async function markUnsaved(id: string, owner: Owner, isUnsaved: boolean): Promise<void> {
-  const mark = UNSAVED + keyOf(id, owner);
-  const marked = isUnsaved ? id : undefined;
-  if (GStorage.projects.get(mark) !== marked) await GStorage.projects.put(mark, marked);
+/** What is to be written where `kept` lies now. What is undefined goes. */
+function changesFor(copy: ScriptCopy, kept: Kept | undefined, owner: Owner): Map<string, unknown> {
+  const { script, known, sending } = copy;
+  const key = keyOf(script.id, owner);
+  const there = kept ? partKeysIn(key, kept).filter((part) => projects.has(part)) : [];
+  const changes = new Map<string, unknown>(there.map((part) => [part, undefined]));
+  for (const part of new Set([script, known.script, sending?.script ?? script].flatMap(partsOf))) {
+    const name = partKey(key, nameOf(part));
+    if (!changes.delete(name)) changes.set(name, writePart(part));
+  }
+  return changes
+    .set(key, writeCopy(copy))
+    .set(markOf(script.id, owner), known.script === script ? undefined : summaryOf(script))
+    .set(formerKeyOf(script.id, owner), undefined);
 }
+
+const writeCopy = ({ script, known, sending, rewordings, stamp = "" }: ScriptCopy): Kept => ({
+  script: outlineOf(script),
+  known: known.script === script ? undefined : outlineOf(known.script),
+  revision: known.revision,
+  sending: sending && { script: outlineOf(sending.script), key: sending.key },
+  rewordings,
+  stamp,
+});
+
+function readCopy(key: string, { script, known, revision, sending, ...notes }: Kept): ScriptCopy {
+  const read = outlineReader((name) => projects.get(partKey(key, name)));
+  const mine = read(script);
+  return {
+    ...notes,
+    script: mine,
+    known: { script: known ? read(known) : mine, revision },
+    sending: sending && { script: read(sending.script), key: sending.key },
+  };
+}
+
+const partKeysIn = (key: string, { script, known, sending }: Kept): string[] =>
+  [script, known ?? script, sending?.script ?? script]
+    .flatMap(namesIn)
+    .map((name) => partKey(key, name));
 
 /** While a save is under way, what it began from stays known: it may have to be sent again. */
 function join<Mine extends ScriptCopy>(seen: ScriptCopy, mine: Mine, theirs: ScriptCopy): Mine {
@@ -86,17 +160,10 @@ function join<Mine extends ScriptCopy>(seen: ScriptCopy, mine: Mine, theirs: Scr
   };
 }
 
-/** A script like the server's is written once. */
-const recordOf = ({ script, known, sending, rewordings, stamp }: ScriptCopy) => ({
-  script: script.toMap(),
-  known: known.script === script ? undefined : known.script.toMap(),
-  revision: known.revision,
-  sending: sending && { script: sending.script.toMap(), key: sending.key },
-  rewordings,
-  stamp,
-});
-
-function readCopy(record: RecordReader): ScriptCopy {
+function readFormer(id: string, owner: Owner): ScriptCopy | undefined {
+  const kept = projects.get(formerKeyOf(id, owner));
+  if (!isRecord(kept)) return undefined;
+  const record = new RecordReader(kept);
   const script = readKeptScript(record.inner("script"));
   const sending = record.inner("sending");
   return {

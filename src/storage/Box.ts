@@ -33,7 +33,7 @@ export class Box {
     if (connect) {
       // Before reading, so that no change slips between the two.
       this.#tabs = new BroadcastChannel(`box ${this.name}`);
-      this.#tabs.addEventListener("message", ({ data: keys }) => bestEffort(this.#follow(keys)));
+      this.#tabs.addEventListener("message", ({ data: keys }) => bestEffort(this.refresh(keys)));
     }
     this.#opened = observable.map(await this.#load(), { deep: false });
   }
@@ -43,6 +43,10 @@ export class Box {
   get<T>(key: string, fallback?: T): T | undefined {
     const text = this.#texts.get(key);
     return text === undefined ? fallback : valueOf<T>(text);
+  }
+
+  has(key: string): boolean {
+    return this.#texts.has(key);
   }
 
   keys(): string[] {
@@ -81,7 +85,27 @@ export class Box {
     await this.#write(keys, async (store) =>
       save(store, keys, edited(await readTexts(store, keys))),
     );
-    await this.#follow(keys);
+    await this.refresh(keys);
+  }
+
+  /**
+   * Writes all of these, unless another tab has changed the value of `key` since this one heard of it: then it
+   * gives false, and has heard of it.
+   */
+  async putAllUnlessNewer(key: string, values: ReadonlyMap<string, unknown>): Promise<boolean> {
+    const known = this.#texts.get(key);
+    const keys = [...values.keys()];
+    const texts = [...values.values()].map(textOf);
+    // A page on its way out hears no answer any more: it goes by what it knows.
+    const canAsk = appLifecycle.state !== "detached";
+    let isNewer = false;
+    await this.#write(keys, async (store) => {
+      isNewer = canAsk && (await store.get(key)) !== known;
+      if (!isNewer) await save(store, keys, texts);
+    });
+    if (isNewer) await this.refresh([key]);
+    else this.#show(keys, texts);
+    return !isNewer;
   }
 
   delete(key: string): Promise<void> {
@@ -102,6 +126,19 @@ export class Box {
       () => this.#texts.get(key),
       (text) => listener(valueOf<T>(text)),
     );
+  }
+
+  /** Shows what is stored now. What was written here meanwhile is newer, so it reads again. */
+  async refresh(keys: readonly string[]): Promise<void> {
+    if (!this.#connect) return;
+    let texts: Text[];
+    let writes: number;
+    do {
+      writes = this.#writes;
+      const { store, done } = (await this.#connect()).transaction(this.name);
+      [texts] = await Promise.all([readTexts(store, keys), done]);
+    } while (writes !== this.#writes);
+    this.#show(keys, texts);
   }
 
   get #texts(): ObservableMap<string, string> {
@@ -143,19 +180,6 @@ export class Box {
     const { store, done } = (await this.#connect()).transaction(this.name, "readwrite");
     await Promise.all([work(store), done]);
     this.#tabs?.postMessage(keys);
-  }
-
-  /** Shows what is stored now. What was written here meanwhile is newer, so it reads again. */
-  async #follow(keys: readonly string[]): Promise<void> {
-    if (!this.#connect) return;
-    let texts: Text[];
-    let writes: number;
-    do {
-      writes = this.#writes;
-      const { store, done } = (await this.#connect()).transaction(this.name);
-      [texts] = await Promise.all([readTexts(store, keys), done]);
-    } while (writes !== this.#writes);
-    this.#show(keys, texts);
   }
 }
 

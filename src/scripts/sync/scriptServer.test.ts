@@ -62,7 +62,7 @@ const listed = async (title: string) =>
 async function reloaded(work: ScriptWork): Promise<ScriptWork> {
   const owner = session.currentUser?.id;
   await work.keepOnPhone();
-  return new ScriptWork(scriptCopies.read(work.script.id, owner)!, owner, () => {});
+  return new ScriptWork((await scriptCopies.read(work.script.id, owner))!, owner, () => {});
 }
 
 /** The next POST to there does its work, and its answer never comes. */
