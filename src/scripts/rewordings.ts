@@ -65,7 +65,8 @@ function wordsInRemoved(base: ScriptModel, written: ScriptModel, answered: Scrip
 /** The texts that differ in the parts that both have, each with the id of its part. */
 function changesBetween(before: ScriptModel, after: ScriptModel) {
   const former = new Map(allParts(before).map((part) => [part.id, part]));
-  return allParts(after).flatMap((part) =>
+  const changed = allParts(after).filter((part) => former.get(part.id) !== part);
+  return changed.flatMap((part) =>
     Object.entries(part).flatMap(([field, to]: [string, unknown]) => {
       const from: unknown = former.get(part.id)?.[field as keyof ScriptPart];
       const isChanged = typeof from === "string" && typeof to === "string" && from !== to;

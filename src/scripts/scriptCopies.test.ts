@@ -1,0 +1,97 @@
+import "fake-indexeddb/auto";
+import { IDBFactory } from "fake-indexeddb";
+import { beforeEach, expect, it, vi } from "vitest";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
+
+beforeEach(() => {
+  vi.stubGlobal("indexedDB", new IDBFactory());
+  return () => vi.unstubAllGlobals();
+});
+
+/** A tab of the app, or a later start of it: it shares no more than the phone. */
+async function openTab() {
+  vi.resetModules();
+  const { GStorage } = await import("../storage/GStorage");
+  await GStorage.init();
+  const { scriptCopies } = await import("./scriptCopies");
+  const { ScriptModel } = await import("../api/scripts/ScriptModel");
+  const { RecordReader } = await import("../kernel/RecordReader");
+  const { changePart } = await import("./changePart");
+  const rename = (script: ScriptModel, id: string, title: string) =>
+    changePart(script, id, { title });
+  const begin = () => ScriptModel.fromMap(new RecordReader(DRAMA));
+  return { projects: GStorage.projects, copies: scriptCopies, begin, rename };
+}
+
+const DRAMA = {
+  id: "s1",
+  title: "钟楼",
+  episodes: ["来信", "回信", "灯灭"].map((title, index) => ({
+    id: `e${index + 1}`,
+    episode_number: index + 1,
+    title,
+    scenes: [{ id: `c${index + 1}`, location: "旧宅", shots: [{ shot_number: 1 }] }],
+  })),
+  dialogHistory: [{ id: "m1", content: "写一个雨夜", messageType: "MessageType.assistant" }],
+};
+
+const titlesIn = (script?: ScriptModel) => script?.episodes.map(({ title }) => title);
+
+it("writes no more than the episode that a change is in, and comes back whole", async () => {
+  const { projects, copies, begin, rename } = await openTab();
+  const script = begin();
+  const copy = { script, known: { script, revision: 3 } };
+  const first = await copies.keep(copy, copy, "u1");
+  const before = projects.keys();
+  const changed = { ...first, script: rename(script, "e2", "归来") };
+  await copies.keep(changed, first, "u1");
+  expect(projects.keys().filter((key) => !before.includes(key))).toHaveLength(2);
+  expect(copies.unsaved("u1")).toMatchObject([{ id: "s1", title: "钟楼", sceneCount: 3 }]);
+
+  const again = await openTab();
+  const { script: mine, known } = (await again.copies.read("s1", "u1"))!;
+  expect(titlesIn(mine)).toEqual(["来信", "归来", "灯灭"]);
+  expect(titlesIn(known.script)).toEqual(["来信", "回信", "灯灭"]);
+  expect(mine.toMap()).toEqual(changed.script.toMap());
+  expect(mine.episodes[0]).toBe(known.script.episodes[0]);
+
+  await again.copies.delete("s1", "u1");
+  expect(again.projects.keys()).toEqual([]);
+});
+
+it("joins what two tabs keep at once, whichever hears of the other late", async () => {
+  const [one, other] = [await openTab(), await openTab()];
+  const script = one.begin();
+  const copy = { script, known: { script, revision: 3 } };
+  await one.copies.keep(copy, copy, undefined);
+  await vi.waitFor(async () => expect(await other.copies.read("s1", undefined)).toBeDefined());
+
+  let mine = (await one.copies.read("s1", undefined))!;
+  let theirs = (await other.copies.read("s1", undefined))!;
+  for (const title of ["雨夜", "雪夜", "雾夜"])
+    [mine, theirs] = await Promise.all([
+      one.copies.keep({ ...mine, script: one.rename(mine.script, "e1", title) }, mine, undefined),
+      other.copies.keep(
+        { ...theirs, script: other.rename(theirs.script, "e3", title) },
+        theirs,
+        undefined,
+      ),
+    ]);
+  const kept = await (await openTab()).copies.read("s1", undefined);
+  expect(titlesIn(kept?.script)).toEqual(["雾夜", "回信", "雾夜"]);
+});
+
+it("opens what an earlier version has kept, and moves it", async () => {
+  const { projects, copies } = await openTab();
+  const known = { ...DRAMA, title: "旧钟" };
+  await projects.put("script_s1_user_u1", { script: DRAMA, known, revision: 3, stamp: "a" });
+  await projects.put("unsaved_script_s1_user_u1", "s1");
+  expect(copies.unsaved("u1")).toMatchObject([{ id: "s1", title: "钟楼" }]);
+  expect(copies.unsaved("u2")).toEqual([]);
+
+  const copy = (await copies.read("s1", "u1"))!;
+  expect(copy).toMatchObject({ script: { title: "钟楼" }, known: { script: { title: "旧钟" } } });
+  await copies.keep(copy, copy, "u1");
+  expect(projects.has("script_s1_user_u1")).toBe(false);
+  expect((await copies.read("s1", "u1"))?.script.toMap()).toEqual(copy.script.toMap());
+});
