@@ -13,7 +13,7 @@ import {
   outlineReader,
   partsOf,
   writePart,
-} from "./scriptParts";
+} from "./scriptOutline";
 
 /** A save whose answer hasn't come yet. */
 export interface Sending {

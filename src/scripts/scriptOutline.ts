@@ -3,8 +3,8 @@ import { EpisodeModel } from "../api/scripts/EpisodeModel";
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { readList, RecordReader } from "../kernel/RecordReader";
 
-/** What a script is kept in: an episode each, and the chat. A change makes other ones of what it is in. */
-export type ScriptPart = EpisodeModel | ScriptModel["dialogHistory"];
+/** An episode, or the chat: the script is kept in these, and each change is in one of them. */
+type Part = EpisodeModel | ScriptModel["dialogHistory"];
 
 /** A script with names in the places of its parts. */
 export interface Outline {
@@ -12,16 +12,16 @@ export interface Outline {
   readonly dialogHistory: string;
 }
 
-const names = new WeakMap<ScriptPart, string>();
+const names = new WeakMap<Part, string>();
 
-/** For good, since a part never changes: what lies under it needn't be written again. */
-export function nameOf(part: ScriptPart): string {
+/** A changed part is another one: what lies under the name of this one never needs to be written again. */
+export function nameOf(part: Part): string {
   const name = names.get(part) ?? crypto.randomUUID();
   names.set(part, name);
   return name;
 }
 
-export const partsOf = ({ episodes, dialogHistory }: ScriptModel): ScriptPart[] => [
+export const partsOf = ({ episodes, dialogHistory }: ScriptModel): Part[] => [
   ...episodes,
   dialogHistory,
 ];
@@ -31,7 +31,7 @@ export const namesIn = ({ episodes, dialogHistory }: Outline): string[] => [
   dialogHistory,
 ];
 
-export const writePart = (part: ScriptPart): object =>
+export const writePart = (part: Part): object =>
   part instanceof EpisodeModel ? part.toMap() : part.map((message) => message.toMap());
 
 export const outlineOf = (script: ScriptModel): Outline => ({
@@ -40,19 +40,19 @@ export const outlineOf = (script: ScriptModel): Outline => ({
   dialogHistory: nameOf(script.dialogHistory),
 });
 
+const readEpisode = (stored: unknown) => EpisodeModel.fromMap(new RecordReader(stored));
+const readChat = (stored: unknown) => readList(stored, ChatMessageModel.fromMap);
+
 /** `storedUnder` gives what `writePart` made. Scripts that are read by one reader share their parts. */
 export function outlineReader(storedUnder: (name: string) => unknown) {
-  const parts = new Map<string, ScriptPart>();
+  const parts = new Map<string, Part>();
 
-  function partAt<Part extends ScriptPart>(name: string, read: (stored: unknown) => Part): Part {
+  function partAt<Kind extends Part>(name: string, read: (stored: unknown) => Kind): Kind {
     const part = parts.get(name) ?? read(storedUnder(name));
     parts.set(name, part);
     names.set(part, name);
-    return part as Part;
+    return part as Kind;
   }
-
-  const readEpisode = (stored: unknown) => EpisodeModel.fromMap(new RecordReader(stored));
-  const readChat = (stored: unknown) => readList(stored, ChatMessageModel.fromMap);
 
   return (outline: Outline): ScriptModel =>
     ScriptModel.fromMap(new RecordReader({ ...outline, episodes: [] })).copyWith({
