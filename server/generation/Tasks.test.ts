@@ -106,12 +106,12 @@ it("lets go of a reference that no run has taken, when asked or after a day, and
   const brokenOff = `uploads/${LIN}/half.jpg`;
   referenceUploads.expect(brokenOff);
   const uploadId = await storage.begin(brokenOff, "image/jpeg");
-  const order = (url: string) => tasks.submit(LIN, { ...picture, sources: [{ url }] });
+  const submit = (url: string) => tasks.submit(LIN, { ...picture, sources: [{ url }] });
   tasks.try({ outcome: "unaffordable", delayMs: 0 }, { outcome: "endless", delayMs: 0 });
 
   now += DAY_MS - 1;
-  expect(() => order(refused)).toThrow();
-  order(taken);
+  expect(() => submit(refused)).toThrow();
+  submit(taken);
   await referenceUploads.discard("chen", refused);
   for (const url of all.filter((each) => each !== refused))
     await referenceUploads.discard(LIN, url);
@@ -137,11 +137,11 @@ it("takes a face on sale as a reference only from those who may use it", async (
     price: 9,
   };
   faces.add(maker, face);
-  const order = (person: string, address = url) =>
+  const submit = (person: string, address = url) =>
     tasks.submit(person, { ...picture, sources: [{ url: address }] });
-  expect(() => order(LIN)).toThrow("请先购买该人脸");
-  expect(() => order(LIN, `${url.replace("/u", "/./%75")}?x`)).toThrow("请先购买该人脸");
-  expect(order(maker.id)).toMatchObject({ state: "running" });
+  expect(() => submit(LIN)).toThrow("请先购买该人脸");
+  expect(() => submit(LIN, `${url.replace("/u", "/./%75")}?x`)).toThrow("请先购买该人脸");
+  expect(submit(maker.id)).toMatchObject({ state: "running" });
 });
 
 it("still tells what a task has made once that was deleted from the assets", async () => {

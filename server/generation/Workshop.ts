@@ -7,13 +7,13 @@ import { Refusal } from "../Refusal";
 import { isUpload, type ObjectStorage } from "../storage/ObjectStorage";
 import type { ReferenceUploads } from "../storage/ReferenceUploads";
 import type { Collection, Store } from "../store";
-import type { FilmOrder, Frame, PictureOrder, Print, Source } from "../studio/jobs";
+import type { FilmJob, Frame, PictureJob, Print, Source } from "../studio/jobs";
 import type { Look } from "../studio/figures/person";
 import { Studio } from "../studio/Studio";
 import type { Result, StoredSource, Work } from "./Assets";
 
 /** How a picture came about. A film can then build it up again, and set it in motion. */
-interface Recipe extends Omit<PictureOrder, "sources"> {
+interface Recipe extends Omit<PictureJob, "sources"> {
   readonly sources: readonly StoredSource[];
 }
 
@@ -63,7 +63,7 @@ export class Workshop {
     return this.studio.close();
   }
 
-  /** Photos that came with an order are used and not kept. */
+  /** Photos that came with a job are used and not kept. */
   make(id: string, work: Work, photos: readonly Buffer[] = []): Promise<Result[]> {
     if (work.type === "video") return this.film(id, work, photos[0]).then((film) => [film]);
     const [picture] = work.strength === undefined ? [] : photos;
@@ -139,11 +139,11 @@ export class Workshop {
       sources,
     };
     const isFace = /写真|人像|肖像/.test(words);
-    const order = await this.orderFor(recipe);
+    const job = await this.jobFor(recipe);
     const given = photos.map((bytes) => ({ bytes, isFace, words: "" }));
     const { bytes, thumbnail, cast, hasOnlyPeople } = await this.studio.paint({
-      ...order,
-      sources: [...order.sources, ...given],
+      ...job,
+      sources: [...job.sources, ...given],
     });
     // Of a photo, only what somebody looks like is remembered.
     const isLasting =
@@ -184,12 +184,12 @@ export class Workshop {
         ? first.pixels
         : first && (await this.studio.measure(first.picture));
     const pixels = filmSize(size ?? { width: 16, height: 9 }, work.resolution);
-    const opening = first ?? (await this.orderFor({ words, seed: id, pixels, manner, sources }));
+    const opening = first ?? (await this.jobFor({ words, seed: id, pixels, manner, sources }));
     const last = effect ? changed(opening, EFFECTS[effect]!) : await this.frameAt(frames.last);
     const voice = frames.voice ? await this.read(frames.voice) : undefined;
     if (frames.voice && !voice) throw new Error(`Nothing to hear at ${frames.voice}`);
 
-    const order: FilmOrder = {
+    const job: FilmJob = {
       id,
       words: voice ? `${words}，开口说话` : words,
       pixels,
@@ -197,10 +197,7 @@ export class Workshop {
       first: opening,
       last,
     };
-    const [film, cover] = await Promise.all([
-      this.studio.film(order, voice),
-      this.studio.cover(order),
-    ]);
+    const [film, cover] = await Promise.all([this.studio.film(job, voice), this.studio.cover(job)]);
     const thumbnailUrl = await this.keep(`${id}.jpg`, cover);
     const url = await this.keep(`${id}.mp4`, film, { ...pixels, seconds });
     return { type: "video", url, thumbnailUrl, ...pixels, seconds };
@@ -210,9 +207,9 @@ export class Workshop {
     if (!url) return undefined;
     const recipe = this.made.get(url)?.recipe;
     if (recipe) {
-      const order = await this.orderFor(recipe);
+      const job = await this.jobFor(recipe);
       // Without all that it was made of, it would come out as another picture.
-      if (order.sources.length === recipe.sources.length) return order;
+      if (job.sources.length === recipe.sources.length) return job;
     }
     const picture = await this.read(url);
     if (!picture) throw new Error(`No picture at ${url}`);
@@ -220,7 +217,7 @@ export class Workshop {
   }
 
   /** With the references themselves in the place of their addresses; those that are gone are left out. */
-  private async orderFor(recipe: Recipe): Promise<PictureOrder> {
+  private async jobFor(recipe: Recipe): Promise<PictureJob> {
     const load = async (source: StoredSource): Promise<Source | undefined> => {
       if (!("url" in source)) return source;
       const look = this.made.get(source.url)?.cast?.[0];

@@ -50,7 +50,7 @@ export interface Clue {
   readonly authorIds: readonly string[];
 }
 
-export type Order = "hot" | "newest" | "mostViewed" | "latestDeed";
+export type Sorting = "hot" | "newest" | "mostViewed" | "latestDeed";
 type Row = Record<string, unknown> & PostCounts;
 
 /**
@@ -104,7 +104,7 @@ const CONDITIONS: Record<Exclude<keyof Wanted, "visitorId" | "isOwn">, string> =
   after: "heat < (SELECT heat FROM posts WHERE id = @after)",
 };
 
-const ORDERS: Record<Order, string> = {
+const SORTINGS: Record<Sorting, string> = {
   hot: "heat DESC, position DESC",
   newest: "createdAt DESC, position DESC",
   mostViewed: "views DESC, position DESC",
@@ -181,11 +181,15 @@ export class Posts {
   }
 
   /** One page, and how many there are in all. */
-  find(wanted: Wanted, order: Order, { page, size }: AskedPage): { posts: Post[]; total: number } {
-    if (order === "hot") this.warm();
+  find(
+    wanted: Wanted,
+    sorting: Sorting,
+    { page, size }: AskedPage,
+  ): { posts: Post[]; total: number } {
+    if (sorting === "hot") this.warm();
     const { where, values } = this.conditionsOf(wanted);
     const select = this.db.prepare(
-      `SELECT * FROM posts WHERE ${where} ORDER BY ${ORDERS[order]} LIMIT @size OFFSET @skipped`,
+      `SELECT * FROM posts WHERE ${where} ORDER BY ${SORTINGS[sorting]} LIMIT @size OFFSET @skipped`,
     );
     const posts = this.read(select.all({ ...values, size, skipped: (page - 1) * size }));
     return { posts, total: this.count(wanted) };
@@ -206,7 +210,7 @@ export class Posts {
            SELECT post, clue, max(worth) AS worth FROM (${FOUND}) GROUP BY post, clue)
          GROUP BY post HAVING count(*) = json_array_length(@clues))
        SELECT id FROM ranked JOIN posts ON position = post WHERE ${where}
-       ORDER BY worth DESC, ${ORDERS.mostViewed} LIMIT ${MOST_RANKED}`,
+       ORDER BY worth DESC, ${SORTINGS.mostViewed} LIMIT ${MOST_RANKED}`,
     );
     const queries = clues.map((clue) => ({ ...clue, query: queryFor(clue.word) }));
     return select.pluck().all({ ...values, clues: JSON.stringify(queries) }) as string[];
@@ -218,7 +222,7 @@ export class Posts {
     const { where, values } = this.conditionsOf(wanted);
     const select = this.db.prepare(
       `SELECT * FROM posts WHERE position IN
-         (SELECT position FROM posts WHERE ${where} ORDER BY ${ORDERS.hot} LIMIT ${MIXED})
+         (SELECT position FROM posts WHERE ${where} ORDER BY ${SORTINGS.hot} LIMIT ${MIXED})
        ORDER BY random() LIMIT @size`,
     );
     return this.read(select.all({ ...values, size }));

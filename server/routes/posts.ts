@@ -6,11 +6,11 @@ import { Fields } from "../Fields";
 import { askedPage, pageOf } from "../pageOf";
 import { CONTENT_TYPES, REVIEW, SCOPE } from "../posts/Post";
 import { postRecords } from "../posts/postRecords";
-import type { Order, Wanted } from "../posts/Posts";
+import type { Sorting, Wanted } from "../posts/Posts";
 import { relatedPosts } from "../posts/relatedPosts";
 
 /** What callers may ask for. The words look like pieces of a query, but only pick one of ours. */
-const ORDERS = new Map<string, Order>([
+const SORTINGS = new Map<string, Sorting>([
   ["hot", "hot"],
   ["published_at desc", "newest"],
   ["created_at desc", "newest"],
@@ -41,8 +41,8 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
       const mixed = stream.next(visitor?.id ?? request.ip, wantedIn(body, subject, visitor), size);
       return ok({ items: postRecords(backend, mixed, visitor), size });
     }
-    const order = ORDERS.get(body.optionalText("order_by", 50) ?? "") ?? "hot";
-    return ok(feed(subject, order, body, visitor));
+    const sorting = SORTINGS.get(body.optionalText("order_by", 50) ?? "") ?? "hot";
+    return ok(feed(subject, sorting, body, visitor));
   });
 
   app.post("/api/v1/newPost/division/list", (request) => {
@@ -106,9 +106,9 @@ export function postRoutes(app: FastifyInstance, backend: Backend): void {
     return ok({ ...page, items });
   });
 
-  function feed(subject: Subject, order: Order, body: Fields, visitor: Account | undefined) {
+  function feed(subject: Subject, sorting: Sorting, body: Fields, visitor: Account | undefined) {
     const asked = askedPage(body);
-    const found = posts.find(wantedIn(body, subject, visitor), order, asked);
+    const found = posts.find(wantedIn(body, subject, visitor), sorting, asked);
     const items = postRecords(backend, found.posts, visitor);
     return { items, ...asked, total: found.total, pages: Math.ceil(found.total / asked.size) };
   }

@@ -2,11 +2,11 @@ import { availableParallelism } from "node:os";
 import { Worker } from "node:worker_threads";
 import type { Size } from "../media/svg";
 import { FRAMES_PER_SECOND, PART } from "./pace";
-import type { FilmOrder, JobTypes, Picture, PictureOrder, Print } from "./jobs";
+import type { FilmJob, JobTypes, Picture, PictureJob, Print } from "./jobs";
 
-interface Job {
+interface WaitingJob {
   readonly name: keyof JobTypes;
-  readonly order: object;
+  readonly job: object;
   readonly resolve: (result: never) => void;
   readonly reject: (error: Error) => void;
 }
@@ -17,30 +17,30 @@ const IDLE_MS = 30_000;
 
 /** Paints and films in threads of its own, so that the server goes on answering. */
 export class Studio {
-  private readonly waiting: Job[] = [];
+  private readonly waiting: WaitingJob[] = [];
   private readonly workers = new Set<Worker>();
   private readonly idle = new Map<Worker, NodeJS.Timeout>();
   private readonly most = Math.max(1, Math.min(MOST_WORKERS, availableParallelism() - 1));
 
-  paint(order: PictureOrder): Promise<Picture> {
-    return this.work("paint", order);
+  paint(job: PictureJob): Promise<Picture> {
+    return this.work("paint", job);
   }
 
-  repaint(order: JobTypes["repaint"]["order"]): Promise<Print> {
-    return this.work("repaint", order);
+  repaint(job: JobTypes["repaint"]["job"]): Promise<Print> {
+    return this.work("repaint", job);
   }
 
-  async film(order: FilmOrder, voice?: Uint8Array): Promise<Uint8Array> {
-    const count = Math.ceil((order.seconds * FRAMES_PER_SECOND) / PART);
+  async film(job: FilmJob, voice?: Uint8Array): Promise<Uint8Array> {
+    const count = Math.ceil((job.seconds * FRAMES_PER_SECOND) / PART);
     const parts = await Promise.all(
-      Array.from({ length: count }, (_, part) => this.work("shoot", { ...order, part })),
+      Array.from({ length: count }, (_, part) => this.work("shoot", { ...job, part })),
     );
-    return this.work("cut", { ...order, parts, voice });
+    return this.work("cut", { ...job, parts, voice });
   }
 
   /** The first frame of a film. */
-  cover(order: FilmOrder): Promise<Uint8Array> {
-    return this.work("cover", order);
+  cover(job: FilmJob): Promise<Uint8Array> {
+    return this.work("cover", job);
   }
 
   /** A copy of the picture with this width; none if it isn't wider, or can't be read. */
@@ -52,8 +52,8 @@ export class Studio {
     return this.work("measure", picture);
   }
 
-  join(order: JobTypes["join"]["order"]): Promise<Uint8Array> {
-    return this.work("join", order);
+  join(job: JobTypes["join"]["job"]): Promise<Uint8Array> {
+    return this.work("join", job);
   }
 
   async close(): Promise<void> {
@@ -64,10 +64,10 @@ export class Studio {
 
   private work<Name extends keyof JobTypes>(
     name: Name,
-    order: JobTypes[Name]["order"],
+    job: JobTypes[Name]["job"],
   ): Promise<JobTypes[Name]["result"]> {
     return new Promise((resolve, reject) => {
-      this.waiting.push({ name, order, resolve, reject });
+      this.waiting.push({ name, job, resolve, reject });
       this.assign();
     });
   }
@@ -94,7 +94,7 @@ export class Studio {
     return worker;
   }
 
-  private give(worker: Worker, { name, order, resolve, reject }: Job): void {
+  private give(worker: Worker, { name, job, resolve, reject }: WaitingJob): void {
     const end = () => {
       worker.removeAllListeners("message").removeAllListeners("error").off("exit", fail);
     };
@@ -115,6 +115,6 @@ export class Studio {
         reject(error instanceof Error ? error : new Error(String(error)));
       })
       .once("exit", fail);
-    worker.postMessage({ name, order });
+    worker.postMessage({ name, job });
   }
 }

@@ -1,15 +1,19 @@
 import { createCanvas, loadImage } from "@napi-rs/canvas";
 import { expect, it } from "vitest";
 import { Dice } from "../media/Dice";
-import { compose, type Order } from "./compose";
+import { compose, type SceneJob } from "./compose";
 import { readReference } from "./reference";
 import { render } from "./render";
 
-const ORDER: Order = { words: "春天的湖边，女孩", seed: "one", pixels: { width: 90, height: 160 } };
+const JOB: SceneJob = {
+  words: "春天的湖边，女孩",
+  seed: "one",
+  pixels: { width: 90, height: 160 },
+};
 
-function pixelsOf(order: Partial<Order>, size = ORDER.pixels): Uint8Array {
+function pixelsOf(job: Partial<SceneJob>, size = JOB.pixels): Uint8Array {
   const canvas = createCanvas(size.width, size.height);
-  render(compose({ ...ORDER, ...order }), canvas);
+  render(compose({ ...JOB, ...job }), canvas);
   return canvas.data();
 }
 
@@ -28,7 +32,7 @@ it("begins a film with the very picture that it is made from, and paints another
 it("shows whom a reference shows: the hair and the clothes are theirs", async () => {
   const face = new URL("../media/pictures/face-06.webp", import.meta.url);
   const reference = readReference(await loadImage(face), "", new Dice("any"), true);
-  const [look] = compose({ ...ORDER, words: "海边" }, [reference]).cast;
+  const [look] = compose({ ...JOB, words: "海边" }, [reference]).cast;
   // Long blue hair, and a white shirt.
   const [red, , blue] = channels(look?.hair);
   expect(look?.cut).toBe("long");

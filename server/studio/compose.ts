@@ -13,7 +13,7 @@ import { seat } from "./seat";
 import { applyStyle, type Style, type StyleName, STYLES } from "./styles";
 import { fillAir, raiseBirds, raiseLanterns } from "./weather";
 
-export interface Order {
+export interface SceneJob {
   readonly words: string;
   /** The same seed and words give the same picture. */
   readonly seed: string;
@@ -30,7 +30,7 @@ export interface Order {
 
 /** Builds the scene that a text asks for, with whom and what the references show. */
 export function compose(
-  { words, seed, pixels, isFilm = false, action = words, manner, setting }: Order,
+  { words, seed, pixels, isFilm = false, action = words, manner, setting }: SceneJob,
   references: readonly Reference[] = [],
 ): Scene {
   const dice = new Dice(seed);

@@ -12,7 +12,7 @@ import { FRAMES_PER_SECOND } from "./pace";
 import { paintPicture } from "./photo";
 import { readReference, type Reference } from "./reference";
 import { render, still } from "./render";
-import { repaint, type RepaintOrder } from "./repaint";
+import { repaint, type RepaintJob } from "./repaint";
 import { Scene } from "./Scene";
 import { applyStyle, type StyleName } from "./styles";
 import { ambience, mixed, music } from "./sound";
@@ -25,7 +25,7 @@ export type Source =
   | { readonly bytes: Uint8Array; readonly isFace: boolean; readonly words: string };
 
 /** All that a picture comes from. */
-export interface PictureOrder {
+export interface PictureJob {
   readonly words: string;
   readonly seed: string;
   readonly pixels: Size;
@@ -49,9 +49,9 @@ export interface Picture extends Print {
 }
 
 /** A picture that was painted here and can be built up again, or one that is only there as it is. */
-export type Frame = PictureOrder | { readonly picture: Uint8Array; readonly words?: string };
+export type Frame = PictureJob | { readonly picture: Uint8Array; readonly words?: string };
 
-export interface FilmOrder {
+export interface FilmJob {
   readonly id: string;
   readonly words: string;
   readonly pixels: Size;
@@ -61,24 +61,24 @@ export interface FilmOrder {
 }
 
 export interface JobTypes {
-  paint: { order: PictureOrder; result: Picture };
-  repaint: { order: RepaintOrder & { readonly picture: Uint8Array }; result: Print };
-  shoot: { order: FilmOrder & { readonly part: number }; result: Uint8Array };
+  paint: { job: PictureJob; result: Picture };
+  repaint: { job: RepaintJob & { readonly picture: Uint8Array }; result: Print };
+  shoot: { job: FilmJob & { readonly part: number }; result: Uint8Array };
   cut: {
-    order: FilmOrder & {
+    job: FilmJob & {
       readonly parts: readonly Uint8Array[];
       readonly voice?: Uint8Array | undefined;
     };
     result: Uint8Array;
   };
-  cover: { order: FilmOrder; result: Uint8Array };
+  cover: { job: FilmJob; result: Uint8Array };
   narrow: {
-    order: { readonly picture: Uint8Array; readonly width: number };
+    job: { readonly picture: Uint8Array; readonly width: number };
     result: Uint8Array | undefined;
   };
-  measure: { order: Uint8Array; result: Size };
+  measure: { job: Uint8Array; result: Size };
   join: {
-    order: {
+    job: {
       readonly films: readonly Uint8Array[];
       readonly seconds: number;
       readonly seed: string;
@@ -94,26 +94,26 @@ const QUALITY = 90;
 const COPY_QUALITY = 84;
 
 export const JOBS: {
-  [Name in keyof JobTypes]: (order: JobTypes[Name]["order"]) => Promise<JobTypes[Name]["result"]>;
+  [Name in keyof JobTypes]: (job: JobTypes[Name]["job"]) => Promise<JobTypes[Name]["result"]>;
 } = {
-  async paint(order) {
-    const references = await referencesIn(order);
-    const scene = compose({ ...order, pixels: paintable(order.pixels) }, references);
+  async paint(job) {
+    const references = await referencesIn(job);
+    const scene = compose({ ...job, pixels: paintable(job.pixels) }, references);
     return {
-      ...(await print(still(scene), order.pixels)),
+      ...(await print(still(scene), job.pixels)),
       cast: scene.cast,
       hasOnlyPeople: references.every(({ kind }) => kind === "person"),
     };
   },
 
-  async repaint({ picture, ...order }) {
+  async repaint({ picture, ...job }) {
     const image = await openPicture(picture);
-    return print(repaint(image, { ...order, pixels: paintable(order.pixels) }), order.pixels);
+    return print(repaint(image, { ...job, pixels: paintable(job.pixels) }), job.pixels);
   },
 
-  async shoot({ part, ...order }) {
-    const { words, id, pixels, seconds } = order;
-    const { scene, ending } = await setUp(order);
+  async shoot({ part, ...job }) {
+    const { words, id, pixels, seconds } = job;
+    const { scene, ending } = await setUp(job);
     return film(
       { scene, ending, pixels, travel: travelOf(words, id), frames: seconds * FRAMES_PER_SECOND },
       part,
@@ -128,9 +128,9 @@ export const JOBS: {
     return cut(parts, voice ? sound : mixed(sound, music(seconds, dice)), voice);
   },
 
-  async cover(order) {
-    const { scene } = await setUp(order);
-    const canvas = createCanvas(order.pixels.width, order.pixels.height);
+  async cover(job) {
+    const { scene } = await setUp(job);
+    const canvas = createCanvas(job.pixels.width, job.pixels.height);
     render(scene, canvas);
     return canvas.encode("jpeg", QUALITY);
   },
@@ -161,7 +161,7 @@ let set:
   | { readonly id: string; readonly scenes: Promise<{ scene: Scene; ending: Scene | undefined }> }
   | undefined;
 
-function setUp({ id, words, pixels, first, last }: FilmOrder) {
+function setUp({ id, words, pixels, first, last }: FilmJob) {
   if (set?.id !== id) {
     const build = async () => ({
       scene: await sceneFor(first, words, pixels),
@@ -192,7 +192,7 @@ async function sceneFor(frame: Frame, action: string, pixels: Size): Promise<Sce
   );
 }
 
-async function referencesIn({ sources }: PictureOrder): Promise<Reference[]> {
+async function referencesIn({ sources }: PictureJob): Promise<Reference[]> {
   const references = await Promise.all(sources.map(referenceIn));
   return references.filter((reference) => reference !== undefined);
 }

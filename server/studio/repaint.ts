@@ -9,7 +9,7 @@ import { MARGIN, type Pen, Scene } from "./Scene";
 import { contoursOf, gatherAreas } from "./simplify";
 import { applyStyle, brightnessOf, recolour, saturate, type StyleName, type Tint } from "./styles";
 
-export interface RepaintOrder {
+export interface RepaintJob {
   readonly words: string;
   readonly seed: string;
   readonly pixels: Size;
@@ -41,7 +41,7 @@ const PREPARATIONS: Record<StyleName, Preparation> = {
 };
 
 /** Paints a picture anew in the style that the words ask for. Nothing else comes into it. */
-export function repaint(image: Image, { words, seed, pixels, strength }: RepaintOrder): Canvas {
+export function repaint(image: Image, { words, seed, pixels, strength }: RepaintJob): Canvas {
   const dice = new Dice(seed);
   const scene = new Scene(pixels, lightAt("day", "clear", dice), dice);
   scene.paint(0, (pen) => lay(pen, scene, image));

@@ -3,12 +3,12 @@ import { JOBS, type JobTypes } from "./jobs";
 
 export interface Message {
   readonly name: keyof JobTypes;
-  readonly order: never;
+  readonly job: never;
 }
 
-parentPort!.on("message", async ({ name, order }: Message) => {
+parentPort!.on("message", async ({ name, job }: Message) => {
   try {
-    parentPort!.postMessage({ result: await JOBS[name](order) });
+    parentPort!.postMessage({ result: await JOBS[name](job) });
   } catch (error) {
     parentPort!.postMessage({ error: error instanceof Error ? error.message : String(error) });
   }

@@ -85,15 +85,15 @@ it("makes a video of the shape asked for", async () => {
 it("gives the points back for what failed, brought nothing or never ends", async () => {
   const before = await balance();
   const failure = { state: "failed", errorMessage: "生成失败，请换个描述再试" };
-  await server.orderOutcome("failed");
+  await server.setOutcome("failed");
   expect(await endOf(await generateImage(IMAGE, newKey()))).toMatchObject(failure);
   expect(await balance()).toBe(before);
 
-  await server.orderOutcome("empty");
+  await server.setOutcome("empty");
   expect(await endOf(await generateImage(IMAGE, newKey()))).toMatchObject({ results: [] });
   expect(await balance()).toBe(before);
 
-  await server.orderOutcome("endless");
+  await server.setOutcome("endless");
   const endless = await generateImage(IMAGE, newKey());
   expect(await getAimodelStatus(endless)).toMatchObject({ state: "running" });
   server.pass(QUARTER_HOUR_MS);
@@ -114,7 +114,7 @@ it("says what is missing when the points don't reach", async () => {
   const run = { ...VIDEO, duration: 10, resolution: "1080p" };
   let failure: unknown;
   while (!failure) {
-    await server.orderOutcome("endless");
+    await server.setOutcome("endless");
     failure = await generateVideo(run, newKey()).then(
       () => undefined,
       (error: unknown) => error,

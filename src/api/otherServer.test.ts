@@ -13,7 +13,7 @@ it("takes a missing list of faces for an empty one", async () => {
 });
 
 it("finds a refusal in the place of a task", async () => {
-  await server.orderOutcome("unaffordable");
+  await server.setOutcome("unaffordable");
   const run = { prompt: "竹林", width: 360, height: 640, taskCount: 1, referenceImageUrls: [] };
   const asked = generateImage({ ...run, model: "qingcao-image", watermark: true }, "1");
   const failure: unknown = await asked.catch((error: unknown) => error);

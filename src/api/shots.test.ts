@@ -88,9 +88,9 @@ it("makes pictures in one step, and videos as a task", async () => {
   const size = { width: 256, height: 256, count: 2 };
   const photo = { prompt: "海边合影", ...size, imageBase64: "A".repeat(4e6) };
   expect((await generateUniversalImage(photo, newKey())).urls).toHaveLength(2);
-  await server.orderOutcome("failed");
+  await server.setOutcome("failed");
   await expect(generateUniversalImage(photo, newKey())).rejects.toThrow("生成失败");
-  await server.orderOutcome("failed");
+  await server.setOutcome("failed");
   const { taskId } = await generateUniversalVideo(film, newKey());
   expect((await finished(taskId!)).status).toBe("failed");
 });

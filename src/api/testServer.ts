@@ -38,7 +38,7 @@ export function useTestServer(options: Pick<ServerOptions, "samples" | "hasOwnCa
   return {
     fail: (fault: Fault) => dev("/dev/faults", fault),
     /** How the next picture or video ends. */
-    orderOutcome: (outcome: (typeof OUTCOMES)[number]) => dev("/dev/generation", { outcome }),
+    setOutcome: (outcome: (typeof OUTCOMES)[number]) => dev("/dev/generation", { outcome }),
     /** Moves the server's clock on. */
     pass: (milliseconds: number) => void (ahead += milliseconds),
     expire: (phone: string) => dev("/dev/expire", { phone }),

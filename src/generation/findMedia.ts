@@ -1,5 +1,5 @@
 import { ownCopies } from "../upload/ownCopies";
-import { mapMedia, type RunMedia } from "./GenerationOrder";
+import { mapMedia, type RunMedia } from "./GenerationJob";
 import type { WorkKind } from "./GenerationModel";
 import { type Recipe, readRecipe } from "./recipe";
 

@@ -1,7 +1,7 @@
 import { Destination } from "../kernel/Destination";
 import type { KeptRequestKey } from "../kernel/RequestKey";
 import type { WorkKind } from "./GenerationModel";
-import type { RunMedia, RunSettings } from "./GenerationOrder";
+import type { RunMedia, RunSettings } from "./GenerationJob";
 import type { Recipe } from "./recipe";
 
 /** What a form for pictures or videos begins with. */

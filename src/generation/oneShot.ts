@@ -19,8 +19,8 @@ export type OneShot = {
   /** Paths of the phone's copies. */
   readonly pictures: readonly string[];
 } & (
-  | { readonly kind: "image"; readonly order: Omit<UniversalImageRequest, `imageBase64${string}`> }
-  | { readonly kind: "video"; readonly order: Omit<UniversalVideoRequest, "images"> }
+  | { readonly kind: "image"; readonly job: Omit<UniversalImageRequest, `imageBase64${string}`> }
+  | { readonly kind: "video"; readonly job: Omit<UniversalVideoRequest, "images"> }
 );
 
 interface Outcome {
@@ -33,8 +33,8 @@ export async function sendOneShot(shot: OneShot): Promise<Outcome> {
   const sources = await Promise.all(shot.pictures.map(asBase64));
   const answer =
     shot.kind === "image"
-      ? generateUniversalImage({ ...shot.order, ...inlined(sources) }, shot.once)
-      : generateUniversalVideo({ ...shot.order, images: sources.map(firstFrame) }, shot.once);
+      ? generateUniversalImage({ ...shot.job, ...inlined(sources) }, shot.once)
+      : generateUniversalVideo({ ...shot.job, images: sources.map(firstFrame) }, shot.once);
   const { urls, taskId } = await answer.catch(explain);
   return {
     works: await Promise.all(urls.map(async (url) => ({ url: await onTheWeb(url) }))),

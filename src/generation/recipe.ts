@@ -1,7 +1,7 @@
 import { findDeep } from "../api/findDeep";
 import { parseTaskParam } from "../api/taskParams";
 import { RecordReader } from "../kernel/RecordReader";
-import type { GenerationOrder, RunMedia, RunSettings } from "./GenerationOrder";
+import type { GenerationJob, RunMedia, RunSettings } from "./GenerationJob";
 
 /** What a work was made with, as it stands in posts and beside assets. */
 export type Recipe = Readonly<Record<string, unknown>>;
@@ -20,7 +20,7 @@ export const PROMPT_BEGINNINGS = {
 } as const;
 
 /** All that others need to make the same. No picture of the person's is in it. */
-export function writeRecipe({ kind, run }: GenerationOrder): Recipe {
+export function writeRecipe({ kind, run }: GenerationJob): Recipe {
   const shared = { model: run.model, prompt: run.prompt, watermark: run.watermark };
   if (kind === "image") {
     const { width, height, taskCount } = run;

@@ -2,7 +2,7 @@ import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { CircleList } from "../../posts/circle/CircleList";
 import { CirclePlayer } from "../../posts/circle/CirclePlayer";
-import { getCirclePosts, type PostOrder } from "../../posts/calls/works";
+import { getCirclePosts, type PostSorting } from "../../posts/calls/works";
 import { keepCurrent } from "../../posts/keepCurrent";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
@@ -51,8 +51,8 @@ export class CircleController {
     void this.list.choose();
   }
 
-  private listBy(order: PostOrder, position: string): CircleList {
-    const fetchPage = (page: number) => getCirclePosts(order, page, PAGE_SIZE);
+  private listBy(sorting: PostSorting, position: string): CircleList {
+    const fetchPage = (page: number) => getCirclePosts(sorting, page, PAGE_SIZE);
     return new CircleList(fetchPage, { position }, this.player);
   }
 

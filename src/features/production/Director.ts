@@ -13,10 +13,10 @@ import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import type { Question } from "../../ui/QuestionDialog";
 import { askToFilm } from "./clips/askToFilm";
-import { changeShot, findShot, type ShotPlace, storyOf } from "./orders/changeShot";
-import { clearFor } from "./orders/Order";
-import type { Production } from "./orders/Production";
-import { placeOf, shotPlace, type ShotWish, type Wish } from "./orders/Wish";
+import { changeShot, findShot, type ShotPlace, storyOf } from "./jobs/changeShot";
+import { clearFor } from "./jobs/Job";
+import type { Production } from "./jobs/Production";
+import { placeOf, shotPlace, type ShotWish, type Wish } from "./jobs/Wish";
 import { askForPrompt } from "./shots/PromptDialog";
 import {
   clipsOf,
@@ -60,7 +60,7 @@ export const paintingOf = (scene: SceneModel) => `pictures ${scene.id}`;
 const tell = (problem: string) => (error: unknown) =>
   CustomSnackBar.showCenterToast(`${problem}：${messageOf(error)}`);
 
-/** Turns what a person taps into orders and changes of the script. */
+/** Turns what a person taps into jobs and changes of the script. */
 export class Director {
   readonly production: Production;
   readonly #ratio: () => string;
@@ -92,7 +92,7 @@ export class Director {
   async planScene(scene: SceneModel): Promise<void> {
     const wishes: Wish[] = [{ kind: "shots", sceneId: scene.id }];
     const agreed = await this.#letGo(wishes, SHOTS_AGAIN);
-    if (agreed) await this.production.order(wishes, agreed);
+    if (agreed) await this.production.ask(wishes, agreed);
   }
 
   /** Scenes that have their shots keep them, unless all have. */
@@ -104,7 +104,7 @@ export class Director {
     }));
     const agreed = await this.#letGo(wishes, SHOTS_AGAIN);
     if (!agreed) return;
-    const ordered = this.production.order(wishes, agreed, {
+    const ordered = this.production.ask(wishes, agreed, {
       id: PLANNING,
       kind: "shots",
       title: `正在生成 ${title} 分镜头...`,
@@ -118,7 +118,7 @@ export class Director {
   async paint(scene: SceneModel, shot: ShotModel): Promise<void> {
     const wishes = [this.#wish("picture", { scene, shot })];
     const agreed = await this.#letGo(wishes, PICTURE_AGAIN);
-    if (agreed) await this.production.order(wishes, agreed);
+    if (agreed) await this.production.ask(wishes, agreed);
   }
 
   async paintScene(scene: SceneModel): Promise<void> {
@@ -129,7 +129,7 @@ export class Director {
     const wishes = shots.map((shot) => this.#wish("picture", { scene, shot }));
     const agreed = await this.#letGo(wishes, PICTURES_AGAIN);
     if (!agreed) return;
-    await this.production.order(wishes, agreed, {
+    await this.production.ask(wishes, agreed, {
       id: paintingOf(scene),
       kind: "picture",
       title: "生成图片中...",
@@ -174,7 +174,7 @@ export class Director {
     const takes = [{ scene, shot }];
     const wishes = this.#clipWishes(takes);
     const agreed = await this.#letGo(wishes, this.#questionBefore(takes));
-    if (agreed) await this.production.order(wishes, agreed);
+    if (agreed) await this.production.ask(wishes, agreed);
   }
 
   /** Makes the clips that are missing: of this episode, or of all if the person wants that. */
@@ -213,7 +213,7 @@ export class Director {
     const wishes: Wish[] = [{ kind: "film", episodeId: episode.id }];
     if (!episode.finalVideoUrl && gaps && !(await confirm(question))) return;
     const agreed = await this.#letGo(wishes, gaps ? question : FILM_AGAIN);
-    if (agreed) await this.production.order(wishes, agreed);
+    if (agreed) await this.production.ask(wishes, agreed);
   }
 
   /** Pictures of the character keep this face from now on. */
@@ -238,7 +238,7 @@ export class Director {
     const wishes = this.#clipWishes(takes);
     const agreed = await this.#letGo(wishes, question ?? this.#questionBefore(takes));
     if (!agreed) return;
-    const ordered = this.production.order(wishes, agreed, {
+    const ordered = this.production.ask(wishes, agreed, {
       id: FILMING,
       kind: "clip",
       title: "正在生成视频...",

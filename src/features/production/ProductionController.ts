@@ -10,7 +10,7 @@ import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";
 import { ActionSheet } from "../../ui/ActionSheet";
 import { Director } from "./Director";
-import { openProduction } from "./orders/openProduction";
+import { openProduction } from "./jobs/openProduction";
 import { DEFAULT_RATIO } from "./parts/ratios";
 import { coverOf, hasOldFilm, ratioOf } from "./shotRules";
 

@@ -3,7 +3,7 @@ import type { Post, PostContentType } from "../Post";
 import { fetchPosts } from "./feeds";
 import { SCOPES } from "./streamCall";
 
-export type PostOrder = "hot" | "published_at desc";
+export type PostSorting = "hot" | "published_at desc";
 
 /** Of one's own posts: 1 approved, 0 waiting, 2 failed. */
 export type ReviewState = 0 | 1 | 2;
@@ -12,8 +12,18 @@ const WORKS: readonly PostContentType[] = ["IMAGE_SET", "VIDEO", "IMAGE_TEXT"];
 const SIZE = 20;
 const HISTORY_SIZE = 10;
 
-export function getCirclePosts(order: PostOrder, page: number, size = SIZE): Promise<Page<Post>> {
-  const body = { type_list: SCOPES.circle, content_type_list: WORKS, order_by: order, page, size };
+export function getCirclePosts(
+  sorting: PostSorting,
+  page: number,
+  size = SIZE,
+): Promise<Page<Post>> {
+  const body = {
+    type_list: SCOPES.circle,
+    content_type_list: WORKS,
+    order_by: sorting,
+    page,
+    size,
+  };
   return fetchPosts("/api/v1/newPost/tag/post/list", body, 1);
 }
 

@@ -10,13 +10,13 @@ import {
 } from "../../../generation/GenerationModel";
 import {
   fitSettings,
-  type GenerationOrder,
-  orderPictures,
-  orderVideo,
-  placeOrder,
+  type GenerationJob,
+  pictureJob,
+  videoJob,
+  sendJob,
   priceOf,
   type RunSettings,
-} from "../../../generation/GenerationOrder";
+} from "../../../generation/GenerationJob";
 import { readRecipe, writeRecipe } from "../../../generation/recipe";
 import { resultPage } from "../../../generation/resultPage";
 import { OneAtATime } from "../../../kernel/OneAtATime";
@@ -36,7 +36,7 @@ const QUOTA_PER_POINT = 100;
 const EMPTY: RunSettings = { prompt: "", count: 1, watermark: true };
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
-/** What the person wants to have made. The price and the order follow from what the form shows, and from nothing else. */
+/** What the person wants to have made. The price and the job follow from what the form shows, and from nothing else. */
 export class FormController {
   readonly scope = new Scope();
   readonly media: FormMedia;
@@ -90,7 +90,7 @@ export class FormController {
     bestEffort(this.media.dropLost());
     this.scope.add(
       reaction(
-        () => this.order && priceBasisOf(this.order),
+        () => this.job && priceBasisOf(this.job),
         () => void this.askPrice(),
         { equals: compareStructural },
       ),
@@ -180,13 +180,13 @@ export class FormController {
       if (!(await this.media.sendMissing())) return toast("有素材上传失败，请重试或删除");
       const changed = this.problem;
       if (changed) return toast(changed);
-      await this.place(this.order!);
+      await this.place(this.job!);
     });
   }
 
-  private get order(): GenerationOrder | undefined {
+  private get job(): GenerationJob | undefined {
     if (!this.model) return undefined;
-    const build = this.kind === "image" ? orderPictures : orderVideo;
+    const build = this.kind === "image" ? pictureJob : videoJob;
     return build(
       this.model,
       { ...this.chosen, prompt: this.chosen.prompt.trim() },
@@ -204,12 +204,12 @@ export class FormController {
     return media.problemFor(model);
   }
 
-  private async place(order: GenerationOrder): Promise<void> {
+  private async place(job: GenerationJob): Promise<void> {
     try {
-      const once = this.#key.for(order);
+      const once = this.#key.for(job);
       // Whoever loads the app anew before the answer comes, and taps again, pays for one run.
       this.keep();
-      const taskNumber = await placeOrder(order, once);
+      const taskNumber = await sendJob(job, once);
       // From here on, another tap means another run, also after a reload.
       this.#key.renew();
       this.media.release();
@@ -220,8 +220,8 @@ export class FormController {
       void resultPage.open({
         kind: this.kind,
         taskNumber,
-        prompt: order.run.prompt,
-        recipe: writeRecipe(order),
+        prompt: job.run.prompt,
+        recipe: writeRecipe(job),
         generationType: this.kind === "image" ? "scene_painting" : "scene_video",
       });
     } catch (error) {
@@ -233,10 +233,10 @@ export class FormController {
   }
 
   private async askPrice(): Promise<void> {
-    const { order } = this;
+    const { job } = this;
     const turn = ++this.#priceTurn;
     this.showPrice(undefined);
-    const cost = order && (await priceOf(order).catch(() => undefined));
+    const cost = job && (await priceOf(job).catch(() => undefined));
     if (cost !== undefined && turn === this.#priceTurn)
       this.showPrice(Math.floor(cost / QUOTA_PER_POINT));
   }
@@ -281,6 +281,6 @@ export class FormController {
 /** An earlier run, whose answer was lost, has taken the uploads with it. */
 const isGone = (error: unknown) => error instanceof ApiError && error.status === 410;
 
-function priceBasisOf({ kind, run }: GenerationOrder) {
+function priceBasisOf({ kind, run }: GenerationJob) {
   return kind === "image" ? [run.model, run.taskCount] : [run.model, run.duration, run.resolution];
 }

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import type { GenerationModel, Need } from "../../../generation/GenerationModel";
-import { mapMedia, type RunMedia } from "../../../generation/GenerationOrder";
+import { mapMedia, type RunMedia } from "../../../generation/GenerationJob";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { problemWith } from "../../../generation/references/pickReferenceImage";
 import { FileUpload } from "../../../upload/FileUpload";

@@ -75,7 +75,7 @@ export const AiPhotoForm = observer(({ form }: { form: OneShotForm<PhotoEntries>
     if (!description) return toast("必须输入图片描述才能生成");
 
     const hasBegun = openOneShot(form, {
-      order: { kind: "image", order: isJoint ? jointOrder(description) : singleOrder(description) },
+      job: { kind: "image", job: isJoint ? jointJob(description) : singleJob(description) },
       pictures: pictures.filter((picture) => picture !== undefined),
       prompt: description,
       recipe: { prompt: description, aspect_ratio: "1:1", num_outputs: 1 },
@@ -130,13 +130,13 @@ export const AiPhotoForm = observer(({ form }: { form: OneShotForm<PhotoEntries>
 
 const basis = { width: SIDE, height: SIDE, count: 1 };
 
-const singleOrder = (prompt: string) => ({
+const singleJob = (prompt: string) => ({
   ...basis,
   prompt,
   sequentialImageGeneration: "disabled",
 });
 
-const jointOrder = (prompt: string) => ({
+const jointJob = (prompt: string) => ({
   ...basis,
   prompt: PROMPT_BEGINNINGS.joint + prompt,
   multiImageMode: "sequence",

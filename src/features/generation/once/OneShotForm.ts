@@ -21,7 +21,7 @@ interface Options<Entries> {
   readonly keep: (entries: Entries | undefined) => void;
 }
 
-/** What a page's form holds, all of which goes with one order. */
+/** What a page's form holds, all of which goes with one job. */
 export class OneShotForm<Entries extends Pictured> {
   readonly scope = new Scope();
   entries: Entries;

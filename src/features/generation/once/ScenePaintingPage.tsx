@@ -47,9 +47,9 @@ export const ScenePaintingPage = observer(({ kept = EMPTY }: { kept?: Entries })
     const { width, height } = SIZES.find(({ value }) => value === ratio)!;
     const prompt = PROMPT_BEGINNINGS[picture ? "restyle" : "scene"] + description;
     openOneShot(form, {
-      order: {
+      job: {
         kind: "image",
-        order: { prompt, width, height, count, ...(picture && { strength }) },
+        job: { prompt, width, height, count, ...(picture && { strength }) },
       },
       pictures: picture ? [picture] : [],
       prompt: description,

@@ -56,7 +56,7 @@ export const TextToVideoPage = observer((props: Props) => {
     const description = prompt.trim();
     if (!description) return CustomSnackBar.showCenterToast("请输入创意描述");
     openOneShot(form, {
-      order: { kind: "video", order: { prompt: description, ...settings } },
+      job: { kind: "video", job: { prompt: description, ...settings } },
       pictures: picture ? [picture] : [],
       prompt: description,
       recipe: { prompt: description, ...settings },

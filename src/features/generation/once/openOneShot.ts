@@ -4,14 +4,14 @@ import { type ResultVisit, resultPage } from "../../../generation/resultPage";
 import { session } from "../../../api/Session";
 import type { OneShotForm, Pictured } from "./OneShotForm";
 
-type Order = OneShot extends infer Shot
+type Job = OneShot extends infer Shot
   ? Shot extends OneShot
     ? Omit<Shot, "once" | "pictures">
     : never
   : never;
 
 interface Wish {
-  readonly order: Order;
+  readonly job: Job;
   /** Paths of the phone's copies. */
   readonly pictures: readonly string[];
   /** As the person wrote it. */
@@ -23,10 +23,10 @@ interface Wish {
 /** Opens the page that asks for the run and waits for it. Answers false to a guest, who is led to the login. */
 export function openOneShot<Entries extends Pictured>(
   form: OneShotForm<Entries>,
-  { order, pictures, ...rest }: Wish,
+  { job, pictures, ...rest }: Wish,
 ): boolean {
   if (!session.requireLogin()) return false;
-  const oneShot = { ...order, once: crypto.randomUUID(), pictures };
-  void form.send(() => resultPage.open({ kind: order.kind, oneShot, ...rest }));
+  const oneShot = { ...job, once: crypto.randomUUID(), pictures };
+  void form.send(() => resultPage.open({ kind: job.kind, oneShot, ...rest }));
   return true;
 }

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import type { GenerationResult } from "../../../api/generation";
 import { formPages } from "../../../generation/formPages";
-import { shapeOf } from "../../../generation/GenerationOrder";
+import { shapeOf } from "../../../generation/GenerationJob";
 import { GenerationRun } from "../../../generation/GenerationRun";
 import { sendOneShot } from "../../../generation/oneShot";
 import { findMedia } from "../../../generation/findMedia";
@@ -65,7 +65,7 @@ export class ResultController {
     return this.visit.kind === "video";
   }
 
-  /** Width over height, where the order says so. */
+  /** Width over height, where the job says so. */
   get orderedShape(): number | undefined {
     const { ratio } = readRecipe(this.visit.recipe).settings;
     const [width, height] = shapeOf(ratio).split(":").map(Number);

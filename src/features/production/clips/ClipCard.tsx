@@ -3,7 +3,7 @@ import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
-import { shotPlace } from "../orders/Wish";
+import { shotPlace } from "../jobs/Wish";
 import { useLongPress } from "../../../ui/useLongPress";
 import { ClipSigns } from "../parts/ClipSigns";
 import { ClipView } from "../parts/ClipView";

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { storedMedia } from "../../../media/storedMedia";
 import { Icon } from "../../../ui/Icon";
 import { FILMING } from "../Director";
-import { placeOf } from "../orders/Wish";
+import { placeOf } from "../jobs/Wish";
 import { BatchProgress } from "../parts/BatchProgress";
 import { ClipSigns } from "../parts/ClipSigns";
 import { EpisodeSelector } from "../parts/EpisodeSelector";

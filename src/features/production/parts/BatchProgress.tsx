@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { Spinner } from "../../../ui/Spinner";
-import type { Production } from "../orders/Production";
+import type { Production } from "../jobs/Production";
 import styles from "./BatchProgress.module.css";
 
 /** How far a batch is, while it is under way. */

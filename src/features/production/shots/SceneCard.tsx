@@ -3,7 +3,7 @@ import { useState } from "react";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import { Icon } from "../../../ui/Icon";
 import { type Director, paintingOf } from "../Director";
-import { placeOf } from "../orders/Wish";
+import { placeOf } from "../jobs/Wish";
 import { BatchProgress } from "../parts/BatchProgress";
 import { MakeButton } from "../parts/MakeButton";
 import tab from "../parts/tab.module.css";

@@ -4,7 +4,7 @@ import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { ImageViewer } from "../../../media/ImageViewer";
 import { Icon } from "../../../ui/Icon";
 import type { Director } from "../Director";
-import { shotPlace } from "../orders/Wish";
+import { shotPlace } from "../jobs/Wish";
 import { MakeButton } from "../parts/MakeButton";
 import tab from "../parts/tab.module.css";
 import { pictureOf } from "../shotRules";

@@ -1,7 +1,7 @@
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptCreationMode } from "./assistantTexts";
 import { clausesOf } from "./clausesOf";
-import { asksForScenes } from "./episodeOrder";
+import { asksForScenes } from "./episodeRequest";
 import { EPISODES } from "./episodesInText";
 
 /** Who says one of these may tell a new story with somebody of the present one. */

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
-import { asksForScenes } from "./episodeOrder";
+import { asksForScenes } from "./episodeRequest";
 import { readDetailRequest } from "./readDetailRequest";
 
 const episode = (episodeNumber: number, isWritten: boolean) =>

@@ -1,6 +1,6 @@
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { clausesOf, withClauses } from "./clausesOf";
-import { type EpisodeOrder, episodeOrderIn } from "./episodeOrder";
+import { type EpisodeRequest, episodeRequestIn } from "./episodeRequest";
 import { countInText, episodesInText } from "./episodesInText";
 import { hasScenes } from "./scriptProgress";
 
@@ -56,28 +56,28 @@ export function readDetailRequest(said: string, episodes: readonly EpisodeModel[
   const missing = episodes.filter((episode) => !hasScenes(episode));
   const [next] = missing;
   const text = withNames(said, episodes);
-  const orders = clausesOf(text)
+  const requests = clausesOf(text)
     .filter((clause) => !LEFT.test(clause))
-    .flatMap((clause) => episodeOrderIn(clause) ?? []);
-  const order = orders.find(({ name }) => name) ?? orders[0];
-  if (!order) return readWish(text, episodes);
+    .flatMap((clause) => episodeRequestIn(clause) ?? []);
+  const request = requests.find(({ name }) => name) ?? requests[0];
+  if (!request) return readWish(text, episodes);
 
-  const { isAnew } = order;
+  const { isAnew } = request;
   // "第1集太平淡了，重写"
-  const names = isAnew && !order.name ? [text] : orders.map(({ name }) => name);
+  const names = isAnew && !request.name ? [text] : requests.map(({ name }) => name);
   const numbers = [...new Set(names.flatMap(episodesInText))];
   const [number, ...others] = numbers;
   const several =
     others.length > 0
       ? missing.filter(({ episodeNumber }) => numbers.includes(episodeNumber))
-      : missing.slice(0, order.count);
+      : missing.slice(0, request.count);
   const isUnclear = others.length > 0 && (isAnew || several.length === 0);
   if (isUnclear || (isAnew && number === undefined) || SPARED.test(text))
     return { kind: "unclear" };
-  if (isAnew && PART.test(order.more)) return { kind: "change", wish: text };
+  if (isAnew && PART.test(request.more)) return { kind: "change", wish: text };
 
-  const more = textBeside(orders, text);
-  if (order.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、"), more) };
+  const more = textBeside(requests, text);
+  if (request.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、"), more) };
   if (others.length > 0 || several.length > 1)
     return {
       kind: "all",
@@ -87,7 +87,7 @@ export function readDetailRequest(said: string, episodes: readonly EpisodeModel[
 
   const named = episodes.find(({ episodeNumber }) => episodeNumber === number);
   if (named) {
-    const wish = wishFor(order.name || nameOf(named), more);
+    const wish = wishFor(request.name || nameOf(named), more);
     if (!hasScenes(named)) return { kind: "missing", episode: named, wish };
     return wish && !isAnew ? { kind: "change", wish } : { kind: "rewrite", episode: named, wish };
   }
@@ -111,14 +111,14 @@ function withNames(text: string, episodes: readonly EpisodeModel[]): string {
   return hasScenes(last) ? named : named.replace(/最后一[集话]/, nameOf(last));
 }
 
-/** What is said around the orders. Other scenes are the answer to a complaint. */
-function textBeside(orders: readonly EpisodeOrder[], text: string): string {
-  const isAnew = orders.some((order) => order.isAnew);
+/** What is said around the requests. Other scenes are the answer to a complaint. */
+function textBeside(requests: readonly EpisodeRequest[], text: string): string {
+  const isAnew = requests.some((request) => request.isAnew);
   const complaints = clausesOf(text).filter(
     (clause) => LEFT.test(clause) || (isAnew && COMPLAINT.test(clause)),
   );
   return withClauses(text, [
-    ...orders.map(({ clause, more }) => [clause, more] as const),
+    ...requests.map(({ clause, more }) => [clause, more] as const),
     ...complaints.map((clause) => [clause, ""] as const),
   ]);
 }

@@ -2,7 +2,7 @@ import { beforeAll, expect, it } from "vitest";
 import { useTestServer } from "../api/testServer";
 import { RecordReader } from "../kernel/RecordReader";
 import { type GenerationModel, loadModels, readModel } from "./GenerationModel";
-import { fitSettings, orderPictures, orderVideo, priceOf } from "./GenerationOrder";
+import { fitSettings, pictureJob, videoJob, priceOf } from "./GenerationJob";
 import { readRecipe } from "./recipe";
 
 const server = useTestServer({ samples: "people" });
@@ -36,17 +36,13 @@ it("carries over to another model only what that one offers", () => {
 
 it("makes a picture again as large as it was", () => {
   const { settings } = readRecipe({ prompt: "猫", width: 4096, height: 4096 });
-  const { run } = orderPictures(
-    named(pictures, "qingcao-image"),
-    { ...BASIC, ...settings },
-    NO_MEDIA,
-  );
+  const { run } = pictureJob(named(pictures, "qingcao-image"), { ...BASIC, ...settings }, NO_MEDIA);
   expect(run).toMatchObject({ width: 4096, height: 4096 });
 });
 
 it("orders no medium that the model doesn't take, and an effect with its own length", async () => {
   const media = { references: ["a", "b"], firstFrame: "c", audio: "d" };
-  const { run } = orderVideo(named(videos, "qimeng-effects"), { ...BASIC, scene: "ink" }, media);
+  const { run } = videoJob(named(videos, "qimeng-effects"), { ...BASIC, scene: "ink" }, media);
   expect(run).toMatchObject({
     effectScene: "ink",
     resolution: "1080p",
@@ -58,11 +54,11 @@ it("orders no medium that the model doesn't take, and an effect with its own len
 });
 
 it("orders what it can price, for each model as it comes", async () => {
-  const orders = [
-    ...pictures.map((model) => orderPictures(model, BASIC, NO_MEDIA)),
-    ...videos.map((model) => orderVideo(model, BASIC, NO_MEDIA)),
+  const jobs = [
+    ...pictures.map((model) => pictureJob(model, BASIC, NO_MEDIA)),
+    ...videos.map((model) => videoJob(model, BASIC, NO_MEDIA)),
   ];
-  for (const order of orders) expect(await priceOf(order)).toBeGreaterThan(0);
+  for (const job of jobs) expect(await priceOf(job)).toBeGreaterThan(0);
 });
 
 it("reads limits in the many ways in which they come", () => {

@@ -3,7 +3,7 @@ import { clausesOf } from "./clausesOf";
 import { countInText, EPISODES, episodesInText } from "./episodesInText";
 
 /** A clause that has episodes written, such as "把第三集重写得紧张一点". */
-export interface EpisodeOrder {
+export interface EpisodeRequest {
   readonly clause: string;
   /** "第三集", as the person calls it; empty where they mean the next one, or all. */
   readonly name: string;
@@ -35,7 +35,7 @@ const NOTHING_MORE = new RegExp(
   "gu",
 );
 
-/** With what stands before the order and after it. */
+/** With what stands before the request and after it. */
 const FORMS = [
   // "用轻松的语气重写第2集", "写第2集吵架的戏"
   `^(.*?)(?:${BEFORE})*(?:${WRITE})(?:${AFTER})*(?:${NAME})(?:的?(?:${SCENES}))*(?:${AFTER})*(.*)$`,
@@ -47,7 +47,7 @@ const ONE = /下一?[集话]|(?<!每)一[集话]/;
 /** "第二集写得不行" says what it is like, "第二集写得紧张一点" what it is to be. */
 const JUDGED = /^(?!.*[把将]).*(?<![重新改])写得(?!.*(?:[点些]|更))/;
 
-export function episodeOrderIn(clause: string): EpisodeOrder | undefined {
+export function episodeRequestIn(clause: string): EpisodeRequest | undefined {
   if (JUDGED.test(clause)) return undefined;
   const isAlone = clause.replace(NOTHING_MORE, "") === "";
   const [, before = "", after = ""] = FORMS.map((form) => form.exec(clause)).find(Boolean) ?? [];
@@ -67,10 +67,10 @@ export function episodeOrderIn(clause: string): EpisodeOrder | undefined {
 /** Whether a sentence has some of these episodes written. "再写两集" adds others. */
 export const asksForScenes = (text: string, episodes: readonly EpisodeModel[]): boolean =>
   clausesOf(text).some((clause) => {
-    const order = episodeOrderIn(clause);
-    if (!order || !new RegExp(WRITE).test(clause)) return false;
-    const numbers = episodesInText(order.name);
-    return order.name
+    const request = episodeRequestIn(clause);
+    if (!request || !new RegExp(WRITE).test(clause)) return false;
+    const numbers = episodesInText(request.name);
+    return request.name
       ? episodes.some(({ episodeNumber }) => numbers.includes(episodeNumber))
       : !new RegExp(COUNTED).test(clause);
   });

@@ -12,8 +12,8 @@ import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { loadFaces } from "../faces/faces";
 import { awaitTask } from "./awaitTask";
-import { type Batch, clearFor, type Made, type Order, putInto, submit } from "./Order";
-import type { OrderBook } from "./OrderBook";
+import { type Batch, clearFor, type Made, type Job, putInto, submit } from "./Job";
+import type { JobBook } from "./JobBook";
 import { placeOf, shotPlace, type Wish } from "./Wish";
 import { type Brief, writeBrief } from "./writeBrief";
 
@@ -48,50 +48,50 @@ export interface Progress {
 }
 
 /**
- * Has made what somebody orders for a script, and puts it there. Orders belong to the person: they go on
+ * Has made what somebody asks for, and puts it into the script. Jobs belong to the person: they go on
  * while no page shows them, and after a reload as soon as the script's production is opened again.
  */
 export class Production {
   readonly scope = new Scope();
   readonly work: ScriptWork;
-  readonly #book: OrderBook;
+  readonly #book: JobBook;
   readonly #lanes = new KeyedQueue();
-  /** Keys of the orders that wait in a lane or are being fulfilled. */
+  /** Keys of the jobs that wait in a lane or are being fulfilled. */
   private readonly taken = observable.set<string>();
   /** How many of a batch were given up, because something was to stay. */
   readonly #dropped = new Map<string, number>();
   private viewers = 0;
 
   /** See `openProduction`. */
-  constructor(work: ScriptWork, book: OrderBook) {
+  constructor(work: ScriptWork, book: JobBook) {
     this.work = work;
     this.#book = book;
     this.scope.add(() => work.end());
     makeAutoObservable<this, "taken">(this, { scope: false, work: false, taken: false });
   }
 
-  get orders(): ReadonlyMap<string, Order> {
-    return new Map(this.#book.read().map((order) => [placeOf(order.wish), order]));
+  get jobs(): ReadonlyMap<string, Job> {
+    return new Map(this.#book.read().map((job) => [placeOf(job.wish), job]));
   }
 
   isMaking(place: string): boolean {
-    const order = this.orders.get(place);
-    return order !== undefined && order.failure === undefined;
+    const job = this.jobs.get(place);
+    return job !== undefined && job.failure === undefined;
   }
 
   failureAt(place: string): string | undefined {
-    return this.orders.get(place)?.failure;
+    return this.jobs.get(place)?.failure;
   }
 
   /** How far a batch is; nothing when it has ended. */
   progressOf(batchId: string): Progress | undefined {
-    const orders = [...this.orders.values()].filter(
+    const jobs = [...this.jobs.values()].filter(
       ({ batch, wish }) => batch?.id === batchId && batch.kind === wish.kind,
     );
-    const open = orders.filter(({ failure }) => failure === undefined).length;
+    const open = jobs.filter(({ failure }) => failure === undefined).length;
     if (open === 0) return undefined;
-    const { size, title } = orders[0]!.batch!;
-    const failed = orders.length - open;
+    const { size, title } = jobs[0]!.batch!;
+    const failed = jobs.length - open;
     return { title, size, failed, done: size - open - failed };
   }
 
@@ -99,13 +99,13 @@ export class Production {
    * Has each wish fulfilled once, however often it is asked for meanwhile. Of what is there already the
    * person has `agreed` to lose these things, and nothing that has come since they were asked.
    */
-  async order(wishes: readonly Wish[], agreed: Belongings = NOTHING, batch?: Batch): Promise<void> {
+  async ask(wishes: readonly Wish[], agreed: Belongings = NOTHING, batch?: Batch): Promise<void> {
     const names = new Set(namesOf(agreed));
-    const orders = wishes.map((wish) => ({
+    const jobs = wishes.map((wish) => ({
       wish,
       agreed: namesOf(this.formerOf(wish)).filter((name) => names.has(name)),
     }));
-    for (const order of await this.#book.add(orders, batch)) this.take(order);
+    for (const job of await this.#book.add(jobs, batch)) this.take(job);
   }
 
   /** What is begun comes all the same. */
@@ -127,7 +127,7 @@ export class Production {
 
   /** Goes on with what an earlier visit has left. What has failed waits for another tap. */
   resume(): void {
-    for (const order of this.#book.read()) if (!order.failure) this.take(order);
+    for (const job of this.#book.read()) if (!job.failure) this.take(job);
   }
 
   /** What stands where the wish is to be, but for what was `agreed` to go. */
@@ -136,7 +136,7 @@ export class Production {
     return lossesBetween(script, clearFor(script, wish), new Set(agreed));
   }
 
-  private take({ key, batch, wish }: Order): void {
+  private take({ key, batch, wish }: Job): void {
     if (this.taken.has(key)) return;
     this.taken.add(key);
     // Clips wait for their pictures, which therefore go beside them.
@@ -144,9 +144,9 @@ export class Production {
     void this.#lanes.run(lane, async () => {
       await this.waitForPicture(key);
       // Another tab may be at it.
-      await inOneTab(`order ${key}`, async () => {
-        const order = this.#book.find(key);
-        if (order && !this.scope.ended) await this.fulfil(order);
+      await inOneTab(`job ${key}`, async () => {
+        const job = this.#book.find(key);
+        if (job && !this.scope.ended) await this.fulfil(job);
       });
       this.release(key);
     });
@@ -172,46 +172,46 @@ export class Production {
     if (this.viewers === 0 && this.taken.size === 0) this.scope.end();
   }
 
-  private async fulfil({ key }: Order): Promise<void> {
+  private async fulfil({ key }: Job): Promise<void> {
     try {
       const answer = await this.send(key);
-      const order = this.#book.find(key);
-      if (!answer || !order?.brief) return;
-      const made = await this.complete(order, answer);
+      const job = this.#book.find(key);
+      if (!answer || !job?.brief) return;
+      const made = await this.complete(job, answer);
       // The server has put it there too, and others may have worked on the script.
       await this.work.refresh().catch(() => {});
-      const isPlaced = await this.place(order.brief, made, order.agreed);
-      const fulfilled = this.#book.find(key) ?? order;
+      const isPlaced = await this.place(job.brief, made, job.agreed);
+      const fulfilled = this.#book.find(key) ?? job;
       const removal = this.#book.remove([key]);
       // Before anything else happens to its batch: one that is stopped now hasn't succeeded.
       if (isPlaced) this.tellSuccess(fulfilled);
-      else this.tell(UNPLACED[order.wish.kind]);
+      else this.tell(UNPLACED[job.wish.kind]);
       await removal;
     } catch (error) {
       if (this.scope.ended) return;
       const failure = messageOf(error);
       // Another try is made from what the script says by then.
       await this.#book.update(key, { failure, brief: undefined, isOver: !isPassing(error) });
-      const order = this.#book.find(key);
-      if (order) this.tellFailure(order, failure);
+      const job = this.#book.find(key);
+      if (job) this.tellFailure(job, failure);
     }
   }
 
-  /** Without a network it waits. Gives nothing for an order that was given up, or has become needless. */
+  /** Without a network it waits. Gives nothing for a job that was given up, or has become needless. */
   private async send(key: string): Promise<Made | undefined> {
     const { signal } = this.scope;
     while (true) {
-      const order = this.#book.find(key);
-      if (!order) return undefined;
-      if (order.taskNumber) return { urls: [], taskId: order.taskNumber };
+      const job = this.#book.find(key);
+      if (!job) return undefined;
+      if (job.taskNumber) return { urls: [], taskId: job.taskNumber };
       try {
         // The server replaces at once what it makes anew: first a look at what it has.
         await this.work.refresh();
-        if (!(await this.isStillWanted(order))) return await this.drop(order);
-        // From here on the order stays as it is: its answer may get lost.
-        const brief = order.brief ?? (await this.write(order.wish));
+        if (!(await this.isStillWanted(job))) return await this.drop(job);
+        // From here on the job stays as it is: its answer may get lost.
+        const brief = job.brief ?? (await this.write(job.wish));
         // After a failure the same brief still goes by its former key.
-        const once = new RequestKey(order.once);
+        const once = new RequestKey(job.once);
         const name = once.for(brief);
         await this.#book.update(key, { brief, once: once.kept });
         if (!this.#book.find(key)) return undefined;
@@ -226,15 +226,15 @@ export class Production {
     }
   }
 
-  private async drop({ key, batch }: Order): Promise<undefined> {
+  private async drop({ key, batch }: Job): Promise<undefined> {
     await this.#book.remove([key]);
     if (!batch) return;
     this.#dropped.set(batch.id, (this.#dropped.get(batch.id) ?? 0) + 1);
     this.tellEndOf(batch);
   }
 
-  private async isStillWanted(order: Order): Promise<boolean> {
-    const { wish, agreed = [], once } = order;
+  private async isStillWanted(job: Job): Promise<boolean> {
+    const { wish, agreed = [], once } = job;
     if (this.formerOf(wish, agreed).size === 0) return true;
     // Be it the answer that was lost or another device's work: what was to be made is there.
     if (once || agreed.length === 0) {
@@ -264,7 +264,7 @@ export class Production {
   }
 
   /** Waits for the task that will bring it, where there is one. */
-  private async complete({ key, wish, taskNumber, taskBegunAt }: Order, made: Made): Promise<Made> {
+  private async complete({ key, wish, taskNumber, taskBegunAt }: Job, made: Made): Promise<Made> {
     if (!made.taskId || made.urls.length > 0) return made;
     const begunAt = taskBegunAt ?? Date.now();
     await this.#book.update(key, { taskNumber: made.taskId, taskBegunAt: begunAt });
@@ -274,7 +274,7 @@ export class Production {
     return { urls: [await awaitTask(task, this.scope.signal)] };
   }
 
-  private tellSuccess({ wish, batch }: Order): void {
+  private tellSuccess({ wish, batch }: Job): void {
     if (!batch) this.tell(this.subjectOf(wish) + SUCCESSES[wish.kind]);
     else if (batch.kind === wish.kind) this.tellEndOf(batch);
   }
@@ -286,7 +286,7 @@ export class Production {
     return episode ? `第${episode.episodeNumber}集` : "";
   }
 
-  private tellFailure({ wish, batch }: Order, failure: string): void {
+  private tellFailure({ wish, batch }: Job, failure: string): void {
     this.tell(`${FAILURES[wish.kind]}：${failure}`);
     if (batch) this.tellEndOf(batch);
   }

@@ -50,7 +50,7 @@ export function mapMedia<One>(
 }
 
 /** Just what will be made: the price is asked for it, and nothing else is sent. */
-export type GenerationOrder =
+export type GenerationJob =
   | { readonly kind: "image"; readonly run: ImageRun }
   | { readonly kind: "video"; readonly run: VideoRun };
 
@@ -79,11 +79,11 @@ export function fitSettings(settings: RunSettings, model: GenerationModel): RunS
 /** The "16:9" of "16:9-2K". */
 export const shapeOf = (ratio = ""): string => ratio.split("-")[0]!;
 
-export function orderPictures(
+export function pictureJob(
   model: GenerationModel,
   settings: RunSettings,
   media: RunMedia,
-): GenerationOrder {
+): GenerationJob {
   const { prompt, ratio, count, watermark, postId } = fitSettings(settings, model);
   const choice = model.ratios.all.find(({ value }) => value === ratio);
   const [usualWidth, usualHeight] = USUAL_SIZES[shapeOf(ratio)] ?? USUAL_SIZE;
@@ -101,11 +101,11 @@ export function orderPictures(
   return { kind: "image", run };
 }
 
-export function orderVideo(
+export function videoJob(
   model: GenerationModel,
   settings: RunSettings,
   media: RunMedia,
-): GenerationOrder {
+): GenerationJob {
   const fitted = fitSettings(settings, model);
   const scene = model.scenes.find(({ value }) => value === fitted.scene);
   const run = {
@@ -126,14 +126,14 @@ export function orderVideo(
 }
 
 /** In hundredths of a point. */
-export function priceOf({ kind, run }: GenerationOrder): Promise<number> {
+export function priceOf({ kind, run }: GenerationJob): Promise<number> {
   return kind === "image"
     ? getUserLimitImage(run.model, run.taskCount)
     : getUserLimitVideo(run.duration, run.model, run.resolution);
 }
 
 /** Pays for the run and begins it. Gives the number of its task. */
-export function placeOrder({ kind, run }: GenerationOrder, once: string): Promise<string> {
+export function sendJob({ kind, run }: GenerationJob, once: string): Promise<string> {
   return kind === "image" ? generateImage(run, once) : generateVideo(run, once);
 }
 

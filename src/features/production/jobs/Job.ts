@@ -10,11 +10,11 @@ import { changeShot, findShot } from "./changeShot";
 import type { Wish } from "./Wish";
 import type { Brief } from "./writeBrief";
 
-/** Several orders that are fulfilled one after the other. */
+/** Several jobs that are fulfilled one after the other. */
 export interface Batch {
   /** A new batch with the same id takes the place of the former. */
   readonly id: string;
-  /** What it is for. Other orders only prepare these, and aren't counted. */
+  /** What it is for. Other jobs only prepare these, and aren't counted. */
   readonly kind: Wish["kind"];
   /** What is going on. */
   readonly title: string;
@@ -27,7 +27,7 @@ export interface Batch {
 }
 
 /** Plain data, since it outlives the page. */
-export interface Order {
+export interface Job {
   readonly key: string;
   readonly wish: Wish;
   readonly batch?: Batch | undefined;
@@ -43,7 +43,7 @@ export interface Order {
   readonly taskBegunAt?: number;
   /** Why it stands still. */
   readonly failure?: string | undefined;
-  /** Whether nothing is expected of it any more: the same wish again is a new order. */
+  /** Whether nothing is expected of it any more: the same wish again is a new job. */
   readonly isOver?: boolean;
 }
 

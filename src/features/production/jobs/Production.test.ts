@@ -10,7 +10,7 @@ import { changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { lossesBetween } from "../../../scripts/losses";
-import { clearFor } from "./Order";
+import { clearFor } from "./Job";
 import { openProduction } from "./openProduction";
 import type { Production } from "./Production";
 import { shotPlace, type ShotWish, type Wish } from "./Wish";
@@ -41,7 +41,7 @@ async function begin(...descriptions: string[]) {
 
 const settled = (production: Production) =>
   vi.waitFor(
-    () => expect([...production.orders.values()].every(({ failure }) => failure)).toBe(true),
+    () => expect([...production.jobs.values()].every(({ failure }) => failure)).toBe(true),
     PATIENCE,
   );
 const scenesOf = ({ work }: Production) => work.script.episodes[0]!.scenes;
@@ -57,7 +57,7 @@ const plan = ({ id }: SceneModel): Wish => ({ kind: "shots", sceneId: id });
 
 it("goes on with a batch after a failure, and says how far it is", async () => {
   const { production, scenes } = await begin("雨。", "演示失败", "雪。");
-  await production.order(scenes.map(plan), NOTHING, batchOf("shots", 3));
+  await production.ask(scenes.map(plan), NOTHING, batchOf("shots", 3));
   expect(production.progressOf("shots")).toMatchObject({ done: 0, failed: 0, size: 3 });
 
   await settled(production);
@@ -69,21 +69,21 @@ it("goes on with a batch after a failure, and says how far it is", async () => {
 
 it("pays once for a picture, through taps, a lost answer and a reload", async () => {
   const { production, scenes } = await begin("雨。");
-  await production.order([plan(scenes[0]!)]);
+  await production.ask([plan(scenes[0]!)]);
   await settled(production);
   const before = (await getUserAssets(1, "image")).items.length;
 
   const wish: Wish = { kind: "picture", sceneId: scenes[0]!.id, shotNumber: 1, ratio: "1:1" };
   await server.fail({ path: "/api/v1/ai/shot/generate-images", lose_answer: true });
-  await Promise.all([production.order([wish]), production.order([wish])]);
-  expect(production.orders.size).toBe(1);
+  await Promise.all([production.ask([wish]), production.ask([wish])]);
+  expect(production.jobs.size).toBe(1);
   // As if the app were closed: nothing goes on here.
   production.scope.end();
 
   const reopened = await openProduction(production.work.script.id);
   expect(reopened).not.toBe(production);
   await settled(reopened);
-  expect(reopened.orders.size).toBe(0);
+  expect(reopened.jobs.size).toBe(0);
   expect(scenesOf(reopened)[0]!.shots[0]!.generatedImages).toHaveLength(3);
   expect((await getUserAssets(1, "image")).items.length - before).toBe(3);
   reopened.leave();
@@ -94,14 +94,14 @@ it("leaves what has failed to another tap, and what another device has made as i
   const [rain, snow] = scenes as [SceneModel, SceneModel];
   const path = "/api/v1/script-generation/generate-scene-shots";
   await server.fail({ path, status: 503 });
-  await production.order([plan(rain)]);
+  await production.ask([plan(rain)]);
   await settled(production);
   production.scope.end();
 
   const reopened = await openProduction(production.work.script.id);
   await generateSceneShots(snow.id);
   const sent = vi.spyOn(globalThis, "fetch").mockClear();
-  await reopened.order([plan(snow)]);
+  await reopened.ask([plan(snow)]);
   await settled(reopened);
   expect(sent.mock.calls.filter(([url]) => String(url).endsWith(path))).toEqual([]);
   expect(scenesOf(reopened).map(({ shots }) => shots.length > 0)).toEqual([false, true]);
@@ -113,7 +113,7 @@ it("says how far a stopped batch is, and calls it no success", async () => {
   const told = vi.spyOn(CustomSnackBar, "showCenterToast");
   const path = "/api/v1/script-generation/generate-scene-shots";
   await server.fail({ path, delay_ms: 1000, times: 3 });
-  await production.order(scenes.map(plan), NOTHING, batchOf("shots", 3));
+  await production.ask(scenes.map(plan), NOTHING, batchOf("shots", 3));
   // At the very moment when the first is there.
   await when(() => production.progressOf("shots")?.done === 1);
   await production.stop("shots");
@@ -140,15 +140,15 @@ it("paints a waiting shot as it is described when its turn comes", async () => {
   describe("一把伞", "一封信");
   await server.fail({ path: "/api/v1/ai/shot/generate-images", status: 422, times: 2 });
   const sent = vi.spyOn(globalThis, "fetch");
-  await production.order(
+  await production.ask(
     wishesFor("picture", scenesOf(production)[0]!),
     NOTHING,
     batchOf("picture", 2),
   );
   describe("一把伞", "一盏灯");
   await settled(production);
-  const orders = sent.mock.calls.filter(([url]) => String(url).endsWith("generate-images"));
-  expect(orders.map(([, request]) => request?.body)).toEqual([
+  const jobs = sent.mock.calls.filter(([url]) => String(url).endsWith("generate-images"));
+  expect(jobs.map(([, request]) => request?.body)).toEqual([
     expect.stringContaining("一把伞"),
     expect.stringContaining("一盏灯"),
   ]);
@@ -165,7 +165,7 @@ it("makes no clip from a picture of another shape, but waits for the new one", a
   const { script } = production.work;
   const pictures = wishesFor("picture", painted);
   const agreed = lossesBetween(script, pictures.reduce(clearFor, script));
-  await production.order([...pictures, ...wishesFor("clip", painted)], agreed);
+  await production.ask([...pictures, ...wishesFor("clip", painted)], agreed);
   await settled(production);
   expect(production.failureAt(shotPlace("clip", scene.id, 1))).toContain("不是9:16");
   production.leave();
@@ -179,9 +179,9 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   const wishes = wishesFor("clip", scenesOf(production)[0]!);
   const place = shotPlace("clip", scene.id, 1);
   const taskOf = (each: Production) =>
-    vi.waitUntil(() => each.orders.get(place)?.taskNumber, PATIENCE);
-  await server.orderOutcome("endless");
-  await production.order(wishes);
+    vi.waitUntil(() => each.jobs.get(place)?.taskNumber, PATIENCE);
+  await server.setOutcome("endless");
+  await production.ask(wishes);
   const endless = await taskOf(production);
   production.scope.end();
 
@@ -198,8 +198,8 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   await settled(reopened);
   expect(reopened.failureAt(place)).toContain("等待超时");
 
-  await server.orderOutcome("endless");
-  await reopened.order(wishes);
+  await server.setOutcome("endless");
+  await reopened.ask(wishes);
   expect(await taskOf(reopened)).not.toBe(endless);
   reopened.scope.end();
 });
@@ -216,7 +216,7 @@ it("asks about what has come since the person agreed", async () => {
   const agreed = lossesBetween(work.script, clearFor(work.script, plan(scene)));
   draw("/a.jpg", "/b.jpg");
   const asked = vi.spyOn(work.gate, "opensFor").mockResolvedValue(false);
-  await production.order([plan(scene)], agreed);
+  await production.ask([plan(scene)], agreed);
   await settled(production);
   expect(asked).toHaveBeenCalledOnce();
   expect(scenesOf(production)[0]!.shots[0]!.generatedImages).toEqual(["/a.jpg", "/b.jpg"]);

@@ -1,7 +1,7 @@
 import { session } from "../../../api/Session";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { openScript } from "../../../scripts/openScript";
-import { OrderBook } from "./OrderBook";
+import { JobBook } from "./JobBook";
 import { Production } from "./Production";
 
 const productions = new Map<string, Production>();
@@ -25,8 +25,8 @@ export function openProduction(scriptId: string): Promise<Production> {
 }
 
 async function begin(scriptId: string, owner: string | undefined): Promise<Production> {
-  const production = new Production(await openScript(scriptId), new OrderBook(scriptId, owner));
-  // Requests go out as whoever is signed in; the orders wait for their own person.
+  const production = new Production(await openScript(scriptId), new JobBook(scriptId, owner));
+  // Requests go out as whoever is signed in; the jobs wait for their own person.
   production.scope.add(session.onPersonChange(() => production.scope.end()));
   return production;
 }

@@ -1,0 +1,82 @@
+import { GStorage } from "../../../storage/GStorage";
+import { ownedKey } from "../../../storage/owned";
+import type { Batch, Job } from "./Job";
+import { placeOf } from "./Wish";
+
+/** One person's jobs for a script, kept on the phone until they are fulfilled. */
+export class JobBook {
+  readonly #key: string;
+
+  constructor(scriptId: string, owner: string | undefined) {
+    this.#key = ownedKey(`orders_${scriptId}`, owner);
+  }
+
+  read(): readonly Job[] {
+    return GStorage.projects.get<Job[]>(this.#key, []);
+  }
+
+  find(key: string): Job | undefined {
+    return this.read().find((job) => job.key === key);
+  }
+
+  /** Takes wishes in. One for which there is a job already, perhaps a paid one, goes on with that. */
+  async add(
+    wishes: readonly Pick<Job, "wish" | "agreed">[],
+    batch?: Batch,
+  ): Promise<readonly Job[]> {
+    const fresh = wishes.map((each) => ({ ...each, key: crypto.randomUUID(), batch }));
+    await this.#change((jobs) => {
+      const former = new Map(jobs.map((job) => [placeOf(job.wish), job]));
+      const added = fresh.map((job) => {
+        const place = placeOf(job.wish);
+        const standing = former.get(place);
+        former.delete(place);
+        if (!standing || standing.isOver || hasMovedOn(standing, job)) return job;
+        return {
+          ...standing,
+          wish: standing.brief ? standing.wish : job.wish,
+          agreed: standing.brief ? standing.agreed : job.agreed,
+          batch: batch ?? standing.batch,
+          failure: undefined,
+        };
+      });
+      const others = [...former.values()].map((job) =>
+        batch && job.batch?.id === batch.id ? { ...job, batch: undefined } : job,
+      );
+      return [...others, ...added];
+    });
+    const places = new Set(wishes.map(({ wish }) => placeOf(wish)));
+    return this.read().filter(({ wish }) => places.has(placeOf(wish)));
+  }
+
+  update(key: string, changes: Partial<Job>): Promise<void> {
+    return this.#change((jobs) =>
+      jobs.map((job) => (job.key === key ? { ...job, ...changes } : job)),
+    );
+  }
+
+  remove(keys: readonly string[]): Promise<void> {
+    return this.#change((jobs) => jobs.filter(({ key }) => !keys.includes(key)));
+  }
+
+  /** Gives up what a batch hasn't begun. What is begun may be paid, and goes on by itself. */
+  stop(batchId: string): Promise<void> {
+    return this.#change((jobs) =>
+      jobs.flatMap((job) => {
+        if (job.batch?.id !== batchId) return [job];
+        return job.brief || job.failure ? [{ ...job, batch: undefined }] : [];
+      }),
+    );
+  }
+
+  #change(edit: (jobs: readonly Job[]) => Job[]): Promise<void> {
+    return GStorage.projects.change<Job[]>(this.#key, (jobs = []) => {
+      const edited = edit(jobs);
+      return edited.length > 0 ? edited : undefined;
+    });
+  }
+}
+
+/** After a failure its work may have arrived all the same: then the same wish is a new one. */
+const hasMovedOn = ({ failure, agreed }: Job, now: Pick<Job, "agreed">) =>
+  failure !== undefined && String(agreed) !== String(now.agreed);
