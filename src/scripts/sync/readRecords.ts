@@ -135,9 +135,11 @@ export function withOwnIds(there: ScriptModel, { scriptId, ownIds }: ScriptLinks
 function withKnown(there: ScriptModel, known: ScriptModel, held: ScriptModel): ScriptModel {
   const sent = wordsOf(known);
   const word = (name: keyof ProjectWords) => (there[name] === sent[name] ? known : there)[name];
+  const isNewHere = known.createdAt.getTime() === 0;
   return there.copyWith({
     title: word("title"),
-    genre: word("genre"),
+    // People choose 剧情, too: only the phone that has begun the script knows whether somebody did.
+    genre: isNewHere ? there.genre : word("genre"),
     status: known.status === "draft" ? there.status : known.status,
     settings: known.settings ?? there.settings,
     coverImageUrl: there.coverImageUrl ?? known.coverImageUrl,

@@ -22,6 +22,7 @@ import { changePart } from "../changePart";
 import { openScript } from "../openScript";
 import { scriptCopies } from "../scriptCopies";
 import { ScriptWork } from "../ScriptWork";
+import { fetchNewScript } from "./scriptServer";
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
 beforeEach(() => server.signIn());
@@ -187,6 +188,14 @@ it("calls somebody by their new name in a scene that another device adds", async
   await createScene(serverIdOf(episode.id), scene, newId());
   await work.refresh();
   expect(work.script.episodes[0]!.scenes[2]!.dialogues).toMatchObject([{ characterName: "苏晴" }]);
+});
+
+it("has the genre on another device, also the one that stands for none", async () => {
+  const { work } = await written();
+  work.change((script) => script.copyWith({ genre: "剧情" }));
+  await work.save();
+  const otherDevice = await fetchNewScript(serverIdOf(work.script.id), undefined);
+  expect(otherDevice.script.genre).toBe("剧情");
 });
 
 it("keeps what no call carries, and what was removed away, when another device's words come", async () => {
