@@ -205,7 +205,8 @@ export class ScriptWork {
     this.#isDeleted = true;
     this.state = "saved";
     await Promise.all([
-      scriptCopies.delete(this.script.id, this.#owner),
+      // After what is still being kept.
+      this.#keeps.run("", () => scriptCopies.delete(this.script.id, this.#owner)),
       new ScriptLinks(this.script.id, this.#owner).delete(),
       keptScripts.remove(this.script.id),
     ]);

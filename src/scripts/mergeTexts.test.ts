@@ -10,10 +10,20 @@ it.each([
   [`起风了。${BASE}`, "起风了。雨夜。林夏关上门。", "起风了。雨夜。林夏关上门。"],
   [`${BASE}林夏推开门。`, "雪夜。林夏推开门。有人。", "雪夜。林夏推开门。有人。林夏推开门。"],
   ["雪夜。林夏推开门。", "雨夜。林夏关上门。", "雪夜。林夏关上门。"],
-  ["雨夜。林夏踢开门。", "雨夜。林夏撞开门。", "雨夜。林夏撞开门。\n雨夜。林夏踢开门。"],
+  ["雨夜。林夏踢开门。", "雨夜。林夏撞开门。", "雨夜。林夏撞开门。\n林夏踢开门。"],
   ["林夏推开门。", "雨夜。林夏推开门。她愣住了。", "林夏推开门。她愣住了。"],
 ])("joins %j with %j", (mine, theirs, both) => {
   expect(mergeTexts(BASE, mine, theirs, () => keepBoth(mine, theirs))).toBe(both);
+});
+
+it("doesn't multiply a sentence into which two go on writing at once", () => {
+  let [seen, mine, theirs] = [BASE, BASE, BASE];
+  for (let round = 0; round < 5; round++) {
+    [mine, theirs] = [`${mine}她`, `${theirs}他`];
+    theirs = mergeTexts(seen, theirs, mine, () => keepBoth(theirs, mine));
+    seen = mine = theirs;
+  }
+  expect(theirs.split("\n")).toHaveLength(5);
 });
 
 it("adds the phrases of both to an order for a picture", () => {

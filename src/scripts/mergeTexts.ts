@@ -1,5 +1,5 @@
 /** Words only make sense in their sentence, so that is the least that can change by itself. */
-const AFTER_SENTENCE = /(?<=[。！？!?\n])/;
+const AFTER_SENTENCE = /(?<=[。！？!?\n])|(?=\n)/;
 
 /** In an order for a picture each phrase stands for itself. */
 export const BEFORE_PHRASE = /(?=[，,])|(?<=[。！？!?\n])/;
@@ -68,8 +68,13 @@ function sharedStart(one: readonly string[], other: readonly string[]): number {
   return end < 0 ? one.length : end;
 }
 
-/** One after the other, unless one holds the other whole. */
+/** One after the other, unless one holds the other whole. The sentences around them that both have count once. */
 export function keepBoth(mine: string, theirs: string): string {
   if (theirs.includes(mine)) return theirs;
-  return mine.includes(theirs) ? mine : `${theirs}\n${mine}`;
+  if (mine.includes(theirs)) return mine;
+  const others = theirs.split(AFTER_SENTENCE);
+  const { from, to, sentences } = editOf(others, mine.split(AFTER_SENTENCE));
+  const versions = [others.slice(from, to), sentences].map((version) => version.join(""));
+  const both = versions.filter(Boolean).join("\n");
+  return [...others.slice(0, from), both, ...others.slice(to)].join("");
 }

@@ -81,17 +81,21 @@ it("joins what two tabs keep at once, whichever hears of the other late", async 
   expect(titlesIn(kept?.script)).toEqual(["雾夜", "回信", "雾夜"]);
 });
 
-it("opens what an earlier version has kept, and moves it", async () => {
-  const { projects, copies } = await openTab();
-  const known = { ...DRAMA, title: "旧钟" };
-  await projects.put("script_s1_user_u1", { script: DRAMA, known, revision: 3, stamp: "a" });
-  await projects.put("unsaved_script_s1_user_u1", "s1");
+it("takes over what an earlier version has kept, also while that still runs in another tab", async () => {
+  const { projects, copies, begin, rename } = await openTab();
+  const keepAsBefore = async (script: ScriptModel) => {
+    const known = { ...DRAMA, title: "旧钟" };
+    await projects.put("script_s1_user_u1", { script: script.toMap(), known, revision: 3 });
+    await projects.put("unsaved_script_s1_user_u1", "s1");
+  };
+  await keepAsBefore(begin());
   expect(copies.unsaved("u1")).toMatchObject([{ id: "s1", title: "钟楼" }]);
   expect(copies.unsaved("u2")).toEqual([]);
 
   const copy = (await copies.read("s1", "u1"))!;
   expect(copy).toMatchObject({ script: { title: "钟楼" }, known: { script: { title: "旧钟" } } });
-  await copies.keep(copy, copy, "u1");
+  await keepAsBefore(rename(begin(), "e1", "雨夜"));
+  await copies.keep({ ...copy, script: rename(copy.script, "e3", "归来") }, copy, "u1");
+  expect(titlesIn((await copies.read("s1", "u1"))?.script)).toEqual(["雨夜", "回信", "归来"]);
   expect(projects.has("script_s1_user_u1")).toBe(false);
-  expect((await copies.read("s1", "u1"))?.script.toMap()).toEqual(copy.script.toMap());
 });

@@ -60,16 +60,8 @@ const markOf = (id: string, owner: Owner) => UNSAVED + formerKeyOf(id, owner);
 
 export const scriptCopies = {
   async read(id: string, owner: Owner): Promise<ScriptCopy | undefined> {
-    const key = keyOf(id, owner);
-    const kept = projects.get<Kept>(key);
-    if (!kept) return readFormer(id, owner);
-    const isMissing = (part: string) => !projects.has(part);
-    const missing = partKeysIn(key, kept).filter(isMissing);
-    if (missing.length === 0) return readCopy(key, kept);
-    // The names of what another tab keeps may be heard of before the parts.
-    await projects.refresh([key, ...missing]);
-    const isDamaged = projects.get<Kept>(key)?.stamp === kept.stamp && missing.some(isMissing);
-    return isDamaged ? undefined : this.read(id, owner);
+    await adoptFormer(id, owner).catch(() => {});
+    return (await readKept(keyOf(id, owner))) ?? readFormer(id, owner);
   },
 
   /**
@@ -77,15 +69,13 @@ export const scriptCopies = {
    * had `seen` the script.
    */
   async keep(copy: ScriptCopy, seen: ScriptCopy, owner: Owner): Promise<ScriptCopy> {
-    const key = keyOf(copy.script.id, owner);
-    const kept = projects.get<Kept>(key);
-    if (kept && kept.stamp !== seen.stamp) {
-      const theirs = await this.read(copy.script.id, owner);
-      if (theirs) return this.keep(join(seen, copy, theirs), theirs, owner);
-    }
+    const { id } = copy.script;
+    if (projects.has(formerKeyOf(id, owner))) await adoptFormer(id, owner);
+    const stamp = projects.get<Kept>(keyOf(id, owner))?.stamp;
+    const theirs = stamp && stamp !== seen.stamp && (await readKept(keyOf(id, owner)));
+    if (theirs) return this.keep(join(seen, copy, theirs), theirs, owner);
     const mine = { ...copy, stamp: crypto.randomUUID() };
-    const isWritten = await projects.putAllUnlessNewer(key, changesFor(mine, kept, owner));
-    return isWritten ? mine : this.keep(copy, seen, owner);
+    return (await write(mine, owner)) ? mine : this.keep(copy, seen, owner);
   },
 
   async delete(id: string, owner: Owner): Promise<void> {
@@ -108,20 +98,21 @@ export const scriptCopies = {
   },
 };
 
-/** What is to be written where `kept` lies now. What is undefined goes. */
-function changesFor(copy: ScriptCopy, kept: Kept | undefined, owner: Owner): Map<string, unknown> {
+/** Gives false when another tab was quicker. */
+function write(copy: ScriptCopy, owner: Owner, hasFormer = false): Promise<boolean> {
   const { script, known, sending } = copy;
   const key = keyOf(script.id, owner);
+  const kept = projects.get<Kept>(key);
   const there = kept ? partKeysIn(key, kept).filter((part) => projects.has(part)) : [];
   const changes = new Map<string, unknown>(there.map((part) => [part, undefined]));
   for (const part of new Set([script, known.script, sending?.script ?? script].flatMap(partsOf))) {
     const name = partKey(key, nameOf(part));
     if (!changes.delete(name)) changes.set(name, writePart(part));
   }
-  return changes
-    .set(key, writeCopy(copy))
-    .set(markOf(script.id, owner), known.script === script ? undefined : summaryOf(script))
-    .set(formerKeyOf(script.id, owner), undefined);
+  changes.set(key, writeCopy(copy));
+  changes.set(markOf(script.id, owner), known.script === script ? undefined : summaryOf(script));
+  if (hasFormer) changes.set(formerKeyOf(script.id, owner), undefined);
+  return projects.putAllUnlessNewer(key, changes);
 }
 
 const writeCopy = ({ script, known, sending, rewordings, stamp = "" }: ScriptCopy): Kept => ({
@@ -132,6 +123,18 @@ const writeCopy = ({ script, known, sending, rewordings, stamp = "" }: ScriptCop
   rewordings,
   stamp,
 });
+
+async function readKept(key: string): Promise<ScriptCopy | undefined> {
+  const kept = projects.get<Kept>(key);
+  if (!kept) return undefined;
+  const isMissing = (part: string) => !projects.has(part);
+  const missing = partKeysIn(key, kept).filter(isMissing);
+  if (missing.length === 0) return readCopy(key, kept);
+  // The names of what another tab keeps may be heard of before the parts.
+  await projects.refresh([key, ...missing]);
+  const isDamaged = projects.get<Kept>(key)?.stamp === kept.stamp && missing.some(isMissing);
+  return isDamaged ? undefined : readKept(key);
+}
 
 function readCopy(key: string, { script, known, revision, sending, ...notes }: Kept): ScriptCopy {
   const read = outlineReader((name) => projects.get(partKey(key, name)));
@@ -158,6 +161,16 @@ function join<Mine extends ScriptCopy>(seen: ScriptCopy, mine: Mine, theirs: Scr
     rewordings: mine.rewordings?.length ? mine.rewordings : theirs.rewordings,
     known: isNewer ? theirs.known : mine.known,
   };
+}
+
+/** An earlier version of the app may still run in another tab, and keep more there. */
+async function adoptFormer(id: string, owner: Owner): Promise<void> {
+  const former = readFormer(id, owner);
+  if (!former) return;
+  const kept = await readKept(keyOf(id, owner));
+  const begun = { ...former, script: former.known.script };
+  const copy = kept ? join(begun, former, kept) : former;
+  await write({ ...copy, stamp: crypto.randomUUID() }, owner, true);
 }
 
 function readFormer(id: string, owner: Owner): ScriptCopy | undefined {
