@@ -1,6 +1,7 @@
 import { Destination } from "../kernel/Destination";
 import type { KeptRequestKey } from "../kernel/RequestKey";
 import type { EpisodeModel } from "../api/scripts/EpisodeModel";
+import type { Trace } from "../posts/publish/withdrawPost";
 
 /** What a person says about the film that they publish. */
 export interface FilmForm {
@@ -30,7 +31,14 @@ export interface EpisodeVisit {
     readonly settled: FilmForm;
     readonly key: KeptRequestKey;
     readonly isOut?: boolean;
+    readonly unanswered?: UnansweredPost | undefined;
   };
+}
+
+/** A try to publish whose answer is missing: the post may be there. */
+export interface UnansweredPost {
+  readonly once: string;
+  readonly trace: Trace;
 }
 
 export const episodePage = new Destination<EpisodeVisit>(() => "/director/video-publish");

@@ -35,8 +35,11 @@ export async function withdrawPost(
   }
 }
 
-/** Any server can delete what has arrived, though not stop what is still on its way. */
-async function deleteArrived({ title, fileUrl, since, until }: Trace): Promise<boolean> {
+/**
+ * Any server can delete what has arrived, though not stop what is still on its way. Tells whether it is
+ * certain that nobody sees it.
+ */
+export async function deleteArrived({ title, fileUrl, since, until }: Trace): Promise<boolean> {
   const alike = (await ownPostsSince(since)).filter(({ post }) => post.title === title);
   // The same work may have been published once more, on purpose.
   const arrived = alike.filter(

@@ -1,7 +1,7 @@
 import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
-import { messageOf } from "../../../api/ApiError";
+import { isPassing, messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
-import type { EpisodeVisit, FilmForm } from "../../../scripts/episodePage";
+import type { EpisodeVisit, FilmForm, UnansweredPost } from "../../../scripts/episodePage";
 import {
   generateVideoCover,
   isVideoPublished,
@@ -16,6 +16,7 @@ import { firstFrame } from "../../../media/firstFrame";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { storedMedia } from "../../../media/storedMedia";
 import { picker } from "../../../platform/picker";
+import { deleteArrived } from "../../../posts/publish/withdrawPost";
 import { OwnedList } from "../../../saved/OwnedList";
 import { uploadFile } from "../../../upload/uploadFile";
 import { withPatience } from "../../../upload/withPatience";
@@ -56,12 +57,14 @@ export class EpisodeController {
   readonly #visit: EpisodeVisit;
   readonly #keep: (visit: EpisodeVisit) => void;
   readonly #key: RequestKey;
+  #unanswered: UnansweredPost | undefined;
 
   /** `keep` has a reload open the form as it is. */
   constructor(visit: EpisodeVisit, keep: (visit: EpisodeVisit) => void) {
     this.#visit = visit;
     this.#keep = keep;
     this.#key = new RequestKey(visit.kept?.key);
+    this.#unanswered = visit.kept?.unanswered;
     this.post = visit.kept?.isOut ? "earlier" : "none";
     this.settled = visit.kept?.settled ?? firstFormOf(visit);
     this.form = visit.kept?.form ?? this.settled;
@@ -138,12 +141,7 @@ export class EpisodeController {
 
   /** Tells whether a post was made. */
   private async send(): Promise<boolean> {
-    // An earlier try may have arrived, although its answer didn't.
-    await this.findPost();
-    if (this.post !== "none") {
-      if (!(await confirm(AGAIN))) return false;
-      this.#key.renew();
-    }
+    if (!this.#unanswered && !(await this.mayPublish())) return false;
     await this.prepareCover();
     const { form } = this;
     const video = {
@@ -155,14 +153,36 @@ export class EpisodeController {
       videoUrl: this.videoUrl,
     };
     const once = this.#key.for(video);
+    const former = this.#unanswered;
+    // What it may have published has other words by now: this one takes its place.
+    if (former && former.once !== once) await deleteArrived(former.trace);
+    const since = former?.trace.since ?? Date.now();
+    const trace = { title: video.title, fileUrl: video.videoUrl, since };
+    this.#unanswered = { once, trace };
     // A reload while the answer is under way must not lose the key.
     this.#remember();
     const author = session.currentUser?.id;
-    await withPatience(() => publishVideoToPlatform(video, once), this.scope.signal);
+    try {
+      await withPatience(() => publishVideoToPlatform(video, once), this.scope.signal);
+      this.#unanswered = undefined;
+    } catch (failure) {
+      const until = Date.now();
+      this.#unanswered = isPassing(failure) ? { once, trace: { ...trace, until } } : undefined;
+      throw failure;
+    }
     bestEffort(publishedHere.change((videos) => [...videos, { url: video.videoUrl }], author));
     this.#key.renew();
     this.settle(form);
     this.#remember();
+    return true;
+  }
+
+  /** The person may have published the video before, from here or elsewhere. */
+  private async mayPublish(): Promise<boolean> {
+    await this.findPost();
+    if (this.post === "none") return true;
+    if (!(await confirm(AGAIN))) return false;
+    this.#key.renew();
     return true;
   }
 
@@ -191,7 +211,8 @@ export class EpisodeController {
 
   #remember(): void {
     const { form, settled } = this;
-    const kept = { form, settled, key: this.#key.kept, isOut: this.post !== "none" };
+    const isOut = this.post !== "none";
+    const kept = { form, settled, key: this.#key.kept, isOut, unanswered: this.#unanswered };
     // The browser keeps plain data only, and an episode comes as more than that.
     this.#keep(JSON.parse(JSON.stringify({ ...this.#visit, kept })) as EpisodeVisit);
   }
