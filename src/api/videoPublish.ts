@@ -1,5 +1,4 @@
 import { ApiError, isUnknownCall } from "./ApiError";
-import { request } from "./request";
 import { requestRecord } from "./requestRecord";
 import { serverIdOf } from "./scripts/ScriptLinks";
 
@@ -14,7 +13,11 @@ export interface EpisodeVideo {
   readonly coverUrl: string;
 }
 
-export async function publishVideoToPlatform(video: EpisodeVideo, once: string): Promise<void> {
+/** Gives the id of the post, if the server tells it. */
+export async function publishVideoToPlatform(
+  video: EpisodeVideo,
+  once: string,
+): Promise<string | undefined> {
   const body = {
     episode_id: serverIdOf(video.episodeId),
     title: video.title,
@@ -27,7 +30,7 @@ export async function publishVideoToPlatform(video: EpisodeVideo, once: string):
     // Episodes are made of generated shots.
     is_ai: 0,
   };
-  await request("POST", "/api/v1/video/publish", { body, once });
+  return (await requestRecord("POST", "/api/v1/video/publish", { body, once })).filledText("id");
 }
 
 /** Whether the person has published that video, from here or elsewhere. Not every server can tell. */

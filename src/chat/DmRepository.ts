@@ -112,7 +112,7 @@ export class DmRepository {
     await this.#histories.open(conversation);
     if (!conversation.serverId) await this.loadConversations();
     await this.#histories.catchUp(conversation);
-    if (conversation.peer.name === conversation.peer.id) await this.#introduce(conversation);
+    bestEffort(this.#introduce(conversation));
   }
 
   loadOlderMessages(conversation: DmConversation): Promise<void> {

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { HOME_TAB } from "../../services/homePage";
 import { session } from "../../api/Session";
 import { WaterfallController } from "../../features/feed/WaterfallController";
+import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { services } from "../../kernel/ServiceLocator";
 import { unreadNotices } from "../../services/unreadNotices";
@@ -33,6 +34,7 @@ export class TabShellController {
   /** A tap in the bar. */
   onDestinationSelected(index: number): void {
     if (index === MESSAGES_TAB) void unreadNotices.refresh();
+    if (index === MESSAGES_TAB && this.tabInitialized[index]) bestEffort(renewConversations());
     if (index !== HOME_TAB && !session.isAuthenticated) {
       // The login page brings the person on to the tab they wanted.
       void session.login({ selectedIndex: index });
@@ -67,6 +69,12 @@ export class TabShellController {
     this.#lastTap = { index, time };
     return repeated;
   }
+}
+
+/** People may have another name or picture by now. */
+async function renewConversations(): Promise<void> {
+  const { DmRepositories } = await import("../../chat/DmRepositories");
+  await DmRepositories.current?.loadConversations();
 }
 
 function isTabIndex(value: unknown): value is number {

@@ -1,9 +1,12 @@
 import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
+import { bestEffort } from "../../kernel/bestEffort";
 import { CircleList } from "../../posts/circle/CircleList";
 import { CirclePlayer } from "../../posts/circle/CirclePlayer";
+import { getPostById } from "../../posts/calls/postById";
 import { getCirclePosts, type PostSorting } from "../../posts/calls/works";
 import { keepCurrent } from "../../posts/keepCurrent";
+import { newPosts } from "../../posts/newPosts";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
 
@@ -27,6 +30,7 @@ export class CircleController {
   constructor() {
     makeAutoObservable(this, { lists: false, player: false }, { autoBind: true });
     keepCurrent(() => Object.values(this.lists));
+    newPosts.listen((postId) => bestEffort(this.showNew(postId)));
     session.onPersonChange(() => this.changePerson());
   }
 
@@ -54,6 +58,13 @@ export class CircleController {
   private listBy(sorting: PostSorting, position: string): CircleList {
     const fetchPage = (page: number) => getCirclePosts(sorting, page, PAGE_SIZE);
     return new CircleList(fetchPage, { position }, this.player);
+  }
+
+  /** Its author looks for it there, and needn't ask for the others. */
+  private async showNew(postId: string): Promise<void> {
+    const post = await getPostById(postId);
+    const { posts } = this.lists.latest;
+    if (posts.state !== "new") posts.insert(post);
   }
 
   /** Nothing of the former person stays. */

@@ -2,6 +2,7 @@ import { ApiError, errorText } from "../../api/ApiError";
 import { request } from "../../api/request";
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { launchIpRegion } from "../../services/launchIpRegion";
+import { newPosts } from "../newPosts";
 
 /** Where a post shows, by the numbers of the wire. */
 export const PUBLISH_SCOPE = { circle: 0, home: 1, both: 2 } as const;
@@ -42,6 +43,7 @@ export async function createPost(post: NewPost, { once, signal }: Sending): Prom
   const id = record.filledText("post_id");
   if (!id)
     throw new ApiError(record.filledText("error_message") ?? (errorText(reply) || "创建帖子失败"));
+  if (post.scope !== PUBLISH_SCOPE.home) newPosts.send(id);
   return id;
 }
 

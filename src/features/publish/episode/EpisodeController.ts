@@ -16,6 +16,7 @@ import { firstFrame } from "../../../media/firstFrame";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { storedMedia } from "../../../media/storedMedia";
 import { picker } from "../../../platform/picker";
+import { newPosts } from "../../../posts/newPosts";
 import { deleteArrived } from "../../../posts/publish/withdrawPost";
 import { OwnedList } from "../../../saved/OwnedList";
 import { uploadFile } from "../../../upload/uploadFile";
@@ -163,7 +164,9 @@ export class EpisodeController {
     this.#remember();
     const author = session.currentUser?.id;
     try {
-      await withPatience(() => publishVideoToPlatform(video, once), this.scope.signal);
+      const publish = () => publishVideoToPlatform(video, once);
+      const postId = await withPatience(publish, this.scope.signal);
+      if (postId && form.isPublic) newPosts.send(postId);
       this.#unanswered = undefined;
     } catch (failure) {
       const until = Date.now();
