@@ -1,4 +1,6 @@
+import { useEffect, useState } from "react";
 import { pages } from "../kernel/PageStack";
+import { hasNewBuild } from "../platform/installNewBuild";
 import logo from "../ui/assets/logo-mark.svg";
 import { GradientButton } from "../ui/GradientButton";
 import styles from "./endings.module.css";
@@ -19,12 +21,25 @@ export function ClosedScreen() {
   );
 }
 
+const NO_NETWORK = "请检查网络后重试";
+
+/** The server knows whether the page is missing because there is a newer version of it. */
+async function reasonOfFailure(): Promise<string> {
+  try {
+    return (await hasNewBuild()) ? "澜朵有新版本，重试即可更新" : "请重试，或稍后再来";
+  } catch {
+    return NO_NETWORK;
+  }
+}
+
 /** In place of a page that broke, or that couldn't be loaded. A reload brings back the pages that were open. */
 export function FailedPage() {
+  const [reason, setReason] = useState(navigator.onLine ? "" : NO_NETWORK);
+  useEffect(() => void reasonOfFailure().then(setReason), []);
   return (
     <main className={styles.screen}>
       <h1>页面打开失败</h1>
-      <p>请检查网络后重试</p>
+      <p>{reason || "\u00a0"}</p>
       <GradientButton className={styles.button} onClick={reload}>
         重试
       </GradientButton>

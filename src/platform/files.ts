@@ -47,6 +47,11 @@ async function keep(place: string, content: Blob): Promise<void> {
 const isFull = (error: unknown) =>
   error instanceof DOMException && error.name === "QuotaExceededError";
 
+function explainBlock(error: unknown): never {
+  if (isFull(error)) throw error;
+  throw new Error("浏览器不允许保存数据，请在浏览器设置中允许，或退出无痕模式", { cause: error });
+}
+
 /** One of the app's private folders. Paths are relative. */
 class Folder {
   readonly #name: string;
@@ -64,7 +69,7 @@ class Folder {
   async write(path: string, content: Blob | string): Promise<void> {
     const blob = typeof content === "string" ? new Blob([content]) : content;
     try {
-      await connect();
+      await connect().catch(explainBlock);
       await keep(`${this.#name}/${path}`, blob);
     } catch (error) {
       throw isFull(error) ? new Error("手机存储空间不足，请清理后重试") : error;
