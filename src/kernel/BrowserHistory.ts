@@ -20,7 +20,7 @@ export interface StackHistory {
   onTravelled(listener: () => void): void;
 }
 
-/** A browser that has nowhere to go tells nobody; this long after asking, it isn't coming. */
+/** A browser that has nowhere to go sends no event. After this long we stop waiting for one. */
 const TRAVEL_TIMEOUT_MS = 1000;
 
 export class BrowserHistory implements StackHistory {
@@ -59,12 +59,16 @@ export class BrowserHistory implements StackHistory {
   }
 }
 
-/** What a page in a frame visits stands among our own steps in the history. Only `navigation` counts without it. */
+/**
+ * Moves by our own pages. A frame's steps stand in the browser's history too, and `history.go` counts them,
+ * but `navigation` doesn't.
+ */
 function goBy(steps: number): void {
   const { navigation } = window as Partial<Window>;
   const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + steps];
   if (!navigation) return history.go(steps);
-  // A reload can come between two steps of ours. What lies before the app isn't ours to go to.
+  // After a reload in the middle of our steps there may be fewer entries than we want to go back: then we
+  // stay, rather than leave the app.
   if (!target) return;
   const { committed, finished } = navigation.traverseTo(target.key);
   for (const result of [committed, finished]) bestEffort(result);

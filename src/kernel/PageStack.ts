@@ -212,7 +212,10 @@ export class PageStack {
     return found.map(({ location = HOME, args, key }) => this.revived(location, args, key));
   }
 
-  /** The steps taken in a frame lead nowhere after a reload: with a new key the page leaves them behind. */
+  /**
+   * Gives a page with a frame a new key, so that it is entered anew: the steps that were taken in the frame
+   * stay in the browser's history after a reload, but lead nowhere.
+   */
   private withoutSteps(mark: PageMark): PageMark {
     const { route } = this.#table.find(mark.location ?? "");
     return route.hasFrame ? { ...mark, key: crypto.randomUUID() } : mark;
@@ -233,7 +236,8 @@ export class PageStack {
       args: kept,
     }));
     const [first] = this.entries;
-    // From the first page the browser's back would leave the app, unless a step inside it has its own mark.
+    // On the first page the browser's back would leave the app. With an extra mark it takes the page's own
+    // step instead.
     return first?.hasBackStep ? marks.toSpliced(1, 0, { key: `${first.key} step` }) : marks;
   }
 

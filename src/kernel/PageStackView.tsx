@@ -23,7 +23,7 @@ export const PageStackView = observer(({ stack, Frame }: Props) => {
   ));
 });
 
-/** Those to write in: what was looked for is soon typed again. */
+/** Fields whose text counts as begun work. A search field's doesn't, since it is soon typed again. */
 const FIELDS = "textarea, input:not([type=search], [type=checkbox], [type=radio], [type=range])";
 
 function holdsText(layer: Element): boolean {

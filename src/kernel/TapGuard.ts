@@ -16,9 +16,9 @@ const isWithin = (pixels: number, one: Tap, other: Tap) =>
   Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= pixels;
 
 /**
- * Whoever taps twice taps on what has come up meanwhile: a page, a sheet, or what lay below them. Such a tap,
- * in the place of the one before and sooner than anybody can react, was meant for what was there, and
- * counts for nothing. Swipes, long presses and keyboards aren't concerned.
+ * Ignores a tap that comes too soon after something new has appeared under the finger: a page, a sheet, or
+ * what lay below them. Whoever taps twice meant what was there before. Only a tap in the place of the last
+ * one is ignored, and never a swipe, a long press or a key.
  */
 export class TapGuard {
   /** When the last change came in sight. */
@@ -33,7 +33,7 @@ export class TapGuard {
   noteChange(): void {
     this.#seenAt = Infinity;
     clearTimeout(this.#end);
-    // For whoever taps faster than people do, as tests may.
+    // Tells tests, which may tap faster than people do, that the next tap may be ignored.
     document.documentElement.dataset.tapGuard = "";
     // A slow phone shows it much later.
     requestAnimationFrame(() => requestAnimationFrame(() => this.#noteSight()));
@@ -75,7 +75,7 @@ export class TapGuard {
     this.#isDropped = false;
   }
 
-  /** What follows the finger from its first touch on learns that nothing came of it. */
+  /** Cancels the touch of an ignored tap, for views that follow the finger from its first touch on. */
   #letGo(event: PointerEvent): void {
     if (!this.#isLate || !isWithin(TAP_PIXELS, event, this.#tap!)) return;
     event.stopPropagation();
@@ -91,7 +91,10 @@ export class TapGuard {
     this.#isDropped = false;
   }
 
-  /** What goes by a tap on its own button leaves its place to the next in the row. */
+  /**
+   * Remembers a tap that counted. If its button is gone afterwards, another one may have moved into its
+   * place, as in a list: that is a change, too.
+   */
   #count(target: Element): void {
     this.#former = this.#tap;
     const button = target.closest("button");

@@ -77,8 +77,8 @@ export class Toggle<Details extends unknown[] = []> {
   }
 
   /**
-   * Call it before a request: what it gives takes over what the answer tells, except of marks that were
-   * changed here meanwhile.
+   * Call it before a request, and the function that it gives with the marks in the answer. Marks that were
+   * changed here meanwhile stay as they are.
    */
   ask(): (told: Told) => void {
     const session = this.#session;

@@ -26,7 +26,7 @@ export class Vault {
   constructor(name: string) {
     this.#name = name;
     this.#key = deviceKey(name);
-    // Whoever reads or writes hears of the failure.
+    // A failure isn't handled here: `read` and `change` wait for the key, and fail with it.
     bestEffort(this.#key);
   }
 

@@ -2,7 +2,7 @@
 class TextStore {
   /** What the browser refused to store, null for a removed entry: it holds until the page closes. */
   readonly #unsaved = new Map<string, string | null>();
-  /** A browser may refuse even to name the place. */
+  /** A function, since a browser that forbids storage throws as soon as `localStorage` is named. */
   readonly #place: () => Storage;
 
   constructor(place: () => Storage) {

@@ -79,7 +79,7 @@ export class Box {
   ): Promise<void> {
     const edited = (texts: Text[]) => edit(texts.map((text) => valueOf<T>(text))).map(textOf);
     const known = edited(keys.map((key) => this.#texts.get(key)));
-    // A page on its way out hears no answer any more: it goes by what it knows.
+    // A page that is being closed gets no more answers from the database, so it edits what it has in memory.
     if (appLifecycle.state === "detached") return this.#replace(keys, known);
     this.#show(keys, known);
     await this.#write(keys, async (store) =>
@@ -89,14 +89,14 @@ export class Box {
   }
 
   /**
-   * Writes all of these, unless another tab has changed the value of `key` since this one heard of it: then it
-   * gives false, and has heard of it.
+   * Writes all of these, unless another tab has changed the value of `key` and this one hadn't heard of it
+   * yet. Then it gives false, and this tab has taken over the other's value.
    */
   async putAllUnlessNewer(key: string, values: ReadonlyMap<string, unknown>): Promise<boolean> {
     const known = this.#texts.get(key);
     const keys = [...values.keys()];
     const texts = [...values.values()].map(textOf);
-    // A page on its way out hears no answer any more: it goes by what it knows.
+    // A page that is being closed gets no more answers from the database, so it writes without comparing.
     const canAsk = appLifecycle.state !== "detached";
     let isNewer = false;
     await this.#write(keys, async (store) => {
@@ -201,7 +201,8 @@ async function save(store: Store, keys: readonly string[], texts: readonly Text[
     const text = texts[index];
     return text === undefined ? store.delete(key) : store.put(text, key);
   });
-  // By itself the browser would wait until the page has heard of each.
+  // Ends the transaction at once. Otherwise the browser waits until the page has heard of each write, and a
+  // page that is being closed never does.
   store.transaction.commit();
   await Promise.all(writes);
 }
