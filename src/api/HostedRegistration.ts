@@ -46,7 +46,10 @@ export class HostedRegistration {
     return data.session.refresh_token;
   }
 
-  /** For a page left before the code: some services sign people in with their sign-up. */
+  /**
+   * For a page that is left before the code was typed. Signs out, since some services sign people in as soon
+   * as they sign up.
+   */
   async abandon(): Promise<void> {
     if (this.isVerified) return;
     const client = await this.loading;

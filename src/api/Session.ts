@@ -17,7 +17,7 @@ export interface SessionUser {
 interface Login {
   /** The app's own, or else the hosted login's access token. */
   readonly token: string;
-  /** Only the latter runs out. In milliseconds since 1970. */
+  /** When the hosted login's token runs out, in milliseconds since 1970. The app's own never does. */
   readonly expiresAt?: number;
   readonly user: SessionUser;
 }

@@ -11,8 +11,8 @@ interface Deed<Standing, Result> {
 }
 
 /**
- * A deed may have counted with the answer lost on its way: then it shows in what has changed. What the
- * page knows is too old to tell by, since another device may have done the same meanwhile.
+ * Does something. If the answer is lost, what the server tells before and after shows whether it has taken
+ * effect. What the page knows is too old for that, since another device may have done the same meanwhile.
  */
 export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): Promise<Result> {
   const doerId = session.currentUser?.id;
@@ -30,7 +30,10 @@ export async function doSurely<Standing, Result>(deed: Deed<Standing, Result>): 
   }
 }
 
-/** Without a line nothing is begun. */
+/**
+ * Offline, the deed isn't even tried. After any other failure it is, though nobody knows how things stood
+ * before.
+ */
 function unlessOffline(failure: unknown): undefined {
   if (failure instanceof NetworkError) throw failure;
 }

@@ -14,7 +14,7 @@ export interface FollowUser extends Person {
   readonly remarkName: string;
   /** Whether both follow each other. */
   readonly isMutual: boolean;
-  /** Under which the server knows what ties the two together. */
+  /** The server's id for the tie between the two people, which `updateFollowedRemarkName` takes. */
   readonly tieId: string;
 }
 

@@ -79,7 +79,10 @@ async function deleteLeftovers(): Promise<void> {
   await appCache.deleteLeftovers();
 }
 
-/** Each person's go out as that person. */
+/**
+ * Saves the scripts that wait on this phone, and again after each login: calls go out as whoever is signed
+ * in, so that each person's wait for them.
+ */
 async function saveScripts(): Promise<void> {
   const { saveWaitingScripts } = await import("../scripts/openScript");
   saveWaitingScripts();

@@ -31,7 +31,7 @@ class CheckInReminder {
       showAtRest();
     };
     const options = { capture: true, passive: true, signal: scope.signal };
-    // The window never hears of pictures.
+    // On the document, since the "load" of a picture never reaches the window.
     for (const event of EVENTS) document.addEventListener(event, showAtRest, options);
     followPerson(scope, { changed: arrive, returned: arrive });
   }

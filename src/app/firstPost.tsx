@@ -8,7 +8,10 @@ import type { SharedPost } from "../posts/share/sharedPost";
 import { drawView } from "../ui/drawView";
 import { firstScreen } from "./firstScreen";
 
-/** On a slow line the app would only take it away from the one picture that people came for. */
+/**
+ * The app is loaded only after the picture, or after this long: on a slow line it would hold up the one thing
+ * that people came for.
+ */
 const PATIENCE_MS = 4000;
 
 /** Shows a shared post to somebody who has yet to get the app. Resolves when its picture is there. */

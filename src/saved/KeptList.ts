@@ -28,7 +28,10 @@ interface Source<Item> {
 export class KeptList<Item extends { readonly id: string }> {
   readonly #source: Source<Item>;
   readonly #list: OwnedList<Item>;
-  /** The server's answer knows nothing of a change made meanwhile, so each waits for the other. */
+  /**
+   * Runs requests and changes one after the other: an answer under way knows nothing of a change made
+   * meanwhile, and would undo it.
+   */
   readonly #queue = new KeyedQueue();
 
   constructor(source: Source<Item>) {

@@ -8,7 +8,10 @@ import { ownedKey } from "../storage/owned";
 export interface Writing {
   /** Plain data; none while nothing could be lost. */
   readonly unsent: unknown;
-  /** Meanwhile other pages begin without it. Should that fail or the app end, it is there again. */
+  /**
+   * While the text is being sent, other pages begin without it. If that fails, or the app ends, it is there
+   * again.
+   */
   readonly isSending?: boolean;
   /** Takes up what was written before or in another tab; none once it was sent there. */
   resume(content: unknown): void;
@@ -38,7 +41,7 @@ export class Unsent {
   readonly #place: () => string;
   readonly #writing: Writing;
   #key: string;
-  /** What both the page and the phone have, as far as they have been compared. */
+  /** The text when page and phone last agreed. Whichever of them differs from it has changed since. */
   #known: string | undefined;
 
   /** Resumes at once: whoever types before would write over what is kept. */
@@ -73,7 +76,7 @@ export class Unsent {
 
     return () => {
       isClosed = true;
-      // Whoever leaves while it is being sent finds it again if that fails.
+      // A closed page goes on until its text is sent: only then may the phone forget it.
       if (!writing.isSending) end();
     };
   }

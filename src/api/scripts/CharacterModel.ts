@@ -20,7 +20,10 @@ export class CharacterModel extends ImmutableRecord {
   readonly updatedAt?: Date;
   readonly avatarUrl?: string;
   readonly faceId?: string;
-  /** Only where the tags alone would mix them up: one that is empty leaves no tag. */
+  /**
+   * Personality, background and appearance. Kept only if one of them is empty: it leaves no tag, so that the
+   * tags alone would no longer tell which is which.
+   */
   readonly traits?: readonly string[];
 
   constructor(fields: Partial<CharacterModel> = {}) {

@@ -10,13 +10,19 @@ interface Links {
   readonly ids: Readonly<Record<string, string>>;
   /** The server's ids of what was removed here: no call removes it there. */
   readonly hidden: readonly string[];
-  /** A project that was asked for while these were there, until its id is known. */
+  /**
+   * The project that is being created for the script: its title, and the ids of those that were there before.
+   * If the answer is lost, it is found again by these.
+   */
   readonly asked?: { readonly title: string; readonly formerIds: readonly string[] } | undefined;
-  /** Parts whose records were asked for, with what those will be known by, until their ids are known. */
+  /**
+   * Parts whose records are being created, by the phone's ids. If an answer is lost, the record is found
+   * again by the mark that is kept here.
+   */
   readonly awaited?: Readonly<Record<string, string>>;
   /** For the list, since the server has only covers that it drew itself. */
   readonly coverImageUrl?: string | undefined;
-  /** The last save held changes that no call carries. */
+  /** The phone has changes that this server has no call for, so that the last save couldn't send them. */
   readonly isAhead?: boolean;
 }
 
@@ -94,7 +100,10 @@ export class ScriptLinks {
     return this.#change(() => ({}));
   }
 
-  /** Before a part's record is created: the answer may be lost, and another tab be the next to look. */
+  /**
+   * To be called before a part's record is created. If the answer is lost, any tab can find the record by its
+   * mark.
+   */
   expect(id: string, mark: string): Promise<void> {
     return this.#change(({ awaited }) => ({ awaited: { ...awaited, [id]: mark } }));
   }

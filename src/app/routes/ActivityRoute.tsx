@@ -16,7 +16,8 @@ export function ActivityRoute({ given }: { given: ActivityVisit }) {
   const isShown = isSafeInFrame(url);
 
   useEffect(() => {
-    // Only the app opens foreign pages, and a reload tells no more than the address.
+    // Kept for a reload. The address alone wouldn't do: it opens only the house's own pages, and no foreign
+    // ones.
     pages.keep(page, given);
     const code = isShown && inviteCodeIn(new URL(url).searchParams);
     if (code) bestEffort(inviteCode.keep(code));
