@@ -17,7 +17,7 @@ export function Overlay({ dismissible, isClear = false, children }: Props) {
   const page = usePage();
   const dismiss = () => dismissible && pages.remove(page);
 
-  // What wants an answer doesn't go for a link from outside either.
+  // A link from outside doesn't close an overlay that needs an answer.
   useEffect(() => (dismissible ? undefined : page.stayWhile(() => true)), [page, dismissible]);
 
   // The keyboard's focus may lie outside the scrim, on the layer that holds it.

@@ -10,7 +10,10 @@ interface Props {
   onChange: (text: string) => void;
   /** As many characters as it takes. */
   longest?: number;
-  /** Where each change searches at once: half a word finds nothing. */
+  /**
+   * Reports a Chinese word only once it is chosen. For fields that search at each change, as half a word
+   * finds nothing.
+   */
   waitsForWords?: boolean;
   input?: RefObject<HTMLInputElement | null>;
 }

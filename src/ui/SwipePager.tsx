@@ -22,7 +22,10 @@ export function SwipePager({ index, onIndexChange, pages }: Props) {
   const target = useRef<number>(undefined);
   /** Only a person turns pages: the browser also scrolls to bring something into view. */
   const isByHand = useRef(false);
-  /** A scroll that ends under a finger is the last swipe's, not its own. */
+  /**
+   * Whether a finger is down. A scroll that ends meanwhile was the last swipe's, and this finger may still
+   * turn the page.
+   */
   const isTouched = useRef(false);
   const [opened, setOpened] = useState<ReadonlySet<string | number>>(
     () => new Set([pages[index]!.key]),

@@ -35,7 +35,7 @@ export class FieldText {
   /** That word as the app last heard of it, and the whole text then. */
   #word: TextChange = { at: 0, gone: "", come: "" };
   #told = "";
-  /** What the app has, and what it has had instead of the field's text since then. */
+  /** The text that the app has, and one from elsewhere that waits until the word is done. */
   #known = "";
   #news: string | undefined;
   #isComposing = false;
@@ -79,7 +79,7 @@ export class FieldText {
       this.#news = text;
       return;
     }
-    // It was sent or given up, and the unfinished word with it.
+    // An empty text means that the former one was sent or given up, and the unfinished word with it.
     if (this.#isComposing) this.#correct(endComposition);
     this.#show(text);
   }
@@ -118,7 +118,7 @@ export class FieldText {
     return news.slice(0, place) + letters + news.slice(end);
   }
 
-  /** Before it comes in, as far as browsers ask. */
+  /** Corrects what is typed or pasted before the field shows it, as far as browsers ask. */
   #keepOut(event: InputEvent): void {
     const { value, selectionStart, selectionEnd, tagName } = this.#field;
     if (this.#isComposing || this.#isCorrecting || selectionStart === null) return;
@@ -135,7 +135,10 @@ export class FieldText {
     this.#follow({ isNew: false });
   }
 
-  /** For what no browser asks about: whole words, for the most part. */
+  /**
+   * Corrects afterwards what no browser asks about, which is mostly whole words that a keyboard has put
+   * together.
+   */
   #fit(): void {
     const typed = this.#changeSince(this.#former);
     const fitting = this.#fittingOf(typed);
@@ -146,7 +149,10 @@ export class FieldText {
     tapGuard.drop();
   }
 
-  /** A word and its correction are two steps to the browser, and one to whoever takes them back. */
+  /**
+   * Goes on undoing or redoing until no text shows that was corrected at once: a word and its correction are
+   * two steps to the browser, and one to people.
+   */
   #passRefused(step: string): void {
     this.#correct(() => {
       while (this.#refused.has(this.#field.value) && document.execCommand(step));
