@@ -84,7 +84,8 @@ export class FullscreenMotion implements FingerListener {
     if (fingers > 1) return this.springBack();
     if (!this.stage.dataset.dragging) {
       this.stage.dataset.dragging = "true";
-      // Through the fading backdrop only the picture that left its place is missing there.
+      // Hides the small picture on the page below, or it would show through the fading backdrop as a second
+      // copy.
       this.hideTile(onScreen(this.pictures().tile?.()));
     }
     this.show({ x: travel.x, y: Math.max(travel.y, 0) }, "0s");

@@ -69,7 +69,8 @@ export const appCache = {
   /** Deletes what nobody has registered as in use. A file that can't be deleted holds up no other. */
   async clearTemporaryFiles(): Promise<void> {
     const paths = await files.temporary.list();
-    // Only now: whoever writes a file has registered it before.
+    // Asked after the folder was listed: each file is registered before it is written, so none of those
+    // listed is missed.
     const kept = await filesInUse.list();
     const isKept = (path: string) =>
       kept.some((held) => `/temporary/${path}/`.startsWith(`${held}/`));

@@ -21,7 +21,8 @@ export const postFiles = {
 
   async deleteUnused(): Promise<void> {
     const places = await files.documents.list(await home());
-    // Only now: whoever writes a file has registered it before.
+    // Asked after the folder was listed: each file is registered before it is written, so none of those
+    // listed is missed.
     const held = await filesInUse.list();
     const isUsed = (path: string) => held.includes(path) || GStorage.localCache.mentions(path);
     const unused = places.filter((place) => !isUsed(`/documents/${place}`));

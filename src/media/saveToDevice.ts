@@ -31,7 +31,8 @@ async function share(shared: ShareData): Promise<boolean> {
     return true;
   } catch (error) {
     const { name } = error as Error;
-    // The tap that asked for it lies too far back.
+    // The browser opens the sheet only shortly after a tap, and the download took longer. A question brings a
+    // new tap.
     if (name === "NotAllowedError") return !(await confirm(READY)) || share(shared);
     return name === "AbortError";
   }

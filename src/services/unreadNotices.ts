@@ -119,7 +119,8 @@ export class UnreadNotices {
 
   private unreadIn(home: MessageHomeSnapshot, type: number): number {
     const count = home.countOf(type);
-    // Nothing but news has come since.
+    // A list of this type was just read, so only news since then is unread. Whatever else the server counts
+    // was read, though it doesn't know that.
     if (this.#justRead.delete(type))
       this.#stillCounted.set(type, count - (this.counts.get(type) ?? 0));
     const read = Math.min(count, this.#stillCounted.get(type) ?? 0);

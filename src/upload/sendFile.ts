@@ -45,7 +45,8 @@ export async function sendFile(
   const { bucket, region, endpoint } = credentials;
   rememberEndpoint(endpoint);
 
-  // A picture for a post must not go on in the place of a reference, which is deleted.
+  // What is sent only for the AI to work with is deleted later. The same picture sent for a post must not go
+  // on with that upload.
   const id = (await checkpointId(file, accountId)) + (options.isReference ? ":reference" : "");
   const found = await checkpoints.find(id);
   const existing = existingPlace(options);

@@ -76,7 +76,7 @@ async function transcode(url: string): Promise<void> {
 
 async function loadConverter(): Promise<Converter> {
   const { default: create } = await import(/* @vite-ignore */ coreUrl);
-  // This is how it takes the place of its other file.
+  // The converter finds the address of its WebAssembly file here: behind the "#", as JSON in Base64.
   const place = btoa(JSON.stringify({ wasmURL: new URL(wasmUrl, location.href).href }));
   return create({ mainScriptUrlOrBlob: `${coreUrl}#${place}` });
 }

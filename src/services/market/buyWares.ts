@@ -32,7 +32,8 @@ export async function buyWares(
   const outcomes: Outcome[] = [];
   for (const ware of wares) outcomes.push(await buy(ware, terms, buyer));
 
-  // An order that nobody knows of may be on the page too: those that are known move to another.
+  // Where an answer was lost, its order may stand on the payment page without anybody knowing. The known
+  // orders then move to a new page.
   if (!outcomes.some(({ status }) => status === "unclear")) return outcomes;
   const due = outcomes.filter(({ status }) => status === "pending").map(({ ware }) => ware);
   return due.length > 0 ? joined(outcomes, await buyWares(due, method, buyer)) : outcomes;

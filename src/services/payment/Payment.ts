@@ -89,8 +89,8 @@ export class Payment {
   }
 
   /**
-   * After a failure or a change of mind. Where no order came about as far as anybody knows, one that did is
-   * taken up.
+   * Tries again after a failure or a change of mind. If no order is known, the key stays the same: should the
+   * server have made one all the same, it is taken up.
    */
   async retry(): Promise<void> {
     if (this.state !== "failed" && this.state !== "cancelled") return;

@@ -29,7 +29,10 @@ interface OpenOrder extends Goods {
 }
 
 const PAUSE_MS = 3000;
-/** Then the next return to the app begins anew: most people pay elsewhere. */
+/**
+ * How often the server is asked in a row. After that, the next return to the app begins anew, since most
+ * people pay in another app.
+ */
 const MOST_LOOKS = 10;
 /** An older order is hardly paid any more. If it is, the balance still tells. */
 const LONGEST_OPEN_MS = 24 * 60 * 60_000;
@@ -141,7 +144,7 @@ class OrderTracker {
       if (ware) await noteBought(ware).catch(() => {});
       if (term) await activateMembership(id, term).catch(() => {});
     }
-    // Of several tabs, one tells.
+    // Every open tab comes here. Only the one that closes the order tells the person.
     const isFirst = await close(id).catch(() => true);
     const isWatched = [...this.#watches].some((watch) => watch.id === id);
     if (isFirst && status === "paid" && !isWatched) CustomSnackBar.showCenterToast("支付成功");

@@ -14,7 +14,10 @@ export class UpdateController {
     makeAutoObservable(this);
   }
 
-  /** Even the makers' wish mustn't lock out someone whose update doesn't work. */
+  /**
+   * An update that the makers insist on can be put off, too, once it was tried: if it doesn't work, nobody
+   * may be locked out.
+   */
   get mayBeRefused(): boolean {
     return !this.isInstalling && (!this.#info.forceUpdate || this.hasTried);
   }
