@@ -168,7 +168,10 @@ export class Backend {
     return this.sessions.open(account.id);
   }
 
-  /** Ends all logins of a person. Whatever is said on their lines then tells their devices so. */
+  /**
+   * Ends all logins of a person. The frame that is then sent to their devices closes each socket, by which
+   * the app learns that its login has ended.
+   */
   signOutEverywhere(accountId: string): void {
     this.sessions.closeAll(accountId);
     this.switchboard.tell(accountId, { type: "ping" });

@@ -158,7 +158,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   if (webRoot) serveWebApp(app, webRoot);
   honourRepeats(app, backend);
   if (!hasOwnCalls) hideOwnCalls(app, backend);
-  // Whoever asks for anything finds done whatever was due by then.
+  // Before each request, ends the reviews and delivers the orders that are due by now: no timer does it.
   app.addHook("preHandler", async () => {
     backend.reviews.settle();
     backend.orders.settle();

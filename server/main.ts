@@ -50,7 +50,7 @@ try {
   await app.close();
 }
 
-// The app does without them.
+// The campaign pages have a port of their own. If it is taken, the app works without them.
 if (app.server.listening)
   await campaigns
     .listen({ port: campaignPort(port), host })

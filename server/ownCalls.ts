@@ -93,7 +93,7 @@ function missingWhenEmpty(payload: Payload, reply: FastifyReply): unknown {
   return { detail: "Not Found" };
 }
 
-/** The address of a video is all that tells of its end. */
+/** Leaves out the status once there is a video: then only its address tells that the task has ended. */
 function unworded(payload: Payload): Payload {
   return JSON.stringify(payload).includes(".mp4") ? without("task_status")(payload) : payload;
 }

@@ -1,7 +1,10 @@
 import { Socket } from "node:net";
 import type { FastifyInstance } from "fastify";
 
-/** A socket that is opened within this process has neither unless told. */
+/**
+ * The host and the connection of a browser on this machine. A socket that a test opens within the process has
+ * neither by itself.
+ */
 export const FROM_HERE = { headers: { host: "localhost" }, socket: new Socket() };
 
 /** Speaks to a server in this process; for unit tests. */

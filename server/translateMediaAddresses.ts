@@ -35,7 +35,7 @@ export function mediaAddresses(request: FastifyRequest) {
   });
   return {
     shorten: (sent: unknown) => mapTexts(sent, shorten, DEEPEST),
-    // What came in goes out with more around it.
+    // Without a limit: an answer may hold what came in within the limit, and more levels around it.
     complete: (kept: unknown) => mapTexts(kept, complete, Infinity),
   };
 }

@@ -81,14 +81,14 @@ export class Footage {
     this.changeShot(accountId, place, { ...clip, video_generation_status: "completed" });
   }
 
-  /** One that was chosen among former pictures is none of the shot's any more. */
+  /** Notes which picture was chosen, unless the shot no longer has it. */
   choosePicture(accountId: string, place: ShotPlace, selected_image_url: string): void {
     const present = shotIn(this.findScene(accountId, place.sceneId), place);
     if (present?.generated_images.includes(selected_image_url))
       this.changeShot(accountId, place, { selected_image_url });
   }
 
-  /** Leaves a shot alone that has come under the number since. */
+  /** Changes the shot, unless a new plan has put another one under its number since. */
   changeShot(accountId: string, place: ShotPlace, changes: Partial<Shot>): void {
     const { sceneId, description } = place;
     const scene = this.findScene(accountId, sceneId);

@@ -106,7 +106,10 @@ export class MarketScripts {
     }
   }
 
-  /** For those who ordered it, and no earlier one, before its author puts another in its place. */
+  /**
+   * Keeps the text that is on offer for those who ordered it, before its author replaces it. Whoever ordered
+   * an earlier text has that one already.
+   */
   private keepText(script: MarketScript, heir = script): void {
     const { title, description, genre, tags, coverUrl, content } = script;
     const former = this.formerTexts.where("scriptId", script.id);

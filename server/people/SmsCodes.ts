@@ -58,8 +58,9 @@ export class SmsCodes {
   }
 
   /**
-   * The phone's owner can't tell the code of their own sign-up from that of a stranger's, with its other
-   * password: only one with their mark counts. A client that keeps none gets through unless there are rivals.
+   * Takes only the code of a sign-up with this `mark`. A stranger may have signed up the same number with
+   * another password, and the phone's owner can't tell the codes apart. A client that keeps no mark gets
+   * through as long as nobody else has signed up the number.
    */
   redeemSignUp(phone: string, digits: string, mark: string | undefined): SignUp {
     const marks = new Set(this.valid(phone).flatMap(({ signUp }) => signUp?.mark ?? []));

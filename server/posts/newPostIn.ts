@@ -15,7 +15,10 @@ const MOST_URLS = 20;
 const LONGEST_TITLE = 100;
 const LONGEST_TEXT = 1000;
 const LONGEST_ARTICLE = 20_000;
-/** For a letter may take several, and the pictures of an article stand in its text as addresses. */
+/**
+ * The longest text in UTF-16 units, with room to spare: a character may take several, and an article's
+ * pictures stand in its text as addresses.
+ */
 const MOST_UNITS = 200_000;
 
 /** What a person sent in to be published. */

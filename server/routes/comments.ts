@@ -16,7 +16,7 @@ import { Refusal } from "../Refusal";
 const LONGEST_COMMENT = 2000;
 const MOST_AT_A_TIME = 100;
 const TIME_MS = 10 * 60_000;
-/** For a character may take several. */
+/** The longest comment in UTF-16 units, with room to spare: a character may take several. */
 const MOST_UNITS = 50_000;
 
 /** What people say under posts, and to each other. */

@@ -17,7 +17,7 @@ const shortfallOf = (wish: string) =>
 /** The script assistant. Each call answers when the text is there, and without the envelope. */
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
   const { screenwriter, projects } = backend;
-  // Afterwards: what others do while an answer takes its time isn't replaced.
+  // The pause comes after the work, so that the work doesn't replace what others change during the pause.
   app.addHook("preSerialization", (_request, _reply, payload) =>
     wait(backend.thinkingMs, payload, { ref: false }),
   );

@@ -50,8 +50,8 @@ export class Screenwriter {
   }
 
   /**
-   * Writes an episode's scenes. The names are the cast's latest, where they differ. What the script's
-   * scenes say by now isn't said again.
+   * Writes an episode's scenes. `names` are the cast's latest, which the app may not have saved yet. `told`
+   * is what the script's scenes say already: the new ones say it in other words.
    */
   writeEpisode(
     accountId: string,
