@@ -61,7 +61,9 @@ test("a person finds works, drafts and likes again, and the next one finds none 
   await button(page, "我的").click();
   await expect(card(page, "海边")).toBeVisible();
   await button(page, "管理").click();
-  await card(page, "海边").click();
+  // A finger aims at the circle in the card's corner.
+  const { width } = (await card(page, "海边").boundingBox())!;
+  await card(page, "海边").click({ position: { x: width - 16, y: 16 } });
   await card(page, "城里").click();
   await expect(page.getByText("已选：2个")).toBeVisible();
   await button(page, "删除").click();

@@ -32,11 +32,7 @@ export const AssetTileView = observer(({ asset, assets }: Props) => {
       {assetType === "video" && durationSeconds >= 1 && (
         <span className={styles.duration}>{durationSeconds}s</span>
       )}
-      {isSelected !== undefined && (
-        <span className={styles.badge}>
-          <CircleSelectionBadge selected={isSelected} />
-        </span>
-      )}
+      {isSelected !== undefined && <CircleSelectionBadge selected={isSelected} />}
     </button>
   );
 });

@@ -47,13 +47,7 @@ export const WaterfallCard = observer((props: Props) => {
       item={signed}
       onOpen={open}
       isSelected={isSelected}
-      badge={
-        isBeingChosen && (
-          <span className={styles.selection}>
-            <CircleSelectionBadge selected={isSelected} />
-          </span>
-        )
-      }
+      badge={isBeingChosen && <CircleSelectionBadge selected={isSelected} />}
       cover={<PlainImage url={coverOf(item)} fallback={<BrokenCover />} />}
       avatar={
         <PlainImage

@@ -40,11 +40,7 @@ export const DraftCard = observer(({ my, id }: { my: MyController; id: string })
       badge={
         <>
           {isArticle && <span className={styles.article}>长文</span>}
-          {isSelected !== undefined && (
-            <span className={styles.selection}>
-              <CircleSelectionBadge selected={isSelected} />
-            </span>
-          )}
+          {isSelected !== undefined && <CircleSelectionBadge selected={isSelected} />}
         </>
       }
       counts={<time>{formatMonthAndDay(new Date(draft.updated_at))}</time>}
