@@ -7,7 +7,7 @@ export interface GuidePageData {
 
 export const guidePages: readonly GuidePageData[] = [
   {
-    title: "欢迎来到霓栖",
+    title: "欢迎来到澜朵",
     subtitle: "精彩短剧，随时随地观看",
     gradient: ["#6448fe", "#5fc6ff"],
   },

@@ -8,7 +8,7 @@ export const pointsRules: readonly RuleNode[] = [
   RuleParagraph(
     "积分是澜朵内的虚拟服务额度，用于图片生成、视频生成等 AI 功能。每次需要多少积分，提交之前会显示。",
   ),
-  RuleHeading("积分有哪些种类，怎样获得，有效期多久？", 2),
+  RuleHeading("2、积分有哪些种类，怎样获得，有效期多久？"),
   RuleBullet("充值积分：在充值中心购买。长期有效，数量以充值页面为准。"),
   RuleBullet("赠送积分：用学识值兑换，或在活动中获得。有效期和数量以兑换和活动页面为准。"),
   RuleBullet("订阅积分：目前的会员不附赠积分。今后如有附赠，会在会员页面写明数量和有效期。"),
