@@ -24,8 +24,10 @@ export const LotteryPage = observer(({ source }: { source?: number | undefined }
 
   return (
     <main className={styles.page}>
-      <div className={styles.stage}>
+      <div className={styles.bar}>
         <TitleBar title="抽奖" />
+      </div>
+      <div className={styles.stage}>
         <img className={styles.title} src={title} alt="学识抽好礼" />
         <p className={styles.subtitle}>每抽必中，学识值换惊喜</p>
         <button
