@@ -5,25 +5,28 @@ import { Icon } from "../../../../ui/Icon";
 import { Spinner } from "../../../../ui/Spinner";
 import styles from "./Cover.module.css";
 import { coverOf } from "./ScriptCover";
+import page from "./ScriptPreview.module.css";
 
 /** The script's cover, which the AI draws from its title and genre. */
 export const Cover = observer(({ work }: { work: ScriptWork }) => {
   const cover = coverOf(work);
   const { coverImageUrl, title } = work.script;
   return (
-    <div className={styles.cover} data-busy={cover.isDrawing}>
-      {coverImageUrl ? (
-        <ImageViewer enableFullscreen source={coverImageUrl} alt={`${title}的封面`} />
-      ) : (
-        <p className={styles.none}>
-          <Icon name="picture" size={28} />
-          暂无封面
-        </p>
-      )}
+    <div className={styles.cover}>
+      <div className={styles.picture}>
+        {coverImageUrl ? (
+          <ImageViewer enableFullscreen source={coverImageUrl} alt={`${title}的封面`} />
+        ) : (
+          <p className={styles.none}>
+            <Icon name="picture" size={28} />
+            暂无封面
+          </p>
+        )}
+      </div>
       <button
         type="button"
+        className={page.act}
         disabled={cover.isDrawing}
-        data-first={!coverImageUrl}
         onClick={() => void cover.draw()}
       >
         {cover.isDrawing ? (
