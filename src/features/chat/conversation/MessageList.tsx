@@ -64,6 +64,7 @@ export const MessageList = observer(({ chat }: { chat: DmChatController }) => {
           onSeen={() => void chat.loadOlder()}
         />
         <OlderState chat={chat} />
+        {!newest && <p className={styles.none}>还没有消息，打个招呼吧～</p>}
         {blocks.map((block, index) => (
           <Block
             key={block.key}

@@ -12,6 +12,7 @@ import { showPersonActions } from "./showPersonActions";
 
 /** What stands above a list, before the number of people on it. */
 const HEADINGS = ["我的关注", "我的粉丝"];
+const NOBODY = ["还没有关注任何人", "还没有粉丝", "暂时没有更多了～"];
 
 interface Props {
   controller: FollowListController;
@@ -54,7 +55,9 @@ export const PeopleTab = observer(({ controller, tab }: Props) => {
               ))}
             </ul>
             {matching.length === 0 && list.people.hasEnded && (
-              <p className={styles.blank}>暂时没有更多了～</p>
+              <p className={styles.blank}>
+                {people.length > 0 ? "没有搜索到相关用户" : NOBODY[tab]}
+              </p>
             )}
           </>
         );
