@@ -61,7 +61,6 @@ export interface Post {
   readonly isTemplate: boolean;
   /** How far the review is, in the server's numbers. */
   readonly isReview?: number | undefined;
-  readonly createdAt?: Date | undefined;
   /** By the phone's clock where the server tells the post's age. */
   readonly publishedAt?: Date | undefined;
 }
@@ -88,7 +87,6 @@ export function readPost(record: RecordReader): Post {
     isAction: record.flag("is_action"),
     isTemplate: record.flag("is_template"),
     isReview: record.optionalInteger("is_review"),
-    createdAt: record.date("created_at"),
     publishedAt: publishedAtIn(record),
     ...readMedia(record, contentType),
     ...readCounts(record),

@@ -10,7 +10,7 @@ import { ownedKey } from "../../storage/owned";
 /** More than any screen shows before the server has answered. */
 const MOST = 20;
 
-const DATES = new Set<keyof Post>(["publishedAt", "createdAt"]);
+const DATES = new Set<keyof Post>(["publishedAt"]);
 
 interface Kept {
   /** When the server gave those at the top. */

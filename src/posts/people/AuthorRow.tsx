@@ -11,14 +11,14 @@ import styles from "./AuthorRow.module.css";
 
 /** Who published the post, and when. */
 export const AuthorRow = observer(({ post }: { post: Post }) => {
-  const { userId, author, createdAt } = ownProfile.signed(post);
+  const { userId, author, publishedAt } = ownProfile.signed(post);
   return (
     <header className={styles.row}>
       <button type="button" className={styles.author} onClick={() => openPersonPage(author)}>
         <CustomAvatar url={author.avatarUrl} name={author.name} size={36} />
         <span>
           <strong>{UsernameDisplay.toFriendlyUsername(author.name)}</strong>
-          <time>{formatCirclePostDisplayTime(createdAt)}</time>
+          <time>{formatCirclePostDisplayTime(publishedAt)}</time>
         </span>
       </button>
       <FollowButton userId={userId} name={author.name} failureText={TRY_LATER} />
