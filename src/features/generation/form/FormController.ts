@@ -118,6 +118,13 @@ export class FormController {
     return this.visit.original !== undefined;
   }
 
+  /** Until the models are there, the pictures that they usually take have their place already. */
+  takes(pictures: "references" | "firstFrame" | "lastFrame"): boolean {
+    if (this.model) return this.model[pictures] !== "none";
+    const usual = this.kind === "image" ? pictures === "references" : pictures !== "references";
+    return usual && !this.followsOriginal;
+  }
+
   get takesAudio(): boolean {
     return this.model !== undefined && this.model.audio !== "none";
   }

@@ -8,6 +8,7 @@ import type { FormController } from "./FormController";
 import type { Single } from "./FormMedia";
 import styles from "./Frames.module.css";
 import { AddTile, MediumTile } from "./MediumTile";
+import { openModelSheet } from "./ModelSheet";
 
 const FRAMES = [
   { place: "firstFrame", name: "首帧" },
@@ -17,12 +18,13 @@ const FRAMES = [
 /** The pictures with which a video begins and ends. */
 export const Frames = observer(({ form }: { form: FormController }) => {
   const { media, model } = form;
-  const taken = FRAMES.filter(({ place }) => model && model[place] !== "none");
-  if (!model || taken.length === 0) return null;
+  const taken = FRAMES.filter(({ place }) => form.takes(place));
+  if (taken.length === 0) return null;
 
-  const isRequired = taken.some(({ place }) => model[place] === "required");
+  const isRequired = taken.some(({ place }) => model?.[place] === "required");
 
   async function pick(place: Single) {
+    if (!model) return openModelSheet(form);
     try {
       const file = await picker.pickImage();
       if (file) await media.set(place, file);

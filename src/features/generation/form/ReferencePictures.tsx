@@ -5,22 +5,25 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { FormSection } from "../../../ui/form/FormSection";
 import type { FormController } from "./FormController";
 import { AddTile, MediumTile } from "./MediumTile";
+import { openModelSheet } from "./ModelSheet";
 import styles from "./ReferencePictures.module.css";
 import { LARGEST_UPLOAD_MB } from "../../../upload/uploadLimits";
 
 /** Pictures that the result is to take after. */
 export const ReferencePictures = observer(({ form }: { form: FormController }) => {
   const { media, model } = form;
-  if (!model || model.references === "none") return null;
+  if (!form.takes("references")) return null;
   const { references } = media;
-  const most = model.mostReferences;
+  const most = model?.mostReferences ?? references.length;
 
-  const add = () =>
+  function add() {
+    if (!model) return openModelSheet(form);
     void pick(most - references.length > 1, (files) => media.addReferences(files, most));
-  const label = `添加参考图片(${references.length}/${most})`;
+  }
+  const label = model ? `添加参考图片(${references.length}/${most})` : "添加参考图片";
 
   return (
-    <FormSection title={`上传参考图${model.references === "required" ? " *" : ""}`}>
+    <FormSection title={`上传参考图${model?.references === "required" ? " *" : ""}`}>
       {references.length === 0 ? (
         <div className={styles.empty}>
           <AddTile
