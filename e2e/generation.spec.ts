@@ -94,6 +94,25 @@ test("the same as a talking video is made with one's own voice", async ({ page }
   await expect(page.getByText("视频生成结果")).toBeVisible();
 });
 
+test("the words stay in their place when the models arrive", async ({ page }) => {
+  await openAsAuthor(page);
+  for (const path of ["/create/video-gen", "/create/image-gen"]) {
+    let release!: () => void;
+    const released = new Promise<void>((resolve) => (release = resolve));
+    await page.route(/\/config\/limit/, async (route) => {
+      await released;
+      await route.continue();
+    });
+    await page.goto(path);
+    await settle(page);
+    const words = page.getByRole("textbox", { name: /描述$/ });
+    const place = await words.boundingBox();
+    release();
+    await expect(button(page, /^生成，需要/)).toBeVisible();
+    expect(await words.boundingBox()).toEqual(place);
+  }
+});
+
 test("a voice is taken out of the words' box again", async ({ page }) => {
   await openAsAuthor(page);
   await page.goto("/create/video-gen");

@@ -27,6 +27,8 @@ test("settings are kept, a change that fails is undone, and logging out ends the
 
   await page.goto("/setting");
   await settle(page);
+  await button(page, "退出登录").scrollIntoViewIfNeeded();
+  await expect(button(page, "返回")).toBeInViewport();
   await button(page, "退出登录").click();
   await button(page, "确定退出").click();
   await expect(page).toHaveURL("/login");

@@ -118,6 +118,10 @@ export class FormController {
     return this.visit.original !== undefined;
   }
 
+  get lacksModels(): boolean {
+    return !this.model && this.modelsState === "failed";
+  }
+
   /** Until the models are there, the pictures that they usually take have their place already. */
   takes(pictures: "references" | "firstFrame" | "lastFrame"): boolean {
     if (this.model) return this.model[pictures] !== "none";

@@ -24,7 +24,7 @@ export const Frames = observer(({ form }: { form: FormController }) => {
   const isRequired = taken.some(({ place }) => model?.[place] === "required");
 
   async function pick(place: Single) {
-    if (!model) return openModelSheet(form);
+    if (form.lacksModels) return openModelSheet(form);
     try {
       const file = await picker.pickImage();
       if (file) await media.set(place, file);

@@ -14,20 +14,20 @@ export const ReferencePictures = observer(({ form }: { form: FormController }) =
   const { media, model } = form;
   if (!form.takes("references")) return null;
   const { references } = media;
-  const most = model?.mostReferences ?? references.length;
+  const most = model?.mostReferences ?? Infinity;
 
   function add() {
-    if (!model) return openModelSheet(form);
+    if (form.lacksModels) return openModelSheet(form);
     void pick(most - references.length > 1, (files) => media.addReferences(files, most));
   }
-  const label = model ? `添加参考图片(${references.length}/${most})` : "添加参考图片";
+  const count = model ? `(${references.length}/${most})` : "";
 
   return (
     <FormSection title={`上传参考图${model?.references === "required" ? " *" : ""}`}>
       {references.length === 0 ? (
         <div className={styles.empty}>
           <AddTile
-            label={label}
+            label={`添加参考图片${count}`}
             hint={`支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
             onAdd={add}
           />
@@ -48,7 +48,7 @@ export const ReferencePictures = observer(({ form }: { form: FormController }) =
           ))}
           {references.length < most && (
             <li>
-              <AddTile label={`添加(${references.length}/${most})`} onAdd={add} />
+              <AddTile label={`添加${count}`} onAdd={add} />
             </li>
           )}
         </ul>
