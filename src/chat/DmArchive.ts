@@ -123,7 +123,7 @@ export class DmArchive {
     const outgoing = JSON.stringify(await this.#read("outgoing"));
     for (const path of await files.documents.list(outboxOf(this.#accountId))) {
       const picture = outgoing.includes(path) ? undefined : await files.documents.read(path);
-      // A new one may be just on its way into a message.
+      // Deletes old ones only: a new one may belong to a message written since `outgoing` was read.
       if (picture && Date.now() - picture.lastModified > DAY_MS) await files.documents.delete(path);
     }
   }

@@ -4,7 +4,10 @@ import { type DmMessage, fromServer } from "./DmMessage";
 import { mergeInOrder } from "./mergeInOrder";
 import type { OutgoingMessage } from "./OutgoingMessage";
 
-/** For an own message that comes back without its mark. */
+/**
+ * An own message may come back from the server without its `clientMessageId`. It is then known by its
+ * content, if the times differ by no more than this.
+ */
 const SAME_MS = 300_000;
 
 /** The other party. */

@@ -119,13 +119,13 @@ export class DmCourier {
     await within(answerMs, reconcile(conversation)).catch(() => {});
   }
 
-  /** The server doesn't take a message; without a mark, the one that it got first. */
+  /** The server has refused a message. If it doesn't say which, it means the one that was sent first. */
   refuse(clientMessageId: string, failure: DmRepositoryException): void {
     const [outgoing, conversation] = this.#sentWith(clientMessageId);
     outgoing?.fail(failure, conversation!.latestSeq);
   }
 
-  /** The server has a message, likewise. Where it stands is for the history to tell. */
+  /** The server has taken a message, or the first one, as with `refuse`. Its place comes with the history. */
   accept(clientMessageId: string): void {
     const { archive } = this.#options;
     const [outgoing, conversation] = this.#sentWith(clientMessageId);

@@ -73,7 +73,8 @@ export class DmRepository {
   }
 
   private get sorted(): DmConversation[] {
-    // An own message that came before the own id was known has made a peer of oneself.
+    // Leaves out a conversation with oneself. It arises when an own message comes before one's id on the
+    // server is known.
     const withOthers = [...this.all.values()].filter(({ peer }) => peer.id !== appUser.id);
     return withOthers.toSorted((a, b) => timeOf(b) - timeOf(a));
   }
@@ -137,7 +138,7 @@ export class DmRepository {
     );
     void showPictures(messages);
     await kept;
-    // Signing out has emptied their place meanwhile.
+    // Whoever has signed out meanwhile leaves no pictures behind: none may be stored any more.
     if (this.#scope.ended) return;
     const keepPicture = ({ picture }: OutgoingMessage) =>
       picture && this.#archive.keepPicture(picture);

@@ -64,7 +64,7 @@ export async function loadModels(
 ): Promise<readonly GenerationModel[]> {
   const fetch = forPost ? getLimitConfigAll : getLimitConfig;
   const models = (await fetch(LimitType[kind])).flatMap((record) => readModel(record) ?? []);
-  // Some leave the sizes of their pictures to the first that has any.
+  // A picture model may come without ratios. It gets those of the first model that has some.
   const ratios = models.find((model) => model.ratios.all.length > 0)?.ratios;
   if (kind === "video" || !ratios) return models;
   return models.map((model) => (model.ratios.all.length > 0 ? model : { ...model, ratios }));

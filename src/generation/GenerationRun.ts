@@ -73,7 +73,7 @@ export class GenerationRun {
       await when(() => session.isAuthenticated, { signal });
       const status = await this.look(signal).catch(async (error) => {
         if (error instanceof ApiError && FINAL_STATUSES.includes(error.status)) throw error;
-        // Time without a network is no time that the task has taken.
+        // Waits for the network: being offline, however long, costs the run only one question.
         if (error instanceof NetworkError) await networkReturns(signal);
       });
       signal.throwIfAborted();

@@ -15,7 +15,8 @@ export async function createSame(post: Post): Promise<void> {
   if (!kind) return CustomSnackBar.showNotice("提示", "当前模板类型暂不支持");
 
   const { prompt: told, scene } = readRecipe(aiPromptSummary).settings;
-  // Not every post tells its words, and the form that follows one has no place for others. An effect needs none.
+  // A post may keep its prompt to itself. Then its description or title is the prompt, since the form that
+  // follows a post has no field for one. An effect needs none.
   const prompt = told || (scene ? "" : description || title);
   if (!prompt && !scene) return CustomSnackBar.showNotice("提示", "当前模板参数缺失");
 

@@ -42,7 +42,10 @@ export async function sendOneShot(shot: OneShot): Promise<Outcome> {
   };
 }
 
-/** Gives words to a failure that came without any. Whether it may pass stays as it is. */
+/**
+ * Puts a general text on a failure for which the server gave none. Its type and status stay: they tell
+ * whether another try may help.
+ */
 function explain(failure: unknown): never {
   if (failure instanceof NetworkError) throw new NetworkError(UNEXPLAINED_FAILURE);
   if (failure instanceof ApiError && failure.status && !errorText(failure.reply))

@@ -45,7 +45,7 @@ const PostPictures = observer((props: Props) => {
 
   function leaveFor(isWriting: boolean) {
     pages.remove(page);
-    // By then the page below takes the keyboard.
+    // Waits a frame: until this page has gone, the one below can't take the focus.
     requestAnimationFrame(() => onComments?.(isWriting));
   }
 

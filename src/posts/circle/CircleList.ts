@@ -88,7 +88,7 @@ export class CircleList {
     });
     if (!watched) return;
     player.goOnFrom(watched);
-    // Unless it was deleted there, or its author blocked.
+    // Finds nothing, and so plays nothing, if the post was deleted on the other page or its author blocked.
     player.show(this.posts.items.find(({ id }) => id === post.id));
   }
 

@@ -43,7 +43,7 @@ export class CirclePlayer {
   /** The list's cards come into sight. Gives what ends that. */
   enter(list: object): () => void {
     this.#isOnShow = true;
-    // Another list may have nothing to play.
+    // Goes on only in the list where it played before. Another one chooses its own video, if it has any.
     if (list === this.list) this.core.play();
     this.list = list;
     return () => {

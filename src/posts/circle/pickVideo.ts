@@ -26,7 +26,7 @@ interface SeenVideo {
 
 /** Less of a video isn't worth playing. */
 const LEAST_SHARE = 0.02;
-/** From here on a video has its own claim. */
+/** A video with at least this share in sight goes before all that show less of themselves. */
 const GOOD_SHARE = 0.35;
 /** At rest another video must be so much more in sight to take over. */
 const MARGIN = { pixels: 12, share: 0.08 };

@@ -40,7 +40,7 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
     event?.preventDefault();
     if (!(await draft.submit())) return;
     input.current?.blur();
-    // The bar sinks, and its button gives way to others.
+    // Other buttons come where the send button was: the second tap of a double tap must not press them.
     tapGuard.noteChange();
   }
 

@@ -16,7 +16,10 @@ interface Thread {
 interface UnsentComment {
   readonly text: string;
   readonly answered?: AnsweredComment | undefined;
-  /** Of the request that may have brought it away before the app ended. */
+  /**
+   * The key under which it was last sent. Another try after a reload uses it again, so that it is published
+   * once.
+   */
   readonly key: KeptRequestKey;
 }
 

@@ -144,7 +144,7 @@ export class CommentThreadController {
   private takeAway({ id, rootId }: Comment): void {
     if (this.total) this.count(this.total - 1);
     if (this.draft.answered?.id === id) this.draft.stopAnswering();
-    // What the message knew would bring it back.
+    // If a message had brought the comment along, its copy is forgotten: the next load would show it again.
     if ([this.#pinned?.rootId, this.#pinned?.replyId].includes(id)) this.#pinned = undefined;
     if (rootId) return this.#replies.get(rootId)?.remove(id);
     if (!this.#replies.get(id)?.count) return this.comments.remove(id);
@@ -175,13 +175,13 @@ export class CommentThreadController {
   private pinnedFirst({ items, hasMore }: CommentPage): readonly Comment[] {
     const { rootId, root } = this.#pinned ?? {};
     const loaded = items.find(({ id }) => id === rootId);
-    // What a whole thread doesn't have is gone.
+    // A comment that isn't on the first page may be on a later one. Without further pages it was deleted.
     if (!loaded) return root && hasMore ? [root, ...items] : items;
     const pinned = root ? { ...loaded, replies: root.replies } : loaded;
     return [pinned, ...items.filter((comment) => comment !== loaded)];
   }
 
-  /** Whom an answer from another day was for may be gone. */
+  /** Makes a kept answer a comment on the post if the comment that it replies to was deleted meanwhile. */
   private async checkAnswered(): Promise<void> {
     const { answered } = this.draft;
     if (answered && !(await this.isThere(answered)) && this.draft.answered === answered)

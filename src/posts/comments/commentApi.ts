@@ -109,7 +109,10 @@ export async function createComment(
   }
 }
 
-/** Nobody corrects a comment and sends it again before it is known whether the first one is out. */
+/**
+ * Reports a lost connection only once the network is back, when it can be seen whether the comment is out.
+ * Its writer might otherwise change it and send it twice.
+ */
 async function onceOnline(failure: unknown): Promise<never> {
   if (failure instanceof NetworkError) await networkReturns(new AbortController().signal);
   throw failure;

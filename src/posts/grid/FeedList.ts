@@ -225,7 +225,10 @@ function below(shown: readonly Post[], newer: readonly Post[]): Post[] {
   return [...shown.map((item) => byId.get(item.id) ?? item), ...newer];
 }
 
-/** The person in front of the phone may have been counted long ago. */
+/**
+ * Takes the likes and favourites of whoever is signed in now as counted already: they may be older than the
+ * post's numbers.
+ */
 const countedAnew = (item: Post): Post => ({
   ...item,
   isLiked: likes.isOn(item.id),

@@ -3,7 +3,7 @@ import { request } from "../../api/request";
 import { createPost, type NewPost, type Sending, TAKEN_BACK } from "./createPost";
 import { ownPostsSince } from "./withdrawPost";
 
-/** As if the key had been withdrawn: it has done its duty, and another try needs a new one. */
+/** The post was out, and its author has deleted it. As with a withdrawn key, another try needs a new one. */
 export class DeletedSinceError extends ApiError {
   constructor() {
     super("作品已被删除", 409, { error: TAKEN_BACK });

@@ -98,7 +98,7 @@ const drawing = new KeyedQueue();
 export function madeSmaller(image: File): Promise<File> {
   const maxBytes = image.type === "image/jpeg" ? 0 : Infinity;
   const smaller = drawing.run("", () => limitImageSize(image, LONGEST_SIDE, maxBytes));
-  // That may come before anybody waits for it.
+  // Drawing may fail before anybody waits for the picture. The browser would report that as an error.
   bestEffort(smaller);
   return smaller;
 }

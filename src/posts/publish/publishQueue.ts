@@ -25,7 +25,10 @@ type State = PublishTask["state"];
 
 const SUCCESS_SHOWN_MS = 3000;
 
-/** Whence a post comes to each state. What another tab did meanwhile, or a tap before, holds. */
+/**
+ * The states from which a post may come to each other one. Any other change is dropped, since another tab or
+ * an earlier tap was quicker.
+ */
 const FORMER: Record<State, readonly State[]> = {
   queued: ["failed", "unsaved"],
   cancelled: ["queued", "failed", "unsaved"],

@@ -57,7 +57,7 @@ export async function ownPostsSince(
   page = 1,
 ): Promise<{ post: Post; at: number }[]> {
   const { items, hasMore } = await getOwnPosts(page);
-  // One of unknown age stays in, and lies within no span.
+  // A post of unknown age counts as the newest: it stays in this list, and `deleteArrived` spares it.
   const recent = items
     .map((post) => ({ post, at: post.publishedAt?.getTime() ?? Infinity }))
     .filter(({ at }) => at >= since - SLACK_MS);
