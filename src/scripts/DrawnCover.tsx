@@ -2,7 +2,9 @@ import { placeholderCover } from "../posts/placeholderCover";
 import styles from "./DrawnCover.module.css";
 
 interface Props {
-  /** The one on the market where the script is on offer, so that it looks the same for everybody. */
+  /**
+   * Decides the colours. For a script on offer it is the id in the market, so that everybody sees the same.
+   */
   id: string;
   genre: string;
 }

@@ -64,7 +64,7 @@ export class ReplaceGate {
   }
 }
 
-/** The one that holds all of this. */
+/** The episode that holds all of the `belongings`, if there is one: the question then names it. */
 const episodeWith = (belongings: Belongings, script: ScriptModel): EpisodeModel | undefined =>
   script.episodes.find((episode) => {
     const own = lossesBetween(

@@ -23,7 +23,7 @@ type SavingState = "saved" | "unsaved" | "saving" | "failed";
 /** Another device may save in the very moment between looking and saving. */
 const MOST_TRIES = 8;
 
-/** So long a person waits for what other devices did, before the phone's copy does. */
+/** How long a person waits for the changes of other devices. After that they go on with the phone's copy. */
 const PATIENCE_MS = 1000;
 
 /** A long script takes the phone a moment, for which whoever types doesn't wait at each stroke. */
@@ -139,7 +139,8 @@ export class ScriptWork {
     runInAction(() => {
       const answered = answer(basis.script);
       const script = forgetReplaced(this.script, withAnswer(basis.script, this.script, answered));
-      // For another answer that is still to come this isn't the person's own writing.
+      // Puts the answer into the bases of other answers that are still to come. Otherwise it would pass for
+      // the person's own writing there.
       for (const other of this.#bases)
         if (other !== basis) other.script = withAnswer(basis.script, other.script, answered);
       this.#rewordings = [...this.#rewordings, ...rewordingsBetween(this.script, script)];
@@ -148,7 +149,9 @@ export class ScriptWork {
     return true;
   }
 
-  /** For the person, who can't take back afterwards what is there now, however far it gets. */
+  /**
+   * Saves because the person asked for it: what is there now can't be taken back later, even if this fails.
+   */
   save(): Promise<boolean> {
     this.saveCount++;
     return this.sync();
@@ -247,7 +250,10 @@ export class ScriptWork {
     const timer = setTimeout(keep, Math.max(0, this.#keptAt + KEEP_EVERY_MS - Date.now()));
   }
 
-  /** One that waits for its turn keeps what there is by then. */
+  /**
+   * Writes the phone's copy. Calls that come while a write waits for its turn share it, since it takes the
+   * newest script.
+   */
   #keep(): Promise<void> {
     this.#keptAt = Date.now();
     return (this.#nextKeep ??= this.#keeps.run("", async () => {

@@ -27,14 +27,17 @@ export function rememberName(script: ScriptModel, character: CharacterModel): Sc
   return script.copyWith({ settings: { ...script.settings, [SETTING]: changed } });
 }
 
-/** Their lines go with them. */
+/** Gives a character another name, also as the speaker of their lines. */
 export function renameCharacter(script: ScriptModel, id: string, name: string): ScriptModel {
   const character = script.characters.find((each) => each.id === id);
   if (!character || character.name === name) return script;
   return changePart(renameSpeaker(script, character, name), id, { name });
 }
 
-/** What was written while somebody got another name still calls them as one of the `earlier` scripts does. */
+/**
+ * Gives all speakers their present names. Lines written during a renaming still have one from the `earlier`
+ * scripts.
+ */
 export function renameSpeakers(script: ScriptModel, ...earlier: ScriptModel[]): ScriptModel {
   const names = new Map(script.characters.map(({ id, name }) => [id, name]));
   return earlier

@@ -73,6 +73,6 @@ export function textsByHand(script: ScriptModel): TextByHand[] {
   );
 }
 
-/** A shot has no id of its own, and after a new plan another one lies under its number. */
+/** Makes an id for a shot, with its description: after a new plan, another shot has the same number. */
 export const shotId = ({ id }: SceneModel, { description, shotNumber }: ShotModel): string =>
   `${description.slice(0, 4)} ${id.slice(-3)}${shotNumber}`;

@@ -26,7 +26,7 @@ export type Belongings = ReadonlyMap<string, Belonging>;
 /** As long as so much of a text is left, it was changed and not replaced. */
 const LEAST_LEFT = 0.25;
 
-/** What is in the script, and no longer in what it would become, but for what was `agreed` to go. */
+/** What the script would lose by becoming `next`, without what its person has `agreed` to lose. */
 export function lossesBetween(
   script: ScriptModel,
   next: ScriptModel,
@@ -41,7 +41,10 @@ export function lossesBetween(
   return new Map([...belongingsOf(script)].filter(isLost));
 }
 
-/** For `agreed`, once the person has let these go: a text is let go as they know it, and no later one. */
+/**
+ * Names these losses for `agreed`. A text's name holds its words: once they change, the person is asked
+ * again.
+ */
 export const namesOf = (losses: Belongings): string[] =>
   [...losses].map(([mark, belonging]) => nameOf(mark, belonging));
 

@@ -13,8 +13,8 @@ const NOTES = new Set([
 ]);
 
 /**
- * What brings nothing new into a part: numbers move on when a neighbour comes or goes, and a choice is made
- * among what is there.
+ * If one side removed a part, changes of these fields on the other side don't bring it back: numbers move on
+ * when a neighbour comes or goes, and a choice is made among what is there.
  */
 const NOTES_AND_CHOICES = new Set([
   ...NOTES,
@@ -121,8 +121,8 @@ function mergeLists(
 const isShot = (item: unknown) => isRecord(item) && item.shot_number !== undefined;
 
 /**
- * Under the number of a shot lies another one once its scene was planned anew: what was done to the former is
- * nothing to it. And of a picture that was chosen nothing is left once others were made.
+ * If one side has planned the scene anew, its shot is taken whole, since it is another one under the same
+ * number. If `theirs` has new pictures, a choice among the old ones gives way to its own.
  */
 function mergeShots(base: unknown, mine: unknown, theirs: unknown, settle: Settle): unknown {
   const [former, ours, others] = [base, mine, theirs].map((shot) => (isRecord(shot) ? shot : {}));

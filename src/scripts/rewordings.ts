@@ -28,7 +28,7 @@ export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: Scrip
   return telling(merged.copyWith({ id, dialogHistory, updatedAt: new Date() }), kept);
 }
 
-/** What was done to the shots of a scene doesn't bring it back once the answer has another in its place. */
+/** Undoes changes to the shots of scenes that the answer has replaced: the merge would bring them back. */
 function withFormerShots(sent: ScriptModel, mine: ScriptModel, answered: ScriptModel): ScriptModel {
   const left = new Set(allParts(answered).map(({ id }) => id));
   const replaced = allParts(sent).flatMap((part) =>

@@ -84,7 +84,10 @@ export class RecordSave {
     return { revision: newest.revision + 1, listed: summaryOf(script) };
   }
 
-  /** Only a definite "no" begins another. One that was there before is the caller's to decide about. */
+  /**
+   * Whether the script has its project on the server. Gives false for a new script only: if the project of an
+   * older one is missing, the caller decides what to do.
+   */
   async #hasProject(): Promise<boolean> {
     const { projectId, scriptId } = this.links;
     const isNew = this.known.revision === 0;

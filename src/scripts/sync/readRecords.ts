@@ -80,7 +80,10 @@ async function adopt(
     await links.link(id, record.id);
   }
 
-  /** As they were sent, which this tab may never have seen, or have changed since. */
+  /**
+   * Finds the records of parts whose creation was sent but never answered. It goes by the marks noted then,
+   * since this tab may have changed the part, or never seen it.
+   */
   async function findAwaited(records: readonly RecordPart[], episodeId?: string): Promise<void> {
     for (const [id, mark] of links.awaited) {
       const marked = records.filter((record) => markOf(record, episodeId) === mark);
@@ -98,7 +101,8 @@ async function adopt(
   ): Promise<void> {
     const areTwins = (part: Part, record: Part) =>
       part[fixed] === record[fixed] && (fixed === "name" || tellTheSame(part, record));
-    // One that had a record is gone with it, whatever stands there now.
+    // Takes only parts that never had a record. If a part's record is gone, it was deleted elsewhere, and a
+    // similar record isn't its own.
     const isNew = ({ id }: Part) => !present.has(links.serverIdOf(id)) && !findPart(known, id);
     for (const part of parts.filter(isNew)) {
       const twin = records.filter(isFree).find((record) => areTwins(part, record));

@@ -82,7 +82,10 @@ export async function sendScript(
   return alone(links, () => new RecordSave(script, known, links, key).run());
 }
 
-/** Fetching it tells: it is gone then, or comes without a revision. A new script can't have been deleted. */
+/**
+ * Whether a 404 may mean that the script was deleted, and not that the server lacks this call. Fetching the
+ * script tells which. A new script can't have been deleted.
+ */
 const mayBeDeleted = (failure: unknown, { revision }: SavedScript) =>
   revision > 0 && failure instanceof ApiError && failure.status === 404;
 
