@@ -115,7 +115,8 @@ export class ActivityWebViewController {
     if (this.state !== "shown") this.#close();
     else if (this.isElsewhere || !this.isOwn) this.stepBack();
     else if (this.canGoBack) {
-      // The page that comes tells whether there is more. One that hangs holds nobody.
+      // The page that comes next says whether it can go back further. Until then it can't, so that a page
+      // that hangs holds nobody.
       this.canGoBack = false;
       this.hasReturned = false;
       this.send({ method: "bridge.back" });

@@ -47,8 +47,8 @@ export class CheckoutController {
   }
 
   /**
-   * Whoever leaves the page meanwhile finds in the cart what is left. Whose login runs out finds the page,
-   * below the one on which they log in again.
+   * Ends early if the person leaves the page or their login runs out. What is left then waits in the cart or,
+   * after the login, on this page.
    */
   private async settle(checkout: Checkout): Promise<boolean> {
     const buyer = session.currentUser?.id;

@@ -67,7 +67,10 @@ export const LoginPage = observer(() => {
   );
 });
 
-/** To where the login was asked for, unless that was for a tab, or `owner` has left their pages there. */
+/**
+ * Goes back to the page that asked for the login. Goes to the home page if a tab asked for it, or if the
+ * pages below were left by another person, their `owner`.
+ */
 function goOn(page: PageEntry, owner: string | undefined) {
   const next = loginPage.given(page.content.visit);
   const isAskedOnTheWay = next && next.selectedIndex === undefined;

@@ -13,7 +13,10 @@ import { readCommentContext } from "./readCommentContext";
 
 interface UnsentReply {
   readonly text: string;
-  /** Of the request that may have brought it away before the app ended. */
+  /**
+   * The key under which it was last sent. Another try after a reload uses it again, so that it is published
+   * once.
+   */
   readonly key: KeptRequestKey;
 }
 

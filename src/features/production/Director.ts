@@ -75,7 +75,10 @@ export class Director {
     return this.production.work.script;
   }
 
-  /** New shots would get what is being made for the old ones. */
+  /**
+   * Whether pictures or clips are being made for the scene. New shots would get them, so it isn't planned
+   * anew.
+   */
   isShooting({ id, shots }: SceneModel): boolean {
     return shots.some(({ shotNumber }) =>
       (["picture", "clip"] as const).some((kind) =>
@@ -151,7 +154,10 @@ export class Director {
     await this.production.work.save();
   }
 
-  /** Whoever has `typed` for a shot in whose place another has come since finds their words there. */
+  /**
+   * Lets the person change the prompt of a shot. If another shot has taken its place meanwhile, it asks again
+   * for that one, with what they have `typed`.
+   */
   async describePicture(scene: SceneModel, shot: ShotModel, typed?: string): Promise<void> {
     const { shotNumber, imagePrompt: former } = shot;
     const prompt = await askForPrompt(shot, typed);

@@ -207,7 +207,7 @@ export class VideoFeedController {
     this.scope.after(PAUSE_MS, () => {
       // The person may have sent it back, or gone elsewhere.
       if (this.#isCovered || this.current !== current || current?.player?.state !== "ended") return;
-      // Whoever looks at its comments, shares or reports it means this one.
+      // Begins again while its comments or another sheet are open: they belong to this video.
       if (pages.top === this.#page) this.turnTo(index + 1);
       else current.player.replay();
     });

@@ -24,7 +24,7 @@ const BOTTOM = 56;
 /** How far above the screen's edge a button still is clear of the progress bar. */
 const LOWEST = BOTTOM + 72;
 
-/** Of a missing cover nobody need hear: the video says for itself whether it comes. */
+/** Shows nothing in the place of a missing cover: the player says whether the video itself can be had. */
 const NOTHING = <></>;
 
 interface Props {

@@ -51,7 +51,7 @@ export class FaceOffer {
   addToCart(): void {
     void this.#acts.run(async () => {
       await addToCart(createFaceCartItem(this.face));
-      // The way to the cart takes the button's place, and isn't what a second tap means.
+      // Stays busy for a moment: the button now leads to the cart, and a double tap isn't meant for that.
       await pause(DOUBLE_TAP_MS);
     });
   }

@@ -46,7 +46,10 @@ export class FormController {
   modelsFailure: unknown = undefined;
   /** In whole points; none until the server has told what these settings cost. */
   price: number | undefined = undefined;
-  /** Until the models are there, the wished one: earlier works name it as the server does. */
+  /**
+   * The id of the chosen model. Until the models are loaded it may be the name that an earlier work has for
+   * its model.
+   */
   private modelId: string;
   private chosen: RunSettings;
   /** What the form held when it was opened, or when its last run began. */
@@ -289,7 +292,7 @@ export class FormController {
   }
 }
 
-/** An earlier run, whose answer was lost, has taken the uploads with it. */
+/** Whether the server no longer has the uploads: an earlier run has used them up, and its answer was lost. */
 const isGone = (error: unknown) => error instanceof ApiError && error.status === 410;
 
 function priceBasisOf({ kind, run }: GenerationJob) {

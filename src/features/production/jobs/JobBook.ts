@@ -77,6 +77,9 @@ export class JobBook {
   }
 }
 
-/** After a failure its work may have arrived all the same: then the same wish is a new one. */
+/**
+ * Whether the same wish needs a new job. The failed one's work may have arrived all the same, and would now
+ * be replaced.
+ */
 const hasMovedOn = ({ failure, agreed }: Job, now: Pick<Job, "agreed">) =>
   failure !== undefined && String(agreed) !== String(now.agreed);

@@ -183,7 +183,8 @@ export class Production {
       const isPlaced = await this.place(job.brief, made, job.agreed);
       const fulfilled = this.#book.find(key) ?? job;
       const removal = this.#book.remove([key]);
-      // Before anything else happens to its batch: one that is stopped now hasn't succeeded.
+      // Tells the result at once, and not after the removal: a batch that is stopped in between would be
+      // called a success.
       if (isPlaced) this.tellSuccess(fulfilled);
       else this.tell(UNPLACED[job.wish.kind]);
       await removal;

@@ -15,7 +15,7 @@ interface Task {
   readonly kind: keyof typeof PACE;
   /** In milliseconds since 1970. */
   readonly begunAt: number;
-  /** One that is taken up again has had its time. */
+  /** False for a task that has been waited for before: it is asked about at once. */
   readonly isNew: boolean;
 }
 
@@ -41,7 +41,8 @@ export async function awaitTask(
       if (!task.resultUrl) throw new ApiError(`未获得有效的${name}URL`);
       return task.resultUrl;
     }
-    // Earlier visits count only where the server says that it is still at work: else it may be done, and paid.
+    // If the server says that the task still runs, its time counts from its beginning. If the server doesn't
+    // answer, only this visit counts: the task is paid, and may be done.
     if (Date.now() >= (task ? begunAt + limitMs : deadline))
       throw new ApiError("等待超时，请稍后重试");
     await pause(pauseMs, signal);

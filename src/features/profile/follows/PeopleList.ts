@@ -10,7 +10,7 @@ export class PeopleList {
   readonly people: PagedList<FollowUser>;
   total: number | undefined = undefined;
   keyword = "";
-  /** Those who are on the list since it came, and show when it comes again. */
+  /** Ids of people who were added after the list was loaded. They show once it is loaded again. */
   readonly #expected = new Set<string>();
 
   constructor(fetchPage: (page: number) => Promise<PeoplePage>) {

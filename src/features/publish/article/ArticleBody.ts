@@ -180,7 +180,7 @@ export class ArticleBody {
     this.#quill.setSelection(index + typed.length, 0, USER);
   }
 
-  /** The word itself is the input method's. */
+  /** Deletes the text that a composed word replaces. The input method puts in the word itself. */
   #composeOver(range: Range): void {
     const { scroll } = this.#quill;
     // The editor looks away while a word is being composed.

@@ -128,7 +128,7 @@ export class ArticleController implements Writing {
     );
   }
 
-  /** Whoever said that no AI had a part in it didn't speak of these. */
+  /** Takes back the author's word that no AI had a part in it: it was given before these pictures came. */
   private takeAsGenerated(urls: readonly string[]): void {
     if (urls.length === 0) return;
     const { declared, generated } = this.article;

@@ -90,7 +90,7 @@ export class AssistantTasks {
   }
 
   noteKept(): "kept" {
-    // Whatever else was to follow doesn't.
+    // Closes the request, where `note` might only report progress: what else was to follow is left out now.
     this.work.say(message("system", "已保留现有内容，剧本没有改动"));
     return "kept";
   }

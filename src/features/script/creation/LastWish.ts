@@ -21,8 +21,8 @@ export class LastWish {
   }
 
   /**
-   * It, if it failed, or a reload cut the answer off. What another device has asked for may be on its way
-   * there.
+   * The wish, if its answer failed or was cut off by a reload. Leaves out a wish from another device, where
+   * the answer may be on its way.
    */
   get unanswered(): ChatMessageModel | undefined {
     const { messages } = this.work;

@@ -91,7 +91,10 @@ export class ScriptAssistant {
     return this.lastWish.begin(asked, () => this.#fulfil(asked));
   }
 
-  /** After a reload, with what takes the place of nothing. The rest waits for its person. */
+  /**
+   * Goes on after a reload where missing scenes were to be written, or with what such a request left.
+   * Anything else may replace something, and waits for its person.
+   */
   async #goOn(asked: ChatMessageModel): Promise<void> {
     const { episodeId, isForAll, wish } = asked.metadata ?? {};
     if (this.lastWish.isCutOff && (episodeId || isForAll || wish)) await this.#fulfil(asked);
@@ -174,7 +177,7 @@ export class ScriptAssistant {
     const end = this.tasks.begin({ text: WRITING });
     const outcome = await this.#write(request, asked);
     if (outcome === "kept" || outcome === "failed") return end();
-    // Asked again, it is about the rest.
+    // The scenes are written, so that another try needs to do only the rest of the message.
     work.say(asked.copyWith({ metadata: { mode: "edit", wish } }));
     const changing = this.#change(wish, wishFailure);
     end();
@@ -194,7 +197,10 @@ export class ScriptAssistant {
     return readDetailRequest(withoutCourtesy(content, script), episodes);
   }
 
-  /** What only adds is kept with the message: asked again, it is about the same, which may be there by then. */
+  /**
+   * Has scenes written. A request that only adds some is noted in the message, with its episodes: another try
+   * then means the same ones, though some may be written by then.
+   */
   #write(request: WritingRequest, asked: ChatMessageModel): Promise<Outcome> {
     const keep = (about: object) =>
       this.work.say(asked.copyWith({ metadata: { mode: "detail", wish: request.wish, ...about } }));
