@@ -58,7 +58,8 @@ function leave(key: string, kept: Promise<void>): void {
 }
 
 async function saveAndEnd(work: ScriptWork): Promise<void> {
-  // Its own turn first: a page that closes amid several saves would otherwise ask for ever more.
+  // Waits for a save of its own, behind those under way. With one of these still to come, `end` would lead
+  // here again and again.
   await work.sync();
   await when(() => work.state === "saved");
   work.end();

@@ -47,7 +47,7 @@ export class ArrivingPictures {
       places: observableShallow,
       previews: observableShallow,
       kept: false,
-      // Whoever asks hears of changes.
+      // Not actions: views follow only what they read outside of one.
       placeOf: false,
       lookOf: false,
     });
