@@ -6,6 +6,8 @@ export interface Face extends Ware {
   readonly description: string;
   readonly tags: readonly string[];
   readonly imageUrls: readonly string[];
+  /** Those that were added while it wasn't on offer: for their owner alone, until it is again. */
+  readonly unofferedUrls?: readonly string[];
   /** In the order of their removal. */
   readonly removedPictures?: readonly RemovedPicture[];
   readonly profession?: string;
@@ -17,7 +19,7 @@ export interface Face extends Ware {
 export interface RemovedPicture {
   /** Another than before, which only they are told. */
   readonly url: string;
-  /** Where it stood: shots follow a face's first picture, which must stay the first. */
+  /** Where it stood among those on offer: shots follow a face's first picture, which must stay the first. */
   readonly index: number;
   readonly buyerIds: readonly string[];
 }

@@ -133,6 +133,38 @@ it("deletes a removed photo that was only ordered, and takes no money for it aft
   expect(orders.withId(unpaid).state).toBe("cancelled");
 });
 
+it("keeps photos added in private from its buyers until it is on offer again", async () => {
+  const { faces, orders } = backend;
+  const { face, urls, leave, order, shownTo } = await offer();
+  const atCashier = order(other);
+  orders.pay(order(buyer));
+  await faces.change(face(), { isPublic: false });
+  const [added] = (await faces.prepareImages(face(), [Buffer.from("GIF89a4")]))();
+  await leave(added!, ...urls);
+  orders.pay(atCashier);
+  expect(await Promise.all([seller, buyer, other].map(shownTo))).toEqual([
+    ["4", "1", "2", "3"],
+    ["1", "2", "3"],
+    ["1", "2", "3"],
+  ]);
+  expect(whoMayUse(added!)).toEqual([seller]);
+
+  await leave(added!, urls[1], urls[2]);
+  expect(await shownTo(buyer)).toEqual(["1", "2", "3"]);
+  await faces.change(face(), { isPublic: true });
+  expect(await shownTo(buyer)).toEqual(["1", "4", "2", "3"]);
+});
+
+it("takes no money by a price that has changed", async () => {
+  const { faces, orders } = backend;
+  const { face, order } = await offer();
+  const cheap = order(buyer);
+  await faces.change(face(), { price: 100 });
+  orders.pay(cheap);
+  expect(orders.withId(cheap).state).toBe("cancelled");
+  expect(orders.withId(order(buyer)).yuan).toBe(100);
+});
+
 it("keeps a removed photo off the market, and with its buyer, if another device still names it", async () => {
   const { urls, leave, order, shownTo } = await offer();
   backend.orders.pay(order(buyer));

@@ -48,12 +48,12 @@ export class Faces {
       .toReversed();
   }
 
-  /** With those that the seller has removed since the person bought it. */
+  /** Buyers see those that were on offer, also what the seller has removed since they bought it. */
   picturesFor(person: Pick<Account, "id"> | undefined, face: Face): readonly string[] {
     if (!person || !this.market.hasBought(person, face)) return face.imageUrls;
     return (face.removedPictures ?? [])
       .filter(({ buyerIds }) => buyerIds.includes(person.id))
-      .reduceRight((urls, { url, index }) => urls.toSpliced(index, 0, url), face.imageUrls);
+      .reduceRight((urls, { url, index }) => urls.toSpliced(index, 0, url), offeredOf(face));
   }
 
   /**
@@ -101,8 +101,9 @@ export class Faces {
   /** Pictures that the face no longer shows are gone for good, unless a buyer or another face has them. */
   async change(face: Face, changes: Partial<FaceDetails>): Promise<Face> {
     const imageUrls = this.admitted(face, changes.imageUrls ?? face.imageUrls);
-    // An order may stay open for good, and a removed picture can't wait for it.
-    if (face.imageUrls.some((url) => !imageUrls.includes(url))) this.shop.closeOrders(face);
+    // An order may stay open for good: a removed picture can't wait for it, nor can a new price.
+    const isLess = face.imageUrls.some((url) => !imageUrls.includes(url));
+    if (isLess || (changes.price ?? face.price) !== face.price) this.shop.closeOrders(face);
     const changed = this.put({
       ...face,
       ...changes,
@@ -158,7 +159,7 @@ export class Faces {
   /** What stays for the buyers once the face shows no pictures but these. Others may know the addresses. */
   private removedBeside(face: Face, imageUrls: readonly string[]): RemovedPicture[] {
     const buyerIds = this.market.buyersOf(face);
-    const removed = face.imageUrls.flatMap((url, index) =>
+    const removed = offeredOf(face).flatMap((url, index) =>
       buyerIds.length === 0 || imageUrls.includes(url)
         ? []
         : [{ url: this.pictures.readdress(url), index, buyerIds }],
@@ -169,7 +170,15 @@ export class Faces {
 
   /** Nobody buys a face that has no picture. */
   private put(face: Face): Face {
-    const kept = { ...face, isPublic: face.isPublic && face.imageUrls.length > 0 };
+    const { imageUrls, unofferedUrls = [] } = face;
+    const isPublic = face.isPublic && imageUrls.length > 0;
+    const known = this.faces.get(face.id)?.imageUrls ?? [];
+    const isUnoffered = (url: string) => !known.includes(url) || unofferedUrls.includes(url);
+    const kept = {
+      ...face,
+      isPublic,
+      unofferedUrls: isPublic ? [] : imageUrls.filter(isUnoffered),
+    };
     this.faces.put(kept);
     return kept;
   }
@@ -179,5 +188,8 @@ const allPicturesOf = ({ imageUrls, removedPictures = [] }: Face) => [
   ...imageUrls,
   ...removedPictures.map(({ url }) => url),
 ];
+
+const offeredOf = ({ imageUrls, unofferedUrls = [] }: Face) =>
+  imageUrls.filter((url) => !unofferedUrls.includes(url));
 
 const isFree = ({ isPublic, price }: Face) => isPublic && price === 0;

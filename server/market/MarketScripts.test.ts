@@ -40,6 +40,23 @@ it("keeps a script as it was for whoever ordered it, when its author offers less
   expect(texts.map(({ content }) => content.title)).toEqual(["信", "信", "x"]);
 });
 
+it("takes no money by a price that has changed", () => {
+  const { marketScripts, orders, shop, person } = open();
+  const [author, payer] = [person("13900000001"), person("13900000002")];
+  const offer = (price: number) =>
+    marketScripts.offer(author, {
+      ...DETAILS,
+      title: "信",
+      price,
+      projectId: "letter",
+      content: {},
+    });
+  const cheap = shop.buy(payer, offer(1), "信", TERMS).id;
+  offer(100);
+  orders.pay(cheap);
+  expect(orders.withId(cheap).state).toBe("cancelled");
+});
+
 it("joins the offers that an earlier version made of one script, and their buyers keep it", () => {
   const store = openStore();
   const { marketScripts, orders, shop, person } = open(store);

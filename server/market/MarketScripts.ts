@@ -69,6 +69,7 @@ export class MarketScripts {
   offer(author: Account, details: ScriptDetails): MarketScript {
     const now = this.clock();
     const former = details.projectId && this.madeFrom(details.projectId, author.id);
+    if (former && former.price !== details.price) this.shop.closeOrders(former);
     if (former) this.keepText(former);
     return this.put({
       id: randomUUID(),
