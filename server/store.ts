@@ -12,6 +12,8 @@ export interface Collection<T extends Stored> {
   all(): T[];
   where<K extends keyof T & string>(field: K, value: T[K] & (string | number)): T[];
   count<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
+  /** What they take up, in bytes, without reading them. */
+  size<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
   put(document: T): void;
   deleteBelow(field: keyof T & string, limit: number): void;
   delete(id: string): void;
@@ -77,6 +79,7 @@ export function openStore(dataDir?: string): Store {
     return {
       equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
       count: db.prepare(`SELECT count(*) ${found} = ?`).pluck(),
+      size: db.prepare(`SELECT total(octet_length(body)) ${found} = ?`).pluck(),
       deleteBelow: db.prepare(`DELETE ${found} < ?`),
     };
   }
@@ -101,6 +104,7 @@ export function openStore(dataDir?: string): Store {
             .equal.all(value)
             .map(parse<T>),
         count: (field, value) => indexOf(field).count.get(value) as number,
+        size: (field, value) => indexOf(field).size.get(value) as number,
         put: (document) => void put.run(name, document.id, JSON.stringify(document)),
         deleteBelow: (field, limit) => void indexOf(field).deleteBelow.run(limit),
         delete: (id) => void remove.run(name, id),

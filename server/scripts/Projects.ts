@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { Character, Draft, Edition, Episode, Part, Project, Scene } from "./Project";
 import { flawed, Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
+import { LONGEST_SCRIPT } from "./scriptFields";
 
 const BLANK_PROJECT: Omit<Project, "id" | "created_at" | "updated_at" | "user_id"> = {
   title: "未命名剧本",
@@ -37,7 +38,10 @@ const BLANK_SCENE = {
   shots: [],
 };
 
-/** People's scripts. A change anywhere in a script makes its project the latest. */
+/**
+ * People's scripts. A change anywhere in a script makes its project the latest, and none lets it grow
+ * beyond its longest.
+ */
 export class Projects {
   private readonly projects: Collection<Project>;
   private readonly characters: Collection<Character>;
@@ -47,6 +51,8 @@ export class Projects {
   constructor(
     private readonly store: Store,
     private readonly clock: () => number,
+    /** In bytes. */
+    private readonly longest = LONGEST_SCRIPT,
   ) {
     this.projects = store.collection("projects");
     this.characters = store.collection("characters");
@@ -121,21 +127,19 @@ export class Projects {
 
   addCharacter({ id }: Project, draft: Draft<Character>): Character {
     const position = this.characters.count("project_id", id);
-    const character = this.write(this.characters, BLANK_CHARACTER, id, { position, ...draft });
-    this.touch(id);
-    return character;
+    return this.inProject(id, () =>
+      this.write(this.characters, BLANK_CHARACTER, id, { position, ...draft }),
+    );
   }
 
   addEpisode({ id }: Project, draft: Draft<Episode>): Episode {
-    const episode = this.write(this.episodes, BLANK_EPISODE, id, draft);
-    this.touch(id);
-    return episode;
+    return this.inProject(id, () => this.write(this.episodes, BLANK_EPISODE, id, draft));
   }
 
   addScene({ id, project_id }: Episode, draft: Draft<Scene>): Scene {
-    const scene = this.write(this.scenes, BLANK_SCENE, project_id, { ...draft, episode_id: id });
-    this.touch(project_id);
-    return scene;
+    return this.inProject(project_id, () =>
+      this.write(this.scenes, BLANK_SCENE, project_id, { ...draft, episode_id: id }),
+    );
   }
 
   replaceScenes(episode: Episode, drafts: readonly Draft<Scene>[]): void {
@@ -150,7 +154,7 @@ export class Projects {
    * too, so that saving again after a lost answer doubles nothing.
    */
   save(accountId: string, id: string, edition: Edition): Project {
-    return this.store.transaction(() => {
+    return this.withinLimit(id, () => {
       const project = this.projects.get(id)
         ? this.find(accountId, id)
         : this.begin(accountId, id, edition.revision);
@@ -168,33 +172,24 @@ export class Projects {
         this.write(this.scenes, BLANK_SCENE, id, each, each.id);
       }
       const dialog_history = joinMessages(project.dialog_history, edition.messages);
-      return this.change(project, { ...edition.project, dialog_history });
+      return this.renew(project, { ...edition.project, dialog_history });
     });
   }
 
   change(project: Project, changes: Draft<Project>): Project {
-    const changed = {
-      ...project,
-      ...changes,
-      revision: project.revision + 1,
-      updated_at: this.now(),
-    };
-    this.projects.put(changed);
-    return changed;
+    return this.withinLimit(project.id, () => this.renew(project, changes));
   }
 
-  changeEpisode(episode: Episode, changes: Draft<Episode>): Episode {
-    const changed = { ...episode, ...changes, updated_at: this.now() };
-    this.episodes.put(changed);
-    this.touch(episode.project_id);
-    return changed;
+  changeEpisode({ id, project_id }: Episode, changes: Draft<Episode>): Episode {
+    return this.inProject(project_id, () =>
+      this.write(this.episodes, BLANK_EPISODE, project_id, changes, id),
+    );
   }
 
-  changeScene(scene: Scene, changes: Draft<Scene>): Scene {
-    const changed = { ...scene, ...changes, updated_at: this.now() };
-    this.scenes.put(changed);
-    this.touch(scene.project_id);
-    return changed;
+  changeScene({ id, project_id }: Scene, changes: Draft<Scene>): Scene {
+    return this.inProject(project_id, () =>
+      this.write(this.scenes, BLANK_SCENE, project_id, changes, id),
+    );
   }
 
   remove(project: Project): void {
@@ -236,14 +231,49 @@ export class Projects {
     return part;
   }
 
+  /** Makes the project the latest, too. */
+  private inProject<T>(id: string, work: () => T): T {
+    return this.withinLimit(id, () => {
+      const result = work();
+      const project = this.projects.get(id);
+      if (project) this.renew(project, {});
+      return result;
+    });
+  }
+
+  /** Does the work whole or not at all. A script that is too long already can still get shorter. */
+  private withinLimit<R>(projectId: string, work: () => R): R {
+    return this.store.transaction(() => {
+      const most = Math.max(this.longest, this.sizeOf(projectId));
+      const result = work();
+      if (this.sizeOf(projectId) > most)
+        throw new Refusal(413, "剧本太长了，放不下新的内容，请先删掉一些场景");
+      return result;
+    });
+  }
+
+  private sizeOf(projectId: string): number {
+    const parts = [this.characters, this.episodes, this.scenes] as Collection<Part>[];
+    return parts.reduce(
+      (total, each) => total + each.size("project_id", projectId),
+      this.projects.size("id", projectId),
+    );
+  }
+
+  private renew(project: Project, changes: Draft<Project>): Project {
+    const changed = {
+      ...project,
+      ...changes,
+      revision: project.revision + 1,
+      updated_at: this.now(),
+    };
+    this.projects.put(changed);
+    return changed;
+  }
+
   private removePart(project: Project, id: string): void {
     for (const parts of [this.characters, this.episodes, this.scenes])
       if (parts.get(id)?.project_id === project.id) parts.delete(id);
-  }
-
-  private touch(projectId: string): void {
-    const project = this.projects.get(projectId);
-    if (project) this.change(project, {});
   }
 
   private born(id: string) {

@@ -1,3 +1,8 @@
+import { Refusal } from "../../Refusal";
+
+/** What the assistant is sent, and what it writes of it. */
+export const LONGEST_REWRITE = 4 * 1024 * 1024;
+
 /** A script as the app keeps it, as far as it matters here. */
 export interface AppScript {
   readonly title?: string;
@@ -66,6 +71,17 @@ export const withEpisode = (
   changes: Partial<AppEpisode>,
 ): AppScript => ({ ...script, episodes: withChanged(script.episodes, episode, changes) });
 
+/** Of thousands of episodes, too. */
+export function withEpisodes(
+  script: AppScript,
+  meant: readonly AppEpisode[],
+  change: (episode: AppEpisode) => AppEpisode,
+): AppScript {
+  const isMeant = new Set(meant);
+  const episodes = script.episodes.map((each) => (isMeant.has(each) ? change(each) : each));
+  return { ...script, episodes };
+}
+
 export const withCharacter = (
   script: AppScript,
   character: AppCharacter,
@@ -86,6 +102,10 @@ export function reword<Part>(part: Part, change: (text: string, field: string) =
   return JSON.parse(JSON.stringify(part), (field, value: unknown) =>
     typeof value === "string" && TEXTS.test(field) ? change(value, field) : value,
   );
+}
+
+export function refuseTooLong(length: number): void {
+  if (length > LONGEST_REWRITE) throw new Refusal(422, "这样改，剧本就太长了，所以没有改动");
 }
 
 export const isSame = (one: unknown, other: unknown): boolean =>

@@ -1,7 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { withoutCourtesy } from "../ordersNothing";
 import { NUMBER, readNumber } from "../story/numbers";
-import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
+import { type AppEpisode, type AppScene, type AppScript, withEpisodes } from "./AppScript";
 import { genderOf } from "./genderOf";
 
 /** One thing that a person wants changed, and where. */
@@ -111,10 +111,8 @@ export function inScenes(
   { script, episodes, scene }: Instruction,
   change: (scene: AppScene) => AppScene,
 ): AppScript {
-  const changed = ({ scenes }: AppEpisode) =>
-    scenes.map((each) => (!scene || each === scene ? change(each) : each));
-  return episodes.reduce(
-    (whole, episode) => withEpisode(whole, episode, { scenes: changed(episode) }),
-    script,
-  );
+  return withEpisodes(script, episodes, (episode) => ({
+    ...episode,
+    scenes: episode.scenes.map((each) => (!scene || each === scene ? change(each) : each)),
+  }));
 }

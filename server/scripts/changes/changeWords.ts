@@ -3,7 +3,14 @@ import { placeIn, premiseOf } from "../story/premise";
 import { plotFor } from "../story/plotFor";
 import { taleOf } from "../story/tales";
 import { ideaOf, teller } from "../story/teller";
-import { type AppScript, isSame, reword, withEpisode } from "./AppScript";
+import {
+  type AppScript,
+  isSame,
+  refuseTooLong,
+  reword,
+  withEpisode,
+  withEpisodes,
+} from "./AppScript";
 import { inScenes, type Instruction } from "./Instruction";
 
 /** Nobody who names a part of a story means these very words, unless they are quoted. */
@@ -95,20 +102,30 @@ export const replaceThing = (
 
 export function replaceWords(instruction: Instruction, from: string, to: string): AppScript {
   const { script, place, episodes, scene } = instruction;
+  const replace = replacer(from, to);
   const changed = scene
-    ? inScenes(instruction, (each) => replaceAll(each, from, to))
+    ? inScenes(instruction, (each) => reword(each, replace))
     : place
-      ? episodes.reduce(
-          (whole, episode) => withEpisode(whole, episode, replaceAll(episode, from, to)),
-          script,
-        )
-      : replaceAll(script, from, to);
+      ? withEpisodes(script, episodes, (episode) => reword(episode, replace))
+      : reword(script, replace);
   if (isSame(changed, script)) throw new Refusal(422, `${place || "剧本"}里没有“${from}”`);
   return changed;
 }
 
 export function replaceAll<Part>(part: Part, from: string, to: string, spared?: string): Part {
+  const replace = replacer(from, to);
+  return reword(part, (text, field) => (field === spared ? text : replace(text)));
+}
+
+/** Refuses texts that get too long together, before it writes them: a word may stand there a million times. */
+function replacer(from: string, to: string): (text: string) => string {
   if (from.length === 1)
     throw new Refusal(422, `只改“${from}”一个字，会改错别的词，请连着前后的字一起说`);
-  return reword(part, (text, field) => (field === spared ? text : text.replaceAll(from, () => to)));
+  let length = 0;
+  return (text) => {
+    const parts = text.split(from);
+    length += text.length + (parts.length - 1) * (to.length - from.length);
+    refuseTooLong(length);
+    return parts.join(to);
+  };
 }

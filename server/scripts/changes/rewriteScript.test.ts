@@ -174,6 +174,15 @@ it.each([
   ["下一集让他们和好", "请说出在哪一集"],
   ["再写三集", "一次只能写一集"],
   ["每一集都更搞笑", "只剩 3 场"],
+  ["把林夏改名为周夏，把周夏改名为林夏，".repeat(6), "一次最多改 10 处"],
 ])("refuses “%s”, and says why", (instructions, problem) => {
   expect(() => rewriteScript(script, instructions)).toThrow(problem);
+});
+
+it("refuses to multiply a word until there is no end to the script", () => {
+  const [first, ...next] = ["你怎么一点都不怕？", ..."哈哈 哈哈 哈哈 哈哈".split(" ")].map(
+    (word) => `把“${word}”改成“${"哈哈".repeat(200)}”`,
+  );
+  expect(() => rewriteScript(script, first!)).not.toThrow();
+  expect(() => rewriteScript(script, [first, ...next].join("，"))).toThrow("剧本就太长了");
 });

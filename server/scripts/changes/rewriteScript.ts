@@ -7,6 +7,8 @@ import { type Instruction, readInstruction } from "./Instruction";
 import { instructionsIn } from "./instructionsIn";
 
 const LONGEST_QUOTE = 40;
+/** Each goes through the whole script, while others wait. */
+const MOST_INSTRUCTIONS = 10;
 
 type Advice = (instruction: Instruction) => string;
 
@@ -52,6 +54,8 @@ export function rewriteScript(sent: unknown, instructions: string) {
 function changed(script: AppScript, instructions: readonly string[]): AppScript {
   if (instructions.length === 0 || instructions.some(ordersNothing))
     throw new Refusal(422, "这句话没有说要改什么，所以剧本没有改动。想改哪里，请直接说");
+  if (instructions.length > MOST_INSTRUCTIONS)
+    throw new Refusal(422, `一次最多改 ${MOST_INSTRUCTIONS} 处，请分几次说`);
   let result = script;
   let place = "";
   for (const text of instructions) {
