@@ -10,6 +10,11 @@ export interface Stored {
 export interface Collection<T extends Stored> {
   get(id: string): T | undefined;
   all(): T[];
+  /**
+   * Has the database keep what a list shows of each, as an SQL expression makes it of its `body`: the
+   * documents themselves may be too long to be read for every list. Gives the way to read them all.
+   */
+  listing<Listed>(expression: string): () => Listed[];
   where<K extends keyof T & string>(field: K, value: T[K] & (string | number)): T[];
   count<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
   /** What they take up, in bytes, without reading them. */
@@ -99,6 +104,15 @@ export function openStore(dataDir?: string): Store {
           return body === undefined ? undefined : parse<T>(body);
         },
         all: () => all.all(name).map(parse<T>),
+        listing<Listed>(expression: string) {
+          const [index, kind] = [`"${name}.listing"`, `collection = '${name}'`];
+          db.exec(
+            `CREATE INDEX IF NOT EXISTS ${index} ON documents (position, ${expression}) WHERE ${kind}`,
+          );
+          const listing = `SELECT ${expression} FROM documents INDEXED BY ${index} WHERE ${kind}`;
+          const read = db.prepare(`${listing} ORDER BY position`).pluck();
+          return () => read.all().map(parse<Listed>);
+        },
         where: (field, value) =>
           indexOf(field)
             .equal.all(value)

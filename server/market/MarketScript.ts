@@ -26,6 +26,23 @@ export interface MarketScript extends Ware {
   readonly updatedAt: number;
 }
 
+/** As lists show it. */
+export type ListedScript = Omit<MarketScript, "content"> & {
+  readonly episodeCount: number;
+  readonly characterCount: number;
+};
+
+/** Makes a `ListedScript` in the database. */
+export const LISTED = `json_set(json_remove(body, '$.content'),
+  '$.episodeCount', ifnull(json_array_length(body, '$.content.episodes'), 0),
+  '$.characterCount', ifnull(json_array_length(body, '$.content.characters'), 0))`;
+
+export const listed = ({ content, ...script }: MarketScript): ListedScript => ({
+  ...script,
+  episodeCount: recordsIn(content.episodes).length,
+  characterCount: recordsIn(content.characters).length,
+});
+
 /** What people read and get. */
 export type ScriptText = Pick<
   MarketScript,
@@ -72,14 +89,6 @@ function beginningOf(episode: Content): string {
     .join("\n")
     .trim();
   return beginning.length > LONGEST_PREVIEW ? `${beginning.slice(0, LONGEST_PREVIEW)}…` : beginning;
-}
-
-export function countsOf({ content, tags }: MarketScript) {
-  return {
-    episode_count: recordsIn(content.episodes).length,
-    character_count: recordsIn(content.characters).length,
-    tag_count: tags.length,
-  };
 }
 
 function recordsIn(value: unknown): Content[] {

@@ -40,6 +40,23 @@ it("keeps a script as it was for whoever ordered it, when its author offers less
   expect(texts.map(({ content }) => content.title)).toEqual(["信", "信", "x"]);
 });
 
+it("lists each script as the visitor would get it, without its contents", () => {
+  const { marketScripts, orders, shop, person } = open();
+  const [author, owner] = [person("13900000001"), person("13900000002")];
+  const offer = (title: string, episodes: object[]) =>
+    marketScripts.offer(author, { ...DETAILS, title, projectId: "letter", content: { episodes } });
+  orders.pay(shop.buy(owner, offer("信", [{}, {}]), "信", TERMS).id);
+  offer("空", []);
+  const shown = [owner, undefined].flatMap((visitor) =>
+    marketScripts.shownTo(visitor, "爱情", "price", 1),
+  );
+  expect(shown).toMatchObject([
+    { title: "信", episodeCount: 2, characterCount: 0 },
+    { title: "空", episodeCount: 0 },
+  ]);
+  expect(JSON.stringify(shown)).not.toContain("content");
+});
+
 it("takes no money by a price that has changed", () => {
   const { marketScripts, orders, shop, person } = open();
   const [author, payer] = [person("13900000001"), person("13900000002")];

@@ -4,13 +4,21 @@ import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import type { Market } from "./Market";
 import type { Shop } from "./Shop";
-import type { FormerText, MarketScript, ScriptDetails } from "./MarketScript";
+import {
+  type FormerText,
+  LISTED,
+  listed,
+  type ListedScript,
+  type MarketScript,
+  type ScriptDetails,
+} from "./MarketScript";
 
 type Sorting = "createdAt" | "price" | "rating" | "downloadCount";
 
 /** The scripts that people put on offer. */
 export class MarketScripts {
   private readonly scripts: Collection<MarketScript>;
+  private readonly listed: () => ListedScript[];
   private readonly formerTexts: Collection<FormerText>;
 
   constructor(
@@ -20,6 +28,7 @@ export class MarketScripts {
     private readonly shop: Shop,
   ) {
     this.scripts = store.collection("market_scripts");
+    this.listed = this.scripts.listing(LISTED);
     this.formerTexts = store.collection("former_market_texts");
     store.transaction(() => this.joinRepeatedOffers());
   }
@@ -33,10 +42,12 @@ export class MarketScripts {
     genre: string | undefined,
     by: Sorting,
     direction: 1 | -1,
-  ): MarketScript[] {
-    return this.scripts
-      .all()
-      .map((script) => this.asOrdered(script, visitor))
+  ): ListedScript[] {
+    return this.listed()
+      .map((script) => {
+        const former = this.orderedText(script, visitor);
+        return former ? listed({ ...script, ...former }) : script;
+      })
       .filter((script) => !genre || script.genre === genre)
       .filter((script) => script.isPublic || this.market.hasBought(visitor, script))
       .toReversed()
@@ -48,8 +59,10 @@ export class MarketScripts {
   }
 
   /** What the author made of one of their scripts for the market, also if it is withdrawn. */
-  madeFrom(projectId: string, authorId: string): MarketScript | undefined {
-    return this.scripts.where("projectId", projectId).find(({ ownerId }) => ownerId === authorId);
+  madeFrom(projectId: string, authorId: string): ListedScript | undefined {
+    return this.listed().find(
+      (script) => script.projectId === projectId && script.ownerId === authorId,
+    );
   }
 
   /** As `find`, for somebody who looks at the script's page. */
@@ -68,7 +81,8 @@ export class MarketScripts {
   /** A script has one offer: the next takes the place of the former, except for whoever ordered that. */
   offer(author: Account, details: ScriptDetails): MarketScript {
     const now = this.clock();
-    const former = details.projectId && this.madeFrom(details.projectId, author.id);
+    const known = details.projectId && this.madeFrom(details.projectId, author.id);
+    const former = known && this.scripts.get(known.id);
     if (former && former.price !== details.price) this.shop.closeOrders(former);
     if (former) this.keepText(former);
     return this.put({
@@ -123,12 +137,16 @@ export class MarketScripts {
 
   /** With the text that was on offer when the visitor ordered it. */
   private asOrdered(script: MarketScript, visitor: Account | undefined): MarketScript {
-    if (!visitor || this.formerTexts.count("scriptId", script.id) === 0) return script;
+    return { ...script, ...this.orderedText(script, visitor) };
+  }
+
+  /** Only where it is another by now. */
+  private orderedText(script: ListedScript | MarketScript, visitor: Account | undefined) {
+    if (!visitor || this.formerTexts.count("scriptId", script.id) === 0) return undefined;
     const orderId = this.shop.orderOf(visitor, script);
-    const former = this.formerTexts
-      .where("scriptId", script.id)
-      .find(({ orderIds }) => orderId && orderIds.includes(orderId));
-    return former ? { ...script, coverUrl: undefined, ...former.text } : script;
+    const texts = orderId ? this.formerTexts.where("scriptId", script.id) : [];
+    const former = texts.find(({ orderIds }) => orderIds.includes(orderId!));
+    return former && { coverUrl: undefined, ...former.text };
   }
 
   private put(script: MarketScript): MarketScript {

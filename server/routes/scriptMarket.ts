@@ -5,7 +5,13 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { contentForBuyers } from "../market/contentForBuyers";
 import { priceIn } from "../market/priceIn";
-import { countsOf, type MarketScript, previewOf, type ScriptDetails } from "../market/MarketScript";
+import {
+  listed,
+  type ListedScript,
+  type MarketScript,
+  previewOf,
+  type ScriptDetails,
+} from "../market/MarketScript";
 import { pageOf } from "../pageOf";
 import { flawed, Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
@@ -44,14 +50,14 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
     const script = marketScripts.view(request.params.id, visitor);
     const content = market.mayUse(script, visitor) ? script.content : {};
     const script_data = { ...previewOf(script), ...content };
-    return ok({ ...recordOf(script, visitor), script_data });
+    return ok({ ...recordOf(listed(script), visitor), script_data });
   });
 
   app.post("/api/v1/scripts", { bodyLimit: LONGEST_CONTENT }, (request, reply) => {
     const caller = backend.caller(request);
     const script = marketScripts.offer(caller, detailsIn(new Fields(request.body)));
     reply.code(201);
-    return ok(recordOf(script, caller));
+    return ok(recordOf(listed(script), caller));
   });
 
   app.post<OneScript>("/api/v1/scripts/:id/purchase", (request) => {
@@ -70,7 +76,7 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
     return ok();
   });
 
-  function recordOf(script: MarketScript, visitor: Account | undefined) {
+  function recordOf(script: ListedScript, visitor: Account | undefined) {
     return {
       id: script.id,
       user_id: script.ownerId,
@@ -87,7 +93,9 @@ export function scriptMarketRoutes(app: FastifyInstance, backend: Backend): void
       download_count: script.downloadCount,
       purchase_count: market.sales(script),
       view_count: script.viewCount,
-      ...countsOf(script),
+      episode_count: script.episodeCount,
+      character_count: script.characterCount,
+      tag_count: script.tags.length,
       created_at: new Date(script.createdAt).toISOString(),
       updated_at: new Date(script.updatedAt).toISOString(),
     };
