@@ -1,5 +1,12 @@
 import { expect, test } from "@playwright/test";
-import { button, openSampleScript, sampleScriptCard, settle } from "./person";
+import {
+  button,
+  inReach,
+  openAsAuthor,
+  openSampleScript,
+  sampleScriptCard,
+  settle,
+} from "./person";
 
 test(
   "a script is put on offer once, though the answer is lost and the app loaded anew",
@@ -38,3 +45,33 @@ test(
     expect(offers).toMatchObject([{ price: 12.5 }]);
   },
 );
+
+test("an offer without a price asks first, and the next one begins with the last price", async ({
+  page,
+}) => {
+  // No other test offers this one.
+  const script = inReach(page.getByRole("article")).filter({ hasText: "长安灯火" });
+  const price = page.getByLabel("价格");
+  async function openOffer() {
+    await script.getByRole("button", { name: "编辑剧本" }).click();
+    await button(page, "上传到剧本市场").click();
+    await settle(page);
+  }
+  await openAsAuthor(page);
+  await page.goto("/script/list");
+  await openOffer();
+  await price.fill("");
+  await button(page, "发布到剧本市场").click();
+  await expect(page.getByText("将免费公开，所有人都能免费获取")).toBeVisible();
+  await button(page, "填写价格").click();
+  await price.fill("12.5");
+  await button(page, "发布到剧本市场").click();
+  await expect(page.getByText("上传成功！")).toBeVisible();
+
+  await openOffer();
+  await expect(price).toHaveValue("12.5");
+  await price.fill("");
+  await button(page, "发布到剧本市场").click();
+  await button(page, "免费公开").click();
+  await expect(page.getByText("上传成功！")).toBeVisible();
+});

@@ -17,10 +17,11 @@ import type { OfferForm, OfferVisit } from "../../scripts/offerPage";
 import { openScript } from "../../scripts/openScript";
 import type { ScriptWork } from "../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { askToBeFree } from "../../ui/form/askToBeFree";
 import { withTag } from "../../ui/form/withTag";
 import { priceIn } from "../../ui/form/priceIn";
 import { bytesOf, sha256 } from "../../upload/digests";
-import { formFor, type Mistakes, mistakesIn } from "./offerRules";
+import { formFor, type Mistakes, mistakesIn, rememberPrice } from "./offerRules";
 
 /** Often enough for whoever types, and seldom enough for the browser. */
 const KEEP_AFTER_MS = 300;
@@ -122,7 +123,9 @@ export class OfferController {
     if (Object.keys(this.mistakes).length > 0) return false;
     this.addTag();
     try {
-      const isOut = await this.publishing.run(() => this.#send(work, this.form ?? form));
+      const isOut = await this.publishing.run(
+        async () => (await this.#hasPrice()) && this.#send(work, this.form ?? form),
+      );
       if (isOut) CustomSnackBar.showCenterToast("上传成功！");
       return isOut ?? false;
     } catch (failure) {
@@ -131,8 +134,17 @@ export class OfferController {
     }
   }
 
+  async #hasPrice(): Promise<boolean> {
+    if (this.form?.price.trim()) return true;
+    const isFree = await askToBeFree();
+    // Whoever tries again has said so already.
+    if (isFree) this.edit({ price: "0" });
+    return isFree;
+  }
+
   /** The script's own page closes afterwards, so what was changed there is saved first. */
   async #send(work: ScriptWork, typed: OfferForm): Promise<true> {
+    work.change((script) => rememberPrice(script, typed.price));
     if (!(await work.save())) throw new ApiError(work.problem);
     await doSurely({
       look: async () => ({ offer: await findOffer(this.#visit.scriptId) }),

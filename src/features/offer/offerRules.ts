@@ -11,6 +11,14 @@ export const LONGEST_DESCRIPTION = 2000;
 /** As the server counts them. */
 export const LONGEST_TAG = 50;
 
+/** Among the settings, for an offer that comes after this one was withdrawn. */
+const LAST_PRICE = "lastPrice";
+
+export function rememberPrice(script: ScriptModel, price: string): ScriptModel {
+  if (script.settings?.[LAST_PRICE] === price) return script;
+  return script.copyWith({ settings: { ...script.settings, [LAST_PRICE]: price } });
+}
+
 /** What is on offer already keeps its texts and its price until its author changes them. */
 export function formFor(script: ScriptModel, offer?: ScriptMarketItem): OfferForm {
   if (offer) {
@@ -18,13 +26,13 @@ export function formFor(script: ScriptModel, offer?: ScriptMarketItem): OfferFor
     return { title, genre, description, tags, price: String(price) };
   }
   const { title, genre, description, settings } = script;
-  const tags = settings?.tags;
+  const { tags, [LAST_PRICE]: price } = settings ?? {};
   return {
     title,
     genre: MARKET_GENRES.includes(genre) ? genre : "",
     description,
     tags: Array.isArray(tags) ? tags.filter((tag) => typeof tag === "string") : [],
-    price: "",
+    price: typeof price === "string" ? price : "",
   };
 }
 

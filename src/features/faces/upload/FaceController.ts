@@ -10,6 +10,7 @@ import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { keepOwnFace } from "../../../saved/keptFaces";
 import { mergeForm } from "../../../scripts/merge";
+import { askToBeFree } from "../../../ui/form/askToBeFree";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { detailsOf, formOf, nameProblem, priceProblem, tagsOf } from "./faceForm";
 import { FaceMissing, FacePhoto } from "./FacePhoto";
@@ -112,8 +113,9 @@ export class FaceController {
     this.edit({ tags: this.form.tags.filter((other) => other !== tag) });
   }
 
+  /** A face that had a price begins with that. */
   setPublic(isPublic: boolean): void {
-    this.edit({ isPublic, price: isPublic ? "0" : "" });
+    this.edit({ isPublic, price: isPublic ? String(this.face?.price ?? 0) : "" });
   }
 
   /** Says what is missing, if a face can't be made yet. */
@@ -160,8 +162,15 @@ export class FaceController {
   /** Tells whether all is saved; if not, it has said why. */
   async finish(): Promise<boolean> {
     if (!session.requireLogin()) return false;
-    const isSaved = await this.#finishing.run(() => this.save());
+    const isSaved = await this.#finishing.run(async () => (await this.hasPrice()) && this.save());
     return isSaved ?? false;
+  }
+
+  private async hasPrice(): Promise<boolean> {
+    if (!this.form.isPublic || this.form.price.trim()) return true;
+    const isFree = await askToBeFree();
+    if (isFree) this.edit({ price: "0" });
+    return isFree;
   }
 
   private async save(): Promise<boolean> {

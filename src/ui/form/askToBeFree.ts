@@ -1,0 +1,10 @@
+import { confirm } from "../confirm";
+
+/** For an offer without a price: that may be an oversight. */
+export const askToBeFree = () =>
+  confirm({
+    title: "没有填写价格",
+    text: "将免费公开，所有人都能免费获取",
+    cancelLabel: "填写价格",
+    confirmLabel: "免费公开",
+  });
