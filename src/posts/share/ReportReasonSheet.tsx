@@ -25,11 +25,12 @@ const REASONS = [
 const LONGEST = 400;
 
 export const ReportReasonSheet = {
-  /** Resolves once the sheet has closed. */
-  show: (postId: string) => pages.openOverlay<void>(<ReportSheet postId={postId} />),
+  /** Resolves once the sheet has closed. `note` says what is reported, where people may not expect it. */
+  show: (postId: string, note?: string) =>
+    pages.openOverlay<void>(<ReportSheet postId={postId} note={note} />),
 };
 
-function ReportSheet({ postId }: { postId: string }) {
+function ReportSheet({ postId, note }: { postId: string; note: string | undefined }) {
   const page = usePage();
   const [reason, setReason] = useState<string>();
   const [description, setDescription] = useState("");
@@ -46,6 +47,7 @@ function ReportSheet({ postId }: { postId: string }) {
       <form className={styles.sheet} onSubmit={submit}>
         <SheetHeader title="选择举报理由" />
         <div className={styles.body}>
+          {note && <p className={styles.note}>{note}</p>}
           <h2>内容违规</h2>
           <ChoiceChips label="内容违规" options={REASONS} value={reason} onChange={setReason} />
           <h2>举报描述（选填）</h2>

@@ -114,8 +114,10 @@ export class OtherPersonHomeController {
   private report(): void {
     if (!session.requireLogin()) return;
     const [latest] = this.works.posts.items;
-    if (latest) void ReportReasonSheet.show(latest.id);
-    else CustomSnackBar.showCenterToast("该用户暂无作品，暂无法通过作品举报，您可联系客服反馈");
+    if (!latest)
+      return CustomSnackBar.showCenterToast("该用户暂无作品，暂无法通过作品举报，您可联系客服反馈");
+    const note = `举报的是对方最新发布的作品“${latest.title}”，提交后会为你隐藏`;
+    void ReportReasonSheet.show(latest.id, note);
   }
 
   /** The video feed goes on through the same list, and has its own words. */
