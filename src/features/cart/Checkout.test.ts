@@ -64,8 +64,8 @@ it("has only what is known to be ordered paid, and keeps the rest", async () => 
   expect(idsInCart()).toEqual([lost.id, gone.id, dear.id]);
 
   const bill = await order(checkout);
-  expect(bill.amount).toBe(12);
-  bill.open();
+  expect(bill?.amount).toBe(12);
+  bill?.open();
   expect(await (await fetch(bills[0]!)).text()).toContain("确认支付 ¥12.00");
   await answerBill("cancel");
   await server.fail({ path: "/api/v1/order/status", status: 503 });
@@ -76,13 +76,13 @@ it("has only what is known to be ordered paid, and keeps the rest", async () => 
 it("has a cancelled checkout paid after all, and what is paid later leaves the cart by itself", async () => {
   const face = await offer("face", 9.9);
   const checkout = await checkOut(face, await offer("script", 12));
-  (await order(checkout)).open();
+  (await order(checkout))!.open();
   await answerBill("cancel");
   // The payment follows only one of the orders that were cancelled together.
-  await orderTracker.check((await order(checkout)).orderId!);
+  await orderTracker.check(checkout.due[0]!.orderId);
   expect(states(checkout)).toEqual(["cancelled", "pending"]);
 
-  (await order(checkout)).open();
+  (await order(checkout))!.open();
   scope.end();
   await usableFaces.load();
   await answerBill("confirm");
@@ -92,9 +92,27 @@ it("has a cancelled checkout paid after all, and what is paid later leaves the c
   expect((await usableFaces.load()).map(({ id }) => id)).toContain(face.id);
 });
 
+it.each(["confirm", "cancel"] as const)(
+  "owes nothing for what another device has bought (%s)",
+  async (answer) => {
+    const ware = await offer("script", 12);
+    const checkout = await checkOut(ware);
+    (await order(checkout))!.open();
+    await answerBill(answer);
+    // Given up there first, it was ordered anew.
+    if (answer === "cancel") {
+      (await order(await checkOut(ware)))!.open();
+      await answerBill("confirm");
+    }
+    expect(await order(checkout))!.toBeUndefined();
+    expect(checkout.wasOwned).toBe(answer === "cancel");
+    expect(idsInCart()).toEqual([]);
+  },
+);
+
 it("claims nothing about a payment that the server doesn't tell of", async () => {
   const checkout = await checkOut(await offer("script", 12));
-  (await order(checkout)).open();
+  (await order(checkout))!.open();
   await answerBill("confirm");
   await server.fail({ path: "/api/v1/order/status", status: 503, times: 2 });
   await checkout.learnEnds();
@@ -106,7 +124,7 @@ it("claims nothing about a payment that the server doesn't tell of", async () =>
 it("shows the new sum before more is paid than a page opened earlier had on it", async () => {
   const lines = [await offer("face", 9.9), await offer("script", 12)];
   const former = await checkOut(lines[0]!);
-  (await order(former)).open();
+  (await order(former))!.open();
   const checkout = await checkOut(...lines);
   const answer = await fetch(`${bills[0]}/confirm?yuan=9.90`, { method: "POST" });
   expect(await answer.text()).toContain("确认支付 ¥21.90");

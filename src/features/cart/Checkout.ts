@@ -1,5 +1,4 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { ApiError } from "../../api/ApiError";
 import type { PayMethod } from "../../api/orders";
 import type { Scope } from "../../kernel/Scope";
 import { type CartItem, priceOf, sumOf } from "../../saved/CartController";
@@ -55,6 +54,11 @@ export class Checkout {
     return this.outcomes.filter((outcome) => !this.bought.includes(outcome) && !isDue(outcome));
   }
 
+  /** It was the person's before, perhaps by another device: nothing was paid here. */
+  get wasOwned(): boolean {
+    return this.outcomes.every(({ status }) => status === "owned");
+  }
+
   /** The person gave all of it up. */
   get isCancelled(): boolean {
     return this.outcomes.every((outcome) => latestStateOf(outcome) === "cancelled");
@@ -92,12 +96,14 @@ export class Checkout {
   }
 
   private async bill() {
+    // Another device may have paid what is due, or given it up.
+    await this.hearOfDue();
     // Who turned back on the payment page and then wants to pay after all needs new orders.
     const unpaid = this.failed.filter(({ status }) => status === "pending");
     if (unpaid.length > 0) await this.buyAgain([...unpaid, ...this.due]);
     const { due } = this;
     const [first] = due;
-    if (!first) throw new ApiError("没有待支付的商品");
+    if (!first) return undefined;
     return {
       orderId: first.orderId,
       amount: sumOf(due.map(({ amount }) => amount)),

@@ -107,7 +107,11 @@ const Line = ({ outcome, state }: { outcome: Outcome; state: LineState }) => {
 function resultOf(checkout: Checkout): Result {
   const { bought, due, failed } = checkout;
   if (due.length + failed.length === 0)
-    return { mark: "paid", title: "购买成功", buttons: [["确定", "done"]] };
+    return {
+      mark: "paid",
+      title: checkout.wasOwned ? "已经拥有" : "购买成功",
+      buttons: [["确定", "done"]],
+    };
   const buttons = buttonsFor(checkout);
   if (checkout.isCancelled) return { mark: "cancelled", title: "支付已取消", buttons };
   if (bought.length > 0) return { mark: "closed", title: "部分购买成功", buttons };
@@ -136,7 +140,8 @@ function buttonsFor({ bought, due, isUnheard }: Checkout): Result["buttons"] {
 }
 
 function summaryOf(checkout: Checkout): string {
-  const { bought, due, failed } = checkout;
+  const { bought, due, failed, wasOwned } = checkout;
+  if (wasOwned) return "无需再次支付";
   if (due.length + failed.length === 0) return `成功购买 ${bought.length} 件商品`;
   return groupsOf(checkout)
     .map(([name, { length }]) => `${name} ${length} 件`)

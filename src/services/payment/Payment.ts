@@ -20,9 +20,10 @@ export interface Bill extends Goods {
 /**
  * "closed": the payment page waits for a tap, since the browser kept it from opening by itself or the
  * price isn't the one agreed to. "overdue": nobody knows yet how it ended, and the order is followed on
- * without this payment. "handedOver": the page is open, and there is no order to follow.
+ * without this payment. "handedOver": the page is open, and there is no order to follow. "paid": there was
+ * nothing left to pay.
  */
-type Stage = "ordering" | "waiting" | "closed" | "overdue" | "handedOver";
+type Stage = "ordering" | "waiting" | "closed" | "overdue" | "handedOver" | "paid";
 
 export type PaymentState = Stage | Exclude<OrderStatus, "pending">;
 
@@ -37,14 +38,14 @@ export class Payment {
   isRefused = false;
   private bill: Bill | undefined = undefined;
   private stage: Stage = "ordering";
-  readonly #place: (once: string) => Promise<Bill>;
+  readonly #place: (once: string) => Promise<Bill | undefined>;
   readonly #key = new RequestKey();
   #cancelPatience = () => {};
 
   /** `price` is what the person has agreed to, in yuan. `place` gives the same order for the same key. */
   constructor(
     private readonly price: number,
-    place: (once: string) => Promise<Bill>,
+    place: (once: string) => Promise<Bill | undefined>,
   ) {
     this.#place = place;
     makeAutoObservable<this, "bill">(this, { bill: observableRef });
@@ -102,6 +103,7 @@ export class Payment {
   private async begin(): Promise<void> {
     try {
       const bill = await this.#place(this.#key.for("order"));
+      if (!bill) return this.enter("paid");
       if (bill.orderId) await orderTracker.follow(bill.orderId, bill);
       devLog.trace(`💳 [Recharge] 下单成功 order_id=${bill.orderId}`);
       if (this.scope.ended) return;

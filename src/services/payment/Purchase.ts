@@ -9,6 +9,6 @@ export interface Purchase {
   readonly methods: readonly PayMethod[];
   /** What has come about once it is paid; missing where the page that sells it tells that itself. */
   readonly gain?: string;
-  /** The same key again gives the same order. */
-  readonly order: (method: PayMethod, once: string) => Promise<Bill>;
+  /** The same key again gives the same order. Nothing, if the person has it already and owes nothing. */
+  readonly order: (method: PayMethod, once: string) => Promise<Bill | undefined>;
 }

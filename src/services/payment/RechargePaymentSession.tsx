@@ -123,7 +123,9 @@ function wordsFor({ state, amount, hasNewPrice, hasOrder, failure }: Payment, { 
   const yuan = priceText(amount);
   switch (state) {
     case "paid":
-      return { title: "支付成功", text: gain ?? "" };
+      return hasOrder
+        ? { title: "支付成功", text: gain ?? "" }
+        : { title: "已经拥有", text: "无需再次支付" };
     case "failed":
       return { title: "支付失败", text: failure ?? "订单未完成支付" };
     case "cancelled":
