@@ -12,6 +12,9 @@ import { loginFace } from "./loginFace";
 
 type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
 
+/** In UTF-16 code units, as the server counts them. */
+export const LONGEST_NAME = 32;
+
 const keyOf = (ownerId: string | undefined) => ownedKey("own_profile", ownerId);
 
 /** The signed-in person's own profile, the same on every page that shows it. */

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { S } from "../../../i18n/S";
+import { LONGEST_NAME } from "../../../services/ownProfile";
 import { UrlOpen } from "../../../ui/UrlOpen";
 import { PasswordField } from "../components/PasswordField";
 import type { RegisterController } from "./RegisterController";
@@ -16,7 +17,7 @@ export const BasicInfoStep = observer(({ controller }: { controller: RegisterCon
       <TextField
         label={S.username}
         autoComplete="nickname"
-        limit={30}
+        limit={LONGEST_NAME}
         value={answers.username}
         error={errors.username}
         onText={(text) => setAnswer("username", text)}

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
+import { LONGEST_NAME } from "../../../services/ownProfile";
 import { TextField } from "../../../ui/form/TextField";
 import { TitleBar } from "../../../ui/TitleBar";
 import { NAME, OwnTextController } from "./OwnTextController";
@@ -28,7 +29,7 @@ export const NicknameEditPage = observer(() => {
         <TextField
           aria-label="昵称"
           hint="请输入昵称"
-          limit={32}
+          limit={LONGEST_NAME}
           enterKeyHint="done"
           value={name.text}
           onText={(text) => name.type(text)}

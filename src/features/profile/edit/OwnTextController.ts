@@ -2,7 +2,7 @@ import { makeAutoObservable } from "mobx";
 import { messageOf, UnclearError } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
-import { ownProfile } from "../../../services/ownProfile";
+import { LONGEST_NAME, ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { showLoading } from "../../../ui/showLoading";
 
@@ -21,7 +21,8 @@ export const NAME: Rules = {
   field: "name",
   problemWith(name) {
     if (!name) return "请输入昵称";
-    const isValid = name.length >= 2 && name.length <= 32 && !INVALID_CHARACTERS.test(name);
+    const isValid =
+      name.length >= 2 && name.length <= LONGEST_NAME && !INVALID_CHARACTERS.test(name);
     return isValid ? undefined : "请设置2-32字符，不包括@<>/等无效字符";
   },
   unchanged: "昵称未更改",

@@ -1,0 +1,33 @@
+import { expect, it } from "vitest";
+import { MessageHomeSnapshot } from "../src/api/MessageHomeSnapshot";
+import { checkIn } from "../src/services/checkIn/CheckInController";
+import { LONGEST_NAME } from "../src/services/ownProfile";
+import { priceIn as priceTyped } from "../src/ui/form/priceIn";
+import { CHECK_IN_REWARDS } from "./economy/CheckIns";
+import { Fields } from "./Fields";
+import { priceIn } from "./market/priceIn";
+import { NOTICE_KINDS } from "./messages/Notice";
+import { checkName } from "./people/profileRules";
+
+// The app and the server each have these by heart, as either may meet another one.
+
+it("numbers the kinds of notices as the app does", () => {
+  const counts = NOTICE_KINDS.map((kind, index) => [kind, index + 1]);
+  const snapshot = new MessageHomeSnapshot(Object.fromEntries(counts));
+  expect(NOTICE_KINDS.map((_, type) => snapshot.countOf(type))).toEqual([1, 2, 3, 4, 5, 6, 7, 8]);
+});
+
+it("rewards a check-in as the app promises before it has asked", () => {
+  expect(checkIn.days.map(({ reward }) => reward)).toEqual(CHECK_IN_REWARDS);
+});
+
+it("takes the longest name and the highest price that the app lets people type", () => {
+  expect(() => checkName("名".repeat(LONGEST_NAME))).not.toThrow();
+  expect(() => checkName("名".repeat(LONGEST_NAME + 1))).toThrow("2-32字符");
+
+  const prices = ["100000", "100000.01"];
+  expect(prices.map(priceTyped)).toEqual([100_000, NaN]);
+  const [highest, tooHigh] = prices.map((price) => new Fields({ price: Number(price) }));
+  expect(priceIn(highest!)).toBe(100_000);
+  expect(() => priceIn(tooHigh!)).toThrow("请输入正确的价格");
+});
