@@ -20,6 +20,7 @@ beforeEach(() => {
   backend = new Backend(store, () => now);
 });
 afterEach(async () => {
+  vi.restoreAllMocks();
   await backend.tasks.close();
   await backend.storage.close();
   store.close();
@@ -162,4 +163,23 @@ it("makes only so much at once for one person", async () => {
   expect(() => tasks.submit(LIN, picture)).toThrow("正在生成的任务较多");
   await expect(drawCover()).rejects.toThrow("正在生成的任务较多");
   expect(tasks.submit("chen", picture)).toMatchObject({ state: "running" });
+});
+
+it("pays a task back once, also if it fails after it was given up", async () => {
+  const { accounts, tasks, wallet, workshop } = backend;
+  const { id } = accounts.add(accounts.draft("13900000001"));
+  wallet.recharge(id, 100, "充值积分");
+  const work = new AbortController();
+  const broken = new Promise<never>((_, reject) => work.signal.addEventListener("abort", reject));
+  vi.spyOn(workshop, "make").mockReturnValue(broken);
+  const told = vi.spyOn(console, "error").mockReturnValue();
+  const task = tasks.submit(id, picture, 30);
+  expect(wallet.balance(id, "points")).toBe(70);
+
+  now += DAY_MS;
+  expect(tasks.find(id, task.id).state).toBe("failed");
+  expect(wallet.balance(id, "points")).toBe(100);
+  work.abort();
+  await vi.waitFor(() => expect(told).toHaveBeenCalled());
+  expect(wallet.balance(id, "points")).toBe(100);
 });
