@@ -51,7 +51,7 @@ test("an offer without a price asks first, and the next one begins with the last
 }) => {
   // No other test offers this one.
   const script = inReach(page.getByRole("article")).filter({ hasText: "长安灯火" });
-  const price = page.getByLabel("价格");
+  const price = page.getByRole("textbox", { name: "价格" });
   async function openOffer() {
     await script.getByRole("button", { name: "编辑剧本" }).click();
     await button(page, "上传到剧本市场").click();

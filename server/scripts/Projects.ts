@@ -39,8 +39,8 @@ const BLANK_SCENE = {
 };
 
 /**
- * People's scripts. A change anywhere in a script makes its project the latest, and none lets it grow
- * beyond its longest.
+ * People's scripts. A change anywhere in a script makes its project the latest. What would make a script
+ * too long is refused.
  */
 export class Projects {
   private readonly projects: Collection<Project>;
