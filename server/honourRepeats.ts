@@ -68,7 +68,8 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     };
   });
 
-  // For replies that a route sends itself, or later. Being the first such hook, it runs within `send`.
+  // Keeps the replies that `commit` doesn't see, since a route sends them itself or waits for something
+  // first. Being the first such hook, it runs before `send` returns, and so within `commit` if that sends.
   app.addHook("preSerialization", async (_request, reply, payload) => {
     keep(backend, reply, payload);
     return payload;
@@ -100,7 +101,8 @@ export function commit<T>(backend: Backend, reply: FastifyReply, deed: () => T):
       if (payload !== reply && !(payload instanceof Promise)) keep(backend, reply, payload);
       return { payload };
     } catch (error) {
-      // What led to a refusal stands, such as a payment that was found to have arrived.
+      // Returns a refusal, since throwing it here would undo what led to it, such as a payment that was found
+      // to have arrived.
       if (error instanceof Refusal) return error;
       throw error;
     }

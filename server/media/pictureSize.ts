@@ -2,8 +2,9 @@ import { imageSize } from "image-size";
 import type { Size } from "./svg";
 
 /**
- * Where the decoder learns how much room to make. Of a forged JPEG or GIF the library reads another place;
- * in other kinds, such as AVIF, the head itself may lie.
+ * Each reads the size in the place where the decoder learns how much room to make. In a forged JPEG or GIF
+ * `imageSize` looks elsewhere. Kinds that are missing here, such as AVIF, are refused: their head itself may
+ * lie.
  */
 const READERS: Readonly<Record<string, (bytes: Buffer) => Size>> = {
   jpg: jpegSize,
@@ -28,7 +29,8 @@ function jpegSize(bytes: Buffer): Size {
   for (;;) {
     const marker = bytes.readUInt16BE(at);
     if (marker === 0xffff) at++;
-    // Those without a length, and rubbish: there each reader goes on in its own way.
+    // Refuses markers without a length, and rubbish. Each reader goes on from there in its own way, so the
+    // decoder might find another size.
     else if (marker < 0xffc0 || (marker >= 0xffd0 && marker <= 0xffda))
       throw new Error("A JPEG without a proper head");
     else if (marker <= 0xffcf && ![0xffc4, 0xffc8, 0xffcc].includes(marker))

@@ -80,7 +80,7 @@ export class DmArchive {
   ): Promise<void> {
     const peerId = record.peer.id;
     const oldest = (record.latest?.seq ?? 0) - KEPT_MESSAGES + 1;
-    // Those without a place come from the server alone.
+    // Leaves out messages without a place, since they are kept by it. They come from the server each time.
     const recent = messages.filter(({ seq }) => seq > 0 && seq >= oldest);
     await this.#vault.change({
       put: [

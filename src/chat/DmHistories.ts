@@ -76,7 +76,8 @@ export class DmHistories {
     const { serverId, olderBefore } = conversation;
     const { messages, nextBeforeSeq } = await getMessages(serverId, before, this.#signal);
     this.take(conversation, messages.map(fromServer));
-    // The newest page comes again and again, also for somebody who has gone back further.
+    // Notes where the next older page is. The newest page is loaded again and again, and counts only the
+    // first time: the person may have gone back further since.
     if (before !== undefined || olderBefore === 0) conversation.turnTo(nextBeforeSeq);
     return messages.length;
   }

@@ -35,7 +35,7 @@ export class DmRepository {
   readonly #courier: DmCourier;
   readonly #restored: Promise<void>;
   readonly #histories: DmHistories;
-  /** Before that there is nothing to catch up with. */
+  /** Whether the messages were asked for yet. Before that, a new connection has nothing to catch up with. */
   #isInUse = false;
 
   /** `answerMs` is how long a message waits for the server's answer. */

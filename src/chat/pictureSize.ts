@@ -7,7 +7,10 @@ const SIZE = /#([1-9]\d*)x([1-9]\d*)$/;
 /** The beginning of a photo tells its size, and is read in a moment. */
 const HEAD_BYTES = 256 * 1024;
 
-/** What its address is to end in. Alone, it keeps a place for the picture. */
+/**
+ * Gives the end of a picture's address, which tells its size. Until there is an address, this end alone keeps
+ * room for the picture.
+ */
 export async function sizeMark(picture: Blob): Promise<string> {
   const head = picture.slice(0, HEAD_BYTES, picture.type);
   return sizeOf(head).catch(() => sizeOf(picture).catch(() => "#"));
@@ -15,7 +18,7 @@ export async function sizeMark(picture: Blob): Promise<string> {
 
 export const isPlaceOnly = (address: string): boolean => address.startsWith("#");
 
-/** The address at which a picture is, once it was at another. */
+/** Gives a picture's new address the size that its `former` one ended in. */
 export function addressWithSize(address: string, former: string): string {
   const [size = ""] = SIZE.exec(former) ?? [];
   return address + size;

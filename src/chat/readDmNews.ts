@@ -10,9 +10,12 @@ export type DmNews =
       readonly conversationId: string;
       readonly isStranger: boolean | undefined;
     }
-  /** The server has an own message, and doesn't show it; without a mark, the one it got first. */
+  /**
+   * The server has taken an own message, but doesn't send it back. If it doesn't say which, it means the one
+   * that was sent first.
+   */
   | { readonly kind: "accepted"; readonly clientMessageId: string }
-  /** The server doesn't take a message; without a mark, the one it got first. */
+  /** The server has refused an own message. If it doesn't say which, it means the one that was sent first. */
   | {
       readonly kind: "refused";
       readonly clientMessageId: string;

@@ -26,10 +26,16 @@ const MOST_TRIES = 8;
 /** How long a person waits for the changes of other devices. After that they go on with the phone's copy. */
 const PATIENCE_MS = 1000;
 
-/** A long script takes the phone a moment, for which whoever types doesn't wait at each stroke. */
+/**
+ * While somebody types, the script is kept on the phone no more often than this. Writing a long one takes a
+ * moment, which would hold up the typing.
+ */
 const KEEP_EVERY_MS = 500;
 
-/** The script as an answer is made from it, with what other devices have done since. */
+/**
+ * The script as the assistant was given it. What other devices and answers change meanwhile is added, since
+ * whatever differs from it counts as the person's own writing.
+ */
 export interface Basis {
   script: ScriptModel;
 }
@@ -92,7 +98,10 @@ export class ScriptWork {
     return this.script.dialogHistory;
   }
 
-  /** Whether the server can't be told all that was saved. */
+  /**
+   * Whether the last save couldn't send everything: some servers have no call to remove a part, or to change
+   * a character.
+   */
   isAheadOfServer(): boolean {
     return new ScriptLinks(this.script.id, this.#owner).isAhead;
   }
@@ -166,8 +175,8 @@ export class ScriptWork {
   }
 
   /**
-   * Gives whether the server has everything that was there when it was called. Without a network that
-   * follows as soon as there is one.
+   * Saves to the server, and gives whether it has everything that was there at the call. If the network or
+   * the server fails, another try follows by itself once they are back.
    */
   sync(): Promise<boolean> {
     return this.#inTurn(async () => {
@@ -208,7 +217,7 @@ export class ScriptWork {
     this.#isDeleted = true;
     this.state = "saved";
     await Promise.all([
-      // After what is still being kept.
+      // Waits for a write that is under way: it would bring the copy back.
       this.#keeps.run("", () => scriptCopies.delete(this.script.id, this.#owner)),
       new ScriptLinks(this.script.id, this.#owner).delete(),
       keptScripts.remove(this.script.id),
@@ -235,7 +244,10 @@ export class ScriptWork {
     this.#keepSoon();
   }
 
-  /** At once after a while without changes, or when the app goes out of sight. */
+  /**
+   * Keeps the script on the phone: at once after a while without changes, else when `KEEP_EVERY_MS` have
+   * passed or the app goes out of sight.
+   */
   #keepSoon(): void {
     if (this.#keepNow) return;
     const keep = () => {
@@ -270,7 +282,10 @@ export class ScriptWork {
     }));
   }
 
-  /** Adds what another tab had kept to what was `sent` to the phone, and to what was typed since. */
+  /**
+   * Takes over what another tab has kept. The phone's copy joins that with what was `sent` there, and here it
+   * is joined with what was typed since.
+   */
   #takeFromTab(sent: ScriptCopy): void {
     const { script, known, rewordings = [] } = this.#seen;
     this.script = withTheirs(sent.script, this.script, script, this.#rewordings);
@@ -281,7 +296,8 @@ export class ScriptWork {
 
   async #saveAll(): Promise<void> {
     if (this.#isDeleted) return;
-    // Its answer was lost, perhaps before a reload: first learn what became of it.
+    // An earlier save has had no answer, perhaps since before a reload. Sends the same again first, to learn
+    // whether it arrived.
     if (this.#sending) await this.#send();
     for (let tries = 0; tries < MOST_TRIES; tries++) {
       const isKnown = this.#known.revision > 0 && this.#restingState === "saved";
@@ -290,7 +306,10 @@ export class ScriptWork {
     throw new ApiError("剧本正在其他设备上更新，请稍后重试");
   }
 
-  /** Gives whether the server took it; if not, what it had newer is in the script now. */
+  /**
+   * Sends the script. Gives false if another device was quicker: its changes are in the script then, for
+   * another try.
+   */
   async #send(): Promise<boolean> {
     session.insistOn(this.#owner, "请重新打开剧本");
     const sending = this.#sending ?? { script: this.script, key: crypto.randomUUID() };
@@ -335,7 +354,10 @@ export class ScriptWork {
       basis.script = withTheirs(this.#known.script, basis.script, newest.script);
   }
 
-  /** Ends a save that got halfway. What was typed since builds on what was `sent`, arrived or not. */
+  /**
+   * Ends a save of which only a part may have arrived. Joins what the server has now with all that was
+   * `sent`, and then with what was typed since, so that the next save brings the rest.
+   */
   async #takeArrived(sent: ScriptModel): Promise<void> {
     const newest = await this.#fetchNewest(sent);
     runInAction(() => {
@@ -347,7 +369,10 @@ export class ScriptWork {
     });
   }
 
-  /** One that was deleted on another device begins anew if somebody has worked on it here since. */
+  /**
+   * Fetches what the server has. If the script was deleted on another device but has unsaved changes here, it
+   * counts as never saved, and the next save creates it anew.
+   */
   async #fetchNewest(script = this.script): Promise<SavedScript> {
     try {
       return await fetchScript(script, this.#known, this.#owner);

@@ -16,7 +16,10 @@ const UNITS = {
 
 interface Belonging {
   readonly kind: keyof typeof UNITS;
-  /** By which it is still known after small changes; empty where the mark says all. */
+  /**
+   * The words by which a text is still recognised after small changes. Empty for pictures and videos: their
+   * mark is their address, which never changes.
+   */
   readonly text: string;
 }
 

@@ -1,7 +1,7 @@
 import { isRecord } from "../kernel/RecordReader";
 import { BEFORE_PHRASE, keepBoth, mergeTexts } from "./mergeTexts";
 
-/** Kept for orientation, and different on each device without anybody's doing. */
+/** These fields don't count as changes: they differ between devices without anybody's doing. */
 const NOTES = new Set([
   "createdAt",
   "updatedAt",
@@ -139,7 +139,10 @@ function byIdentity(list: unknown[]): Map<unknown, unknown> {
   return new Map(list.map((item) => [isRecord(item) ? (item.id ?? item.shot_number) : item, item]));
 }
 
-/** The order of the first list. What only the second has follows where it stood there, and comes last. */
+/**
+ * Keeps the order of the first list. What only the second has comes between the same neighbours as there,
+ * behind what only the first has between them.
+ */
 function orderOf(first: unknown[], second: unknown[]): unknown[] {
   const order = [...first];
   const isShared = new Set(second);

@@ -33,7 +33,10 @@ function readMerged(merged: unknown): ScriptModel {
   });
 }
 
-/** Both devices may have added the next number: the second moves on by one, and back when the first goes. */
+/**
+ * Numbers the parts anew, from 1 and without gaps. Two devices may both have added the next number, or one of
+ * them may have removed a part.
+ */
 export function inOrder<Name extends string, Part extends ImmutableRecord & Record<Name, number>>(
   parts: readonly Part[],
   name: Name,

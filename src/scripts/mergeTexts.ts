@@ -39,7 +39,10 @@ export function mergeTexts(
 
 const addsOnly = ({ from, to }: Edit) => from === to;
 
-/** What both have added at one place has reached one side from the other: it counts once. */
+/**
+ * Gives the sentences of an edit, without those at its start that the `other` one has added in the same
+ * place. One device has them from the other, so they must not come twice.
+ */
 function unshared(edit: Edit, other: Edit, former: readonly string[]): readonly string[] {
   const isBeside = edit.from === other.to || edit.to === other.from;
   if (!addsOnly(edit) || !isBeside) return edit.sentences;

@@ -46,8 +46,8 @@ export function saveWaitingScripts(): void {
 }
 
 /**
- * One with unsaved changes stays open until they are saved. Whoever opens another again waits until it is
- * `kept`.
+ * Closes a script when the last page lets go of it, but one with unsaved changes only once they are saved.
+ * Whoever opens it again waits until the phone has `kept` all of it, and so finds the newest.
  */
 function leave(key: string, kept: Promise<void>): void {
   const open = opened.get(key);
@@ -70,7 +70,7 @@ async function fetchCopy(id: string, owner: string | undefined): Promise<ScriptC
   return { script: known.script, known };
 }
 
-/** Until somebody changes it there is nothing to save: it is stored nowhere. */
+/** Begins an empty script that counts as saved. So it is stored nowhere until somebody changes it. */
 function begin(id: string): ScriptCopy {
   const now = new Date();
   const blank = unsavedScript(id);

@@ -1,4 +1,7 @@
-/** Server and assistant needn't keep the ids of scenes and lines: then these are known by what they hold. */
+/**
+ * Finds out which scenes and lines are the former ones. A server or the assistant may have given them other
+ * ids, or none: then they are recognised by what they hold.
+ */
 
 import type { DialogueModel } from "../api/scripts/DialogueModel";
 import type { SceneModel } from "../api/scripts/SceneModel";

@@ -8,7 +8,10 @@ import { mergeScripts } from "./mergeScripts";
 /** Enough to know a text by. */
 const QUOTE_LENGTH = 20;
 
-/** A text that the assistant has changed. Until that is saved, it may meet a person's change of the same. */
+/**
+ * A text that the assistant has changed since the last save. If the person has changed the same text on
+ * another device, their words win over the assistant's.
+ */
 export interface Rewording {
   readonly from: string;
   readonly to: string;

@@ -130,7 +130,7 @@ async function readKept(key: string): Promise<ScriptCopy | undefined> {
   const isMissing = (part: string) => !projects.has(part);
   const missing = partKeysIn(key, kept).filter(isMissing);
   if (missing.length === 0) return readCopy(key, kept);
-  // The names of what another tab keeps may be heard of before the parts.
+  // Another tab may have kept this copy, and this one knows only its outline so far. Reads the parts.
   await projects.refresh([key, ...missing]);
   const isDamaged = projects.get<Kept>(key)?.stamp === kept.stamp && missing.some(isMissing);
   return isDamaged ? undefined : readKept(key);

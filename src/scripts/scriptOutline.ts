@@ -14,7 +14,10 @@ export interface Outline {
 
 const names = new WeakMap<Part, string>();
 
-/** A changed part is another one: what lies under the name of this one never needs to be written again. */
+/**
+ * Gives the name under which a part is kept. A part never changes, since an edit makes a new one with a new
+ * name. So each is written only once.
+ */
 export function nameOf(part: Part): string {
   const name = names.get(part) ?? crypto.randomUUID();
   names.set(part, name);

@@ -156,7 +156,7 @@ export const tellerFor = (
   cast: readonly Player[] = characters,
 ) => teller(taleOf(genre), ideaOf(description), cast);
 
-/** Not the form of a kept scene's id: the app will create this one when it saves. */
+/** Gives a scene an id that only says that it is new. The app puts one of its own in its place. */
 export const asNew = (scene: Draft<Scene>): AppScene => ({
   id: `new_${randomUUID().slice(0, 8)}`,
   sceneNumber: scene.scene_number,

@@ -4,7 +4,7 @@ import { asNew } from "./addScenes";
 import { type AppScript, withEpisode } from "./AppScript";
 import type { Instruction } from "./Instruction";
 
-/** Each is held against the whole script, while others wait. */
+/** Each episode is compared with the whole script, and the server answers nobody else meanwhile. */
 const MOST_AT_ONCE = 100;
 
 /** "第1集重写一下": the same story in other words. */

@@ -7,7 +7,7 @@ import { type Instruction, readInstruction } from "./Instruction";
 import { instructionsIn } from "./instructionsIn";
 
 const LONGEST_QUOTE = 40;
-/** Each goes through the whole script, while others wait. */
+/** Each instruction goes through the whole script, and the server answers nobody else meanwhile. */
 const MOST_INSTRUCTIONS = 10;
 
 type Advice = (instruction: Instruction) => string;

@@ -61,7 +61,10 @@ export class DraftKeeper {
   #place: DraftPlace;
   /** As the drafts have it. */
   #kept: string | undefined;
-  /** As it was when its writer last said what is to become of it. */
+  /**
+   * What was written when it was last opened, saved, published or given up. As long as nothing differs from
+   * that, there is nothing to save.
+   */
   #settled: string | undefined;
 
   /** `remember` has a reload open the page with that place. */
@@ -139,7 +142,10 @@ export class DraftKeeper {
     );
   }
 
-  /** Leaves the drafts as they were before, and nothing published: what may still be stays a draft. */
+  /**
+   * Takes back what a failed try may have published, and leaves the drafts as they were before. If the post
+   * may still be out, what was written stays a draft.
+   */
   async giveUp(): Promise<true> {
     const doubt = await this.#writing.takeBack?.();
     this.settle();
@@ -186,7 +192,10 @@ export class DraftKeeper {
     }
   }
 
-  /** What the page has kept goes, or becomes again what it was found as. */
+  /**
+   * Deletes the draft that the page has kept by itself. If that has taken the place of the one it began with,
+   * puts the former content back instead.
+   */
   async #drop(): Promise<void> {
     const { held, opened, owner } = this.#place;
     if (!held) return;
@@ -199,7 +208,10 @@ export class DraftKeeper {
     this.#moveTo({ owner, opened: { ...opened, ...restored } });
   }
 
-  /** A reload looks for the id, so it needn't hear of every word. */
+  /**
+   * Notes where the draft lies now. The page has to remember that only when the id is another one, since a
+   * reload looks for nothing else.
+   */
   #moveTo(place: DraftPlace): void {
     const isNew = place.held?.id !== this.#place.held?.id;
     this.#place = place;

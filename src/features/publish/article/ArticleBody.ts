@@ -18,7 +18,8 @@ class PlainClipboard extends Clipboard {
 const MODULES = {
   "formats/image": ArticlePicture,
   "modules/clipboard": PlainClipboard,
-  // It would take a selection away before the article sees what is written over it.
+  // Switches off the editor's own module, which would delete a selection before the article sees what is
+  // written over it.
   "modules/input": Module,
 };
 Quill.register(MODULES, true);
@@ -146,13 +147,15 @@ export class ArticleBody {
     const [target] = event.getTargetRanges();
     const native = target && selection.normalizeNative(target);
     if (typed === undefined || !native) return;
-    // The text may be behind: a word that is being composed lies in one node.
+    // A change within one node crosses no line. That is settled first, since `#text` may still lack a word
+    // that is being composed.
     if (native.start.node === native.end.node && !typed.includes("\n")) return;
     const range = selection.normalizedToRange(native);
     const former = this.#text.slice(range.index, range.index + range.length);
     if (!/[\n\uFFFC]/.test(typed + former)) return;
 
-    // The editor may not have heard of the selection yet.
+    // Undoing this brings the selected words back, and leaves what was typed before. `#keepOffPictures` sees
+    // to that, too, but may not have heard of the selection yet.
     if (former) this.#quill.history.cutoff();
     if (event.inputType === "insertCompositionText") return this.#composeOver(range);
     event.preventDefault();
@@ -183,7 +186,7 @@ export class ArticleBody {
   /** Deletes the text that a composed word replaces. The input method puts in the word itself. */
   #composeOver(range: Range): void {
     const { scroll } = this.#quill;
-    // The editor looks away while a word is being composed.
+    // While a word is being composed, the editor only gathers changes. This one it has to follow at once.
     scroll.batchEnd();
     const { index, length } = sparingLines(this.#text, range);
     this.#quill.deleteText(index, length, USER);
@@ -197,7 +200,7 @@ export class ArticleBody {
     this.#text = asText(quill.getContents().ops as Insert[]);
     const change = missingLines(this.#text);
     if (change.length === 0) return false;
-    // One step with the change that took them.
+    // Joins this with the change that took the lines away, so that both are undone in one step.
     quill.history.lastRecorded = Date.now();
     quill.updateContents(new Delta(change), USER);
     return true;
