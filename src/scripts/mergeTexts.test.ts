@@ -26,7 +26,7 @@ it("doesn't multiply a sentence into which two go on writing at once", () => {
   expect(theirs.split("\n")).toHaveLength(5);
 });
 
-it("adds the phrases of both to an order for a picture", () => {
+it("adds the phrases of both to the prompt of a picture", () => {
   const [mine, theirs] = ["全景，雨夜，一盏红灯", "全景，雨夜，一只白猫"];
   const both = mergeTexts("全景，雨夜", mine, theirs, () => "", BEFORE_PHRASE);
   expect(both).toBe("全景，雨夜，一只白猫，一盏红灯");

@@ -1,7 +1,7 @@
 /** Words only make sense in their sentence, so that is the least that can change by itself. */
 const AFTER_SENTENCE = /(?<=[。！？!?\n])|(?=\n)/;
 
-/** In an order for a picture each phrase stands for itself. */
+/** In the prompt of a picture each phrase stands for itself. */
 export const BEFORE_PHRASE = /(?=[，,])|(?<=[。！？!?\n])/;
 
 /** A stretch of the former sentences, and what stands in its place now. */
