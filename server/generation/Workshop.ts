@@ -138,9 +138,9 @@ export class Workshop {
       setting,
       sources,
     };
-    const isFace = /写真|人像|肖像/.test(words);
     const job = await this.jobFor(recipe);
-    const given = photos.map((bytes) => ({ bytes, isFace, words: "" }));
+    // Whoever gives a photo and wants another picture wants to be in that themselves.
+    const given = photos.map((bytes) => ({ bytes, isFace: true, words: "" }));
     const { bytes, thumbnail, cast, hasOnlyPeople } = await this.studio.paint({
       ...job,
       sources: [...job.sources, ...given],

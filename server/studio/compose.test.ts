@@ -38,4 +38,14 @@ it("shows whom a reference shows: the hair and the clothes are theirs", async ()
   expect(look?.cut).toBe("long");
   expect(blue! - red!).toBeGreaterThan(60);
   expect(Math.min(...channels(look?.top))).toBeGreaterThan(170);
+  expect(compose({ ...JOB, words: "海边，没有人物的安静画面" }, [reference]).cast).toEqual([]);
+});
+
+it("finds somebody before a wall of much the same colour as their skin", async () => {
+  const face = new URL("../media/pictures/cast-idol-1.webp", import.meta.url);
+  const reference = readReference(await loadImage(face), "", new Dice("any"), true);
+  const [look] = compose({ ...JOB, words: "海边" }, [reference]).cast;
+  // Pink hair.
+  const [red, green] = channels(look?.hair);
+  expect(red! - green!).toBeGreaterThan(60);
 });

@@ -34,8 +34,9 @@ export function compose(
   references: readonly Reference[] = [],
 ): Scene {
   const dice = new Dice(seed);
+  // A text may name people whose room or whose words it shows, and not them.
   const cast = references.flatMap((reference) =>
-    reference.kind === "person" ? [reference.look] : [],
+    reference.kind === "person" && !words.includes("没有人物") ? [reference.look] : [],
   );
   const world = setting ? new Dice(setting) : dice;
   const read = readBrief(words, world, cast.length > 0);

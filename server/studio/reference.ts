@@ -27,6 +27,11 @@ export function readReference(image: Image, words: string, dice: Dice, isFace = 
   const mayBePerson = isFace || small.isPlain || /人|女|男|她|他|写真|脸/.test(words);
   const look = mayBePerson ? lookIn(small, words, dice, isFace) : undefined;
   if (look) return { kind: "person", look };
+  if (isFace) {
+    // Before a wall of much the same colour, the face was taken for a part of it.
+    const whole = { ...small, ground: new Uint8Array(SIDE * SIDE) };
+    return { kind: "person", look: lookIn(whole, words, dice, true) ?? lookFor(words, dice) };
+  }
   const share = small.ground.reduce((sum, each) => sum + each, 0) / small.ground.length;
   if (small.isPlain && share > 0.2 && share < 0.93)
     return { kind: "thing", image, ground: small.ground };

@@ -15,4 +15,7 @@ it("sends the faces of those who are seen, in the order in which it names them",
     referenceImageUrls: ["/林夏.jpg", "/温言.jpg"],
   });
   expect(requestPicture(wish, shot, [])).toMatchObject({ visualDescription: "雨中的温言" });
+
+  const quiet = shot.copyWith({ imagePrompt: "空镜，雨夜，没有人物的安静画面" });
+  expect(requestPicture(wish, quiet, cast)).toMatchObject({ referenceImageUrls: [] });
 });

@@ -67,7 +67,9 @@ export function requestPicture(
   cast: readonly CastMember[],
 ): ShotImageRequest {
   const words = shot.imagePrompt || shot.description;
-  const seen = cast.filter(({ name }) => `${words}\n${shot.description}`.includes(name));
+  const named = cast.filter(({ name }) => `${words}\n${shot.description}`.includes(name));
+  // Over a quiet picture, the narrator may speak of anybody.
+  const seen = words.includes("没有人物") ? [] : named;
   return {
     sceneId,
     shotNumber,
