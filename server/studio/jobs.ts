@@ -9,7 +9,7 @@ import { lookFor, type Look } from "./figures/person";
 import { film, travelOf } from "./film";
 import { lightAt } from "./light";
 import { FRAMES_PER_SECOND } from "./pace";
-import { paintPicture } from "./photo";
+import { openGalaxy, paintPicture } from "./photo";
 import { readReference, type Reference } from "./reference";
 import { render, still } from "./render";
 import { repaint, type RepaintJob } from "./repaint";
@@ -181,6 +181,7 @@ async function sceneFor(frame: Frame, action: string, pixels: Size): Promise<Sce
     const scene = new Scene(pixels, lightAt(brief.hour, brief.weather, dice), dice, true);
     paintPicture(scene, await openPicture(frame.picture));
     if (frame.words) raiseLanterns(scene, brief);
+    if (brief.place === "space") openGalaxy(scene);
     if (/[雨雪]/.test(action)) fillAir(scene, readBrief(action, dice));
     if (brief.style) applyStyle(scene, brief.style);
     return scene;

@@ -2,7 +2,8 @@ import { createCanvas, type Image } from "@napi-rs/canvas";
 import { dab, fade, glow } from "./brushes";
 import { clear, mix } from "./colour";
 import type { Reference } from "./reference";
-import { MARGIN, type Pen, type Scene } from "./Scene";
+import { paintGalaxy } from "./places/space";
+import { MARGIN, type Pen, Scene } from "./Scene";
 import type { Spot } from "./stage";
 
 /** Fills the scene with a picture, cut where it is longer; its mirror image continues it beyond the edges. */
@@ -60,6 +61,26 @@ export function paintPicture(scene: Scene, image: Image): void {
     },
     { sway: height },
   );
+}
+
+/** Stars come up around what is in the middle of a picture. */
+export function openGalaxy(scene: Scene): void {
+  const { width, height, pixels, light, dice } = scene;
+  const beyond = new Scene(pixels, light, dice);
+  paintGalaxy(beyond);
+  const [wide, high] = [width + 2 * MARGIN, height + 2 * MARGIN];
+  scene.paint(0.8, (pen) => {
+    pen.drawImage(beyond.flatten(), -MARGIN, -MARGIN, wide, high);
+    pen.globalCompositeOperation = "destination-in";
+    pen.translate(width / 2, height / 2);
+    pen.scale(wide / 2, high / 2);
+    const opening = pen.createRadialGradient(0, 0, 0.3, 0, 0, 1);
+    opening.addColorStop(0, "#00000000");
+    opening.addColorStop(0.5, "#000000d0");
+    opening.addColorStop(1, "#000000ff");
+    pen.fillStyle = opening;
+    pen.fillRect(-1, -1, 2, 2);
+  });
 }
 
 /** A picture that rises behind the hills like a moon. */

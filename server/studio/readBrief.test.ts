@@ -8,6 +8,7 @@ it.each([
   ["穿黄雨衣的女孩，雪夜的街道", { place: "street", weather: "snow", figures: ["person"] }],
   ["水墨，江南水乡，一叶扁舟", { place: "canal", style: "ink", figures: ["riverBoat"] }],
   ["空镜，城市夜色，没有人物的安静画面", { place: "street", hour: "night", figures: [] }],
+  ["穿越星河，宇宙，女孩写真", { place: "space", hour: "night", figures: ["person"] }],
   ["情侣在湖边", { place: "lake", figures: ["person", "person"] }],
   ["中景，旧钟楼，黄昏，叹气", { place: "street", hour: "dusk" }],
   ["近景，派出所档案室，深夜", { place: "room", hour: "night" }],

@@ -31,8 +31,8 @@ const LANTERNS = /天灯|孔明灯|元宵|灯笼|许愿/;
 
 /** They fly behind everybody. */
 export function raiseLanterns(scene: Scene, { words, place, hour }: Brief): void {
-  if (LANTERNS.test(words) && hour !== "day" && place !== "room" && place !== "backdrop")
-    lanterns(scene);
+  const isOutside = hour !== "day" && place !== "room" && place !== "backdrop";
+  if (words.includes("放天灯") || (LANTERNS.test(words) && isOutside)) lanterns(scene);
 }
 
 const GREEN: readonly PlaceName[] = ["meadow", "forest", "lake", "bamboo", "canal"];

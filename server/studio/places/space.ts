@@ -6,8 +6,8 @@ import { paintMountains } from "../land";
 import { ball } from "../solids";
 import { type Spot, place } from "../stage";
 
-/** On a small world among others. */
-export function space(scene: Scene): Spot {
+/** Clouds of gas and stars, all around. */
+export function paintGalaxy(scene: Scene) {
   const { dice, width, height, noise } = scene;
   const [deep, cloud, bright] = dice.pick([
     ["#0a0a24", "#5b3f9c", "#f08cb4"],
@@ -46,6 +46,13 @@ export function space(scene: Scene): Spot {
       if (size > 2.3) glow(pen, x, y, size * 8, "#bcd3ff", 0.5);
     }
   });
+  return { deep, cloud, bright, start };
+}
+
+/** On a small world among others. */
+export function space(scene: Scene): Spot {
+  const { dice, width, height, noise } = scene;
+  const { deep, cloud, bright, start } = paintGalaxy(scene);
   const planet = (
     x: number,
     y: number,
