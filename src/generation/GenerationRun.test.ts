@@ -6,7 +6,12 @@ vi.mock("../api/generation", async (original) => ({
   ...(await original<object>()),
   getAimodelStatus: vi.fn(),
 }));
-afterEach(() => vi.clearAllMocks());
+vi.mock("../api/Session", () => ({ session: { isAuthenticated: true, onPersonChange: () => {} } }));
+vi.mock("../services/ownBalance", () => ({ ownBalance: { refresh: async () => {} } }));
+afterEach(() => {
+  vi.clearAllMocks();
+  vi.useRealTimers();
+});
 
 const results = [{ url: "v.mp4" }];
 
@@ -20,4 +25,21 @@ it.each<[string, GenerationStatus, "done" | "failed", string]>([
   const run = new GenerationRun("video", "1");
   await run.lookAgain(new AbortController().signal);
   expect(run).toMatchObject({ state, failure });
+});
+
+it("waits a little for the address of a video that is done, and not until it has asked sixty times", async () => {
+  vi.useFakeTimers();
+  const done = { state: "done", results: [] } as const;
+  const outcomeOf = async (...answers: GenerationStatus[]) => {
+    for (const answer of answers) vi.mocked(getAimodelStatus).mockResolvedValueOnce(answer);
+    const run = new GenerationRun("video", "1");
+    void run.follow(new AbortController().signal);
+    await vi.advanceTimersByTimeAsync(20_000);
+    return run;
+  };
+  expect(await outcomeOf(done, { state: "done", results })).toMatchObject({ state: "done" });
+  expect(await outcomeOf(done, done, done)).toMatchObject({
+    failure: "未获取到生成的视频，请稍后重试",
+    isRefunded: true,
+  });
 });

@@ -12,6 +12,8 @@ const PACE = {
   video: { pauseMs: 5000, overdue: "视频生成失败", empty: "未获取到生成的视频，请稍后重试" },
 };
 const MOST_QUESTIONS = 60;
+/** The address of a video may come a little later than the word that it is done. */
+const QUESTIONS_AFTER_END = 3;
 
 export const UNEXPLAINED_FAILURE = "网络异常，生成失败";
 
@@ -47,7 +49,7 @@ export class GenerationRun {
   lookAgain(signal: AbortSignal): Promise<void> {
     return this.watch(signal, async () => {
       const { state, results, errorMessage } = await this.look(signal);
-      if (state === "done") this.finish(results);
+      if (results.length > 0) this.finish(results);
       else if (state === "failed") this.giveUp(errorMessage ?? UNEXPLAINED_FAILURE);
       else this.fail("视频仍在生成中，请稍后再试");
     });
@@ -67,6 +69,7 @@ export class GenerationRun {
 
   private async ask(signal: AbortSignal): Promise<void> {
     const { pauseMs, overdue } = PACE[this.kind];
+    let answersAfterEnd = 0;
     for (let question = 0; question < MOST_QUESTIONS; question++) {
       await pause(pauseMs, signal);
       // A login that has run out is soon renewed.
@@ -77,8 +80,10 @@ export class GenerationRun {
         if (error instanceof NetworkError) await networkReturns(signal);
       });
       signal.throwIfAborted();
-      if (status?.state === "done") return this.finish(status.results);
       if (status?.state === "failed") return this.giveUp(status.errorMessage ?? "网络出错");
+      if (status?.state !== "done") continue;
+      const isSure = this.kind === "image" || ++answersAfterEnd === QUESTIONS_AFTER_END;
+      if (isSure || status.results.length > 0) return this.finish(status.results);
     }
     this.fail(overdue);
   }
@@ -88,8 +93,7 @@ export class GenerationRun {
     const status = await getAimodelStatus(this.taskNumber, signal);
     if (this.kind === "image") return status;
     if (status.results.length > 0) return { ...status, state: "done" };
-    if (status.state !== "done") return status;
-    return { ...status, state: status.errorMessage ? "failed" : "running" };
+    return status.errorMessage ? { ...status, state: "failed" } : status;
   }
 
   private finish(results: readonly GenerationResult[]): void {
