@@ -27,19 +27,18 @@ it.each<[string, GenerationStatus, "done" | "failed", string]>([
   expect(run).toMatchObject({ state, failure });
 });
 
-it("waits a little for the address of a video that is done, and not until it has asked sixty times", async () => {
+async function follow(answers: readonly GenerationStatus[]): Promise<GenerationRun> {
+  for (const answer of answers) vi.mocked(getAimodelStatus).mockResolvedValueOnce(answer);
+  const run = new GenerationRun("video", "1");
+  void run.follow(new AbortController().signal);
+  await vi.advanceTimersByTimeAsync(20_000);
+  return run;
+}
+
+it("waits for the address of a video that is done, but not for long", async () => {
   vi.useFakeTimers();
   const done = { state: "done", results: [] } as const;
-  const outcomeOf = async (...answers: GenerationStatus[]) => {
-    for (const answer of answers) vi.mocked(getAimodelStatus).mockResolvedValueOnce(answer);
-    const run = new GenerationRun("video", "1");
-    void run.follow(new AbortController().signal);
-    await vi.advanceTimersByTimeAsync(20_000);
-    return run;
-  };
-  expect(await outcomeOf(done, { state: "done", results })).toMatchObject({ state: "done" });
-  expect(await outcomeOf(done, done, done)).toMatchObject({
-    failure: "未获取到生成的视频，请稍后重试",
-    isRefunded: true,
-  });
+  expect(await follow([done, { state: "done", results }])).toMatchObject({ state: "done" });
+  const failure = "未获取到生成的视频，请稍后重试";
+  expect(await follow([done, done, done])).toMatchObject({ failure, isRefunded: true });
 });

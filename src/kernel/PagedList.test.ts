@@ -47,6 +47,26 @@ test("overlapping calls for the next page make one request, repeats show once", 
   expect(posts.canLoadMore).toBe(false);
 });
 
+test("catching up puts in front what is new, and brings nothing back that was removed", async () => {
+  await showFirstPage([5, 4, 3]);
+  const caughtUp = posts.catchUp();
+  posts.remove(5);
+  newest().answer([7, 6, 5, 4, 3]);
+  await caughtUp;
+  expect([posts.state, shown()]).toEqual(["ready", [7, 6, 4, 3]]);
+
+  const failed = posts.catchUp();
+  newest().fail();
+  await failed;
+  expect([posts.state, shown()]).toEqual(["ready", [7, 6, 4, 3]]);
+
+  const overtaken = posts.catchUp();
+  await showFirstPage([9, 8]);
+  requests.at(-2)!.answer([8]);
+  await overtaken;
+  expect(shown()).toEqual([9, 8]);
+});
+
 test("a refresh overtakes a next page, whose late answer changes nothing", async () => {
   await showFirstPage([1, 2]);
   const more = posts.loadMore();

@@ -116,6 +116,18 @@ export class PagedList<Item> {
     return this.start("refreshing", 1);
   }
 
+  /** Puts in front what has come to the top since. Everything else stays, however far down somebody is. */
+  async catchUp(): Promise<void> {
+    if (this.state !== "ready") return;
+    const generation = this.#generation;
+    const { items = [] } = (await this.#fetchPage(1).catch(() => undefined)) ?? {};
+    if (generation !== this.#generation) return;
+    const known = new Set([...this.items.map(this.#idOf), ...this.#removed]);
+    const newest = items.findIndex((item) => known.has(this.#idOf(item)));
+    if (newest > 0) this.items = [...items.slice(0, newest), ...this.items];
+    else if (newest < 0 && items.length > 0) await this.refresh();
+  }
+
   /** For a new filter or search: empties the list at once, then fetches. */
   restart(): Promise<void> {
     this.clear();

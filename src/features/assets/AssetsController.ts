@@ -7,6 +7,7 @@ import { PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { Selection } from "../../kernel/Selection";
 import { saveAllToDevice } from "../../media/saveToDevice";
+import { appLifecycle } from "../../platform/appLifecycle";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { deleteSelected } from "../../ui/deleteSelected";
@@ -24,6 +25,8 @@ const TABS: readonly Tab[] = [
   { title: "视频", type: "video" },
 ];
 
+const LOOK_MS = 5000;
+
 const DELETION = {
   title: "确认删除",
   text: "资产删除后，此操作不可恢复",
@@ -36,6 +39,8 @@ export class AssetsController {
   readonly isPicker: boolean;
   readonly tabs: readonly (Tab & { readonly list: PagedList<UserAsset> })[];
   index = 0;
+  /** Whether other pages lie over this one. */
+  isCovered = false;
   readonly selection: Selection<UserAsset>;
 
   readonly #highlightId: string | null | undefined;
@@ -57,6 +62,7 @@ export class AssetsController {
   onOpen(): void {
     session.requireLogin();
     this.scope.add(session.onPersonChange(() => this.startAnew()));
+    this.scope.every(LOOK_MS, () => this.catchUp());
     this.show(this.index);
     const { signal } = this.scope;
     bestEffort(when(() => this.highlighted !== undefined, { signal }).then(() => this.openFirst()));
@@ -67,6 +73,16 @@ export class AssetsController {
     this.index = index;
     const { list } = this.tabs[index]!;
     if (list.state === "new" && session.isAuthenticated) void list.refresh();
+    else this.catchUp();
+  }
+
+  cover(): void {
+    this.isCovered = true;
+  }
+
+  uncover(): void {
+    this.isCovered = false;
+    this.catchUp();
   }
 
   /** A tap looks at a work or, while some are being chosen, chooses it. */
@@ -116,6 +132,14 @@ export class AssetsController {
       CustomSnackBar.showNotice("提示", `该活动仅支持选择${title}`);
     else if (!selection.toggle(asset))
       CustomSnackBar.showNotice("提示", `最多只能选择${selection.most}个资源`);
+  }
+
+  /** Shows what got ready meanwhile. */
+  private catchUp(): void {
+    // Nothing moves while somebody picks what is to be deleted.
+    const isTidying = this.selection.isOn && !this.isPicker;
+    if (isTidying || this.isCovered || appLifecycle.state !== "resumed") return;
+    void this.tabs[this.index]!.list.catchUp();
   }
 
   private forget(id: string): void {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { useBackStep, usePage, usePageController } from "../../kernel/PageContext";
+import { useBackStep, usePage, usePageController, usePageEvents } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { ChoiceChips } from "../../ui/form/ChoiceChips";
@@ -19,6 +19,7 @@ export const AssetsPage = observer((visit: AssetsVisit) => {
   const { tabs, index, isPicker, selection } = assets;
   const isSelecting = selection.isOn;
   const isTidying = isSelecting && !isPicker;
+  usePageEvents({ covered: () => assets.cover(), uncovered: () => assets.uncover() });
   useBackStep(isTidying ? () => selection.end() : undefined);
 
   return (

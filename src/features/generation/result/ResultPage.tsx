@@ -19,7 +19,7 @@ export const ResultPage = observer(({ visit }: { visit: ResultVisit }) => {
   );
   // Whoever comes next has other works.
   useOwnPage();
-  const leave = () => pages.remove(page);
+  const openForm = () => (visit.isFromAssets ? void result.edit() : pages.remove(page));
 
   return (
     <main className={styles.page}>
@@ -34,12 +34,8 @@ export const ResultPage = observer(({ visit }: { visit: ResultVisit }) => {
         </div>
       </div>
       <footer className={styles.footer}>
-        <Act
-          icon="write"
-          label="重新编辑"
-          onClick={visit.isFromAssets ? () => void result.edit() : leave}
-        />
-        <Act icon="refresh" label="重新生成" onClick={leave} />
+        <Act icon="write" label="重新编辑" onClick={openForm} />
+        <Act icon="refresh" label="重新生成" onClick={openForm} />
         <Act
           icon="share"
           label="立即发布"
