@@ -101,8 +101,10 @@ it("leaves what has failed to another tap, and what another device has made as i
   const reopened = await openProduction(production.work.script.id);
   await generateSceneShots(snow.id);
   const sent = vi.spyOn(globalThis, "fetch").mockClear();
-  await reopened.ask([plan(snow)]);
+  const told = vi.spyOn(CustomSnackBar, "showCenterToast").mockClear();
+  await reopened.ask([plan(snow)], NOTHING, batchOf("shots", 1));
   await settled(reopened);
+  expect(told).toHaveBeenLastCalledWith("全部完成");
   expect(sent.mock.calls.filter(([url]) => String(url).endsWith(path))).toEqual([]);
   expect(scenesOf(reopened).map(({ shots }) => shots.length > 0)).toEqual([false, true]);
   reopened.leave();
@@ -110,7 +112,7 @@ it("leaves what has failed to another tap, and what another device has made as i
 
 it("says how far a stopped batch is, and calls it no success", async () => {
   const { production, scenes } = await begin("雨。", "雪。", "雾。");
-  const told = vi.spyOn(CustomSnackBar, "showCenterToast");
+  const told = vi.spyOn(CustomSnackBar, "showCenterToast").mockClear();
   const path = "/api/v1/script-generation/generate-scene-shots";
   await server.fail({ path, delay_ms: 1000, times: 3 });
   await production.ask(scenes.map(plan), NOTHING, batchOf("shots", 3));

@@ -58,7 +58,7 @@ export class Production {
   readonly #lanes = new KeyedQueue();
   /** Keys of the jobs that wait in a lane or are being fulfilled. */
   private readonly taken = observable.set<string>();
-  /** How many of a batch were given up, because something was to stay. */
+  /** How many of a batch were given up, because the person wants to keep what is there. */
   readonly #dropped = new Map<string, number>();
   private viewers = 0;
 
@@ -229,20 +229,22 @@ export class Production {
 
   private async drop({ key, batch }: Job): Promise<undefined> {
     await this.#book.remove([key]);
-    if (!batch) return;
-    this.#dropped.set(batch.id, (this.#dropped.get(batch.id) ?? 0) + 1);
-    this.tellEndOf(batch);
+    if (batch) this.tellEndOf(batch);
   }
 
   private async isStillWanted(job: Job): Promise<boolean> {
-    const { wish, agreed = [], once } = job;
+    const { wish, agreed = [], once, batch } = job;
     if (this.formerOf(wish, agreed).size === 0) return true;
     // Be it the answer that was lost or another device's work: what was to be made is there.
     if (once || agreed.length === 0) {
       this.tell("这里已有新内容");
       return false;
     }
-    return this.work.gate.opensFor((script) => clearFor(script, wish), new Set(agreed));
+    const clear = (script: ScriptModel) => clearFor(script, wish);
+    if (await this.work.gate.opensFor(clear, new Set(agreed))) return true;
+    if (batch?.kind === wish.kind)
+      this.#dropped.set(batch.id, (this.#dropped.get(batch.id) ?? 0) + 1);
+    return false;
   }
 
   /** Gives false where a new plan has other shots by now, or the person keeps what has come meanwhile. */
