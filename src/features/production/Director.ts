@@ -14,8 +14,8 @@ import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import type { Question } from "../../ui/QuestionDialog";
 import { askToFilm } from "./clips/askToFilm";
 import { changeShot, findShot, type ShotPlace, storyOf } from "./jobs/changeShot";
-import { clearFor } from "./jobs/Job";
-import type { Production } from "./jobs/Production";
+import { type Batch, clearFor } from "./jobs/Job";
+import { FAILURES, type Production } from "./jobs/Production";
 import { placeOf, shotPlace, type ShotWish, type Wish } from "./jobs/Wish";
 import { askForPrompt } from "./shots/PromptDialog";
 import {
@@ -57,9 +57,6 @@ export const PLANNING = "shots";
 export const FILMING = "clips";
 export const paintingOf = (scene: SceneModel) => `pictures ${scene.id}`;
 
-const tell = (problem: string) => (error: unknown) =>
-  CustomSnackBar.showCenterToast(`${problem}：${messageOf(error)}`);
-
 /** Turns what a person taps into jobs and changes of the script. */
 export class Director {
   readonly production: Production;
@@ -95,7 +92,7 @@ export class Director {
   async planScene(scene: SceneModel): Promise<void> {
     const wishes: Wish[] = [{ kind: "shots", sceneId: scene.id }];
     const agreed = await this.#letGo(wishes, SHOTS_AGAIN);
-    if (agreed) await this.production.ask(wishes, agreed);
+    if (agreed) await this.#order(wishes, agreed);
   }
 
   /** Scenes that have their shots keep them, unless all have. */
@@ -107,21 +104,21 @@ export class Director {
     }));
     const agreed = await this.#letGo(wishes, SHOTS_AGAIN);
     if (!agreed) return;
-    const ordered = this.production.ask(wishes, agreed, {
+    const batch = {
       id: PLANNING,
       kind: "shots",
       title: `正在生成 ${title} 分镜头...`,
       size: wishes.length,
       success: `✅ 分集"${title}"所有场景分镜头已生成完成`,
       partly: `⚠️ 分集"${title}"分镜头生成完成`,
-    });
-    await ordered.catch(tell("生成分集分镜头失败"));
+    } as const;
+    await this.#order(wishes, agreed, batch, "生成分集分镜头失败");
   }
 
   async paint(scene: SceneModel, shot: ShotModel): Promise<void> {
     const wishes = [this.#wish("picture", { scene, shot })];
     const agreed = await this.#letGo(wishes, PICTURE_AGAIN);
-    if (agreed) await this.production.ask(wishes, agreed);
+    if (agreed) await this.#order(wishes, agreed);
   }
 
   async paintScene(scene: SceneModel): Promise<void> {
@@ -132,7 +129,7 @@ export class Director {
     const wishes = shots.map((shot) => this.#wish("picture", { scene, shot }));
     const agreed = await this.#letGo(wishes, PICTURES_AGAIN);
     if (!agreed) return;
-    await this.production.ask(wishes, agreed, {
+    await this.#order(wishes, agreed, {
       id: paintingOf(scene),
       kind: "picture",
       title: "生成图片中...",
@@ -180,7 +177,7 @@ export class Director {
     const takes = [{ scene, shot }];
     const wishes = this.#clipWishes(takes);
     const agreed = await this.#letGo(wishes, this.#questionBefore(takes));
-    if (agreed) await this.production.ask(wishes, agreed);
+    if (agreed) await this.#order(wishes, agreed);
   }
 
   /** Makes the clips that are missing: of this episode, or of all if the person wants that. */
@@ -219,7 +216,7 @@ export class Director {
     const wishes: Wish[] = [{ kind: "film", episodeId: episode.id }];
     if (!episode.finalVideoUrl && gaps && !(await confirm(question))) return;
     const agreed = await this.#letGo(wishes, gaps ? question : FILM_AGAIN);
-    if (agreed) await this.production.ask(wishes, agreed);
+    if (agreed) await this.#order(wishes, agreed);
   }
 
   /** Pictures of the character keep this face from now on. */
@@ -244,15 +241,30 @@ export class Director {
     const wishes = this.#clipWishes(takes);
     const agreed = await this.#letGo(wishes, question ?? this.#questionBefore(takes));
     if (!agreed) return;
-    const ordered = this.production.ask(wishes, agreed, {
+    const batch = {
       id: FILMING,
       kind: "clip",
       title: "正在生成视频...",
       size: takes.length,
       success: "所有视频生成完成",
       partly: "⚠️ 视频生成完成",
-    });
-    await ordered.catch(tell("批量生成视频失败"));
+    } as const;
+    await this.#order(wishes, agreed, batch, "批量生成视频失败");
+  }
+
+  /** All that is asked for is written down first, which a full phone can't do. */
+  async #order(
+    wishes: readonly Wish[],
+    agreed: Belongings,
+    batch?: Batch,
+    problem = FAILURES[wishes.at(-1)!.kind],
+  ): Promise<void> {
+    const isTaken = this.production.ask(wishes, agreed, batch);
+    await isTaken.catch((error: unknown) =>
+      CustomSnackBar.showCenterToast(
+        `${problem}：${messageOf(error, "手机存储空间不足，请清理后重试")}`,
+      ),
+    );
   }
 
   /** Says before anything is made what a picture of another shape costs. */

@@ -12,7 +12,7 @@ import { ActionSheet } from "../../ui/ActionSheet";
 import { Director } from "./Director";
 import { openProduction } from "./jobs/openProduction";
 import { DEFAULT_RATIO } from "./parts/ratios";
-import { coverOf, hasOldFilm, ratioOf } from "./shotRules";
+import { hasOldFilm, openingOf, ratioOf } from "./shotRules";
 
 const TAB_INDEXES = [0, 1, 2, 3];
 const FILM = 3;
@@ -111,7 +111,7 @@ export class ProductionController {
       if (choice === "join") return this.joinAgain(episode);
       if (!choice) return;
     }
-    const thumbnailUrl = coverOf(episode);
+    const thumbnailUrl = episode.thumbnailUrl ?? openingOf(episode);
     void episodePage.open({ episodeId: episode.id, episode: episode.copyWith({ thumbnailUrl }) });
   }
 

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { EpisodeModel } from "../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../api/scripts/SceneModel";
 import { ShotModel } from "../../api/scripts/ShotModel";
-import { clipsOf, describeGaps, hasOldFilm, hasOtherRatio } from "./shotRules";
+import { clipsOf, describeGaps, hasOldFilm, hasOtherRatio, openingOf } from "./shotRules";
 
 const sceneOf = (id: string, count: number) =>
   new SceneModel({
@@ -61,4 +61,22 @@ it("knows a film whose clips have changed since, and says nothing of films that 
   expect(hasOldFilm(joined.copyWith({ scenes: [sceneOf("s", 3)] }))).toBe(true);
   expect(hasOldFilm(joined.copyWith({ finalVideoClips: ["/s/2.MP4", "/s/1.MP4"] }))).toBe(true);
   expect(hasOldFilm(joined.copyWith({ finalVideoClips: [] }))).toBe(false);
+});
+
+it("tells a film's first picture, also when its shot has got another or one stands before it", () => {
+  const filmed = {
+    generatedVideoUrl: "/2.mp4",
+    videoImageUrl: "/2.jpg",
+    selectedImageUrl: "/3.jpg",
+  };
+  const shots = [
+    new ShotModel({ shotNumber: 1, generatedVideoUrl: "/1.mp4", selectedImageUrl: "/1.jpg" }),
+    new ShotModel({ shotNumber: 2, ...filmed }),
+  ];
+  const episode = new EpisodeModel({ scenes: [new SceneModel({ shots })] });
+  const openingWith = (...finalVideoClips: string[]) =>
+    openingOf(episode.copyWith({ finalVideoClips }));
+  expect(openingWith("/2.mp4")).toBe("/2.jpg");
+  expect(openingWith("/gone.mp4", "/2.mp4")).toBeUndefined();
+  expect(openingWith()).toBe("/1.jpg");
 });

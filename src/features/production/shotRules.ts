@@ -69,10 +69,12 @@ export function clipsOf({ scenes }: EpisodeModel): Clip[] {
   );
 }
 
-/** Its own or, as long as it has none, the picture that its film begins with. */
-export function coverOf(episode: EpisodeModel): string | undefined {
-  const [first] = clipsOf(episode);
-  return episode.thumbnailUrl ?? (first && pictureOf(first.shot));
+/** The picture that the episode's film begins with. Nothing if that can't be told any more. */
+export function openingOf(episode: EpisodeModel): string | undefined {
+  const clips = clipsOf(episode);
+  const [opening = clips[0]?.url] = episode.finalVideoClips;
+  const shot = clips.find(({ url }) => url === opening)?.shot;
+  return shot && (shot.videoImageUrl || pictureOf(shot));
 }
 
 export const inOrder = (shots: readonly ShotModel[]) =>

@@ -79,6 +79,11 @@ export const ClipCard = observer(({ scene, shot, controller, director }: Props) 
         >
           {clip ? "重新生成" : "生成视频"}
         </MakeButton>
+        {isMaking && !production.jobs.get(place)?.batch && (
+          <button type="button" className={tab.act} onClick={() => void production.giveUp(place)}>
+            停止
+          </button>
+        )}
         {clip && <DownloadButton clip={clip} />}
       </div>
     </section>

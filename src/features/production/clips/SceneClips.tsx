@@ -32,7 +32,7 @@ export const SceneClips = observer(({ scene, ...props }: TabProps & { scene: Sce
             <Icon name="chevronRight" size={16} />
           </>
         ) : (
-          <small data-none>暂无分镜</small>
+          <small data-none>{scene.shots.length > 0 ? "请先生成图片" : "暂无分镜"}</small>
         )}
       </button>
       {isOpen && (

@@ -25,7 +25,7 @@ export class JobBook {
     batch?: Batch,
   ): Promise<readonly Job[]> {
     const fresh = wishes.map((each) => ({ ...each, key: crypto.randomUUID(), batch }));
-    await this.#change((jobs) => {
+    const written = this.#change((jobs) => {
       const former = new Map(jobs.map((job) => [placeOf(job.wish), job]));
       const added = fresh.map((job) => {
         const place = placeOf(job.wish);
@@ -44,6 +44,11 @@ export class JobBook {
         batch && job.batch?.id === batch.id ? { ...job, batch: undefined } : job,
       );
       return [...others, ...added];
+    });
+    await written.catch(async (error) => {
+      // Nobody is going to fulfil what a full phone hasn't taken in.
+      await GStorage.projects.refresh([this.#key]);
+      throw error;
     });
     const places = new Set(wishes.map(({ wish }) => placeOf(wish)));
     return this.read().filter(({ wish }) => places.has(placeOf(wish)));

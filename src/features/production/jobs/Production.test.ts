@@ -203,6 +203,9 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   await server.setOutcome("endless");
   await reopened.ask(wishes);
   expect(await taskOf(reopened)).not.toBe(endless);
+
+  await reopened.giveUp(place);
+  expect(reopened.isMaking(place)).toBe(false);
   reopened.scope.end();
 });
 

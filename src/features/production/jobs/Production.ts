@@ -17,7 +17,7 @@ import type { JobBook } from "./JobBook";
 import { placeOf, shotPlace, type Wish } from "./Wish";
 import { type Brief, writeBrief } from "./writeBrief";
 
-const FAILURES = {
+export const FAILURES = {
   shots: "生成场景分镜头失败",
   picture: "生成图片失败",
   clip: "生成视频失败",
@@ -116,6 +116,14 @@ export class Production {
     this.tell(`已停止，完成${progress.done}/${progress.size}。正在生成的仍会完成`);
   }
 
+  /** Waits for one no longer. If it is begun, it comes all the same. */
+  async giveUp(place: string): Promise<void> {
+    const job = this.jobs.get(place);
+    if (!job) return;
+    await this.#book.remove([job.key]);
+    this.tell(job.brief ? "已停止等待。正在生成的仍会完成" : "已停止");
+  }
+
   enter(): void {
     this.viewers++;
   }
@@ -192,7 +200,9 @@ export class Production {
       if (this.scope.ended) return;
       const failure = messageOf(error);
       // Another try is made from what the script says by then.
-      await this.#book.update(key, { failure, brief: undefined, isOver: !isPassing(error) });
+      const changes = { failure, brief: undefined, isOver: !isPassing(error) };
+      // On a full phone it holds until a reload.
+      await this.#book.update(key, changes).catch(() => {});
       const job = this.#book.find(key);
       if (job) this.tellFailure(job, failure);
     }

@@ -33,7 +33,12 @@ export const ClipView = observer(({ controller, place, url, posterUrl, label }: 
       aria-label={`播放${label}`}
       onClick={() => controller.play(place)}
     >
-      {posterUrl && <Still url={posterUrl} />}
+      {posterUrl ? (
+        <Still url={posterUrl} />
+      ) : (
+        // Past its very start, or an iPhone shows nothing.
+        <video src={`${url}#t=0.001`} preload="metadata" muted playsInline />
+      )}
       <span>
         <Icon name="play" size={28} />
       </span>

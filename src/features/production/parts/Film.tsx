@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { ReactNode } from "react";
 import { Icon } from "../../../ui/Icon";
 import type { ProductionController } from "../ProductionController";
-import { coverOf, hasOldFilm } from "../shotRules";
+import { hasOldFilm, openingOf } from "../shotRules";
 import { ClipView } from "./ClipView";
 import { saveVideo } from "./saveVideo";
 import tab from "./tab.module.css";
@@ -27,7 +27,7 @@ export const Film = observer(({ controller, place, url, fileName, children }: Pr
           controller={controller}
           place={place}
           url={url}
-          posterUrl={coverOf(episode)}
+          posterUrl={openingOf(episode)}
           label={episode.title}
         />
       </div>
