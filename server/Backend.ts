@@ -144,6 +144,7 @@ export class Backend {
       store,
       clock,
       this.wallet,
+      this.memberships,
       this.assets,
       this.footage,
       this.workshop,

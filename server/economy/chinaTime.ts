@@ -7,6 +7,9 @@ export function chinaDay(at: number, daysLater = 0): string {
   return new Date(at + OFFSET_MS + daysLater * DAY_MS).toISOString().slice(0, 10);
 }
 
+/** Such as "2025-12". */
+export const chinaMonth = (at: number): string => chinaDay(at).slice(0, 7);
+
 /** The first moment of the same day so many months later. A day that month lacks runs over into the next. */
 export function chinaMidnight(at: number, monthsLater: number): number {
   const date = new Date(at + OFFSET_MS);

@@ -25,6 +25,12 @@ export const PACKAGES = [
   { id: 6, yuan: 299, points: 3450 },
 ];
 
+/** How many jobs of each kind a membership covers in a calendar month. */
+export const ALLOWANCES: Record<PaidTier, { readonly image: number; readonly video: number }> = {
+  pro: { image: 200, video: 50 },
+  enterprise: { image: Infinity, video: Infinity },
+};
+
 const MEMBERSHIPS = [
   { tier: "pro", period: "month", months: 1, yuan: 99, title: "专业版会员 月付" },
   { tier: "pro", period: "quarter", months: 3, yuan: 268, title: "专业版会员 季付" },

@@ -2,6 +2,9 @@ import { randomUUID } from "node:crypto";
 import { setTimeout as pause } from "node:timers/promises";
 import PQueue from "p-queue";
 import type { Asset, Assets, Result, Work } from "./Assets";
+import { chinaMonth } from "../economy/chinaTime";
+import type { Memberships } from "../economy/Memberships";
+import { ALLOWANCES } from "../economy/prices";
 import type { Wallet } from "../economy/Wallet";
 import type { Pushes } from "../messages/Pushes";
 import type { Footage } from "./Footage";
@@ -15,6 +18,8 @@ export interface Task {
   readonly work: Work;
   /** What was paid for it. */
   readonly points: number;
+  /** Whether it counts against the allowance of a membership, in place of points. */
+  readonly isCovered?: boolean;
   readonly startedAt: number;
   readonly state: "running" | "done" | "failed";
   /** Photos came with it, which nobody keeps: it can't be begun anew. */
@@ -58,6 +63,7 @@ export class Tasks {
     private readonly store: Store,
     private readonly clock: () => number,
     private readonly wallet: Wallet,
+    private readonly memberships: Memberships,
     private readonly assets: Assets,
     private readonly footage: Footage,
     private readonly workshop: Workshop,
@@ -69,6 +75,19 @@ export class Tasks {
   /** The next tasks go as ordered, one after the other. */
   try(...trials: readonly Trial[]): void {
     this.trials.push(...trials);
+  }
+
+  /** What the person pays now for something that costs so many points. */
+  priceFor(accountId: string, type: Work["type"], points: number): number {
+    const [membership] = this.memberships.of(accountId);
+    if (!membership) return points;
+    const month = chinaMonth(this.clock());
+    const covered = this.tasks
+      .where("accountId", accountId)
+      .filter(
+        (task) => task.isCovered && task.work.type === type && chinaMonth(task.startedAt) === month,
+      );
+    return covered.length < ALLOWANCES[membership.tier][type] ? 0 : points;
   }
 
   submit(accountId: string, work: Work, points = 0, photos: readonly Buffer[] = []): Task {
@@ -147,18 +166,20 @@ export class Tasks {
   private begin(
     accountId: string,
     work: Work,
-    points: number,
+    cost: number,
     photos: readonly Buffer[],
     isAwaited = false,
   ) {
     this.workshop.checkReferences(accountId, work);
     this.refuseTooMany(accountId);
     const trial = this.trials.shift() ?? AS_USUAL;
+    const points = this.priceFor(accountId, work.type, cost);
     const task: Task = {
       id: randomUUID(),
       accountId,
       work,
       points,
+      isCovered: points < cost,
       startedAt: this.clock(),
       state: "running",
       hasPhotos: photos.length > 0,
@@ -234,7 +255,8 @@ export class Tasks {
     if (task?.state !== "running") return;
     const { accountId, work } = task;
     this.store.transaction(() => {
-      this.tasks.put({ ...task, state: "done" });
+      const isCovered = task.isCovered && results.length > 0;
+      this.tasks.put({ ...task, state: "done", isCovered });
       if (results.length === 0) this.payBack(task);
       const [first] = this.assets.addMade(accountId, id, work, results, this.clock());
       if (first) this.tell(task, first);
@@ -260,7 +282,7 @@ export class Tasks {
     const task = this.tasks.get(id);
     if (task?.state !== "running") return;
     this.store.transaction(() => {
-      this.tasks.put({ ...task, state: "failed" });
+      this.tasks.put({ ...task, state: "failed", isCovered: false });
       this.payBack(task);
     });
     this.forgetUploadsOf(task);

@@ -47,13 +47,15 @@ export function generationRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.post("/api/v1/user/limit/image", (request) => {
-    backend.caller(request);
-    return ok(readImagePrice(new Fields(request.body)) * QUOTA_PER_POINT);
+    const caller = backend.caller(request);
+    const cost = readImagePrice(new Fields(request.body));
+    return ok(tasks.priceFor(caller.id, "image", cost) * QUOTA_PER_POINT);
   });
 
   app.post("/api/v1/user/limit/video", (request) => {
-    backend.caller(request);
-    return ok(readVideoPrice(new Fields(request.body)) * QUOTA_PER_POINT);
+    const caller = backend.caller(request);
+    const cost = readVideoPrice(new Fields(request.body));
+    return ok(tasks.priceFor(caller.id, "video", cost) * QUOTA_PER_POINT);
   });
 
   app.post("/api/v1/aimodel/image", (request) => {

@@ -94,7 +94,10 @@ export class FormController {
     this.scope.add(
       reaction(
         () => this.job && priceBasisOf(this.job),
-        () => void this.askPrice(),
+        () => {
+          this.showPrice(undefined);
+          void this.askPrice();
+        },
         { equals: compareStructural },
       ),
     );
@@ -246,10 +249,10 @@ export class FormController {
     }
   }
 
-  private async askPrice(): Promise<void> {
+  /** It changes with the settings, and when a membership begins or its allowance ends. */
+  async askPrice(): Promise<void> {
     const { job } = this;
     const turn = ++this.#priceTurn;
-    this.showPrice(undefined);
     const cost = job && (await priceOf(job).catch(() => undefined));
     if (cost !== undefined && turn === this.#priceTurn)
       this.showPrice(Math.floor(cost / QUOTA_PER_POINT));

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { FormVisit } from "../../../generation/formPages";
 import type { WorkKind } from "../../../generation/GenerationModel";
-import { usePage, usePageController } from "../../../kernel/PageContext";
+import { usePage, usePageController, usePageEvents } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
 import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
@@ -28,6 +28,7 @@ export const GenerationFormPage = observer(({ kind, visit }: Props) => {
   const form = usePageController(
     () => new FormController(kind, visit, (kept) => pages.keep(page, kept)),
   );
+  usePageEvents({ uncovered: () => void form.askPrice() });
   useComeback(form.modelsFailure, () => form.loadModels());
   const keyboardHeight = useKeyboardHeight();
 

@@ -57,7 +57,7 @@ const Failure = observer(({ result }: { result: ResultController }) => {
 });
 
 function adviceFor({ isRefunded, isOver }: ResultController): string {
-  if (isRefunded) return "积分已退回，可以修改描述后再试";
+  if (isRefunded) return "未消耗积分，可以修改描述后再试";
   if (isOver) return "可以返回修改后再试";
   return "任务仍可能完成，完成后会出现在“我的资产”里；若失败，积分会退回";
 }
