@@ -78,19 +78,23 @@ export function merge(
 export const mergeForm = <Form extends object>(opened: Form, form: Form, now: Form): Form =>
   merge(opened, form, now, (mine) => mine) as Form;
 
-/** An empty value is as good as none. */
-export function isSame(one: unknown, other: unknown): boolean {
-  return one === other || essenceOf(one) === essenceOf(other);
-}
-
-function essenceOf(value: unknown, ignored = NOTES): string {
-  return JSON.stringify([value], (name, each: unknown) =>
-    ignored.has(name) || isEmpty(each) ? undefined : each,
+/** An empty value is as good as none. Without the fields that are `ignored`. */
+export function isSame(one: unknown, other: unknown, ignored = NOTES): boolean {
+  if (one === other || (isEmpty(one) && isEmpty(other))) return true;
+  if (one instanceof Date || other instanceof Date) return Number(one) === Number(other);
+  if (Array.isArray(one) && Array.isArray(other))
+    return one.length === other.length && one.every((each, at) => isSame(each, other[at], ignored));
+  if (!isRecord(one) || !isRecord(other)) return false;
+  return (
+    Object.keys(one).every(
+      (name) => ignored.has(name) || isSame(one[name], other[name], ignored),
+    ) &&
+    Object.keys(other).every((name) => name in one || ignored.has(name) || isEmpty(other[name]))
   );
 }
 
 const isEmpty = (value: unknown) =>
-  value === null || value === "" || value === 0 || (Array.isArray(value) && value.length === 0);
+  value == null || value === "" || value === 0 || (Array.isArray(value) && value.length === 0);
 
 function mergeLists(
   base: unknown[],
@@ -103,10 +107,7 @@ function mergeLists(
   const stays = (key: unknown) => {
     if (ours.has(key) && others.has(key)) return true;
     if (!former.has(key)) return true;
-    return (
-      essenceOf(former.get(key), NOTES_AND_CHOICES) !==
-      essenceOf(ours.get(key) ?? others.get(key), NOTES_AND_CHOICES)
-    );
+    return !isSame(former.get(key), ours.get(key) ?? others.get(key), NOTES_AND_CHOICES);
   };
   return orderOf([...others.keys()], [...ours.keys()])
     .filter(stays)
