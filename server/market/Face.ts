@@ -6,7 +6,7 @@ export interface Face extends Ware {
   readonly description: string;
   readonly tags: readonly string[];
   readonly imageUrls: readonly string[];
-  /** Those that were added while it wasn't on offer: for their owner alone, until it is again. */
+  /** Those that were added since the owner last put the face on offer: for them alone, until they do so again. */
   readonly unofferedUrls?: readonly string[];
   /** In the order of their removal. */
   readonly removedPictures?: readonly RemovedPicture[];

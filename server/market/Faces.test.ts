@@ -155,6 +155,26 @@ it("keeps photos added in private from its buyers until it is on offer again", a
   expect(await shownTo(buyer)).toEqual(["1", "4", "2", "3"]);
 });
 
+it("offers an added photo once the owner says so, and leaves nothing of one that they take back", async () => {
+  const { faces, orders } = backend;
+  const { face, urls, leave, order, shownTo } = await offer();
+  orders.pay(order(buyer));
+  const add = async (photo: string) =>
+    (await faces.prepareImages(face(), [Buffer.from(photo)]))()[0]!;
+  const mistaken = await add("GIF89a4");
+  await add("GIF89a5");
+  expect(await Promise.all([buyer, other].map(shownTo))).toEqual([
+    ["1", "2", "3"],
+    ["1", "2", "3"],
+  ]);
+  await leave(...face().imageUrls.filter((url) => url !== mistaken));
+  expect(isStored(mistaken)).toBe(false);
+  expect(await shownTo(buyer)).toEqual(["1", "2", "3"]);
+  await faces.change(face(), { isPublic: true });
+  expect(await shownTo(other)).toEqual(["1", "2", "3", "5"]);
+  expect(urls.every(isStored)).toBe(true);
+});
+
 it("takes no money by a price that has changed", async () => {
   const { faces, orders } = backend;
   const { face, order } = await offer();

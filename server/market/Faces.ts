@@ -48,9 +48,10 @@ export class Faces {
       .toReversed();
   }
 
-  /** Buyers see those that were on offer, also what the seller has removed since they bought it. */
+  /** Others see those that were on offer. Buyers keep what the seller has removed since they bought the face. */
   picturesFor(person: Pick<Account, "id"> | undefined, face: Face): readonly string[] {
-    if (!person || !this.market.hasBought(person, face)) return face.imageUrls;
+    if (person?.id === face.ownerId) return face.imageUrls;
+    if (!person || !this.market.hasBought(person, face)) return offeredOf(face);
     return (face.removedPictures ?? [])
       .filter(({ buyerIds }) => buyerIds.includes(person.id))
       .reduceRight((urls, { url, index }) => urls.toSpliced(index, 0, url), offeredOf(face));
@@ -88,29 +89,35 @@ export class Faces {
 
   add(owner: Account, details: FaceDetails): Face {
     const now = this.clock();
-    return this.put({
-      ...details,
-      imageUrls: this.admitted({ ownerId: owner.id, imageUrls: [] }, details.imageUrls),
-      id: randomUUID(),
-      ownerId: owner.id,
-      createdAt: now,
-      updatedAt: now,
-    });
+    return this.put(
+      {
+        ...details,
+        imageUrls: this.admitted({ ownerId: owner.id, imageUrls: [] }, details.imageUrls),
+        id: randomUUID(),
+        ownerId: owner.id,
+        createdAt: now,
+        updatedAt: now,
+      },
+      details.isPublic,
+    );
   }
 
   /** Pictures that the face no longer shows are gone for good, unless a buyer or another face has them. */
   async change(face: Face, changes: Partial<FaceDetails>): Promise<Face> {
     const imageUrls = this.admitted(face, changes.imageUrls ?? face.imageUrls);
     // An order may stay open for good: a removed picture can't wait for it, nor can a new price.
-    const isLess = face.imageUrls.some((url) => !imageUrls.includes(url));
+    const isLess = offeredOf(face).some((url) => !imageUrls.includes(url));
     if (isLess || (changes.price ?? face.price) !== face.price) this.shop.closeOrders(face);
-    const changed = this.put({
-      ...face,
-      ...changes,
-      imageUrls,
-      removedPictures: this.removedBeside(face, imageUrls),
-      updatedAt: this.clock(),
-    });
+    const changed = this.put(
+      {
+        ...face,
+        ...changes,
+        imageUrls,
+        removedPictures: this.removedBeside(face, imageUrls),
+        updatedAt: this.clock(),
+      },
+      changes.isPublic,
+    );
     const held = this.faces.where("ownerId", face.ownerId).flatMap(allPicturesOf);
     const dropped = allPicturesOf(face).filter((url) => !held.includes(url));
     await this.pictures.remove(face.ownerId, dropped);
@@ -168,17 +175,14 @@ export class Faces {
     return [...(face.removedPictures ?? []), ...removed.toReversed()];
   }
 
-  /** Nobody buys a face that has no picture. */
-  private put(face: Face): Face {
+  /** Nobody buys a face without a picture on offer. With `isOffered` all that it has is on offer from now on. */
+  private put(face: Face, isOffered = false): Face {
     const { imageUrls, unofferedUrls = [] } = face;
-    const isPublic = face.isPublic && imageUrls.length > 0;
     const known = this.faces.get(face.id)?.imageUrls ?? [];
     const isUnoffered = (url: string) => !known.includes(url) || unofferedUrls.includes(url);
-    const kept = {
-      ...face,
-      isPublic,
-      unofferedUrls: isPublic ? [] : imageUrls.filter(isUnoffered),
-    };
+    const unoffered = face.isPublic && isOffered ? [] : imageUrls.filter(isUnoffered);
+    const isPublic = face.isPublic && unoffered.length < imageUrls.length;
+    const kept = { ...face, isPublic, unofferedUrls: unoffered };
     this.faces.put(kept);
     return kept;
   }
@@ -189,7 +193,7 @@ const allPicturesOf = ({ imageUrls, removedPictures = [] }: Face) => [
   ...removedPictures.map(({ url }) => url),
 ];
 
-const offeredOf = ({ imageUrls, unofferedUrls = [] }: Face) =>
+export const offeredOf = ({ imageUrls, unofferedUrls = [] }: Face) =>
   imageUrls.filter((url) => !unofferedUrls.includes(url));
 
 const isFree = ({ isPublic, price }: Face) => isPublic && price === 0;

@@ -3,7 +3,7 @@ import { acceptFiles } from "../market/acceptFiles";
 import type { Account } from "../people/Accounts";
 import type { Backend } from "../Backend";
 import type { Face, FaceDetails } from "../market/Face";
-import { MOST_FACE_IMAGES } from "../market/Faces";
+import { MOST_FACE_IMAGES, offeredOf } from "../market/Faces";
 import { Fields } from "../Fields";
 import { commit } from "../honourRepeats";
 import { priceIn } from "../market/priceIn";
@@ -23,7 +23,7 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   app.get("/api/v1/faces/market/public", (request) => {
     const visitor = backend.visitor(request);
     // What a seller has removed is off the market, also in the eyes of those who still have it.
-    return { items: faces.onOffer().map((face) => recordOf(face, visitor, face.imageUrls)) };
+    return { items: faces.onOffer().map((face) => recordOf(face, visitor, offeredOf(face))) };
   });
 
   app.get("/api/v1/faces/user", (request) => {

@@ -128,8 +128,10 @@ it("belongs to whoever made it, and to buyers once it is public", async () => {
 });
 
 it("stays whole for its buyer when the seller deletes the photo, which leaves the market", async () => {
-  const { id, imageUrls } = await makeFace({ ...details, isPublic: true });
+  const face = await makeFace({ ...details, isPublic: true });
+  const { id, imageUrls } = face;
   const second = await uploadFaceImage(id, photo());
+  await updateFace(face, { ...details, isPublic: true, imageUrls: [...imageUrls, second] });
   const picturesIn = (faces: FaceModel[]) => faces.find((face) => face.id === id)?.imageUrls;
   await server.signIn(1);
   await purchaseFace(id, TERMS, "whole");

@@ -78,9 +78,11 @@ export class FaceController {
     return this.photos.filter(({ state }) => state === "failed" || state === "refused").length;
   }
 
-  /** Whether leaving would lose something. */
+  /** Whether leaving would lose something, or leave new pictures of a face on offer to its owner alone. */
   get isFilledIn(): boolean {
-    return this.isChanged || this.photos.some(({ state }) => state !== "uploaded");
+    const isOpen = (photo: FacePhoto) =>
+      photo.state !== "uploaded" || (photo.isPicked && this.face?.isPublic);
+    return this.isChanged || this.photos.some(isOpen);
   }
 
   /** What keeps a face from being made of the form. */
