@@ -18,6 +18,8 @@ interface Small {
   readonly at: (x: number, y: number) => Rgb;
   /** 1 where the ground is. */
   readonly ground: Uint8Array;
+  /** The same where only the very colour of a plain wall counts: a face of much the same colour is no part of it. */
+  readonly walls: readonly Uint8Array[];
   readonly isPlain: boolean;
 }
 
@@ -25,10 +27,12 @@ interface Small {
 export function readReference(image: Image, words: string, dice: Dice, isFace = false): Reference {
   const small = reduce(image);
   const mayBePerson = isFace || small.isPlain || /人|女|男|她|他|写真|脸/.test(words);
-  const look = mayBePerson ? lookIn(small, words, dice, isFace) : undefined;
-  if (look) return { kind: "person", look };
+  const grounds = mayBePerson ? [small.ground, ...small.walls] : [];
+  for (const ground of grounds) {
+    const look = lookIn({ ...small, ground }, words, dice, isFace);
+    if (look) return { kind: "person", look };
+  }
   if (isFace) {
-    // Before a wall of much the same colour, the face was taken for a part of it.
     const whole = { ...small, ground: new Uint8Array(SIDE * SIDE) };
     return { kind: "person", look: lookIn(whole, words, dice, true) ?? lookFor(words, dice) };
   }
@@ -60,7 +64,11 @@ function reduce(image: Image): Small {
   const middle = medianOf(edge);
   const isPlain =
     edge.filter((colour) => distance(colour, middle) < PLAIN * 1.6).length > edge.length * 0.86;
-  return { at, isPlain, ground: fillGround(at) };
+  const wallWithin = (most: number) =>
+    Uint8Array.from({ length: SIDE * SIDE }, (_, place) =>
+      Number(distance(at(place % SIDE, Math.floor(place / SIDE)), middle) < most),
+    );
+  return { at, isPlain, ground: fillGround(at), walls: isPlain ? [12, 25].map(wallWithin) : [] };
 }
 
 /** Spreads from the upper and outer edges over neighbours of much the same colour. */

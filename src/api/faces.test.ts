@@ -132,7 +132,7 @@ it("stays whole for its buyer when the seller deletes the photo, which leaves th
   const { id, imageUrls } = face;
   const second = await uploadFaceImage(id, photo());
   await updateFace(face, { ...details, isPublic: true, imageUrls: [...imageUrls, second] });
-  const picturesIn = (faces: FaceModel[]) => faces.find((face) => face.id === id)?.imageUrls;
+  const picturesIn = (faces: FaceModel[]) => faces.find((each) => each.id === id)?.imageUrls;
   await server.signIn(1);
   await purchaseFace(id, TERMS, "whole");
 
