@@ -36,18 +36,17 @@ export const AssetList = observer(({ assets, list }: Props) => {
       empty={<NoAssets />}
       endText="没有更多数据了～"
     >
-      {(items) => <Days assets={assets} items={items} scroller={scroller} />}
+      {(items) => <Days assets={assets} list={list} items={items} scroller={scroller} />}
     </PagedView>
   );
 });
 
-interface DaysProps {
-  assets: AssetsController;
+interface DaysProps extends Props {
   items: readonly UserAsset[];
   scroller: RefObject<HTMLElement | null>;
 }
 
-const Days = observer(({ assets, items, scroller }: DaysProps) => {
+const Days = observer(({ assets, list, items, scroller }: DaysProps) => {
   const { width, height } = useScreen(scroller);
   const headingHeight = HEADING_HEIGHT * useTextScale();
   const days = useMemo(
@@ -64,10 +63,13 @@ const Days = observer(({ assets, items, scroller }: DaysProps) => {
 
   useEffect(() => {
     const element = scroller.current!;
-    const follow = () => pool.moveTo(element.scrollTop);
+    const follow = () => {
+      pool.moveTo(element.scrollTop);
+      assets.noteScroll(list, element.scrollTop);
+    };
     element.addEventListener("scroll", follow, { passive: true });
     return () => element.removeEventListener("scroll", follow);
-  }, [pool, scroller]);
+  }, [pool, scroller, assets, list]);
 
   return (
     <div className={styles.field} style={{ height: days.height }}>

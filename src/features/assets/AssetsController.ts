@@ -45,6 +45,7 @@ export class AssetsController {
 
   readonly #highlightId: string | null | undefined;
   readonly #onOpenAsset: (asset: UserAsset) => void;
+  readonly #scrolledLists = new Set<PagedList<UserAsset>>();
 
   constructor(visit: AssetsVisit, onOpenAsset: (asset: UserAsset) => void) {
     const { maxSelection = Infinity, pickerAssetFilter, highlightId } = visit;
@@ -83,6 +84,11 @@ export class AssetsController {
   uncover(): void {
     this.isCovered = false;
     this.catchUp();
+  }
+
+  noteScroll(list: PagedList<UserAsset>, top: number): void {
+    if (top > 0) this.#scrolledLists.add(list);
+    else this.#scrolledLists.delete(list);
   }
 
   /** A tap looks at a work or, while some are being chosen, chooses it. */
@@ -139,7 +145,9 @@ export class AssetsController {
     // Nothing moves while somebody picks what is to be deleted.
     const isTidying = this.selection.isOn && !this.isPicker;
     if (isTidying || this.isCovered || appLifecycle.state !== "resumed") return;
-    void this.tabs[this.index]!.list.catchUp();
+    const { list } = this.tabs[this.index]!;
+    // New works move all others on, which whoever is further down may be about to tap.
+    if (!this.#scrolledLists.has(list)) void list.catchUp();
   }
 
   private forget(id: string): void {
