@@ -52,6 +52,11 @@ export async function deleteArrived({ title, fileUrl, since, until }: Trace): Pr
 const shows = ({ coverUrl, videoUrl, videoHisUrl }: Post, url = "") =>
   url !== "" && [coverUrl, videoUrl, videoHisUrl].includes(url);
 
+/** Whether the signed-in person has published that file lately, as any server can tell. */
+export async function isOutSince(fileUrl: string, since: number): Promise<boolean> {
+  return (await ownPostsSince(since)).some(({ post }) => shows(post, fileUrl));
+}
+
 export async function ownPostsSince(
   since: number,
   page = 1,

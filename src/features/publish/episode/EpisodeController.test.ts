@@ -43,6 +43,15 @@ it("knows by itself which films the person has published, and asks before a seco
   expect(await publish("city")).toBe("new");
 });
 
+it("asks before a second time also where the first answer was lost, in an earlier visit", async () => {
+  await server.signIn(1);
+  await server.fail({ path: "/api/v1/video/publish", lose_answer: true, times: 4 });
+  expect(await publish("harbour")).toBe("none");
+  questions.mockClear();
+  expect(await publish("harbour")).toBe("earlier");
+  expect(questions).toHaveBeenCalledOnce();
+});
+
 it("lets another try take the place of one whose answer was lost", async () => {
   await server.signIn(2);
   await server.fail({ path: "/api/v1/video/publish", lose_answer: true, times: 4 });

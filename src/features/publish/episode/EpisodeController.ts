@@ -17,7 +17,7 @@ import { limitImageSize } from "../../../media/limitImageSize";
 import { storedMedia } from "../../../media/storedMedia";
 import { picker } from "../../../platform/picker";
 import { newPosts } from "../../../posts/newPosts";
-import { deleteArrived } from "../../../posts/publish/withdrawPost";
+import { deleteArrived, isOutSince } from "../../../posts/publish/withdrawPost";
 import { OwnedList } from "../../../saved/OwnedList";
 import { uploadFile } from "../../../upload/uploadFile";
 import { withPatience } from "../../../upload/withPatience";
@@ -39,6 +39,7 @@ export const CATEGORIES = [
 const LONGEST_COVER_SIDE = 1920;
 /** Often enough for whoever types, and seldom enough for the browser. */
 const KEEP_AFTER_MS = 300;
+const DAY_MS = 24 * 60 * 60_000;
 const AGAIN = { title: "再次发布", text: "该视频已发布，要再发布一次吗？" };
 
 /** What each person has published from this device, for servers that can't be asked. */
@@ -192,7 +193,9 @@ export class EpisodeController {
   private async findPost(): Promise<void> {
     const isPublished =
       (await isVideoPublished(this.videoUrl)) ??
-      publishedHere.read().some(({ url }) => url === this.videoUrl);
+      (publishedHere.read().some(({ url }) => url === this.videoUrl) ||
+        // An earlier visit may have ended without an answer.
+        (await isOutSince(this.videoUrl, Date.now() - DAY_MS)));
     runInAction(() => {
       if (!isPublished) this.post = "none";
       else if (this.post === "none") this.post = "earlier";
