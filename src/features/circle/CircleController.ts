@@ -1,12 +1,15 @@
 import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
+import type { Page } from "../../kernel/PagedList";
 import { CircleList } from "../../posts/circle/CircleList";
 import { CirclePlayer } from "../../posts/circle/CirclePlayer";
 import { getPostById } from "../../posts/calls/postById";
 import { getCirclePosts, type PostSorting } from "../../posts/calls/works";
 import { keepCurrent } from "../../posts/keepCurrent";
+import { lostPosts } from "../../posts/lostPosts";
 import { newPosts } from "../../posts/newPosts";
+import type { Post } from "../../posts/Post";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
 
@@ -17,6 +20,10 @@ export const CIRCLE_TABS = [
 export type CircleTab = (typeof CIRCLE_TABS)[number]["key"];
 
 const PAGE_SIZE = 10;
+/** The server lists a post only after its review. */
+const REVIEW_MS = 60_000;
+/** Whoever is further down than this keeps their place. */
+const NEAR_TOP = 600;
 
 /** The circle's two lists and the player that both share. It lives as long as the app. */
 export class CircleController {
@@ -27,10 +34,14 @@ export class CircleController {
     latest: this.listBy("published_at desc", "tab_circle_realtime"),
   };
 
+  /** What was published here in the last minute, by its ids. */
+  readonly #fresh = new Map<string, Post | undefined>();
+
   constructor() {
     makeAutoObservable(this, { lists: false, player: false }, { autoBind: true });
     keepCurrent(() => Object.values(this.lists));
     newPosts.listen((postId) => bestEffort(this.showNew(postId)));
+    lostPosts.listen((postId) => this.#fresh.delete(postId));
     session.onPersonChange(() => this.changePerson());
   }
 
@@ -56,20 +67,37 @@ export class CircleController {
   }
 
   private listBy(sorting: PostSorting, position: string): CircleList {
-    const fetchPage = (page: number) => getCirclePosts(sorting, page, PAGE_SIZE);
+    const fetchPage = async (page: number) => {
+      const found = await getCirclePosts(sorting, page, PAGE_SIZE);
+      return page === 1 && sorting !== "hot" ? this.withFresh(found) : found;
+    };
     return new CircleList(fetchPage, { position }, this.player);
   }
 
-  /** Its author looks for it there, and needn't ask for the others. */
+  /** The author of a new post looks for it at the top of the latest ones. */
   private async showNew(postId: string): Promise<void> {
+    this.#fresh.set(postId, undefined);
+    setTimeout(() => this.#fresh.delete(postId), REVIEW_MS);
     const post = await getPostById(postId);
-    const { posts } = this.lists.latest;
-    if (posts.state !== "new") posts.insert(post);
+    // It may have been deleted meanwhile.
+    if (!this.#fresh.has(postId)) return;
+    this.#fresh.set(postId, post);
+    const { posts, scrollTop } = this.lists.latest;
+    if (posts.state !== "new" && scrollTop < NEAR_TOP) posts.insert(post);
+  }
+
+  private withFresh(page: Page<Post>): Page<Post> {
+    const isListed = ({ id }: Post) => page.items.some((post) => post.id === id);
+    const missing = [...this.#fresh.values()].flatMap((post) =>
+      post && !isListed(post) ? post : [],
+    );
+    return { ...page, items: [...missing.toReversed(), ...page.items] };
   }
 
   /** Nothing of the former person stays. */
   private changePerson(): void {
     this.player.clear();
+    this.#fresh.clear();
     for (const { posts } of Object.values(this.lists)) posts.clear();
     void this.list.show();
   }

@@ -20,6 +20,8 @@ export class CircleList {
   readonly posts: PagedList<Post>;
   /** The person asked for newer posts and waits for them. */
   isRefreshing = false;
+  /** In pixels. */
+  scrollTop = 0;
   /** Tells the view to go to the top. */
   readonly returns = new Broadcast<void>();
 
@@ -31,7 +33,7 @@ export class CircleList {
     readonly player: CirclePlayer,
   ) {
     this.posts = new PagedList(fetchPage);
-    makeAutoObservable(this, { place: false, player: false });
+    makeAutoObservable(this, { place: false, player: false, scrollTop: false });
   }
 
   /** For a list that comes into sight: begins it, or goes on with what failed. */
