@@ -42,6 +42,24 @@ test("plays one video in sight, wherever a scroll ends, and none without", async
   expect(played.size).toBeGreaterThan(3);
 });
 
+test("a new post shows its author at once among the latest, also before its review", async ({
+  page,
+}) => {
+  await openCircle(page);
+  await button(page, "发圈").click();
+  await page.getByRole("button", { name: "发表长文" }).click();
+  await settle(page);
+  await page.getByPlaceholder("请输入帖子标题").fill("钟楼旁的一天");
+  await page.getByRole("textbox", { name: "帖子内容" }).click();
+  await page.keyboard.insertText("今天钟又慢了三分钟。");
+  await button(page, "立即发布").click();
+  await expect(page.getByText("发布成功")).toBeVisible();
+  await settle(page);
+  await button(page, "最新").click();
+  const post = inReach(page.getByRole("article")).filter({ hasText: "钟楼旁的一天" });
+  await expect(post).toBeVisible();
+});
+
 /** Scrolls on until something of the list shows. */
 async function scrollTo(list: Locator, wanted: Locator): Promise<void> {
   await expect(async () => {
