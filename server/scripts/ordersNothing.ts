@@ -18,7 +18,7 @@ const QUESTION = /[？?吗]+$/;
 
 /** "别改第1集", "除了第2集都更搞笑": what is to stay is easily taken for what is to change. */
 const SPARED =
-  /(?:别|不要|不用|不必|不许|先不|不能)(?:再|急着?|去|乱|随便|把.*)*(?:动(?!手)|改|删|换|写|加|碰|调)(?![^“《]*[”》])|除了|除第/;
+  /(?:别|不要|不用|不必|不许|先不|不能)(?:再|急着?|去|乱|随便|把.*)*(?:动(?!手)|改|删|换|写|加|碰|调)(?![^“《]*[”》])|(?<!删)除[了第]/;
 
 /** An order as one would give it to a good friend. */
 export const withoutCourtesy = (text: string): string =>

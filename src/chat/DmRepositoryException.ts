@@ -11,7 +11,7 @@ export const noAnswer = () => new DmRepositoryException("发送超时，请稍�
 export const fileLost = () => new DmRepositoryException("图片文件不存在");
 export const unreadable = () => new DmRepositoryException("这张图片打不开");
 export const noRoom = () =>
-  new DmRepositoryException("手机存储空间不足，图片发送完之前请不要关闭应用");
+  new DmRepositoryException("图片无法存到手机上，发送完之前请不要关闭应用");
 export const uploadFailed = () => new DmRepositoryException("图片上传失败，请稍后重试");
 export const noPictureSent = () =>
   new DmRepositoryException("图片发送失败，请点击消息旁的重试按钮");
