@@ -175,6 +175,18 @@ it("offers an added photo once the owner says so, and leaves nothing of one that
   expect(urls.every(isStored)).toBe(true);
 });
 
+it("stays on offer when all its photos are replaced by new ones", async () => {
+  const { faces } = backend;
+  const { face, leave, shownTo } = await offer();
+  const [added] = (await faces.prepareImages(face(), [Buffer.from("GIF89a4")]))();
+  const isListed = () => faces.onOffer().some(({ id }) => id === face().id);
+  await leave(added!);
+  expect([face().isPublic, isListed()]).toEqual([true, false]);
+  await faces.change(face(), { isPublic: face().isPublic });
+  expect(isListed()).toBe(true);
+  expect(await shownTo(other)).toEqual(["4"]);
+});
+
 it("takes no money by a price that has changed", async () => {
   const { faces, orders } = backend;
   const { face, order } = await offer();

@@ -30,7 +30,8 @@ export class Faces {
 
   /** The newest ones, the best sold first. */
   onOffer(): Face[] {
-    const open = this.faces.all().filter(({ isPublic }) => isPublic);
+    // One may have only new pictures, whose owner isn't done yet.
+    const open = this.faces.all().filter((face) => face.isPublic && offeredOf(face).length > 0);
     const shown = open.toReversed().slice(0, MOST_ON_OFFER);
     const sales = new Map(shown.map((face) => [face, this.market.sales(face)]));
     return shown.toSorted((a, b) => sales.get(b)! - sales.get(a)!);
@@ -175,14 +176,17 @@ export class Faces {
     return [...(face.removedPictures ?? []), ...removed.toReversed()];
   }
 
-  /** Nobody buys a face without a picture on offer. With `isOffered` all that it has is on offer from now on. */
+  /** Nobody buys a face that has no picture. With `isOffered` all that it has is on offer from now on. */
   private put(face: Face, isOffered = false): Face {
     const { imageUrls, unofferedUrls = [] } = face;
     const known = this.faces.get(face.id)?.imageUrls ?? [];
     const isUnoffered = (url: string) => !known.includes(url) || unofferedUrls.includes(url);
-    const unoffered = face.isPublic && isOffered ? [] : imageUrls.filter(isUnoffered);
-    const isPublic = face.isPublic && unoffered.length < imageUrls.length;
-    const kept = { ...face, isPublic, unofferedUrls: unoffered };
+    const isPublic = face.isPublic && imageUrls.length > 0;
+    const kept = {
+      ...face,
+      isPublic,
+      unofferedUrls: isPublic && isOffered ? [] : imageUrls.filter(isUnoffered),
+    };
     this.faces.put(kept);
     return kept;
   }

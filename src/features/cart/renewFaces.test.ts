@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { deleteFaceImages, uploadFaceImage } from "../../api/faces";
+import { deleteFaceImages, updateFace, uploadFaceImage } from "../../api/faces";
 import { makeFace } from "../../api/testFace";
 import { useTestServer } from "../../api/testServer";
 import { cart, createFaceCartItem } from "../../saved/CartController";
@@ -12,6 +12,7 @@ it("shows no photo that a seller has removed, and no face that is off the market
   const details = { name: "晚晴", description: "", tags: [], isPublic: true, price: 9 };
   const face = await makeFace(details);
   const second = await uploadFaceImage(face.id, new File(["GIF89a"], "b.gif"), "second");
+  await updateFace(face, { ...details, description: "", imageUrls: [...face.imageUrls, second] });
   const removeAsSeller = async (url: string) => {
     await server.signIn(0);
     await deleteFaceImages(face.id, [url]);
