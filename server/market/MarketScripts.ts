@@ -60,6 +60,8 @@ export class MarketScripts {
 
   /** What the author made of one of their scripts for the market, also if it is withdrawn. */
   madeFrom(projectId: string, authorId: string): ListedScript | undefined {
+    // Lists of projects ask for each of them, and few are on offer.
+    if (this.scripts.count("projectId", projectId) === 0) return undefined;
     return this.listed().find(
       (script) => script.projectId === projectId && script.ownerId === authorId,
     );
