@@ -40,6 +40,8 @@ export default defineConfig({
     hasTouch: true,
     locale: "zh-CN",
     screenshot: "only-on-failure",
+    // One that takes over in the middle of a test hides from it what the page sends.
+    serviceWorkers: "block",
   },
   projects: firefoxPath ? [chromium, firefox] : [chromium],
   webServer: {

@@ -1,6 +1,8 @@
 import { expect, type Page, test } from "@playwright/test";
 import { button, settle } from "./person";
 
+test.use({ serviceWorkers: "allow" });
+
 const policyIn = (page: Page) => page.frameLocator("iframe[title=隐私政策]");
 
 test("shows a newcomer without a network what they are asked to agree to", async ({

@@ -1,9 +1,6 @@
 import { expect, test } from "@playwright/test";
 import { button, compose, failOnce, newPhone, openApp, settle, signInBySms } from "./person";
 
-// Once a service worker is in charge, the test doesn't see what the page sends.
-test.use({ serviceWorkers: "block" });
-
 const PICTURE = "server/media/pictures/tulips.webp";
 
 test("an article is written over a reload, published once, and read by others", async ({

@@ -96,15 +96,19 @@ test("keeps the posts when a refresh fails, and brings others when it doesn't", 
   await expect.poll(() => titles(page)).not.toEqual(before);
 });
 
-test("opens without a network on the posts of the last visit", async ({ page, context }) => {
-  await openApp(page);
-  await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
-  await page.reload();
-  const [first = ""] = await titles(page);
-  await context.setOffline(true);
-  await page.reload();
-  await expect(feed(page).getByText(first, { exact: true }).first()).toBeVisible();
-  await expect(page.getByText("网络不佳，正在显示之前的内容")).toBeVisible();
+test.describe("once the app is kept", () => {
+  test.use({ serviceWorkers: "allow" });
+
+  test("opens without a network on the posts of the last visit", async ({ page, context }) => {
+    await openApp(page);
+    await page.waitForFunction(() => navigator.serviceWorker.controller?.state === "activated");
+    await page.reload();
+    const [first = ""] = await titles(page);
+    await context.setOffline(true);
+    await page.reload();
+    await expect(feed(page).getByText(first, { exact: true }).first()).toBeVisible();
+    await expect(page.getByText("网络不佳，正在显示之前的内容")).toBeVisible();
+  });
 });
 
 test("keeps every card in its place through a login", async ({ page }) => {

@@ -19,6 +19,7 @@ async function openPost(page: Page): Promise<void> {
   await signInBySms(page, newPhone());
   await page.goto(`/post/${await idOf(page.request, TITLE)}`);
   await expect(page.getByRole("heading", { name: TITLE })).toBeVisible();
+  await settle(page);
 }
 
 const mark = (page: Page, name: string) => button(page, new RegExp(`^${name} \\d`));

@@ -107,6 +107,8 @@ test("lets a newcomer see the feed before it reminds of anything", async ({ page
 });
 
 test.describe("with a server of its own", () => {
+  test.use({ serviceWorkers: "allow" });
+
   let server: ReturnType<typeof createServer>;
   /** What has reached the server, as JSON. */
   let received: string[];

@@ -4,6 +4,8 @@ import type { AddressInfo } from "node:net";
 import { expect, type Page, test } from "@playwright/test";
 import { button, newPhone, openApp, signInBySms } from "./person";
 
+test.use({ serviceWorkers: "allow" });
+
 const PICTURE = Buffer.from("R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7", "base64");
 
 /** Opens the app and waits until the service worker answers its requests. */

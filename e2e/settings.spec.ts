@@ -1,9 +1,6 @@
 import { expect, test } from "@playwright/test";
 import { button, failOnce, newPhone, openApp, settle, signInBySms } from "./person";
 
-// It would answer from its store where a test withholds the app's code.
-test.use({ serviceWorkers: "block" });
-
 test("settings are kept, a change that fails is undone, and logging out ends the session", async ({
   page,
 }) => {
