@@ -19,7 +19,9 @@ export const pointsRules: readonly RuleNode[] = [
   ),
 
   RuleHeading("4、积分和VIP的关系？"),
-  RuleParagraph("积分和会员是两种独立的服务。积分不能兑换会员，不能转赠他人，也不能提现。"),
+  RuleParagraph(
+    "会员在每月额度内生成图片和视频，不消耗积分。除此之外，积分和会员是两种独立的服务：积分不能兑换会员，不能转赠他人，也不能提现。",
+  ),
 
   RuleHeading("5、积分充值"),
   RuleParagraph(
