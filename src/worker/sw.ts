@@ -1,9 +1,12 @@
 import type { SeenPicture } from "../media/SeenPicture";
+import { completeBrowser } from "../platform/completeBrowser";
 import { answerFor } from "./answerFor";
 import { judgePicture } from "./answerImage";
 import { dropOldBuilds, keepBuild } from "./appShell";
 import { openNotification } from "./openNotification";
 import { scope } from "./scope";
+
+completeBrowser();
 
 scope.addEventListener("install", (event) => {
   event.waitUntil(keepBuild().then(() => scope.skipWaiting()));
