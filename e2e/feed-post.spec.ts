@@ -120,6 +120,8 @@ test("shares a text when a link has led to it, and a card when a list has", asyn
   await button(page, "分享").click();
   await button(page, "复制链接").click();
   await expect.poll(copied).toContain(`“${id}”`);
+  // As in Safari, once an answer of the server has been waited for.
+  await page.evaluate(() => (navigator.clipboard.writeText = () => Promise.reject(new Error())));
   await button(page, "分享").click();
   await button(page, "微信").click();
   await expect.poll(copied).toBe(`${TITLE}\n快来看看这条内容～\n${page.url()}`);

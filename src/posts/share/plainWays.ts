@@ -18,13 +18,19 @@ export const INVITATION = "快来看看这条内容～";
 
 /** Ways that put a text about the post on the clipboard, for the person to paste. */
 export function plainWays(post: Post): readonly Way[] {
+  let copying: Promise<boolean>;
   return [
     {
       ...WECHAT_LOOK,
       label: "微信",
-      compose: () => messageAbout(post),
-      async take(_, text) {
-        if ((await copy(text)) && (await findWeChat())) UrlOpen.openUrl("weixin://");
+      compose() {
+        const text = messageAbout(post);
+        // Safari copies only during the tap, before the text has come.
+        copying = copy(text);
+        return text;
+      },
+      async take() {
+        if ((await copying) && (await findWeChat())) UrlOpen.openUrl("weixin://");
       },
     },
     {
@@ -48,7 +54,7 @@ async function messageAbout(post: Post): Promise<string> {
   return [title, description, url].join("\n");
 }
 
-async function copy(text: string): Promise<boolean> {
+async function copy(text: string | Promise<string>): Promise<boolean> {
   const isCopied = await copyText(text);
   CustomSnackBar.showCenterToast(isCopied ? "复制成功" : "复制链接失败");
   return isCopied;
