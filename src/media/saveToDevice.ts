@@ -1,6 +1,6 @@
 import { hintsFromUserAgent } from "../platform/deviceHints";
-import { confirm } from "../ui/confirm";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
+import { openShareSheet } from "../ui/openShareSheet";
 
 /** A browser reads the file while it saves it, and doesn't tell when it has done so. */
 const SAVING_MS = 60_000;
@@ -25,16 +25,11 @@ export async function saveAllToDevice(files: readonly File[]): Promise<boolean> 
 async function share(shared: ShareData): Promise<boolean> {
   if (!navigator.canShare?.(shared)) return false;
   try {
-    await navigator.share(shared);
     // The phone doesn't say what was chosen there.
-    CustomSnackBar.showCenterToast("已保存或分享");
+    if (await openShareSheet(shared, READY)) CustomSnackBar.showCenterToast("已保存或分享");
     return true;
-  } catch (error) {
-    const { name } = error as Error;
-    // The browser opens the sheet only shortly after a tap, and the download took longer. A question brings a
-    // new tap.
-    if (name === "NotAllowedError") return !(await confirm(READY)) || share(shared);
-    return name === "AbortError";
+  } catch {
+    return false;
   }
 }
 

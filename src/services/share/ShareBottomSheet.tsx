@@ -7,6 +7,7 @@ import { copyText } from "../../platform/copyText";
 import { BottomSheet } from "../../ui/BottomSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { Icon, type IconName } from "../../ui/Icon";
+import { openShareSheet } from "../../ui/openShareSheet";
 import type { WeChatCard } from "../weChat/WeChatCard";
 import { weChat } from "../weChat/weChat";
 import { resolveShareUrl, type SharedThing } from "./resolveShareUrl";
@@ -61,13 +62,14 @@ const WAYS: readonly Way[] = [
   { ...COPY_LOOK, compose: copyLink, take: async () => {} },
 ];
 
+const LINK_READY = { title: "链接已准备好", confirmLabel: "分享" };
+
 const MORE: Way = {
   label: "更多",
   icon: "share",
   colour: "#8e8e93",
-  // The person may think better of it: no failure.
-  take: async ({ title, description }, url) =>
-    bestEffort(navigator.share({ title, text: description, url })),
+  take: async ({ title, description: text }, url) =>
+    bestEffort(openShareSheet({ title, text, url }, LINK_READY)),
 };
 
 interface Props {
