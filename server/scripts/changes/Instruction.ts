@@ -19,8 +19,8 @@ export interface Instruction {
 /** "把第2集最后一场删了", "旁白都不要了", "唐豆的台词删掉几句" */
 export const REMOVED =
   /^[把将]?(.*?)(?:都|全部?|统统|给)*(?:删掉|删除|删了|删|去掉|拿掉|砍掉|砍|取消|不要|不需要)(一半|[几两]句|一些|一点)?了?$/;
-/** "让林夏和周屿最后在一起" */
-const AT_LAST = /^((?:让|安排)?[^，把]{2,}?)(?:最后|最终)(?![一的])(?=.{2})/;
+/** "让林夏和周屿最后在一起", "让周屿在第1集结尾表白" */
+const AT_LAST = /^((?:让|安排)?[^，把]{2,}?)(?:最后|最终|(?<=^让[^的]+)结尾)(?![一的])(?=.{2})/;
 
 type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readonly AppEpisode[];
 
@@ -35,7 +35,7 @@ const EPISODES: readonly (readonly [string, Choice])[] = [
   ["最后一[集话]|大结局", (all) => all.slice(-1)],
   ["每一?集|所有集", (all) => all],
 ];
-const SCENE = `(?<=^(?:把|将|给|在|删掉|删除|删了|去掉)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后一(?:场戏?|幕|个场景))`;
+const SCENE = `(?<=^(?:把|将|给|在|删掉|删除|删了|去掉|重写|重新写)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后一(?:场戏?|幕|个场景))`;
 /** Somebody by their part in the story, but not where that is what they are to become. */
 const ROLE =
   /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)(?!们)/g;

@@ -23,7 +23,8 @@ const EPISODE = /^第.{1,3}[集话]/;
 const PLACE_ALONE = /^第?[^，]{1,3}[集话](?:第.{1,3}场)?$/;
 
 /** "第1集重写一下，让林夏先遇到秦墨": two things, of the same episode. */
-const REWRITTEN = /^(?:把|将)?(第.{1,3}[集话]).{0,2}(?:重写|重新[写来]|重来).{0,2}$/;
+const REWRITTEN =
+  /^(?:把|将)?(第.{1,3}[集话](?:第.{1,3}场|最后一场)?).{0,2}(?:重写|重新[写来]|重来).{0,2}$/;
 
 /** With these a clause begins another instruction; any other clause goes on with the one before. */
 const BEGINNING =
