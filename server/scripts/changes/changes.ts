@@ -40,15 +40,19 @@ const BETWEEN = [...Object.keys(PAIRS), RELATION].join("|");
 /** What can be asked for. Whoever says more is refused: half of what they want would be a wrong change. */
 export const CHANGES = (
   [
-    ["(最后)?(再|多|继续|接着|新)*(写|加|来|续写?){数}集(，?让?{…})?", addEpisode],
+    [
+      "(最后)?(再|多|继续|接着|新)*(写|加|来|续写?){数}集(，?(番外|特别)篇?)?(，?让?{…})?",
+      addEpisode,
+    ],
     ["(给?{})?(加|有了?)一个{…}", addCharacter],
 
     ["把(剧本)?标题(改成|改?叫){新}", changeTitle],
     ["把剧本(名字(改成|改?叫)|改名为){新}", changeTitle],
     ["把(名字(改成|改?叫)|改名为|改?叫){新}", changeEpisodeTitle],
     ["把(剧本)?(标题|名字)?(改成|改?叫|改名为|[:：])《{…}》", changeTitle],
-    ["把(剧本)?标题另取成?(一个|得)?(更.{1,6}|别的|新的)?", inventTitle],
-    ["另取一个(更.{1,6}|别的|新的?)?标题", inventTitle],
+    ["把(剧本)?标题另取成?(一个|得)?([^“《，长短字文]{1,8}[的些点])?", inventTitle],
+    ["另取一个([^“《，长短字文]{1,8}的|新)?标题", inventTitle],
+    ["把?(剧本)?(另取一个标题|标题另取(一个)?)，?叫{新}", changeTitle],
 
     ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson],
     ["把{}(的性别)?(改成|应该是|变?成|是)一?个?{男|女}(的|人|性|生|孩|子)*", changeGender],
@@ -61,7 +65,7 @@ export const CHANGES = (
     ["把{}(变?成为?|[当做]|其实是|改?叫)(一[个位名])?{新}", makePerson],
 
     ["把(剧本)?(发生)?的?(地点|背景|城市|场景)(改成|放在){新}", changePlace],
-    ["把(剧本)?(搬到|放到|放在){新}(去|里)?", changePlace],
+    ["把(剧本)?(搬到|放到|放在|发生在){新}(去|里)?", changePlace],
     ["把(发生)?(改成|放在|搬到|挪到){新}(里面?|去)?", changeSetting],
     ["把时间改成{新}", changeTime],
     ["把(剧本)?(类型|题材|风格|背景|时代|年代)?改成{}", changeGenre],
@@ -79,6 +83,7 @@ export const CHANGES = (
     ["删掉让?{…}(的一场戏?|的戏|的情节|的剧情)?", removeEvent],
 
     ["当时(加一?句?(台词|话)?，?)?让?{}(说|喊|问)(道|一句)?，?[:：]?“{…}”", addLine],
+    ["(给|让)?{}加一?句(台词|话)，?[:：]?“{…}”", addLine],
     ["当时加一?[句段]?{旁白}，?[:：]?“{…}”", addLine],
     ["当时加一场戏?，?{…}", addEvent],
     ["当时让{…}", addEvent],
@@ -86,6 +91,6 @@ export const CHANGES = (
 
     ["把[^“]*“{…}”改成“{…}”", replaceWords],
     ["把(剧本)?(时间|年代)?从{}改成{新}", replaceThing],
-    ["把(剧本)?{}改成{新}", replaceThing],
+    ["把(剧本)?(所有的?)?{}改成{新}", replaceThing],
   ] satisfies [string, Change][]
 ).map(([sentence, change]): [RegExp, Change] => [sentenceForm(sentence), change]);

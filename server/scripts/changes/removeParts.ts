@@ -29,22 +29,24 @@ export function removeScene({
   return withoutScenes(script, episode, [scene]);
 }
 
-/** "第二集太长了，砍一半", "第2集短一点" */
+/** "第二集太长了，砍一半", "第2集和第3集都短一点" */
 export function shorten(instruction: Instruction, amount: string): AppScript | undefined {
   const { script, place, episodes, scene } = instruction;
-  const [episode, ...others] = episodes;
-  if (!episode || others.length > 0)
+  if (!place && episodes.length !== 1)
     throw new Refusal(422, "想缩短哪一集？请说出集数，比如：第2集短一点");
   if (scene) return undefined;
-  const { scenes } = episode;
-  if (scenes.length < 2) throw new Refusal(422, `${place}只有 ${scenes.length} 场戏，不能再短了`);
-  const count = amount.includes("半") ? Math.ceil(scenes.length / 2) : scenes.length - 1;
-  const kept = spread(scenes, count);
-  return withoutScenes(
-    script,
-    episode,
-    scenes.filter((each) => !kept.includes(each)),
-  );
+  return episodes.reduce((whole, episode) => {
+    const { episodeNumber, scenes } = episode;
+    if (scenes.length < 2)
+      throw new Refusal(422, `第${episodeNumber}集只有 ${scenes.length} 场戏，不能再短了`);
+    const count = amount.includes("半") ? Math.ceil(scenes.length / 2) : scenes.length - 1;
+    const kept = spread(scenes, count);
+    return withoutScenes(
+      whole,
+      episode,
+      scenes.filter((each) => !kept.includes(each)),
+    );
+  }, script);
 }
 
 /** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏", "把第3集审讯室那场去掉" */

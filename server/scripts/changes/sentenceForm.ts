@@ -17,7 +17,7 @@ const SYNONYMS: Readonly<Record<string, string>> = {
   一个: "一?[个位名只条]",
   一场: "(?:一?[场段幕]|[一几]场)",
   一点: "(?:一?点儿?|一?些)",
-  更: "(?:应该|稍微|再|更|要|变得?|改得|写得|弄得|加)*",
+  更: "(?:都|应该|稍微|再|更|要|变得?|改得|写得|弄得|加)*",
   另取: "(?:再|重新)?(?:换|改|起|取|想)",
   当时: "(?:(?:[把在]|[换改写]一?个)?(?:故事|全剧)?的?(?:中间|结尾|结局|最后|最终|末尾|一?开头|开场|一?开始|开篇|[之以]?[前后]面|[之以][前后])[处时]?的?，?)?",
   数: NUMBER,
@@ -31,7 +31,7 @@ const SYNONYM = new RegExp(Object.keys(SYNONYMS).join("|"), "g");
 export function sentenceForm(sentence: string): RegExp {
   const pattern = sentence
     .replaceAll("(", "(?:")
-    .replace(/\{(.*?)\}/g, "($1)")
+    .replace(/\{(?!\d)(.*?)\}/g, "($1)")
     .replace(SYNONYM, (words) => SYNONYMS[words]!)
     .replaceAll("(…)", "(.+?)")
     .replaceAll("(新)", `(?!${DESCRIBED})()`)

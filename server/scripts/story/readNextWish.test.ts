@@ -17,6 +17,7 @@ it.each([
   ["少一集", { genre, count: 2 }],
   ["不要太狗血", { genre, count: 3 }],
   ["再来一版", { genre, count: 3 }],
+  ["再给我一个大纲，故事不变", { genre, count: 3 }],
 ])("keeps the story for “%s”, and tells it otherwise", (request, wished) => {
   const outline = next(request);
   expect(outline).toMatchObject({ title, genre: wished.genre });
@@ -33,6 +34,11 @@ it.each([
   ["写一个理发师给全镇人剪头发的故事，不要反派", "一个理发师给全镇人剪头发。"],
 ])("tells the new story of “%s”", (request, told) => {
   expect(next(request).overview.split("\n")[0]).toBe(told);
+});
+
+it("tells another story of somebody new", () => {
+  const outline = next("写一个校园故事，主角叫陈小北");
+  expect(outline).toMatchObject({ genre: "青春", characters: [{ name: "陈小北" }, {}, {}, {}] });
 });
 
 it.each([

@@ -28,6 +28,8 @@ const SUBJECT = /关于|(?:^|[，。个部])讲(?![了得讲]|一下|[^，]{1,4}
 const COMPLAINT = /^(?:太|不够|有点)[^，]{1,4}(?:，|$)/;
 /** "写一个理发师给全镇人剪头发的故事", but not "写一个更好看的故事" */
 const WHOLE_STORY = /(?:写|编|来)一?[个部篇][^。！？]{8,}的(?:故事|短剧)/;
+/** "写一个校园故事，主角叫陈小北" */
+const SOME_STORY = /一?[个部篇][^，。！？]*(?:故事|短剧)/;
 const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生])/g;
 /** "两个女孩开了一家书店", "霸道总裁爱上我" */
 const SOMEBODY = new RegExp(
@@ -37,7 +39,7 @@ const SHORTEST_STORY = 8;
 
 /** "重新写一个大纲", "再来一版", "不要太狗血" */
 const OTHER_VERSION =
-  /重新?[写来生做]|再[写来出想]一|换一?[个种版]|不够|不要|不满意|不喜欢|没意思|太(?!好|棒|感|喜)/;
+  /重新?[写来生做]|再(?:[写来出想]|给我)一|换一?[个种版]|不够|不要|不满意|不喜欢|没意思|太(?!好|棒|感|喜)/;
 /** "加两集", "少一集", but not "加到八集" */
 const MORE = new RegExp(`(?:加|多|添|再[写来])[^，。到成至]{0,2}?(${NUMBER})集`);
 const FEWER = new RegExp(`(?:少|减|删|去掉|砍)[^，。到成至]{0,2}?(${NUMBER})集`);
@@ -56,6 +58,8 @@ export function readNextWish(request: string, story: Story): Wish {
     throw new Refusal(422, "新故事讲什么？请说一说，比如：换个故事，讲一个外卖员捡到一封旧信");
   }
   const isSaidOfText = told.split("，").some((clause) => SAID_OF_TEXT.test(clause));
+  const isOfOthers = wish.names.some((name) => name && !story.names.includes(name));
+  if (SOME_STORY.test(request) && isOfOthers) return wish;
   if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
   if (PART.test(request) || story.names.some((name) => request.includes(name)))
     throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");
