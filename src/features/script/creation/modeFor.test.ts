@@ -13,6 +13,8 @@ it.each([
   ["overview", "写第1集", "detail"],
   ["overview", "把林夏改成男的", "edit"],
   ["overview", "片名换成《海》", "edit"],
+  ["overview", "结局要更感人", "edit"],
+  ["overview", "都市爱情，主角叫陈小北", "overview"],
   ["overview", "太短了，写成十集", "overview"],
   ["overview", "写一部4集的喜剧", "overview"],
   ["overview", "改成8集", "overview"],

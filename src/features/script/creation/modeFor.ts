@@ -5,8 +5,10 @@ import { asksForScenes } from "./episodeRequest";
 import { EPISODES } from "./episodesInText";
 
 /** Who says one of these may tell a new story with somebody of the present one. */
-const WHOLE = /故事|大纲|短剧/;
+const WHOLE = /故事|大纲|短剧|[写编来]一?[部篇]/;
 const TITLE = /标题|片名|剧名/;
+/** "都市爱情，主角叫陈小北" begins with something else: a story to come. */
+const PART = /[男女]主|主角|主人公|反派|配角|角色|人物|结局|结尾|开头|台词/;
 
 /** What is asked for in one mode may be done in another: "写第1集" is about scenes wherever it is said. */
 export function modeFor(
@@ -26,5 +28,5 @@ function isAboutPart(text: string, { characters }: ScriptModel): boolean {
   const isNamed = characters.some(({ name }) => name && text.includes(name));
   // "写一部4集的喜剧" counts them.
   const isEpisodeNamed = first.match(EPISODES)?.some((name) => name.startsWith("第"));
-  return isNamed || TITLE.test(text) || isEpisodeNamed === true;
+  return isNamed || TITLE.test(text) || PART.test(first) || isEpisodeNamed === true;
 }
