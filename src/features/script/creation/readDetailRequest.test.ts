@@ -27,6 +27,7 @@ it.each([
   ["不要重写第2集", WRITTEN, { kind: "unclear" }],
   ["重写第2集，结尾不要改", WRITTEN, { kind: "unclear" }],
   ["重写第1集，再重写第2集", WRITTEN, { kind: "unclear" }],
+  ["重写第1集和第3集", WRITTEN, change("重写第1集和第3集")],
   ["重写", BEGUN, { kind: "unclear" }],
   [
     "第1集太平淡了，重写，加点冲突",
@@ -105,7 +106,10 @@ it.each([
   ["写前两集", BEGUN, { kind: "all", episodes: [BEGUN[1]] }],
   ["直接写最后一集", OUTLINED, { kind: "missing", episode: OUTLINED[2] }],
   ["第二集先空着，写第三集", BEGUN, { kind: "missing", episode: BEGUN[2] }],
+  ["先写到第3集", BEGUN, { kind: "all", episodes: BEGUN.slice(1) }],
+  ["能帮我把第三集写出来吗", BEGUN, { kind: "missing", episode: BEGUN[2] }],
   ["今天下雨了", OUTLINED, { kind: "unclear" }],
+  ["我有点累了", OUTLINED, { kind: "unclear" }],
   ["其余几集也写了吧", BEGUN, { kind: "all" }],
   ["把后两集写完", BEGUN, { kind: "all" }],
   ["下一集别让江晚发烧了", BEGUN, change("第2集别让江晚发烧了")],

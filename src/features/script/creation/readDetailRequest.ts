@@ -42,12 +42,17 @@ const PART =
   /^的|^(?:第|最后|[\d一二两三四五六七八九十]+个?[场幕]|开头|结尾|结局|标题|台词|对[白话])/;
 /** "前两集" */
 const FIRST = /[前头][\d两二三四五六七八九十]+[集话]/;
+/** "先写到第3集" */
+const UP_TO = /(?<![\d集话]\s*)写到第/;
 const OUTLINE = /大纲|标题|名字|简介|梗概|摘要/;
 const COMPLAINT = /太.+了$|不(?:太|怎么)?(?:满意|喜欢|好|行)|没意思/;
 /** "第三集先空着，写第四集" */
 const LEFT = /(?:先|暂时)不[写管]|[空留放]着/;
-/** Without one of these, a sentence that names no episode hardly says what its scenes are to be like. */
-const WISHED = /[要让有加多少更点些别]/;
+/**
+ * Without one of these, a sentence that names no episode hardly says what its scenes are to be like. "我有点累了"
+ * has none.
+ */
+const WISHED = /[要让加多少更别]|(?<!有)[点些]|有(?![点些])/;
 /** "第2集别让江晚发烧了" is about what is planned by now. Scenes written for it would have it. */
 const BANNED = /(?:别|不要)再?(?:让|有|出现)/;
 const SPARED = /除了|除第|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
@@ -71,10 +76,13 @@ export function readDetailRequest(said: string, episodes: readonly EpisodeModel[
     others.length > 0
       ? missing.filter(({ episodeNumber }) => numbers.includes(episodeNumber))
       : missing.slice(0, request.count);
-  const isUnclear = others.length > 0 && (isAnew || several.length === 0);
+  // Whoever changes scripts can write several anew: "重写第1集和第3集".
+  const isPlain = isAnew ? requests.length === 1 && request.name : several.length > 0;
+  const isUnclear = others.length > 0 && !isPlain;
   if (isUnclear || (isAnew && number === undefined) || SPARED.test(text))
     return { kind: "unclear" };
-  if (isAnew && PART.test(request.more)) return { kind: "change", wish: text };
+  if (isAnew && (others.length > 0 || PART.test(request.more)))
+    return { kind: "change", wish: text };
 
   const more = textBeside(requests, text);
   if (request.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、"), more) };
@@ -104,10 +112,13 @@ function withNames(text: string, episodes: readonly EpisodeModel[]): string {
   const next = episodes.find((episode) => !hasScenes(episode));
   const last = episodes.at(-1);
   if (!next || !last) return text;
-  const named = text.replace(/下一?[集话]/, nameOf(next)).replace(FIRST, (words) => {
-    const count = countInText(words);
-    return next.episodeNumber <= count ? `第1到${count}集` : words;
-  });
+  const named = text
+    .replace(/下一?[集话]/, nameOf(next))
+    .replace(UP_TO, `写第${next.episodeNumber}到第`)
+    .replace(FIRST, (words) => {
+      const count = countInText(words);
+      return next.episodeNumber <= count ? `第1到${count}集` : words;
+    });
   return hasScenes(last) ? named : named.replace(/最后一[集话]/, nameOf(last));
 }
 
