@@ -71,7 +71,7 @@ export const CHANGES = (
     ["把(剧本)?(类型|题材|风格|背景|时代|年代)?改成{}", changeGenre],
     ["{…}", addMood],
 
-    ["把(重写|重新(写|生成|来)|重来)(一遍|一版)?", rewriteEpisodes],
+    ["把(重写|重新(写|生成|来)|重来|再写)(一遍|一版)?", rewriteEpisodes],
     ["删掉(整场|这场)?戏?", removeScene],
     ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine],
     ["删掉(所有|全部)?的?{旁白}", removeSpeech],

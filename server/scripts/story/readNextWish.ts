@@ -30,6 +30,8 @@ const COMPLAINT = /^(?:太|不够|有点)[^，]{1,4}(?:，|$)/;
 const WHOLE_STORY = /(?:写|编|来)一?[个部篇][^。！？]{8,}的(?:故事|短剧)/;
 /** "写一个校园故事，主角叫陈小北" */
 const SOME_STORY = /一?[个部篇][^，。！？]*(?:故事|短剧)/;
+/** "还是用原来的故事吧", but not "一个讲故事的老人" */
+const PRESENT_STORY = /(?:原来|之前|刚才|现在|这个)的?(?:故事|版本|剧本)/;
 const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生])/g;
 /** "两个女孩开了一家书店", "霸道总裁爱上我" */
 const SOMEBODY = new RegExp(
@@ -57,7 +59,9 @@ export function readNextWish(request: string, story: Story): Wish {
     if (told && !/^[你第]/.test(told)) return wish;
     throw new Refusal(422, "新故事讲什么？请说一说，比如：换个故事，讲一个外卖员捡到一封旧信");
   }
-  const isSaidOfText = told.split("，").some((clause) => SAID_OF_TEXT.test(clause));
+  const isSaidOfText = told
+    .split("，")
+    .some((clause) => SAID_OF_TEXT.test(clause) || PRESENT_STORY.test(clause));
   const isOfOthers = wish.names.some((name) => name && !story.names.includes(name));
   if (SOME_STORY.test(request) && isOfOthers) return wish;
   if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
