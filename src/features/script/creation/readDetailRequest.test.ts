@@ -106,6 +106,7 @@ it.each([
   ["写前两集", BEGUN, { kind: "all", episodes: [BEGUN[1]] }],
   ["直接写最后一集", OUTLINED, { kind: "missing", episode: OUTLINED[2] }],
   ["第二集先空着，写第三集", BEGUN, { kind: "missing", episode: BEGUN[2] }],
+  ["第2集先别写，写第3集", BEGUN, { kind: "missing", episode: BEGUN[2] }],
   ["先写到第3集", BEGUN, { kind: "all", episodes: BEGUN.slice(1) }],
   ["能帮我把第三集写出来吗", BEGUN, { kind: "missing", episode: BEGUN[2] }],
   ["今天下雨了", OUTLINED, { kind: "unclear" }],

@@ -47,7 +47,7 @@ const UP_TO = /(?<![\d集话]\s*)写到第/;
 const OUTLINE = /大纲|标题|名字|简介|梗概|摘要/;
 const COMPLAINT = /太.+了$|不(?:太|怎么)?(?:满意|喜欢|好|行)|没意思/;
 /** "第三集先空着，写第四集" */
-const LEFT = /(?:先|暂时)不[写管]|[空留放]着/;
+const LEFT = /(?:先|暂时)[不别][写管]|[空留放]着/;
 /**
  * Without one of these, a sentence that names no episode hardly says what its scenes are to be like. "我有点累了"
  * has none.
