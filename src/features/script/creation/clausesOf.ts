@@ -6,7 +6,7 @@ export const withClauses = (text: string, others: readonly (readonly [string, st
   others
     .reduce((left, [clause, instead]) => left.replace(clause, () => instead), text)
     .replace(/([，,。！!；;])[，,。！!；;\s]+/g, "$1")
-    .replace(/^[，,。！!；;：:\s]+|[，,。；;\s]+$/g, "");
+    .replace(/^[，,。！!？?；;：:\s]+|[，,。；;\s]+$/g, "");
 
 /** A person says one thing after the other: what to write, what it is to be like, and thanks. */
 export const clausesOf = (text: string): string[] =>

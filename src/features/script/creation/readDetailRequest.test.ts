@@ -108,7 +108,7 @@ it.each([
   ["第二集先空着，写第三集", BEGUN, { kind: "missing", episode: BEGUN[2] }],
   ["第2集先别写，写第3集", BEGUN, { kind: "missing", episode: BEGUN[2] }],
   ["先写到第3集", BEGUN, { kind: "all", episodes: BEGUN.slice(1) }],
-  ["能帮我把第三集写出来吗", BEGUN, { kind: "missing", episode: BEGUN[2] }],
+  ["能帮我把第三集写出来吗？", BEGUN, { kind: "missing", episode: BEGUN[2] }],
   ["今天下雨了", OUTLINED, { kind: "unclear" }],
   ["我有点累了", OUTLINED, { kind: "unclear" }],
   ["其余几集也写了吧", BEGUN, { kind: "all" }],
