@@ -6,10 +6,12 @@ import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { checkImageUrls } from "../media/checkImageUrls";
 import { checkName } from "../people/profileRules";
+import { countCharacters } from "../posts/countCharacters";
 import { Refusal } from "../Refusal";
 
 const RENAME_MS = 7 * 24 * 60 * 60_000;
 const LONGEST_URL = 2000;
+const LONGEST_BIO = 200;
 
 /** What people do to their account and to others. */
 export function accountRoutes(app: FastifyInstance, backend: Backend): void {
@@ -29,10 +31,11 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/user/update/info", (request) => {
     const account = backend.caller(request);
     const body = new Fields(request.body);
-    const bio = body.optionalText("user_bio", 200);
+    const bio = body.optionalText("user_bio", 5000)?.trim();
+    if (bio && countCharacters(bio) > LONGEST_BIO) throw new Refusal(400, "签名过长");
     const region = body.optionalText("ip_address", 50);
     accounts.change(account, {
-      ...(bio !== undefined && { bio: bio.trim() }),
+      ...(bio !== undefined && { bio }),
       ...(region && { region }),
       ...pictureIn(body, "user_back_url", "backgroundUrl"),
     });

@@ -21,6 +21,13 @@ it("changes the profile, and only what was given", async () => {
   });
 });
 
+it("counts the characters of a signature as its writer does", async () => {
+  const bio = "👩‍👩‍👧".repeat(200);
+  await postUserUpdateInfo({ bio });
+  expect((await getUserInfoAll()).bio).toBe(bio);
+  await expect(postUserUpdateInfo({ bio: `${bio}海` })).rejects.toThrow("签名过长");
+});
+
 it("takes a new name once in seven days", async () => {
   await postUserInfoChange({ name: " 晚晴 " });
   await postUserInfoChange({ name: "晚晴", avatarUrl: "/media/art/new.svg" });
