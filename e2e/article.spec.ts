@@ -45,6 +45,14 @@ test("an article is written over a reload, published once, and read by others", 
   await page.keyboard.press("ControlOrMeta+z");
   await expect(page.getByText("10/20000")).toBeVisible();
 
+  // Only the end of the line above the picture, which stays.
+  for (const key of ["ControlOrMeta+Home", "End", "Shift+ArrowRight"]) await body.press(key);
+  await compose(page, "hua");
+  await page.keyboard.insertText("花");
+  await expect(page.getByText("11/20000")).toBeVisible();
+  await page.keyboard.press("ControlOrMeta+z");
+  await expect(page.getByText("10/20000")).toBeVisible();
+
   // Time for the browser to have it.
   await page.waitForTimeout(1000);
   await page.reload();

@@ -189,7 +189,8 @@ export class ArticleBody {
     // While a word is being composed, the editor only gathers changes. This one it has to follow at once.
     scroll.batchEnd();
     const { index, length } = sparingLines(this.#text, range);
-    this.#quill.deleteText(index, length, USER);
+    // A change of nothing would have one undo take back the word and what was typed before it.
+    if (length > 0) this.#quill.deleteText(index, length, USER);
     this.#quill.setSelection(index, 0, SILENT);
     scroll.batchStart();
   }
