@@ -2,11 +2,11 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
-import { LONGEST_REWRITE } from "../scripts/changes/AppScript";
+import { LONGEST_SCRIPT } from "../scripts/scriptFields";
 import { MOST_EPISODES, wishedEpisodes } from "../scripts/story/readWish";
 
 const LONGEST_REQUEST = 5000;
-const LONG_BODY = { bodyLimit: LONGEST_REWRITE };
+const LONG_BODY = { bodyLimit: LONGEST_SCRIPT };
 
 /** Tells whoever asked for more episodes than an outline can have. */
 const shortfallOf = (wish: string) =>
@@ -64,7 +64,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     backend.caller(request);
     const body = new Fields(request.body);
     const instructions = body.text("modification_instructions", LONGEST_REQUEST);
-    const script = body.json("current_script", LONGEST_REWRITE);
+    const script = body.json("current_script", LONGEST_SCRIPT);
     return { success: true, modified_script: screenwriter.rewrite(script, instructions) };
   });
 }

@@ -1,7 +1,7 @@
 import { Refusal } from "../../Refusal";
 
-/** What the assistant is sent, and what it writes of it. */
-export const LONGEST_REWRITE = 4 * 1024 * 1024;
+/** The texts that the assistant reads and writes. What has been filmed for them doesn't count. */
+const LONGEST_REWRITE = 4 * 1024 * 1024;
 
 /** A script as the app keeps it, as far as it matters here. */
 export interface AppScript {

@@ -1,7 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
 import { exampleOf, heroOf } from "./addScenes";
-import { type AppScript, isSame, readScript } from "./AppScript";
+import { type AppScript, isSame, readScript, refuseTooLong } from "./AppScript";
 import { CHANGES } from "./changes";
 import { type Instruction, readInstruction } from "./Instruction";
 import { instructionsIn } from "./instructionsIn";
@@ -32,6 +32,7 @@ const ADVICE: readonly (readonly [RegExp, Advice])[] = [
 /** Changes a script as told, and gives its texts with those episodes that changed. */
 export function rewriteScript(sent: unknown, instructions: string) {
   const script = readScript(sent);
+  refuseTooLong(JSON.stringify(script).length);
   const { episodes, ...texts } = changed(script, instructionsIn(instructions));
   return {
     title: texts.title,

@@ -9,6 +9,7 @@ import {
   generateSceneShots,
   modifyScript,
 } from "./scriptGeneration";
+import { ShotModel } from "./ShotModel";
 
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
@@ -90,6 +91,18 @@ it("rewrites a script as told, and gives what changed", async () => {
   const { episodes } = await modifyScript(script, "给第1集加一场更搞笑的戏");
   expect(episodes).toHaveLength(1);
   expect(episodes[0]?.scenes).toHaveLength(episode.scenes.length + 1);
+});
+
+it("rewrites a script however much has been filmed for it", async () => {
+  const { outline } = await generateOutline("3集爱情，女主叫林小夏");
+  const { episode } = await generateEpisodeScript(outline.episodes[0]!.id, outline);
+  const shots = [new ShotModel({ imagePrompt: "灯塔".repeat(400_000) })];
+  const filmed = episode.copyWith({
+    scenes: episode.scenes.map((scene) => scene.copyWith({ shots })),
+  });
+  const script = outline.copyWith({ episodes: [filmed, ...outline.episodes.slice(1)] });
+  const { characters } = await modifyScript(script, "把林小夏改名为苏晴");
+  expect(characters[0]?.name).toBe("苏晴");
 });
 
 it("says so when nothing could be written", async () => {
