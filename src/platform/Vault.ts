@@ -1,5 +1,6 @@
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
+import { inOneGo } from "./database";
 import { connectSealed, deviceKey, seal, type Sealed, unseal } from "./seal";
 
 /** Where a record lies: "messages", whose, which. Each part may hold many of the next. */
@@ -33,9 +34,10 @@ export class Vault {
   /** All below a path, in the order of their paths. */
   async read(path: VaultPath): Promise<unknown[]> {
     const key = await this.#key;
-    const { store } = (await connectSealed()).transaction("entries");
     const range = rangeOf([this.#name, ...path]);
-    const [places, entries] = await Promise.all([store.getAllKeys(range), store.getAll(range)]);
+    const [places, entries] = await inOneGo(await connectSealed(), "entries", "readonly", (store) =>
+      Promise.all([store.getAllKeys(range), store.getAll(range)]),
+    );
     const texts = await Promise.all(
       entries.map((entry: Sealed, index) => unseal(key, JSON.stringify(places[index]), entry)),
     );

@@ -1,4 +1,4 @@
-import { type IDBPDatabase, type OpenDBCallbacks, openDB } from "idb";
+import { type IDBPDatabase, type IDBPObjectStore, type OpenDBCallbacks, openDB } from "idb";
 
 /**
  * Gives a function that connects to a database, and connects again after the browser has dropped
@@ -33,4 +33,23 @@ export function database(
   }
 
   return () => (connection ??= open());
+}
+
+type Store<Mode extends IDBTransactionMode> = IDBPObjectStore<unknown, [string], string, Mode>;
+
+/**
+ * Does something in a transaction of its own, which ends without waiting until the page has heard of it. Some
+ * browsers keep a closed page for a while, and the next page would wait for all that is still open there.
+ */
+export async function inOneGo<Result, Mode extends IDBTransactionMode>(
+  connection: IDBPDatabase,
+  name: string,
+  mode: Mode,
+  work: (store: Store<Mode>) => Promise<Result>,
+): Promise<Result> {
+  const { store, done } = connection.transaction(name, mode);
+  const working = work(store);
+  store.transaction.commit();
+  const [result] = await Promise.all([working, done]);
+  return result;
 }

@@ -1,4 +1,4 @@
-import { database } from "./database";
+import { database, inOneGo } from "./database";
 import { deleteFormerFiles, formerFiles } from "./formerFiles";
 
 interface Kept {
@@ -32,11 +32,7 @@ async function keep(place: string, content: Blob): Promise<void> {
   const store = await open();
   const kept: Kept = { content, type: content.type, lastModified: Date.now() };
   try {
-    const change = store.transaction("files", "readwrite");
-    const written = change.store.put(kept, place);
-    // The browser finishes it by itself then, also when the page is closed meanwhile.
-    change.commit();
-    await Promise.all([written, change.done]);
+    await inOneGo(store, "files", "readwrite", (all) => all.put(kept, place));
   } catch (error) {
     if (isFull(error)) throw error;
     // Safari's private windows take the bytes of a file, but no file.
@@ -61,7 +57,10 @@ class Folder {
   }
 
   async read(path: string): Promise<File | undefined> {
-    const kept: Kept | undefined = await (await connect()).get("files", `${this.#name}/${path}`);
+    const place = `${this.#name}/${path}`;
+    const kept: Kept | undefined = await inOneGo(await connect(), "files", "readonly", (store) =>
+      store.get(place),
+    );
     return kept && new File([kept.content], path.split("/").at(-1)!, kept);
   }
 
@@ -79,16 +78,17 @@ class Folder {
   /** Deletes a file, or a sub-folder with all it holds. */
   async delete(path: string): Promise<void> {
     const place = `${this.#name}/${path}`;
-    const change = (await connect()).transaction("files", "readwrite");
-    void change.store.delete(place);
-    void change.store.delete(inside(place));
-    await change.done;
+    await inOneGo(await connect(), "files", "readwrite", (store) =>
+      Promise.all([store.delete(place), store.delete(inside(place))]),
+    );
   }
 
   /** The paths of all files, or of those below `path`, those in sub-folders included. */
   async list(path?: string): Promise<string[]> {
     const place = path === undefined ? this.#name : `${this.#name}/${path}`;
-    const places = await (await connect()).getAllKeys("files", inside(place));
+    const places = await inOneGo(await connect(), "files", "readonly", (store) =>
+      store.getAllKeys(inside(place)),
+    );
     return places.map((found) => String(found).slice(this.#name.length + 1));
   }
 }

@@ -1,4 +1,4 @@
-import { database } from "./database";
+import { database, inOneGo } from "./database";
 
 /** A text as it lies on the device. */
 export interface Sealed {
@@ -16,7 +16,12 @@ export const connectSealed = database("secure", (created) => {
 
 /** A key of this device's own. It can be used but never read out, not even by this page. */
 export async function deviceKey(name: string): Promise<CryptoKey> {
-  const present: CryptoKey | undefined = await (await connectSealed()).get("keys", name);
+  const present: CryptoKey | undefined = await inOneGo(
+    await connectSealed(),
+    "keys",
+    "readonly",
+    (keys) => keys.get(name),
+  );
   if (present) return present;
 
   const fresh = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [

@@ -1,3 +1,4 @@
+import { inOneGo } from "./database";
 import { connectSealed, deviceKey, seal, type Sealed, unseal } from "./seal";
 
 interface SecureStore {
@@ -7,19 +8,25 @@ interface SecureStore {
 }
 
 const MASTER = "master";
+const ENTRIES = "entries";
 
 function sealedStore(master: CryptoKey): SecureStore {
   return {
     async read(key) {
-      const entry: Sealed | undefined = await (await connectSealed()).get("entries", key);
+      const entry: Sealed | undefined = await inOneGo(
+        await connectSealed(),
+        ENTRIES,
+        "readonly",
+        (entries) => entries.get(key),
+      );
       return entry && unseal(master, key, entry);
     },
     async write(key, value) {
       const entry = await seal(master, key, value);
-      await (await connectSealed()).put("entries", entry, key);
+      await inOneGo(await connectSealed(), ENTRIES, "readwrite", (all) => all.put(entry, key));
     },
     async delete(key) {
-      await (await connectSealed()).delete("entries", key);
+      await inOneGo(await connectSealed(), ENTRIES, "readwrite", (all) => all.delete(key));
     },
   };
 }

@@ -1,11 +1,15 @@
-import type { IDBPDatabase, IDBPObjectStore } from "idb";
+import type { IDBPDatabase, IDBPObjectStore, IDBPTransaction } from "idb";
 import { observable, type ObservableMap, reaction, runInAction } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { appLifecycle } from "../platform/appLifecycle";
+import { inOneGo } from "../platform/database";
 import { dropDamaged } from "./dropDamaged";
 
 type Connect = () => Promise<IDBPDatabase>;
-type Store = IDBPObjectStore<unknown, string[], string, "readwrite">;
+type Transaction = IDBPTransaction<unknown, [string], "readwrite">;
+type Store = Transaction["store"];
+/** Reads what is stored, and gives what is to take its place, if anything. */
+type Look = (store: Store) => Promise<readonly Text[] | undefined>;
 /** A value as JSON, so that nobody changes a stored one but by writing it. */
 type Text = string | undefined;
 
@@ -79,12 +83,8 @@ export class Box {
   ): Promise<void> {
     const edited = (texts: Text[]) => edit(texts.map((text) => valueOf<T>(text))).map(textOf);
     const known = edited(keys.map((key) => this.#texts.get(key)));
-    // A page that is being closed gets no more answers from the database, so it edits what it has in memory.
-    if (appLifecycle.state === "detached") return this.#replace(keys, known);
     this.#show(keys, known);
-    await this.#write(keys, async (store) =>
-      save(store, keys, edited(await readTexts(store, keys))),
-    );
+    await this.#write(keys, known, async (store) => edited(await readTexts(store, keys)));
     await this.refresh(keys);
   }
 
@@ -96,12 +96,10 @@ export class Box {
     const known = this.#texts.get(key);
     const keys = [...values.keys()];
     const texts = [...values.values()].map(textOf);
-    // A page that is being closed gets no more answers from the database, so it writes without comparing.
-    const canAsk = appLifecycle.state !== "detached";
     let isNewer = false;
-    await this.#write(keys, async (store) => {
-      isNewer = canAsk && (await store.get(key)) !== known;
-      if (!isNewer) await save(store, keys, texts);
+    await this.#write(keys, texts, async (store) => {
+      isNewer = (await store.get(key)) !== known;
+      return isNewer ? undefined : texts;
     });
     if (isNewer) await this.refresh([key]);
     else this.#show(keys, texts);
@@ -135,8 +133,8 @@ export class Box {
     let writes: number;
     do {
       writes = this.#writes;
-      const { store, done } = (await this.#connect()).transaction(this.name);
-      [texts] = await Promise.all([readTexts(store, keys), done]);
+      const connection = await this.#connect();
+      texts = await inOneGo(connection, this.name, "readonly", (store) => readTexts(store, keys));
     } while (writes !== this.#writes);
     this.#show(keys, texts);
   }
@@ -160,7 +158,7 @@ export class Box {
 
   async #replace(keys: readonly string[], texts: readonly Text[]): Promise<void> {
     this.#show(keys, texts);
-    await this.#write(keys, (store) => save(store, keys, texts));
+    await this.#write(keys, texts);
   }
 
   /** A key without a text goes. */
@@ -174,18 +172,49 @@ export class Box {
     });
   }
 
-  async #write(keys: readonly string[], work: (store: Store) => Promise<void>): Promise<void> {
+  /**
+   * Writes these texts, or what `look` makes of those that are stored. A page that is being closed gets no more
+   * answers from the database, so it writes without a look, or without the end of one.
+   */
+  async #write(keys: readonly string[], texts: readonly Text[], look?: Look): Promise<void> {
     if (!this.#connect) return;
     this.#writes++;
-    const { store, done } = (await this.#connect()).transaction(this.name, "readwrite");
-    await Promise.all([work(store), done]);
+    const connection = await this.#connect();
+    const begin = () => connection.transaction(this.name, "readwrite");
+    const hasLooked = look && !isClosing() && (await saveAfterLook(begin(), keys, look));
+    if (!hasLooked) {
+      const { store, done } = begin();
+      await Promise.all([save(store, keys, texts), done]);
+    }
     this.#tabs?.postMessage(keys);
   }
 }
 
+const isClosing = () => appLifecycle.state === "detached";
+
+/** Gives false if the page is closed before the database has answered. */
+async function saveAfterLook(
+  { store, done }: Transaction,
+  keys: readonly string[],
+  look: Look,
+): Promise<boolean> {
+  // Some browsers keep a closed page for a while, and the next page would wait for its transaction.
+  const forget = appLifecycle.observe(() => isClosing() && store.transaction.abort());
+  try {
+    const texts = await look(store).finally(forget);
+    await Promise.all([texts && save(store, keys, texts), done]);
+    return true;
+  } catch (error) {
+    bestEffort(done);
+    if (isClosing()) return false;
+    throw error;
+  }
+}
+
 async function readAll(connection: IDBPDatabase, name: string): Promise<Map<string, string>> {
-  const { store, done } = connection.transaction(name);
-  const [keys, texts] = await Promise.all([store.getAllKeys(), store.getAll(), done]);
+  const [keys, texts] = await inOneGo(connection, name, "readonly", (store) =>
+    Promise.all([store.getAllKeys(), store.getAll()]),
+  );
   return new Map(keys.map((key, index) => [String(key), texts[index]]));
 }
 
