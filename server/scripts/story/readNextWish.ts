@@ -32,6 +32,9 @@ const WHOLE_STORY = /(?:写|编|来)一?[个部篇][^。！？]{8,}的(?:故事|
 const SOME_STORY = /一?[个部篇][^，。！？]*(?:故事|短剧)/;
 /** "还是用原来的故事吧", but not "一个讲故事的老人" */
 const PRESENT_STORY = /(?:原来|之前|刚才|现在|这个)的?(?:故事|版本|剧本)/;
+/** "只有两个演员", "大纲没问题": of the text, or of what is made of it. */
+const OF_OUTLINE =
+  /大纲|提纲|预算|场地|[暗支副主]线|正文|没问题|不变|^(?:只[有要]|不要|不能|别(?!墅|人)|演员|同样|一样|前.{1,2}集)/;
 const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生])/g;
 /** "两个女孩开了一家书店", "霸道总裁爱上我" */
 const SOMEBODY = new RegExp(
@@ -41,11 +44,11 @@ const SHORTEST_STORY = 8;
 
 /** "重新写一个大纲", "再来一版", "不要太狗血" */
 const OTHER_VERSION =
-  /重新?[写来生做]|再(?:[写来出想]|给我)一|换一?[个种版]|不够|不要|不满意|不喜欢|没意思|太(?!好|棒|感|喜)/;
+  /重新?[写来生做]|再(?:[写来出想]|给我)一|换一?[个种版]|不够|不要(?=[太这那]|$)|不太?(?:满意|喜欢)|没意思|(?<!不)太(?!好|棒|感|喜)/;
 /** "加两集", "少一集", but not "加到八集" */
 const MORE = new RegExp(`(?:加|多|添|再[写来])[^，。到成至]{0,2}?(${NUMBER})集`);
 const FEWER = new RegExp(`(?:少|减|删|去掉|砍)[^，。到成至]{0,2}?(${NUMBER})集`);
-const LONGER = /太短|集太少|[更再]?长一?点|多几集/;
+const LONGER = /太短|集太少|[更再]?长一?点|多[写加来]?几集/;
 const SHORTER = /太长|集太多|[更再]?短一?点|少几集/;
 /** These are changed where they stand, and not by another outline. */
 const PART =
@@ -56,22 +59,22 @@ export function readNextWish(request: string, story: Story): Wish {
   const wish = readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, ""));
   const { idea: told = "" } = wish;
   if (OTHER_STORY.test(request) || SUBJECT.test(request)) {
-    if (told && !/^[你第]/.test(told)) return wish;
+    if (told && !/^(?:[你第]|同样|一样)/.test(told)) return wish;
     throw new Refusal(422, "新故事讲什么？请说一说，比如：换个故事，讲一个外卖员捡到一封旧信");
   }
   const isSaidOfText = told
     .split("，")
     .some((clause) => SAID_OF_TEXT.test(clause) || PRESENT_STORY.test(clause));
+  const isOfOutline = told.split("，").some((clause) => OF_OUTLINE.test(clause));
   const isOfOthers = wish.names.some((name) => name && !story.names.includes(name));
   if (SOME_STORY.test(request) && isOfOthers) return wish;
   if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
   if (PART.test(request) || story.names.some((name) => request.includes(name)))
     throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");
-  if (
-    (SOMEBODY.test(told) && !COMPLAINT.test(told)) ||
-    (told.length >= SHORTEST_STORY && !isSaidOfText)
-  )
-    return wish;
+  const isStory = SOMEBODY.test(told)
+    ? !COMPLAINT.test(told)
+    : told.length >= SHORTEST_STORY && !isSaidOfText;
+  if (isStory && !isOfOutline) return wish;
 
   const episodeCount = countFor(request, story.events.length);
   const wished = genreIn(request);

@@ -45,7 +45,7 @@ const WISHED =
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
   [FREE, TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER, WISHED].join("|") +
-    "|重新|再|换|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的感线风剧片装]",
+    "|重新|再|换|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
   "giu",
 );
 
@@ -122,7 +122,7 @@ function storyIn(clause: string): string {
   if (story === clause) return subject.length < SHORTEST_IDEA ? clause : subject;
   const asked = subject.replace(ASKED, "");
   // "关于失忆的故事？": what happens is told elsewhere, or not at all.
-  return asked.length < SHORTEST_IDEA ? "" : asked;
+  return asked.length < SHORTEST_IDEA ? "" : asked.replace(/^[个位]/, "一$&");
 }
 
 function namesIn(text: string, idea = ""): string[] {
@@ -156,4 +156,6 @@ export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_E
 export const countIn = (text: string): number => countsIn(text)[0] ?? 0;
 
 export const countsIn = (text: string): number[] =>
-  [...text.matchAll(new RegExp(COUNT, "gi"))].map(([, count = ""]) => readNumber(count));
+  [...text.matchAll(new RegExp(`(?<!分钟|秒)${COUNT}`, "gi"))].map(([, count = ""]) =>
+    readNumber(count),
+  );
