@@ -1,19 +1,20 @@
 const ASKING = "你?能(?:不能)?(?![量力干])|你?可不?可以|要不要|不如|要不然?|干脆|最好";
-const APPROVING = "好吗|可以吗|行吗|好不好|行不行|怎么样|如何";
+const APPROVING = "(?<![更变])(?:好|可以|行)(?:吗|不(?:[好行]|可以)?)|怎么样|如何";
 const COURTESY = new RegExp(
-  `^(?:请|麻烦|${ASKING}|帮我|帮忙|给我|我?(?:想要?|希望)看到?|我(?:想要?|要|觉得|希望)|希望|想|嗯|好的?，|那就?|直接|然后|另外|同时|顺便|还有|只改|还是(?=[把让给加删]))+|` +
-    `(?:一下|你?觉得|${APPROVING}|谢谢你?|辛苦了?|(?<![酒网])吧|呗|啊|哦|哈|[\\s，。！~～])+$`,
+  `^(?:请|麻烦|${ASKING}|帮我|帮忙|给我|我?(?:想要?|希望)看到?|我(?:想要?|要|觉得|希望)|希望|想|嗯|好的?，|那就?|直接|然后|另外|同时|顺便|还有|只改|[只就光](?=[把让给删重第])|还是(?=[把让给加删]))+|` +
+    `(?:一下|你?觉得|${APPROVING}|就(?:行|好|可以)了?|谢谢你?|辛苦了?|(?<![酒网])吧|呗|啊|呀|啦|哦|哈|[\\s，。！~～])+$`,
   "g",
 );
 /** "第二集开头能不能先来一段……", "第1集我觉得可以让……": they may name the place first. */
 const AFTER_PLACE = new RegExp(
-  `^((?:第[^，]{1,3}[集话场])*的?(?:开头|中间|结尾|最后)?，?)(?:(?:${ASKING}|[我俺](?:觉得|希望|(?:想要?|要)(?:看到?)?)|这[次回]要?|可以)先?)+(?=.{3})`,
+  `^((?:第[^，]{1,3}[集话场])*的?(?:开头|中间|结尾|结局|最后)?，?)(?:(?:${ASKING}|[我俺](?:觉得|希望|(?:想要?|要)(?:看到?)?)|这[次回]要?|可以)先?)+(?=.{3})`,
 );
 
 /** Asked of somebody who is to do it, and not to find out. */
 const POLITE = new RegExp(
   `^(?:请问|第[^，]{1,3}[集话场]|开头|中间|结尾|最后)*(?:${ASKING})|(?:${APPROVING})[？?]?$`,
 );
+const APPROVED = new RegExp(`(?:${APPROVING})[？?]*$`);
 const QUESTION = /[？?吗]+$/;
 
 /** "别改第1集", "除了第2集都更搞笑": what is to stay is easily taken for what is to change. */
@@ -22,7 +23,7 @@ const SPARED =
 
 /** An order as one would give it to a good friend. */
 export const withoutCourtesy = (text: string): string =>
-  (POLITE.test(text) ? text.replace(QUESTION, "") : text)
+  (POLITE.test(text) ? text.replace(APPROVED, "").replace(QUESTION, "") : text)
     .replace(COURTESY, "")
     .replace(AFTER_PLACE, "$1");
 

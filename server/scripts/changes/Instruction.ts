@@ -19,6 +19,10 @@ export interface Instruction {
 /** "把第2集最后一场删了", "旁白都不要了", "唐豆的台词删掉几句" */
 export const REMOVED =
   /^[把将]?(.*?)(?:都|全部?|统统|给)*(?:删掉|删除|删了|删|去掉|拿掉|砍掉|砍|取消|不要|不需要)(一半|[几两]句|一些|一点)?了?$/;
+/** "写第4集，讲他们去海边", "第4集写他们去海边": where there are three, it is one more. */
+const WRITTEN = new RegExp(
+  `^(?:接着|继续|再)*[写加]第\\s*(${NUMBER})\\s*集|^第\\s*(${NUMBER})\\s*集(?:写(?!得)|(?=讲))`,
+);
 /** "让林夏和周屿最后在一起", "让周屿在第1集结尾表白" */
 const AT_LAST = /^((?:让|安排)?[^，把]{2,}?)(?:最后|最终|(?<=^让[^的]+)结尾)(?![一的])(?=.{2})/;
 
@@ -35,13 +39,16 @@ const EPISODES: readonly (readonly [string, Choice])[] = [
   ["最后一[集话]|大结局", (all) => all.slice(-1)],
   ["每一?集|所有集", (all) => all],
 ];
-const SCENE = `(?<=^(?:把|将|给|在|删掉|删除|删了|去掉|重写|重新写)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后一(?:场戏?|幕|个场景))`;
+const SCENE = `(?<=^(?:把|将|给|在|删掉?|删除|删了|去掉|重新?写(?:一下)?)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后[一那](?:场戏?|幕|个场景))`;
 /** Somebody by their part in the story, but not where that is what they are to become. */
 const ROLE =
   /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)(?!们)/g;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
-  const words = withoutCourtesy(text);
+  const last = Math.max(0, ...script.episodes.map(({ episodeNumber = 0 }) => episodeNumber));
+  const words = withoutCourtesy(text).replace(WRITTEN, (all, ...numbers: string[]) =>
+    readNumber(numbers[0] ?? numbers[1] ?? "") === last + 1 ? "再写一集" : all,
+  );
   const whole = { script, words, place: "", episodes: script.episodes, scene: undefined };
   const { words: left, ...instruction } = withNames(withScene(withPlace(whole)));
   return { ...instruction, words: left.replace(REMOVED, "删掉$2$1").replace(AT_LAST, "最后$1") };
@@ -97,7 +104,7 @@ const plainRole = (role = "") => role.replace(/角$|人公$|号$/, "");
 
 /** Takes the name of a place out of what is said. */
 function takeOut(text: string, pattern: string) {
-  const around = new RegExp(`[在给]?(${pattern})(?:里面?|中(?!间))?的?，?(?![^“《]*[”》])`);
+  const around = new RegExp(`[在给]?(${pattern})(?:里面?|中(?!间))?的?[，：:]?(?![^“《]*[”》])`);
   const [found = "", name = "", ...numbers] = around.exec(text) ?? [];
   return {
     name,

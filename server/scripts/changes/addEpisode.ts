@@ -1,6 +1,8 @@
 import { randomUUID } from "node:crypto";
 import { Refusal } from "../../Refusal";
+import { SAID_OF_TEXT } from "../saidOfText";
 import { readNumber } from "../story/numbers";
+import { asSentence } from "../story/sentencesOf";
 import { moodNamed } from "../story/tales";
 import { heroOf, moodAlone, tellerFor, unused } from "./addScenes";
 import type { AppScript } from "./AppScript";
@@ -14,7 +16,7 @@ export function addEpisode(
   wish: string,
 ): AppScript | undefined {
   const mood = wish ? moodAlone(wish) : moodNamed("反转");
-  const event = mood ? undefined : eventIn(wish, script);
+  const event = mood ? undefined : (eventIn(wish, script) ?? subjectIn(wish, script));
   if (place || (!mood && !event)) return undefined;
   if (readNumber(count) !== 1) throw new Refusal(422, "一次只能写一集，请说：再写一集");
   const [moment] = mood ? unused(script, mood) : [];
@@ -30,4 +32,10 @@ export function addEpisode(
     scenes: [],
   };
   return { ...script, episodes: [...script.episodes, episode] };
+}
+
+/** "秦墨的过去" */
+function subjectIn(wish: string, { characters }: AppScript): string | undefined {
+  const who = characters.find(({ name }) => name && wish.startsWith(`${name}的`))?.name;
+  return who && !SAID_OF_TEXT.test(wish.replace(who, "")) ? asSentence(wish) : undefined;
 }

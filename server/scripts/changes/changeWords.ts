@@ -1,6 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { placeIn, premiseOf } from "../story/premise";
 import { plotFor } from "../story/plotFor";
+import { asSentence } from "../story/sentencesOf";
 import { taleOf } from "../story/tales";
 import { ideaOf, teller } from "../story/teller";
 import {
@@ -87,9 +88,23 @@ export function changeSetting(instruction: Instruction, to: string): AppScript |
   return placeIn(to) ? changePlace(instruction, to) : undefined;
 }
 
-/** "第2集第1场的时间改成深夜" */
-export const changeTime = (instruction: Instruction, timeOfDay: string): AppScript | undefined =>
-  instruction.scene && inScenes(instruction, (scene) => ({ ...scene, timeOfDay }));
+/** "第2集第1场的时间改成深夜", "时间都改成白天" */
+export function changeTime(instruction: Instruction, timeOfDay: string): AppScript | undefined {
+  const { scene, place, words } = instruction;
+  const isForAll = TIME.test(timeOfDay) && (place || /都|全/.test(words));
+  return scene || isForAll ? inScenes(instruction, (each) => ({ ...each, timeOfDay })) : undefined;
+}
+
+/** "第2集的梗概改成两人一起去海边" */
+export function changeSummary(
+  { script, place, episodes, scene }: Instruction,
+  summary: string,
+): AppScript | undefined {
+  const description = asSentence(summary);
+  const [episode, ...others] = episodes;
+  if (!place) return { ...script, description };
+  return scene || others.length > 0 ? undefined : withEpisode(script, episode!, { description });
+}
 
 /** "把怀表换成戒指" */
 export const replaceThing = (

@@ -16,6 +16,7 @@ import { changeRelation } from "./changeRelation";
 import {
   changeEpisodeTitle,
   changePlace,
+  changeSummary,
   changeSetting,
   changeTime,
   changeTitle,
@@ -25,7 +26,7 @@ import {
 } from "./changeWords";
 import { PAIRS, RELATION } from "./relations";
 import { removeEvent, removeLine, removeScene, removeSpeech, shorten } from "./removeParts";
-import { rewriteEpisodes } from "./rewriteEpisodes";
+import { rewriteEpisodes, rewriteSpeech } from "./rewriteEpisodes";
 import { sentenceForm } from "./sentenceForm";
 import type { Instruction } from "./Instruction";
 
@@ -34,6 +35,9 @@ type Change = (instruction: Instruction, ...words: string[]) => AppScript | unde
 
 const TRAITS =
   "坚强|勇敢|大胆|温柔|善良|开朗|活泼|冷静|冷酷|高冷|聪明|机灵|成熟|稳重|幽默|霸道|腹黑|可爱|单纯|天真|自信|独立|果断|强势|毒舌|傲娇|内向|外向|话多|话少";
+
+const ANEW = "(重写|重新(写|生成|来)|重来|再写)";
+const SPEECH = "(对白|对话|台词)";
 
 const BETWEEN = [...Object.keys(PAIRS), RELATION].join("|");
 
@@ -60,18 +64,21 @@ export const CHANGES = (
     [`把{}(的性格)?更{${TRAITS}}一点?`, changeTrait],
     ["把{}(再|多)*(加|有)上?(一个|一点)?{苦衷|秘密|弱点|优点|缺点|过去}", deepenPerson],
     [`把{}[和跟与]{}(的?关系)?(改成|变?成为?|是)一?[对个]?{${BETWEEN}}(关系)?`, changeRelation],
-    ["把{}从[^，]+改成(一[个位名])?{新}", makePerson],
-    ["把{}改成(一[个位名])?{新}", changePerson],
-    ["把{}(变?成为?|[当做]|其实是|改?叫)(一[个位名])?{新}", makePerson],
+    ["把{}从[^，]+改成(一[个位名]|个)?{新}", makePerson],
+    ["把{}改成(一[个位名]|个)?{新}", changePerson],
+    ["把{}(变?成为?|[当做]|其实是|改?叫)(一[个位名]|个)?{新}", makePerson],
 
     ["把(剧本)?(发生)?的?(地点|背景|城市|场景)(改成|放在){新}", changePlace],
     ["把(剧本)?(搬到|放到|放在|发生在){新}(去|里)?", changePlace],
     ["把(发生)?(改成|放在|搬到|挪到){新}(里面?|去)?", changeSetting],
     ["把时间改成{新}", changeTime],
+    ["把(剧本)?(简介|梗概|概要|介绍)改成[:：]?{新}", changeSummary],
     ["把(剧本)?(类型|题材|风格|背景|时代|年代)?改成{}", changeGenre],
     ["{…}", addMood],
 
-    ["把(重写|重新(写|生成|来)|重来|再写)(一遍|一版)?", rewriteEpisodes],
+    [`把${ANEW}(一下|一遍|一版)?`, rewriteEpisodes],
+    [`把${SPEECH}(都|全部)?${ANEW}(一遍|一版)?`, rewriteSpeech],
+    [`${ANEW}(一下|所有|全部)*的?${SPEECH}`, rewriteSpeech],
     ["删掉(整场|这场)?戏?", removeScene],
     ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine],
     ["删掉(所有|全部)?的?{旁白}", removeSpeech],

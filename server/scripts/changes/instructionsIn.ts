@@ -2,6 +2,11 @@ import { withoutCourtesy } from "../ordersNothing";
 import { REMOVED } from "./Instruction";
 
 const UNQUOTED = "(?![^“《]*[”》])";
+/** Many people type a space in place of a comma, and others around each name: "把 林夏 改名为 苏晴". */
+const SPACE = new RegExp(
+  `(?<=[\\p{Script=Han}\\d]{4})[ \u3000]+(?!的|[改换变][成名为到])(?=[\\p{Script=Han}\\d]{3})${UNQUOTED}|(?=(?:然后|并且|同时|顺便)[^，]*[改换删加])(?<=.)${UNQUOTED}`,
+  "gu",
+);
 /** "挺好的，把标题改成《海》", "只改第2集，其他不要动": said beside an order. */
 const ASIDE =
   /^(?:(?:整体|都|还|挺|很|真|太)*(?:好|棒|不错|可以|喜欢)[的了啊]*|对了|算了|等等|我想了想)$|^(?:其他|其它|别的|其余|剩下)[^，]*(?:不要?|别|保留|保持)/;
@@ -20,6 +25,7 @@ const CALLED = /^(?:名字|改名|改叫)/;
 const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
 
 const EPISODE = /^第.{1,3}[集话]/;
+const KEPT = /^(第.{1,3}[集话])(?:先|就|都)?(?:不[变动改]|保留|(?:别|不要|不用)[动改])$/;
 const PLACE_ALONE = /^第?[^，]{1,3}[集话](?:第.{1,3}场)?$/;
 
 /** "第1集重写一下，让林夏先遇到秦墨": two things, of the same episode. */
@@ -51,14 +57,25 @@ export function instructionsIn(text: string): readonly string[] {
 /** With the slips that are common where words are typed by their sound. */
 const clausesIn = (text: string): readonly string[] =>
   text
-    .replace(/(?:^|\s)\d{1,2}[.、)）]\s*/g, "\n")
+    .replace(/(?<=^|[\s，,；;。])\d{1,2}[.、)）]\s*/g, "\n")
+    .replace(SPACE, "，")
     .replace(/^吧(?=.)/, "把")
     .replace(/名[子儿](?=[换改太叫])/g, "名字")
     .replace(/["「『]([^"「」『』]*)["」』]/g, "“$1”")
     .replace(new RegExp(`(?<![a-z])[ \u3000]+${UNQUOTED}`, "gi"), "")
     .split(new RegExp(`(?<=[？?])${UNQUOTED}|[，,；;。！!\\n]+${UNQUOTED}`))
-    .map((clause) => clause.trim())
-    .filter((clause) => withoutCourtesy(clause) && !ASIDE.test(clause));
+    .map((clause) => clause.trim().replace(/(?<![酒网])[吧呗]$/, ""))
+    .filter((clause) => withoutCourtesy(clause) && !ASIDE.test(clause))
+    .filter((clause, _, all) => !isKept(clause, all));
+
+/** "第2集不变，第3集更紧张": what is to stay says nothing new to somebody who changes only another episode. */
+function isKept(clause: string, all: readonly string[]): boolean {
+  const [, kept] = KEPT.exec(clause) ?? [];
+  const places = all.filter((other) => other !== clause).map((other) => EPISODE.exec(other)?.[0]);
+  return (
+    kept !== undefined && places.length > 0 && places.every((place) => place && place !== kept)
+  );
+}
 
 function withoutComplaint(all: readonly string[]): readonly string[] {
   const clauses = all.filter((clause, index) => index === 0 || !REASON.test(clause));
@@ -76,6 +93,7 @@ function withoutComplaint(all: readonly string[]): readonly string[] {
 function aboutIt(thing: string, order: string): string {
   if (PRONOUN.test(order)) return order.replace(PRONOUN, `$1${thing}`);
   const [place = ""] = /^(?:第.{1,3}[集话])?(?:第.{1,3}场|结局|结尾|开头)?/.exec(thing) ?? [];
-  if (!ORDER.test(order)) return thing + order;
+  // "第1集最后一场不好，重写" leaves the others alone.
+  if (!ORDER.test(order) || (order.startsWith("重") && thing !== place)) return thing + order;
   return (place || (REMOVED.test(order) ? thing : "")) + order;
 }

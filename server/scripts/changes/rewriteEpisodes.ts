@@ -18,17 +18,43 @@ export function rewriteEpisodes({
   if (!place) return undefined;
   if (episodes.length > MOST_AT_ONCE)
     throw new Refusal(422, `一次最多重写 ${MOST_AT_ONCE} 集，比如：重写前${MOST_AT_ONCE}集`);
-  const { genre = "", description: overview = "", characters: cast } = script;
   return episodes.reduce((whole, episode) => {
-    const { title = "" } = episode;
     const description = scene ? eventOf(episode, scene) : (episode.description ?? "");
-    const told = JSON.stringify(whole);
-    const written = writeScenes({ genre, overview, cast, title, description, told }).map(asNew);
+    const written = writeAnew(script, episode, description, JSON.stringify(whole));
     const scenes = scene
       ? episode.scenes.flatMap((each) => (each === scene ? written : each))
       : written;
     return withEpisode(whole, episode, { scenes });
   }, script);
+}
+
+/** "第3集的对白重新写": the scenes stay, and what is made of them. */
+export function rewriteSpeech({
+  script,
+  place,
+  episodes,
+  scene,
+}: Instruction): AppScript | undefined {
+  if (!place || episodes.length > MOST_AT_ONCE) return undefined;
+  return episodes.reduce((whole, episode) => {
+    let told = JSON.stringify(whole);
+    const scenes = episode.scenes.map((each) => {
+      if (scene && each !== scene) return each;
+      const [written] = writeAnew(script, episode, eventOf(episode, each), told);
+      told += JSON.stringify(written);
+      return { ...each, dialogues: written?.dialogues ?? each.dialogues };
+    });
+    return withEpisode(whole, episode, { scenes });
+  }, script);
+}
+
+function writeAnew(
+  { genre = "", description: overview = "", characters: cast }: AppScript,
+  { title = "" }: AppEpisode,
+  description: string,
+  told: string,
+): readonly AppScene[] {
+  return writeScenes({ genre, overview, cast, title, description, told }).map(asNew);
 }
 
 /** What happens in the scene, as the episode's description says it. */

@@ -6,6 +6,8 @@ import { CHANGES } from "./changes";
 import { type Instruction, readInstruction } from "./Instruction";
 import { instructionsIn } from "./instructionsIn";
 
+/** "第2集第1场改到医院，时间改成晚上" */
+const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
 const LONGEST_QUOTE = 40;
 /** Each instruction goes through the whole script, and the server answers nobody else meanwhile. */
 const MOST_INSTRUCTIONS = 10;
@@ -14,7 +16,7 @@ type Advice = (instruction: Instruction) => string;
 
 /** What can be done about an instruction that can't be followed. */
 const ADVICE: readonly (readonly [RegExp, Advice])[] = [
-  [/重写|重新写/, () => "想重写一集，请说出集数，比如：重写第1集"],
+  [/重写|重新写/, () => "可以重写一集、其中一场，或者对白，比如：重写第1集第2场"],
   [/节奏|拖沓|紧凑/, () => "想让节奏快一点，可以删掉一场戏，比如：删掉第1集第2场"],
   [
     /删|去掉/,
@@ -59,7 +61,8 @@ function changed(script: AppScript, instructions: readonly string[]): AppScript 
     throw new Refusal(422, `一次最多改 ${MOST_INSTRUCTIONS} 处，请分几次说`);
   let result = script;
   let place = "";
-  for (const text of instructions) {
+  for (const said of instructions) {
+    const text = OF_SCENE.test(said) ? place + said : said;
     const instruction = readInstruction(result, text);
     if (place && !instruction.place)
       throw new Refusal(422, `“${text}”是说${place}，还是整部剧？请分开告诉我`);
