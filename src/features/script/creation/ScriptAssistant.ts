@@ -64,7 +64,8 @@ export class ScriptAssistant {
   async ask(text: string, mode: ScriptCreationMode, agreed?: Set<string>): Promise<void> {
     const { work } = this;
     const talk = readTalk(text, work.script);
-    const asked = message("user", text, { mode: modeFor(text, mode, work.script) });
+    const order = withoutCourtesy(text, work.script);
+    const asked = message("user", text, { mode: modeFor(order, mode, work.script) });
     if (agreed) this.#agreed.set(asked.id, agreed);
     if (!talk) return this.#begin(asked);
     work.say(asked);
@@ -104,7 +105,8 @@ export class ScriptAssistant {
     const { content, metadata = {} } = asked;
     if (metadata.mode === "detail") await this.#detail(asked);
     else if (typeof metadata.wish === "string") await this.#change(metadata.wish, wishFailure);
-    else if (metadata.mode === "edit") await this.#change(content);
+    else if (metadata.mode === "edit")
+      await this.#change(withoutCourtesy(content, this.work.script));
     else await this.#writeOutline(asked);
   }
 
@@ -121,7 +123,9 @@ export class ScriptAssistant {
     await tasks.run({ text: WRITING }, turnFailure("大纲生成失败"), async (basis) => {
       if (!(await tasks.mayReplace(withoutStory, agreed))) return tasks.noteKept();
       const former = work.script;
-      const { outline, notice } = await generateOutline(asked.content, { projectId: former.id });
+      const { outline, notice } = await generateOutline(withoutCourtesy(asked.content, former), {
+        projectId: former.id,
+      });
       // Writing takes minutes: others may have worked on the script since.
       await work.refresh().catch(() => {});
       const isKeptThere = outline.episodes.some(({ id }) => findPart(work.script, id));

@@ -140,7 +140,8 @@ export function nothingToWrite(
 
 export const WRITING = "正在生成中";
 
-export const WHICH_EPISODE = "我不确定您想写哪一集，所以没有改动。请直接说那一集，比如：重写第2集";
+export const WHICH_EPISODE =
+  "我不确定您想写哪些、保留哪些，所以没有改动。请直接说那一集，比如：重写第2集";
 
 /** How somebody would ask for the scenes of one episode. */
 export const requestFor = ({ episodeNumber, title, description }: EpisodeModel): string =>

@@ -1,5 +1,6 @@
-/** "第2，3集" is one. */
-const END = /[。！？；!?;…\n]+|[，,](?!\s*[0-9]+\s*[集话])/;
+/** "第2，3集" is one, and "写第2集 要有追车" two. */
+const END =
+  /[。！？；!?;…\n]+|[，,](?!\s*[0-9]+\s*[集话])|(?<=[\p{Script=Han}\d]{4}) +(?!的)(?=[\p{Script=Han}\d]{3})/u;
 
 /** The text with other words in the place of some clauses. Where none are left, the stop goes as well. */
 export const withClauses = (text: string, others: readonly (readonly [string, string])[]): string =>

@@ -11,6 +11,8 @@ const BEGUN = new ScriptModel({
 
 it.each([
   ["overview", "写第1集", "detail"],
+  ["overview", "可以开始写了", "detail"],
+  ["overview", "重新开始写", "overview"],
   ["overview", "把林夏改成男的", "edit"],
   ["overview", "片名换成《海》", "edit"],
   ["overview", "结局要更感人", "edit"],

@@ -10,6 +10,9 @@ const TITLE = /标题|片名|剧名/;
 /** "都市爱情，主角叫陈小北" begins with something else: a story to come. */
 const PART = /[男女]主|主角|主人公|反派|配角|角色|人物|结局|结尾|开头|台词/;
 
+/** Once there is an outline, "开始写吧" means its scenes. */
+const GOES_ON = /^(?!.*重)(?:.*正文|.*(?:开始|继续|接着|往下).*写)/;
+
 /** What is asked for in one mode may be done in another: "写第1集" is about scenes wherever it is said. */
 export function modeFor(
   text: string,
@@ -18,8 +21,10 @@ export function modeFor(
 ): ScriptCreationMode {
   const { episodes } = script;
   if (chosen === "detail" || episodes.length === 0) return chosen;
-  if (chosen === "overview" && !isAboutPart(text, script)) return chosen;
-  return asksForScenes(text, episodes) ? "detail" : "edit";
+  const isOfWhole = chosen === "overview" && !isAboutPart(text, script);
+  if (isOfWhole && (WHOLE.test(text) || !GOES_ON.test(text))) return chosen;
+  if (asksForScenes(text, episodes)) return "detail";
+  return isOfWhole ? chosen : "edit";
 }
 
 function isAboutPart(text: string, { characters }: ScriptModel): boolean {

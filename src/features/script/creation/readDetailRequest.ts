@@ -39,23 +39,30 @@ export type WritingRequest = Extract<DetailRequest, { kind: "all" | "missing" | 
 
 /** Whoever wants a part of an episode anew keeps the rest of it. */
 const PART =
-  /^的|^(?:第|最后|[\d一二两三四五六七八九十]+个?[场幕]|开头|结尾|结局|标题|台词|对[白话])/;
+  /^的|^[只就光]?(?:第|最后|[\d一二两三四五六七八九十]+个?[场幕]|开头|结尾|结局|标题|台词)|的部分$/;
+const SPEECH = /台词|对[白话]/;
+/** "第1集最后一场不好，重写" */
+const PART_BEFORE = /[场幕段]|开头|结尾|结局|标题|台词|对[白话]/;
 /** "前两集" */
 const FIRST = /[前头][\d两二三四五六七八九十]+[集话]/;
 /** "先写到第3集" */
 const UP_TO = /(?<![\d集话]\s*)写到第/;
+/** "从第三集开始写", "第三集往后都写了" */
+const SINCE = /从(第[^，]{1,3})[集话](?:开始|写?起|写?到最后)|(第[^，]{1,3})[集话]往后/;
+/** "后两集" */
+const LAST = /(?<![以之然])最?后[\d两三四五六七八九十]+[集话]/;
 const OUTLINE = /大纲|标题|名字|简介|梗概|摘要/;
 const COMPLAINT = /太.+了$|不(?:太|怎么)?(?:满意|喜欢|好|行)|没意思/;
 /** "第三集先空着，写第四集" */
-const LEFT = /(?:先|暂时)[不别][写管]|[空留放]着/;
+const LEFT = /(?:先|暂时)[不别][写管动改]|[空留放]着|^跳过|[集话](?:暂时|先)?不要了?$/;
 /**
  * Without one of these, a sentence that names no episode hardly says what its scenes are to be like. "我有点累了"
  * has none.
  */
 const WISHED = /[要让加多少更别]|(?<!有)[点些]|有(?![点些])/;
 /** "第2集别让江晚发烧了" is about what is planned by now. Scenes written for it would have it. */
-const BANNED = /(?:别|不要)再?(?:让|有|出现)/;
-const SPARED = /除了|除第|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
+const BANNED = /(?:别|不要)再?(?:让|有|出现)|不要了?$|删|去掉|砍/;
+const SPARED = /除了|除第|保留|不变|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
 
 export function readDetailRequest(said: string, episodes: readonly EpisodeModel[]): DetailRequest {
   const missing = episodes.filter((episode) => !hasScenes(episode));
@@ -79,10 +86,10 @@ export function readDetailRequest(said: string, episodes: readonly EpisodeModel[
   // Whoever changes scripts can write several anew: "重写第1集和第3集".
   const isPlain = isAnew ? requests.length === 1 && request.name : several.length > 0;
   const isUnclear = others.length > 0 && !isPlain;
-  if (isUnclear || (isAnew && number === undefined) || SPARED.test(text))
-    return { kind: "unclear" };
-  if (isAnew && (others.length > 0 || PART.test(request.more)))
-    return { kind: "change", wish: text };
+  if (isUnclear || (isAnew && number === undefined)) return { kind: "unclear" };
+  if (isOfPart(request, text)) return { kind: "change", wish: text };
+  if (SPARED.test(text)) return { kind: "unclear" };
+  if (isAnew && others.length > 0) return { kind: "change", wish: text };
 
   const more = textBeside(requests, text);
   if (request.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、"), more) };
@@ -101,10 +108,17 @@ export function readDetailRequest(said: string, episodes: readonly EpisodeModel[
   }
   if (next)
     return { kind: "missing", episode: next, sought: number, wish: wishFor(nameOf(next), more) };
-  // "再写一集" adds one where all are written.
-  return more || /再/.test(text)
+  // "再写一集" adds one where all are written, and so does "写第4集" after three.
+  const isNext = number === episodes.length + 1 && /写/.test(text);
+  return more || isNext || /再/.test(text)
     ? { kind: "change", wish: text }
     : { kind: "none", sought: number };
+}
+
+/** Whether the rest of the episode is to stay: "第3集的对白重新写", "写第2集的标题". */
+function isOfPart({ name, clause, isAnew, more }: EpisodeRequest, text: string): boolean {
+  if (!isAnew) return OUTLINE.test(more);
+  return name ? PART.test(more) || SPEECH.test(clause) : PART_BEFORE.test(text);
 }
 
 /** Calls by their numbers those without scenes that are meant: "下一集", "前两集", "最后一集". */
@@ -115,6 +129,11 @@ function withNames(text: string, episodes: readonly EpisodeModel[]): string {
   const named = text
     .replace(/下一?[集话]/, nameOf(next))
     .replace(UP_TO, `写第${next.episodeNumber}到第`)
+    .replace(SINCE, (_, ...first) => `${first[0] ?? first[1]}到${last.episodeNumber}集`)
+    .replace(
+      LAST,
+      (words) => `第${last.episodeNumber - countInText(words) + 1}到${last.episodeNumber}集`,
+    )
     .replace(FIRST, (words) => {
       const count = countInText(words);
       return next.episodeNumber <= count ? `第1到${count}集` : words;

@@ -10,9 +10,9 @@ const COURTESIES = new Set<Talk | undefined>(["thanks", "praise", "greeting"]);
 
 const anyOf = (...words: string[]) => new RegExp(words.join("|"), "giu");
 
-const NOT = "(?:别|不要|不用|不必|不需要|甭|先不|(?:^\\s*|还是|就)不)";
+const NOT = "(?:别|不要|不用|不必|不需要|甭|先不|(?:^\\s*|还是|就|算了)不)";
 const LATER = "(?:晚点|回头|回来|改天|明天|以后|待会儿?|等会儿?|一会儿?)";
-const TO_THE_END = String.raw`(?=[好的了滴嘞吧啊呀哦呢嘛啦哈\s]*$)`;
+const TO_THE_END = String.raw`(?=[好的了滴嘞吧啊呀哦呢嘛啦哈\s\p{P}\p{Extended_Pictographic}]*$)`;
 
 /** The words that each is known by. */
 const SIGNS: readonly (readonly [Talk, RegExp])[] = [
@@ -67,14 +67,16 @@ export function readTalk(text: string, script: ScriptModel): Talk | undefined {
   return talks.includes(undefined) ? undefined : TALKS.find((talk) => talks.includes(talk));
 }
 
-/** An order without the thanks and the praise that come with it. */
+/** An order without the thanks and the praise that come with it. The idea for a new script stays whole. */
 export const withoutCourtesy = (text: string, script: ScriptModel): string =>
-  withClauses(
-    text,
-    clausesOf(text).flatMap((clause) =>
-      COURTESIES.has(talkIn(clause, script)) ? [[clause, ""]] : [],
-    ),
-  );
+  script.episodes.length === 0
+    ? text
+    : withClauses(
+        text,
+        clausesOf(text).flatMap((clause) =>
+          COURTESIES.has(talkIn(clause, script)) ? [[clause, ""]] : [],
+        ),
+      );
 
 function talkIn(clause: string, script: ScriptModel): Talk | undefined {
   const names = [script.title, ...script.characters.map(({ name }) => name)].filter(Boolean);
