@@ -40,6 +40,8 @@ const EPISODES: readonly (readonly [string, Choice])[] = [
   ["每一?集|所有集", (all) => all],
 ];
 const SCENE = `(?<=^(?:把|将|给|在|删掉?|删除|删了|去掉|重新?写(?:一下)?)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后[一那](?:场戏?|幕|个场景))`;
+const LOCATED =
+  /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?)?([^，“]{2,10}?)的?那一?(?:场|段|幕)戏?的?/;
 /** Somebody by their part in the story, but not where that is what they are to become. */
 const ROLE =
   /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)(?!们)/g;
@@ -68,7 +70,7 @@ function withPlace(instruction: Instruction): Instruction {
 
 function withScene(instruction: Instruction): Instruction {
   const { name, numbers, words } = takeOut(instruction.words, SCENE);
-  if (!name) return instruction;
+  if (!name) return withLocation(instruction);
   const [episode, ...others] = instruction.episodes;
   if (others.length > 0)
     throw new Refusal(422, `“${name}”是哪一集的？请连集数一起说，比如：第2集${name}`);
@@ -76,6 +78,26 @@ function withScene(instruction: Instruction): Instruction {
   const scene = episode?.scenes[number - 1];
   if (!scene) throw new Refusal(422, `${instruction.place || "剧本"}里没有${name}`);
   return { ...instruction, words, place: instruction.place + name, scene };
+}
+
+/** "把码头那场改到天台", as long as there is only one. */
+function withLocation(instruction: Instruction): Instruction {
+  const [found = "", order = "", where] = LOCATED.exec(instruction.words) ?? [];
+  if (!where) return instruction;
+  const [meant, ...others] = instruction.episodes.flatMap((episode) =>
+    episode.scenes.flatMap((scene, index) =>
+      scene.location?.includes(where) ? { episode, scene, number: index + 1 } : [],
+    ),
+  );
+  if (!meant || others.length > 0) return instruction;
+  const { episode, scene, number } = meant;
+  return {
+    ...instruction,
+    words: order + instruction.words.slice(found.length),
+    place: `第${episode.episodeNumber}集第${number}场`,
+    episodes: [episode],
+    scene,
+  };
 }
 
 /** "把主角改名为小雨" is about the one who has this role. */

@@ -15,6 +15,8 @@ const NAMED =
   /，?(?:[他她它]|名字)?(?:就?叫做?|名叫|取名叫?)[“《]?(\p{Script=Han}{2,4}?)[”》]?(?:的(?=\p{Script=Han})|(?=，|$))/u;
 /** "加一个新角色，是周屿的前女友" */
 const PRESENTED = new RegExp(`^新?的?(?:${PART})，?是一?[个位名]?`);
+/** "神秘人物" */
+const NATURE = /^(?:神秘|年轻|善良|可爱|搞笑|漂亮|聪明|厉害)(?!的|人$|人，)/;
 const KIN = /^(弟弟|妹妹|哥哥|姐姐|爸爸|父亲|爷爷|儿子|女儿|姑姑|叔叔)$/;
 const OPPONENT = /反派|对手|情敌/;
 const ANIMAL = /猫|狗|鹅|兔子|鹦鹉/;
@@ -46,7 +48,11 @@ export function addCharacter(
   const { characters } = script;
   const [, wishedName = ""] = NAMED.exec(wish) ?? [];
   // "加一个弟弟，叫江小北，天天逃课"
-  const [who = "", ...habits] = wish.replace(NAMED, "").replace(PRESENTED, "").split("，");
+  const [who = "", ...habits] = wish
+    .replace(NAMED, "")
+    .replace(PRESENTED, "")
+    .replace(NATURE, "$&的")
+    .split("，");
   const [, nature = "", relation] = PERSON.exec(who) ?? [];
   if (habits.some((habit) => SAID_OF_TEXT.test(habit))) return undefined;
   const host = characters.find(({ name }) => name && (name === whose || name === nature));

@@ -18,20 +18,26 @@ export function addEpisode(
   const mood = wish ? moodAlone(wish) : moodNamed("反转");
   const event = mood ? undefined : (eventIn(wish, script) ?? subjectIn(wish, script));
   if (place || (!mood && !event)) return undefined;
-  if (readNumber(count) !== 1) throw new Refusal(422, "一次只能写一集，请说：再写一集");
-  const [moment] = mood ? unused(script, mood) : [];
-  if (mood && !moment)
-    throw new Refusal(422, `请说说这一集讲什么，比如：再写一集，讲${heroOf(script)}第一次见到大海`);
+  const wished = readNumber(count);
+  const moments = mood ? unused(script, mood).slice(0, wished) : [];
+  if (wished !== (mood ? moments.length : 1))
+    throw new Refusal(
+      422,
+      `请一集一集地说要讲什么，比如：再写一集，讲${heroOf(script)}第一次见到大海`,
+    );
 
-  const number = Math.max(0, ...script.episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
-  const episode = {
+  const last = Math.max(0, ...script.episodes.map(({ episodeNumber = 0 }) => episodeNumber));
+  const { tell } = tellerFor(script);
+  const told = event
+    ? [{ title: `第${last + 1}集`, description: event }]
+    : moments.map(({ title, gist }) => ({ title, description: tell(gist) }));
+  const added = told.map((texts, index) => ({
     id: `new_${randomUUID().slice(0, 8)}`,
-    episodeNumber: number,
-    title: moment?.title ?? `第${number}集`,
-    description: moment ? tellerFor(script).tell(moment.gist) : event!,
+    episodeNumber: last + 1 + index,
+    ...texts,
     scenes: [],
-  };
-  return { ...script, episodes: [...script.episodes, episode] };
+  }));
+  return { ...script, episodes: [...script.episodes, ...added] };
 }
 
 /** "秦墨的过去" */

@@ -22,7 +22,7 @@ import type { Instruction } from "./Instruction";
 const AROUND_MOOD =
   "整体|整个|整部|全剧|剧情|剧本|剧|故事|气氛|氛围|感觉|风格|基调|结尾|结局|最后|开头|开场|内容|元素|情节|桥段|场景|场面|戏|线|" +
   "把|给|让|在|留|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个]|大|能|人|心|感|应该";
-const MORE = /让|留|要|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
+const MORE = /让|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来留]个/;
 export const ENDING =
   /^(?:[把让给在]|[换改写]一?个)?(?:故事|全剧)?的?(?:结尾|大?结局|最后|最终|末尾)/;
@@ -47,8 +47,9 @@ export function addMood(instruction: Instruction): AppScript | undefined {
   const isSingle =
     instruction.scene || (!place && [ENDING, OPENING, ONE_SCENE].some((spot) => spot.test(words)));
   const everywhere = place ? instruction.episodes : spread(script.episodes, moments.length);
+  const isAnywhere = !place && ![ENDING, OPENING].some((spot) => spot.test(words));
   const spots = isSingle
-    ? [spotFor(instruction)]
+    ? [spotFor(isAnywhere ? { ...instruction, episodes: script.episodes.slice(-1) } : instruction)]
     : everywhere.map((episode) => ({ episode, index: indexIn(episode, words) }));
   if (spots.length === 0 || spots.length > moments.length)
     throw new Refusal(
@@ -65,11 +66,34 @@ export function addMood(instruction: Instruction): AppScript | undefined {
 export function lengthen(instruction: Instruction): AppScript {
   const { script } = instruction;
   const spot = spotFor(instruction);
-  const moods = [moodIn(script.genre ?? ""), moodNamed("平静"), moodNamed("温暖")];
-  const [moment] = moods.flatMap((mood) => (mood ? unused(script, mood) : []));
+  const [moment] = fittingMoments(script);
   if (!moment) throw new Refusal(422, `请说说这场戏发生什么，比如：${exampleOf(script)}`);
   return addMoment(script, spot, moment);
 }
+
+/** "多给林夏一点戏": scenes that begin with this one of the cast. */
+export function giveScenes(
+  { script, place, episodes }: Instruction,
+  who: string,
+): AppScript | undefined {
+  const person = script.characters.find(({ name }) => name === who);
+  if (!person) return undefined;
+  const cast = [person, ...script.characters.filter((each) => each !== person)];
+  const moments = fittingMoments(script);
+  const meant = place ? episodes : spread(episodes, 2);
+  if (meant.length > moments.length)
+    throw new Refusal(422, `请说说${who}做什么，比如：第1集让${who}在码头丢了钥匙`);
+  return meant.reduce(
+    (changed, episode, index) =>
+      addMoment(changed, { episode, index: episode.scenes.length }, moments[index]!, cast),
+    script,
+  );
+}
+
+const fittingMoments = (script: AppScript): readonly Moment[] =>
+  [moodIn(script.genre ?? ""), moodNamed("平静"), moodNamed("温暖")].flatMap((mood) =>
+    mood ? unused(script, mood) : [],
+  );
 
 /** "第2集让林夏在码头丢了钥匙": it happens in the person's words. */
 export function addEvent(instruction: Instruction, wish: string): AppScript | undefined {

@@ -1,9 +1,11 @@
 import { Refusal } from "../../Refusal";
 import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/readWish";
+import { TALES } from "../story/tales";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
 import { replaceAll, replaceWords } from "./changeWords";
 import { withRelation } from "./changeRelation";
+import { genderOf } from "./genderOf";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
 import { RELATION } from "./relations";
@@ -21,7 +23,7 @@ const DEPTHS: Readonly<Record<string, string>> = {
   过去: "很久以前失去过一个家，从此不再提起",
 };
 const KIND = new RegExp(`(?:${HEROES.source}|[人员师生者手家警妈爸子]|卧底)$`);
-const ROLE = /^(?:主角|配角|反派|[好坏]人)$/;
+const ROLE = /^(?:主角|配角|反派|[好坏]人|[男女][一二三四]号?)$/;
 
 const JOB = new RegExp(`[男女]?${HEROES.source}`, "g");
 const NEW_JOB = new RegExp(`^[^的]{0,4}${JOB.source}$`);
@@ -45,6 +47,18 @@ export function renamePerson(instruction: Instruction, who: string, name: string
   refuseTaken(script, name);
   // Somebody may be called 小雨, as the weather in "黄昏，小雨".
   return replaceAll(script, person.name, name, "timeOfDay");
+}
+
+/** "秦墨这个名字不好听，换一个" */
+export function reinventName(instruction: Instruction, who: string): AppScript | undefined {
+  const person = personIn(instruction, who);
+  if (!person) return undefined;
+  const text = JSON.stringify(instruction.script);
+  const gender = genderOf(person);
+  const name = TALES.flatMap(({ cast }) => cast.flatMap(({ names }) => names)).find(
+    (each) => !text.includes(each) && (!gender || genderOf({ name: each }) === gender),
+  );
+  return name ? renamePerson(instruction, who, name) : undefined;
 }
 
 export function refuseTaken({ characters }: AppScript, name: string): void {

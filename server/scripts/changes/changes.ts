@@ -1,7 +1,7 @@
 import { addCharacter } from "./addCharacter";
 import { addEpisode } from "./addEpisode";
 import { addLine } from "./addLine";
-import { addDeed, addEvent, addMood, lengthen } from "./addScenes";
+import { addDeed, addEvent, addMood, giveScenes, lengthen } from "./addScenes";
 import type { AppScript } from "./AppScript";
 import { changeGenre } from "./changeGenre";
 import {
@@ -10,6 +10,7 @@ import {
   changeTrait,
   deepenPerson,
   makePerson,
+  reinventName,
   renamePerson,
 } from "./changePeople";
 import { changeRelation } from "./changeRelation";
@@ -25,7 +26,14 @@ import {
   replaceWords,
 } from "./changeWords";
 import { PAIRS, RELATION } from "./relations";
-import { removeEvent, removeLine, removeScene, removeSpeech, shorten } from "./removeParts";
+import {
+  keepScenes,
+  removeEvent,
+  removeLine,
+  removeScene,
+  removeSpeech,
+  shorten,
+} from "./removeParts";
 import { rewriteEpisodes, rewriteSpeech } from "./rewriteEpisodes";
 import { sentenceForm } from "./sentenceForm";
 import type { Instruction } from "./Instruction";
@@ -48,6 +56,7 @@ export const CHANGES = (
       "(最后)?(再|多|继续|接着|新)*(写|加|来|续写?){数}集(，?(番外|特别)篇?)?(，?让?{…})?",
       addEpisode,
     ],
+    ["加一个{…}", (instruction, wish = "") => addCharacter(instruction, "", wish)],
     ["(给?{})?(加|有了?)一个{…}", addCharacter],
 
     ["把(剧本)?标题(改成|改?叫){新}", changeTitle],
@@ -59,11 +68,14 @@ export const CHANGES = (
     ["把?(剧本)?(另取一个标题|标题另取(一个)?)，?叫{新}", changeTitle],
 
     ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson],
+    ["把{}(不要|别|不)再?叫[^，]*，改?叫{新}", renamePerson],
+    ["把{}(这个)?的?(名字另取(一个)?|另取(一个)?(新的?|别的)?名字)", reinventName],
     ["把{}(的性别)?(改成|应该是|变?成|是)一?个?{男|女}(的|人|性|生|孩|子)*", changeGender],
     ["把{}的?(职业|工作|身份|性格|年龄)改成{新}", changeTrait],
     [`把{}(的性格)?更{${TRAITS}}一点?`, changeTrait],
     ["把{}(再|多)*(加|有)上?(一个|一点)?{苦衷|秘密|弱点|优点|缺点|过去}", deepenPerson],
     [`把{}[和跟与]{}(的?关系)?(改成|变?成为?|是)一?[对个]?{${BETWEEN}}(关系)?`, changeRelation],
+    [`把{}是{[^，]+的(${RELATION})}`, makePerson],
     ["把{}从[^，]+改成(一[个位名]|个)?{新}", makePerson],
     ["把{}改成(一[个位名]|个)?{新}", changePerson],
     ["把{}(变?成为?|[当做]|其实是|改?叫)(一[个位名]|个)?{新}", makePerson],
@@ -87,6 +99,10 @@ export const CHANGES = (
     ["删掉{一半|一点}", shorten],
     ["(内容|篇幅)?(太短了?|更(长|丰富|充实)一点?)", lengthen],
     ["加一场戏?", lengthen],
+    ["把{}的?(戏份?|出场)更多一点?", giveScenes],
+    ["(多给|给){}(更多|加)?(一点|[几两]场)戏份?", giveScenes],
+    ["(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到){数}场戏?(就够了?)?", keepScenes],
+    ["{数}场戏?就?够了?", keepScenes],
     ["删掉让?{…}(的一场戏?|的戏|的情节|的剧情)?", removeEvent],
 
     ["当时(加一?句?(台词|话)?，?)?让?{}(说|喊|问)(道|一句)?，?[:：]?“{…}”", addLine],

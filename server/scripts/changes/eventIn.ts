@@ -62,4 +62,5 @@ export function deedIn(text: string, { characters }: AppScript): string | undefi
 
 /** Whether this surely happens, and isn't only said of somebody. */
 export const isSureDeed = (deed: string): boolean =>
-  /^要(?![多少早晚快慢]).{4,}/.test(deed) || isHappening(deed);
+  /^要(?:(?![多少早晚快慢]).{4,}|[唱跳哭笑跑逃打吃喝睡买卖去回见找送].)/.test(deed) ||
+  isHappening(deed);

@@ -11,6 +11,12 @@ const SPACE = new RegExp(
 const ASIDE =
   /^(?:(?:整体|都|还|挺|很|真|太)*(?:好|棒|不错|可以|喜欢)[的了啊]*|对了|算了|等等|我想了想)$|^(?:其他|其它|别的|其余|剩下)[^，]*(?:不要?|别|保留|保持)/;
 
+/** "第2集太长了砍一半", "第2集第1场不好看删了吧" */
+const UNDIVIDED = new RegExp(
+  `(太[^，]{1,4}了|不好[看听]?)(?=[删重换改砍加缩给把])${UNQUOTED}`,
+  "g",
+);
+
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
   /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好|不怎么|没什么|没有?新意)/;
@@ -21,7 +27,7 @@ const REASON = /^(?:实在|有点|真的)?太[^，]{1,4}$/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "把周屿改成女的，名字叫周雨" */
 const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
-const CALLED = /^(?:名字|改名|改叫)/;
+const CALLED = /^(?:名字|改名|改?叫(?=\p{Script=Han}{2,3}$))/u;
 const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
 
 const EPISODE = /^第.{1,3}[集话]/;
@@ -40,7 +46,7 @@ const BEGINNING =
 export function instructionsIn(text: string): readonly string[] {
   const clauses = withoutComplaint(clausesIn(text)).map((clause, index, all) => {
     const [, person = ""] = CHANGED.exec(all[index - 1] ?? "") ?? [];
-    return CALLED.test(clause) ? person + clause : clause;
+    return person && CALLED.test(clause) ? person + clause.replace(/^叫/, "改叫") : clause;
   });
   const [anew, place] = REWRITTEN.exec(clauses[0] ?? "") ?? [];
   const others = clauses.slice(1).join("，");
@@ -59,6 +65,7 @@ const clausesIn = (text: string): readonly string[] =>
   text
     .replace(/(?<=^|[\s，,；;。])\d{1,2}[.、)）]\s*/g, "\n")
     .replace(SPACE, "，")
+    .replace(UNDIVIDED, "$1，")
     .replace(/^吧(?=.)/, "把")
     .replace(/名[子儿](?=[换改太叫])/g, "名字")
     .replace(/["「『]([^"「」『』]*)["」』]/g, "“$1”")

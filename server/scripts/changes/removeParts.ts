@@ -1,4 +1,5 @@
 import { Refusal } from "../../Refusal";
+import { readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
 import { spread } from "./addScenes";
@@ -47,6 +48,24 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
       scenes.filter((each) => !kept.includes(each)),
     );
   }, script);
+}
+
+/** "第1集只留三场" */
+export function keepScenes(
+  { script, place, episodes, scene }: Instruction,
+  wished: string,
+): AppScript | undefined {
+  const [episode, ...others] = episodes;
+  const count = readNumber(wished);
+  if (!place || !episode || others.length > 0 || scene || count === 0) return undefined;
+  const { scenes } = episode;
+  if (scenes.length < count) throw new Refusal(422, `${place}只有 ${scenes.length} 场戏`);
+  const kept = spread(scenes, count);
+  return withoutScenes(
+    script,
+    episode,
+    scenes.filter((each) => !kept.includes(each)),
+  );
 }
 
 /** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏", "把第3集审讯室那场去掉" */

@@ -99,6 +99,12 @@ it.each([
   ["写第6集，讲林夏第一次见到大海", [6], /"summary":"林夏第一次见到大海。"/],
   ["第二集的梗概改成林夏去了海边", [2], /"summary":"林夏去了海边。"/],
   ["第1集要有打斗场面", [1], /动起手来/],
+  ["加个反转", [5], /"episode_number":5/],
+  ["第2集多给唐豆一点戏", [2], /"description":"[^"]*唐豆/],
+  ["第2集，唐豆要唱歌", [2], /"唐豆唱歌。"/],
+  ["再写两集", [6, 7], /"episode_number":7/],
+  ["增加一个神秘人物", [], /"role":"人物"/],
+  ["唐豆是林夏的表妹", [], /"role":"林夏的表妹"/],
 ])("follows “%s”, and leaves all scenes as they are", (instructions, changed, words) => {
   const answer = rewriteScript(script, instructions);
   expect(numbersOf(answer)).toEqual(changed);
@@ -119,6 +125,8 @@ it.each([
   ["把林夏的职业改成记者", { reworded: ["1.1"] }, /"记者林夏回到海边小镇.*"记者。答应/],
   ["第1集第2场改到医院 时间改成深夜", { reworded: ["1.2"] }, /"医院","timeOfDay":"深夜"/],
   ["重写第1集第2场的对白", { reworded: ["1.2"] }, /"id":"1.1"/],
+  ["第1集只留三场", { gone: ["1.3"] }, /"id":"1.2"/],
+  ["第2集第1场不好看删了吧", { gone: ["2.1"] }, /"id":"2.2"/],
   ["第1集最后一场不好，重写", { gone: ["1.4"] }, /"id":"1.2"/],
 ])("follows “%s”, and touches no other scene", (instructions, losses, words) => {
   const answer = rewriteScript(script, instructions);
@@ -130,6 +138,9 @@ it.each([
   ["把林夏改名为苏晴", /^(?!.*林夏).*苏晴/],
   ["把周屿改成女的，名字叫周雨", /^(?!.*周屿).*"description":"女性.*"name":"周雨"/],
   ["把主角的名字改成小雨", /^(?!.*林夏).*"role":"主角".*"name":"小雨"/],
+  ["秦墨这个名字不好听 换一个", /^(?!.*秦墨)/],
+  ["周屿不要叫这个了，叫沈默", /^(?!.*周屿).*沈默/],
+  ["把周屿改成女的，叫周雨", /^(?!.*周屿).*"description":"女性.*"name":"周雨"/],
   ["把地点改成孤岛", /^(?!.*海边小镇).*回到孤岛寻找/],
 ])("follows “%s” in all episodes, and keeps their scenes", (instructions, words) => {
   const answer = rewriteScript(script, instructions);
@@ -196,7 +207,8 @@ it.each([
   ["片名换成更吸引人一些的吧？", "没有说要改什么"],
   ["不要删第2集第1场", "没有说要改什么"],
   ["下一集让他们和好", "请说出在哪一集"],
-  ["再写三集", "一次只能写一集"],
+  ["再写九集", "一集一集地说"],
+  ["再写两集，讲林夏第一次见到大海", "一集一集地说"],
   ["每一集都更搞笑", "只剩 3 场"],
   ["把林夏改名为周夏，把周夏改名为林夏，".repeat(6), "一次最多改 10 处"],
 ])("refuses “%s”, and says why", (instructions, problem) => {

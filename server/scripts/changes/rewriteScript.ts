@@ -27,7 +27,10 @@ const ADVICE: readonly (readonly [RegExp, Advice])[] = [
     (instruction) => `台词可以一句一句改，比如：把“${lineFor(instruction)}”改成“……”`,
   ],
   [/让|加|安排/, ({ script }) => `请说出在哪一集，谁做了什么，比如：${exampleOf(script)}`],
-  [/改名|名字/, ({ script }) => `请说出谁改叫什么，比如：把${heroOf(script)}改名为小雨`],
+  [
+    /改名|名字/,
+    ({ script }) => `请说出谁改叫什么，比如：把${heroOf(script)}改名为小雨。换片名可以说：换个标题`,
+  ],
   [/./, () => "可以改名字、标题和地点，加一场戏或删一场戏，比如：把第1集的结尾改得更温暖"],
 ];
 

@@ -18,6 +18,7 @@ it.each([
   ["不要太狗血", { genre, count: 3 }],
   ["再来一版", { genre, count: 3 }],
   ["再给我一个大纲，故事不变", { genre, count: 3 }],
+  ["保留人物，故事重新编一个", { genre, count: 3 }],
 ])("keeps the story for “%s”, and tells it otherwise", (request, wished) => {
   const outline = next(request);
   expect(outline).toMatchObject({ title, genre: wished.genre });

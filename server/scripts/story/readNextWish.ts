@@ -35,7 +35,9 @@ const PRESENT_STORY = /(?:原来|之前|刚才|现在|这个)的?(?:故事|版�
 /** "只有两个演员", "大纲没问题": of the text, or of what is made of it. */
 const OF_OUTLINE =
   /大纲|提纲|预算|场地|[暗支副主]线|正文|没问题|不变|^(?:只[有要]|不要|不能|别(?!墅|人)|演员|同样|一样|前.{1,2}集)/;
-const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生])/g;
+const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生编])/g;
+/** "保留人物，故事重新编一个": the cast stays by itself. */
+const SAME_CAST = /保留(?:人物|角色)|(?:人物|角色)(?:都|全)?(?:不[变动换]|保留)/;
 /** "两个女孩开了一家书店", "霸道总裁爱上我" */
 const SOMEBODY = new RegExp(
   `[两二三几][个位名只对群](?!点子|想法|方案|版本|结局|选择|大纲|故事|建议)|${HEROES.source}`,
@@ -44,7 +46,7 @@ const SHORTEST_STORY = 8;
 
 /** "重新写一个大纲", "再来一版", "不要太狗血" */
 const OTHER_VERSION =
-  /重新?[写来生做]|再(?:[写来出想]|给我)一|换一?[个种版]|不够|不要(?=[太这那]|$)|不太?(?:满意|喜欢)|没意思|(?<!不)太(?!好|棒|感|喜)/;
+  /重新?[写来生做编]|再(?:[写来出想]|给我)一|换一?[个种版]|不够|不要(?=[太这那]|$)|不太?(?:满意|喜欢)|没意思|(?<!不)太(?!好|棒|感|喜)/;
 /** "加两集", "少一集", but not "加到八集" */
 const MORE = new RegExp(`(?:加|多|添|再[写来])[^，。到成至]{0,2}?(${NUMBER})集`);
 const FEWER = new RegExp(`(?:少|减|删|去掉|砍)[^，。到成至]{0,2}?(${NUMBER})集`);
@@ -55,7 +57,8 @@ const PART =
   /[男女]主|主角|主人公|反派|配角|角色|人物|结局|结尾|开头|台词|标题|片名|改名|第.{1,3}[集场]/;
 
 /** Reads what somebody wants who asks once more for an outline: the same story, but for what they say. */
-export function readNextWish(request: string, story: Story): Wish {
+export function readNextWish(said: string, story: Story): Wish {
+  const request = said.replace(SAME_CAST, "");
   const wish = readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, ""));
   const { idea: told = "" } = wish;
   if (OTHER_STORY.test(request) || SUBJECT.test(request)) {

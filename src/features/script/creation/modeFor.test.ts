@@ -12,6 +12,8 @@ const BEGUN = new ScriptModel({
 it.each([
   ["overview", "写第1集", "detail"],
   ["overview", "可以开始写了", "detail"],
+  ["overview", "故事搬到上海", "edit"],
+  ["overview", "故事发生在上海，一个女孩开了花店", "overview"],
   ["overview", "重新开始写", "overview"],
   ["overview", "把林夏改成男的", "edit"],
   ["overview", "片名换成《海》", "edit"],

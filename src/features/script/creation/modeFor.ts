@@ -6,7 +6,8 @@ import { EPISODES } from "./episodesInText";
 
 /** Who says one of these may tell a new story with somebody of the present one. */
 const WHOLE = /故事|大纲|短剧|[写编来]一?[部篇]/;
-const TITLE = /标题|片名|剧名/;
+const TITLE = /标题|片名|剧名|^名字/;
+const MOVED = /^(?:把|将)?(?:这个)?故事(?:搬到|放[在到]|发生在|改到)[^，。]+$/;
 /** "都市爱情，主角叫陈小北" begins with something else: a story to come. */
 const PART = /[男女]主|主角|主人公|反派|配角|角色|人物|结局|结尾|开头|台词/;
 
@@ -28,6 +29,7 @@ export function modeFor(
 }
 
 function isAboutPart(text: string, { characters }: ScriptModel): boolean {
+  if (MOVED.test(text)) return true;
   if (WHOLE.test(text)) return false;
   const [first = ""] = clausesOf(text);
   const isNamed = characters.some(({ name }) => name && text.includes(name));
