@@ -44,7 +44,7 @@ const LOCATED =
   /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?)?([^，“]{2,10}?)的?那一?(?:场|段|幕)戏?的?/;
 /** Somebody by their part in the story, but not where that is what they are to become. */
 const ROLE =
-  /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)(?!们)/g;
+  /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)(?!们)|[男女]主角?(?=的)/g;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
   const last = Math.max(0, ...script.episodes.map(({ episodeNumber = 0 }) => episodeNumber));

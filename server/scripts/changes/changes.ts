@@ -34,7 +34,7 @@ import {
   removeSpeech,
   shorten,
 } from "./removeParts";
-import { rewriteEpisodes, rewriteSpeech } from "./rewriteEpisodes";
+import { rewriteEnd, rewriteEpisodes, rewriteSpeech } from "./rewriteEpisodes";
 import { sentenceForm } from "./sentenceForm";
 import type { Instruction } from "./Instruction";
 
@@ -44,7 +44,8 @@ type Change = (instruction: Instruction, ...words: string[]) => AppScript | unde
 const TRAITS =
   "坚强|勇敢|大胆|温柔|善良|开朗|活泼|冷静|冷酷|高冷|聪明|机灵|成熟|稳重|幽默|霸道|腹黑|可爱|单纯|天真|自信|独立|果断|强势|毒舌|傲娇|内向|外向|话多|话少";
 
-const ANEW = "(重写|重新(写|生成|来)|重来|再写)";
+const ANEW = "(重写|重新(写|生成|来)|重来|再写|换一?[个版])";
+const END = "{开头|开场|结尾|结局|大结局}";
 const SPEECH = "(对白|对话|台词)";
 
 const BETWEEN = [...Object.keys(PAIRS), RELATION].join("|");
@@ -89,6 +90,8 @@ export const CHANGES = (
     ["{…}", addMood],
 
     [`把${ANEW}(一下|一遍|一版)?`, rewriteEpisodes],
+    [`把(剧本)?${END}(${ANEW}|另取)(一个|一遍)?了?`, rewriteEnd],
+    [`${ANEW}(一个|一下)?(剧本)?${END}`, rewriteEnd],
     [`把${SPEECH}(都|全部)?${ANEW}(一遍|一版)?`, rewriteSpeech],
     [`${ANEW}(一下|所有|全部)*的?${SPEECH}`, rewriteSpeech],
     ["删掉(整场|这场)?戏?", removeScene],
@@ -97,6 +100,7 @@ export const CHANGES = (
     ["删掉{}说?的(所有|全部)?(台词|对白|话)", removeSpeech],
     ["(内容|篇幅)?(太(长|啰嗦|拖沓?)了?|(缩短|精简|压缩|更短)(到|成|掉)?{一半|一点|})", shorten],
     ["删掉{一半|一点}", shorten],
+    ["少一场戏?", (instruction) => shorten(instruction, "")],
     ["(内容|篇幅)?(太短了?|更(长|丰富|充实)一点?)", lengthen],
     ["加一场戏?", lengthen],
     ["把{}的?(戏份?|出场)更多一点?", giveScenes],

@@ -28,6 +28,16 @@ export function rewriteEpisodes({
   }, script);
 }
 
+/** "结局重新写", "重写第2集的开头": the last scene, or the first. */
+export function rewriteEnd(instruction: Instruction, end: string): AppScript | undefined {
+  const { place, episodes, scene } = instruction;
+  const index = end.startsWith("开") ? 0 : -1;
+  const episode = episodes.at(index);
+  const meant = episode?.scenes.at(index);
+  if (!meant || scene || (place && episodes.length > 1)) return undefined;
+  return rewriteEpisodes({ ...instruction, place: end, episodes: [episode!], scene: meant });
+}
+
 /** "第3集的对白重新写": the scenes stay, and what is made of them. */
 export function rewriteSpeech({
   script,
