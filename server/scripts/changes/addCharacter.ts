@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { Dice } from "../../media/Dice";
 import { HEROES } from "../story/premise";
+import { SURNAME } from "../story/readWish";
 import { moodNamed } from "../story/tales";
 import { SAID_OF_TEXT } from "../saidOfText";
 import { addMoment } from "./addScenes";
@@ -17,6 +18,11 @@ const NAMED =
 const PRESENTED = new RegExp(`^新?的?(?:${PART})，?是一?[个位名]?`);
 /** "神秘人物" */
 const NATURE = /^(?:神秘|年轻|善良|可爱|搞笑|漂亮|聪明|厉害)(?!的|人$|人，)/;
+/** "加一个人物，老李，卖报纸的" */
+const PRESENTED_NAME = new RegExp(
+  `(?<=^[^，]+)，(${SURNAME}\\p{Script=Han}{1,2}|[老小阿]\\p{Script=Han})(?=，|$)`,
+  "u",
+);
 const KIN = /^(弟弟|妹妹|哥哥|姐姐|爸爸|父亲|爷爷|儿子|女儿|姑姑|叔叔)$/;
 const OPPONENT = /反派|对手|情敌/;
 const ANIMAL = /猫|狗|鹅|兔子|鹦鹉/;
@@ -46,10 +52,11 @@ export function addCharacter(
   wish: string,
 ): AppScript | undefined {
   const { characters } = script;
-  const [, wishedName = ""] = NAMED.exec(wish) ?? [];
+  const [, wishedName = ""] = NAMED.exec(wish) ?? PRESENTED_NAME.exec(wish) ?? [];
   // "加一个弟弟，叫江小北，天天逃课"
   const [who = "", ...habits] = wish
     .replace(NAMED, "")
+    .replace(PRESENTED_NAME, "")
     .replace(PRESENTED, "")
     .replace(NATURE, "$&的")
     .split("，");

@@ -22,12 +22,15 @@ const COMPLAINT =
   /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好|不怎么|没什么|没有?新意)/;
 /** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
 const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
+/** "重写结局，让他们结婚", "结尾换一个，林夏离开了" */
+const END_ANEW =
+  /^[把将]?(?:重新?写(?:一下)?)?((?:第.{1,3}[集话]的?)?(?:大?结局|结尾|开头))(?:重新?写|换一?个)?(?:一下)?$/;
 /** "把码头那场删了，太拖了": why, after the order. */
 const REASON = /^(?:实在|有点|真的)?太[^，]{1,4}$/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "把周屿改成女的，名字叫周雨" */
 const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
-const CALLED = /^(?:名字|改名|改?叫(?=\p{Script=Han}{2,3}$))/u;
+const CALLED = /^(?:名字|改名|改?叫(?![他她它醒做住])(?=\p{Script=Han}{2,3}$))/u;
 const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
 
 const EPISODE = /^第.{1,3}[集话]/;
@@ -87,7 +90,7 @@ function isKept(clause: string, all: readonly string[]): boolean {
 function withoutComplaint(all: readonly string[]): readonly string[] {
   const clauses = all.filter((clause, index) => index === 0 || !REASON.test(clause));
   const [first = "", next, ...rest] = clauses;
-  const announced = ANNOUNCED.exec(first);
+  const announced = ANNOUNCED.exec(first) ?? END_ANEW.exec(first);
   const [, thing] = announced ?? COMPLAINT.exec(first) ?? [];
   if (thing === undefined || next === undefined) return clauses;
   const [place, other] = [thing, next].map((words) => EPISODE.exec(words)?.[0]);

@@ -3,7 +3,7 @@ import { NUMBER } from "../story/numbers";
 /** "更好听的", "别的": how a name is to be, which isn't the name. "钟声然后林夏改名林雨" goes on with an order. */
 const DESCRIBED =
   "[^“《》”，]*(?:然后|同时|顺便|另外|[改换][名成为到])|" +
-  "(?:更|别的|其他|另|什么|哪|新的|好一?点|有)|[^“《》”，]*(?:的|一点儿?|一些|什么|名字|标题|个字|[中英]文)$";
+  "(?:更|别的|其他|另|什么|哪|新的|好一?点|有)|[^“《》”，]*(?:的|一点儿?|一些|什么|名字|标题|句话?|个字|[中英]文)$";
 
 /** Other ways to say the same. */
 const SYNONYMS: Readonly<Record<string, string>> = {

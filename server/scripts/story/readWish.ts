@@ -21,7 +21,8 @@ export const MOST_EPISODES = 24;
 const SHORTEST_IDEA = 4;
 
 const COUNT = `(${NUMBER})\\s*(?:集|episodes?)`;
-const PLEASE = "你好|您好|请|麻烦|谢谢|帮我|给我|能不能|可不可以|我?想要?|我?要|please";
+const PLEASE =
+  "(?:开始|继续|接着|现在)(?=[写编创])|你好|您好|请|麻烦|谢谢|帮我|给我|能不能|可不可以|我?想要?|我?要|please";
 const WRITE = "写|创作|生成|做|编|看|来";
 const SOME = "一?[个部篇段]";
 const FORM = "微?短剧|电视剧|剧本|大纲|故事|script";

@@ -119,6 +119,7 @@ it.each([
   ["其余几集也写了吧", BEGUN, { kind: "all" }],
   ["把后两集写完", BEGUN, { kind: "all", episodes: BEGUN.slice(1) }],
   ["后两集写了", OUTLINED, { kind: "all", episodes: OUTLINED.slice(1) }],
+  ["后面两集写了", OUTLINED, { kind: "all", episodes: OUTLINED.slice(0, 2) }],
   ["从第二集开始写", OUTLINED, { kind: "all", episodes: OUTLINED.slice(1) }],
   ["第2集不要了，直接写第3集", BEGUN, { kind: "missing", episode: BEGUN[2] }],
   ["第2集删掉", BEGUN, change("第2集删掉")],

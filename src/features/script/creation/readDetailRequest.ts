@@ -49,8 +49,10 @@ const FIRST = /[前头][\d两二三四五六七八九十]+[集话]/;
 const UP_TO = /(?<![\d集话]\s*)写到第/;
 /** "从第三集开始写", "第三集往后都写了" */
 const SINCE = /从(第[^，]{1,3})[集话](?:开始|写?起|写?到最后)|(第[^，]{1,3})[集话]往后/;
+/** "后面两集" */
+const NEXT = /[后往]面的?(?=[\d两三四五六七八九十]+[集话])/;
 /** "后两集" */
-const LAST = /(?<![以之然])最?后[\d两三四五六七八九十]+[集话]/;
+const LAST = /(?<![以之然前])最?后[\d两三四五六七八九十]+[集话]/;
 const OUTLINE = /大纲|标题|名字|简介|梗概|摘要/;
 const COMPLAINT = /太.+了$|不(?:太|怎么)?(?:满意|喜欢|好|行)|没意思/;
 /** "第三集先空着，写第四集" */
@@ -62,7 +64,8 @@ const LEFT = /(?:先|暂时)[不别][写管动改]|[空留放]着|^跳过|[集�
 const WISHED = /[要让加多少更别]|(?<!有)[点些]|有(?![点些])/;
 /** "第2集别让江晚发烧了" is about what is planned by now. Scenes written for it would have it. */
 const BANNED = /(?:别|不要)再?(?:让|有|出现)|不要了?$|删|去掉|砍/;
-const SPARED = /除了|除第|保留|不变|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
+const KEPT = /保留|不变/;
+const SPARED = /除了|除第|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
 
 export function readDetailRequest(said: string, episodes: readonly EpisodeModel[]): DetailRequest {
   const missing = episodes.filter((episode) => !hasScenes(episode));
@@ -88,7 +91,7 @@ export function readDetailRequest(said: string, episodes: readonly EpisodeModel[
   const isUnclear = others.length > 0 && !isPlain;
   if (isUnclear || (isAnew && number === undefined)) return { kind: "unclear" };
   if (isOfPart(request, text)) return { kind: "change", wish: text };
-  if (SPARED.test(text)) return { kind: "unclear" };
+  if (SPARED.test(text) || (isAnew && KEPT.test(text))) return { kind: "unclear" };
   if (isAnew && others.length > 0) return { kind: "change", wish: text };
 
   const more = textBeside(requests, text);
@@ -127,6 +130,7 @@ function withNames(text: string, episodes: readonly EpisodeModel[]): string {
   const last = episodes.at(-1);
   if (!next || !last) return text;
   const named = text
+    .replace(NEXT, "接下来")
     .replace(/下一?[集话]/, nameOf(next))
     .replace(UP_TO, `写第${next.episodeNumber}到第`)
     .replace(SINCE, (_, ...first) => `${first[0] ?? first[1]}到${last.episodeNumber}集`)
