@@ -32,7 +32,7 @@ type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readon
 const EPISODE = `(?:第\\s*(${NUMBER})|(?<![\\d前后每共写加来续多再到至-])(\\d+))\\s*[集话]`;
 const EPISODES: readonly (readonly [string, Choice])[] = [
   [
-    `${EPISODE}(?:[和跟与、]${EPISODE})?`,
+    `${EPISODE}(?:[和跟与、]${EPISODE})*`,
     (all, numbers) => all.filter(({ episodeNumber = 0 }) => numbers.includes(episodeNumber)),
   ],
   [`前(${NUMBER})集`, (all, [count]) => all.slice(0, count)],
@@ -58,8 +58,9 @@ export function readInstruction(script: AppScript, text: string): Instruction {
 
 function withPlace(instruction: Instruction): Instruction {
   for (const [pattern, choose] of EPISODES) {
-    const { name, numbers, words } = takeOut(instruction.words, pattern);
+    const { name, words } = takeOut(instruction.words, pattern);
     if (!name) continue;
+    const numbers = (name.match(new RegExp(NUMBER, "g")) ?? []).map(readNumber);
     const episodes = choose(instruction.episodes, numbers);
     if (episodes.length === 0 || episodes.length < numbers.length)
       throw new Refusal(422, `剧本里没有${name}`);

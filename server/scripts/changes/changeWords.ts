@@ -85,7 +85,10 @@ function withCity(script: AppScript, city: string): AppScript {
 export function changeSetting(instruction: Instruction, to: string): AppScript | undefined {
   if (!instruction.scene) return undefined;
   if (TIME.test(to)) return changeTime(instruction, to);
-  return placeIn(to) ? changePlace(instruction, to) : undefined;
+  const isPlace = new RegExp(`^[^在去到]*${placeIn(to)}(?:里面?|上|外面?|门口|附近|旁边?)?$`).test(
+    to,
+  );
+  return isPlace ? changePlace(instruction, to) : undefined;
 }
 
 /** "第2集第1场的时间改成深夜", "时间都改成白天" */

@@ -34,6 +34,7 @@ import {
   removeSpeech,
   shorten,
 } from "./removeParts";
+import { replaceScene } from "./replaceScene";
 import { rewriteEnd, rewriteEpisodes, rewriteSpeech } from "./rewriteEpisodes";
 import { sentenceForm } from "./sentenceForm";
 import type { Instruction } from "./Instruction";
@@ -84,6 +85,7 @@ export const CHANGES = (
     ["把(剧本)?(发生)?的?(地点|背景|城市|场景)(改成|放在){新}", changePlace],
     ["把(剧本)?(搬到|放到|放在|发生在){新}(去|里)?", changePlace],
     ["把(发生)?(改成|放在|搬到|挪到){新}(里面?|去)?", changeSetting],
+    ["把(戏|内容)?改成{…}", replaceScene],
     ["把时间改成{新}", changeTime],
     ["把(剧本)?(简介|梗概|概要|介绍)改成[:：]?{新}", changeSummary],
     ["把(剧本)?(类型|题材|风格|背景|时代|年代)?改成{}", changeGenre],

@@ -35,7 +35,7 @@ const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
 
 const EPISODE = /^第.{1,3}[集话]/;
 const KEPT = /^(第.{1,3}[集话])(?:先|就|都)?(?:不[变动改]|保留|(?:别|不要|不用)[动改])$/;
-const PLACE_ALONE = /^第?[^，]{1,3}[集话](?:第.{1,3}场)?$/;
+const PLACE_ALONE = /^(?:第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
 
 /** "第1集重写一下，让林夏先遇到秦墨": two things, of the same episode. */
 const REWRITTEN =

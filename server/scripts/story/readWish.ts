@@ -123,7 +123,9 @@ function storyIn(clause: string): string {
   if (story === clause) return subject.length < SHORTEST_IDEA ? clause : subject;
   const asked = subject.replace(ASKED, "");
   // "关于失忆的故事？": what happens is told elsewhere, or not at all.
-  return asked.length < SHORTEST_IDEA ? "" : asked.replace(/^[个位]/, "一$&");
+  return asked.length < SHORTEST_IDEA
+    ? ""
+    : asked.replace(/^一?个(?=发生)/, "").replace(/^[个位]/, "一$&");
 }
 
 function namesIn(text: string, idea = ""): string[] {

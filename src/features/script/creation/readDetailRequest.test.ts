@@ -120,6 +120,7 @@ it.each([
   ["把后两集写完", BEGUN, { kind: "all", episodes: BEGUN.slice(1) }],
   ["后两集写了", OUTLINED, { kind: "all", episodes: OUTLINED.slice(1) }],
   ["后面两集写了", OUTLINED, { kind: "all", episodes: OUTLINED.slice(0, 2) }],
+  ["第2集先不写，其他都写", OUTLINED, { kind: "all", episodes: [OUTLINED[0], OUTLINED[2]] }],
   ["从第二集开始写", OUTLINED, { kind: "all", episodes: OUTLINED.slice(1) }],
   ["第2集不要了，直接写第3集", BEGUN, { kind: "missing", episode: BEGUN[2] }],
   ["第2集删掉", BEGUN, change("第2集删掉")],

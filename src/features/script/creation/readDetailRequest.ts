@@ -56,14 +56,15 @@ const LAST = /(?<![以之然前])最?后[\d两三四五六七八九十]+[集话]
 const OUTLINE = /大纲|标题|名字|简介|梗概|摘要/;
 const COMPLAINT = /太.+了$|不(?:太|怎么)?(?:满意|喜欢|好|行)|没意思/;
 /** "第三集先空着，写第四集" */
-const LEFT = /(?:先|暂时)[不别][写管动改]|[空留放]着|^跳过|[集话](?:暂时|先)?不要了?$/;
+const LEFT =
+  /(?:先|暂时)[不别][写管动改]|[空留放]着|^跳过|[集话](?:暂时|先)?不要了?$|我(?:自己)?来?写$/;
 /**
  * Without one of these, a sentence that names no episode hardly says what its scenes are to be like. "我有点累了"
  * has none.
  */
 const WISHED = /[要让加多少更别]|(?<!有)[点些]|有(?![点些])/;
 /** "第2集别让江晚发烧了" is about what is planned by now. Scenes written for it would have it. */
-const BANNED = /(?:别|不要)再?(?:让|有|出现)|不要了?$|删|去掉|砍/;
+const BANNED = /(?:别|不要)再?(?:让|有|出现|写)|不要了?$|删|去掉|砍/;
 const KEPT = /保留|不变/;
 const SPARED = /除了|除第|(?:别|不要|不用|不必)再?(?:重|改|动|碰|删|换)/;
 
@@ -95,7 +96,14 @@ export function readDetailRequest(said: string, episodes: readonly EpisodeModel[
   if (isAnew && others.length > 0) return { kind: "change", wish: text };
 
   const more = textBeside(requests, text);
-  if (request.isForAll) return { kind: "all", wish: wishFor(missing.map(nameOf).join("、"), more) };
+  if (request.isForAll) {
+    const left = clausesOf(text)
+      .filter((clause) => LEFT.test(clause))
+      .flatMap(episodesInText);
+    const meant = missing.filter(({ episodeNumber }) => !left.includes(episodeNumber));
+    const wish = wishFor(meant.map(nameOf).join("、"), more);
+    return left.length > 0 ? { kind: "all", episodes: meant, wish } : { kind: "all", wish };
+  }
   if (others.length > 0 || several.length > 1)
     return {
       kind: "all",

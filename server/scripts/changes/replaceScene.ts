@@ -1,0 +1,18 @@
+import { ownMoment } from "../story/writeScenes";
+import { addMoment } from "./addScenes";
+import type { AppScript } from "./AppScript";
+import { eventIn } from "./eventIn";
+import type { Instruction } from "./Instruction";
+import { removeScene } from "./removeParts";
+
+/** "第3集最后一场换成两人在江边散步" */
+export function replaceScene(instruction: Instruction, wish: string): AppScript | undefined {
+  const { script, episodes, scene } = instruction;
+  const [episode] = episodes;
+  const event = eventIn(wish, script);
+  if (!episode || !scene || !event) return undefined;
+  const spot = { episode, index: episode.scenes.indexOf(scene) };
+  const grown = addMoment(script, spot, ownMoment(event, JSON.stringify(script)));
+  const both = grown.episodes.filter(({ id }) => id === episode.id);
+  return removeScene({ ...instruction, script: grown, episodes: both });
+}
