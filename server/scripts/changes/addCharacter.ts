@@ -72,7 +72,8 @@ export function addCharacter(
     : characters;
   const isAnimal = ANIMAL.test(relation);
   const isOpponent = OPPONENT.test(relation);
-  const surname = KIN.test(relation) ? hero.name?.[0] : dice.pick(SURNAMES);
+  const [, wishedSurname] = /姓(\p{Script=Han})/u.exec(wish) ?? [];
+  const surname = wishedSurname ?? (KIN.test(relation) ? hero.name?.[0] : dice.pick(SURNAMES));
   const name =
     wishedName || (isAnimal ? dice.pick(PETS) : `${surname ?? ""}${dice.pick(GIVEN_NAMES)}`);
   const isOfHero = hero.name && new RegExp(`^(?:${RELATION})$`).test(relation);

@@ -1,7 +1,7 @@
 import { ownMoment } from "../story/writeScenes";
 import { addMoment } from "./addScenes";
 import type { AppScript } from "./AppScript";
-import { eventIn } from "./eventIn";
+import { deedIn, eventIn, isSureDeed } from "./eventIn";
 import type { Instruction } from "./Instruction";
 import { removeScene } from "./removeParts";
 
@@ -9,7 +9,8 @@ import { removeScene } from "./removeParts";
 export function replaceScene(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, episodes, scene } = instruction;
   const [episode] = episodes;
-  const event = eventIn(wish, script);
+  const deed = deedIn(wish, script);
+  const event = deed && isSureDeed(deed) ? eventIn(wish, script) : undefined;
   if (!episode || !scene || !event) return undefined;
   const spot = { episode, index: episode.scenes.indexOf(scene) };
   const grown = addMoment(script, spot, ownMoment(event, JSON.stringify(script)));
