@@ -120,7 +120,9 @@ it.each([
 
 it("leaves thanks and praise out of an order", () => {
   expect(withoutCourtesy("第一集写得很好，接着写第二集，谢谢！", BEGUN)).toBe("接着写第二集");
+  expect(withoutCourtesy("第1集很棒，继续", BEGUN)).toBe("继续");
   expect(withoutCourtesy("第1集不要动，把第3集重写", BEGUN)).toBe("第1集不要动，把第3集重写");
+  expect(withoutCourtesy("第1集不错，结尾再暖一点", BEGUN)).toBe("第1集不错，结尾再暖一点");
 });
 
 it("takes a question for an idea before there is a script, unless it is put to the assistant", () => {

@@ -1,5 +1,6 @@
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { clausesOf, withClauses } from "./clausesOf";
+import { episodeRequestIn } from "./episodeRequest";
 import { EPISODES } from "./episodesInText";
 import { isQuestion } from "./isQuestion";
 
@@ -69,15 +70,21 @@ export function readTalk(text: string, script: ScriptModel): Talk | undefined {
 }
 
 /** An order without the thanks and the praise that come with it. The idea for a new script stays whole. */
-export const withoutCourtesy = (text: string, script: ScriptModel): string =>
-  script.episodes.length === 0
-    ? text
-    : withClauses(
-        text,
-        clausesOf(text).flatMap((clause) =>
-          COURTESIES.has(talkIn(clause, script)) ? [[clause, ""]] : [],
-        ),
-      );
+export function withoutCourtesy(text: string, script: ScriptModel): string {
+  if (script.episodes.length === 0) return text;
+  const clauses = clausesOf(text);
+  const said = clauses.filter((clause) => COURTESIES.has(talkIn(clause, script)));
+  const orders = clauses.filter((clause) => !said.includes(clause));
+  // "第一集不错，结尾再温暖一点" may be about the first one, "第一集不错，继续" isn't.
+  const isPlaced = orders.some((clause) => namesEpisode(clause) || episodeRequestIn(clause));
+  const idle = said.filter((clause) => isPlaced || !namesEpisode(clause));
+  return withClauses(
+    text,
+    idle.map((clause) => [clause, ""]),
+  );
+}
+
+const namesEpisode = (clause: string) => clause.match(EPISODES) !== null;
 
 function talkIn(clause: string, script: ScriptModel): Talk | undefined {
   const names = [script.title, ...script.characters.map(({ name }) => name)].filter(Boolean);
