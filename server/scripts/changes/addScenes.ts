@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { Refusal } from "../../Refusal";
 import type { Draft, Scene } from "../Project";
-import { patternOf } from "../story/patternOf";
+import { literal, patternOf } from "../story/patternOf";
 import { sentencesOf } from "../story/sentencesOf";
 import {
   type Moment,
@@ -39,7 +39,8 @@ interface Spot {
 export function addMood(instruction: Instruction): AppScript | undefined {
   const { script, place, words } = instruction;
   const players = playersIn(words, script.characters);
-  const pair = new RegExp(`${players[0]?.name}[和跟与]${players[1]?.name}(?:之间)?`);
+  const [one, other] = players.map(({ name = "" }) => literal(name));
+  const pair = new RegExp(`${one}[和跟与]${other}(?:之间)?`);
   const mood = moodAlone(words.replace(pair, ""));
   if (!mood || !MORE.test(words) || (OCCASIONS.includes(mood) && pair.test(words)))
     return undefined;

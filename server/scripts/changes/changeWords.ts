@@ -21,6 +21,8 @@ const PART =
 const TIME =
   /^(?:[早晚]上|清晨|黎明|凌晨|白天|上午|中午|下午|午后|傍晚|黄昏|深夜|半夜|夜[里晚]|雨夜)$/;
 
+/** "码头附近" */
+const AT_PLACE = /^(?:里面?|上|外面?|门口|附近|旁边?)?$/;
 /** "林夏家" */
 const SOMEONES = /^.{1,4}(?<![大回全])家$/;
 /** "把背景改成古代" means no place. */
@@ -88,8 +90,11 @@ export function changeSetting(instruction: Instruction, to: string): AppScript |
   if (!instruction.scene) return undefined;
   if (TIME.test(to)) return changeTime(instruction, to);
   const place = placeIn(to) ?? SOMEONES.exec(to)?.[0];
-  const isPlace = new RegExp(`^[^在去到]*${place ?? "$^"}(?:里面?|上|外面?|门口|附近|旁边?)?$`);
-  return isPlace.test(to) ? changePlace(instruction, to) : undefined;
+  if (!place) return undefined;
+  const [before = "", after = ""] = to.split(place);
+  return /[在去到]/.test(before) || !AT_PLACE.test(after)
+    ? undefined
+    : changePlace(instruction, to);
 }
 
 /** "第2集第1场的时间改成深夜", "时间都改成白天" */

@@ -1,3 +1,4 @@
+import { literal } from "../story/patternOf";
 import { occasionIn } from "../story/tales";
 import { asSentence } from "../story/sentencesOf";
 import { HEROES, placeIn } from "../story/premise";
@@ -30,7 +31,7 @@ export function eventIn(wish: string, { characters }: AppScript): string | undef
   const pair = names.slice(0, 2).join("和");
   const event = wish
     .replace(AROUND, "")
-    .replace(new RegExp(`(${names.join("|") || "$^"})${INTENT}`, "g"), "$1")
+    .replace(new RegExp(`(${names.map(literal).join("|") || "$^"})${INTENT}`, "g"), "$1")
     .replace(THE_TWO, pair)
     .replace(DONE, "$&了");
   const withoutNames = (other: string) =>

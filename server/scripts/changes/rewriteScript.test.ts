@@ -231,6 +231,13 @@ it.each([
   expect(() => rewriteScript(script, instructions)).toThrow(problem);
 });
 
+it("takes any sign in a name for no more than that", () => {
+  const [hero, ...others] = script.characters;
+  const signed = { ...script, characters: [{ ...hero, name: "*林夏(" }, ...others] };
+  expect(numbersOf(rewriteScript(signed, "第2集让*林夏(在码头丢了钥匙"))).toEqual([2]);
+  expect(numbersOf(rewriteScript(signed, "第2集的结尾更温暖"))).toEqual([2]);
+});
+
 it("refuses to multiply a word until there is no end to the script", () => {
   const [first, ...next] = ["你怎么一点都不怕？", ..."哈哈 哈哈 哈哈 哈哈".split(" ")].map(
     (word) => `把“${word}”改成“${"哈哈".repeat(200)}”`,
