@@ -74,6 +74,7 @@ export async function destroyVault(name: string): Promise<void> {
   const change = (await connectSealed()).transaction(["keys", "entries"], "readwrite");
   void change.objectStore("keys").delete(name);
   void change.objectStore("entries").delete(rangeOf([name]));
+  change.commit();
   await change.done;
 }
 

@@ -38,8 +38,9 @@ export function database(
 type Store<Mode extends IDBTransactionMode> = IDBPObjectStore<unknown, [string], string, Mode>;
 
 /**
- * Does something in a transaction of its own, which ends without waiting until the page has heard of it. Some
- * browsers keep a closed page for a while, and the next page would wait for all that is still open there.
+ * Does something in a transaction of its own, which ends without waiting until the page has heard of it. A page
+ * that is being closed never does: what it writes would get lost. Some browsers also keep such a page for a
+ * while, and the next one would wait for all that is still open there.
  */
 export async function inOneGo<Result, Mode extends IDBTransactionMode>(
   connection: IDBPDatabase,

@@ -180,12 +180,12 @@ export class Box {
     if (!this.#connect) return;
     this.#writes++;
     const connection = await this.#connect();
-    const begin = () => connection.transaction(this.name, "readwrite");
-    const hasLooked = look && !isClosing() && (await saveAfterLook(begin(), keys, look));
-    if (!hasLooked) {
-      const { store, done } = begin();
-      await Promise.all([save(store, keys, texts), done]);
-    }
+    const hasLooked =
+      look &&
+      !isClosing() &&
+      (await saveAfterLook(connection.transaction(this.name, "readwrite"), keys, look));
+    if (!hasLooked)
+      await inOneGo(connection, this.name, "readwrite", (store) => save(store, keys, texts));
     this.#tabs?.postMessage(keys);
   }
 }
@@ -202,7 +202,9 @@ async function saveAfterLook(
   const forget = appLifecycle.observe(() => isClosing() && store.transaction.abort());
   try {
     const texts = await look(store).finally(forget);
-    await Promise.all([texts && save(store, keys, texts), done]);
+    const saving = texts && save(store, keys, texts);
+    store.transaction.commit();
+    await Promise.all([saving, done]);
     return true;
   } catch (error) {
     bestEffort(done);
@@ -226,12 +228,10 @@ function readTexts(
 }
 
 async function save(store: Store, keys: readonly string[], texts: readonly Text[]): Promise<void> {
-  const writes = keys.map((key, index) => {
-    const text = texts[index];
-    return text === undefined ? store.delete(key) : store.put(text, key);
-  });
-  // Ends the transaction at once. Otherwise the browser waits until the page has heard of each write, and a
-  // page that is being closed never does.
-  store.transaction.commit();
-  await Promise.all(writes);
+  await Promise.all(
+    keys.map((key, index) => {
+      const text = texts[index];
+      return text === undefined ? store.delete(key) : store.put(text, key);
+    }),
+  );
 }

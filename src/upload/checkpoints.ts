@@ -1,5 +1,5 @@
 import { bestEffort } from "../kernel/bestEffort";
-import { database } from "../platform/database";
+import { database, inOneGo } from "../platform/database";
 import { ownedKey } from "../storage/owned";
 import { sha256 } from "./digests";
 
@@ -45,10 +45,12 @@ export const checkpoints = {
   },
 
   put(checkpoint: Checkpoint): void {
-    bestEffort(connect().then((db) => db.put(STORE, checkpoint)));
+    bestEffort(
+      connect().then((db) => inOneGo(db, STORE, "readwrite", (all) => all.put(checkpoint))),
+    );
   },
 
   delete(id: string): void {
-    bestEffort(connect().then((db) => db.delete(STORE, id)));
+    bestEffort(connect().then((db) => inOneGo(db, STORE, "readwrite", (all) => all.delete(id))));
   },
 };

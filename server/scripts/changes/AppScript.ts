@@ -65,6 +65,10 @@ function recordsIn(value: unknown): Record<string, unknown>[] {
   return Array.isArray(value) ? value.filter((item) => typeof item === "object" && item) : [];
 }
 
+/** That an episode at the end would have. */
+export const nextNumber = ({ episodes }: AppScript): number =>
+  Math.max(0, ...episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
+
 export const withEpisode = (
   script: AppScript,
   episode: AppEpisode,

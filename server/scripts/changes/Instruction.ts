@@ -1,7 +1,13 @@
 import { Refusal } from "../../Refusal";
 import { withoutCourtesy } from "../ordersNothing";
 import { NUMBER, readNumber } from "../story/numbers";
-import { type AppEpisode, type AppScene, type AppScript, withEpisodes } from "./AppScript";
+import {
+  type AppEpisode,
+  type AppScene,
+  type AppScript,
+  nextNumber,
+  withEpisodes,
+} from "./AppScript";
 import { genderOf } from "./genderOf";
 
 /** One thing that a person wants changed, and where. */
@@ -47,9 +53,9 @@ const ROLE =
   /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)(?!们)|[男女]主角?(?=的)/g;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
-  const last = Math.max(0, ...script.episodes.map(({ episodeNumber = 0 }) => episodeNumber));
+  const next = nextNumber(script);
   const words = withoutCourtesy(text).replace(WRITTEN, (all, ...numbers: string[]) =>
-    readNumber(numbers[0] ?? numbers[1] ?? "") === last + 1 ? "再写一集" : all,
+    readNumber(numbers[0] ?? numbers[1] ?? "") === next ? "再写一集" : all,
   );
   const whole = { script, words, place: "", episodes: script.episodes, scene: undefined };
   const { words: left, ...instruction } = withNames(withScene(withPlace(whole)));

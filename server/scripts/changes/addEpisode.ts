@@ -5,7 +5,7 @@ import { readNumber } from "../story/numbers";
 import { asSentence } from "../story/sentencesOf";
 import { moodNamed } from "../story/tales";
 import { heroOf, moodAlone, tellerFor, unused } from "./addScenes";
-import type { AppScript } from "./AppScript";
+import { type AppScript, nextNumber } from "./AppScript";
 import { eventIn } from "./eventIn";
 import type { Instruction } from "./Instruction";
 
@@ -26,14 +26,14 @@ export function addEpisode(
       `请一集一集地说要讲什么，比如：再写一集，讲${heroOf(script)}第一次见到大海`,
     );
 
-  const last = Math.max(0, ...script.episodes.map(({ episodeNumber = 0 }) => episodeNumber));
+  const next = nextNumber(script);
   const { tell } = tellerFor(script);
   const told = event
-    ? [{ title: `第${last + 1}集`, description: event }]
+    ? [{ title: `第${next}集`, description: event }]
     : moments.map(({ title, gist }) => ({ title, description: tell(gist) }));
   const added = told.map((texts, index) => ({
     id: `new_${randomUUID().slice(0, 8)}`,
-    episodeNumber: last + 1 + index,
+    episodeNumber: next + index,
     ...texts,
     scenes: [],
   }));

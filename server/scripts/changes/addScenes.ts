@@ -45,10 +45,10 @@ export function addMood(instruction: Instruction): AppScript | undefined {
   if (!mood || !MORE.test(words) || (OCCASIONS.includes(mood) && pair.test(words)))
     return undefined;
   const moments = unused(script, mood);
-  const isSingle =
-    instruction.scene || (!place && [ENDING, OPENING, ONE_SCENE].some((spot) => spot.test(words)));
+  const isAtEdge = ENDING.test(words) || OPENING.test(words);
+  const isSingle = instruction.scene || (!place && (isAtEdge || ONE_SCENE.test(words)));
   const everywhere = place ? instruction.episodes : spread(script.episodes, moments.length);
-  const isAnywhere = !place && ![ENDING, OPENING].some((spot) => spot.test(words));
+  const isAnywhere = !place && !isAtEdge;
   const spots = isSingle
     ? [spotFor(isAnywhere ? { ...instruction, episodes: script.episodes.slice(-1) } : instruction)]
     : everywhere.map((episode) => ({ episode, index: indexIn(episode, words) }));

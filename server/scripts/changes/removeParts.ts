@@ -41,12 +41,7 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
     if (scenes.length < 2)
       throw new Refusal(422, `第${episodeNumber}集只有 ${scenes.length} 场戏，不能再短了`);
     const count = amount.includes("半") ? Math.ceil(scenes.length / 2) : scenes.length - 1;
-    const kept = spread(scenes, count);
-    return withoutScenes(
-      whole,
-      episode,
-      scenes.filter((each) => !kept.includes(each)),
-    );
+    return withSomeScenes(whole, episode, count);
   }, script);
 }
 
@@ -60,12 +55,13 @@ export function keepScenes(
   if (!place || !episode || others.length > 0 || scene || count === 0) return undefined;
   const { scenes } = episode;
   if (scenes.length < count) throw new Refusal(422, `${place}只有 ${scenes.length} 场戏`);
-  const kept = spread(scenes, count);
-  return withoutScenes(
-    script,
-    episode,
-    scenes.filter((each) => !kept.includes(each)),
-  );
+  return withSomeScenes(script, episode, count);
+}
+
+function withSomeScenes(script: AppScript, episode: AppEpisode, count: number): AppScript {
+  const kept = spread(episode.scenes, count);
+  const others = episode.scenes.filter((scene) => !kept.includes(scene));
+  return withoutScenes(script, episode, others);
 }
 
 /** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏", "把第3集审讯室那场去掉" */
