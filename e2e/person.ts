@@ -42,7 +42,7 @@ export async function type(page: Page, hint: string, text: string): Promise<void
  * cards that show before the app are no page.
  */
 export async function settle(page: Page): Promise<void> {
-  const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard]");
+  const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard=any]");
   await expect(moving).toHaveCount(0);
   await page.waitForFunction(() => {
     const marks: { key: string }[] = history.state?.marks ?? [];

@@ -52,7 +52,11 @@ export function honourRepeats(app: FastifyInstance, backend: Backend): void {
     const kept = replies.get(id);
     if (kept) {
       if (kept.asked && kept.asked !== askedBy(request))
-        throw new Refusal(409, "内容已变更，请重新提交", "key_used");
+        throw new Refusal(
+          409,
+          "上一次已经提交成功。要按现在的内容再来一次，请再点一次",
+          "key_used",
+        );
       return reply.code(kept.status).send(kept.payload);
     }
     underWay.set(id, begin());

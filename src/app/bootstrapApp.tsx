@@ -9,8 +9,10 @@ import { pages } from "../kernel/PageStack";
 import { RouteTable } from "../kernel/RouteTable";
 import { filesInUse } from "../media/filesInUse";
 import { isPublishing } from "../posts/publish/PublishTask";
+import { appLifecycle } from "../platform/appLifecycle";
 import { errorCatcher } from "../services/ErrorCatcher";
 import { GStorage } from "../storage/GStorage";
+import { askToLeave } from "../ui/form/askToLeave";
 import { App } from "./App";
 import { buildCoveredPages } from "./buildCoveredPages";
 import { fetchNextPages } from "./fetchNextPages";
@@ -38,7 +40,8 @@ export async function bootstrapApp(): Promise<void> {
   answerLoginRequests();
   forgetOnSignOut();
   adoptSharedAddress();
-  pages.start(new RouteTable(routes, notFound), new BrowserHistory());
+  pages.start(new RouteTable(routes, notFound), new BrowserHistory(), askToLeave);
+  appLifecycle.observe((state) => pages.setInFront(state === "resumed"));
   startLinks();
   consentGate.onInit();
 

@@ -1,7 +1,6 @@
 import { createContext, use, useEffect, useEffectEvent, useState } from "react";
-import type { LeaveGuard, PageEntry } from "./PageEntry";
+import type { LeaveGuard, PageController, PageEntry } from "./PageEntry";
 import { pages } from "./PageStack";
-import type { Scope } from "./Scope";
 
 export const PageContext = createContext<PageEntry | undefined>(undefined);
 
@@ -12,17 +11,6 @@ export function usePage(): PageEntry {
   return entry;
 }
 
-export interface PageController {
-  /** What the controller starts; ends with the page. */
-  readonly scope?: Scope;
-  /** What the page's opener gets, unless the page closes with something else. */
-  readonly result?: unknown;
-  /** Somebody has begun what no field shows, such as by choosing pictures. Texts are noticed anyway. */
-  readonly isBegun?: boolean;
-  /** Begins its work. The constructor starts nothing, since a view may be drawn more than once before it stays. */
-  onOpen?(): void;
-}
-
 /** Makes a controller when the view appears and ends what it started when the page closes. */
 export function usePageController<Controller extends PageController>(
   create: () => Controller,
@@ -31,7 +19,7 @@ export function usePageController<Controller extends PageController>(
   const [controller] = useState(create);
 
   useEffect(() => {
-    const release = page.stayWhile(() => controller.isBegun ?? false);
+    const release = page.follow(controller);
     const end = page.scope.add(() => {
       release();
       controller.scope?.end();
@@ -57,6 +45,16 @@ export function useBackStep(step: (() => void) | undefined): void {
   const take = useEffectEvent(() => step?.());
   const hasStep = step !== undefined;
   useEffect(() => (hasStep ? pages.stepBackWith(page, () => take()) : undefined), [page, hasStep]);
+}
+
+/**
+ * Has a page that shows how things stand look again whenever its person comes back to it: the page above has
+ * closed, or the app is in front again.
+ */
+export function useReturn(look: () => void): void {
+  const page = usePage();
+  const lookAgain = useEffectEvent(look);
+  useEffect(() => pages.onReturn(page, () => lookAgain()), [page]);
 }
 
 /** Tells a view when another page covers its own, and when its own is on show again. */

@@ -18,6 +18,21 @@ export interface PageContent {
 /** Answers whether the page may be left. */
 export type LeaveGuard = () => boolean | Promise<boolean>;
 
+export interface PageController {
+  /** What the controller starts; ends with the page. */
+  readonly scope?: Scope;
+  /** What the page's opener gets, unless the page closes with something else. */
+  readonly result?: unknown;
+  /** Somebody has begun what no field shows, such as by choosing pictures. Texts are noticed anyway. */
+  readonly isBegun?: boolean;
+  /** They have changed what no field shows, and would lose it. Texts are noticed anyway. */
+  readonly isEdited?: boolean;
+  /** What is typed and chosen there waits for the next visit, so that nobody needs to be asked. */
+  readonly isKept?: boolean;
+  /** Begins its work. The constructor starts nothing, since a view may be drawn more than once before it stays. */
+  onOpen?(): void;
+}
+
 /** One page on the stack, from its opening until it is closed. */
 export class PageEntry {
   readonly scope = new Scope();
@@ -34,6 +49,8 @@ export class PageEntry {
   #guard: LeaveGuard | undefined;
   #backStep: (() => void) | undefined;
   readonly #signs = new Set<() => boolean>();
+  readonly #controllers = new Set<PageController>();
+  #isTyped = () => false;
   #resolve!: (result: unknown) => void;
 
   constructor(
@@ -77,7 +94,28 @@ export class PageEntry {
 
   /** A page that asks before it is left, or is in the middle of its steps, holds something too. */
   isBegun(): boolean {
-    return this.#guard !== undefined || this.hasBackStep || [...this.#signs].some((sign) => sign());
+    if (this.#guard || this.hasBackStep) return true;
+    return [...this.#signs].some((sign) => sign()) || this.#hasController("isBegun");
+  }
+
+  /** Learns from them what somebody does on the page, until the returned function is called. */
+  follow(controller: PageController): () => void {
+    this.#controllers.add(controller);
+    return () => void this.#controllers.delete(controller);
+  }
+
+  /** `isTyped` tells whether a field holds other words than those that it came with. */
+  followFields(isTyped: () => boolean): void {
+    this.#isTyped = isTyped;
+  }
+
+  /** Whether something was typed or chosen that is gone once the page has closed. */
+  wouldLose(): boolean {
+    return !this.#hasController("isKept") && (this.#isTyped() || this.#hasController("isEdited"));
+  }
+
+  #hasController(sign: "isBegun" | "isEdited" | "isKept"): boolean {
+    return [...this.#controllers].some((controller) => controller[sign]);
   }
 
   /** Makes a back button take `step` inside the page, until the returned function is called. */
@@ -99,8 +137,10 @@ export class PageEntry {
     return step !== undefined;
   }
 
-  async mayBeLeft(): Promise<boolean> {
-    return this.#guard?.() ?? true;
+  /** Its guard knows best. Without one, `ask` is to ask whoever would lose something. */
+  async mayBeLeft(ask: LeaveGuard): Promise<boolean> {
+    if (this.#guard) return this.#guard();
+    return !this.wouldLose() || ask();
   }
 
   settle(): void {

@@ -1,6 +1,7 @@
 import { createElement } from "react";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { PageMark, StackHistory } from "./BrowserHistory";
+import type { PageController } from "./PageEntry";
 import { PageStack } from "./PageStack";
 import { RouteTable } from "./RouteTable";
 
@@ -262,6 +263,55 @@ describe("PageStack", () => {
     expect(stack.entries.map(({ isBuilt }) => isBuilt)).toEqual([false, true]);
     stack.close();
     expect(stack.top?.isBuilt).toBe(true);
+  });
+
+  it("asks whoever would lose something on the page that they leave, unless the page keeps it", async () => {
+    const ask = vi.fn(() => false);
+    stack.start(table, history, ask);
+    const leave = async (controller: PageController) => {
+      void stack.open("/setting");
+      stack.top!.follow(controller);
+      const hasLeft = await stack.back();
+      if (!hasLeft) stack.close();
+      return hasLeft;
+    };
+    expect(await leave({})).toBe(true);
+    expect(await leave({ isEdited: true, isKept: true })).toBe(true);
+    expect(ask).not.toHaveBeenCalled();
+    expect(await leave({ isEdited: true })).toBe(false);
+
+    void stack.open("/setting");
+    stack.top!.followFields(() => true);
+    expect(await stack.leave(stack.top!)).toBe(false);
+    ask.mockReturnValue(true);
+    expect(await stack.leave(stack.top!)).toBe(true);
+  });
+
+  it("starts again above what somebody has begun, and closes all else", () => {
+    void stack.open("/setting");
+    stack.top!.follow({ isBegun: true });
+    stack.startAgain("/home");
+    expect(routes()).toEqual(["/", "/setting", "/home"]);
+    stack.remove(stack.entries[1]!);
+    stack.startAgain("/home");
+    expect(routes()).toEqual(["/home"]);
+  });
+
+  it("has a page look again when its person comes back from another page or another app", () => {
+    const look = vi.fn();
+    stack.onReturn(stack.top!, look);
+    void stack.openOverlay(build());
+    stack.close();
+    expect(look).not.toHaveBeenCalled();
+    void stack.open("/setting");
+    stack.setInFront(false);
+    stack.setInFront(true);
+    expect(look).not.toHaveBeenCalled();
+    stack.close();
+    expect(look).toHaveBeenCalledTimes(1);
+    stack.setInFront(false);
+    stack.setInFront(true);
+    expect(look).toHaveBeenCalledTimes(2);
   });
 
   it("tells a page when another covers it, but not for a dialog", () => {

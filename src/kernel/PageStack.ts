@@ -2,7 +2,7 @@ import { makeAutoObservable, observableShallow, reaction } from "mobx";
 import type { ReactElement } from "react";
 import type { PageMark, StackHistory } from "./BrowserHistory";
 import { isHome } from "./isHome";
-import { type PageContent, PageEntry } from "./PageEntry";
+import { type LeaveGuard, type PageContent, PageEntry } from "./PageEntry";
 import type { RouteTable, Transition } from "./RouteTable";
 
 const HOME = "/";
@@ -15,9 +15,12 @@ export class PageStack {
   entries: PageEntry[] = [];
   /** Closed pages whose way out still shows. */
   leaving: PageEntry[] = [];
+  /** Whether the app is on the screen, and not behind another one. */
+  isInFront = true;
 
   #table!: RouteTable;
   #history!: StackHistory;
+  #askToLeave: LeaveGuard = () => true;
   #following: Promise<void> = Promise.resolve();
 
   constructor() {
@@ -27,10 +30,14 @@ export class PageStack {
     });
   }
 
-  /** Opens the pages that the address or a reload asks for. */
-  start(table: RouteTable, history: StackHistory): void {
+  /**
+   * Opens the pages that the address or a reload asks for. `askToLeave` asks whoever would lose something on
+   * the page that they leave.
+   */
+  start(table: RouteTable, history: StackHistory, askToLeave?: LeaveGuard): void {
     this.#table = table;
     this.#history = history;
+    this.#askToLeave = askToLeave ?? this.#askToLeave;
     history.onTravelled(() => void this.followBrowser());
 
     const marks = history.marks ?? this.marksFor(history.location);
@@ -119,7 +126,7 @@ export class PageStack {
     this.tellBrowser();
   }
 
-  /** Closes every page and starts again with this one. */
+  /** Closes every page, whatever was begun there, and starts again with this one: for somebody else. */
   reset(location: string, args?: unknown): void {
     const former = this.entries;
     const top = this.top;
@@ -133,8 +140,13 @@ export class PageStack {
   async back(): Promise<boolean> {
     const top = this.top;
     if (!top || top.stepBack() || this.entries.length < 2) return false;
-    if (!(await top.mayBeLeft())) return false;
-    this.remove(top);
+    return this.leave(top);
+  }
+
+  /** Closes a page for whoever wants to leave it, unless they have something there and stay for it. */
+  async leave(entry: PageEntry): Promise<boolean> {
+    if (!(await entry.mayBeLeft(this.#askToLeave))) return false;
+    this.remove(entry);
     return true;
   }
 
@@ -153,6 +165,12 @@ export class PageStack {
     return this.entries.some((entry) => entry.isBegun());
   }
 
+  /** Starts again with this page, or opens it above what somebody has begun. */
+  startAgain(location: string, args?: unknown): void {
+    if (this.isBegun()) void this.open(location, args);
+    else this.reset(location, args);
+  }
+
   /** Has a reload give the page `args`, which must be plain data. The browser keeps them with its history. */
   keep(entry: PageEntry, args: unknown): void {
     entry.kept = args;
@@ -169,6 +187,18 @@ export class PageStack {
       () => this.entries.findLast((other) => other.isPage) === entry,
       (onShow) => (onShow ? events.uncovered?.() : events.covered?.()),
     );
+  }
+
+  /** Tells a page when its person comes back to it, be it from the page above or from another app. */
+  onReturn(entry: PageEntry, look: () => void): () => void {
+    return reaction(
+      () => this.isInFront && this.topPage === entry,
+      (isSeen) => isSeen && look(),
+    );
+  }
+
+  setInFront(isInFront: boolean): void {
+    this.isInFront = isInFront;
   }
 
   private put<Result>(entry: PageEntry): Promise<Result | undefined> {

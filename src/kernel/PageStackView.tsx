@@ -26,10 +26,17 @@ export const PageStackView = observer(({ stack, Frame }: Props) => {
 /** Fields whose text counts as begun work. A search field's doesn't, since it is soon typed again. */
 const FIELDS = "textarea, input:not([type=search], [type=checkbox], [type=radio], [type=range])";
 
-function holdsText(layer: Element): boolean {
-  const fields = layer.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>(FIELDS);
-  return [...fields].some(({ value }) => value.trim() !== "");
-}
+/** What a phone fills in by itself needn't be asked about. */
+const REMEMBERED = "[autocomplete]:not([autocomplete=off])";
+
+type TextElement = HTMLInputElement | HTMLTextAreaElement;
+
+const fieldsIn = (layer: Element) => [...layer.querySelectorAll<TextElement>(FIELDS)];
+
+const holdsText = (layer: Element) => fieldsIn(layer).some(({ value }) => value.trim() !== "");
+
+const holdsTyped = (layer: Element) =>
+  fieldsIn(layer).some((field) => field.value !== field.defaultValue && !field.matches(REMEMBERED));
 
 interface LayerProps {
   stack: PageStack;
@@ -43,7 +50,10 @@ const PageLayer = observer(({ stack, entry, children }: LayerProps) => {
   const onTop = entry === stack.top;
   useFocusOnTop(layer, onTop);
 
-  useEffect(() => entry.stayWhile(() => holdsText(layer.current!)), [entry]);
+  useEffect(() => {
+    entry.followFields(() => holdsTyped(layer.current!));
+    return entry.stayWhile(() => holdsText(layer.current!));
+  }, [entry]);
   useEffect(() => {
     if (leaving) void endOfMovement(layer.current!).then(() => stack.forget(entry));
     else if (!entry.settled) void endOfMovement(layer.current!).then(() => entry.settle());

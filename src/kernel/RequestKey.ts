@@ -23,8 +23,8 @@ export class RequestKey {
     makeAutoObservable(this, { kept: observableRef });
   }
 
-  /** The same key as before as long as the same is asked for. */
-  for(asked: unknown): string {
+  /** The same key as before as long as the same is asked for, or until it is renewed if nothing is named. */
+  for(asked?: unknown): string {
     const text = JSON.stringify(asked);
     const { key } = this.kept;
     if (key && text === this.kept.asked) return key;

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { TapGuard } from "./TapGuard";
 
 const AT_ONCE = 100;
+const SOON = 300;
 const LATER = 700;
 const HERE = [300, 780] as const;
 const NEARBY = [310, 765] as const;
@@ -10,7 +11,7 @@ const ELSEWHERE = [300, 700] as const;
 let guard: TapGuard;
 let screen: EventTarget;
 /** On which each tap lands. */
-let button: { isConnected: boolean };
+let button: { isConnected: boolean; ariaLabel: string | null };
 let end: () => void;
 let frameMs: number;
 /** What the app gets to know of. */
@@ -18,7 +19,7 @@ let heard: string[];
 
 beforeEach(() => {
   vi.useFakeTimers();
-  button = { isConnected: true };
+  button = { isConnected: true, ariaLabel: null };
   screen = Object.assign(new EventTarget(), { closest: () => button });
   vi.stubGlobal("addEventListener", screen.addEventListener.bind(screen));
   vi.stubGlobal("document", { documentElement: { dataset: {} } });
@@ -89,6 +90,27 @@ it.each([
   expect(tapTwice(place, wait, happens)).toBe(counts);
   expect(heard.includes("mousedown")).toBe(counts);
   expect(heard.includes("pointerup")).toBe(counts);
+});
+
+it.each([
+  ["goes back twice", "返回", "返回", SOON, { counts: true }],
+  ["has a shaky hand", "返回", "返回", AT_ONCE, { counts: false }],
+  ["hits another button", "取消", "返回", SOON, { counts: false }],
+])("takes it for what was meant when somebody %s", (_, first, second, wait, { counts }) => {
+  button.ariaLabel = first;
+  const comesAnew = () => {
+    guard.noteChange();
+    button = { isConnected: true, ariaLabel: second };
+  };
+  expect(tapTwice(HERE, wait, comesAnew)).toBe(counts);
+});
+
+it("tells that a yes comes too soon, though the button is the same", () => {
+  button.ariaLabel = "确认注销";
+  const isHastyAfter = (wait: number) => tapTwice(HERE, wait, change) && guard.isHasty;
+  expect([300, 900, 1200].map(isHastyAfter)).toEqual([true, true, false]);
+  send("click", HERE, 0);
+  expect(guard.isHasty).toBe(false);
 });
 
 it("drops a tap that a change overtakes, and each further one of a hasty finger", () => {

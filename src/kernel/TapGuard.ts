@@ -1,5 +1,9 @@
 /** Nobody sees something new, makes up their mind and taps on it in less. */
 const REACTION_MS = 500;
+/** What can't be taken back is read first. */
+const DECISION_MS = 1000;
+/** Whoever means the same button twice lets go of it in between. What comes sooner is one tap of a shaky hand. */
+const DOUBLE_TAP_MS = 250;
 /** So far apart a thumb comes down that means the same place. */
 const SPOT_PIXELS = 40;
 /** A finger that goes farther moves something. */
@@ -10,17 +14,30 @@ interface Tap {
   readonly clientY: number;
   /** When the finger came down, however late the page hears of it. */
   readonly timeStamp: number;
+  /** Of the button below it. */
+  readonly name?: string | undefined;
 }
 
 const isWithin = (pixels: number, one: Tap, other: Tap) =>
   Math.hypot(one.clientX - other.clientX, one.clientY - other.clientY) <= pixels;
 
+const nameOf = (target: Element) => {
+  const button = target.closest("button");
+  return button?.ariaLabel ?? button?.textContent ?? undefined;
+};
+
 /**
  * Ignores a tap that comes too soon after something new has appeared under the finger: a page, a sheet, or
- * what lay below them. Whoever taps twice meant what was there before. Only a tap in the place of the last
- * one is ignored, and never a swipe, a long press or a key.
+ * what lay below them. Whoever taps twice meant what was there before, unless the same button is there again,
+ * as when they go back twice. Only a tap in the place of the last one is ignored, and never a swipe, a long
+ * press or a key.
  */
 export class TapGuard {
+  /**
+   * Whether the tap of this moment comes too soon for a "yes" to what can't be taken back, whatever the button
+   * is called.
+   */
+  isHasty = false;
   /** When the last change came in sight. */
   #seenAt = -Infinity;
   #end: ReturnType<typeof setTimeout> | undefined;
@@ -34,7 +51,7 @@ export class TapGuard {
     this.#seenAt = Infinity;
     clearTimeout(this.#end);
     // Tells tests, which may tap faster than people do, that the next tap may be ignored.
-    document.documentElement.dataset.tapGuard = "";
+    document.documentElement.dataset.tapGuard = "any";
     // A slow phone shows it much later.
     requestAnimationFrame(() => requestAnimationFrame(() => this.#noteSight()));
   }
@@ -59,19 +76,34 @@ export class TapGuard {
   }
 
   get #isLate(): boolean {
+    return this.#comesWithin(REACTION_MS) && !this.#isMeantAgain;
+  }
+
+  /** Whether the tap comes in the place of the last one, and so soon after what it hits has come in sight. */
+  #comesWithin(milliseconds: number): boolean {
     const [tap, former] = [this.#tap, this.#former];
     if (!tap || !former || former.timeStamp > this.#seenAt) return false;
-    return tap.timeStamp < this.#seenAt + REACTION_MS && isWithin(SPOT_PIXELS, tap, former);
+    return tap.timeStamp < this.#seenAt + milliseconds && isWithin(SPOT_PIXELS, tap, former);
+  }
+
+  get #isMeantAgain(): boolean {
+    const [tap, former] = [this.#tap!, this.#former!];
+    const isSame = tap.name !== undefined && tap.name === former.name;
+    return isSame && tap.timeStamp - former.timeStamp >= DOUBLE_TAP_MS;
   }
 
   #noteSight(): void {
+    const { dataset } = document.documentElement;
     this.#seenAt = performance.now();
     clearTimeout(this.#end);
-    this.#end = setTimeout(() => delete document.documentElement.dataset.tapGuard, REACTION_MS);
+    this.#end = setTimeout(() => {
+      dataset.tapGuard = "decisions";
+      this.#end = setTimeout(() => delete dataset.tapGuard, DECISION_MS - REACTION_MS);
+    }, REACTION_MS);
   }
 
-  #begin({ clientX, clientY, timeStamp }: PointerEvent): void {
-    this.#tap = { clientX, clientY, timeStamp };
+  #begin({ clientX, clientY, timeStamp, target }: PointerEvent): void {
+    this.#tap = { clientX, clientY, timeStamp, name: nameOf(target as Element) };
     this.#isDropped = false;
   }
 
@@ -83,6 +115,7 @@ export class TapGuard {
   }
 
   #click(event: MouseEvent): void {
+    this.isHasty = event.detail > 0 && this.#comesWithin(DECISION_MS);
     // A keyboard's has no place.
     if (event.detail === 0) return;
     if (this.#isLate || this.#isDropped) this.#stop(event);

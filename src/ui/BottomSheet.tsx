@@ -54,7 +54,7 @@ export function BottomSheet({ label, dismissible = true, isClear, children }: Pr
     if (!start.current || !isHeld.current) return;
     const speed = offset / (event.timeStamp - start.current.time);
     letGo();
-    if (offset > DISMISS_DISTANCE || speed > DISMISS_PIXELS_PER_MS) pages.remove(page);
+    if (offset > DISMISS_DISTANCE || speed > DISMISS_PIXELS_PER_MS) void pages.leave(page);
   }
 
   function letGo() {

@@ -15,7 +15,7 @@ interface Props {
 /** Dims what lies below a dialog or sheet, and keeps it clear of the on-screen keyboard. */
 export function Overlay({ dismissible, isClear = false, children }: Props) {
   const page = usePage();
-  const dismiss = () => dismissible && pages.remove(page);
+  const dismiss = () => dismissible && void pages.leave(page);
 
   // A link from outside doesn't close an overlay that needs an answer.
   useEffect(() => (dismissible ? undefined : page.stayWhile(() => true)), [page, dismissible]);

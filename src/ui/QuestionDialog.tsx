@@ -2,6 +2,7 @@ import type { FormEvent, ReactNode } from "react";
 import { S } from "../i18n/S";
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
+import { tapGuard } from "../kernel/TapGuard";
 import { Dialog } from "./Dialog";
 import styles from "./QuestionDialog.module.css";
 
@@ -36,9 +37,14 @@ export function QuestionDialog(props: Props) {
   } = props;
   const page = usePage();
 
+  /** Nobody answers what they haven't read, such as by the second tap on the button that asks. */
+  function close(answer: unknown) {
+    if (!tapGuard.isHasty) pages.remove(page, answer);
+  }
+
   function confirm(event: FormEvent) {
     event.preventDefault();
-    pages.remove(page, props.answer);
+    close(props.answer);
   }
 
   return (
@@ -52,7 +58,7 @@ export function QuestionDialog(props: Props) {
         </div>
         <div className={styles.answers}>
           {cancelLabel && (
-            <button type="button" onClick={() => pages.remove(page, props.refusal)}>
+            <button type="button" onClick={() => close(props.refusal)}>
               {cancelLabel}
             </button>
           )}

@@ -13,6 +13,5 @@ export function navigateToMainTab(index: number, tabArguments?: unknown): void {
   const shell = services.maybe(TabShellController);
   const visit = { selectedIndex: index, tabArguments } satisfies HomeVisit;
   if (shell && pages.entries.length === 1) shell.showTab(index, tabArguments);
-  else if (pages.isBegun()) void pages.open("/home", visit);
-  else pages.reset("/home", visit);
+  else pages.startAgain("/home", visit);
 }

@@ -1,13 +1,16 @@
 import { useEffect } from "react";
+import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { LoadingView } from "../../ui/LoadingView";
 
 /** Where a name leads that no route has: back home, with a word about it. */
 export function NotFoundHandler() {
+  const page = usePage();
   useEffect(() => {
     CustomSnackBar.showNotice("提示", "页面未找到，已自动返回首页");
-    pages.reset("/");
-  }, []);
+    pages.remove(page);
+    pages.startAgain("/");
+  }, [page]);
   return <LoadingView />;
 }

@@ -23,6 +23,7 @@ interface UnsentReply {
 /** An answer to a comment, written where the news of it stands. */
 export class ReplyDraft {
   readonly scope = new Scope();
+  readonly isKept = true;
   text = "";
 
   readonly #notice: MessageApiRecord;

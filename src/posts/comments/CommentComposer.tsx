@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from "react";
+import { usePageController } from "../../kernel/PageContext";
 import { tapGuard } from "../../kernel/TapGuard";
 import { endComposition, isSendKey } from "../../platform/composition";
 import { keepPageStill } from "../../platform/keepPageStill";
@@ -24,10 +25,13 @@ interface Props {
   children?: ReactNode;
 }
 
+/** The draft waits for the next visit. */
+const KEPT = { isKept: true };
 const EMOJI = ["😂", "😍", "😭", "😊", "😘", "😎", "😱", "😅"];
 
 /** The bar at the bottom in which comments are written. It stays above the keyboard. */
 export const CommentComposer = observer(({ thread, children }: Props) => {
+  usePageController(() => KEPT);
   const { draft } = thread;
   const input = useRef<HTMLTextAreaElement>(null);
   const [isWriting, setWriting] = useState(false);

@@ -179,7 +179,7 @@ export class FieldText {
   }
 
   #show(text: string): void {
-    const { selectionStart, selectionEnd, value } = this.#field;
+    const { selectionStart, selectionEnd, value, defaultValue } = this.#field;
     const change = changeBetween(value, text);
     if (change.gone || change.come) {
       this.#replace(change);
@@ -192,6 +192,8 @@ export class FieldText {
     }
     this.#news = undefined;
     this.#former = this.#told = this.#field.value;
+    // By this the page knows what nobody has typed there.
+    if (value === defaultValue || !text) this.#field.defaultValue = text;
   }
 
   #replace({ at, gone, come }: TextChange): void {

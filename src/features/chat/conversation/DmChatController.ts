@@ -27,6 +27,7 @@ export class DmChatController {
   conversation: DmConversation | undefined = undefined;
   /** What is being written. */
   text = "";
+  readonly isKept = true;
   latest: Loading = "loading";
   /** Why the latest messages are missing. */
   failure: unknown = undefined;

@@ -159,6 +159,14 @@ export class FormController {
     if (!kept) this.settle();
   }
 
+  get isKept(): boolean {
+    return this.#unsent !== undefined;
+  }
+
+  get isEdited(): boolean {
+    return this.filled !== this.settled;
+  }
+
   get isBegun(): boolean {
     return this.chosen.prompt !== "" || !this.media.isEmpty;
   }

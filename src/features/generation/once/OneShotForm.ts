@@ -61,6 +61,14 @@ export class OneShotForm<Entries extends Pictured> {
     if (!entries) this.settled = JSON.stringify(this.#first);
   }
 
+  get isKept(): boolean {
+    return this.#unsent !== undefined;
+  }
+
+  get isEdited(): boolean {
+    return this.unsent !== undefined;
+  }
+
   get isBegun(): boolean {
     const { pictures, prompt } = this.entries;
     return Boolean(prompt) || pictures.some(Boolean);

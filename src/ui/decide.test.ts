@@ -1,0 +1,58 @@
+import { beforeEach, expect, it, vi } from "vitest";
+import { ApiError, NetworkError } from "../api/ApiError";
+import { Loaded } from "../kernel/Loaded";
+import { RequestKey } from "../kernel/RequestKey";
+import { tapGuard } from "../kernel/TapGuard";
+import { CustomSnackBar } from "./CustomSnackBar";
+import { spend } from "./decide";
+
+const fetchPrice = vi.fn<() => Promise<number>>();
+const deed = vi.fn(async (once: string) => once);
+let price: Loaded<number>;
+let key: RequestKey;
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  deed.mockImplementation(async (once) => once);
+  vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
+  tapGuard.isHasty = false;
+  fetchPrice.mockResolvedValue(20);
+  price = new Loaded(fetchPrice);
+  key = new RequestKey();
+});
+
+const tap = () => spend({ price, key }, deed);
+
+it("spends nothing until its person has seen the price of that moment", async () => {
+  await tap();
+  expect(deed).not.toHaveBeenCalled();
+  fetchPrice.mockResolvedValue(30);
+  await tap();
+  expect(deed).not.toHaveBeenCalled();
+  expect(CustomSnackBar.showCenterToast).toHaveBeenLastCalledWith("现在需要30积分，确认请再点一次");
+  await tap();
+  expect(deed).toHaveBeenCalledTimes(1);
+});
+
+it("spends nothing while nobody can tell the price, nor on the second tap of a double one", async () => {
+  await price.refresh();
+  fetchPrice.mockRejectedValue(new NetworkError("无法连接"));
+  await tap();
+  fetchPrice.mockResolvedValue(20);
+  tapGuard.isHasty = true;
+  await tap();
+  expect(deed).not.toHaveBeenCalled();
+});
+
+it("keeps the key until an answer has come, so that a lost one isn't paid for twice", async () => {
+  await price.refresh();
+  deed.mockRejectedValueOnce(new NetworkError("无法连接"));
+  await expect(tap()).rejects.toThrow();
+  deed.mockRejectedValueOnce(new ApiError("上一次已经提交成功", 409));
+  await expect(tap()).rejects.toThrow();
+  await tap();
+  await tap();
+  const [first, second, third, fourth] = deed.mock.calls.map(([once]) => once);
+  expect(second).toBe(first);
+  expect(new Set([first, third, fourth]).size).toBe(3);
+});

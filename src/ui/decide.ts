@@ -1,0 +1,67 @@
+import { ApiError, isPassing } from "../api/ApiError";
+import type { Decision, PaidDecision } from "../kernel/Decision";
+import type { RequestKey } from "../kernel/RequestKey";
+import { tapGuard } from "../kernel/TapGuard";
+import { confirm } from "./confirm";
+import { CustomSnackBar } from "./CustomSnackBar";
+import type { Question } from "./QuestionDialog";
+
+/** Asks before what can't be taken back; the question names what goes. Gives nothing to whoever declines. */
+export async function decide(
+  question: Question,
+  key: string = crypto.randomUUID(),
+): Promise<Decision | undefined> {
+  return (await confirm(question)) ? (key as Decision) : undefined;
+}
+
+/** For a button that says itself what it does, such as 立即发布. Gives nothing for a tap that nobody can have meant. */
+export function decideByTap(key: string = crypto.randomUUID()): Decision | undefined {
+  return tapGuard.isHasty ? undefined : (key as Decision);
+}
+
+/** What something costs, as it stands on the screen. A `Loaded` is one. */
+export interface Price {
+  /** None until the server has told. */
+  readonly value: number | undefined;
+  readonly error: unknown;
+  refresh(): Promise<void>;
+}
+
+interface Spending {
+  readonly price: Price;
+  readonly currency?: "积分" | "学识值";
+  /** Stays the same until an answer has come, so that nobody pays twice, whatever they change meanwhile. */
+  readonly key: RequestKey;
+}
+
+/**
+ * Spends points on something. Whoever taps before the price is known, or while an old one is on the screen, is
+ * shown the present one first, and pays nothing yet.
+ */
+export async function spend<Result>(
+  { price, currency = "积分", key }: Spending,
+  deed: (once: PaidDecision) => Promise<Result>,
+): Promise<Result | undefined> {
+  if (tapGuard.isHasty) return undefined;
+  const seen = price.value;
+  await price.refresh();
+  const { value, error } = price;
+  if (value === undefined || error !== undefined) return tell("暂时无法获取价格，请稍后再试");
+  if (value !== seen) return tell(`现在需要${value}${currency}，确认请再点一次`);
+
+  try {
+    const result = await deed(key.for() as PaidDecision);
+    key.renew();
+    return result;
+  } catch (failure) {
+    if (isAnswer(failure)) key.renew();
+    throw failure;
+  }
+}
+
+const isAnswer = (failure: unknown) =>
+  failure instanceof ApiError && failure.status !== undefined && !isPassing(failure);
+
+function tell(text: string): undefined {
+  CustomSnackBar.showCenterToast(text);
+}
