@@ -1,21 +1,22 @@
-import { expect, test } from "@playwright/test";
-import {
-  button,
-  inReach,
-  openAsAuthor,
-  openSampleScript,
-  sampleScriptCard,
-  settle,
-} from "./person";
+import { expect, type Locator, type Page, test } from "@playwright/test";
+import { button, compose, inReach, openAsAuthor, sampleScriptCard, settle } from "./person";
+
+/** From the list of scripts. */
+async function openOffer(page: Page, script: Locator): Promise<void> {
+  await script.getByRole("button", { name: "编辑剧本" }).click();
+  await button(page, "上传到剧本市场").click();
+  await settle(page);
+}
 
 test(
-  "a script is put on offer once, though the answer is lost and the app loaded anew",
+  "a script is put on offer once, though its author leaves, the answer is lost and the app closed",
   { tag: "@own" },
-  async ({ page }) => {
+  async ({ page: first, context }) => {
     const title = `灯塔${Date.now()}`;
-    await openSampleScript(page);
-    await button(page, "上传到剧本市场").click();
-    await settle(page);
+    let page = first;
+    await openAsAuthor(page);
+    await page.goto("/script/list");
+    await openOffer(page, sampleScriptCard(page));
 
     await page.getByLabel("剧本标题").fill(title);
     await page.getByLabel("价格").fill("-1");
@@ -25,6 +26,14 @@ test(
     await page.getByLabel("价格").fill("12.5");
     await expect(page.getByText("请输入正确的价格")).toHaveCount(0);
 
+    const newTag = inReach(page.getByPlaceholder("输入标签后按回车添加"));
+    await newTag.click();
+    await compose(page, "guzhuang");
+    await button(page, "返回").click();
+    await button(page, "上传到剧本市场").click();
+    await settle(page);
+    await expect(newTag).toHaveValue("guzhuang");
+
     await page.route("**/api/v1/scripts", async (route) => {
       await route.fetch();
       // Nor does the app learn whether the offer is out.
@@ -33,7 +42,11 @@ test(
     });
     await button(page, "发布到剧本市场").click();
     await expect(page.getByText(/^未能确认是否成功/)).toBeVisible();
-    await page.unrouteAll();
+    await page.close();
+
+    page = await context.newPage();
+    await page.goto("/script/list");
+    await openOffer(page, sampleScriptCard(page));
     await page.reload();
     await button(page, "发布到剧本市场").click();
     await expect(page.getByText("上传成功！")).toBeVisible();
@@ -42,7 +55,7 @@ test(
 
     const { items } = await (await page.request.get("/api/v1/scripts?size=50")).json();
     const offers = items.filter((item: { title: string }) => item.title === title);
-    expect(offers).toMatchObject([{ price: 12.5 }]);
+    expect(offers).toMatchObject([{ price: 12.5, tags: ["guzhuang"] }]);
   },
 );
 
@@ -52,14 +65,9 @@ test("an offer without a price asks first, and the next one begins with the last
   // No other test offers this one.
   const script = inReach(page.getByRole("article")).filter({ hasText: "长安灯火" });
   const price = page.getByRole("textbox", { name: "价格" });
-  async function openOffer() {
-    await script.getByRole("button", { name: "编辑剧本" }).click();
-    await button(page, "上传到剧本市场").click();
-    await settle(page);
-  }
   await openAsAuthor(page);
   await page.goto("/script/list");
-  await openOffer();
+  await openOffer(page, script);
   await price.fill("");
   await button(page, "发布到剧本市场").click();
   await expect(page.getByText("将免费公开，所有人都能免费获取")).toBeVisible();
@@ -68,7 +76,7 @@ test("an offer without a price asks first, and the next one begins with the last
   await button(page, "发布到剧本市场").click();
   await expect(page.getByText("上传成功！")).toBeVisible();
 
-  await openOffer();
+  await openOffer(page, script);
   await expect(price).toHaveValue("12.5");
   await price.fill("");
   await button(page, "发布到剧本市场").click();

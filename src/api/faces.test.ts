@@ -17,6 +17,7 @@ import {
 import type { FaceModel } from "./FaceModel";
 import { environment } from "./environment";
 import { session } from "./Session";
+import { decided } from "./testDecision";
 import { makeFace } from "./testFace";
 import { useTestServer } from "./testServer";
 
@@ -62,10 +63,10 @@ it("keeps the pictures of a face until they are deleted", async () => {
   const stored = first.replace("/media/uploads/", "/media/storage/nimbo-uploads/faces/");
   expect((await image(stored)).status).toBe(404);
 
-  await deleteFaceImages(id, [first]);
+  await deleteFaceImages(id, [first], decided());
   expect((await getFace(id)).imageUrls).toEqual([second]);
   expect((await image(first)).status).toBe(404);
-  await expect(deleteFaceImages(id, [first])).rejects.toThrow("1张图片删除失败");
+  await expect(deleteFaceImages(id, [first], decided())).rejects.toThrow("1张图片删除失败");
 });
 
 it("follows the redirect of a creation, but takes no login to another host and no face from it", async () => {
@@ -97,7 +98,7 @@ it("takes nothing but pictures of a fair size", async () => {
 
 it("can lose its description", async () => {
   const face = await create();
-  expect(await updateFace(face, { ...details, description: "" })).toMatchObject({
+  expect(await updateFace(face, { ...details, description: "" }, decided())).toMatchObject({
     description: "",
   });
 });
@@ -111,7 +112,7 @@ it("belongs to whoever made it, and to buyers once it is public", async () => {
   await server.signIn(1);
   await expect(getFace(hidden.id)).rejects.toThrow("内容不存在");
   await expect(purchaseFace(hidden.id, TERMS, "hidden")).rejects.toThrow("内容不存在");
-  await expect(updateFace(offered, details)).rejects.toThrow("只能修改自己的内容");
+  await expect(updateFace(offered, details, decided())).rejects.toThrow("只能修改自己的内容");
   await expect(uploadFaceImage(offered.id, photo())).rejects.toThrow("只能修改自己的内容");
 
   expect(ids(await getUserAccessibleFaces())).not.toContain(offered.id);
@@ -131,13 +132,17 @@ it("stays whole for its buyer when the seller deletes the photo, which leaves th
   const face = await makeFace({ ...details, isPublic: true });
   const { id, imageUrls } = face;
   const second = await uploadFaceImage(id, photo());
-  await updateFace(face, { ...details, isPublic: true, imageUrls: [...imageUrls, second] });
+  await updateFace(
+    face,
+    { ...details, isPublic: true, imageUrls: [...imageUrls, second] },
+    decided(),
+  );
   const picturesIn = (faces: FaceModel[]) => faces.find((each) => each.id === id)?.imageUrls;
   await server.signIn(1);
   await purchaseFace(id, TERMS, "whole");
 
   await server.signIn(0);
-  await deleteFaceImages(id, imageUrls);
+  await deleteFaceImages(id, imageUrls, decided());
   expect(picturesIn(await getUserFaces())).toEqual([second]);
   expect((await image(imageUrls[0]!)).status).toBe(404);
   await server.signIn(1);

@@ -1,4 +1,5 @@
 import { compareStructural } from "mobx";
+import type { Decision } from "../kernel/Decision";
 import { RecordReader } from "../kernel/RecordReader";
 import { ApiError, passIfGone } from "./ApiError";
 import { FaceModel } from "./FaceModel";
@@ -14,6 +15,8 @@ export interface FaceDetails extends Pick<
   /** In yuan. One that isn't on offer has none. */
   readonly price?: number | undefined;
 }
+
+export type PrivateFace = Omit<FaceDetails, "isPublic" | "price">;
 
 const FACES = "/api/v1/faces";
 const UPLOAD_TIMEOUT_MS = 120_000;
@@ -36,10 +39,15 @@ export async function getFace(id: string): Promise<FaceModel> {
   return readFace(await requestReply("GET", pathOf(id)));
 }
 
-/** Sends every field, the empty ones too. */
-export async function createFace(details: FaceDetails, once: string): Promise<FaceModel> {
-  const { description, price } = details;
-  const body = { ...bodyOf(details), description: description || null, price: price ?? null };
+/**
+ * Makes a face that only its owner sees: `updateFace` puts it on offer. Sends every field, the empty ones too.
+ */
+export async function createFace(details: PrivateFace, once: string): Promise<FaceModel> {
+  const body = {
+    ...bodyOf({ ...details, isPublic: false }),
+    description: details.description || null,
+    price: null,
+  };
   const options = { body, once, followsRedirect: true };
   return readFace(await requestReply("POST", FACES, options));
 }
@@ -48,13 +56,18 @@ export async function createFace(details: FaceDetails, once: string): Promise<Fa
  * The server may want a face whole. Where it honours `changed`, it takes only what differs from the face as
  * it was `known`: another device may have changed the rest in the same moment.
  */
-export async function updateFace(known: FaceModel, details: FaceDetails): Promise<FaceModel> {
+export async function updateFace(
+  known: FaceModel,
+  details: FaceDetails,
+  once: Decision,
+): Promise<FaceModel> {
   const former: Record<string, unknown> = bodyOf(known);
   const body = bodyOf(details);
   const changed = Object.entries(body)
     .filter(([name, value]) => !compareStructural(value, former[name]))
     .map(([name]) => name);
-  return readFace(await requestReply("PUT", pathOf(known.id), { body: { ...body, changed } }));
+  const options = { body: { ...body, changed }, once };
+  return readFace(await requestReply("PUT", pathOf(known.id), options));
 }
 
 /** Adds a picture to the face, and gives its address. */
@@ -69,9 +82,13 @@ export async function uploadFaceImage(id: string, image: File, once: string): Pr
 }
 
 /** Fails when even one picture is still there: the face has to be read anew then. */
-export async function deleteFaceImages(id: string, imageUrls: readonly string[]): Promise<void> {
-  const body = { face_id: id, image_urls: imageUrls };
-  const reply = new RecordReader(await requestReply("DELETE", `${pathOf(id)}/images`, { body }));
+export async function deleteFaceImages(
+  id: string,
+  imageUrls: readonly string[],
+  once: Decision,
+): Promise<void> {
+  const options = { body: { face_id: id, image_urls: imageUrls }, once };
+  const reply = new RecordReader(await requestReply("DELETE", `${pathOf(id)}/images`, options));
   const failed = reply.integer("failed_count");
   if (failed > 0) throw new ApiError(`${failed}张图片删除失败`);
 }

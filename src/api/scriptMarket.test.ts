@@ -12,6 +12,7 @@ import {
 import { getAllProjects, unsavedScript } from "./scripts/projects";
 import { saveScript } from "./scripts/saveScript";
 import { session } from "./Session";
+import { decided } from "./testDecision";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people" });
@@ -22,11 +23,10 @@ const scriptData = {
   characters: [{ name: "小渔", role: "主角", background: "她早就知道" }],
   episodes: [{ title: "第十封信", description: "只有一张船票", scenes: [{ id: "1" }] }],
 };
-let lastKey = 0;
 function publish(changes: Partial<CreateScriptRequest> = {}) {
   const script = { title: "灯塔", genre: "爱情", description: "海边的故事", scriptData };
   const offer = { tags: ["书信"], isPublic: true, price: 0 };
-  return createScript({ ...script, ...offer, ...changes }, `script-${++lastKey}`);
+  return createScript({ ...script, ...offer, ...changes }, decided());
 }
 
 it("shows strangers a preview, and buyers the whole script for good", async () => {

@@ -1,3 +1,4 @@
+import type { Decision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
@@ -98,7 +99,7 @@ export async function fetchScriptDetail(id: string): Promise<ScriptMarketDetail>
 /** Puts a script on offer. */
 export async function createScript(
   script: CreateScriptRequest,
-  once: string,
+  once: Decision,
 ): Promise<ScriptMarketItem> {
   const body = {
     project_id: script.projectId,

@@ -47,8 +47,8 @@ it("asks the server once in a while, and when told to", async () => {
 it("keeps records as they came", async () => {
   await create("一");
   expect(await keptScripts.load()).toEqual(keptScripts.items);
-  const details = { name: "小渔", description: "", tags: ["现代"], imageUrls: [], price: 0 };
-  const face = await createFace({ ...details, isPublic: false }, "face");
+  const details = { name: "小渔", description: "", tags: ["现代"], imageUrls: [] };
+  const face = await createFace(details, "face");
   await keepOwnFace(face);
   expect(usableFaces.items).toEqual([face]);
   expect(await ownFaces.load()).toEqual([face]);

@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { createScript, downloadScript, purchaseScript } from "../api/scriptMarket";
 import { getFullProject } from "../api/scripts/projects";
 import { ScriptModel } from "../api/scripts/ScriptModel";
+import { decided } from "../api/testDecision";
 import { useTestServer } from "../api/testServer";
 import { RecordReader } from "../kernel/RecordReader";
 import { contentForMarket } from "./contentForMarket";
@@ -57,7 +58,7 @@ it.each([
   ["of any other", CONTENT],
 ])("gives buyers the whole script and nothing private, from an offer %s", async (_, scriptData) => {
   const offer = { title: "雨夜", genre: "悬疑", description: "旧宅来信", tags: [], price: 0 };
-  const { id } = await createScript({ ...offer, scriptData, isPublic: true }, crypto.randomUUID());
+  const { id } = await createScript({ ...offer, scriptData, isPublic: true }, decided());
   await server.signIn(1);
   await purchaseScript(id, { method: "alipay", checkoutId: "one" }, "key");
   const bought = await downloadScript(id);

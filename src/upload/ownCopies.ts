@@ -9,7 +9,8 @@ const MOST = 60;
 
 /**
  * The phone's copies of the pictures and voices that AI runs work with. The storage deletes its own as
- * soon as their run has ended, and whoever wants the same again still has these.
+ * soon as their run has ended, and whoever wants the same again still has these. Pictures that a form has
+ * yet to send wait here too.
  */
 export const ownCopies = {
   /** Gives the path. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { createScript } from "../../api/scriptMarket";
+import { decided } from "../../api/testDecision";
 import { makeFace } from "../../api/testFace";
 import { useTestServer } from "../../api/testServer";
 import { Scope } from "../../kernel/Scope";
@@ -15,11 +16,10 @@ async function offer(type: CartItem["type"], price: number): Promise<CartItem> {
   await server.signIn(0);
   const name = "旧书店";
   const common = { description: "满是旧信", tags: [], isPublic: true, price };
-  const once = crypto.randomUUID();
   const { id } =
     type === "face"
       ? await makeFace({ ...common, name })
-      : await createScript({ ...common, title: name, genre: "爱情", scriptData: {} }, once);
+      : await createScript({ ...common, title: name, genre: "爱情", scriptData: {} }, decided());
   await server.signIn(1);
   return { id, type, name, price, data: {} };
 }

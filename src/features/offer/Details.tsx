@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { MARKET_GENRES } from "../../api/scriptMarket";
 import { ImageViewer } from "../../media/ImageViewer";
-import type { OfferForm } from "../../scripts/offerPage";
 import { FormSection } from "../../ui/form/FormSection";
 import { SelectField } from "../../ui/form/SelectField";
 import { TextBox } from "../../ui/form/TextBox";
@@ -9,7 +8,7 @@ import { TextField } from "../../ui/form/TextField";
 import { Icon } from "../../ui/Icon";
 import styles from "./Details.module.css";
 import type { OfferController } from "./OfferController";
-import { LONGEST_DESCRIPTION } from "./offerRules";
+import { LONGEST_DESCRIPTION, type OfferForm } from "./offerRules";
 
 interface Props {
   offer: OfferController;

@@ -1,4 +1,4 @@
-import { autorun, compareStructural, makeAutoObservable, observableRef, runInAction } from "mobx";
+import { compareStructural, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { ApiError, explain } from "../../api/ApiError";
 import { doSurely } from "../../api/doSurely";
 import { createScript, fetchScriptDetail, type ScriptMarketItem } from "../../api/scriptMarket";
@@ -7,108 +7,120 @@ import { getEveryProject } from "../../api/scripts/projects";
 import { serverIdOf } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { bestEffort } from "../../kernel/bestEffort";
+import type { Decision } from "../../kernel/Decision";
 import { OneAtATime } from "../../kernel/OneAtATime";
-import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { keptScripts } from "../../saved/keptScripts";
+import { Unsent } from "../../saved/Unsent";
 import { contentForMarket } from "../../scripts/contentForMarket";
 import { mergeForm } from "../../scripts/merge";
-import type { OfferForm, OfferVisit } from "../../scripts/offerPage";
+import type { OfferVisit } from "../../scripts/offerPage";
 import { openScript } from "../../scripts/openScript";
 import type { ScriptWork } from "../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { decideByTap } from "../../ui/decide";
 import { askToBeFree } from "../../ui/form/askToBeFree";
 import { withTag } from "../../ui/form/withTag";
 import { priceIn } from "../../ui/form/priceIn";
 import { bytesOf, sha256 } from "../../upload/digests";
-import { formFor, type Mistakes, mistakesIn, rememberPrice } from "./offerRules";
-
-/** Often enough for whoever types, and seldom enough for the browser. */
-const KEEP_AFTER_MS = 300;
+import { formFor, type Mistakes, mistakesIn, type OfferForm, rememberPrice } from "./offerRules";
 
 interface OnMarket {
   readonly offer: ScriptMarketItem | undefined;
 }
 
+/** An offer whose answer is missing. The server is to know it again when it comes once more. */
+interface SentOffer {
+  readonly digest: string;
+  readonly once: Decision;
+}
+
+interface UnsentOffer {
+  readonly form: OfferForm;
+  readonly opened: OfferForm;
+  readonly sent?: SentOffer | undefined;
+}
+
 /** Puts one of the person's scripts on offer in the market. */
 export class OfferController {
   readonly scope = new Scope();
+  readonly isKept = true;
   readonly publishing = new OneAtATime();
-  /** There as soon as the script is. */
   form: OfferForm | undefined = undefined;
-  newTag = "";
   error: unknown = undefined;
   private work: ScriptWork | undefined = undefined;
+  /** The form without what its author has changed. */
+  private opened: OfferForm | undefined = undefined;
+  private sent: SentOffer | undefined = undefined;
   /** Mistakes show from the first try on. */
   private isChecked = false;
-  readonly #visit: OfferVisit;
-  readonly #keep: (visit: OfferVisit) => void;
-  readonly #key: RequestKey;
-  /** The form before its author changed anything. */
-  #opened: OfferForm | undefined;
+  readonly #scriptId: string;
+  readonly #unsent: Unsent;
 
-  /** `keep` has a reload open the form as it is. */
-  constructor(visit: OfferVisit, keep: (visit: OfferVisit) => void) {
-    this.#visit = visit;
-    this.#keep = keep;
-    this.#key = new RequestKey(visit.kept?.key);
-    this.#opened = visit.kept?.opened;
-    makeAutoObservable<this, "work">(this, {
+  constructor({ scriptId }: OfferVisit) {
+    this.#scriptId = scriptId;
+    makeAutoObservable<this, "work" | "opened" | "sent">(this, {
       form: observableRef,
       error: observableRef,
       work: observableRef,
+      opened: observableRef,
+      sent: observableRef,
     });
+    this.#unsent = new Unsent(() => `offer/${scriptId}`, this);
   }
 
   onOpen(): void {
-    this.scope.add(autorun(() => this.#remember(), { delay: KEEP_AFTER_MS }));
+    this.scope.add(this.#unsent.keep());
     void this.load();
   }
 
+  /** Also for whoever comes back: another device may have changed the offer meanwhile. */
   async load(): Promise<void> {
     this.error = undefined;
     try {
-      const { scriptId, kept } = this.#visit;
-      const offer = kept ? undefined : await findOffer(scriptId);
-      const work = await openScript(scriptId);
+      const offer = await findOffer(this.#scriptId);
+      const work = await openScript(this.#scriptId);
       this.scope.add(() => work.end());
-      this.#opened ??= formFor(work.script, offer);
-      runInAction(() => {
-        this.work = work;
-        this.form = kept?.form ?? this.#opened;
-      });
+      this.show(work, formFor(work.script, offer));
     } catch (error) {
       runInAction(() => (this.error = error));
     }
   }
 
+  /** There before the form is. */
   get script(): ScriptModel | undefined {
     return this.work?.script;
-  }
-
-  get isEdited(): boolean {
-    return this.newTag !== "" || !compareStructural(this.form, this.#opened);
   }
 
   get mistakes(): Mistakes {
     return this.isChecked && this.form ? mistakesIn(this.form) : {};
   }
 
+  get unsent(): UnsentOffer | undefined {
+    const { form, opened, sent } = this;
+    if (!form || !opened || (!sent && compareStructural(form, opened))) return undefined;
+    return { form, opened, sent };
+  }
+
+  get isSending(): boolean {
+    return this.publishing.isBusy;
+  }
+
+  resume({ form, opened = this.opened, sent }: Partial<UnsentOffer> = {}): void {
+    this.opened = opened;
+    this.form = form ?? opened;
+    this.sent = sent;
+  }
+
   edit(changes: Partial<OfferForm>): void {
     if (this.form) this.form = { ...this.form, ...changes };
   }
 
-  setNewTag(text: string): void {
-    this.newTag = text;
-  }
-
   /** One that is there already stays in its field. */
   addTag(): void {
-    const former = this.form?.tags ?? [];
-    const tags = withTag(former, this.newTag);
-    if (tags === former) return;
-    this.edit({ tags });
-    this.newTag = "";
+    const { tags: former = [], newTag = "" } = this.form ?? {};
+    const tags = withTag(former, newTag);
+    if (tags !== former) this.edit({ tags, newTag: "" });
   }
 
   removeTag(tag: string): void {
@@ -123,9 +135,10 @@ export class OfferController {
     if (Object.keys(this.mistakes).length > 0) return false;
     this.addTag();
     try {
-      const isOut = await this.publishing.run(
-        async () => (await this.#hasPrice()) && this.#send(work, this.form ?? form),
-      );
+      const isOut = await this.publishing.run(async () => {
+        const once = form.price.trim() ? decideByTap() : await this.#askToBeFree();
+        return once !== undefined && this.#send(work, once);
+      });
       if (isOut) CustomSnackBar.showCenterToast("上传成功！");
       return isOut ?? false;
     } catch (failure) {
@@ -134,56 +147,72 @@ export class OfferController {
     }
   }
 
-  async #hasPrice(): Promise<boolean> {
-    if (this.form?.price.trim()) return true;
-    const isFree = await askToBeFree();
+  async #askToBeFree(): Promise<Decision | undefined> {
+    const once = await askToBeFree();
     // Whoever tries again has said so already.
-    if (isFree) this.edit({ price: "0" });
-    return isFree;
+    if (once) this.edit({ price: "0" });
+    return once;
   }
 
   /** The script's own page closes afterwards, so what was changed there is saved first. */
-  async #send(work: ScriptWork, typed: OfferForm): Promise<true> {
+  async #send(work: ScriptWork, once: Decision): Promise<true> {
+    const typed = this.form!;
     work.change((script) => rememberPrice(script, typed.price));
     if (!(await work.save())) throw new ApiError(work.problem);
     await doSurely({
-      look: async () => ({ offer: await findOffer(this.#visit.scriptId) }),
-      act: (market) => this.#offer(work, typed, market),
+      look: async () => ({ offer: await findOffer(this.#scriptId) }),
+      act: (market) => this.#offer(work, typed, market, once),
       resultBetween: ({ offer: former }, { offer }) =>
         offer?.updatedAt.getTime() === former?.updatedAt.getTime() ? undefined : offer,
     });
-    this.#key.renew();
+    this.settle();
     bestEffort(keptScripts.expire());
     return true;
   }
 
-  async #offer(work: ScriptWork, typed: OfferForm, market: OnMarket | undefined) {
+  async #offer(
+    work: ScriptWork,
+    typed: OfferForm,
+    market: OnMarket | undefined,
+    decision: Decision,
+  ): Promise<ScriptMarketItem> {
     if (!market) throw new ApiError("服务暂时不可用，请稍后重试");
     // Another device may have changed it since the form was opened.
     const { offer: former } = market;
-    const { price, ...form } = former
-      ? mergeForm(this.#opened ?? typed, typed, formFor(work.script, former))
+    const { title, genre, description, tags, price } = former
+      ? mergeForm(this.opened ?? typed, typed, formFor(work.script, former))
       : typed;
     const offer = {
       projectId: serverIdOf(work.script.id),
-      ...form,
-      title: form.title.trim(),
-      description: form.description.trim(),
+      title: title.trim(),
+      genre,
+      description: description.trim(),
+      tags,
       price: priceIn(price),
       isPublic: true,
       coverImage: work.script.coverImageUrl,
       scriptData: contentForMarket(work.script),
     };
-    const once = this.#key.for(await sha256(bytesOf(JSON.stringify(offer))));
-    // A reload while the answer is under way must not lose the key.
-    this.#remember();
+    const digest = await sha256(bytesOf(JSON.stringify(offer)));
+    const once = this.sent?.digest === digest ? this.sent.once : decision;
+    this.noteSent({ digest, once });
     return createScript(offer, once);
   }
 
-  #remember(): void {
-    const { scriptId } = this.#visit;
-    const [form, opened] = [this.form, this.#opened];
-    if (form && opened) this.#keep({ scriptId, kept: { form, opened, key: this.#key.kept } });
+  private noteSent(sent: SentOffer): void {
+    this.sent = sent;
+  }
+
+  private settle(): void {
+    this.opened = this.form;
+    this.sent = undefined;
+  }
+
+  private show(work: ScriptWork, now: OfferForm): void {
+    const { form, opened } = this;
+    this.work = work;
+    this.opened = now;
+    this.form = form && opened ? mergeForm(opened, form, now) : now;
   }
 }
 

@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
-import type { MouseEvent } from "react";
-import { useLeaveGuard, usePage, usePageController } from "../../kernel/PageContext";
+import { type MouseEvent, useEffect } from "react";
+import { usePage, usePageController, useReturn } from "../../kernel/PageContext";
 import type { PageEntry } from "../../kernel/PageEntry";
 import { pages } from "../../kernel/PageStack";
 import type { OfferVisit } from "../../scripts/offerPage";
 import { scriptPage } from "../../scripts/scriptPages";
-import { askToLeave } from "../../ui/form/askToLeave";
 import { FormPage } from "../../ui/form/FormPage";
 import { FormSection } from "../../ui/form/FormSection";
 import { showFirstMistake } from "../../ui/form/showFirstMistake";
@@ -22,13 +21,12 @@ import { TagsAndPrice } from "./TagsAndPrice";
 /** Puts one of the person's scripts on offer in the market. */
 export const OfferPage = observer(({ visit }: { visit: OfferVisit }) => {
   const page = usePage();
-  const offer = usePageController(
-    () => new OfferController(visit, (kept) => pages.keep(page, kept)),
-  );
+  const offer = usePageController(() => new OfferController(visit));
+  useEffect(() => pages.keep(page, visit), [page, visit]);
+  useReturn(() => void offer.load());
   useOwnPage();
   const { form, script, error } = offer;
   const isPublishing = offer.publishing.isBusy;
-  useLeaveGuard(() => !isPublishing && (!offer.isEdited || askToLeave()));
 
   async function publish({ currentTarget }: MouseEvent) {
     const place = currentTarget.closest("main");
@@ -45,7 +43,7 @@ export const OfferPage = observer(({ visit }: { visit: OfferVisit }) => {
         <button
           type="button"
           className={styles.publish}
-          disabled={!form || isPublishing}
+          disabled={!script || isPublishing}
           onClick={(event) => void publish(event)}
         >
           发布
@@ -54,7 +52,7 @@ export const OfferPage = observer(({ visit }: { visit: OfferVisit }) => {
       footer={
         <GradientButton
           busy={isPublishing}
-          disabled={!form}
+          disabled={!script}
           onClick={(event) => void publish(event)}
         >
           发布到剧本市场
@@ -69,8 +67,8 @@ export const OfferPage = observer(({ visit }: { visit: OfferVisit }) => {
           <Notes />
         </>
       )}
-      {!form && !error && <LoadingView />}
-      {!form && error !== undefined && (
+      {!script && !error && <LoadingView />}
+      {!script && error !== undefined && (
         <LoadFailed error={error} onRetry={() => void offer.load()} />
       )}
     </FormPage>

@@ -1,10 +1,9 @@
 import { observer } from "mobx-react-lite";
-import type { OfferForm } from "../../scripts/offerPage";
 import { FormSection } from "../../ui/form/FormSection";
 import { TagsField } from "../../ui/form/TagsField";
 import { TextField } from "../../ui/form/TextField";
 import type { OfferController } from "./OfferController";
-import { LONGEST_TAG } from "./offerRules";
+import { LONGEST_TAG, type OfferForm } from "./offerRules";
 import styles from "./TagsAndPrice.module.css";
 
 interface Props {
@@ -16,9 +15,9 @@ export const TagsAndPrice = observer(({ offer, form }: Props) => (
   <FormSection title="标签和价格">
     <TagsField
       tags={form.tags}
-      typed={offer.newTag}
+      typed={form.newTag}
       limit={LONGEST_TAG}
-      onText={(text) => offer.setNewTag(text)}
+      onText={(newTag) => offer.edit({ newTag })}
       onAdd={() => offer.addTag()}
       onRemove={(tag) => offer.removeTag(tag)}
     />

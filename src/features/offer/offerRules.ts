@@ -1,8 +1,20 @@
 import { MARKET_GENRES, type ScriptMarketItem } from "../../api/scriptMarket";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
-import type { OfferForm } from "../../scripts/offerPage";
 import { priceIn } from "../../ui/form/priceIn";
 import { countCharacters } from "../../ui/format/countCharacters";
+
+/** What a person says about the script that they put on offer. */
+export interface OfferForm {
+  readonly title: string;
+  /** Empty until one is chosen. */
+  readonly genre: string;
+  readonly description: string;
+  readonly tags: readonly string[];
+  /** Typed, but not yet among the others. */
+  readonly newTag: string;
+  /** In yuan, as typed. */
+  readonly price: string;
+}
 
 export type Mistakes = Partial<Record<keyof OfferForm, string>>;
 
@@ -23,7 +35,7 @@ export function rememberPrice(script: ScriptModel, price: string): ScriptModel {
 export function formFor(script: ScriptModel, offer?: ScriptMarketItem): OfferForm {
   if (offer) {
     const { title, genre, description, tags, price } = offer;
-    return { title, genre, description, tags, price: String(price) };
+    return { title, genre, description, tags, newTag: "", price: String(price) };
   }
   const { title, genre, description, settings } = script;
   const { tags, [LAST_PRICE]: price } = settings ?? {};
@@ -32,6 +44,7 @@ export function formFor(script: ScriptModel, offer?: ScriptMarketItem): OfferFor
     genre: MARKET_GENRES.includes(genre) ? genre : "",
     description,
     tags: Array.isArray(tags) ? tags.filter((tag) => typeof tag === "string") : [],
+    newTag: "",
     price: typeof price === "string" ? price : "",
   };
 }

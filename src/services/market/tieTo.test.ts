@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { createScript, fetchScriptDetail, fetchScripts } from "../../api/scriptMarket";
+import { decided } from "../../api/testDecision";
 import { useTestServer } from "../../api/testServer";
 import { type CartItem, createScriptCartItem } from "../../saved/CartController";
 import { orderTracker } from "../payment/orderTracker";
@@ -13,7 +14,7 @@ async function offer(price: number): Promise<CartItem> {
   await server.signIn(0);
   const details = { title: "旧书店", genre: "爱情", description: "满是旧信", tags: [], price };
   const script = { ...details, scriptData: {}, isPublic: true };
-  const { id } = await createScript(script, crypto.randomUUID());
+  const { id } = await createScript(script, decided());
   await server.signIn(1);
   return createScriptCartItem({ id, price });
 }

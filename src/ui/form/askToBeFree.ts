@@ -1,8 +1,8 @@
-import { confirm } from "../confirm";
+import { decide } from "../decide";
 
 /** For an offer without a price: that may be an oversight. */
 export const askToBeFree = () =>
-  confirm({
+  decide({
     title: "没有填写价格",
     text: "将免费公开，所有人都能免费获取",
     cancelLabel: "填写价格",

@@ -7,8 +7,10 @@ import {
   updateFace,
   uploadFaceImage,
 } from "../../../api/faces";
+import { decided } from "../../../api/testDecision";
 import { makeFace } from "../../../api/testFace";
 import { useTestServer } from "../../../api/testServer";
+import { pages } from "../../../kernel/PageStack";
 import type { FaceVisit } from "../uploadFacePage";
 import { ownFaces } from "../../../saved/keptFaces";
 import { FaceController } from "./FaceController";
@@ -26,8 +28,13 @@ let count = 0;
 const gif = (content = `GIF89a${++count}`) =>
   new File([content], "侧脸.gif", { type: "image/gif" });
 
-let kept: FaceVisit = {};
-const open = (visit: FaceVisit = {}) => new FaceController(visit, (latest) => (kept = latest));
+const open = (visit: FaceVisit = {}) => new FaceController(visit, () => {});
+/** Begins a new face as a page does, which keeps what is typed there. */
+function begin(): FaceController {
+  const page = open();
+  page.onOpen();
+  return page;
+}
 const states = ({ photos }: FaceController) => photos.map(({ state }) => state);
 const facesNamed = async (name: string) =>
   (await getUserFaces()).filter((face) => face.name === name);
@@ -47,13 +54,10 @@ it("makes one face for all pictures of the first pick, and saves what changed la
   page.edit({ name: " 小满 ", description: "第一版" });
   await page.add([gif(), gif(), gif()]);
   expect(states(page)).toEqual(["uploaded", "uploaded", "uploaded"]);
-  expect(page.isFilledIn).toBe(false);
 
   page.edit({ name: "阿满", description: "", newTag: "古装" });
-  page.setPublic(true);
-  page.edit({ price: "12.5" });
-  expect(page.isFilledIn).toBe(true);
-  expect(await page.finish()).toBe(true);
+  page.edit({ isPublic: true, price: "12.5" });
+  expect(await page.finish(decided())).toBe(true);
 
   expect(await facesNamed("小满")).toEqual([]);
   const [face, ...others] = await facesNamed("阿满");
@@ -67,33 +71,48 @@ const isOffered = async () => (await getPublicFaces()).some(({ name }) => name =
 
 it("shows a public face to others once its maker is done, and never without a picture", async () => {
   const page = open();
-  page.edit({ name: "待售" });
-  page.setPublic(true);
+  page.edit({ name: "待售", isPublic: true });
   await page.add([gif()]);
   expect(await isOffered()).toBe(false);
-  expect(page.isFilledIn).toBe(true);
-  await page.finish();
+  expect(page.form.price).toBe("");
+  const question = vi.spyOn(pages, "openOverlay").mockResolvedValueOnce(undefined);
+  expect(await page.finish(decided())).toBe(false);
+  expect(await isOffered()).toBe(false);
+  question.mockResolvedValueOnce(true);
+  expect(await page.finish(decided())).toBe(true);
   expect(await isOffered()).toBe(true);
 
-  await page.remove(page.photos[0]!);
+  await page.remove(page.photos[0]!, decided());
   expect([page.canFinish, page.photoProblem]).toEqual([false, "公开的人脸至少需要一张照片"]);
   expect(await isOffered()).toBe(false);
-  expect(page.isFilledIn).toBe(true);
 });
 
-it("makes no second face when an answer was lost, even after a change and a reload", async () => {
-  const page = open();
-  page.edit({ name: "失联" });
+it("goes on where the last visit ended, and makes no second face or picture of lost answers", async () => {
+  const first = begin();
+  first.edit({ name: "失联", newTag: "古", isPublic: true, price: "9" });
   await server.fail({ path: "/api/v1/faces", lose_answer: true, times: 1 });
-  await page.add([gif()]);
-  expect(states(page)).toEqual(["failed"]);
+  await first.add([gif()]);
+  expect(states(first)).toEqual(["failed"]);
+  first.scope.end();
 
-  const reloaded = open(JSON.parse(JSON.stringify(kept)));
-  reloaded.edit({ name: "重逢" });
-  await reloaded.add([gif()]);
-  await reloaded.finish();
+  const second = begin();
+  expect(second.form).toEqual(first.form);
+  await expect.poll(() => states(second)).toEqual(["uploaded"]);
+  const [face] = await facesNamed("失联");
+  await server.fail({ path: `/api/v1/faces/${face!.id}/images`, lose_answer: true, times: 1 });
+  await second.add([gif()]);
+  second.edit({ name: "重逢" });
+  second.scope.end();
+
+  const third = begin();
+  await expect.poll(() => states(third)).toEqual(["uploaded", "uploaded"]);
+  expect(await third.finish(decided())).toBe(true);
+  third.scope.end();
   expect(await facesNamed("失联")).toEqual([]);
-  expect(await facesNamed("重逢")).toHaveLength(1);
+  const [found, ...others] = await facesNamed("重逢");
+  expect(found).toMatchObject({ id: face!.id, tags: ["古"], isPublic: true, price: 9 });
+  expect([found!.imageUrls.length, others.length]).toEqual([2, 0]);
+  expect([open().form.name, open().photos]).toEqual(["", []]);
 });
 
 it("tries a failed picture again without the others, and has it once", async () => {
@@ -111,12 +130,12 @@ it("takes a removed picture off the server, and keeps one that could not be remo
   const { page, path } = await openFilled("删图", 2);
   const [first, second] = page.photos;
   await server.fail({ path, status: 500, times: 1 });
-  await page.remove(first!);
+  await page.remove(first!, decided());
   expect(states(page)).toEqual(["uploaded", "uploaded"]);
 
   // The picture has gone, which only another look at the face tells.
   await server.fail({ path, lose_answer: true, times: 1 });
-  await page.remove(first!);
+  await page.remove(first!, decided());
   expect(page.photos).toEqual([second]);
   const [face] = await facesNamed("删图");
   expect(face!.imageUrls).toEqual([second!.url]);
@@ -129,7 +148,7 @@ it("keeps pictures that another device added after the list was read", async () 
   const page = open({ isEdit: true, faceData });
   page.edit({ description: "新的介绍" });
   await page.add([gif()]);
-  expect(await page.finish()).toBe(true);
+  expect(await page.finish(decided())).toBe(true);
   const face = await getFace(faceData.id);
   expect(face.description).toBe("新的介绍");
   expect(face.imageUrls).toEqual([elsewhere, page.photos[1]!.url]);
@@ -141,13 +160,13 @@ it("changes nothing that only another device has changed, and saves no picture t
   const page = open({ isEdit: true, faceData: face });
   await server.fail({ path: `/api/v1/faces/${face.id}/images`, lose_answer: true, times: 1 });
   await page.add([gif()]);
-  await page.remove(page.photos.at(-1)!);
+  page.giveUp(page.photos.at(-1)!);
 
   const elsewhere = await uploadFaceImage(face.id, gif(), "beside");
   expect((await getFace(face.id)).imageUrls).toHaveLength(3);
-  await updateFace(face, { ...details, imageUrls: face.imageUrls, isPublic: false });
+  await updateFace(face, { ...details, imageUrls: face.imageUrls, isPublic: false }, decided());
   page.edit({ description: "新的介绍" });
-  expect(await page.finish()).toBe(true);
+  expect(await page.finish(decided())).toBe(true);
   expect(await getFace(face.id)).toMatchObject({
     description: "新的介绍",
     isPublic: false,

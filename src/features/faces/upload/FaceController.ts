@@ -4,19 +4,27 @@ import { doSurely } from "../../../api/doSurely";
 import { FaceModel } from "../../../api/FaceModel";
 import { createFace, deleteFaceImages, getFace, updateFace } from "../../../api/faces";
 import { session } from "../../../api/Session";
-import type { FaceCreation, FaceForm, FaceVisit } from "../uploadFacePage";
+import type { FaceVisit } from "../uploadFacePage";
 import { bestEffort } from "../../../kernel/bestEffort";
+import type { Decision } from "../../../kernel/Decision";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { keepOwnFace } from "../../../saved/keptFaces";
+import { Unsent } from "../../../saved/Unsent";
 import { mergeForm } from "../../../scripts/merge";
 import { askToBeFree } from "../../../ui/form/askToBeFree";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { detailsOf, formOf, nameProblem, priceProblem, tagsOf } from "./faceForm";
+import {
+  detailsOf,
+  type FaceCreation,
+  type FaceForm,
+  formOf,
+  nameProblem,
+  priceProblem,
+  tagsOf,
+  type UnsentFace,
+} from "./faceForm";
 import { FaceMissing, FacePhoto } from "./FacePhoto";
-
-/** Often enough for whoever types, and seldom enough for the browser. */
-const KEEP_AFTER_MS = 300;
 
 /**
  * Makes a face or changes one. Pictures come and go on the server at once, the rest when the person is
@@ -24,36 +32,44 @@ const KEEP_AFTER_MS = 300;
  */
 export class FaceController {
   readonly scope = new Scope();
+  readonly isKept = true;
   readonly isEdit: boolean;
-  form: FaceForm;
+  form: FaceForm = formOf();
   photos: FacePhoto[] = [];
   /** As the server last told it; none until it is made. */
   private face: FaceModel | undefined = undefined;
+  private creation: FaceCreation | undefined = undefined;
   readonly #finishing = new OneAtATime();
   readonly #owner = session.currentUser?.id;
   readonly #keep: (visit: FaceVisit) => void;
-  #creation: FaceCreation | undefined;
+  readonly #unsent: Unsent;
   #id: Promise<string> | undefined;
   /** Pictures that failed and were removed from sight. */
   readonly #givenUp: FacePhoto[] = [];
+  /** Where those lie that have arrived all the same. */
+  readonly #unwanted = new Set<string>();
 
-  /** `keep` remembers what the page is to open with after a reload. */
-  constructor({ isEdit = false, faceData, kept }: FaceVisit, keep: (visit: FaceVisit) => void) {
+  /** `keep` has a reload open the same face. */
+  constructor({ isEdit = false, faceData }: FaceVisit, keep: (visit: FaceVisit) => void) {
     this.isEdit = isEdit;
     this.#keep = keep;
-    this.#creation = kept?.creation;
-    if (faceData?.id) this.show(new FaceModel(faceData as Partial<FaceModel>));
-    this.form = kept?.form ?? formOf(this.face);
-    makeAutoObservable<this, "face">(this, {
+    this.resume({ faceData });
+    makeAutoObservable<this, "face" | "creation">(this, {
       isEdit: false,
       form: observableRef,
       face: observableRef,
+      creation: observableRef,
     });
+    this.#unsent = new Unsent(() => `face/${isEdit ? faceData?.id : "new"}`, this);
   }
 
   onOpen(): void {
+    const { isEdit } = this;
+    this.scope.add(this.#unsent.keep());
+    this.scope.add(autorun(() => this.#keep({ isEdit, faceData: this.faceData })));
     if (this.face) bestEffort(this.findFace());
-    this.scope.add(autorun(() => this.keep(), { delay: KEEP_AFTER_MS }));
+    // Those of an earlier visit.
+    for (const photo of this.photos) if (photo.state === "failed") void this.upload(photo);
   }
 
   get isFinishing(): boolean {
@@ -78,11 +94,26 @@ export class FaceController {
     return this.photos.filter(({ state }) => state === "failed" || state === "refused").length;
   }
 
-  /** Whether leaving would lose something, or leave new pictures of a face on offer to its owner alone. */
-  get isFilledIn(): boolean {
-    const isOpen = (photo: FacePhoto) =>
-      photo.state !== "uploaded" || (photo.isPicked && this.face?.isPublic);
-    return this.isChanged || this.photos.some(isOpen);
+  get unsent(): UnsentFace | undefined {
+    const { form, faceData, creation, isChanged } = this;
+    const waiting = this.photos.flatMap(({ place }) => place ?? []);
+    const isSaved = !isChanged && !creation && waiting.length === 0;
+    return isSaved ? undefined : { form, faceData, creation, waiting };
+  }
+
+  get isSending(): boolean {
+    return this.isFinishing;
+  }
+
+  resume({ form, faceData, creation, waiting = [] }: Partial<UnsentFace> = {}): void {
+    const known = new Map(this.photos.map((photo) => [photo.place, photo]));
+    this.photos = [
+      ...this.photos.filter(({ place }) => !place),
+      ...waiting.map((path) => known.get(path) ?? new FacePhoto({ copy: path })),
+    ];
+    if (faceData?.id) this.show(new FaceModel(faceData as Partial<FaceModel>));
+    this.creation = creation;
+    this.form = form ?? formOf(this.face);
   }
 
   /** What keeps a face from being made of the form. */
@@ -115,11 +146,6 @@ export class FaceController {
     this.edit({ tags: this.form.tags.filter((other) => other !== tag) });
   }
 
-  /** A face that had a price begins with that. */
-  setPublic(isPublic: boolean): void {
-    this.edit({ isPublic, price: isPublic ? String(this.face?.price ?? 0) : "" });
-  }
-
   /** Says what is missing, if a face can't be made yet. */
   mayPick(): boolean {
     const problem = this.face ? undefined : this.problem;
@@ -136,7 +162,7 @@ export class FaceController {
   async upload(photo: FacePhoto): Promise<void> {
     try {
       await photo.upload(() => this.findFace());
-      this.notePhotos();
+      this.noteArrived(photo);
       this.tell(`${this.nameOf(photo)}上传成功`);
     } catch (error) {
       if (error instanceof FaceMissing) return;
@@ -144,14 +170,17 @@ export class FaceController {
     }
   }
 
-  async remove(photo: FacePhoto): Promise<void> {
-    if (!photo.url) {
-      this.#givenUp.push(photo);
-      return this.drop(photo);
-    }
+  /** For one that the server doesn't have, as far as anybody knows. */
+  giveUp(photo: FacePhoto): void {
+    this.#givenUp.push(photo);
+    this.drop(photo);
+    photo.deleteCopy();
+  }
+
+  async remove(photo: FacePhoto, once: Decision): Promise<void> {
     photo.enter("removing");
     try {
-      await deletePicture(await this.findFace(), photo.url);
+      await deletePicture(await this.findFace(), photo.url!, once);
       this.drop(photo);
       this.notePhotos();
       this.tell("图片已删除");
@@ -162,41 +191,47 @@ export class FaceController {
   }
 
   /** Tells whether all is saved; if not, it has said why. */
-  async finish(): Promise<boolean> {
+  async finish(once: Decision): Promise<boolean> {
     if (!session.requireLogin()) return false;
-    const isSaved = await this.#finishing.run(async () => (await this.hasPrice()) && this.save());
+    const isSaved = await this.#finishing.run(
+      async () => (await this.hasPrice()) && this.save(once),
+    );
     return isSaved ?? false;
   }
 
   private async hasPrice(): Promise<boolean> {
     if (!this.form.isPublic || this.form.price.trim()) return true;
-    const isFree = await askToBeFree();
+    const isFree = (await askToBeFree()) !== undefined;
     if (isFree) this.edit({ price: "0" });
     return isFree;
   }
 
-  private async save(): Promise<boolean> {
+  private async save(once: Decision): Promise<boolean> {
     try {
       const id = await this.findFace();
-      await this.deleteGivenUp(id);
+      await this.findGivenUp(id);
       const face = await doSurely({
         look: () => this.read(id),
-        act: (known = this.face!) => this.send(known),
-        resultBetween: (_, present) => (this.isChanged ? undefined : present),
+        act: (known = this.face!) => this.send(known, once),
+        resultBetween: (_, present) => (this.isSavedAs(present) ? present : undefined),
       });
-      this.note(face);
-      this.tell(`人脸"${face.name}"已${this.isEdit ? "更新" : "创建"}成功！`);
+      this.settle(face);
+      CustomSnackBar.showCenterToast(`人脸"${face.name}"已${this.isEdit ? "更新" : "创建"}成功！`);
       return true;
     } catch (error) {
-      this.tell(explain("更新失败", error));
+      CustomSnackBar.showCenterToast(explain("更新失败", error));
       return false;
     }
   }
 
-  private async send(known: FaceModel): Promise<FaceModel> {
+  private async send(known: FaceModel, once: Decision): Promise<FaceModel> {
     const problem = this.problem ?? this.photoProblem;
     if (problem) throw new Error(problem);
-    return updateFace(known, { ...detailsOf(this.form), imageUrls: this.urls });
+    return updateFace(known, { ...detailsOf(this.form), imageUrls: this.urls }, once);
+  }
+
+  private isSavedAs({ imageUrls }: FaceModel): boolean {
+    return !this.isChanged && !imageUrls.some((url) => this.#unwanted.has(url));
   }
 
   private get isChanged(): boolean {
@@ -231,18 +266,16 @@ export class FaceController {
   /** Asks for the same as before as long as an answer may have been lost: changes since then are sent at the end. */
   private async create(): Promise<FaceModel> {
     if (this.problem) throw new Error(this.problem);
-    this.#creation ??= {
-      // Nobody sees it before its maker is done.
-      details: { ...detailsOf({ ...this.form, isPublic: false }), imageUrls: [] },
+    const { details, once } = (this.creation ??= {
+      details: { ...detailsOf(this.form), imageUrls: [] },
       once: crypto.randomUUID(),
-    };
-    this.keep();
+    });
     try {
-      const face = await createFace(this.#creation.details, this.#creation.once);
+      const face = await createFace(details, once);
       this.note(face);
       return face;
     } catch (error) {
-      if (!isPassing(error)) this.#creation = undefined;
+      if (!isPassing(error)) this.endCreation();
       throw error;
     }
   }
@@ -250,7 +283,9 @@ export class FaceController {
   /** Pictures arrive in any order: those picked here share their places in the order of their picking. */
   private show(face: FaceModel): void {
     const shown = new Map(this.photos.map((photo) => [photo.url, photo]));
-    const stored = face.imageUrls.map((url) => shown.get(url) ?? new FacePhoto(url));
+    const stored = face.imageUrls
+      .filter((url) => !this.#unwanted.has(url))
+      .map((url) => shown.get(url) ?? new FacePhoto(url));
     const picked = this.photos.filter((photo) => photo.isPicked && stored.includes(photo));
     const waiting = this.photos.filter(({ url }) => !url);
     this.face = face;
@@ -261,14 +296,24 @@ export class FaceController {
   }
 
   /** A picture whose answer was lost has arrived all the same. Sent again, it tells where it lies. */
-  private async deleteGivenUp(id: string): Promise<void> {
-    const givenUp = [...this.#givenUp, ...this.photos].filter(({ state }) => state === "failed");
+  private async findGivenUp(id: string): Promise<void> {
+    const givenUp = [...this.#givenUp, ...this.photos].filter(
+      ({ state, file }) => state === "failed" && file,
+    );
     if (givenUp.length === 0) return;
     const { imageUrls } = await getFace(id);
     if (imageUrls.every((url) => this.urls.includes(url))) return;
     const urls = await Promise.all(givenUp.map((photo) => photo.send(id)));
-    for (const url of urls) await deletePicture(id, url);
-    this.photos = this.photos.filter((photo) => !givenUp.includes(photo));
+    for (const url of urls) this.#unwanted.add(url);
+    for (const photo of givenUp) this.drop(photo);
+  }
+
+  /** One of an earlier visit may have arrived then, and show already. */
+  private noteArrived(photo: FacePhoto): void {
+    this.photos = this.photos.filter((other) => other === photo || other.url !== photo.url);
+    this.notePhotos();
+    // Nobody notes what arrives after the page has closed: the next visit sends it again.
+    if (!this.scope.ended) photo.deleteCopy();
   }
 
   private notePhotos(): void {
@@ -278,8 +323,19 @@ export class FaceController {
     this.note(this.face.copyWith({ imageUrls: this.urls, isPublic }));
   }
 
+  private settle(face: FaceModel): void {
+    this.note(face);
+    this.form = formOf(face);
+    for (const photo of this.photos.filter(({ url }) => !url)) this.giveUp(photo);
+  }
+
+  private endCreation(): void {
+    this.creation = undefined;
+  }
+
   private note(face: FaceModel): void {
     this.face = face;
+    this.endCreation();
     // An upload may outlive its person's login.
     if (session.currentUser?.id === this.#owner) bestEffort(keepOwnFace(face));
   }
@@ -288,14 +344,11 @@ export class FaceController {
     this.photos = this.photos.filter((other) => other !== photo);
   }
 
-  private keep(): void {
-    const { isEdit, form, face } = this;
-    if (this.scope.ended) return;
-    this.#keep({
-      isEdit,
-      faceData: face && { id: face.id, ...detailsOf(formOf(face)), imageUrls: face.imageUrls },
-      kept: { form, creation: this.#creation },
-    });
+  /** As plain data. */
+  private get faceData(): FaceVisit["faceData"] {
+    if (!this.face) return undefined;
+    const { id, name, description, tags, isPublic, price, imageUrls } = this.face;
+    return { id, name, description, tags, isPublic, price, imageUrls };
   }
 
   /** Counted among those picked here. */
@@ -309,9 +362,9 @@ export class FaceController {
   }
 }
 
-async function deletePicture(faceId: string, url: string): Promise<void> {
+async function deletePicture(faceId: string, url: string, once: Decision): Promise<void> {
   try {
-    await deleteFaceImages(faceId, [url]);
+    await deleteFaceImages(faceId, [url], once);
   } catch (error) {
     // It may have gone with an earlier try whose answer was lost.
     const { imageUrls } = await getFace(faceId);

@@ -50,7 +50,7 @@ const Offer = observer(({ face }: Part) => {
           公开设置
           <small>{isPublic ? "公开模式：其他用户可以购买使用" : "私人模式：仅自己可用"}</small>
         </span>
-        <Switch checked={isPublic} onChange={(checked) => face.setPublic(checked)} />
+        <Switch checked={isPublic} onChange={(checked) => face.edit({ isPublic: checked })} />
       </label>
       {isPublic && (
         <TextField

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { CachedImage } from "../../../media/CachedImage";
 import { LocalImage } from "../../../media/LocalImage";
-import { confirm } from "../../../ui/confirm";
+import { decide } from "../../../ui/decide";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import type { FaceController } from "./FaceController";
@@ -17,12 +17,14 @@ interface Props {
 /** A picture of the face, and how its upload stands. */
 export const PhotoTile = observer(({ face, photo, name }: Props) => {
   async function remove() {
-    if (!photo.url || (await askToRemove(face))) await face.remove(photo);
+    if (!photo.url) return face.giveUp(photo);
+    const once = await askToRemove(face);
+    if (once) await face.remove(photo, once);
   }
 
   return (
     <div
-      ref={photo.isPicked ? bringIntoSight : undefined}
+      ref={photo.source instanceof File ? bringIntoSight : undefined}
       className={styles.tile}
       data-state={photo.state}
     >
@@ -74,7 +76,7 @@ const bringIntoSight = (tile: Element | null) =>
 
 /** A face that is still being made has no buyers. */
 const askToRemove = ({ isEdit }: FaceController) =>
-  confirm({
+  decide({
     title: "确认删除",
     text: `确定要删除这张图片吗？此操作无法撤销。${isEdit ? "如果已有用户购买此人脸，他们仍可继续使用这张图片。" : ""}`,
     cancelLabel: "取消",
@@ -82,8 +84,8 @@ const askToRemove = ({ isEdit }: FaceController) =>
   });
 
 const PhotoPicture = observer(({ photo, name }: Omit<Props, "face">) => {
-  const { source, file } = photo;
+  const { file, url } = photo;
   const look = { alt: name, errorView: <Icon name="picture" size={32} /> };
-  if (typeof source === "string") return <CachedImage url={source} {...look} />;
-  return file && <LocalImage file={file} {...look} />;
+  if (file) return <LocalImage file={file} {...look} />;
+  return url && <CachedImage url={url} {...look} />;
 });

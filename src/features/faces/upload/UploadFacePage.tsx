@@ -1,11 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { FaceVisit } from "../uploadFacePage";
-import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
+import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
-import { confirm } from "../../../ui/confirm";
+import { decide, decideByTap } from "../../../ui/decide";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
-import { askToLeave } from "../../../ui/form/askToLeave";
 import { FormPage } from "../../../ui/form/FormPage";
 import { GradientButton } from "../../../ui/GradientButton";
 import { LoginFirst } from "../../../ui/LoginFirst";
@@ -40,13 +39,12 @@ export const UploadFacePage = observer(({ visit }: { visit: FaceVisit }) => {
 const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
   const page = usePage();
   const face = usePageController(() => new FaceController(visit, (kept) => pages.keep(page, kept)));
-  useLeaveGuard(() => !face.isFinishing && (!face.isFilledIn || askToLeave()));
   const { isCreating } = face;
   useEffect(() => (isCreating ? showLoading("正在创建人脸记录...") : undefined), [isCreating]);
 
   async function finish() {
-    if (face.missing > 0 && !(await askToFinish(face.missing))) return;
-    if (await face.finish()) pages.remove(page);
+    const once = face.missing > 0 ? await askToFinish(face.missing) : decideByTap();
+    if (once && (await face.finish(once))) pages.remove(page);
   }
 
   return (
@@ -78,7 +76,7 @@ const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
 });
 
 const askToFinish = (missing: number) =>
-  confirm({
+  decide({
     title: `${missing}张图片没有上传成功`,
     text: "现在完成，这些图片不会保存。",
     cancelLabel: "返回",

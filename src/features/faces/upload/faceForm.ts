@@ -1,8 +1,29 @@
 import { FaceModel } from "../../../api/FaceModel";
-import type { FaceDetails } from "../../../api/faces";
-import type { FaceForm } from "../uploadFacePage";
+import type { FaceDetails, PrivateFace } from "../../../api/faces";
+import type { FaceVisit } from "../uploadFacePage";
 import { withTag } from "../../../ui/form/withTag";
 import { priceIn } from "../../../ui/form/priceIn";
+
+/** What a person has typed and chosen about a face. */
+export interface FaceForm extends Pick<FaceModel, "name" | "description" | "tags" | "isPublic"> {
+  /** Typed, but not yet among the others. */
+  readonly newTag: string;
+  /** In yuan, as typed. */
+  readonly price: string;
+}
+
+/** A request for a new face that may have reached the server. */
+export interface FaceCreation {
+  readonly details: PrivateFace;
+  readonly once: string;
+}
+
+export interface UnsentFace extends Pick<FaceVisit, "faceData"> {
+  readonly form: FaceForm;
+  readonly creation?: FaceCreation | undefined;
+  /** Where the phone keeps the pictures that the server doesn't have yet. */
+  readonly waiting: readonly string[];
+}
 
 /** As the server counts them. */
 export const LONGEST_TAG = 30;
@@ -15,7 +36,8 @@ export function formOf(face = new FaceModel()): FaceForm {
     tags,
     newTag: "",
     isPublic,
-    price: isPublic ? priceText(price) : "",
+    // One that is off the market keeps its last price for the next time.
+    price: isPublic || price > 0 ? priceText(price) : "",
   };
 }
 
