@@ -2,6 +2,7 @@ import { beforeAll, expect, it } from "vitest";
 import { environment } from "./environment";
 import { RecordReader } from "../kernel/RecordReader";
 import { deleteAsset, getUserAssets, readUserAsset } from "./assets";
+import { decided } from "./testDecision";
 import { useTestServer } from "./testServer";
 import { generateVideoCover, publishVideoToPlatform } from "./videoPublish";
 
@@ -35,7 +36,7 @@ it("publishes an episode, with a cover from its video", async () => {
   };
   const coverUrl = await generateVideoCover(video.videoUrl);
   expect(coverUrl).toBe(`${environment.apiRootUrl}/media/clips/city.jpg`);
-  await publishVideoToPlatform({ ...video, coverUrl }, crypto.randomUUID());
-  const untitled = publishVideoToPlatform({ ...video, coverUrl, title: "" }, crypto.randomUUID());
+  await publishVideoToPlatform({ ...video, coverUrl }, decided());
+  const untitled = publishVideoToPlatform({ ...video, coverUrl, title: "" }, decided());
   await expect(untitled).rejects.toThrow("请填写完整");
 });

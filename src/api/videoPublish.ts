@@ -1,3 +1,4 @@
+import type { Decision } from "../kernel/Decision";
 import { ApiError, isUnknownCall } from "./ApiError";
 import { requestRecord } from "./requestRecord";
 import { serverIdOf } from "./scripts/ScriptLinks";
@@ -16,7 +17,7 @@ export interface EpisodeVideo {
 /** Gives the id of the post, if the server tells it. */
 export async function publishVideoToPlatform(
   video: EpisodeVideo,
-  once: string,
+  once: Decision,
 ): Promise<string | undefined> {
   const body = {
     episode_id: serverIdOf(video.episodeId),

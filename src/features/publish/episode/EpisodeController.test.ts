@@ -2,10 +2,16 @@ import { expect, it, vi } from "vitest";
 import { environment } from "../../../api/environment";
 import { useTestServer } from "../../../api/testServer";
 import { pages } from "../../../kernel/PageStack";
+import { picker } from "../../../platform/picker";
 import { getOwnPosts } from "../../../posts/calls/works";
 import { EpisodeController } from "./EpisodeController";
 
 vi.mock("../../../kernel/pause", () => ({ pause: async () => {} }));
+/** This runtime draws and uploads no picture. Each stands for a cover that the server has. */
+vi.mock("../../../media/limitImageSize", () => ({ limitImageSize: (file: File) => file }));
+vi.mock("../../../upload/uploadFile", () => ({
+  uploadFile: async (file: File) => ({ fileUrl: `/media/clips/${await file.text()}.jpg` }),
+}));
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
 /** Nobody agrees to what they are asked. */
@@ -16,7 +22,7 @@ function openPage(clip: string): EpisodeController {
     episodeId: "episode-1",
     videoUrl: `${environment.apiRootUrl}/media/clips/${clip}.mp4`,
   };
-  const controller = new EpisodeController(visit, () => {});
+  const controller = new EpisodeController(visit);
   controller.edit({ title: "第一集", coverUrl: "/media/clips/city.jpg" });
   return controller;
 }
@@ -65,4 +71,28 @@ it("lets another try take the place of one whose answer was lost", async () => {
   expect(items.map(({ title }) => title).filter((title) => title.startsWith("第一集"))).toEqual([
     "第一集：来信",
   ]);
+});
+
+it("goes on where the last visit ended, until the film is out", async () => {
+  await server.signIn(2);
+  const videoUrl = `${environment.apiRootUrl}/media/clips/city.mp4`;
+  const visit = (description: string) =>
+    new EpisodeController({ videoUrl, episode: { id: "episode-2", title: "第二集", description } });
+  const first = visit("旧信");
+  first.onOpen();
+  vi.spyOn(picker, "pickImage").mockResolvedValue(new File(["harbour"], "封面.jpg"));
+  await first.pickCover();
+  first.edit({ title: "第二集：灯塔", tags: "古" });
+  first.scope.end();
+
+  const second = visit("两封旧信");
+  second.onOpen();
+  expect(second.form).toEqual({ ...first.form, description: "两封旧信" });
+  await second.publish();
+  expect(second.post).toBe("new");
+  second.scope.end();
+  const [post] = (await getOwnPosts(1)).items;
+  expect(post).toMatchObject({ title: "第二集：灯塔", description: "两封旧信" });
+  expect(post!.coverUrl).toContain("/media/clips/harbour.jpg");
+  expect(visit("旧信").form).toMatchObject({ title: "第二集", tags: "", ownCover: "" });
 });

@@ -1,28 +1,33 @@
-import { autorun, makeAutoObservable, observableRef, runInAction } from "mobx";
+import { compareStructural, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
-import type { EpisodeVisit, FilmForm, UnansweredPost } from "../../../scripts/episodePage";
 import {
+  type EpisodeVideo,
   generateVideoCover,
   isVideoPublished,
   publishVideoToPlatform,
 } from "../../../api/videoPublish";
 import { bestEffort } from "../../../kernel/bestEffort";
+import type { Decision } from "../../../kernel/Decision";
 import { OneAtATime } from "../../../kernel/OneAtATime";
-import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { downloadFile } from "../../../media/downloadFile";
 import { firstFrame } from "../../../media/firstFrame";
 import { limitImageSize } from "../../../media/limitImageSize";
 import { storedMedia } from "../../../media/storedMedia";
 import { picker } from "../../../platform/picker";
+import { readLocalFile } from "../../../platform/readLocalFile";
 import { newPosts } from "../../../posts/newPosts";
-import { deleteArrived, isOutSince } from "../../../posts/publish/withdrawPost";
+import { deleteArrived, isOutSince, type Trace } from "../../../posts/publish/withdrawPost";
 import { OwnedList } from "../../../saved/OwnedList";
+import { Unsent } from "../../../saved/Unsent";
+import type { EpisodeVisit } from "../../../scripts/episodePage";
+import { mergeForm } from "../../../scripts/merge";
+import { ownCopies } from "../../../upload/ownCopies";
 import { uploadFile } from "../../../upload/uploadFile";
 import { withPatience } from "../../../upload/withPatience";
-import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { decide, decideByTap } from "../../../ui/decide";
 
 export const CATEGORIES = [
   "剧情",
@@ -37,44 +42,73 @@ export const CATEGORIES = [
 ] as const;
 
 const LONGEST_COVER_SIDE = 1920;
-/** Often enough for whoever types, and seldom enough for the browser. */
-const KEEP_AFTER_MS = 300;
 const DAY_MS = 24 * 60 * 60_000;
 const AGAIN = { title: "再次发布", text: "该视频已发布，要再发布一次吗？" };
 
 /** What each person has published from this device, for servers that can't be asked. */
 const publishedHere = new OwnedList("published_videos", (record) => ({ url: record.text("url") }));
 
+/** What a person says about the film that they publish. */
+interface FilmForm {
+  readonly title: string;
+  readonly description: string;
+  /** As typed, with commas between them. */
+  readonly tags: string;
+  readonly category: string;
+  readonly isPublic: boolean;
+  /** Empty until there is one. */
+  readonly coverUrl: string;
+  /** Where the phone has the cover that was chosen, until that goes out with the film. Empty without one. */
+  readonly ownCover: string;
+}
+
+/** A post whose answer is missing. The server is to know it again when it comes once more. */
+interface SentFilm {
+  readonly video: EpisodeVideo;
+  readonly once: Decision;
+}
+
+interface UnsentFilm {
+  readonly form: FilmForm;
+  readonly settled: FilmForm;
+  readonly sent?: SentFilm | undefined;
+}
+
 /** Publishes the finished video of an episode, or hands it to the phone. */
 export class EpisodeController {
   readonly scope = new Scope();
+  readonly isKept = true;
   readonly publishing = new OneAtATime();
   readonly pickingCover = new OneAtATime();
   readonly downloading = new OneAtATime();
   form: FilmForm;
   /** Whether the video is out: since before this visit, or just now. */
-  post: "none" | "earlier" | "new";
+  post: "none" | "earlier" | "new" = "none";
   /** The form as the last post has it, or as it was at first. */
   settled: FilmForm;
+  private sent: SentFilm | undefined = undefined;
   readonly #visit: EpisodeVisit;
-  readonly #keep: (visit: EpisodeVisit) => void;
-  readonly #key: RequestKey;
-  #unanswered: UnansweredPost | undefined;
+  readonly #unsent: Unsent;
+  /** What a try on this visit may have published. */
+  #trace: Trace | undefined;
 
-  /** `keep` has a reload open the form as it is. */
-  constructor(visit: EpisodeVisit, keep: (visit: EpisodeVisit) => void) {
+  constructor(visit: EpisodeVisit) {
     this.#visit = visit;
-    this.#keep = keep;
-    this.#key = new RequestKey(visit.kept?.key);
-    this.#unanswered = visit.kept?.unanswered;
-    this.post = visit.kept?.isOut ? "earlier" : "none";
-    this.settled = visit.kept?.settled ?? firstFormOf(visit);
-    this.form = visit.kept?.form ?? this.settled;
-    makeAutoObservable(this, { form: observableRef, settled: observableRef });
+    const first = firstFormOf(visit);
+    this.form = this.settled = first;
+    makeAutoObservable<this, "sent">(this, {
+      form: observableRef,
+      settled: observableRef,
+      sent: observableRef,
+    });
+    this.#unsent = new Unsent(() => `film/${this.episodeId}`, this);
+    // The episode may have changed since the last visit.
+    this.form = mergeForm(this.settled, this.form, first);
+    this.settled = first;
   }
 
   onOpen(): void {
-    this.scope.add(autorun(() => this.#remember(), { delay: KEEP_AFTER_MS }));
+    this.scope.add(this.#unsent.keep());
     if (this.videoUrl) bestEffort(this.findPost());
   }
 
@@ -84,7 +118,22 @@ export class EpisodeController {
 
   /** Something was typed that no post has yet. */
   get isEdited(): boolean {
-    return JSON.stringify(this.form) !== JSON.stringify(this.settled);
+    return !compareStructural(this.form, this.settled);
+  }
+
+  get unsent(): UnsentFilm | undefined {
+    const { form, settled, sent, isEdited } = this;
+    return isEdited || sent ? { form, settled, sent } : undefined;
+  }
+
+  get isSending(): boolean {
+    return this.publishing.isBusy;
+  }
+
+  resume({ settled = this.settled, form = settled, sent }: Partial<UnsentFilm> = {}): void {
+    this.settled = settled;
+    this.form = form;
+    this.sent = sent;
   }
 
   edit(changes: Partial<FilmForm>): void {
@@ -97,20 +146,21 @@ export class EpisodeController {
       if (!picked) return;
       await this.pickingCover.run(async () => {
         const cover = await limitImageSize(picked, LONGEST_COVER_SIDE);
-        const { fileUrl } = await uploadFile(cover, { signal: this.scope.signal });
-        this.edit({ coverUrl: fileUrl });
+        this.edit({ ownCover: await ownCopies.keep(cover) });
       });
       CustomSnackBar.showCenterToast("封面已选择");
     } catch (error) {
-      if (!this.scope.ended) CustomSnackBar.showCenterToast(`选择封面失败：${messageOf(error)}`);
+      CustomSnackBar.showCenterToast(`选择封面失败：${messageOf(error)}`);
     }
   }
 
   async publish(): Promise<void> {
     const problem = this.problem;
     if (problem) return CustomSnackBar.showCenterToast(problem);
+    const once = decideByTap();
+    if (!once) return;
     try {
-      const isOut = await this.publishing.run(() => this.send());
+      const isOut = await this.publishing.run(() => this.send(once));
       if (isOut) CustomSnackBar.showCenterToast("视频发布成功！");
     } catch (error) {
       CustomSnackBar.showCenterToast(
@@ -141,53 +191,64 @@ export class EpisodeController {
     return this.episodeId ? undefined : "缺少剧集ID，无法发布视频";
   }
 
-  /** Tells whether a post was made. */
-  private async send(): Promise<boolean> {
-    if (!this.#unanswered && !(await this.mayPublish())) return false;
-    await this.prepareCover();
-    const { form } = this;
-    const video = {
-      ...form,
+  private get video(): EpisodeVideo {
+    const { title, description, tags, category, isPublic, coverUrl } = this.form;
+    return {
       episodeId: this.episodeId,
-      title: form.title.trim(),
-      description: form.description.trim(),
-      tags: tagsIn(form.tags),
+      title: title.trim(),
+      description: description.trim(),
+      tags: tagsIn(tags),
+      category,
+      isPublic,
       videoUrl: this.videoUrl,
+      coverUrl,
     };
-    const once = this.#key.for(video);
-    const former = this.#unanswered;
-    // What it may have published has other words by now: this one takes its place.
-    if (former && former.once !== once) await deleteArrived(former.trace);
-    const since = former?.trace.since ?? Date.now();
-    const trace = { title: video.title, fileUrl: video.videoUrl, since };
-    this.#unanswered = { once, trace };
-    // A reload while the answer is under way must not lose the key.
-    this.#remember();
+  }
+
+  /** Tells whether a post was made. */
+  private async send(decision: Decision): Promise<boolean> {
     const author = session.currentUser?.id;
+    const former = this.#trace;
+    const once = former ? decision : await this.askAboutPost(decision);
+    if (!once) return false;
+    await this.prepareCover();
+    const { form, video } = this;
+    const isRepeated = compareStructural(this.sent?.video, video);
+    // What it may have published has other words by now: this one takes its place.
+    if (former && !isRepeated) await deleteArrived(former);
+    const sent = isRepeated ? this.sent! : { video, once };
+    this.noteSent(sent);
+    const since = former?.since ?? Date.now();
+    const trace = { title: video.title, fileUrl: video.videoUrl, since };
+    this.#trace = trace;
+    // Whoever left the page meanwhile may have signed out, too.
+    const publish = async () => {
+      session.insistOn(author, "请重新发布");
+      return publishVideoToPlatform(video, sent.once);
+    };
     try {
-      const publish = () => publishVideoToPlatform(video, once);
       const postId = await withPatience(publish, this.scope.signal);
       if (postId && form.isPublic) newPosts.send(postId);
-      this.#unanswered = undefined;
+      this.#trace = undefined;
     } catch (failure) {
-      const until = Date.now();
-      this.#unanswered = isPassing(failure) ? { once, trace: { ...trace, until } } : undefined;
+      // Nobody tries again for a page that was left.
+      const mayBeOut = isPassing(failure) || this.scope.ended;
+      this.#trace = mayBeOut ? { ...trace, until: Date.now() } : undefined;
+      if (!mayBeOut) this.noteSent(undefined);
       throw failure;
     }
     bestEffort(publishedHere.change((videos) => [...videos, { url: video.videoUrl }], author));
-    this.#key.renew();
     this.settle(form);
-    this.#remember();
     return true;
   }
 
   /** The person may have published the video before, from here or elsewhere. */
-  private async mayPublish(): Promise<boolean> {
+  private async askAboutPost(decision: Decision): Promise<Decision | undefined> {
     await this.findPost();
-    if (this.post === "none") return true;
-    if (!(await confirm(AGAIN))) return false;
-    this.#key.renew();
-    return true;
+    if (this.post === "none") return decision;
+    const again = await decide(AGAIN);
+    if (again) this.noteSent(undefined);
+    return again;
   }
 
   private async findPost(): Promise<void> {
@@ -202,25 +263,38 @@ export class EpisodeController {
     });
   }
 
+  private noteSent(sent: SentFilm | undefined): void {
+    this.sent = sent;
+  }
+
   private settle(form: FilmForm): void {
     this.post = "new";
     this.settled = form;
+    this.sent = undefined;
   }
 
   /** Without one, makes it from the video. */
   private async prepareCover(): Promise<void> {
-    if (this.form.coverUrl) return;
+    const { coverUrl, ownCover } = this.form;
+    if (ownCover) return this.sendCover(ownCover);
+    if (coverUrl) return;
     const made = await generateVideoCover(this.videoUrl).catch(() => frameOf(this.videoUrl));
     if (!made) throw new MissingCover("请先为视频选择或生成封面图");
-    this.edit({ coverUrl: made });
+    this.takeMade(made);
   }
 
-  #remember(): void {
-    const { form, settled } = this;
-    const isOut = this.post !== "none";
-    const kept = { form, settled, key: this.#key.kept, isOut, unanswered: this.#unanswered };
-    // The browser keeps plain data only, and an episode comes as more than that.
-    this.#keep(JSON.parse(JSON.stringify({ ...this.#visit, kept })) as EpisodeVisit);
+  private async sendCover(path: string): Promise<void> {
+    const cover = await readLocalFile(path);
+    const coverUrl = cover && (await uploadFile(cover)).fileUrl;
+    this.edit({ ownCover: "", ...(coverUrl && { coverUrl }) });
+    if (!coverUrl) throw new MissingCover("封面图片已不在手机上，请重新选择");
+    bestEffort(ownCopies.delete(path));
+  }
+
+  /** Nobody has chosen it, and the next visit makes its own: the episode may have another film by then. */
+  private takeMade(coverUrl: string): void {
+    this.settled = { ...this.settled, coverUrl };
+    this.edit({ coverUrl });
   }
 }
 
@@ -230,6 +304,7 @@ function firstFormOf({ episode }: EpisodeVisit): FilmForm {
     title,
     description: description ?? "",
     coverUrl: thumbnailUrl ?? "",
+    ownCover: "",
     tags: "",
     category: CATEGORIES[0],
     isPublic: true,

@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
+import { useEffect } from "react";
 import type { EpisodeVisit } from "../../../scripts/episodePage";
-import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
+import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
+import { LocalImage } from "../../../media/LocalImage";
 import { MediaKitPlayerWidget } from "../../../player/MediaKitPlayerWidget";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
-import { askToLeave } from "../../../ui/form/askToLeave";
 import { FormPage } from "../../../ui/form/FormPage";
 import { FormSection } from "../../../ui/form/FormSection";
 import { SelectField } from "../../../ui/form/SelectField";
@@ -27,11 +28,10 @@ interface Part {
 /** Publishes the video that an episode has become. */
 export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
   const page = usePage();
-  const controller = usePageController(
-    () => new EpisodeController(visit, (kept) => pages.keep(page, kept)),
-  );
+  const controller = usePageController(() => new EpisodeController(visit));
+  // The browser keeps plain data only, and an episode comes as more than that.
+  useEffect(() => pages.keep(page, JSON.parse(JSON.stringify(visit))), [page, visit]);
   const isPublishing = controller.publishing.isBusy;
-  useLeaveGuard(() => !isPublishing && (!controller.isEdited || askToLeave()));
 
   if (!controller.videoUrl) return <NoVideo />;
   return (
@@ -62,6 +62,7 @@ export const EpisodePage = observer(({ visit }: { visit: EpisodeVisit }) => {
 
 const Cover = observer(({ controller }: Part) => {
   const { pickingCover, form } = controller;
+  const { coverUrl, ownCover } = form;
   const nothing = (
     <span className={styles.noCover}>
       <Icon name="picture" size={40} />
@@ -74,13 +75,14 @@ const Cover = observer(({ controller }: Part) => {
       disabled={pickingCover.isBusy}
       onClick={() => void controller.pickCover()}
     >
-      {pickingCover.isBusy ? "上传中..." : "上传封面"}
+      上传封面
     </button>
   );
   return (
     <FormSection title="封面确认" aside={upload}>
       <div className={styles.cover}>
-        {form.coverUrl ? <CachedImage url={form.coverUrl} errorView={nothing} /> : nothing}
+        {ownCover && <LocalImage file={ownCover} errorView={nothing} />}
+        {!ownCover && (coverUrl ? <CachedImage url={coverUrl} errorView={nothing} /> : nothing)}
       </div>
       <p className={styles.hint}>建议尺寸：16:9 或 9:16，格式：JPG/PNG</p>
     </FormSection>
