@@ -50,6 +50,11 @@ function damage(key: IDBValidKey) {
   });
 }
 
+/** Answers of the database come later than any promise, and a closed page gets none. */
+async function passPromises() {
+  for (let turn = 0; turn < 100; turn++) await undefined;
+}
+
 test("a closing page, which hears no answer any more, still stores its last change", async () => {
   const box = await open();
   appLifecycle.state = "detached";
@@ -57,6 +62,23 @@ test("a closing page, which hears no answer any more, still stores its last chan
   await box.change<number>("lives", (lives = 9) => lives - 1).catch(() => {});
   appLifecycle.state = "resumed";
   expect((await open()).get("lives")).toBe(8);
+});
+
+test("what waits for a change to be stored goes on when the page is closed meanwhile", async () => {
+  const box = await open();
+  const observe = vi.spyOn(appLifecycle, "observe");
+  const saved = vi.fn();
+  void box
+    .change<number>("lives", (lives = 9) => lives - 1)
+    .then(() => box.put("name", "Tom").then(saved));
+  await passPromises();
+  expect(saved).not.toHaveBeenCalled();
+  appLifecycle.state = "detached";
+  for (const [listener] of observe.mock.calls) listener("detached");
+  await passPromises();
+  expect(saved).toHaveBeenCalled();
+  appLifecycle.state = "resumed";
+  expect((await open()).keys()).toEqual(["lives", "name"]);
 });
 
 test("a page that is closed while it asks what is stored lets go, and stores its change all the same", async () => {

@@ -134,7 +134,11 @@ export class Box {
     do {
       writes = this.#writes;
       const connection = await this.#connect();
-      texts = await inOneGo(connection, this.name, "readonly", (store) => readTexts(store, keys));
+      const stored = await unlessClosing(() =>
+        inOneGo(connection, this.name, "readonly", (store) => readTexts(store, keys)),
+      );
+      if (!stored) return;
+      texts = stored;
     } while (writes !== this.#writes);
     this.#show(keys, texts);
   }
@@ -185,12 +189,27 @@ export class Box {
       !isClosing() &&
       (await saveAfterLook(connection.transaction(this.name, "readwrite"), keys, look));
     if (!hasLooked)
-      await inOneGo(connection, this.name, "readwrite", (store) => save(store, keys, texts));
+      await unlessClosing(() =>
+        inOneGo(connection, this.name, "readwrite", (store) => save(store, keys, texts)),
+      );
     this.#tabs?.postMessage(keys);
   }
 }
 
 const isClosing = () => appLifecycle.state === "detached";
+
+/**
+ * A page that is being closed hears nothing more of its database. Then this gives undefined, so that whatever
+ * waits for an answer goes on, and can still write.
+ */
+function unlessClosing<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+  return new Promise((resolve, reject) => {
+    const giveUp = () => isClosing() && resolve(undefined);
+    const forget = appLifecycle.observe(giveUp);
+    ask().then(resolve, reject).finally(forget);
+    giveUp();
+  });
+}
 
 /** Gives false if the page is closed before the database has answered. */
 async function saveAfterLook(
@@ -198,19 +217,17 @@ async function saveAfterLook(
   keys: readonly string[],
   look: Look,
 ): Promise<boolean> {
-  // Some browsers keep a closed page for a while, and the next page would wait for its transaction.
-  const forget = appLifecycle.observe(() => isClosing() && store.transaction.abort());
-  try {
-    const texts = await look(store).finally(forget);
-    const saving = texts && save(store, keys, texts);
-    store.transaction.commit();
-    await Promise.all([saving, done]);
-    return true;
-  } catch (error) {
-    bestEffort(done);
-    if (isClosing()) return false;
-    throw error;
+  bestEffort(done);
+  const seen = await unlessClosing(async () => ({ texts: await look(store) }));
+  if (!seen) {
+    // Some browsers keep a closed page for a while, and the next page would wait for its transaction.
+    store.transaction.abort();
+    return false;
   }
+  const saving = seen.texts && save(store, keys, seen.texts);
+  store.transaction.commit();
+  await unlessClosing(() => Promise.all([saving, done]));
+  return true;
 }
 
 async function readAll(connection: IDBPDatabase, name: string): Promise<Map<string, string>> {
