@@ -1,6 +1,6 @@
 import Database from "better-sqlite3";
-import { mkdirSync } from "node:fs";
-import { join } from "node:path";
+import { openData } from "./openData";
+import { STEPS } from "./steps";
 
 export interface Stored {
   readonly id: string;
@@ -33,27 +33,9 @@ export interface Store {
   close(): void;
 }
 
-/**
- * Raise it when a table or a stored record changes its form, or when new samples need others than were
- * added before: a new file begins, the old one stays.
- */
-const VERSION = 5;
-
-function openFile(path: string): Database.Database {
-  try {
-    const db = new Database(path);
-    db.pragma("journal_mode = WAL");
-    return db;
-  } catch (cause) {
-    const text = `数据文件 ${path} 无法读取，可能已损坏。移走或删除它，再次启动会从示例数据开始。`;
-    throw new Error(text, { cause });
-  }
-}
-
-/** Opens the one file under `dataDir`, or a store in memory. */
-export function openStore(dataDir?: string): Store {
-  if (dataDir) mkdirSync(dataDir, { recursive: true, mode: 0o700 });
-  const db = openFile(dataDir ? join(dataDir, `store-${VERSION}.sqlite`) : ":memory:");
+/** Opens what is kept under `dataDir`, or a store in memory. */
+export function openStore(dataDir?: string, steps = STEPS): Store {
+  const db = dataDir ? openData(dataDir, steps) : new Database(":memory:");
   db.exec(
     `CREATE TABLE IF NOT EXISTS documents (
        position INTEGER PRIMARY KEY,

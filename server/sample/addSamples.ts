@@ -18,35 +18,30 @@ import { addSamplePurchases } from "./purchases";
 import { addSampleScripts } from "./scripts";
 import { addSampleTemplates } from "./templates";
 
-/** By the name under which the store remembers that they were added. */
-const SAMPLES = {
-  people: addSamplePeople,
-  neighbours: addSampleNeighbours,
-  economy: addSampleEconomy,
-  follows: addSampleFollows,
-  friendships: addSampleFriendships,
-  faces: addSampleFaces,
-  marketScripts: addSampleMarketScripts,
-  purchases: addSamplePurchases,
-  scripts: addSampleScripts,
-  posts: addSamplePosts,
-  videos: addSampleVideos,
-  circle: addSampleCirclePosts,
-  unseenPosts: addSampleUnseenPosts,
-  notices: addSampleNotices,
-  templates: addSampleTemplates,
-  assets: addSampleAssets,
-  chats: addSampleChats,
-};
+const SAMPLES = [
+  addSamplePeople,
+  addSampleNeighbours,
+  addSampleEconomy,
+  addSampleFollows,
+  addSampleFriendships,
+  addSampleFaces,
+  addSampleMarketScripts,
+  addSamplePurchases,
+  addSampleScripts,
+  addSamplePosts,
+  addSampleVideos,
+  addSampleCirclePosts,
+  addSampleUnseenPosts,
+  addSampleNotices,
+  addSampleTemplates,
+  addSampleAssets,
+  addSampleChats,
+];
 
-/** Adds each kind of sample content once: what someone deletes stays deleted. */
+/** Gives a new world something to look at. Where there are people already, theirs stays as it is. */
 export function addSamples(backend: Backend, wanted: "all" | "people"): void {
-  const added = backend.store.collection("samples");
-  for (const [id, add] of Object.entries(SAMPLES)) {
-    if (added.get(id) || (wanted === "people" && id !== "people")) continue;
-    backend.store.transaction(() => {
-      add(backend);
-      added.put({ id });
-    });
-  }
+  if (backend.accounts.all().length > 0) return;
+  backend.store.transaction(() => {
+    for (const add of wanted === "people" ? [addSamplePeople] : SAMPLES) add(backend);
+  });
 }

@@ -1,0 +1,80 @@
+import Database from "better-sqlite3";
+import { existsSync, mkdirSync, renameSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Step } from "./steps";
+
+/** At first each version began a file of its own. The latest of them is what people have. */
+const FORMER_FILES = [
+  "store-5.sqlite",
+  "store-4.sqlite",
+  "store-3.sqlite",
+  "store-2.sqlite",
+  "store.sqlite",
+];
+
+const DAMAGED = "无法读取，可能已损坏。移走或删除它，再次启动会从示例数据开始。";
+
+/** By what the database finds wrong: for whoever starts the server. */
+const PROBLEMS: Record<string, string> = {
+  SQLITE_BUSY: "正由另一个服务使用。请先停止它，再重新启动。",
+  SQLITE_CORRUPT: DAMAGED,
+  SQLITE_NOTADB: DAMAGED,
+};
+
+/** Opens the file with all that the server keeps of people, in the form in which the last step leaves it. */
+export function openData(dataDir: string, steps: readonly Step[]): Database.Database {
+  mkdirSync(dataDir, { recursive: true, mode: 0o700 });
+  const path = join(dataDir, "data.sqlite");
+  const former = FORMER_FILES.map((name) => join(dataDir, name)).find(existsSync);
+  if (former && !existsSync(path)) {
+    openFile(former, dropLog).close();
+    renameSync(former, path);
+  }
+  return openFile(path, (db) => {
+    const version = versionOf(db);
+    if (version > steps.length) {
+      const text = `数据文件 ${path} 来自更新的版本，当前版本无法读取。请更新后再启动，数据没有改动。`;
+      throw new Error(text, { cause: `version ${version}` });
+    }
+    if (isEmpty(db)) db.pragma(`user_version = ${steps.length}`);
+    else if (version < steps.length) carryOver(db, steps);
+    db.pragma("journal_mode = WAL");
+  });
+}
+
+function openFile(path: string, prepare: (db: Database.Database) => void): Database.Database {
+  const db = new Database(path);
+  try {
+    prepare(db);
+    return db;
+  } catch (cause) {
+    db.close();
+    const problem = cause instanceof Database.SqliteError && PROBLEMS[cause.code];
+    throw problem ? new Error(`数据文件 ${path} ${problem}`, { cause }) : cause;
+  }
+}
+
+/** Takes all steps or none, and leaves a copy of what was there before. */
+function carryOver(db: Database.Database, steps: readonly Step[]): void {
+  dropLog(db);
+  // Else a table that a step builds anew would take along the rows that refer to it.
+  db.pragma("foreign_keys = OFF");
+  db.transaction(() => {
+    const version = versionOf(db);
+    writeFileSync(db.name.replace(/\.sqlite$/, `-${version}.sqlite`), db.serialize());
+    for (const step of steps.slice(version)) step(db);
+    db.pragma(`user_version = ${steps.length}`);
+  }).exclusive();
+  db.pragma("foreign_keys = ON");
+}
+
+/**
+ * Has the file hold everything, and drops the log beside it. That fails while another server has it open, which
+ * would go on writing in the former way.
+ */
+const dropLog = (db: Database.Database) => void db.pragma("journal_mode = DELETE");
+
+const versionOf = (db: Database.Database) => db.pragma("user_version", { simple: true }) as number;
+
+const isEmpty = (db: Database.Database) =>
+  db.prepare("SELECT count(*) FROM sqlite_schema").pluck().get() === 0;

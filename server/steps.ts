@@ -1,0 +1,17 @@
+import type Database from "better-sqlite3";
+
+export type Step = (db: Database.Database) => unknown;
+
+/**
+ * Each takes what people have from one version to the next. Whoever changes the form of a table or of a stored
+ * record adds one, and leaves the others as they are: the data that a server finds may be of any age. New data
+ * begins in the latest form, and a table that is new needs none.
+ */
+export const STEPS: readonly Step[] = [
+  // At first, scripts had no revisions.
+  (db) =>
+    db.exec(
+      `UPDATE documents SET body = json_set(body, '$.revision', 1)
+       WHERE collection = 'projects' AND body ->> 'revision' IS NULL`,
+    ),
+];
