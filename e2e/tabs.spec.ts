@@ -1,6 +1,15 @@
 import { type BrowserContext, expect, type Page, test } from "@playwright/test";
 import { bundle } from "./bundle";
-import { button, dismissCheckIn, expire, newPhone, openApp, settle, signInBySms } from "./person";
+import {
+  button,
+  dismissCheckIn,
+  expire,
+  newPhone,
+  openApp,
+  settle,
+  signInBySms,
+  type,
+} from "./person";
 
 declare const saved: typeof import("./savedBundle");
 
@@ -42,6 +51,34 @@ test("drafts saved and deleted in two tabs at once stay so", async ({ context })
   for (const tab of [...tabs, await openBare(context, script)])
     await expect.poll(() => titles(tab)).toEqual([..."bcdefg"]);
 });
+
+test(
+  "an older app keeps its last words, gives way to a newer one, and says so",
+  { tag: "@firefox" },
+  async ({ page, context }) => {
+    await openApp(page);
+    await page.goto("/create_post");
+    await settle(page);
+    const newer = await context.newPage();
+    await newer.goto("/icons/favicon.svg");
+
+    await type(page, "请输入帖子内容...", "last words");
+    const written = await newer.evaluate(
+      () =>
+        new Promise((resolve) => {
+          const opening = indexedDB.open("boxes", 99);
+          opening.onsuccess = () => {
+            const cache = opening.result.transaction("localCache").objectStore("localCache");
+            const drafts = cache.get("held_post_drafts");
+            drafts.onsuccess = () => resolve(drafts.result);
+          };
+        }),
+    );
+    expect(written).toContain("last words");
+    await expect(page.getByRole("heading", { name: "澜朵有新版本" })).toBeVisible();
+    await expect(page.getByRole("textbox")).toHaveCount(0);
+  },
+);
 
 test("the consent is one answer for all tabs", async ({ context }) => {
   const [one, other] = [await context.newPage(), await context.newPage()];

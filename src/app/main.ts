@@ -7,7 +7,7 @@ import { firstScreen } from "./firstScreen";
 
 start().catch((failure: unknown) => {
   // Part of the app's code may be lost. The page holds a message for that, with a retry.
-  document.documentElement.dataset.lost = "";
+  document.documentElement.dataset.cover = "lost";
   throw failure;
 });
 

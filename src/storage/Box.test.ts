@@ -6,8 +6,11 @@ import { appLifecycle } from "../platform/appLifecycle";
 import { Box } from "./Box";
 import { openBoxes } from "./openBoxes";
 
+const reload = vi.fn();
+
 beforeEach(() => {
   vi.stubGlobal("indexedDB", new IDBFactory());
+  vi.stubGlobal("location", { reload });
   vi.spyOn(console, "warn").mockImplementation(() => {});
   return () => {
     vi.restoreAllMocks();
@@ -47,6 +50,21 @@ function damage(key: IDBValidKey) {
   ) {
     isThere &&= deleted !== key;
     return remove.call(this, deleted);
+  });
+}
+
+/** Every time, or only so often. */
+function refuseToOpen(refused: string, times = Infinity) {
+  const sound = IDBFactory.prototype.open;
+  return vi.spyOn(IDBFactory.prototype, "open").mockImplementation(function (
+    this: IDBFactory,
+    name,
+    version,
+  ) {
+    if (name !== refused || times-- <= 0) return sound.call(this, name, version);
+    const request = sound.call(this, "none");
+    request.addEventListener("upgradeneeded", () => request.transaction!.abort());
+    return request;
   });
 }
 
@@ -203,11 +221,36 @@ test("what the first version of the database held is taken over", async () => {
   expect((await open()).get("name")).toEqual({ first: "Mia" });
 });
 
-test("a database that can't be opened is replaced; without any, the box works in memory", async () => {
-  (await openDB("test", 99)).close();
+test("what is written while the database can't be opened is there once it can be again", async () => {
+  const former = await open();
+  await former.put("name", "Tom");
+  await former.put("toys", [{ id: "ball" }, { id: "mouse" }]);
+
+  const opening = refuseToOpen("test");
+  for (const day of ["Monday", "Tuesday"]) {
+    const box = await open();
+    await box.change<string[]>("days", (days = []) => [...days, day]);
+    await box.put("toys", [{ id: "string" }, { id: "mouse" }]);
+    await box.put("name", "Leo");
+  }
+  opening.mockRestore();
+
+  const again = await open();
+  await vi.waitFor(() => expect(again.get("days")).toEqual(["Monday", "Tuesday"]));
+  expect(again.get("toys")).toEqual([{ id: "string" }, { id: "ball" }, { id: "mouse" }]);
+  expect(again.get("name")).toBe("Tom");
+  // A tab that still writes elsewhere comes back, too.
+  await vi.waitFor(() => expect(reload).toHaveBeenCalled());
+});
+
+test("a new phone whose database can't be opened at first gets one all the same", async () => {
+  refuseToOpen("test", 1);
   await (await open()).put("name", "Tom");
   expect((await open()).get("name")).toBe("Tom");
+  expect(await indexedDB.databases()).toEqual([{ name: "test", version: 2 }]);
+});
 
+test("without any database the box works in memory", async () => {
   vi.stubGlobal("indexedDB", undefined);
   const box = await open();
   await box.change("name", () => "Leo");

@@ -1,57 +1,43 @@
-import { type IDBPDatabase, type IDBPTransaction, openDB } from "idb";
+import { deleteDB } from "idb";
 import { bestEffort } from "../kernel/bestEffort";
-import { database } from "../platform/database";
+import { isRecord } from "../kernel/RecordReader";
 import type { Box } from "./Box";
-import { dropDamaged } from "./dropDamaged";
+import { connectBoxes } from "./connectBoxes";
 
-const VERSION = 2;
-
-/** What version 1 added at each write. The last frame of a key has its value, or none once deleted. */
-interface Frame {
-  readonly key: string;
-  readonly value?: unknown;
-}
-
-type Upgrade = IDBPTransaction<unknown, string[], "versionchange">;
-
-/** Opens boxes that share one database. Should it not open, a spare one takes its place. */
+/** Opens boxes that share one database. Should it not open, a spare one takes its place until it does. */
 export async function openBoxes(databaseName: string, boxes: readonly Box[]): Promise<void> {
   const names = boxes.map(({ name }) => name);
-  const connect =
-    (await connectTo(databaseName, names)) ?? (await connectTo(`${databaseName}_spare`, names));
-  await Promise.all(boxes.map((box) => box.open(connect).catch(() => box.open())));
+  const spareName = `${databaseName}_spare`;
+  const connect = await connectBoxes(databaseName, names);
+  const connectInstead = connect ?? (await connectBoxes(spareName, names));
+  await Promise.all(boxes.map((box) => box.open(connectInstead).catch(() => box.open())));
+  if (connect) bestEffort(bringBack(spareName, boxes));
 }
 
-async function connectTo(databaseName: string, stores: readonly string[]) {
-  const connect = database(
-    databaseName,
-    (created, from, _, upgrade) => {
-      bestEffort(upgrade.done);
-      if (from === 0) for (const store of stores) created.createObjectStore(store);
-      else bestEffort(takeOver(stores, created, upgrade).catch(() => upgrade.abort()));
-    },
-    VERSION,
-  );
-  try {
-    await connect().catch(async () => {
-      const former = await openDB(databaseName);
-      await dropDamaged(former).finally(() => former.close());
-      return connect();
-    });
-    return connect;
-  } catch (error) {
-    console.warn(`The database ${databaseName} can't be opened`, error);
-    return undefined;
+/** What somebody wrote while there was only the spare one. */
+async function bringBack(spareName: string, boxes: readonly Box[]): Promise<void> {
+  const databases = await indexedDB.databases();
+  if (!databases.some(({ name }) => name === spareName)) return;
+  const names = boxes.map(({ name }) => name);
+  const spare = await (await connectBoxes(spareName, names))?.();
+  if (!spare) return;
+  for (const box of boxes) {
+    const [keys, texts] = await Promise.all([spare.getAllKeys(box.name), spare.getAll(box.name)]);
+    await box.changeAll(keys.map(String), (values) =>
+      values.map((value, index) => join(value, JSON.parse(texts[index]))),
+    );
   }
+  spare.close();
+  await deleteDB(spareName);
 }
 
-async function takeOver(stores: readonly string[], created: IDBPDatabase, upgrade: Upgrade) {
-  for (const name of stores) {
-    const frames: Frame[] = await upgrade.objectStore(name).getAll();
-    created.deleteObjectStore(name);
-    const store = created.createObjectStore(name);
-    const values = new Map(frames.map(({ key, value }) => [key, value]));
-    for (const [key, value] of values)
-      if (value !== undefined) await store.put(JSON.stringify(value), key);
-  }
+/** Lists hold the items of both. Of anything else, what was there before stays. */
+function join(value: unknown, spare: unknown): unknown {
+  if (value === undefined) return spare;
+  if (!isList(value) || !isList(spare)) return value;
+  const ids = new Set(value.map(({ id }) => id));
+  return [...spare.filter(({ id }) => !ids.has(id)), ...value];
 }
+
+const isList = (value: unknown): value is { readonly id: unknown }[] =>
+  Array.isArray(value) && value.every((item) => isRecord(item) && item.id !== undefined);
