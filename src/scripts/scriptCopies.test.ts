@@ -99,3 +99,27 @@ it("takes over what an earlier version has kept, also while that still runs in a
   expect(titlesIn((await copies.read("s1", "u1"))?.script)).toEqual(["雨夜", "回信", "归来"]);
   expect(projects.has("script_s1_user_u1")).toBe(false);
 });
+
+const describe = (script: ScriptModel, description: string) => script.copyWith({ description });
+
+it.each<[string, string[], { isSaved: boolean }]>([
+  ["saves", ["雪夜。"], { isSaved: true }],
+  ["writes anew", ["雨夜。", "雪夜。"], { isSaved: false }],
+  ["writes anew and saves", ["雨夜。", "雪夜。"], { isSaved: true }],
+  ["takes back and writes", ["雨夜。", "", "雪夜。"], { isSaved: false }],
+])("goes on with what an earlier version %s in another tab", async (_, texts, { isSaved }) => {
+  const { projects, copies, begin, rename } = await openTab();
+  const keepAsBefore = (script: ScriptModel, known: ScriptModel, revision: number) =>
+    projects.put("script_s1_user_u1", { script: script.toMap(), known: known.toMap(), revision });
+  await keepAsBefore(begin(), begin(), 3);
+  let copy = (await copies.read("s1", "u1"))!;
+  for (const [index, text] of texts.entries()) {
+    const theirs = describe(begin(), text);
+    const isLast = index === texts.length - 1;
+    await (isLast && isSaved ? keepAsBefore(theirs, theirs, 4) : keepAsBefore(theirs, begin(), 3));
+    copy = await copies.keep({ ...copy, script: rename(copy.script, "e3", text) }, copy, "u1");
+  }
+  expect(copy.script.description).toBe("雪夜。");
+  expect(titlesIn(copy.script)).toEqual(["来信", "回信", "雪夜。"]);
+  expect(copy.known.revision).toBe(isSaved ? 4 : 3);
+});

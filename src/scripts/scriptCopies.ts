@@ -4,6 +4,7 @@ import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { readKeptScript } from "../saved/adapters";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
+import { mergeScripts } from "./mergeScripts";
 import { type Rewording, withTheirs } from "./rewordings";
 import {
   nameOf,
@@ -73,7 +74,7 @@ export const scriptCopies = {
     if (projects.has(formerKeyOf(id, owner))) await adoptFormer(id, owner);
     const stamp = projects.get<Kept>(keyOf(id, owner))?.stamp;
     const theirs = stamp && stamp !== seen.stamp && (await readKept(keyOf(id, owner)));
-    if (theirs) return this.keep(join(seen, copy, theirs), theirs, owner);
+    if (theirs) return this.keep(join(seen.script, copy, theirs), theirs, owner);
     const mine = { ...copy, stamp: crypto.randomUUID() };
     return (await write(mine, owner)) ? mine : this.keep(copy, seen, owner);
   },
@@ -153,24 +154,35 @@ const partKeysIn = (key: string, { script, known, sending }: Kept): string[] =>
     .map((name) => partKey(key, name));
 
 /** While a save is under way, what it began from stays known: it may have to be sent again. */
-function join<Mine extends ScriptCopy>(seen: ScriptCopy, mine: Mine, theirs: ScriptCopy): Mine {
+function join<Mine extends ScriptCopy>(base: ScriptModel, mine: Mine, theirs: ScriptCopy): Mine {
   const isNewer = !mine.sending && theirs.known.revision > mine.known.revision;
   return {
     ...mine,
-    script: withTheirs(seen.script, mine.script, theirs.script, mine.rewordings),
+    script: withTheirs(base, mine.script, theirs.script, mine.rewordings),
     rewordings: mine.rewordings?.length ? mine.rewordings : theirs.rewordings,
     known: isNewer ? theirs.known : mine.known,
   };
 }
 
+/** What an earlier version of the app had when this tab last took it over, by the keys of its copies. */
+const adopted = new Map<string, ScriptCopy>();
+
 /** An earlier version of the app may still run in another tab, and keep more there. */
 async function adoptFormer(id: string, owner: Owner): Promise<void> {
   const former = readFormer(id, owner);
   if (!former) return;
-  const kept = await readKept(keyOf(id, owner));
-  const begun = { ...former, script: former.known.script };
-  const copy = kept ? join(begun, former, kept) : former;
-  await write({ ...copy, stamp: crypto.randomUUID() }, owner, true);
+  const key = keyOf(id, owner);
+  const kept = await readKept(key);
+  const copy = kept ? join(baseOf(former, kept, adopted.get(key)), former, kept) : former;
+  const isWritten = await write({ ...copy, stamp: crypto.randomUUID() }, owner, true);
+  if (!isWritten) return adoptFormer(id, owner);
+  adopted.set(key, former);
+}
+
+/** What both have gone on from: the server's script that both know, with what was taken over `before`. */
+function baseOf({ known }: ScriptCopy, kept: ScriptCopy, before?: ScriptCopy): ScriptModel {
+  const { script } = known.revision < kept.known.revision ? known : kept.known;
+  return before ? mergeScripts(before.known.script, before.script, script) : script;
 }
 
 function readFormer(id: string, owner: Owner): ScriptCopy | undefined {
