@@ -183,6 +183,24 @@ it("lets a script that was deleted elsewhere go, unless it was worked on here si
   work.end();
 });
 
+it("saves nothing that was given up in another tab", async () => {
+  const work = await begin();
+  const { id, title } = work.script;
+  await work.keepOnPhone();
+  const otherTab = new ScriptWork(await kept(id), session.currentUser?.id, () => {});
+  work.change(rename("旧信"));
+  await work.keepOnPhone();
+  otherTab.change(describe("雪夜。"));
+  await otherTab.keepOnPhone();
+  work.change(rename(title));
+  await work.keepOnPhone();
+
+  expect(otherTab.script.title).toBe("旧信");
+  expect(await otherTab.save()).toBe(true);
+  expect(await saved(id)).toMatchObject({ title, description: "雪夜。" });
+  work.end();
+});
+
 it("keeps on the phone what two tabs did to one script", async () => {
   const work = await begin();
   const { id } = work.script;

@@ -312,6 +312,8 @@ export class ScriptWork {
    */
   async #send(): Promise<boolean> {
     session.insistOn(this.#owner, "请重新打开剧本");
+    // Takes in first what other tabs have kept: words that were given up there aren't to be saved from here.
+    if (!this.#sending) await this.keepOnPhone();
     const sending = this.#sending ?? { script: this.script, key: crypto.randomUUID() };
     this.#sending = sending;
     await this.keepOnPhone();
