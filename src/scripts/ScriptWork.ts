@@ -11,6 +11,7 @@ import { pause } from "../kernel/pause";
 import { keptScripts } from "../saved/keptScripts";
 import { appLifecycle } from "../platform/appLifecycle";
 import { onServersReturn } from "../platform/serversReturn";
+import { findPart, removeParts } from "./changePart";
 import { forgetReplaced } from "./forgetReplaced";
 import { ReplaceGate } from "./ReplaceGate";
 import { type Rewording, rewordingsBetween, withAnswer, withTheirs } from "./rewordings";
@@ -58,6 +59,8 @@ export class ScriptWork {
   /** How often the person has asked for a save. What was there by then is final. */
   saveCount = 0;
   readonly gate = new ReplaceGate(() => this.script);
+  /** The ids of parts that their person has added and may still take back. Saves leave them out. */
+  readonly tentative = new Set<string>();
 
   readonly #owner: string | undefined;
   readonly #saves = new KeyedQueue();
@@ -234,6 +237,18 @@ export class ScriptWork {
     return this.#isDeleted || this.script === this.#known.script ? "saved" : "unsaved";
   }
 
+  /**
+   * The script without its tentative parts, since some servers can't remove what was once saved. The assistant
+   * has to find all that it was given.
+   */
+  get #settled(): ScriptModel {
+    const givenAway = [this.#known, ...this.#bases];
+    const ids = [...this.tentative].filter(
+      (id) => !givenAway.some(({ script }) => findPart(script, id)),
+    );
+    return ids.length > 0 ? removeParts(this.script, ids) : this.script;
+  }
+
   #inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     return this.#saves.run("", () => runInAction(work));
   }
@@ -314,7 +329,7 @@ export class ScriptWork {
     session.insistOn(this.#owner, "请重新打开剧本");
     // Takes in first what other tabs have kept: words that were given up there aren't to be saved from here.
     if (!this.#sending) await this.keepOnPhone();
-    const sending = this.#sending ?? { script: this.script, key: crypto.randomUUID() };
+    const sending = this.#sending ?? { script: this.#settled, key: crypto.randomUUID() };
     this.#sending = sending;
     await this.keepOnPhone();
     try {

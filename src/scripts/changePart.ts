@@ -1,4 +1,5 @@
 import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
+import type { ScriptModel } from "../api/scripts/ScriptModel";
 
 /** Anything in a script that has an id and words of its own. */
 export type ScriptPart = ImmutableRecord & { readonly id: string };
@@ -47,4 +48,19 @@ export function changePart<Whole extends ScriptPart>(
     }
   }
   return whole;
+}
+
+/** Gives the script without the parts that have these ids. */
+export function removeParts(script: ScriptModel, ids: readonly string[]): ScriptModel {
+  const isKept = ({ id }: ScriptPart) => !ids.includes(id);
+  return script.copyWith({
+    characters: script.characters.filter(isKept),
+    episodes: script.episodes
+      .filter(isKept)
+      .map((episode) =>
+        episode.scenes.every(isKept)
+          ? episode
+          : episode.copyWith({ scenes: episode.scenes.filter(isKept) }),
+      ),
+  });
 }

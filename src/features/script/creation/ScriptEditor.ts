@@ -7,11 +7,17 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { rememberName, renameCharacter } from "../../../scripts/castNames";
-import { allParts, changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
+import {
+  allParts,
+  changePart,
+  findPart,
+  removeParts,
+  type ScriptPart,
+} from "../../../scripts/changePart";
 import { forgetByHand, isByHand, markByHand } from "../../../scripts/handwriting";
 import { isSame, merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
-import { addCharacter, addEpisode, addScene, removeParts } from "./scriptEdits";
+import { addCharacter, addEpisode, addScene } from "./scriptEdits";
 
 /** What a field holds by hand, and what it held before. */
 interface Typed {
@@ -52,10 +58,14 @@ export class ScriptEditor {
 
   /** What is saved, by whichever button, stays. Gives a function for the end of it. */
   followSaves(): () => void {
-    return reaction(
+    const forget = reaction(
       () => this.work.saveCount,
       () => this.#settle(),
     );
+    return () => {
+      forget();
+      this.#settle();
+    };
   }
 
   change<Part extends ScriptPart>(part: Part, field: keyof Part & string, value: unknown): void {
@@ -132,6 +142,7 @@ export class ScriptEditor {
   }
 
   #settle(): void {
+    for (const id of this.#added) this.work.tentative.delete(id);
     this.#typed = [];
     this.#added = [];
   }
@@ -146,6 +157,7 @@ export class ScriptEditor {
     if (!this.isEditing) this.begin();
     const id = crypto.randomUUID();
     this.#added = [...this.#added, id];
+    this.work.tentative.add(id);
     this.work.change((script) => edit(script, id));
   }
 

@@ -14,6 +14,7 @@ import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { saveAndTell } from "./saveAndTell";
 import { ScriptAssistant } from "./ScriptAssistant";
+import { ScriptEditor } from "./ScriptEditor";
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
 vi.mock("../../../scripts/askToReplace", () => ({ askToReplace: vi.fn() }));
@@ -153,6 +154,20 @@ it("leaves no gaps in the numbers when the server has replaced another device's 
   await assistant.ask("第2集", "detail");
   const { scenes } = work.script.episodes[1]!;
   expect(scenes.map(({ sceneNumber }) => sceneNumber)).toEqual([1, 2, 3, 4]);
+});
+
+it("creates no record for a part that its person may still take back", async () => {
+  const { work } = await begin();
+  const { episodes } = await there(work);
+  const editor = new ScriptEditor(work);
+  const saving = work.save();
+  editor.addScene(work.script.episodes[0]!);
+  editor.addEpisode();
+  await saving;
+  await work.sync();
+  editor.discard();
+  await work.sync();
+  expect((await there(work)).episodes).toEqual(episodes);
 });
 
 async function saved(work: ScriptWork): Promise<string | undefined> {

@@ -2,7 +2,7 @@ import { CharacterModel, NEW_CHARACTER } from "../../../api/scripts/CharacterMod
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
-import { changePart, type ScriptPart } from "../../../scripts/changePart";
+import { changePart } from "../../../scripts/changePart";
 
 export function addEpisode(script: ScriptModel, id: string): ScriptModel {
   const episodeNumber = script.episodes.length + 1;
@@ -31,19 +31,4 @@ export function addScene(script: ScriptModel, episodeId: string, id: string): Sc
 export function addCharacter(script: ScriptModel, id: string): ScriptModel {
   const character = new CharacterModel({ id, name: NEW_CHARACTER, role: "配角" });
   return script.copyWith({ characters: [...script.characters, character], updatedAt: new Date() });
-}
-
-/** Gives the script without the parts that have these ids. */
-export function removeParts(script: ScriptModel, ids: readonly string[]): ScriptModel {
-  const isKept = ({ id }: ScriptPart) => !ids.includes(id);
-  return script.copyWith({
-    characters: script.characters.filter(isKept),
-    episodes: script.episodes
-      .filter(isKept)
-      .map((episode) =>
-        episode.scenes.every(isKept)
-          ? episode
-          : episode.copyWith({ scenes: episode.scenes.filter(isKept) }),
-      ),
-  });
 }
