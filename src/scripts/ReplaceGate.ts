@@ -71,5 +71,6 @@ const episodeWith = (belongings: Belongings, script: ScriptModel): EpisodeModel 
       script.copyWith({ episodes: [episode] }),
       script.copyWith({ episodes: [] }),
     );
-    return [...belongings.keys()].every((mark) => own.has(mark));
+    const names = namesOf(own);
+    return namesOf(belongings).every((name) => names.includes(name));
   });

@@ -25,7 +25,12 @@ const scene = new SceneModel({
   dialogues: [line],
   shots: [shot],
 });
-const episode = new EpisodeModel({ id: "episode", scenes: [scene], finalVideoUrl: "film.mp4" });
+const episode = new EpisodeModel({
+  id: "episode",
+  description: "林夏收到一封旧信。",
+  scenes: [scene],
+  finalVideoUrl: "film.mp4",
+});
 const whole = new ScriptModel({ id: "script", characters: [lin], episodes: [episode] });
 const script = markByHand(markByHand(whole, "line", "content"), shotId(scene, shot), "imagePrompt");
 
@@ -53,7 +58,7 @@ it.each([
   [
     "no episodes",
     script.copyWith({ episodes: [] }),
-    "1 个场景、1 个镜头、2 张图片、1 段视频、1 部成片、2 处您亲手写的文字",
+    "1 份大纲、1 个场景、1 个镜头、2 张图片、1 段视频、1 部成片、2 处您亲手写的文字",
   ],
 ])("names what a script loses by %s", (_, next, losses) =>
   expect(describeLosses(lossesBetween(script, next))).toBe(losses),

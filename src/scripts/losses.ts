@@ -6,6 +6,7 @@ import { withoutNames } from "./castNames";
 
 /** What somebody has made or paid for, in the order in which a question names it. */
 const UNITS = {
+  outline: "份大纲",
   scene: "个场景",
   shot: "个镜头",
   picture: "张图片",
@@ -69,6 +70,7 @@ function belongingsOf(script: ScriptModel): Belongings {
   const addText = (kind: Belonging["kind"], mark: string, text: string) =>
     text && belongings.set(mark, { kind, text: withoutNames(text, script) });
 
+  addText("outline", "outline", script.episodes.map(({ description }) => description).join(""));
   for (const { id, field, text } of textsByHand(script)) addText("words", `${id} ${field}`, text);
   for (const { finalVideoUrl, scenes } of script.episodes) {
     add("film", finalVideoUrl);

@@ -1,6 +1,6 @@
 import { runInAction, when } from "mobx";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
+import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { getFullProject } from "../../../api/scripts/projects";
 import { saveScript } from "../../../api/scripts/saveScript";
 import { SceneModel } from "../../../api/scripts/SceneModel";
@@ -212,6 +212,18 @@ it("asks before a failed outline, tried again, takes the place of what was writt
   await assistant.retry();
   expect(askToReplace).toHaveBeenCalledOnce();
   expect(work.script.description).toBe("雨夜，一封旧信。");
+});
+
+it("asks before an outline takes the place of another device's, of which the page knew nothing", async () => {
+  const { work, assistant } = await begin("演示失败");
+  const known = await getFullProject(work.script.id);
+  const episodes = [new EpisodeModel({ id: "theirs", description: "雨夜，一封旧信。" })];
+  await saveScript(known.script.copyWith({ episodes }), known, crypto.randomUUID());
+
+  vi.mocked(askToReplace).mockResolvedValueOnce(false);
+  await assistant.ask("写一部4集的喜剧《猫的早餐》", "overview");
+  expect(askToReplace).toHaveBeenCalledOnce();
+  expect(work.script.episodes).toMatchObject([{ id: "theirs" }]);
 });
 
 it("asks once about a title by hand, and not about the assistant's own after that", async () => {
