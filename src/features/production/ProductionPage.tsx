@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import { usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { ProductionVisit } from "../../scripts/scriptPages";
+import { useScriptOnShow } from "../../scripts/useScriptOnShow";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { GradientButton } from "../../ui/GradientButton";
 import { Icon } from "../../ui/Icon";
@@ -46,8 +46,7 @@ const Studio = observer(({ visit }: { visit: ProductionVisit }) => {
   const controller = usePageController(
     () => new ProductionController(visit, (kept) => pages.keep(page, kept)),
   );
-  const work = controller.director?.production.work;
-  useEffect(() => work?.gate.showOn(page), [work, page]);
+  useScriptOnShow(controller.director?.production.work);
   return (
     <DefaultGradientBackground>
       <TitleBar title={controller.director?.script.title || "剧本后期制作"}>

@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import { useLeaveGuard, usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import type { ScriptVisit } from "../../../scripts/scriptPages";
+import { useScriptOnShow } from "../../../scripts/useScriptOnShow";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
 import { LoadingView } from "../../../ui/LoadingView";
 import { LoginFirst } from "../../../ui/LoginFirst";
@@ -38,7 +38,7 @@ const Creation = observer((visit: ScriptVisit) => {
     () => new ScriptCreationController(visit, (kept) => pages.keep(page, kept)),
   );
   const { studio, error } = creation;
-  useEffect(() => studio?.work.gate.showOn(page), [studio, page]);
+  useScriptOnShow(studio?.work);
   useLeaveGuard(() => !studio || mayLeave(studio.editor));
 
   return (
