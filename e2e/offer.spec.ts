@@ -1,5 +1,15 @@
 import { expect, type Locator, type Page, test } from "@playwright/test";
-import { button, compose, inReach, openAsAuthor, sampleScriptCard, settle } from "./person";
+import {
+  button,
+  compose,
+  inReach,
+  newPhone,
+  openApp,
+  openAsAuthor,
+  sampleScriptCard,
+  settle,
+  signInBySms,
+} from "./person";
 
 /** From the list of scripts. */
 async function openOffer(page: Page, script: Locator): Promise<void> {
@@ -83,3 +93,49 @@ test("an offer without a price asks first, and the next one begins with the last
   await button(page, "免费公开").click();
   await expect(page.getByText("上传成功！")).toBeVisible();
 });
+
+test(
+  "whoever deletes a script learns what another device has made of it, and takes it out of the market",
+  { tag: "@own" },
+  async ({ page }) => {
+    const title = `潮声${Date.now()}`;
+    await openApp(page);
+    await button(page, "我的").click();
+    await signInBySms(page, newPhone());
+    await page.goto("/script/list");
+    await button(page, "创建剧本").click();
+    await page.getByLabel("消息", { exact: true }).fill("你好");
+    await button(page, "发送").click();
+    const saving = page.waitForRequest(/\/projects\/.*\/script$/);
+    await button(page, "返回").last().click();
+    const saved = await saving;
+    await button(page, "编辑剧本").click();
+    await expect(page.getByText("你好", { exact: true })).toBeVisible();
+
+    const { authorization = "" } = saved.headers();
+    const project_id = saved.url().split("/").at(-2);
+    const sendElsewhere = async (path: string, data: object) => {
+      const reply = await page.request.post(path, { headers: { authorization }, data });
+      expect(reply.ok()).toBe(true);
+    };
+    const episode = { title: "来信", episode_number: 1, description: "老人收到一封旧信。" };
+    await sendElsewhere("/api/v1/episodes/", { project_id, ...episode });
+    const offer = {
+      title,
+      genre: "悬疑",
+      description: "旧信",
+      script_data: { title },
+      is_public: true,
+    };
+    await sendElsewhere("/api/v1/scripts", { project_id, ...offer });
+
+    await button(page, "更多").click();
+    await button(page, "删除剧本").click();
+    const question = page.getByRole("dialog", { name: "删除剧本" });
+    await expect(question).toContainText("会失去 1 份大纲");
+    await expect(question).toContainText("从剧本市场下架");
+    await button(page, "删除").click();
+    await expect(page.getByText("剧本已同步删除")).toBeVisible();
+    expect(await (await page.request.get("/api/v1/scripts?size=50")).text()).not.toContain(title);
+  },
+);

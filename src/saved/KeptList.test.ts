@@ -4,6 +4,7 @@ import { createFace } from "../api/faces";
 import { deleteProject, type Project, unsavedScript } from "../api/scripts/projects";
 import { saveScript } from "../api/scripts/saveScript";
 import { ScriptModel } from "../api/scripts/ScriptModel";
+import { decided } from "../api/testDecision";
 import { useTestServer } from "../api/testServer";
 import type { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
@@ -27,7 +28,8 @@ async function create(title: string): Promise<string> {
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
   await server.signIn(1);
-  for (const { id } of await keptScripts.load({ isForced: true })) await deleteProject(id);
+  for (const { id } of await keptScripts.load({ isForced: true }))
+    await deleteProject(id, decided());
   await GStorage.localCache.clear();
 });
 afterEach(() => vi.useRealTimers());

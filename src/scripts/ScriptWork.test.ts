@@ -6,6 +6,7 @@ import { saveScript } from "../api/scripts/saveScript";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { session } from "../api/Session";
+import { decided } from "../api/testDecision";
 import { useTestServer } from "../api/testServer";
 import { changePart } from "./changePart";
 import { openScript } from "./openScript";
@@ -173,7 +174,7 @@ it("shares one work between the pages that open the same script", async () => {
 it("lets a script that was deleted elsewhere go, unless it was worked on here since", async () => {
   const work = await begin();
   const { id } = work.script;
-  await deleteProject(id);
+  await deleteProject(id, decided());
   await expect(work.refresh()).rejects.toThrow("剧本不存在");
   expect(work.state).toBe("saved");
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from "vitest";
+import { decided } from "../testDecision";
 import { useTestServer } from "../testServer";
 import { CharacterModel } from "./CharacterModel";
 import { ChatMessageModel } from "./ChatMessageModel";
@@ -92,7 +93,7 @@ it("lists the last changed first, until they are deleted", async () => {
     { id: newer.id },
   ]);
 
-  await deleteProject(older.id);
+  await deleteProject(older.id, decided());
   expect((await getProjects()).items[0]?.id).toBe(newer.id);
   await expect(getFullProject(older.id)).rejects.toThrow("剧本不存在");
 });
@@ -112,7 +113,7 @@ it("shows and gives nothing of a script to others", async () => {
   await server.signIn(1);
   const tries = [
     getFullProject(script.id),
-    deleteProject(script.id),
+    deleteProject(script.id, decided()),
     saveScript(script.copyWith({ title: "我的" }), known, newId()),
   ];
   for (const attempt of tries) await expect(attempt).rejects.toMatchObject({ status: 404 });

@@ -1,3 +1,4 @@
+import type { Decision } from "../../kernel/Decision";
 import { pageOfTotal, type Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { ApiError } from "../ApiError";
@@ -104,8 +105,14 @@ export async function getFullProject(id: string): Promise<SavedScript> {
   };
 }
 
-export async function deleteProject(id: string): Promise<void> {
-  await request("DELETE", projectPath(serverIdOf(id)));
+/** Under which the script is on offer in the market. Some servers don't say. */
+export async function getOfferId(scriptId: string): Promise<string | undefined> {
+  const projectId = serverIdOf(scriptId);
+  return (await getEveryProject()).find(({ id }) => id === projectId)?.marketScriptId;
+}
+
+export async function deleteProject(id: string, once: Decision): Promise<void> {
+  await request("DELETE", projectPath(serverIdOf(id)), { once });
 }
 
 /** Has a cover drawn, keeps it with the project and gives its address. */

@@ -3,7 +3,7 @@ import { ApiError, explain } from "../../api/ApiError";
 import { doSurely } from "../../api/doSurely";
 import { createScript, fetchScriptDetail, type ScriptMarketItem } from "../../api/scriptMarket";
 import { session } from "../../api/Session";
-import { getEveryProject } from "../../api/scripts/projects";
+import { getOfferId } from "../../api/scripts/projects";
 import { serverIdOf } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { bestEffort } from "../../kernel/bestEffort";
@@ -218,8 +218,6 @@ export class OfferController {
 
 /** What the market already shows of the script: the next offer takes its place. */
 async function findOffer(scriptId: string): Promise<ScriptMarketItem | undefined> {
-  const scripts = await getEveryProject();
-  const projectId = serverIdOf(scriptId);
-  const offerId = scripts.find(({ id }) => id === projectId)?.marketScriptId;
+  const offerId = await getOfferId(scriptId);
   return offerId ? fetchScriptDetail(offerId) : undefined;
 }

@@ -16,6 +16,7 @@ import { generateSceneShots } from "../../api/scripts/scriptGeneration";
 import { serverIdOf } from "../../api/scripts/ScriptLinks";
 import { ShotModel } from "../../api/scripts/ShotModel";
 import { session } from "../../api/Session";
+import { decided } from "../../api/testDecision";
 import { useTestServer } from "../../api/testServer";
 import { renameCharacter } from "../castNames";
 import { changePart } from "../changePart";
@@ -265,7 +266,7 @@ it("begins a project anew only when it is gone, and was worked on since", async 
   work.change((script) => script.copyWith({ description: "雪夜。" }));
   await server.fail({ path: `/api/v1/projects/${serverIdOf(work.script.id)}`, status: 429 });
   expect(await work.save()).toBe(false);
-  await deleteProject(work.script.id);
+  await deleteProject(work.script.id, decided());
   expect(await listed(title)).toEqual([]);
 
   expect(await work.save()).toBe(true);
@@ -289,7 +290,7 @@ it.each([400, 403, 200])(
     expect(await work.save()).toBe(false);
     expect(await listed(title)).toHaveLength(1);
 
-    await deleteProject(work.script.id);
+    await deleteProject(work.script.id, decided());
     expect(await work.save()).toBe(true);
     expect(await listed(title)).toMatchObject([{ description: "雪夜。", sceneCount: 2 }]);
   },

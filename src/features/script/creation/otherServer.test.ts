@@ -5,6 +5,7 @@ import { generateEpisodeScript, generateOutline } from "../../../api/scripts/scr
 import { serverIdOf } from "../../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { ShotModel } from "../../../api/scripts/ShotModel";
+import { decided } from "../../../api/testDecision";
 import { useTestServer } from "../../../api/testServer";
 import { askToReplace } from "../../../scripts/askToReplace";
 import { allParts, changePart } from "../../../scripts/changePart";
@@ -192,7 +193,7 @@ it.each([
 
 it("calls an unchanged script saved only once the server has it again", async () => {
   const { work } = await begin();
-  await deleteProject(work.script.id);
+  await deleteProject(work.script.id, decided());
   expect(await saved(work)).toBe("完全保存");
   expect(linesOf(await there(work))).toEqual(linesOf(work.script));
 });
