@@ -15,7 +15,8 @@ export interface LimitedImage {
 
 /**
  * Makes a picture small enough to lie within a square of this side, and compresses one of more than
- * `maxBytes`. Others are left alone, and so is one that moves.
+ * `maxBytes`. Also draws one anew that tells where, when or with what it was taken. Others are left alone, and
+ * so is one that moves.
  */
 export function limitImageSize(
   picture: File,
@@ -33,7 +34,8 @@ export function limitImageSize(
     worker.addEventListener("message", ({ data }: MessageEvent<LimitedImage>) => {
       if (data.isBroken) return fail();
       const { smaller } = data;
-      resolve(smaller ? new File([smaller], picture.name, { type: smaller.type }) : picture);
+      const { name, lastModified } = picture;
+      resolve(smaller ? new File([smaller], name, { type: smaller.type, lastModified }) : picture);
     });
     worker.postMessage(limits);
   }).finally(() => worker.terminate());

@@ -1,3 +1,4 @@
+import { carriesNotes } from "./pictureNotes";
 import type { ImageLimits, LimitedImage } from "./limitImageSize";
 
 const QUALITY = 0.85;
@@ -8,7 +9,8 @@ async function limit({ picture, side, maxBytes }: ImageLimits): Promise<LimitedI
   if (picture.type === "image/gif") return {};
 
   const scale = Math.min(side / Math.max(image.width, image.height), 1);
-  if (scale === 1 && picture.size <= maxBytes) return {};
+  const isFitting = scale === 1 && picture.size <= maxBytes;
+  if (isFitting && !carriesNotes(new Uint8Array(await picture.arrayBuffer()))) return {};
 
   const canvas = new OffscreenCanvas(
     Math.round(image.width * scale),

@@ -4,6 +4,7 @@ import { StorageConnection } from "./StorageConnection";
 import { fetchStorageCredentials } from "./StorageCredentials";
 import { StoredObject } from "./StoredObject";
 import { ensureNetworkForUpload, rememberEndpoint, whileOnline } from "./uploadNetwork";
+import type { PlainFile } from "./withoutNotes";
 import { withPatience } from "./withPatience";
 
 export interface UploadOptions {
@@ -33,7 +34,7 @@ export interface UploadedFile {
 const SMALLEST_IN_PARTS_BYTES = 102_400;
 
 export async function sendFile(
-  file: File,
+  file: PlainFile,
   type: string,
   accountId: string,
   options: UploadOptions & { signal: AbortSignal },

@@ -9,6 +9,8 @@ const MIB = 1024 * 1024;
 
 // This runtime has no XMLHttpRequest, and no page whose server could be probed.
 vi.mock("./send");
+// Nor does it draw pictures.
+vi.mock("../media/limitImageSize", () => ({ limitImageSize: async (picture: File) => picture }));
 vi.mock("../platform/probeNetworkReachable", () => ({
   probeNetworkReachable: async () => true,
 }));
