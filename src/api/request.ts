@@ -1,3 +1,4 @@
+import { learnTime } from "../kernel/clock";
 import { isRecord } from "../kernel/RecordReader";
 import { ApiError, errorText, NetworkError } from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
@@ -92,6 +93,7 @@ async function send(
   // The browser names the type itself, with the mark that parts the files.
   if (isForm) headers.delete("Content-Type");
   if (once) headers.set("Idempotency-Key", once);
+  const askedAt = Date.now();
   try {
     const response = await fetch(url, {
       method,
@@ -102,6 +104,7 @@ async function send(
       // A body may hold a password; no other host may receive it.
       redirect: options.followsRedirect ? "follow" : "error",
     });
+    learnTime(Date.parse(response.headers.get("Date") ?? ""), askedAt);
     return { response, reply: readJson(await response.text()) };
   } catch (failure) {
     if (signal?.aborted) throw failure;
