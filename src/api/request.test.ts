@@ -1,4 +1,5 @@
 import { afterEach, expect, it, vi } from "vitest";
+import { isPassing } from "./ApiError";
 import { environment } from "./environment";
 import { request, segment } from "./request";
 
@@ -24,6 +25,12 @@ it.each([
 ])("fails with %s", async (_, status, reply, message) => {
   fetched.mockResolvedValue(new Response(JSON.stringify(reply), { status }));
   await expect(request("GET", "/x")).rejects.toMatchObject({ message, status });
+});
+
+it("takes no page for an answer, though it comes with a good status", async () => {
+  fetched.mockResolvedValue(new Response("<html>维护中</html>"));
+  const failure = await request("POST", "/x").catch((error: unknown) => error);
+  expect(isPassing(failure)).toBe(true);
 });
 
 it.each([".", "..", "a/../b", "?x"])("keeps the id %s within its place in the path", (id) => {

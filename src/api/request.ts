@@ -29,6 +29,7 @@ export interface RequestOptions {
 type Method = "GET" | "POST" | "PUT" | "DELETE";
 
 const TIMEOUT_MS = 20_000;
+const TROUBLE = "服务暂时不可用，请稍后重试";
 
 /** Calls the API and gives the reply's payload. Every refusal, also one with a good status, is an `ApiError`. */
 export async function request<T>(
@@ -51,6 +52,8 @@ export async function requestReply(
 
   if (isFromElsewhere(response)) throw new ApiError("跟随重定向失败");
   if (response.status === 401 && token) session.handleUnauthorized(token);
+  // Whatever answers with a page in the server's place, during maintenance for example, has done nothing.
+  if (response.ok && reply === undefined) throw new NetworkError(TROUBLE);
   if (!response.ok || (isRecord(reply) && reply.success === false)) {
     throw new ApiError(errorText(reply) || refusalText(response), response.status, reply);
   }
@@ -63,7 +66,7 @@ function isFromElsewhere({ redirected, url }: Response): boolean {
 
 /** For a refusal without words, such as a gateway's. */
 function refusalText({ ok, status }: Response): string {
-  if (status >= 500) return "服务暂时不可用，请稍后重试";
+  if (status >= 500) return TROUBLE;
   return ok ? "请求失败" : `请求失败: ${status}`;
 }
 
@@ -125,10 +128,11 @@ function isLoopback(host: string): boolean {
   return host === "localhost" || host === "[::1]" || /^127(\.\d+){3}$/.test(host);
 }
 
+/** Gives nothing for what no API says, such as the page of a gateway. */
 function readJson(text: string): unknown {
   try {
     return text && JSON.parse(text);
   } catch {
-    return text;
+    return undefined;
   }
 }
