@@ -22,7 +22,9 @@ it("lets the time of a lower tier rest while a higher one runs, whichever was bo
   buy("enterprise", "month");
   expect(running()).toEqual([until("enterprise", "2025-08-01"), until("pro", "2025-12-02")]);
 
-  now = Date.parse("2025-08-02");
+  now = Date.parse("2025-08-01T23:59+08:00");
+  expect(running()).toHaveLength(2);
+  now = Date.parse("2025-08-02T00:00+08:00");
   expect(running()).toEqual([until("pro", "2025-12-02")]);
   now = Date.parse("2026-01-01");
   buy("enterprise", "month");

@@ -1,9 +1,10 @@
-import { chinaMidnight } from "./chinaTime";
+import { chinaMidnight, DAY_MS } from "./chinaTime";
 import type { PaidTier } from "./prices";
 import type { Orders } from "./Orders";
 
 export interface Membership {
   readonly tier: PaidTier;
+  /** When its last day begins. */
   readonly expiresAt: number;
 }
 
@@ -30,6 +31,6 @@ export class Memberships {
       { tier: "enterprise", expiresAt: enterprise },
       { tier: "pro", expiresAt: pro },
     ];
-    return memberships.filter(({ expiresAt }) => expiresAt > this.clock());
+    return memberships.filter(({ expiresAt }) => expiresAt + DAY_MS > this.clock());
   }
 }

@@ -1,4 +1,4 @@
-const DAY_MS = 24 * 60 * 60_000;
+export const DAY_MS = 24 * 60 * 60_000;
 /** Eight hours ahead all year round. */
 const OFFSET_MS = 8 * 60 * 60_000;
 

@@ -2,8 +2,9 @@ import { makeAutoObservable } from "mobx";
 import { isUnknownCall } from "../api/ApiError";
 import { getMembership, type Membership } from "../api/orders";
 import { session } from "../api/Session";
+import { now } from "../kernel/clock";
 import { Loaded } from "../kernel/Loaded";
-import { membershipPaidHere } from "./paidMemberships";
+import { endOfDay, membershipPaidHere } from "./paidMemberships";
 
 const DAY_MS = 24 * 60 * 60_000;
 const NONE: Membership = { tier: "free" };
@@ -64,7 +65,8 @@ class OwnMembership {
   }
 
   private get msLeft(): number {
-    return (this.membership.expiresAt?.getTime() ?? 0) - Date.now();
+    const { expiresAt } = this.membership;
+    return expiresAt ? endOfDay(expiresAt.getTime()) - now() : 0;
   }
 }
 

@@ -38,6 +38,8 @@ it("counts each order once, and lets no paid day run unused", async () => {
   expect(ownMembership).toMatchObject({ tier: "enterprise", formattedExpiryDate: "2025年6月24日" });
   expect(ownMembership.next).toEqual({ tier: "pro", formattedExpiryDate: "2025年7月4日" });
 
+  vi.setSystemTime(new Date(2025, 6, 4, 23));
+  expect(ownMembership).toMatchObject({ tier: "pro", isValid: true, daysLeft: 0 });
   vi.setSystemTime(new Date(2025, 6, 5));
   expect(ownMembership).toMatchObject({ tier: "pro", isValid: false });
 });

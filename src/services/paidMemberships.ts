@@ -1,4 +1,5 @@
 import type { Membership, PaidTier } from "../api/orders";
+import { now } from "../kernel/clock";
 import type { RecordReader } from "../kernel/RecordReader";
 import { OwnedList } from "../saved/OwnedList";
 
@@ -24,7 +25,7 @@ export function activateMembership(orderId: string, term: MemberTerm): Promise<v
   return paidTerms.change((terms) =>
     terms.some((each) => each.orderId === orderId)
       ? terms
-      : [...terms, { ...term, orderId, paidAt: Date.now() }],
+      : [...terms, { ...term, orderId, paidAt: now() }],
   );
 }
 
@@ -44,7 +45,7 @@ export function membershipPaidHere(): Membership {
   }
   const until = (tier: PaidTier) => ({ tier, expiresAt: new Date(ends[tier]) });
   if (ends.pro <= ends.enterprise) return ends.enterprise ? until("enterprise") : { tier: "free" };
-  return ends.enterprise > Date.now()
+  return endOfDay(ends.enterprise) > now()
     ? { ...until("enterprise"), next: until("pro") }
     : until("pro");
 }
@@ -60,6 +61,9 @@ function readPaidTerm(record: RecordReader): PaidTerm {
   if (!term) throw new Error("No membership");
   return { ...term, orderId: record.text("orderId"), paidAt: record.integer("paidAt") };
 }
+
+/** A membership lasts through the day that it names. */
+export const endOfDay = (at: number): number => midnight(at, 0, 1);
 
 /** A day that the later month lacks runs over into the next. */
 function midnight(at: number, monthsLater: number, daysLater = 0): number {
