@@ -55,6 +55,7 @@ export class ArticleBody {
     quill.setContents(new Delta([...parts]));
     this.#completeLines();
     quill.history.clear();
+    this.#leavePicturesUnmarked();
 
     quill.on("text-change", (change) => this.#follow(change));
     quill.on("selection-change", (range: Range | null) => range && this.#keepOffPictures(range));
@@ -113,6 +114,22 @@ export class ArticleBody {
       `[data-url="${CSS.escape(name)}"]`,
     );
     for (const picture of pictures) ArticlePicture.show(picture, look);
+  }
+
+  /**
+   * Whoever marks a caption from a little above begins at the edge of its picture. The editor would take the
+   * picture for marked, too.
+   */
+  #leavePicturesUnmarked(): void {
+    const { selection } = this.#quill;
+    const rangeOf = selection.normalizedToRange.bind(selection);
+    selection.normalizedToRange = ({ start, end, native }) => {
+      const picture = start.node.parentElement?.closest("[data-url]");
+      const isBefore = start.node === picture?.firstChild && start.offset === 0;
+      const isOnlyTouched = picture && !isBefore && !picture.contains(end.node);
+      const begin = isOnlyTouched ? { node: picture.lastChild!, offset: 1 } : start;
+      return rangeOf({ start: begin, end, native });
+    };
   }
 
   #follow(change: Delta): void {
