@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { expect, test } from "@playwright/test";
 import { button, compose, failOnce, newPhone, openApp, settle, signInBySms } from "./person";
 
@@ -120,6 +121,40 @@ test("a picture on its way stays where it was put, and the word still underlined
   await button(page, "立即发布").click();
   const read = () => [...sent].map((text) => text.replace(/http\S+/, "#"));
   await expect.poll(read).toEqual(["早上出门\n#\n\n回家看花"]);
+});
+
+test("pasted pictures are published like chosen ones, and stay when the words beside them go", async ({
+  page,
+}) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  await page.goto("/create/article");
+  await page.getByPlaceholder("请输入帖子标题").fill("早市");
+  const body = page.getByRole("textbox", { name: "帖子内容" });
+  const picture = `data:image/webp;base64,${readFileSync(PICTURE, "base64")}`;
+  const html = `<p>早上</p><img src="${picture}"><p>看<b>花</b></p>`;
+  await body.evaluate((editor, pasted) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData("text/html", pasted);
+    const paste = { clipboardData, bubbles: true, cancelable: true };
+    editor.dispatchEvent(new ClipboardEvent("paste", paste));
+  }, html);
+  await page.keyboard.insertText("去");
+
+  // A mouse that marks the caption may begin or end a little above it.
+  const caption = (await body.getByText("看花去").boundingBox())!;
+  await page.mouse.move(caption.x + 100, caption.y + 14);
+  await page.mouse.down();
+  await page.mouse.move(caption.x + 1, caption.y - 3, { steps: 5 });
+  await page.mouse.up();
+  await page.keyboard.press("Backspace");
+  await page.keyboard.insertText("买菜");
+
+  const sending = page.waitForRequest("**/api/v1/newPost/create");
+  await button(page, "立即发布").click();
+  const { description } = (await sending).postDataJSON();
+  expect(description.replace(/http\S+/, "#")).toBe("早上\n#\n\n买菜");
 });
 
 test("a draft knows what has become of its article since the app was closed", async ({ page }) => {

@@ -1,10 +1,12 @@
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
 import { messageOf } from "../../../api/ApiError";
+import { bestEffort } from "../../../kernel/bestEffort";
 import type { Scope } from "../../../kernel/Scope";
 import { filesInUse } from "../../../media/filesInUse";
 import { postFiles } from "../../../media/postFiles";
+import { storedMedia } from "../../../media/storedMedia";
 import { readLocalFile } from "../../../platform/readLocalFile";
-import type { PickedFile } from "../../../posts/publish/pickMedia";
+import { madeSmaller, type PickedFile } from "../../../posts/publish/pickMedia";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { endingOf } from "../../../upload/fileTypes";
 import { overBreaks } from "../../../upload/overBreaks";
@@ -60,6 +62,17 @@ export class ArrivingPictures {
     return name;
   }
 
+  /** The same for what was pasted from that address. Nobody else's server is asked for a picture. */
+  takePasted(address: string): string | undefined {
+    if (/^(data|blob):/.test(address)) {
+      const file = fileAt(address);
+      // It may fail before the text has the name, and anybody waits.
+      bestEffort(file);
+      return this.take(file);
+    }
+    return isOnPhone(address) || storedMedia.isInOwnStorage(address) ? address : undefined;
+  }
+
   placeOf(name: string): string {
     return this.places.get(name) ?? name;
   }
@@ -112,7 +125,7 @@ export class ArrivingPictures {
 
   /** Has a reload and the draft find it. */
   private async keep(name: string): Promise<File> {
-    const chosen = await this.#chosen.get(name);
+    const chosen = await (name.startsWith("data:") ? fileAt(name) : this.#chosen.get(name));
     const known = this.placeOf(name);
     const file = chosen ?? (await readLocalFile(known));
     if (!file) throw new LocalFileError("找不到可上传的本地文件");
@@ -163,4 +176,12 @@ async function uploadPicture(path: string, signal: AbortSignal): Promise<string>
   const file = await readLocalFile(path);
   if (!file) throw new LocalFileError("找不到可上传的本地文件");
   return (await uploadFile(file, { signal })).fileUrl;
+}
+
+/** For an address that holds the picture itself, or leads to it within the browser. */
+async function fileAt(address: string): Promise<File> {
+  const content = await (await fetch(address)).blob();
+  URL.revokeObjectURL(address);
+  const { type } = content;
+  return madeSmaller(new File([content], `pasted.${type.split("/")[1]}`, { type }));
 }

@@ -1,23 +1,21 @@
 import Quill, { Delta, Module, type Range } from "quill/core";
-import Clipboard from "quill/modules/clipboard";
 import { endComposition } from "../../../platform/composition";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ArticlePicture, type PictureLook } from "./ArticlePicture";
-import { asText, type Insert, missingLines, PICTURE, sparingLines } from "./articleRules";
+import {
+  asText,
+  type Insert,
+  missingLines,
+  PICTURE,
+  picturesIn,
+  sparingLines,
+} from "./articleRules";
 import { partsIn } from "./partsIn";
 
 const { SILENT, USER } = Quill.sources;
 
-/** Text from elsewhere comes without its looks and pictures. */
-class PlainClipboard extends Clipboard {
-  override convert({ text = "" }: { text?: string }) {
-    return new Delta().insert(text.replaceAll("\u00a0", " "));
-  }
-}
-
 const MODULES = {
   "formats/image": ArticlePicture,
-  "modules/clipboard": PlainClipboard,
   // Switches off the editor's own module, which would delete a selection before the article sees what is
   // written over it.
   "modules/input": Module,
@@ -27,7 +25,7 @@ Quill.register(MODULES, true);
 const OPTIONS = {
   formats: [ArticlePicture.blotName],
   // The tab key leads on to the next field.
-  modules: { keyboard: { bindings: { tab: null } }, uploader: { mimetypes: [] } },
+  modules: { keyboard: { bindings: { tab: null } } },
 };
 
 /** What is typed shows first; the rest of the page follows. */
@@ -36,10 +34,18 @@ const TELL_AFTER_MS = 30;
 /** From a picture to the line below it. */
 const BELOW = 2;
 
+/** Keeps what is written here. */
+interface Keeper {
+  /** Called after each change, a moment late. */
+  readBody(): void;
+  /** Gives what of it may come into the text, beside so many other pictures. */
+  admit(pasted: readonly Insert[], others: number): readonly Insert[];
+}
+
 /** Where the words and pictures of an article are written. It keeps the lines that pictures need. */
 export class ArticleBody {
   readonly #quill: Quill;
-  readonly #onChange: () => void;
+  readonly #keeper: Keeper;
   /** With one sign for each picture. */
   #text = "";
   /** Where pictures go that are still being chosen. */
@@ -47,15 +53,15 @@ export class ArticleBody {
   #isGoingUp = false;
   #isTelling = false;
 
-  /** `onChange` hears of all changes, a moment late. */
-  constructor(place: HTMLElement, parts: readonly Insert[], onChange: () => void) {
-    this.#onChange = onChange;
+  constructor(place: HTMLElement, parts: readonly Insert[], keeper: Keeper) {
+    this.#keeper = keeper;
     this.#quill = new Quill(place, OPTIONS);
     const quill = this.#quill;
     quill.setContents(new Delta([...parts]));
     this.#completeLines();
     quill.history.clear();
     this.#leavePicturesUnmarked();
+    this.#receivePasted();
 
     quill.on("text-change", (change) => this.#follow(change));
     quill.on("selection-change", (range: Range | null) => range && this.#keepOffPictures(range));
@@ -91,8 +97,14 @@ export class ArticleBody {
   }
 
   insertPictures(names: readonly string[]): void {
-    const start = new Delta().retain(this.#place);
-    const change = names.reduce((all, image) => all.insert({ image }), start);
+    this.#insert(asParts(names));
+  }
+
+  #insert(parts: readonly Insert[], replaced = 0): void {
+    const change = new Delta()
+      .retain(this.#place)
+      .delete(replaced)
+      .concat(new Delta([...parts]));
     this.#undoable(() => this.#quill.updateContents(change, USER));
     // Whoever has gone on to another field stays there.
     if (document.activeElement?.matches("input, textarea")) return;
@@ -132,6 +144,31 @@ export class ArticleBody {
     };
   }
 
+  /** Words come without their looks. The editor by itself would put pictures into the text as data. */
+  #receivePasted(): void {
+    const { clipboard, uploader } = this.#quill;
+    clipboard.addMatcher("img", (image) =>
+      new Delta().insert({ image: (image as HTMLImageElement).src }),
+    );
+    clipboard.onPaste = (range, { html = "", text = "" }) => {
+      const parts = clipboard.convert({ html }).ops as Insert[];
+      const isPlain = text && picturesIn(parts).length === 0;
+      this.#paste(range, isPlain ? [{ insert: text.replaceAll("\u00a0", " ") }] : parts);
+    };
+    uploader.upload = (range, files) => {
+      const pictures = [...files].filter(({ type }) => type.startsWith("image/"));
+      this.#paste(range, asParts(pictures.map((file) => URL.createObjectURL(file))));
+    };
+  }
+
+  #paste({ index, length }: Range, pasted: readonly Insert[]): void {
+    const left = this.#text.slice(0, index) + this.#text.slice(index + length);
+    const parts = this.#keeper.admit(pasted, left.split(PICTURE).length - 1);
+    if (parts.length === 0) return;
+    this.#place = index;
+    this.#insert(parts, length);
+  }
+
   #follow(change: Delta): void {
     this.#place = change.transformPosition(this.#place);
     const before = this.#text;
@@ -150,7 +187,7 @@ export class ArticleBody {
     this.#isTelling = true;
     setTimeout(() => {
       this.#isTelling = false;
-      this.#onChange();
+      this.#keeper.readBody();
     }, TELL_AFTER_MS);
   }
 
@@ -251,6 +288,9 @@ export class ArticleBody {
     this.#quill.history.cutoff();
   }
 }
+
+const asParts = (pictures: readonly string[]): Insert[] =>
+  pictures.map((image) => ({ insert: { image } }));
 
 /** What comes in the place of what the event takes away, if it is an edit at all. */
 function typedBy({ inputType, data, dataTransfer }: InputEvent): string | undefined {

@@ -28,6 +28,7 @@ import { drawCover } from "./drawCover";
 export const LONGEST_TITLE = 20;
 export const LONGEST_BODY = 20_000;
 const MOST_PICTURES = 9;
+const TOO_MANY = `最多添加${MOST_PICTURES}张图片`;
 
 const tell = (text: string) => CustomSnackBar.showCenterToast(text);
 
@@ -119,13 +120,29 @@ export class ArticleController implements Writing {
     await body.holdPlace();
     this.readBody();
     const room = MOST_PICTURES - picturesIn(this.article.parts).length;
-    if (room <= 0) return tell(`最多添加${MOST_PICTURES}张图片`);
+    if (room <= 0) return tell(TOO_MANY);
     const chosen = await choosePictures(room);
     if (chosen.length === 0 || this.scope.ended) return;
     this.takeAsGenerated(chosen.flatMap((one) => ("url" in one ? one.url : [])));
     body.insertPictures(
       chosen.map((one) => ("url" in one ? one.url : this.pictures.take(one.file))),
     );
+  }
+
+  /** Has pasted pictures come as if they had been chosen. Says so if some can't. */
+  admit(pasted: readonly Insert[], others: number): readonly Insert[] {
+    const pictures = picturesIn(pasted);
+    if (pictures.length === 0) return pasted;
+    if (!session.requireLogin()) return [];
+    const room = Math.max(MOST_PICTURES - others, 0);
+    const names = pictures.slice(0, room).map((address) => this.pictures.takePasted(address));
+    if (pictures.length > room) tell(TOO_MANY);
+    else if (names.includes(undefined)) tell("有图片无法粘贴，请先保存到相册再添加");
+    return pasted.flatMap(({ insert }): Insert | [] => {
+      if (typeof insert === "string") return { insert };
+      const image = names.shift();
+      return image ? { insert: { image } } : [];
+    });
   }
 
   /** Takes back the author's word that no AI had a part in it: it was given before these pictures came. */

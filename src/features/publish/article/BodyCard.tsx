@@ -17,7 +17,7 @@ export function BodyCard({ controller, onFocus }: Props) {
 
   useEffect(() => {
     const element = place.current!;
-    const body = new ArticleBody(element, controller.article.parts, () => controller.readBody());
+    const body = new ArticleBody(element, controller.article.parts, controller);
     const stop = controller.begin(body);
     return () => {
       stop();

@@ -20,8 +20,11 @@ export const PICTURE = "\uFFFC";
 /** Not seen, and so not counted. */
 const UNSEEN = /[\n\u200b\u00a0]/g;
 
-/** Whether a picture isn't in the storage yet: its address is the path of a file. */
-export const isOnPhone = (address: string): boolean => address.startsWith("/");
+/**
+ * Whether a picture isn't in the storage yet: its address is the path of a file or, in earlier drafts, its
+ * content.
+ */
+export const isOnPhone = (address: string): boolean => /^(\/|data:)/.test(address);
 
 export function picturesIn(parts: readonly Insert[]): string[] {
   return parts.flatMap(({ insert }) => (typeof insert === "string" ? [] : insert.image.trim()));
