@@ -41,17 +41,18 @@ const REPEAT_WINDOW_MS = 500;
 class SnackBar {
   toasts: Toast[] = [];
   notice: Notice | undefined = undefined;
-  private offer: Offer | undefined = undefined;
+  /** The last one shows. Below it are removals that can still be undone, too. */
+  private offers: readonly Offer[] = [];
 
   #nextId = 0;
   #lastText = "";
   #lastTime = -Infinity;
 
   constructor() {
-    makeAutoObservable<this, "offer">(this, {
+    makeAutoObservable<this, "offers">(this, {
       toasts: observableShallow,
       notice: observableRef,
-      offer: observableRef,
+      offers: observableRef,
     });
   }
 
@@ -84,26 +85,40 @@ class SnackBar {
    * withdraws it.
    */
   showWithAction(text: string, label: string, action: () => void): () => void {
-    if (!this.#isRepeated(text)) this.offer = { text, label, action, page: pages.topPage };
-    const { offer } = this;
+    if (!this.#isRepeated(text)) this.offers = [{ text, label, action, page: pages.topPage }];
+    const offer = this.offers.at(-1);
     return () => this.withdraw(offer);
+  }
+
+  /** Once something is gone, leaves time to want it back. Tells whether the person does. */
+  offerUndo(text: string): Promise<boolean> {
+    return new Promise((resolve) => {
+      const action = () => resolve(true);
+      const offer = { text, label: "撤销", action, page: pages.topPage };
+      this.offers = [...this.offers, offer];
+      setTimeout(() => {
+        this.withdraw(offer);
+        resolve(false);
+      }, OFFER_MS);
+    });
   }
 
   /** It speaks of its page, and shows on no other. */
   get actionBar(): ActionBar | undefined {
-    return this.offer?.page === pages.topPage ? this.offer : undefined;
+    const offer = this.offers.at(-1);
+    return offer?.page === pages.topPage ? offer : undefined;
   }
 
   dismissActionBar(): void {
-    this.offer = undefined;
+    this.offers = [];
   }
 
   removeNotice(notice: Notice): void {
     if (this.notice === notice) this.notice = undefined;
   }
 
-  private withdraw(offer: Offer | undefined): void {
-    if (this.offer === offer) this.offer = undefined;
+  withdraw(offer: ActionBar | undefined): void {
+    this.offers = this.offers.filter((other) => other !== offer);
   }
 
   private removeToast(toast: Toast): void {

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type CSSProperties, type PointerEvent, useState } from "react";
+import { useKeyboardHeight } from "../platform/useKeyboardHeight";
 import { type ActionBar, CustomSnackBar, type Notice } from "./CustomSnackBar";
 import { Icon } from "./Icon";
 import logo from "./assets/logo-mark.svg";
@@ -68,6 +69,7 @@ const DISMISS_DISTANCE = 80;
 function ActionBarView({ bar }: { bar: ActionBar }) {
   const [start, setStart] = useState<number>();
   const [offset, setOffset] = useState(0);
+  const keyboardHeight = useKeyboardHeight();
 
   function begin(event: PointerEvent) {
     setStart(event.clientX);
@@ -82,7 +84,7 @@ function ActionBarView({ bar }: { bar: ActionBar }) {
   return (
     <div
       className={styles.actionBar}
-      style={{ translate: `${offset}px` }}
+      style={{ translate: `${offset}px`, "--keyboard": `${keyboardHeight}px` } as CSSProperties}
       onPointerDown={begin}
       onPointerMove={(event) => start !== undefined && setOffset(event.clientX - start)}
       onPointerUp={end}
@@ -93,7 +95,7 @@ function ActionBarView({ bar }: { bar: ActionBar }) {
       <button
         type="button"
         onClick={() => {
-          CustomSnackBar.dismissActionBar();
+          CustomSnackBar.withdraw(bar);
           bar.action();
         }}
       >

@@ -31,9 +31,14 @@ export function FormPage(props: Props) {
       <div className={styles.scroller} inert={isLocked}>
         <div className={styles.column}>{children}</div>
       </div>
-      {keyboardHeight === 0 && <FormFooter>{footer}</FormFooter>}
-      {keyboardHeight > 0 && tools && <div className={styles.tools}>{tools}</div>}
-      <div style={{ height: keyboardHeight }} />
+      {keyboardHeight === 0 ? (
+        <FormFooter>{footer}</FormFooter>
+      ) : (
+        <div className={styles.keyboard}>
+          {tools && <div className={styles.tools}>{tools}</div>}
+          <div style={{ height: keyboardHeight }} />
+        </div>
+      )}
     </Ground>
   );
 }

@@ -50,6 +50,8 @@ export class ArticleBody {
   #text = "";
   /** Where pictures go that are still being chosen. */
   #place = 0;
+  /** Where those that were removed may come back. */
+  readonly #gaps = new Set<Range>();
   #isGoingUp = false;
   #isTelling = false;
 
@@ -171,6 +173,7 @@ export class ArticleBody {
 
   #follow(change: Delta): void {
     this.#place = change.transformPosition(this.#place);
+    for (const gap of this.#gaps) gap.index = change.transformPosition(gap.index);
     const before = this.#text;
     if (this.#completeLines() && this.#text === before)
       CustomSnackBar.showCenterToast("图片上下要各留一行");
@@ -277,8 +280,17 @@ export class ArticleBody {
     const blot = picture && this.#quill.scroll.find(picture);
     if (!blot) return;
     const index = this.#quill.getIndex(blot);
-    if (target.closest("button")) this.#undoable(() => this.#quill.deleteText(index, 1, USER));
+    if (target.closest("button")) void this.#removePicture(index, picture.dataset.url!);
     else this.#quill.setSelection(index + BELOW, 0, USER);
+  }
+
+  async #removePicture(index: number, name: string): Promise<void> {
+    this.#undoable(() => this.#quill.deleteText(index, 1, USER));
+    const gap = { index, length: 0 };
+    this.#gaps.add(gap);
+    const isWanted = await CustomSnackBar.offerUndo("已移除图片");
+    this.#gaps.delete(gap);
+    if (isWanted) this.#paste(gap, asParts([name]));
   }
 
   /** By itself, without what was typed just before and after. */

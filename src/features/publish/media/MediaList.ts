@@ -86,9 +86,13 @@ export class MediaList {
     if (!this.#scope?.ended) this.add(chosen, replaced);
   }
 
-  remove(item: MediaItem): void {
-    item.end();
+  /** Can be undone for a while: of what was recorded for this post, the phone has no other copy. */
+  async remove(item: MediaItem): Promise<void> {
+    const index = this.items.indexOf(item);
     this.show(this.items.filter((other) => other !== item));
+    const isWanted = await CustomSnackBar.offerUndo(`已移除${item.isVideo ? "视频" : "图片"}`);
+    if (isWanted) this.show(this.items.toSpliced(index, 0, item));
+    else item.end();
   }
 
   /** The first picture is the cover. */
@@ -112,6 +116,8 @@ export class MediaList {
   private add(chosen: readonly Chosen[], replaced?: MediaItem): void {
     const items = chosen.map(MediaItem.of);
     if (items.length === 0) return;
+    // What was removed may have no room any more.
+    CustomSnackBar.dismissActionBar();
     const at = replaced ? this.items.indexOf(replaced) : -1;
     this.show(at < 0 ? [...this.items, ...items] : this.items.toSpliced(at, 1, ...items));
     if (items.some(({ plain }) => plain.isGenerated)) this.#onGenerated();

@@ -63,7 +63,7 @@ export const MediaTile = observer((props: Props) => {
           type="button"
           className={styles.remove}
           aria-label={`移除${name}`}
-          onClick={() => list.remove(item)}
+          onClick={() => void list.remove(item)}
         >
           <Icon name="clear" size={18} />
         </button>
