@@ -25,6 +25,8 @@ export interface DraftContent {
 
 export interface Draft extends DraftContent {
   readonly id: string;
+  /** The id of the first draft of the same work: two tabs may each go on with it in a draft of their own. */
+  readonly origin: string;
   readonly title: string;
   readonly media_items: readonly Fields[];
   readonly created_at: string;
@@ -32,7 +34,7 @@ export interface Draft extends DraftContent {
 }
 
 /** A draft as somebody has seen it: what has become of it since isn't theirs to replace or delete. */
-export type SeenDraft = Pick<Draft, "id" | "updated_at">;
+export type SeenDraft = Pick<Draft, "id" | "origin" | "updated_at">;
 
 function readDraft(record: RecordReader): Draft {
   const id = record.filledText("id");
@@ -40,6 +42,7 @@ function readDraft(record: RecordReader): Draft {
   return {
     ...record.source,
     id,
+    origin: record.filledText("origin") ?? id,
     title: record.text("title"),
     media_items: readList(record.value("media_items"), (item) => item.source),
     created_at: record.text("created_at"),
@@ -89,16 +92,17 @@ async function put(
 ): Promise<SeenDraft> {
   const time = uniqueTime();
   const now = new Date(time).toISOString();
-  let id = "";
+  let seen: SeenDraft = { id: "", origin: "", updated_at: now };
   const change = list.planned((drafts) => {
     const replaced = drafts.find(isAmong(former));
-    id = replaced?.id ?? freeId(drafts, time);
+    const id = replaced?.id ?? freeId(drafts, time);
+    seen = { ...seen, id, origin: former[0]?.origin ?? id };
     const created_at = replaced?.created_at ?? now;
-    const draft = { title: "", media_items: [], ...content, id, created_at, updated_at: now };
+    const draft = { title: "", media_items: [], ...content, ...seen, created_at };
     return [draft, ...without(former)(drafts)];
   }, owner);
   await changeLists([change, ...others]);
-  return { id, updated_at: now };
+  return seen;
 }
 
 /**

@@ -1,5 +1,6 @@
 import "fake-indexeddb/auto";
-import { beforeEach, expect, it } from "vitest";
+import { beforeEach, expect, it, vi } from "vitest";
+import { pages } from "../../kernel/PageStack";
 import { Scope } from "../../kernel/Scope";
 import { type DraftContent, postDrafts } from "../../saved/postDrafts";
 import { GStorage } from "../../storage/GStorage";
@@ -74,6 +75,29 @@ const refuse = () => Promise.reject(new Error());
 async function publish({ draft }: Page) {
   await draft.handOver(() => postDrafts.letGo(draft.drafts));
 }
+
+it.each<[string, () => Promise<string>]>([
+  ["saved", async () => (await postDrafts.save({ title: "一" })).id],
+  ["held by a tab", async () => (await postDrafts.hold({ title: "一" }, [])).id],
+])("asks before a draft that was %s is published in a second tab, too", async (_, begin) => {
+  const questions = vi.spyOn(pages, "openOverlay").mockResolvedValue(false);
+  const draftId = await begin();
+  const [first, second, unchanged] = [0, 1, 2].map(() => new Page({ draftId }));
+  await second!.write("一二");
+  await publish(first!);
+  expect(questions).not.toHaveBeenCalled();
+
+  for (const tab of [second!, unchanged!]) await publish(tab);
+  expect(questions).toHaveBeenCalledTimes(2);
+  expect(titles()).toEqual(["一二"]);
+  // Saved and opened once more, it is still the same work.
+  await second!.draft.save();
+  questions.mockResolvedValue(true);
+  await publish(new Page({ draftId: postDrafts.latestFirst()[0]!.id }));
+  expect(questions).toHaveBeenCalledTimes(3);
+  expect(titles()).toEqual([]);
+  questions.mockRestore();
+});
 
 it("goes on with what the phone cut off, and gives only the new words up", async () => {
   const first = new Page();

@@ -7,6 +7,8 @@ import { OneAtATime } from "../../kernel/OneAtATime";
 import type { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { type Draft, type DraftContent, postDrafts, type SeenDraft } from "../../saved/postDrafts";
+import { OwnedList } from "../../saved/OwnedList";
+import { confirm } from "../confirm";
 import { CustomSnackBar } from "../CustomSnackBar";
 
 /** A post or an article that somebody is writing, as its page's controller has it. */
@@ -40,6 +42,12 @@ export interface DraftVisit {
 }
 
 const KEEP_AFTER_MS = 300;
+const AGAIN = { title: "再次发布", text: "这篇草稿已发布，要再发布一次吗？" };
+
+/** What each person has published from this device, by its first draft. */
+const published = new OwnedList("published_drafts", (record) => ({
+  origin: record.text("origin"),
+}));
 
 /** What uploads change, and no writer. */
 const UPLOADED = new Set(["file_path", "is_network_url"]);
@@ -160,7 +168,11 @@ export class DraftKeeper {
       await this.#writing.prepared();
       // Should the app end meanwhile, it is a draft.
       await this.hold().catch(() => {});
+      const { drafts } = this;
+      if (isOut(drafts) && !(await confirm(AGAIN))) return false;
       await send();
+      const works = drafts.slice(0, 1).map(({ origin }) => ({ origin }));
+      bestEffort(published.change((all) => [...all, ...works]));
       this.settle();
       this.#place = { owner: this.#place.owner };
       return true;
@@ -231,6 +243,10 @@ export class DraftKeeper {
   }
 }
 
-const seenOf = ({ id, updated_at }: SeenDraft): SeenDraft => ({ id, updated_at });
+const seenOf = ({ id, origin, updated_at }: SeenDraft): SeenDraft => ({ id, origin, updated_at });
+
+/** Another tab may have published the work. */
+const isOut = ([draft]: readonly SeenDraft[]) =>
+  published.read().some(({ origin }) => origin === draft?.origin);
 
 const withoutAddresses = (key: string, value: unknown) => (UPLOADED.has(key) ? undefined : value);
