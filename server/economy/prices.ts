@@ -25,8 +25,12 @@ export const PACKAGES = [
   { id: 6, yuan: 299, points: 3450 },
 ];
 
-/** How many jobs of each kind a membership covers in a calendar month. */
-export const ALLOWANCES: Record<PaidTier, { readonly image: number; readonly video: number }> = {
+/** How many jobs of each kind cost no points in a calendar month, as the member page promises. */
+export const ALLOWANCES: Record<
+  PaidTier | "free",
+  { readonly image: number; readonly video: number }
+> = {
+  free: { image: 10, video: 3 },
   pro: { image: 200, video: 50 },
   enterprise: { image: Infinity, video: Infinity },
 };

@@ -169,6 +169,7 @@ it("pays a task back once, also if it fails after it was given up", async () => 
   const { accounts, tasks, wallet, workshop } = backend;
   const { id } = accounts.add(accounts.draft("13900000001"));
   wallet.recharge(id, 100, "充值积分");
+  tasks.endAllowance(id);
   const work = new AbortController();
   const broken = new Promise<never>((_, reject) => work.signal.addEventListener("abort", reject));
   vi.spyOn(workshop, "make").mockReturnValue(broken);
@@ -184,36 +185,41 @@ it("pays a task back once, also if it fails after it was given up", async () => 
   expect(wallet.balance(id, "points")).toBe(100);
 });
 
-it("takes points for what a membership doesn't cover, and gives back what a failed task took", async () => {
-  const { memberships, tasks, wallet } = backend;
-  wallet.earn(LIN, "points", 10, "");
-  const run = async (outcome: "failed" | "empty" | "endless") => {
-    tasks.try({ outcome, delayMs: 0 });
-    const { id } = tasks.submit(LIN, picture, 4);
-    if (outcome !== "endless")
-      await vi.waitFor(() => expect(tasks.find(LIN, id).state).not.toBe("running"));
-  };
-  const left = () => [tasks.priceFor(LIN, "image", 4), wallet.balance(LIN, "points")];
-  await run("failed");
-  expect(left()).toEqual([4, 10]);
-
-  vi.spyOn(memberships, "of").mockReturnValue([{ tier: "pro", expiresAt: Infinity }]);
-  const covered = (index: number) => ({
-    id: `covered ${index}`,
-    accountId: LIN,
-    work: picture,
-    startedAt: now,
-    state: "done",
-    isCovered: true,
-  });
-  for (let index = 0; index < 199; index++) store.collection("tasks").put(covered(index));
-  await run("failed");
-  await run("empty");
-  expect(left()).toEqual([0, 10]);
-  await run("endless");
-  expect([left(), tasks.priceFor(LIN, "video", 5)]).toEqual([[4, 10], 0]);
-  await run("endless");
-  expect(left()).toEqual([4, 6]);
-  now += 31 * DAY_MS;
-  expect(left()).toEqual([0, 6]);
-});
+it.each([
+  ["nobody's membership", [], 10],
+  ["a membership", [{ tier: "pro" as const, expiresAt: Infinity }], 200],
+])(
+  "takes points for what %s doesn't cover, and gives back what a failed task took",
+  async (_, own, most) => {
+    const { memberships, tasks, wallet } = backend;
+    vi.spyOn(memberships, "of").mockReturnValue(own);
+    wallet.earn(LIN, "points", 10, "");
+    const run = async (outcome: "failed" | "empty" | "endless") => {
+      tasks.try({ outcome, delayMs: 0 });
+      const { id } = tasks.submit(LIN, picture, 4);
+      if (outcome !== "endless")
+        await vi.waitFor(() => expect(tasks.find(LIN, id).state).not.toBe("running"));
+    };
+    const left = () => [tasks.priceFor(LIN, "image", 4), wallet.balance(LIN, "points")];
+    const covered = (index: number) => ({
+      id: `covered ${index}`,
+      accountId: LIN,
+      work: picture,
+      startedAt: now,
+      state: "done",
+      isCovered: true,
+    });
+    for (let index = 1; index < most; index++) store.collection("tasks").put(covered(index));
+    await run("failed");
+    await run("empty");
+    expect(left()).toEqual([0, 10]);
+    await run("endless");
+    expect([left(), tasks.priceFor(LIN, "video", 5)]).toEqual([[4, 10], 0]);
+    await run("failed");
+    expect(left()).toEqual([4, 10]);
+    await run("endless");
+    expect(left()).toEqual([4, 6]);
+    now += 31 * DAY_MS;
+    expect(left()).toEqual([0, 6]);
+  },
+);

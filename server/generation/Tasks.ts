@@ -18,7 +18,7 @@ export interface Task {
   readonly work: Work;
   /** What was paid for it. */
   readonly points: number;
-  /** Whether it counts against the allowance of a membership, in place of points. */
+  /** Whether it counts against the month's allowance, in place of points. */
   readonly isCovered?: boolean;
   readonly startedAt: number;
   readonly state: "running" | "done" | "failed";
@@ -57,6 +57,7 @@ export class Tasks {
   private readonly turns = new PQueue({ concurrency: TURNS });
   private readonly underWay = new Set<string>();
   private readonly errands: { readonly accountId: string }[] = [];
+  private readonly paying = new Set<string>();
   private isClosed = false;
 
   constructor(
@@ -77,17 +78,22 @@ export class Tasks {
     this.trials.push(...trials);
   }
 
+  /** From here on, all costs this person points, as if they had used up every month's allowance. */
+  endAllowance(accountId: string): void {
+    this.paying.add(accountId);
+  }
+
   /** What the person pays now for something that costs so many points. */
   priceFor(accountId: string, type: Work["type"], points: number): number {
-    const [membership] = this.memberships.of(accountId);
-    if (!membership) return points;
+    if (this.paying.has(accountId)) return points;
+    const tier = this.memberships.of(accountId)[0]?.tier ?? "free";
     const month = chinaMonth(this.clock());
     const covered = this.tasks
       .where("accountId", accountId)
       .filter(
         (task) => task.isCovered && task.work.type === type && chinaMonth(task.startedAt) === month,
       );
-    return covered.length < ALLOWANCES[membership.tier][type] ? 0 : points;
+    return covered.length < ALLOWANCES[tier][type] ? 0 : points;
   }
 
   submit(accountId: string, work: Work, points = 0, photos: readonly Buffer[] = []): Task {

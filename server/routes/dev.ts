@@ -60,6 +60,11 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
+  app.post("/dev/allowance", (request) => {
+    tasks.endAllowance(accountIn(request).id);
+    return ok();
+  });
+
   app.post("/dev/release", (request) => {
     const body = new Fields(request.body);
     backend.release = {
@@ -77,9 +82,7 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.post("/dev/expire", (request) => {
-    const account = accounts.withPhone(readPhone(new Fields(request.body)));
-    if (!account) throw new Refusal(404, "该手机号尚未注册");
-    sessions.expireAll(account.id);
+    sessions.expireAll(accountIn(request).id);
     return ok();
   });
 
@@ -119,6 +122,12 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
     });
     return ok();
   });
+
+  function accountIn({ body }: FastifyRequest) {
+    const account = accounts.withPhone(readPhone(new Fields(body)));
+    if (!account) throw new Refusal(404, "该手机号尚未注册");
+    return account;
+  }
 }
 
 /**

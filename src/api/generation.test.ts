@@ -1,4 +1,5 @@
 import { beforeAll, expect, it, vi } from "vitest";
+import type { PaidDecision } from "../kernel/Decision";
 import { getUserAssets } from "./assets";
 import {
   generateImage,
@@ -17,7 +18,7 @@ import { pointsShortfall } from "./pointsShortfall";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer();
-beforeAll(() => server.signIn());
+beforeAll(async () => void (await server.endAllowance(await server.signIn())));
 
 const QUARTER_HOUR_MS = 15 * 60_000;
 /** Painting takes a while, and much longer on a busy machine. */
@@ -44,7 +45,7 @@ const VIDEO: VideoRun = {
 
 const names = async (models: ReturnType<typeof getLimitConfig>) =>
   (await models).map((model) => model.text("nameId"));
-const newKey = () => crypto.randomUUID();
+const newKey = () => crypto.randomUUID() as PaidDecision;
 /** Waits for the end of a task. */
 const endOf = (taskNumber: string) =>
   vi.waitFor(async () => {
@@ -110,7 +111,7 @@ it("pays once for a submission whose reply was lost", async () => {
 });
 
 it("says what is missing when the points don't reach", async () => {
-  await server.signIn(2);
+  await server.endAllowance(await server.signIn(2));
   const run = { ...VIDEO, duration: 10, resolution: "1080p" };
   let failure: unknown;
   while (!failure) {

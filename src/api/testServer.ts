@@ -39,6 +39,8 @@ export function useTestServer(options: Pick<ServerOptions, "samples" | "hasOwnCa
     fail: (fault: Fault) => dev("/dev/faults", fault),
     /** How the next picture or video ends. */
     setOutcome: (outcome: (typeof OUTCOMES)[number]) => dev("/dev/generation", { outcome }),
+    /** Has somebody pay with points for all that they have made. */
+    endAllowance: (phone: string) => dev("/dev/allowance", { phone }),
     /** Moves the server's clock on. */
     pass: (milliseconds: number) => void (ahead += milliseconds),
     expire: (phone: string) => dev("/dev/expire", { phone }),

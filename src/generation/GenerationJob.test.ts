@@ -17,7 +17,7 @@ const named = (models: readonly GenerationModel[], name: string) =>
   models.find((model) => model.wireName === name)!;
 
 beforeAll(async () => {
-  await server.signIn();
+  await server.endAllowance(await server.signIn());
   [pictures, videos] = await Promise.all([loadModels("image"), loadModels("video")]);
 });
 
