@@ -1,5 +1,5 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
-import { button, newPhone, openApp, openAsAuthor, settle, signInBySms, withPoints } from "./person";
+import { button, openAsAuthor, openWithPoints, settle } from "./person";
 
 /** A sound file with a head and nothing to hear. */
 const SILENCE = Buffer.from(
@@ -16,9 +16,7 @@ async function loseAnswer(route: Route): Promise<void> {
 test("a picture is paid once though the answer was lost, outlives a reload, is made again and gets published", async ({
   page,
 }) => {
-  await openApp(page);
-  await button(page, "我的").click();
-  await withPoints(page, () => signInBySms(page, newPhone()));
+  await openWithPoints(page);
   await page.goto("/create/image-gen");
   await page.getByLabel("风格描述").fill("月光下的海");
   const generate = button(page, /^生成，需要\d+积分$/);
@@ -51,6 +49,51 @@ test("a picture is paid once though the answer was lost, outlives a reload, is m
   await expect(page.getByRole("button", { name: "月光下的海" })).toHaveCount(2);
 });
 
+test("whoever changes a word after a lost answer pays once, and learns where the picture is", async ({
+  page,
+}) => {
+  await openWithPoints(page);
+  await page.goto("/create/image-gen");
+  await page.getByLabel("风格描述").fill("月光下的海");
+  await page.route("**/api/v1/aimodel/image", loseAnswer, { times: 1 });
+  await button(page, "生成，需要4积分").click();
+  await expect(page.getByText("无法连接服务器")).toBeVisible();
+
+  await page.getByLabel("风格描述").fill("月光下的海边");
+  await button(page, "生成，需要4积分").click();
+  await page.getByText("作品会在“我的资产”里").click();
+  await expect(page).toHaveURL("/my/assets");
+  await page.goto("/recharge/center");
+  await expect(page.getByRole("main").locator("section strong").first()).toHaveText("96");
+});
+
+test("what a failed run was given waits for the next visit, and goes to the server anew", async ({
+  page,
+}) => {
+  await openAsAuthor(page);
+  const json = { data: { task_status: "2", error_msg: "生成失败", asset_id_list: [] } };
+  await page.route("**/aimodel/status*", (route) => route.fulfill({ json }));
+  const orders: string[] = [];
+  page.on("request", (request) => {
+    if (request.url().endsWith("/aimodel/video"))
+      orders.push(request.postDataJSON().image_url.first_frame);
+  });
+
+  await page.goto("/create/video-gen");
+  const buffer = await page.screenshot();
+  await choose(page, /添加首帧图/, { name: "sea.png", mimeType: "image/png", buffer });
+  await page.getByLabel("创意描述").fill("月光下的海");
+  for (const _ of ["the first time", "after it has failed"]) {
+    await expect(button(page, "删除首帧")).toBeVisible();
+    await expect(page.getByLabel("上传中")).toHaveCount(0);
+    await button(page, /^生成，需要/).click();
+    await expect(page.getByText("AI正在生成视频...")).toBeVisible();
+    await page.goto("/create/video-gen");
+    await expect(page.getByLabel("创意描述")).toHaveValue("月光下的海");
+  }
+  expect(new Set(orders).size).toBe(2);
+});
+
 /** Lets the server's list of templates be what `change` makes of it. */
 function changeTemplates(page: Page, change: (items: object[]) => unknown[]) {
   return page.route("**/newPost/template/list", async (route) => {
@@ -70,9 +113,7 @@ async function choose(
 }
 
 test("the same as a talking video is made with one's own voice", async ({ page }) => {
-  await openApp(page);
-  await button(page, "我的").click();
-  await withPoints(page, () => signInBySms(page, newPhone()));
+  await openWithPoints(page);
   const ai_prompt_summary = { model: "huisheng-lipsync", prompt: "说早安" };
   await changeTemplates(page, ([first]) => [
     { ...first, content_type: "VIDEO", ai_prompt_summary },

@@ -230,10 +230,14 @@ export async function openAsSomebody(browser: Browser, baseURL?: string) {
   return { page, id, push };
 }
 
-/** Buys a hundred points for whoever signs in during `signIn`, as if from another phone. */
-export async function withPoints(page: Page, signIn: () => Promise<void>): Promise<void> {
+/** Comes as somebody new who has bought a hundred points, and needs them: the month's allowance is used up. */
+export async function openWithPoints(page: Page): Promise<void> {
+  await openApp(page);
+  await button(page, "我的").click();
+  const phone = newPhone();
   const signed = page.waitForRequest((request) => "authorization" in request.headers());
-  await signIn();
+  await signInBySms(page, phone);
+  await page.request.post("/dev/allowance", { data: { phone } });
   const { authorization = "" } = (await signed).headers();
   const options = { headers: { authorization }, data: { rule_id: 1 } };
   const order = await page.request.post("/api/v1/order/nimbo/h5/url", options);

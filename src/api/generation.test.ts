@@ -1,5 +1,4 @@
 import { beforeAll, expect, it, vi } from "vitest";
-import type { PaidDecision } from "../kernel/Decision";
 import { getUserAssets } from "./assets";
 import {
   generateImage,
@@ -15,6 +14,7 @@ import {
 } from "./generation";
 import { getPointsRecord } from "./points";
 import { pointsShortfall } from "./pointsShortfall";
+import { decided } from "./testDecision";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer();
@@ -45,7 +45,6 @@ const VIDEO: VideoRun = {
 
 const names = async (models: ReturnType<typeof getLimitConfig>) =>
   (await models).map((model) => model.text("nameId"));
-const newKey = () => crypto.randomUUID() as PaidDecision;
 /** Waits for the end of a task. */
 const endOf = (taskNumber: string) =>
   vi.waitFor(async () => {
@@ -58,7 +57,7 @@ const balance = async () => (await getPointsRecord(1, 1)).items[0]!.lastQuota;
 it("makes pictures for the price it named, which then are the person's", async () => {
   const before = await balance();
   const cost = await getUserLimitImage(IMAGE.model, IMAGE.taskCount);
-  const taskNumber = await generateImage(IMAGE, newKey());
+  const taskNumber = await generateImage(IMAGE, decided());
   expect(await balance()).toBe(before - cost);
   expect(await getAimodelStatus(taskNumber)).toMatchObject({ state: "running", results: [] });
 
@@ -74,7 +73,7 @@ it("makes pictures for the price it named, which then are the person's", async (
 it("makes a video of the shape asked for", async () => {
   const cost = await getUserLimitVideo(VIDEO.duration, VIDEO.model, VIDEO.resolution);
   expect(cost).toBeGreaterThan(0);
-  const taskNumber = await generateVideo(VIDEO, newKey());
+  const taskNumber = await generateVideo(VIDEO, decided());
   expect(await endOf(taskNumber)).toMatchObject({
     state: "done",
     results: [{ url: expect.stringMatching(/\.mp4$/), thumbnailUrl: expect.any(String) }],
@@ -87,15 +86,15 @@ it("gives the points back for what failed, brought nothing or never ends", async
   const before = await balance();
   const failure = { state: "failed", errorMessage: "生成失败，请换个描述再试" };
   await server.setOutcome("failed");
-  expect(await endOf(await generateImage(IMAGE, newKey()))).toMatchObject(failure);
+  expect(await endOf(await generateImage(IMAGE, decided()))).toMatchObject(failure);
   expect(await balance()).toBe(before);
 
   await server.setOutcome("empty");
-  expect(await endOf(await generateImage(IMAGE, newKey()))).toMatchObject({ results: [] });
+  expect(await endOf(await generateImage(IMAGE, decided()))).toMatchObject({ results: [] });
   expect(await balance()).toBe(before);
 
   await server.setOutcome("endless");
-  const endless = await generateImage(IMAGE, newKey());
+  const endless = await generateImage(IMAGE, decided());
   expect(await getAimodelStatus(endless)).toMatchObject({ state: "running" });
   server.pass(QUARTER_HOUR_MS);
   expect(await getAimodelStatus(endless)).toMatchObject(failure);
@@ -103,7 +102,7 @@ it("gives the points back for what failed, brought nothing or never ends", async
 });
 
 it("pays once for a submission whose reply was lost", async () => {
-  const once = newKey();
+  const once = decided();
   const taskNumber = await generateImage(IMAGE, once);
   const after = await balance();
   expect(await generateImage(IMAGE, once)).toBe(taskNumber);
@@ -116,7 +115,7 @@ it("says what is missing when the points don't reach", async () => {
   let failure: unknown;
   while (!failure) {
     await server.setOutcome("endless");
-    failure = await generateVideo(run, newKey()).then(
+    failure = await generateVideo(run, decided()).then(
       () => undefined,
       (error: unknown) => error,
     );
@@ -127,7 +126,7 @@ it("says what is missing when the points don't reach", async () => {
 });
 
 it("shows nobody the tasks of others", async () => {
-  const taskNumber = await generateImage(IMAGE, newKey());
+  const taskNumber = await generateImage(IMAGE, decided());
   await server.signIn(1);
   await expect(getAimodelStatus(taskNumber)).rejects.toThrow("任务不存在");
   await server.signIn();
@@ -140,7 +139,7 @@ it.each([
   ["no effect chosen", { model: "qimeng-effects" }, "请填写完整"],
 ])("refuses a video with %s, and takes nothing", async (_, changes, text) => {
   const before = await balance();
-  await expect(generateVideo({ ...VIDEO, ...changes }, newKey())).rejects.toThrow(text);
+  await expect(generateVideo({ ...VIDEO, ...changes }, decided())).rejects.toThrow(text);
   expect(await balance()).toBe(before);
 });
 

@@ -1,3 +1,4 @@
+import type { PaidDecision } from "../kernel/Decision";
 import { readList, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import { itemsIn } from "./itemsIn";
@@ -73,7 +74,7 @@ export function getUserLimitVideo(
 }
 
 /** Pays for pictures and has them made. Gives the task's number, for `getAimodelStatus`. */
-export function generateImage(run: ImageRun, once: string): Promise<string> {
+export function generateImage(run: ImageRun, once: PaidDecision): Promise<string> {
   const { model, prompt, width, height, referenceImageUrls } = run;
   return submit("/api/v1/aimodel/image", once, {
     model,
@@ -88,7 +89,7 @@ export function generateImage(run: ImageRun, once: string): Promise<string> {
 }
 
 /** Pays for a video and has it made. Gives the task's number, for `getAimodelStatus`. */
-export function generateVideo(run: VideoRun, once: string): Promise<string> {
+export function generateVideo(run: VideoRun, once: PaidDecision): Promise<string> {
   const { model, prompt, resolution, duration, ratio } = run;
   return submit("/api/v1/aimodel/video", once, {
     model,

@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { getUserAccessibleFaces, getUserFaces } from "./faces";
 import { generateImage } from "./generation";
 import { pointsShortfall } from "./pointsShortfall";
+import { decided } from "./testDecision";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
@@ -15,7 +16,7 @@ it("takes a missing list of faces for an empty one", async () => {
 it("finds a refusal in the place of a task", async () => {
   await server.setOutcome("unaffordable");
   const run = { prompt: "竹林", width: 360, height: 640, taskCount: 1, referenceImageUrls: [] };
-  const asked = generateImage({ ...run, model: "qingcao-image", watermark: true }, "1");
+  const asked = generateImage({ ...run, model: "qingcao-image", watermark: true }, decided());
   const failure: unknown = await asked.catch((error: unknown) => error);
   expect(pointsShortfall(failure)).toBeDefined();
 });

@@ -1,4 +1,4 @@
-import type { Decision } from "../kernel/Decision";
+import type { PaidDecision } from "../kernel/Decision";
 
 /** For tests, where nobody is there to be asked. */
-export const decided = () => crypto.randomUUID() as Decision;
+export const decided = () => crypto.randomUUID() as PaidDecision;

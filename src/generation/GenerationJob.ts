@@ -6,6 +6,7 @@ import {
   type ImageRun,
   type VideoRun,
 } from "../api/generation";
+import type { PaidDecision } from "../kernel/Decision";
 import type { Choices, GenerationModel, Need } from "./GenerationModel";
 
 /** What the person has chosen in a form. Without a value, the model's usual one. */
@@ -133,7 +134,7 @@ export function priceOf({ kind, run }: GenerationJob): Promise<number> {
 }
 
 /** Pays for the run and begins it. Gives the number of its task. */
-export function sendJob({ kind, run }: GenerationJob, once: string): Promise<string> {
+export function sendJob({ kind, run }: GenerationJob, once: PaidDecision): Promise<string> {
   return kind === "image" ? generateImage(run, once) : generateVideo(run, once);
 }
 

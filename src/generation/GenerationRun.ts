@@ -6,6 +6,7 @@ import { pause } from "../kernel/pause";
 import { networkReturns } from "../platform/networkReturns";
 import { ownBalance } from "../services/ownBalance";
 import type { WorkKind } from "./GenerationModel";
+import { noteAnswer } from "./sentRun";
 
 const PACE = {
   image: { pauseMs: 3000, overdue: "图片生成超失败", empty: "未获取到生成的图片，请稍后重试" },
@@ -98,6 +99,7 @@ export class GenerationRun {
 
   private finish(results: readonly GenerationResult[]): void {
     if (results.length === 0) return this.giveUp(PACE[this.kind].empty);
+    noteAnswer(this.taskNumber, Promise.resolve({ works: results }));
     this.failure = "";
     this.results = results;
     this.state = "done";

@@ -1,11 +1,12 @@
 import { Destination } from "../kernel/Destination";
 import type { KeptRequestKey } from "../kernel/RequestKey";
 import type { WorkKind } from "./GenerationModel";
+import type { Remembered } from "./FormMemory";
 import type { RunMedia, RunSettings } from "./GenerationJob";
 import type { Recipe } from "./recipe";
 
 /** What a form for pictures or videos begins with. */
-export interface FormVisit {
+export interface FormVisit extends Remembered<KeptForm> {
   /** To make the same as somebody's post: its recipe holds, and only the pictures are the person's own. */
   readonly original?: {
     readonly postId: string;
@@ -16,8 +17,6 @@ export interface FormVisit {
   readonly recipe?: Recipe;
   /** What the person had uploaded for it. */
   readonly media?: RunMedia;
-  /** How far the form was filled in when the app was loaded anew. */
-  readonly kept?: KeptForm;
 }
 
 export interface KeptForm {

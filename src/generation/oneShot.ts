@@ -1,5 +1,4 @@
 import { ApiError, errorText, NetworkError } from "../api/ApiError";
-import type { GenerationResult } from "../api/generation";
 import {
   generateUniversalImage,
   generateUniversalVideo,
@@ -9,6 +8,7 @@ import {
 import { readLocalFile } from "../platform/readLocalFile";
 import { uploadFile } from "../upload/uploadFile";
 import { UNEXPLAINED_FAILURE } from "./GenerationRun";
+import { type Answer, noteAnswer } from "./sentRun";
 
 /**
  * A run whose answer is its result, which may take minutes. Plain data, so that a page that was loaded
@@ -23,13 +23,13 @@ export type OneShot = {
   | { readonly kind: "video"; readonly job: Omit<UniversalVideoRequest, "images"> }
 );
 
-interface Outcome {
-  readonly works: readonly GenerationResult[];
-  /** Of a task that will bring them. */
-  readonly taskNumber?: string | undefined;
+export function sendOneShot(shot: OneShot): Promise<Answer> {
+  const answer = ask(shot);
+  noteAnswer(shot.once, answer);
+  return answer;
 }
 
-export async function sendOneShot(shot: OneShot): Promise<Outcome> {
+async function ask(shot: OneShot): Promise<Answer> {
   const sources = await Promise.all(shot.pictures.map(asBase64));
   const answer =
     shot.kind === "image"

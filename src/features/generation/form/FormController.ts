@@ -2,6 +2,7 @@ import { compareStructural, makeAutoObservable, observableRef, reaction } from "
 import { ApiError, messageOf } from "../../../api/ApiError";
 import { pointsShortfall } from "../../../api/pointsShortfall";
 import { session } from "../../../api/Session";
+import { FormMemory, type Remembered } from "../../../generation/FormMemory";
 import type { FormVisit, KeptForm } from "../../../generation/formPages";
 import {
   type GenerationModel,
@@ -11,6 +12,7 @@ import {
 import {
   fitSettings,
   type GenerationJob,
+  mapMedia,
   pictureJob,
   videoJob,
   sendJob,
@@ -19,18 +21,18 @@ import {
 } from "../../../generation/GenerationJob";
 import { readRecipe, writeRecipe } from "../../../generation/recipe";
 import { resultPage } from "../../../generation/resultPage";
+import { Loaded } from "../../../kernel/Loaded";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { bestEffort } from "../../../kernel/bestEffort";
+import { pages } from "../../../kernel/PageStack";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
-import { Unsent } from "../../../saved/Unsent";
 import { ownBalance } from "../../../services/ownBalance";
 import { RechargeInsufficientDialog } from "../../../services/payment/RechargeInsufficientDialog";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { spend } from "../../../ui/decide";
 import { FormMedia } from "./FormMedia";
 
-/** Typing pauses often enough. */
-const KEEP_AFTER_MS = 300;
 const QUOTA_PER_POINT = 100;
 
 const EMPTY: RunSettings = { prompt: "", count: 1, watermark: true };
@@ -44,23 +46,14 @@ export class FormController {
   modelsState: "loading" | "ready" | "failed" = "loading";
   /** Why the models are missing. */
   modelsFailure: unknown = undefined;
-  /** In whole points; none until the server has told what these settings cost. */
-  price: number | undefined = undefined;
-  /**
-   * The id of the chosen model. Until the models are loaded it may be the name that an earlier work has for
-   * its model.
-   */
+  /** What these settings cost, in whole points. */
+  readonly price = new Loaded(() => this.fetchPrice());
+  readonly memory: FormMemory<KeptForm>;
+  /** The id of the chosen model, or the name that an earlier work has for it. */
   private modelId: string;
   private chosen: RunSettings;
-  /** What the form held when it was opened, or when its last run began. */
-  private settled: string;
-  /** Counts the questions for the price: only the last one's answer holds. */
-  #priceTurn = 0;
   readonly #generating = new OneAtATime();
   readonly #key: RequestKey;
-  readonly #keep: (visit: FormVisit) => void;
-  /** One that begins with something of its own, such as a post's recipe, leaves what is kept alone. */
-  readonly #unsent: Unsent | undefined;
 
   /** `keep` remembers what the form is to open with after a reload. */
   constructor(
@@ -68,14 +61,12 @@ export class FormController {
     readonly visit: FormVisit,
     keep: (visit: FormVisit) => void,
   ) {
-    const { kept, recipe, media, original } = visit;
+    const { kept, unsent, recipe, media, original } = visit;
     const earlier = recipe && readRecipe(recipe);
     this.chosen = kept?.settings ?? { ...EMPTY, ...earlier?.settings, postId: original?.postId };
     this.media = new FormMedia(kept?.media ?? media);
     this.modelId = kept?.modelId ?? earlier?.model ?? "";
-    this.settled = this.filled;
     this.#key = new RequestKey(kept?.key);
-    this.#keep = keep;
     makeAutoObservable<this, "chosen">(this, {
       kind: false,
       visit: false,
@@ -83,35 +74,40 @@ export class FormController {
       modelsFailure: observableRef,
       chosen: observableRef,
     });
-    if (!original && !recipe && !media) this.#unsent = new Unsent(() => `form/${kind}`, this);
+    this.memory = new FormMemory(this, {
+      // One that begins with something of its own leaves what is kept alone.
+      place: original || recipe || media ? undefined : kind,
+      unsent,
+      keep: (remembered: Remembered<KeptForm>) => keep({ ...visit, ...remembered }),
+    });
   }
 
   onOpen(): void {
     void this.loadModels();
     this.scope.add(() => this.media.end());
-    if (this.#unsent) this.scope.add(this.#unsent.keep());
-    bestEffort(this.media.dropLost());
+    this.memory.start(this.scope);
     this.scope.add(
       reaction(
         () => this.job && priceBasisOf(this.job),
         () => {
-          this.showPrice(undefined);
-          void this.askPrice();
+          this.price.set(undefined);
+          void this.price.refresh();
         },
         { equals: compareStructural },
       ),
     );
-    this.scope.add(
-      reaction(
-        () => [this.modelId, this.chosen, this.media.places],
-        () => this.keep(),
-        { delay: KEEP_AFTER_MS },
-      ),
-    );
+    bestEffort(this.look());
+  }
+
+  /** For whoever opens the form or comes back to it. */
+  async look(): Promise<void> {
+    await this.memory.look();
+    await this.media.dropLost();
   }
 
   get model(): GenerationModel | undefined {
-    return this.models.find(({ id }) => id === this.modelId);
+    const { models, modelId } = this;
+    return models.find(({ id, wireName }) => [id, wireName].includes(modelId)) ?? models[0];
   }
 
   /** As the model can carry them out. */
@@ -147,24 +143,28 @@ export class FormController {
     return this.isGenerating;
   }
 
-  get unsent(): KeptForm | undefined {
-    return this.filled === this.settled ? undefined : this.kept;
+  get content(): KeptForm {
+    const { modelId, chosen: settings, media } = this;
+    return { modelId, settings, media: media.places, key: this.#key.kept };
   }
 
-  resume(kept: KeptForm | undefined): void {
+  get choices(): string {
+    return JSON.stringify([this.modelId, this.chosen, mapMedia(this.media, ({ id }) => id)]);
+  }
+
+  show(kept: KeptForm | undefined): void {
     this.modelId = kept?.modelId ?? this.modelId;
     this.chosen = kept?.settings ?? EMPTY;
     this.media.restore(kept?.media);
     this.#key.kept = kept?.key ?? {};
-    if (!kept) this.settle();
   }
 
   get isKept(): boolean {
-    return this.#unsent !== undefined;
+    return this.memory.isKept;
   }
 
   get isEdited(): boolean {
-    return this.filled !== this.settled;
+    return this.memory.isEdited;
   }
 
   get isBegun(): boolean {
@@ -182,7 +182,7 @@ export class FormController {
   }
 
   choose(changes: Partial<RunSettings>): void {
-    this.chosen = { ...this.settings, ...changes };
+    this.chosen = { ...this.chosen, ...changes };
   }
 
   /** Another model begins with an empty form. */
@@ -230,16 +230,16 @@ export class FormController {
   }
 
   private async place(job: GenerationJob): Promise<void> {
+    const { choices } = this;
     try {
-      const once = this.#key.for(job);
-      // Whoever loads the app anew before the answer comes, and taps again, pays for one run.
-      this.keep();
-      const taskNumber = await sendJob(job, once);
-      // From here on, another tap means another run, also after a reload.
-      this.#key.renew();
+      const taskNumber = await spend({ price: this.price, key: this.#key }, (once) => {
+        // Whoever loads the app anew before the answer comes, and taps again, pays for one run.
+        this.memory.hold();
+        return sendJob(job, once);
+      });
+      if (!taskNumber) return;
       this.media.release();
-      this.settle();
-      this.keep();
+      this.memory.lend(choices, { taskNumber });
       void ownBalance.refresh();
       if (this.scope.ended) return;
       void resultPage.open({
@@ -251,44 +251,20 @@ export class FormController {
       });
     } catch (error) {
       if (this.scope.ended) return;
-      if (isGone(error)) this.media.release();
-      if (pointsShortfall(error)) await RechargeInsufficientDialog.show();
+      if (hasTakenUploads(error)) this.media.release();
+      if (hasBegunBefore(error)) tellOfFormerRun();
+      else if (pointsShortfall(error)) await RechargeInsufficientDialog.show();
       else toast(messageOf(error) || "生成失败");
     }
   }
 
-  /** It changes with the settings, and when a membership begins or its allowance ends. */
-  async askPrice(): Promise<void> {
+  private async fetchPrice(): Promise<number | undefined> {
     const { job } = this;
-    const turn = ++this.#priceTurn;
-    const cost = job && (await priceOf(job).catch(() => undefined));
-    if (cost !== undefined && turn === this.#priceTurn)
-      this.showPrice(Math.floor(cost / QUOTA_PER_POINT));
-  }
-
-  private get kept(): KeptForm {
-    const { modelId, chosen: settings, media } = this;
-    return { modelId, settings, media: media.places, key: this.#key.kept };
-  }
-
-  private get filled(): string {
-    return JSON.stringify([this.chosen, this.media.places]);
-  }
-
-  private settle(): void {
-    this.settled = this.filled;
-  }
-
-  private keep(): void {
-    // What is kept for all tabs may have been sent by another one before a reload.
-    const isShared = this.#unsent && this.unsent;
-    this.#keep({ ...this.visit, kept: isShared ? undefined : this.kept });
+    return job && Math.floor((await priceOf(job)) / QUOTA_PER_POINT);
   }
 
   private takeModels(models: readonly GenerationModel[]): void {
-    const found = models.find(({ id, wireName }) => [id, wireName].includes(this.modelId));
     this.models = models;
-    this.modelId = (found ?? models[0])?.id ?? "";
     this.media.limitReferences(this.model?.mostReferences ?? Infinity);
     this.enter(models.length > 0 ? "ready" : "failed");
   }
@@ -297,14 +273,23 @@ export class FormController {
     this.modelsState = state;
     this.modelsFailure = failure;
   }
-
-  private showPrice(price: number | undefined): void {
-    this.price = price;
-  }
 }
 
-/** Whether the server no longer has the uploads: an earlier run has used them up, and its answer was lost. */
-const isGone = (error: unknown) => error instanceof ApiError && error.status === 410;
+/** Whether an earlier order was carried out whose answer was lost, and this one was not. */
+const hasBegunBefore = (error: unknown) => error instanceof ApiError && error.status === 409;
+
+/** That run has the uploads, and the server may have deleted them since. */
+const hasTakenUploads = (error: unknown) =>
+  hasBegunBefore(error) || (error instanceof ApiError && error.status === 410);
+
+function tellOfFormerRun(): void {
+  void ownBalance.refresh();
+  CustomSnackBar.showNotice(
+    "上一次已经提交成功",
+    "作品会在“我的资产”里。要按现在的内容再生成，请再点一次",
+    () => void pages.open("/my/assets"),
+  );
+}
 
 function priceBasisOf({ kind, run }: GenerationJob) {
   return kind === "image" ? [run.model, run.taskCount] : [run.model, run.duration, run.resolution];

@@ -14,7 +14,8 @@ interface Props {
 
 /** The settings in short, and the button that begins the run, with its price. */
 export const GenerateBar = observer(({ form, raisedBy }: Props) => {
-  const { price, isGenerating } = form;
+  const { isGenerating } = form;
+  const { value: price } = form.price;
   return (
     <footer className={styles.bar} style={{ translate: `0 ${-raisedBy}px` }}>
       <SettingsButton form={form} />

@@ -1,7 +1,8 @@
 import { observer } from "mobx-react-lite";
 import type { FormVisit } from "../../../generation/formPages";
 import type { WorkKind } from "../../../generation/GenerationModel";
-import { usePage, usePageController, usePageEvents } from "../../../kernel/PageContext";
+import { bestEffort } from "../../../kernel/bestEffort";
+import { usePage, usePageController, useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
 import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
@@ -28,7 +29,10 @@ export const GenerationFormPage = observer(({ kind, visit }: Props) => {
   const form = usePageController(
     () => new FormController(kind, visit, (kept) => pages.keep(page, kept)),
   );
-  usePageEvents({ uncovered: () => void form.askPrice() });
+  useReturn(() => {
+    void form.price.refresh();
+    bestEffort(form.look());
+  });
   useComeback(form.modelsFailure, () => form.loadModels());
   const keyboardHeight = useKeyboardHeight();
 

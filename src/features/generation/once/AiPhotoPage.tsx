@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import type { Remembered } from "../../../generation/FormMemory";
 import { pages } from "../../../kernel/PageStack";
 import {
   ImageBrightnessAnalyzer,
@@ -17,22 +18,18 @@ import right from "./assets/portrait-right.webp";
 import { askForSuitablePhotos } from "./PhotoGuide";
 import { useOneShotForm } from "./useOneShotForm";
 
-interface Props {
-  kept?: PhotoEntries;
+interface Props extends Remembered<PhotoEntries> {
   initialPrompt: string;
 }
 
 /** Photos of oneself as one has never been. */
-export const AiPhotoPage = observer(({ kept, initialPrompt }: Props) => {
-  const form = useOneShotForm<PhotoEntries>(
-    initialPrompt ? undefined : "ai-photo",
-    () =>
-      kept ?? {
-        isJoint: false,
-        pictures: [],
-        prompt: firstCharacters(initialPrompt, LONGEST_PROMPT),
-      },
-  );
+export const AiPhotoPage = observer((props: Props) => {
+  const { initialPrompt } = props;
+  const form = useOneShotForm<PhotoEntries>(initialPrompt ? undefined : "ai-photo", props, () => ({
+    isJoint: false,
+    pictures: [],
+    prompt: firstCharacters(initialPrompt, LONGEST_PROMPT),
+  }));
   const brightness = useBrightness(dusk) ?? NEUTRAL_BRIGHTNESS;
   useBarsAbove(brightness);
 

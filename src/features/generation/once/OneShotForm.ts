@@ -1,12 +1,9 @@
-import { makeAutoObservable, observableRef, reaction } from "mobx";
+import { makeAutoObservable, observableRef } from "mobx";
+import { FormMemory, type Remembered } from "../../../generation/FormMemory";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { Scope } from "../../../kernel/Scope";
-import { Unsent } from "../../../saved/Unsent";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ownCopies } from "../../../upload/ownCopies";
-
-/** Typing pauses often enough. */
-const KEEP_AFTER_MS = 300;
 
 export interface Pictured {
   /** Paths of the phone's copies, by their places in the form. */
@@ -14,59 +11,56 @@ export interface Pictured {
   readonly prompt?: string;
 }
 
-interface Options<Entries> {
+interface Options<Entries> extends Remembered<Entries> {
   /** Where it is kept until it is sent. One that opens with something of its own has no such place. */
-  readonly place?: string | undefined;
+  readonly place: string | undefined;
   /** Has a reload open the page with these. */
-  readonly keep: (entries: Entries | undefined) => void;
+  readonly keep: (remembered: Remembered<Entries>) => void;
 }
 
 /** What a page's form holds, all of which goes with one job. */
 export class OneShotForm<Entries extends Pictured> {
   readonly scope = new Scope();
+  readonly memory: FormMemory<Entries>;
   entries: Entries;
-  /** As it was opened, or sent last. */
-  private settled: string;
   readonly #first: Entries;
-  readonly #keep: Options<Entries>["keep"];
-  readonly #unsent: Unsent | undefined;
 
-  constructor(first: Entries, { place, keep }: Options<Entries>) {
-    this.entries = this.#first = first;
-    this.settled = JSON.stringify(first);
-    this.#keep = keep;
+  constructor(first: Entries, { kept = first, ...options }: Options<Entries>) {
+    this.#first = first;
+    this.entries = kept;
     makeAutoObservable(this, { entries: observableRef }, { autoBind: true });
-    if (place) this.#unsent = new Unsent(() => `form/${place}`, this);
+    this.memory = new FormMemory(this, options);
   }
 
   onOpen(): void {
-    const shared = this.#unsent;
-    if (shared) this.scope.add(shared.keep());
-    this.scope.add(
-      reaction(
-        () => (shared && this.unsent ? undefined : this.entries),
-        (entries) => this.#keep(entries),
-        { delay: KEEP_AFTER_MS },
-      ),
-    );
-    bestEffort(ownCopies.list().then(this.dropLost));
+    this.memory.start(this.scope);
+    bestEffort(this.look());
   }
 
-  get unsent(): Entries | undefined {
-    return JSON.stringify(this.entries) === this.settled ? undefined : this.entries;
+  /** For whoever opens the form or comes back to it. */
+  async look(): Promise<void> {
+    await this.memory.look();
+    await this.dropLost();
   }
 
-  resume(entries: Entries | undefined): void {
-    this.entries = entries ?? this.#first;
-    if (!entries) this.settled = JSON.stringify(this.#first);
+  get content(): Entries {
+    return this.entries;
+  }
+
+  get choices(): string {
+    return JSON.stringify(this.entries);
+  }
+
+  show(entries = this.#first): void {
+    this.entries = entries;
   }
 
   get isKept(): boolean {
-    return this.#unsent !== undefined;
+    return this.memory.isKept;
   }
 
   get isEdited(): boolean {
-    return this.unsent !== undefined;
+    return this.memory.isEdited;
   }
 
   get isBegun(): boolean {
@@ -78,21 +72,15 @@ export class OneShotForm<Entries extends Pictured> {
     this.entries = { ...this.entries, ...changes };
   }
 
-  /** Opens the page of the run, which answers whether that has failed: then there is still all to send. */
-  async send(run: () => Promise<boolean | undefined>): Promise<void> {
-    this.settle(JSON.stringify(this.entries));
-    if (await run()) this.settle("");
-  }
-
-  private settle(text: string): void {
-    this.settled = text;
-  }
-
-  private dropLost(copies: readonly string[]): void {
-    const isLost = (path: string | undefined) => path !== undefined && !copies.includes(path);
+  private async dropLost(): Promise<void> {
     const { pictures } = this.entries;
-    if (!pictures.some(isLost)) return;
-    const left = pictures.map((path) => (isLost(path) ? undefined : path));
+    const copies = await ownCopies.list();
+    this.leaveOut(pictures.filter((path) => path !== undefined && !copies.includes(path)));
+  }
+
+  private leaveOut(lost: readonly unknown[]): void {
+    if (lost.length === 0) return;
+    const left = this.entries.pictures.map((path) => (lost.includes(path) ? undefined : path));
     this.entries = { ...this.entries, pictures: left };
     CustomSnackBar.showCenterToast("参考素材已删除，请重新添加");
   }

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import type { Remembered } from "../../../generation/FormMemory";
 import { PROMPT_BEGINNINGS } from "../../../generation/recipe";
 import { ImagePickerWidget } from "../../../generation/references/ImagePickerWidget";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -35,8 +36,8 @@ interface Entries {
 const EMPTY: Entries = { pictures: [], style: "", ratio: "1:1", count: 1, strength: 0.8 };
 
 /** A picture from words, or one of the person's own in another style. */
-export const ScenePaintingPage = observer(({ kept = EMPTY }: { kept?: Entries }) => {
-  const form = useOneShotForm("scene-painting", () => kept);
+export const ScenePaintingPage = observer((given: Remembered<Entries>) => {
+  const form = useOneShotForm("scene-painting", given, () => EMPTY);
   const { entries, edit } = form;
   const { style, ratio, count, strength, showsAdvanced = true } = entries;
   const [picture] = entries.pictures;

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { isRecord } from "../../../kernel/RecordReader";
+import type { Remembered } from "../../../generation/FormMemory";
 import { ImagePickerWidget } from "../../../generation/references/ImagePickerWidget";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ChoiceChips } from "../../../ui/form/ChoiceChips";
@@ -28,8 +29,7 @@ interface Entries {
   readonly showsAdvanced?: boolean;
 }
 
-interface Props {
-  kept?: Entries;
+interface Props extends Remembered<Entries> {
   initialPrompt?: unknown;
   /** What an earlier video was made with. */
   initialParams?: unknown;
@@ -39,9 +39,8 @@ interface Props {
 /** A video from a few words, with everything on one page. */
 export const TextToVideoPage = observer((props: Props) => {
   const isPlain = !props.initialPrompt && !props.initialParams;
-  const form = useOneShotForm(
-    isPlain ? "text-to-video" : undefined,
-    () => props.kept ?? firstEntries(props),
+  const form = useOneShotForm(isPlain ? "text-to-video" : undefined, props, () =>
+    firstEntries(props),
   );
   const { entries, edit } = form;
   const { prompt, settings, showsAdvanced = false } = entries;

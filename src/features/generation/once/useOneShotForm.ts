@@ -1,14 +1,18 @@
-import { usePage, usePageController } from "../../../kernel/PageContext";
+import { bestEffort } from "../../../kernel/bestEffort";
+import { usePage, usePageController, useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
+import type { Remembered } from "../../../generation/FormMemory";
 import { OneShotForm, type Pictured } from "./OneShotForm";
 
-/** The form of a page, which a reload gives its entries back as `kept`. */
+/** The form of a page, which a reload opens with `given` and what it held. */
 export function useOneShotForm<Entries extends Pictured>(
   place: string | undefined,
+  given: Remembered<Entries>,
   begin: () => Entries,
 ): OneShotForm<Entries> {
   const page = usePage();
-  return usePageController(
-    () => new OneShotForm(begin(), { place, keep: (kept) => pages.keep(page, { kept }) }),
-  );
+  const keep = (remembered: Remembered<Entries>) => pages.keep(page, { ...given, ...remembered });
+  const form = usePageController(() => new OneShotForm(begin(), { ...given, place, keep }));
+  useReturn(() => bestEffort(form.look()));
+  return form;
 }

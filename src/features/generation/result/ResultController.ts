@@ -56,11 +56,6 @@ export class ResultController {
     if (this.isWaiting) void this.follow();
   }
 
-  /** For the form that it came from: whether there is still all to send. */
-  get result(): boolean {
-    return this.failure !== undefined;
-  }
-
   get isVideo(): boolean {
     return this.visit.kind === "video";
   }

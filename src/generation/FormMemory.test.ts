@@ -1,0 +1,129 @@
+import { makeAutoObservable } from "mobx";
+import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { generateImage, getAimodelStatus } from "../api/generation";
+import { decided } from "../api/testDecision";
+import { useTestServer } from "../api/testServer";
+import { Scope } from "../kernel/Scope";
+import { GStorage } from "../storage/GStorage";
+import { FormMemory, type Remembered } from "./FormMemory";
+
+const server = useTestServer({ samples: "people" });
+vi.setConfig({ testTimeout: 60_000 });
+
+const QUARTER_HOUR_MS = 15 * 60_000;
+const IMAGE = {
+  model: "qingcao-image",
+  width: 64,
+  height: 64,
+  taskCount: 1,
+  referenceImageUrls: [],
+  watermark: true,
+};
+
+/** A form with one field. */
+class Wish {
+  text: string;
+  remembered: Remembered<{ text: string }> = {};
+  readonly scope = new Scope();
+  readonly memory: FormMemory<{ text: string }>;
+
+  constructor(place: string | undefined, { kept, unsent }: Remembered<{ text: string }> = {}) {
+    this.text = kept?.text ?? "";
+    makeAutoObservable(this, { memory: false });
+    const keep = (remembered: typeof this.remembered) => (this.remembered = remembered);
+    this.memory = new FormMemory(this, { place, unsent, keep });
+  }
+
+  get content() {
+    return { text: this.text };
+  }
+
+  get choices() {
+    return this.text;
+  }
+
+  show(content = { text: "" }) {
+    this.text = content.text;
+  }
+
+  write(text: string) {
+    this.text = text;
+  }
+}
+
+const scopes: Scope[] = [];
+
+async function open(place?: string, remembered?: Remembered<{ text: string }>) {
+  const wish = new Wish(place, remembered);
+  scopes.push(wish.scope);
+  wish.memory.start(wish.scope);
+  await wish.memory.look();
+  return wish;
+}
+
+async function order(wish: Wish, outcome: Parameters<typeof server.setOutcome>[0]) {
+  const { text } = wish;
+  await server.setOutcome(outcome);
+  const taskNumber = await generateImage({ ...IMAGE, prompt: text }, decided());
+  wish.memory.lend(text, { taskNumber });
+  if (outcome === "endless") return;
+  const state = async () => (await getAimodelStatus(taskNumber)).state;
+  await vi.waitFor(async () => expect(await state()).not.toBe("running"), 50_000);
+}
+
+beforeEach(async () => {
+  await server.signIn();
+  await GStorage.localCache.clear();
+});
+afterEach(() => scopes.splice(0).forEach((scope) => scope.end()));
+
+it("begins empty while a run has the words, and has them back once that has failed", async () => {
+  const first = await open("letter");
+  first.write("海");
+  await order(first, "endless");
+  expect(first.text).toBe("海");
+  first.scope.end();
+
+  const next = await open("letter");
+  expect(next.text).toBe("");
+  server.pass(QUARTER_HOUR_MS);
+  await next.memory.look();
+  expect(next.text).toBe("海");
+  next.scope.end();
+  expect((await open("letter")).text).toBe("海");
+});
+
+it.each([
+  ["lets go of them once something has come of them", "done", "", ""],
+  ["keeps what was written since", "failed", "山", "山"],
+] as const)("%s", async (_, outcome, written, found) => {
+  const first = await open("letter");
+  first.write("海");
+  await order(first, outcome);
+  first.scope.end();
+
+  const next = new Wish("letter");
+  next.memory.start(next.scope);
+  next.write(written);
+  await next.memory.look();
+  expect(next.text).toBe(found);
+  next.scope.end();
+  expect((await open("letter")).text).toBe(found);
+});
+
+it("has a form with words of its own left without a question only if nothing could be lost", async () => {
+  const kept = { text: "海" };
+  const first = await open(undefined, { kept });
+  await order(first, "endless");
+  expect(first.memory.isKept).toBe(true);
+  first.write("海边");
+  await order(first, "endless");
+  expect(first.memory.isKept).toBe(false);
+  first.scope.end();
+
+  const again = await open(undefined, first.remembered);
+  expect([again.text, again.memory.isKept]).toEqual(["海边", false]);
+  await order(again, "done");
+  await again.memory.look();
+  expect([again.text, again.memory.isKept]).toEqual(["海边", true]);
+});
