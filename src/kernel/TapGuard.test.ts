@@ -113,6 +113,29 @@ it("tells that a yes comes too soon, though the button is the same", () => {
   expect(guard.isHasty).toBe(false);
 });
 
+it("takes no hurried yes for a sign that the question was read", () => {
+  button.ariaLabel = "确认注销";
+  tap(HERE);
+  change();
+  const isHasty = [300, 600, 900, 1200].map(() => {
+    vi.advanceTimersByTime(300);
+    tap(HERE);
+    return guard.isHasty;
+  });
+  expect(isHasty).toEqual([true, true, true, false]);
+});
+
+it("knows a hurried yes also when a busy phone tells of both fingers before it tells of their taps", () => {
+  for (const _ of "12") {
+    send("pointerdown", HERE);
+    vi.advanceTimersByTime(900);
+  }
+  send("click", HERE);
+  change();
+  send("click", HERE);
+  expect(guard.isHasty).toBe(true);
+});
+
 it("drops a tap that a change overtakes, and each further one of a hasty finger", () => {
   tap(HERE);
   send("pointerdown", HERE);

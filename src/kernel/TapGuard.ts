@@ -16,6 +16,8 @@ interface Tap {
   readonly timeStamp: number;
   /** Of the button below it. */
   readonly name?: string | undefined;
+  /** Whoever made it had hardly seen what it hit. */
+  readonly isHasty?: boolean;
 }
 
 const isWithin = (pixels: number, one: Tap, other: Tap) =>
@@ -25,6 +27,13 @@ const nameOf = (target: Element) => {
   const button = target.closest("button");
   return button?.ariaLabel ?? button?.textContent ?? undefined;
 };
+
+const tapOf = ({ clientX, clientY, timeStamp, target }: MouseEvent): Tap => ({
+  clientX,
+  clientY,
+  timeStamp,
+  name: nameOf(target as Element),
+});
 
 /**
  * Ignores a tap that comes too soon after something new has appeared under the finger: a page, a sheet, or
@@ -82,7 +91,9 @@ export class TapGuard {
   /** Whether the tap comes in the place of the last one, and so soon after what it hits has come in sight. */
   #comesWithin(milliseconds: number): boolean {
     const [tap, former] = [this.#tap, this.#former];
-    if (!tap || !former || former.timeStamp > this.#seenAt) return false;
+    if (!tap || !former) return false;
+    // They have tapped there before, and knew on what.
+    if (former.timeStamp > this.#seenAt && !former.isHasty) return false;
     return tap.timeStamp < this.#seenAt + milliseconds && isWithin(SPOT_PIXELS, tap, former);
   }
 
@@ -102,8 +113,8 @@ export class TapGuard {
     }, REACTION_MS);
   }
 
-  #begin({ clientX, clientY, timeStamp, target }: PointerEvent): void {
-    this.#tap = { clientX, clientY, timeStamp, name: nameOf(target as Element) };
+  #begin(event: PointerEvent): void {
+    this.#tap = tapOf(event);
     this.#isDropped = false;
   }
 
@@ -115,9 +126,12 @@ export class TapGuard {
   }
 
   #click(event: MouseEvent): void {
-    this.isHasty = event.detail > 0 && this.#comesWithin(DECISION_MS);
+    this.isHasty = false;
     // A keyboard's has no place.
     if (event.detail === 0) return;
+    // A busy phone may have told of this finger before it told of the last one's tap.
+    this.#tap ??= tapOf(event);
+    this.isHasty = this.#comesWithin(DECISION_MS);
     if (this.#isLate || this.#isDropped) this.#stop(event);
     else this.#count(event.target as Element);
     this.#tap = undefined;
@@ -129,7 +143,7 @@ export class TapGuard {
    * place, as in a list: that is a change, too.
    */
   #count(target: Element): void {
-    this.#former = this.#tap;
+    this.#former = { ...this.#tap!, isHasty: this.isHasty };
     const button = target.closest("button");
     requestAnimationFrame(() => button?.isConnected === false && this.noteChange());
   }
