@@ -22,6 +22,8 @@ interface Props extends Question {
   answer: unknown;
   /** What it closes with on the other button, where that means more than changing one's mind. */
   refusal?: unknown;
+  /** In place of closing the dialog, for one that holds long texts. */
+  onCancel?: () => void;
   children?: ReactNode;
 }
 
@@ -34,6 +36,7 @@ export function QuestionDialog(props: Props) {
     cancelLabel = S.cancel,
     confirmLabel = S.confirm,
     dismissible,
+    onCancel = () => close(props.refusal),
   } = props;
   const page = usePage();
 
@@ -58,7 +61,7 @@ export function QuestionDialog(props: Props) {
         </div>
         <div className={styles.answers}>
           {cancelLabel && (
-            <button type="button" onClick={() => close(props.refusal)}>
+            <button type="button" onClick={onCancel}>
               {cancelLabel}
             </button>
           )}

@@ -1,6 +1,8 @@
 import { useState } from "react";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
+import { useLeaveGuard, usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
+import { askToLeave } from "../../../ui/form/askToLeave";
 import { TextBox } from "../../../ui/form/TextBox";
 import { QuestionDialog } from "../../../ui/QuestionDialog";
 
@@ -12,7 +14,11 @@ export const askForPrompt = (
 
 function PromptDialog({ shot, typed }: { shot: ShotModel; typed: string }) {
   const { shotNumber, shotType } = shot;
+  const page = usePage();
   const [prompt, setPrompt] = useState(typed);
+  // What was typed for a former shot is in the field from the start, and isn't kept anywhere else.
+  useLeaveGuard(() => prompt === shot.imagePrompt || askToLeave());
+
   return (
     <QuestionDialog
       title="编辑图片提示词"
@@ -20,6 +26,7 @@ function PromptDialog({ shot, typed }: { shot: ShotModel; typed: string }) {
       confirmLabel="保存"
       dismissible={false}
       answer={prompt}
+      onCancel={() => void pages.leave(page)}
     >
       <TextBox
         hint="请输入图片生成提示词..."
