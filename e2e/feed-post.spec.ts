@@ -1,5 +1,5 @@
 import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, failOnce, field, newPhone, openApp, settle, signInBySms } from "./person";
 
 /** With pictures that come late and move what lies below them. */
 const ARTICLE = "第一次演“路人甲”，我给她写了三千字小传";
@@ -154,16 +154,31 @@ test("begins a comment on the post by the icon, in the circle", async ({ page })
   await expect(page.getByLabel("评论", { exact: true })).toBeFocused();
 });
 
-test("a reported post is gone at once", { tag: "@own" }, async ({ page }) => {
-  await openPost(page);
-  await button(page, "分享").click();
-  await button(page, "举报").click();
-  await expect(button(page, "提交")).toBeDisabled();
-  await page.getByText("其他违规").click();
-  await button(page, "提交").click();
-  await expect(page.getByText("举报成功")).toBeVisible();
-  await expect(page.getByRole("heading", { name: TITLE })).toHaveCount(0);
-});
+test(
+  "a reported post is gone at once, and what was said of it stays until it has arrived",
+  {
+    tag: "@own",
+  },
+  async ({ page }) => {
+    await openPost(page);
+    await failOnce(page, "/newPost/report", 500);
+    await button(page, "分享").click();
+    await button(page, "举报").click();
+    await expect(button(page, "提交")).toBeDisabled();
+    await page.getByText("其他违规").click();
+    await field(page, "请填写您要举报的问题").fill("照片是我的");
+    await button(page, "提交").click();
+    await expect(page.getByText("举报提交失败，已为你隐藏该内容")).toBeVisible();
+    await expect(page.getByRole("heading", { name: TITLE })).toHaveCount(0);
+
+    await button(page, "关闭").click();
+    await button(page, "继续编辑").click();
+    await expect(field(page, "请填写您要举报的问题")).toHaveValue("照片是我的");
+    await button(page, "重新提交").click();
+    await expect(page.getByText("举报成功")).toBeVisible();
+    await expect(page.getByRole("dialog")).toHaveCount(0);
+  },
+);
 
 test("a post that was deleted elsewhere says so, and leaves the list", async ({ page }) => {
   await openApp(page);

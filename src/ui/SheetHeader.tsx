@@ -9,7 +9,7 @@ export function SheetHeader({ title }: { title: string }) {
   return (
     <header className={styles.header}>
       <h1>{title}</h1>
-      <button type="button" aria-label="关闭" onClick={() => pages.remove(page)}>
+      <button type="button" aria-label="关闭" onClick={() => void pages.leave(page)}>
         <Icon name="close" size={20} />
       </button>
     </header>

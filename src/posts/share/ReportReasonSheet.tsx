@@ -1,4 +1,7 @@
+import { observer } from "mobx-react-lite";
 import { type FormEvent, useState } from "react";
+import { isUnknownCall } from "../../api/ApiError";
+import { OneAtATime } from "../../kernel/OneAtATime";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { BottomSheet } from "../../ui/BottomSheet";
@@ -30,16 +33,30 @@ export const ReportReasonSheet = {
     pages.openOverlay<void>(<ReportSheet postId={postId} note={note} />),
 };
 
-function ReportSheet({ postId, note }: { postId: string; note: string | undefined }) {
+const ReportSheet = observer(({ postId, note }: { postId: string; note: string | undefined }) => {
   const page = usePage();
+  const [sending] = useState(() => new OneAtATime());
+  const [hasFailed, setHasFailed] = useState(false);
   const [reason, setReason] = useState<string>();
   const [description, setDescription] = useState("");
 
   function submit(event: FormEvent) {
     event.preventDefault();
-    if (!reason) return;
-    pages.remove(page);
-    void report(postId, reason, description);
+    if (reason) void sending.run(() => report(reason));
+  }
+
+  /** The post is gone from this device either way, and with it the page below that showed it. */
+  async function report(chosen: string) {
+    try {
+      await reportPost(postId, chosen, description);
+      CustomSnackBar.showCenterToast("举报成功");
+      pages.remove(page);
+    } catch (failure) {
+      CustomSnackBar.showCenterToast("举报提交失败，已为你隐藏该内容");
+      // Nobody would take it the next time either.
+      if (isUnknownCall(failure)) pages.remove(page);
+      setHasFailed(true);
+    }
   }
 
   return (
@@ -64,20 +81,10 @@ function ReportSheet({ postId, note }: { postId: string; note: string | undefine
             </span>
           </label>
         </div>
-        <GradientButton type="submit" disabled={!reason}>
-          提交
+        <GradientButton type="submit" disabled={!reason} busy={sending.isBusy}>
+          {hasFailed ? "重新提交" : "提交"}
         </GradientButton>
       </form>
     </BottomSheet>
   );
-}
-
-/** The post is gone from this device either way, and with it the page that showed it. */
-async function report(postId: string, reason: string, description: string): Promise<void> {
-  try {
-    await reportPost(postId, reason, description);
-    CustomSnackBar.showCenterToast("举报成功");
-  } catch {
-    CustomSnackBar.showCenterToast("举报提交失败，已为你隐藏该内容");
-  }
-}
+});
