@@ -57,6 +57,8 @@ test("a new name and picture show at once on what the person has written", async
   await page.getByRole("button", { name: /^昵称/ }).click();
   await page.getByLabel("昵称", { exact: true }).fill("海边的灯");
   await button(page, "保存").click();
+  await expect(page.getByText("将改为“海边的灯”，7天内不能再改")).toBeVisible();
+  await button(page, "确认").click();
   await settle(page);
 
   await page.getByLabel("更换头像").last().click();

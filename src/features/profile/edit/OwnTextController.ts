@@ -4,12 +4,16 @@ import { session } from "../../../api/Session";
 import { Scope } from "../../../kernel/Scope";
 import { LONGEST_NAME, ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { decide } from "../../../ui/decide";
+import type { Question } from "../../../ui/QuestionDialog";
 import { showLoading } from "../../../ui/showLoading";
 
 interface Rules {
   readonly field: "name" | "bio";
   /** What is wrong with a text, if anything is. */
   problemWith?(text: string): string | undefined;
+  /** For a text that can't be changed again at once, though half a word of a Chinese keyboard may be in it. */
+  questionBefore?(text: string): Question;
   readonly unchanged: string;
   readonly saved: string;
   failureText(failure: unknown): string;
@@ -25,6 +29,7 @@ export const NAME: Rules = {
       name.length >= 2 && name.length <= LONGEST_NAME && !INVALID_CHARACTERS.test(name);
     return isValid ? undefined : "请设置2-32字符，不包括@<>/等无效字符";
   },
+  questionBefore: (name) => ({ title: "修改昵称？", text: `将改为“${name}”，7天内不能再改` }),
   unchanged: "昵称未更改",
   saved: "昵称已更新",
   failureText: (failure) => messageOf(failure, "保存失败，请重试"),
@@ -67,11 +72,12 @@ export class OwnTextController {
 
   async save(): Promise<void> {
     if (!session.requireLogin()) return;
-    const { field, problemWith, unchanged, saved, failureText } = this.#rules;
+    const { field, problemWith, questionBefore, unchanged, saved, failureText } = this.#rules;
     const text = this.text.trim();
     const problem = problemWith?.(text);
     if (problem) return CustomSnackBar.showCenterToast(problem);
     if (text === this.present) return this.finish(unchanged);
+    if (questionBefore && !(await decide(questionBefore(text)))) return;
 
     const uncover = showLoading("保存中");
     try {
