@@ -120,6 +120,15 @@ export class Session {
     await this.endLogin();
   }
 
+  /** For a login that the server has ended: whoever logs in again finds all that they hadn't sent yet. */
+  async endLogin(): Promise<void> {
+    this.become(undefined);
+    await this.#changes.run(STORE_KEY, () =>
+      Promise.all([secureStore.delete(STORE_KEY), hostedLogin.signOut()]),
+    );
+    this.storeChanges.send();
+  }
+
   /** For a tap that only members can make: whether somebody is signed in. A guest is asked to log in. */
   requireLogin(): boolean {
     if (!this.isAuthenticated) this.loginRequests.send();
@@ -196,14 +205,6 @@ export class Session {
       if (isTokenRefused(failure)) return login.token;
       throw failure;
     }
-  }
-
-  private async endLogin(): Promise<void> {
-    this.become(undefined);
-    await this.#changes.run(STORE_KEY, () =>
-      Promise.all([secureStore.delete(STORE_KEY), hostedLogin.signOut()]),
-    );
-    this.storeChanges.send();
   }
 
   private become(login: Login | undefined): void {

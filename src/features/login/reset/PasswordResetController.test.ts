@@ -2,6 +2,7 @@ import { expect, it, vi } from "vitest";
 import { SAMPLE_PASSWORD } from "../../../../server/sample/people";
 import { environment } from "../../../api/environment";
 import { resetPasswordBySms } from "../../../api/login";
+import { session } from "../../../api/Session";
 import { useTestServer } from "../../../api/testServer";
 import { pages } from "../../../kernel/PageStack";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -46,7 +47,12 @@ it.each([
   const { code } = (await reply.json()) as { code: string };
   reset.proof.setCode(code);
   await trouble(phone, code, password, password);
+  const signedOut = vi.fn();
+  const stop = session.signOuts.listen(signedOut);
   await reset.submit();
   expect(toast).toHaveBeenLastCalledWith(expect.stringMatching(told), expect.anything());
+  // That would delete what they haven't sent yet.
+  expect(signedOut).not.toHaveBeenCalled();
+  stop();
   reset.scope.end();
 });

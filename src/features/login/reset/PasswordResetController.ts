@@ -71,7 +71,7 @@ export class PasswordResetController {
     }
     // The server has ended all logins with the old one.
     toast("密码重置成功，请重新登录");
-    void session.logout();
+    void session.endLogin();
     pages.reset("/");
   }
 
