@@ -1,3 +1,4 @@
+import type { Decision } from "../kernel/Decision";
 import { RecordReader } from "../kernel/RecordReader";
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
 import { request } from "./request";
@@ -78,6 +79,6 @@ export async function sharePost(
 }
 
 /** Asks for the account to be deleted. All its logins end with that. */
-export async function deleteAccount(): Promise<void> {
-  await request("POST", "/api/v1/user/delete", { body: {} });
+export async function deleteAccount(once: Decision): Promise<void> {
+  await request("POST", "/api/v1/user/delete", { body: {}, once });
 }

@@ -1,13 +1,40 @@
 import { expect, it, vi } from "vitest";
+import { getH5PayUrl, getNimboH5PayUrl } from "../../api/orders";
+import { session } from "../../api/Session";
 import { useTestServer } from "../../api/testServer";
+import { getAvailableQuotaPoints } from "../../api/users";
+import { confirm } from "../../ui/confirm";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { deleteOwnAccount } from "./deleteOwnAccount";
 
-vi.mock("../../ui/confirm", () => ({ confirm: async () => true }));
+vi.mock("../../ui/confirm", () => ({ confirm: vi.fn(async () => true) }));
 vi.mock("../../ui/showLoading", () => ({ showLoading: () => () => {} }));
 const toast = vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
 
 const server = useTestServer({ samples: "people" });
+
+/** Gives the words of the question, and declines. */
+async function ask(): Promise<string | undefined> {
+  vi.mocked(confirm).mockResolvedValueOnce(false);
+  await deleteOwnAccount();
+  return vi.mocked(confirm).mock.lastCall![0].text;
+}
+
+it("asks with the points and the membership that go, or says that it can't find out", async () => {
+  await server.signIn(1);
+  const orders = [getH5PayUrl("pro", "month", "alipay", "vip"), getNimboH5PayUrl(1, "points")];
+  for (const { url } of await Promise.all(orders))
+    await fetch(`${url}/confirm`, { method: "POST" });
+  const points = await getAvailableQuotaPoints();
+  expect(points).toBeGreaterThan(0);
+  expect(await ask()).toMatch(
+    new RegExp(`^你会失去 ${points} 积分和有效期至 \\d+年\\d+月\\d+日 的会员。`),
+  );
+
+  await server.fail({ path: "/api/v1/user/limit/record", status: 500 });
+  await server.fail({ path: "/api/v1/user/membership", status: 500 });
+  expect(await ask()).toMatch(/^暂时查不到你的积分和会员/);
+});
 
 it("calls a deletion failed only when it is", async () => {
   await server.signIn();
@@ -17,8 +44,12 @@ it("calls a deletion failed only when it is", async () => {
   expect(toast).toHaveBeenLastCalledWith(expect.stringMatching(/^注销失败：/));
 
   await server.fail({ path, lose_answer: true });
-  for (const _ of ["its answer is lost", "its login has ended"]) {
-    await deleteOwnAccount();
-    expect(toast).toHaveBeenLastCalledWith("未能确认是否已注销，请检查网络后重试");
-  }
+  await deleteOwnAccount();
+  expect(toast).toHaveBeenLastCalledWith("未能确认是否已注销，请检查网络后重试");
+
+  // That was the end of the login: nobody is asked once more.
+  vi.mocked(confirm).mockClear();
+  await deleteOwnAccount();
+  expect(confirm).not.toHaveBeenCalled();
+  expect(session.isAuthenticated).toBe(false);
 });

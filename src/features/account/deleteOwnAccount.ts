@@ -1,23 +1,31 @@
 import { deleteAccount } from "../../api/account";
 import { messageOf, NetworkError } from "../../api/ApiError";
 import { session } from "../../api/Session";
+import { getAvailableQuotaPoints } from "../../api/users";
 import { pages } from "../../kernel/PageStack";
-import { confirm } from "../../ui/confirm";
+import { ownMembership } from "../../services/ownMembership";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { decide } from "../../ui/decide";
+import { lossOnPages } from "../../ui/form/askToLeave";
 import { showLoading } from "../../ui/showLoading";
-
-const QUESTION = {
-  title: "确定要注销账号吗？",
-  text: "提交后将在所有设备上退出登录",
-  confirmLabel: "确认注销",
-};
 
 /** Asks once. Then the account is signed out everywhere. */
 export async function deleteOwnAccount(): Promise<void> {
-  if (!session.requireLogin() || !(await confirm(QUESTION))) return;
+  if (!session.requireLogin()) return;
+  const endWait = showLoading("请稍候...");
+  const goods = await whatGoes().finally(endWait);
+  // The server may just have refused the login.
+  if (!session.isAuthenticated) return;
+  const text = [...goods, lossOnPages(), "提交后将在所有设备上退出登录。"]
+    .filter(Boolean)
+    .join("\n");
+  const question = { title: "确定要注销账号吗？", text, confirmLabel: "确认注销" };
+  const decision = await decide(question);
+  if (!decision) return;
+
   const uncover = showLoading("正在提交");
   try {
-    await deleteAccount();
+    await deleteAccount(decision);
   } catch (failure) {
     uncover();
     return CustomSnackBar.showCenterToast(explain(failure));
@@ -25,6 +33,25 @@ export async function deleteOwnAccount(): Promise<void> {
   CustomSnackBar.showCenterToast("注销申请已提交，我们将在15个工作日内完成处理。");
   void session.logout();
   pages.reset("/home");
+}
+
+/** What somebody has earned or paid for, as the server has it now, or that it can't say. */
+async function whatGoes(): Promise<readonly (string | false)[]> {
+  const [points] = await Promise.all([
+    getAvailableQuotaPoints().catch(() => undefined),
+    ownMembership.refresh(),
+  ]);
+  const { isValid, isOfDevice, error, next = ownMembership } = ownMembership;
+  const isUntold = error !== undefined || (isOfDevice && !isValid);
+  const known = [
+    points && `${points} 积分`,
+    isValid && !isUntold && `有效期至 ${next.formattedExpiryDate} 的会员`,
+  ].filter(Boolean);
+  const untold = [points === undefined && "积分", isUntold && "会员"].filter(Boolean);
+  return [
+    known.length > 0 && `你会失去 ${known.join("和")}。`,
+    untold.length > 0 && `暂时查不到你的${untold.join("和")}，如果有，也会失去。`,
+  ];
 }
 
 /** A done deletion ends the login, even when its answer is lost: the next try may then find none. */
