@@ -14,13 +14,6 @@ async function somePost(page: Page) {
   return { path: `/post/${post.post_id}`, name: "评论" };
 }
 
-async function signOut(page: Page): Promise<void> {
-  await page.goto("/setting");
-  await button(page, "退出登录").click();
-  await button(page, "确定退出").click();
-  await expect(page).not.toHaveURL(/setting/);
-}
-
 async function choosePicture(page: Page, buffer: Buffer): Promise<void> {
   await button(page, /^添加参考图片/).click();
   await button(page, "同意").click();
@@ -65,7 +58,11 @@ test("words and pictures outlive a closed app, until they are sent or their writ
   await expect(field(page, CHAT)).toHaveValue("");
 
   await tab.close();
-  await signOut(page);
+  await page.goto("/setting");
+  await button(page, "退出登录").click();
+  await expect(page.getByText("还有 2 处写到一半的内容没有发出，退出后会被删除。")).toBeVisible();
+  await button(page, "确定退出").click();
+  await expect(page).not.toHaveURL(/setting/);
   await page.goto("/login");
   await signInBySms(page, phone);
   for (const place of places) {

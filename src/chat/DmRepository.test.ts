@@ -1,6 +1,7 @@
 import { openDB } from "idb";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { useTestServer } from "../api/testServer";
+import { countOutgoing } from "./countOutgoing";
 import type { DmConversation } from "./DmConversation";
 import { destroyDmArchive } from "./destroyDmArchive";
 import { openDevice } from "./testDevice";
@@ -157,11 +158,13 @@ it("keeps no word in the clear, and nothing at all after the sign-out", async ()
   const sending = repository.sendText(conversation, "under way").catch(() => {});
   await expect.poll(readDisk).toContain(`${lin.id},messages,${chen.id}`);
   expect(await readDisk()).not.toMatch(/between us|under way/);
+  await expect.poll(() => countOutgoing(lin.id)).toBeGreaterThan(0);
 
   const destroyed = destroyDmArchive(lin.id);
   repository.close();
   await Promise.allSettled([destroyed, sending]);
   expect(await readDisk()).not.toContain(`messages of ${lin.id}`);
+  expect(await countOutgoing(lin.id)).toBe(0);
   await server.fail({ path: LIST, status: 500, times: 1 });
   const again = await openDevice(0);
   const after = new again.DmRepository(lin.id);

@@ -90,6 +90,11 @@ export class Unsent {
     }
   }
 
+  /** At how many places somebody has begun to write. */
+  static count(owner: string): number {
+    return keysIn(folderOf(owner)).length;
+  }
+
   static forget(owner: string): Promise<void> {
     return GStorage.localCache.deleteAll(keysIn(folderOf(owner)));
   }

@@ -9,8 +9,8 @@ import { ownMembership } from "../../services/ownMembership";
 import { ownFace } from "../../services/ownFace";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
-import { confirm } from "../../ui/confirm";
 import { TitleBar } from "../../ui/TitleBar";
+import { logOut } from "./logOut";
 import styles from "./SettingsPage.module.css";
 
 const open = (location: string) => () => void pages.open(location);
@@ -92,10 +92,4 @@ function openMembership(): void {
 function cleanCache(): void {
   if (innerWidth >= 960 && innerHeight >= 648) void appCache.askToClear();
   else void pages.open("/setting/cache");
-}
-
-async function logOut(): Promise<void> {
-  if (!(await confirm({ title: "确定要退出登录？", confirmLabel: "确定退出" }))) return;
-  await session.logout();
-  pages.reset("/login");
 }
