@@ -15,6 +15,7 @@ beforeEach(() => {
   vi.resetAllMocks();
   deed.mockImplementation(async (once) => once);
   vi.spyOn(CustomSnackBar, "showCenterToast").mockReturnValue();
+  vi.spyOn(tapGuard, "noteChange").mockReturnValue();
   tapGuard.isHasty = false;
   fetchPrice.mockResolvedValue(20);
   price = new Loaded(fetchPrice);
@@ -40,6 +41,15 @@ it("spends nothing while nobody can tell the price, nor on the second tap of a d
   await tap();
   fetchPrice.mockResolvedValue(20);
   tapGuard.isHasty = true;
+  await tap();
+  expect(deed).not.toHaveBeenCalled();
+});
+
+it("takes no double tap for a yes to a price that has come in between", async () => {
+  await price.refresh();
+  fetchPrice.mockResolvedValue(30);
+  vi.mocked(tapGuard.noteChange).mockImplementation(() => void (tapGuard.isHasty = true));
+  await tap();
   await tap();
   expect(deed).not.toHaveBeenCalled();
 });

@@ -47,7 +47,11 @@ export async function spend<Result>(
   await price.refresh();
   const { value, error } = price;
   if (value === undefined || error !== undefined) return tell("暂时无法获取价格，请稍后再试");
-  if (value !== seen) return tell(`现在需要${value}${currency}，确认请再点一次`);
+  if (value !== seen) {
+    // The button asks for something else now: the second tap of a double one isn't meant for that.
+    tapGuard.noteChange();
+    return tell(`现在需要${value}${currency}，确认请再点一次`);
+  }
 
   try {
     const result = await deed(key.for() as PaidDecision);
