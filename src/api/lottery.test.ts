@@ -8,6 +8,7 @@ import {
   getLotteryRecords,
   getSupport,
 } from "./lottery";
+import { paid } from "./testPaidDecision";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer();
@@ -22,8 +23,9 @@ it("takes the cost, pays the prize, keeps the record, and stops after the day's 
   const { prizesInfo } = await getLotteryHome(1);
   expect(prizesInfo).toMatchObject({ costPerDraw: 100, remainingDraws: 2 });
   const before = (await getCheckInInfo()).knowledgeBalance!;
+  const once = paid();
 
-  const { prize, remainingDraws, balance } = await doDraw("first");
+  const { prize, remainingDraws, balance } = await doDraw(once);
   expect(prizesInfo.prizes.map(({ id }) => id)).toContain(prize.id);
   expect(remainingDraws).toBe(1);
   expect(balance).toBe(before - 100 + prize.value);
@@ -32,14 +34,14 @@ it("takes the cost, pays the prize, keeps the record, and stops after the day's 
   ]);
   expect((await getLotteryCarousel())[0]).toEqual({ nickname: "林**", prizeName: prize.name });
 
-  expect((await doDraw("first")).remainingDraws).toBe(1);
-  await doDraw("second");
-  await expect(doDraw("third")).rejects.toThrow("剩余抽奖机会已用完");
+  expect((await doDraw(once)).remainingDraws).toBe(1);
+  await doDraw(paid());
+  await expect(doDraw(paid())).rejects.toThrow("剩余抽奖机会已用完");
 });
 
 it("refuses a draw that the balance doesn't cover", async () => {
   await server.signIn(2);
-  await expect(doDraw("poor")).rejects.toThrow("学识值不足");
+  await expect(doDraw(paid())).rejects.toThrow("学识值不足");
   expect(await getSupport()).toMatchObject({ id: expect.any(String), name: "官方客服" });
 });
 
@@ -67,7 +69,7 @@ it.each([
   ],
 ])("reads the drawn prize from %o", async (data, result) => {
   answerOnce({ data });
-  expect(await doDraw("read")).toMatchObject(result);
+  expect(await doDraw(paid())).toMatchObject(result);
 });
 
 it("tells draws apart that have no ids", async () => {

@@ -1,3 +1,4 @@
+import type { PaidDecision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError } from "./ApiError";
@@ -92,7 +93,7 @@ export async function getLotteryRecords(page: number, size: number): Promise<Pag
   return pageOfTotal(withIds(items, page), { page, size, total: records.integer("total") });
 }
 
-export async function doDraw(once: string): Promise<LotteryDrawResult> {
+export async function doDraw(once: PaidDecision): Promise<LotteryDrawResult> {
   const record = await requestRecord("POST", "/api/v1/draw/draw", { body: {}, once });
   return {
     prize: readDrawnPrize(record),

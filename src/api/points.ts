@@ -1,3 +1,4 @@
+import type { PaidDecision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { readList, type RecordReader } from "../kernel/RecordReader";
 import { request } from "./request";
@@ -61,7 +62,7 @@ export async function getExchangeRules(): Promise<readonly ExchangeRule[]> {
   return readList(await request("GET", "/api/v1/user/points/exchange/rules"), readExchangeRule);
 }
 
-export async function exchange(ruleId: number, once: string): Promise<ExchangeResult> {
+export async function exchange(ruleId: number, once: PaidDecision): Promise<ExchangeResult> {
   const options = { body: { rule_id: ruleId }, once };
   const record = await requestRecord("POST", "/api/v1/user/points/exchange", options);
   return {

@@ -12,6 +12,8 @@ import { followPerson } from "../../services/followPerson";
 import { onNewDay } from "../../services/onNewDay";
 import { ownBalance } from "../../services/ownBalance";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { spend } from "../../ui/decide";
+import { priceAmong } from "../../ui/priceAmong";
 import { inBoardOrder, USUAL_PRIZES } from "./board";
 import { InsufficientBalanceDialog } from "./components/InsufficientBalanceDialog";
 import { PrizeResultDialog } from "./components/PrizeResultDialog";
@@ -28,6 +30,7 @@ export class LotteryController {
   /** The light over the board, between the server's answer and the prize. */
   run: LightRun | undefined = undefined;
   readonly #home = new Loaded(() => fetchLottery(this.source));
+  readonly #price = priceAmong(this.#home, ({ prizesInfo }) => prizesInfo.costPerDraw);
   readonly #asking = new OneAtATime();
   readonly #drawKey = new RequestKey();
   #isCovered = false;
@@ -53,7 +56,7 @@ export class LotteryController {
 
   /** In knowledge value. */
   get costPerDraw(): number | undefined {
-    return this.#home.value?.prizesInfo.costPerDraw;
+    return this.#price.value;
   }
 
   /** Unknown when the server doesn't tell. */
@@ -119,12 +122,12 @@ export class LotteryController {
     const isOwn = () => session.currentUser?.id === ownerId;
     const isWatched = () => !this.#isCovered && !this.scope.ended && isOwn();
     try {
-      const result = await drawSurely(home.prizesInfo.prizes, this.#drawKey.for("draw"));
-      if (!isOwn()) return;
-      this.#drawKey.renew();
-      const left = home.prizesInfo.remainingDraws;
-      const remainingDraws = result.remainingDraws ?? (left && left - 1);
-      this.#home.set({ ...home, prizesInfo: { ...home.prizesInfo, remainingDraws } });
+      const result = await spend(
+        { price: this.#price, currency: "学识值", key: this.#drawKey },
+        (once) => drawSurely(home.prizesInfo.prizes, once),
+      );
+      if (!result || !isOwn()) return;
+      this.#takeDraw(result);
       if (isWatched()) this.lightUp(result);
       else void this.refresh();
     } catch (failure) {
@@ -134,6 +137,14 @@ export class LotteryController {
       if (SHORTAGE.test(text)) await InsufficientBalanceDialog.show();
       else CustomSnackBar.showCenterToast(text);
     }
+  }
+
+  #takeDraw(result: LotteryDrawResult): void {
+    const home = this.#home.value;
+    if (!home) return;
+    const left = home.prizesInfo.remainingDraws;
+    const remainingDraws = result.remainingDraws ?? (left && left - 1);
+    this.#home.set({ ...home, prizesInfo: { ...home.prizesInfo, remainingDraws } });
   }
 
   private lightUp(result: LotteryDrawResult): void {

@@ -6,11 +6,12 @@ import {
   type LotteryPrize,
   type LotteryRecord,
 } from "../../api/lottery";
+import type { PaidDecision } from "../../kernel/Decision";
 
 /** The prize of a draw whose answer was lost is the newest record. */
 export function drawSurely(
   prizes: readonly LotteryPrize[],
-  once: string,
+  once: PaidDecision,
 ): Promise<LotteryDrawResult> {
   return doSurely({
     act: () => doDraw(once),

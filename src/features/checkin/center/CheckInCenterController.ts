@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { messageOf } from "../../../api/ApiError";
+import { messageOf, UnclearError } from "../../../api/ApiError";
 import { acceptDailyTask, type DailyTaskItem, getDailyTasks } from "../../../api/checkIn";
 import { doSurely } from "../../../api/doSurely";
 import {
@@ -9,6 +9,7 @@ import {
   getExchangeRules,
 } from "../../../api/points";
 import { session } from "../../../api/Session";
+import type { PaidDecision } from "../../../kernel/Decision";
 import { Loaded } from "../../../kernel/Loaded";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { RequestKey } from "../../../kernel/RequestKey";
@@ -21,6 +22,8 @@ import { onNewDay } from "../../../services/onNewDay";
 import { ownBalance } from "../../../services/ownBalance";
 import { ownedKey } from "../../../storage/owned";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { spend } from "../../../ui/decide";
+import { priceAmong } from "../../../ui/priceAmong";
 import { ExchangeSuccessDialog } from "./ExchangeSuccessDialog";
 import { tabOf, USUAL_TASKS } from "./tasks";
 
@@ -33,7 +36,8 @@ export class CheckInCenterController {
   readonly #tasks = new Loaded(getDailyTasks);
   readonly #tiers = new Loaded(async () => (await getExchangeRules()).map(withTotal));
   readonly #exchanging = new OneAtATime();
-  readonly #exchangeKey = new RequestKey();
+  /** By tier: an exchange whose answer was lost is taken up again, whatever was exchanged since. */
+  readonly #keys = new Map<number, RequestKey>();
 
   constructor() {
     makeAutoObservable(this);
@@ -100,19 +104,17 @@ export class CheckInCenterController {
     await this.#exchanging.run(async () => {
       const ownerId = session.currentUser?.id;
       try {
-        const { balanceAfter, gainedPoints } = await exchangeSurely(
-          tier,
-          this.#exchangeKey.for(id),
-        );
+        const result = await this.#spendOn(tier);
+        if (!result) return;
+        const { balanceAfter, gainedPoints } = result;
         ownBalance.take("knowledge", balanceAfter, ownerId);
         if (session.currentUser?.id !== ownerId) return;
-        this.#exchangeKey.renew();
         // The count is right also if the server doesn't answer again.
-        const used = { ...tier, remainingTimes: tier.remainingTimes - 1 };
-        this.#tiers.set(this.tiers.map((each) => (each.id === id ? used : each)));
+        this.#tiers.set(this.tiers.map((each) => (each.id === id ? usedOnce(each) : each)));
         if (!this.scope.ended) void ExchangeSuccessDialog.show(gainedPoints, knowledge);
-      } catch {
-        CustomSnackBar.showCenterToast("兑换失败，请稍后重试");
+      } catch (failure) {
+        const isUnclear = failure instanceof UnclearError;
+        CustomSnackBar.showCenterToast(isUnclear ? failure.message : "兑换失败，请稍后重试");
       }
       void ownBalance.refresh();
       await this.#tiers.refresh();
@@ -122,8 +124,17 @@ export class CheckInCenterController {
   private changePerson(): void {
     this.#tasks.set(undefined);
     this.#tiers.set(undefined);
-    this.#exchangeKey.renew();
+    this.#keys.clear();
     void this.refresh();
+  }
+
+  #spendOn(tier: ExchangeRule): Promise<ExchangeResult | undefined> {
+    const { id, availableQuota } = tier;
+    const isSame = (each: ExchangeRule) => each.id === id && each.availableQuota === availableQuota;
+    const price = priceAmong(this.#tiers, (tiers) => tiers.find(isSame)?.knowledge);
+    const key = this.#keys.get(id) ?? new RequestKey();
+    this.#keys.set(id, key);
+    return spend({ price, currency: "学识值", key }, (once) => exchangeSurely(tier, once));
   }
 }
 
@@ -135,8 +146,13 @@ function withTotal(tier: ExchangeRule): ExchangeRule {
   return { ...tier, totalTimes };
 }
 
+const usedOnce = (tier: ExchangeRule): ExchangeRule => ({
+  ...tier,
+  remainingTimes: tier.remainingTimes - 1,
+});
+
 /** After an exchange whose answer was lost, the tier has fewer left. */
-function exchangeSurely(tier: ExchangeRule, once: string): Promise<ExchangeResult> {
+function exchangeSurely(tier: ExchangeRule, once: PaidDecision): Promise<ExchangeResult> {
   return doSurely({
     act: () => exchange(tier.id, once),
     look: async () => (await getExchangeRules()).find(({ id }) => id === tier.id),
