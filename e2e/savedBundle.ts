@@ -1,2 +1,3 @@
+export { decided } from "../src/api/testDecision";
 export { postDrafts } from "../src/saved/postDrafts";
 export { GStorage } from "../src/storage/GStorage";

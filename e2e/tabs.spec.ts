@@ -46,7 +46,7 @@ test("drafts saved and deleted in two tabs at once stay so", async ({ context })
   ]);
   for (const tab of tabs) await expect.poll(() => titles(tab)).toEqual([..."abcdef"]);
 
-  await tabs[0]!.evaluate((id) => saved.postDrafts.delete(id), a!.id);
+  await tabs[0]!.evaluate((id) => saved.postDrafts.delete(id, saved.decided()), a!.id);
   await save(tabs[1]!, ["g"]);
   for (const tab of [...tabs, await openBare(context, script)])
     await expect.poll(() => titles(tab)).toEqual([..."bcdefg"]);

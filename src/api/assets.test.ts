@@ -12,10 +12,13 @@ beforeAll(() => server.signIn());
 it("lists the person's works, and deletes only theirs", async () => {
   const [asset, ...others] = (await getUserAssets(1)).items;
   await server.signIn(1);
-  await expect(deleteAsset(asset!.id)).rejects.toThrow("素材不存在");
+  await expect(deleteAsset(asset!.id, decided())).rejects.toThrow("素材不存在");
   await server.signIn();
-  await deleteAsset(asset!.id);
+  const once = decided();
+  await deleteAsset(asset!.id, once);
   expect((await getUserAssets(1)).items).toEqual(others);
+  // As after a lost answer.
+  await deleteAsset(asset!.id, once);
 });
 
 it("takes a first frame for a missing cover", () => {

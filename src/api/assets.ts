@@ -1,5 +1,7 @@
+import type { Decision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import type { RecordReader } from "../kernel/RecordReader";
+import { askTwice } from "./askTwice";
 import { request, segment } from "./request";
 import { requestRecord } from "./requestRecord";
 
@@ -43,8 +45,8 @@ export async function getUserAssets(page: number, type?: AssetType): Promise<Pag
   return pageOfTotal(record.list("assets", readUserAsset), { page, size: PAGE_SIZE, total });
 }
 
-export async function deleteAsset(id: string): Promise<void> {
-  await request("DELETE", `/api/v1/user-assets/${segment(id)}`);
+export async function deleteAsset(id: string, once: Decision): Promise<void> {
+  await askTwice(() => request("DELETE", `/api/v1/user-assets/${segment(id)}`, { once }));
 }
 
 export function readUserAsset(record: RecordReader): UserAsset {

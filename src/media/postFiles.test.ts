@@ -5,6 +5,7 @@ import { files } from "../platform/files";
 import { postDrafts } from "../saved/postDrafts";
 import { GStorage } from "../storage/GStorage";
 import { postFiles } from "./postFiles";
+import { decided } from "../api/testDecision";
 
 vi.mock("./filesInUse", () => ({ filesInUse: { hold: () => () => {}, list: async () => [] } }));
 beforeAll(() => GStorage.init());
@@ -18,7 +19,7 @@ it("keeps what a draft names, and all that another box may know of", async () =>
   await postFiles.deleteUnused();
   expect(await left()).toEqual(["named.png"]);
 
-  await postDrafts.delete(id);
+  await postDrafts.delete(id, decided());
   await postFiles.deleteUnused();
   expect(await left()).toEqual([]);
 

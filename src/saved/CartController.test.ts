@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { beforeAll, expect, test } from "vitest";
 import { GStorage } from "../storage/GStorage";
 import { type CartItem, cart, createScriptCartItem, priceOf } from "./CartController";
+import { decided } from "../api/testDecision";
 
 beforeAll(() => GStorage.init());
 
@@ -17,7 +18,7 @@ test("an item is in the cart once, at its newest price", async () => {
 
   await cart.removeFromCart("7", "script");
   expect(cart.cartItems).toEqual([face]);
-  await cart.clearCart();
+  await cart.clearCart(decided());
   expect(cart.cartItems).toEqual([]);
 });
 

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from "mobx";
 import type { FaceModel } from "../api/FaceModel";
+import type { Decision } from "../kernel/Decision";
 import { RecordReader } from "../kernel/RecordReader";
 import { OwnedList } from "./OwnedList";
 
@@ -117,7 +118,7 @@ class CartController {
     );
   }
 
-  clearCart(): Promise<void> {
+  clearCart(_decision: Decision): Promise<void> {
     return this.#lines.replace([]);
   }
 }

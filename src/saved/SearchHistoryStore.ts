@@ -1,4 +1,5 @@
 import { session } from "../api/Session";
+import type { Decision } from "../kernel/Decision";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 
@@ -39,7 +40,7 @@ export class SearchHistoryStore {
     return this.#change((keywords) => keywords.filter((other) => other !== keyword));
   }
 
-  clear(): Promise<void> {
+  clear(_decision: Decision): Promise<void> {
     return GStorage.historyword.delete(this.#key);
   }
 

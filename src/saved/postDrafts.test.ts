@@ -2,6 +2,7 @@ import "fake-indexeddb/auto";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { GStorage } from "../storage/GStorage";
 import { postDrafts } from "./postDrafts";
+import { decided } from "../api/testDecision";
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
@@ -25,7 +26,7 @@ test("drafts saved in the same millisecond are two, and one saved again stays on
   expect(changed).toMatchObject({ id: first!.id, created_at });
   expect(changed?.updated_at).not.toBe(created_at);
 
-  await postDrafts.delete(first!.id);
+  await postDrafts.delete(first!.id, decided());
   expect(titles()).toEqual(["二"]);
 });
 

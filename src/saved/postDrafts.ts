@@ -1,4 +1,5 @@
 import { computed } from "mobx";
+import type { Decision } from "../kernel/Decision";
 import { readList, type RecordReader } from "../kernel/RecordReader";
 import { changeLists, type ListChange, OwnedList } from "./OwnedList";
 
@@ -141,7 +142,7 @@ export const postDrafts = {
   },
 
   /** For whoever sees it in the list, whatever it says by now. */
-  delete(id: string): Promise<void> {
+  delete(id: string, _decision: Decision): Promise<void> {
     const edit = (drafts: Draft[]) => drafts.filter((draft) => draft.id !== id);
     return changeLists([held.planned(edit), saved.planned(edit)]);
   },

@@ -1,5 +1,5 @@
-import { confirm } from "./confirm";
+import { decide } from "./decide";
 
 export const SearchHistoryDeleteDialog = {
-  show: () => confirm({ title: "历史记录清除后无法恢复，是否删除全部记录", confirmLabel: "删除" }),
+  show: () => decide({ title: "历史记录清除后无法恢复，是否删除全部记录", confirmLabel: "删除" }),
 };

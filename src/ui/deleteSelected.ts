@@ -1,7 +1,8 @@
 import { messageOf } from "../api/ApiError";
+import type { Decision } from "../kernel/Decision";
 import type { Selection } from "../kernel/Selection";
-import { confirm } from "./confirm";
 import { CustomSnackBar } from "./CustomSnackBar";
+import { decide } from "./decide";
 import type { Question } from "./QuestionDialog";
 import { showLoading } from "./showLoading";
 
@@ -11,14 +12,15 @@ import { showLoading } from "./showLoading";
  */
 export function deleteSelected<Item extends { readonly id: string }>(
   selection: Selection<Item>,
-  question: Question,
-  remove: (items: readonly Item[]) => Promise<void>,
+  questionAbout: (items: readonly Item[]) => Question,
+  remove: (items: readonly Item[], once: Decision) => Promise<void>,
 ): Promise<void> {
   return selection.use(async (items) => {
-    if (!(await confirm(question))) return;
+    const once = await decide(questionAbout(items));
+    if (!once) return;
     const uncover = showLoading("正在删除");
     try {
-      await remove(items);
+      await remove(items, once);
       selection.end();
       CustomSnackBar.showCenterToast("删除成功");
     } catch (failure) {

@@ -27,11 +27,16 @@ const TABS: readonly Tab[] = [
 
 const LOOK_MS = 5000;
 
-const DELETION = {
-  title: "确认删除",
-  text: "资产删除后，此操作不可恢复",
-  confirmLabel: "确定",
-};
+function questionAbout(assets: readonly UserAsset[]) {
+  const videos = assets.filter(({ assetType }) => assetType === "video").length;
+  const pictures = assets.length - videos;
+  const counts = [pictures > 0 && `${pictures} 张图片`, videos > 0 && `${videos} 段视频`];
+  return {
+    title: "确认删除",
+    text: `${counts.filter(Boolean).join("、")}删除后，此操作不可恢复`,
+    confirmLabel: "确定",
+  };
+}
 
 /** What the signed-in person had generated: to look at and tidy up or, for another page, to choose from. */
 export class AssetsController {
@@ -104,9 +109,9 @@ export class AssetsController {
   }
 
   delete(): Promise<void> {
-    return deleteSelected(this.selection, DELETION, async (assets) => {
+    return deleteSelected(this.selection, questionAbout, async (assets, once) => {
       for (const { id } of assets) {
-        await deleteAsset(id).catch(passIfGone);
+        await deleteAsset(id, once).catch(passIfGone);
         this.forget(id);
       }
     });

@@ -4,8 +4,9 @@ import { usePage, usePageEvents } from "../../kernel/PageContext";
 import { type CartItem, cart } from "../../saved/CartController";
 import { followPerson } from "../../services/followPerson";
 import { orderTracker } from "../../services/payment/orderTracker";
-import { confirm } from "../../ui/confirm";
+import { decide } from "../../ui/decide";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
+import { listNames } from "../../ui/format/listNames";
 import { Icon } from "../../ui/Icon";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
@@ -17,12 +18,6 @@ import styles from "./CartPage.module.css";
 import { EmptyCart } from "./EmptyCart";
 import { openCheckout } from "./openCheckout";
 import { renewFaces } from "./renewFaces";
-
-const CLEARING = {
-  title: "清空购物车",
-  text: "确定要清空购物车吗？此操作不可撤销。",
-  confirmLabel: "确定",
-};
 
 /** The scripts and faces that the person means to buy. */
 export const CartPage = observer(() => {
@@ -88,5 +83,11 @@ async function refresh(): Promise<void> {
 }
 
 async function clear(): Promise<void> {
-  if (await confirm(CLEARING)) await cart.clearCart();
+  const names = cart.cartItems.map(({ name }) => name);
+  const once = await decide({
+    title: "清空购物车",
+    text: `确定要移除 ${names.length} 件商品吗？\n${listNames(names)}\n此操作不可撤销。`,
+    confirmLabel: "确定",
+  });
+  if (once) await cart.clearCart(once);
 }

@@ -40,7 +40,7 @@ afterEach(() => {
 });
 
 async function checkOut(...lines: CartItem[]): Promise<Checkout> {
-  await cart.clearCart();
+  await cart.clearCart(decided());
   for (const each of lines) await cart.addToCart(each);
   const checkout = new Checkout(cart.cartItems, "alipay", scope);
   await checkout.buy();
@@ -130,4 +130,11 @@ it("shows the new sum before more is paid than a page opened earlier had on it",
   expect(await answer.text()).toContain("确认支付 ¥21.90");
   await checkout.learnEnds();
   expect(states(checkout)).toEqual(["pending", "pending"]);
+});
+
+it("knows what was on show from what the seller asks by now", async () => {
+  const ware = await offer("script", 12);
+  const checkout = await checkOut({ ...ware, price: 9.9 });
+  const { price } = checkout.purchase;
+  expect([price, (await order(checkout))?.amount]).toEqual([9.9, 12]);
 });

@@ -4,6 +4,7 @@ import { session } from "../../api/Session";
 import { Scope } from "../../kernel/Scope";
 import { type CartItem, cart, priceOf, sumOf } from "../../saved/CartController";
 import { RechargePaymentSession } from "../../services/payment/RechargePaymentSession";
+import { decideByTap } from "../../ui/decide";
 import { UrlOpen } from "../../ui/UrlOpen";
 import { Checkout } from "./Checkout";
 import { CheckoutResult } from "./CheckoutResult";
@@ -63,7 +64,8 @@ export class CheckoutController {
       else if (!isThere()) return false;
       else {
         // Whoever wants what couldn't be bought has another button for that.
-        if (choice === "done") await cart.clearCart();
+        const once = choice === "done" ? decideByTap() : undefined;
+        if (once) await cart.clearCart(once);
         return choice === "later" || cart.itemCount === 0;
       }
     }

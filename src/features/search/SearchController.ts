@@ -83,8 +83,9 @@ export class SearchController {
   }
 
   async forgetAll(): Promise<void> {
-    if (!(await SearchHistoryDeleteDialog.show())) return;
-    bestEffort(this.history.clear());
+    const once = await SearchHistoryDeleteDialog.show();
+    if (!once) return;
+    bestEffort(this.history.clear(once));
     this.editHistory(false);
   }
 

@@ -1,4 +1,6 @@
+import { askTwice } from "../../api/askTwice";
 import { request } from "../../api/request";
+import type { Decision } from "../../kernel/Decision";
 import { lostPosts } from "../lostPosts";
 import { forgetPost } from "./postById";
 
@@ -6,10 +8,12 @@ import { forgetPost } from "./postById";
 const MOST = 100;
 
 /** Deletes posts of one's own. Should a request fail, those of the former ones are gone. */
-export async function deletePosts(postIds: readonly string[]): Promise<void> {
+export async function deletePosts(postIds: readonly string[], decision: Decision): Promise<void> {
   for (let from = 0; from < postIds.length; from += MOST) {
     const post_id_list = postIds.slice(from, from + MOST);
-    await request("POST", "/api/v1/newPost/remove", { body: { post_id_list } });
+    // Each request has a key of its own.
+    const options = { body: { post_id_list }, once: `${decision}-${from}` };
+    await askTwice(() => request("POST", "/api/v1/newPost/remove", options));
     for (const postId of post_id_list) {
       forgetPost(postId);
       lostPosts.send(postId);

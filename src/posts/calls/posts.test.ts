@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import { ApiError } from "../../api/ApiError";
 import { session } from "../../api/Session";
+import { decided } from "../../api/testDecision";
 import { useTestServer } from "../../api/testServer";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { createPost } from "../publish/createPost";
@@ -100,10 +101,10 @@ describe("a post", () => {
   it("is its author's to delete", async () => {
     const id = await publish("夜色");
     await server.signIn(1);
-    await expect(deletePosts([id])).rejects.toMatchObject({ status: 403 });
+    await expect(deletePosts([id], decided())).rejects.toMatchObject({ status: 403 });
     expect((await getPostById(id)).title).toBe("夜色");
     await server.signIn(0);
-    await deletePosts([id]);
+    await deletePosts([id], decided());
     await expect(getPostById(id)).rejects.toMatchObject({ status: 404 });
   });
 });

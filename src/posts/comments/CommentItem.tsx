@@ -3,9 +3,10 @@ import { useEffect } from "react";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { ownProfile } from "../../services/ownProfile";
 import { ActionSheet } from "../../ui/ActionSheet";
-import { confirm } from "../../ui/confirm";
 import { copyAndTell } from "../../ui/copyAndTell";
+import { decide } from "../../ui/decide";
 import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTime";
+import { listNames } from "../../ui/format/listNames";
 import { UsernameDisplay } from "../../ui/format/UsernameDisplay";
 import { keepInSight } from "../../ui/keepInSight";
 import { useLongPress } from "../../ui/useLongPress";
@@ -43,7 +44,8 @@ const Row = observer(({ comment, thread }: Props) => {
   const copy = () => copyAndTell(content);
 
   async function remove() {
-    if (await confirm({ title: "是否删除该评论？" })) await thread.delete(comment);
+    const once = await decide({ title: "是否删除该评论？", text: listNames([content]) });
+    if (once) await thread.delete(comment, once);
   }
 
   async function openMenu() {

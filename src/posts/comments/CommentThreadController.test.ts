@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { blockUser } from "../../api/account";
 import { request } from "../../api/request";
 import { session } from "../../api/Session";
+import { decided } from "../../api/testDecision";
 import { useTestServer } from "../../api/testServer";
 import { RecordReader } from "../../kernel/RecordReader";
 import { createPost } from "../publish/createPost";
@@ -127,7 +128,7 @@ describe("sending", () => {
     const later = await reopen();
     expect(later.draft).toMatchObject({ text: "谢谢", answered: { id: asked!.id } });
     later.scope.end();
-    await (await openThread()).delete(asked!);
+    await (await openThread()).delete(asked!, decided());
     const late = await reopen();
     await vi.waitFor(() => expect(late.draft.answered).toBeUndefined());
     expect(late.draft.text).toBe("谢谢");
@@ -225,10 +226,10 @@ describe("replies", () => {
     const root = thread.comments.items[0]!;
     thread.draft.answer(root);
     await say(thread, "谢谢");
-    await thread.delete(root);
+    await thread.delete(root, decided());
     expect(thread.total).toBe(1);
     expect(thread.comments.items).toMatchObject([{ isDeleted: true, content: "" }]);
-    await thread.delete(thread.repliesOf(root).shown[0]!);
+    await thread.delete(thread.repliesOf(root).shown[0]!, decided());
     expect(thread.repliesOf(root).shown).toEqual([]);
     expect((await openThread()).total).toBe(0);
   });
@@ -240,7 +241,7 @@ it("refuses to delete what someone else wrote", async () => {
   const thread = await openThread();
   const comment = thread.comments.items[0]!;
   expect(thread.isOwn(comment)).toBe(false);
-  await thread.delete(comment);
+  await thread.delete(comment, decided());
   expect(texts((await openThread()).comments.items)).toEqual(["好看"]);
 });
 
@@ -302,7 +303,7 @@ describe("a message about a reply", () => {
     await thread.comments.loadMore();
     expect(thread.comments.items.filter(({ id }) => id === old.id)).toHaveLength(1);
 
-    await thread.delete(second);
+    await thread.delete(second, decided());
     await thread.comments.refresh();
     expect(texts(thread.comments.items.slice(0, 1))).toEqual(["20"]);
   });

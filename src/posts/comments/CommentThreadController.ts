@@ -2,6 +2,7 @@ import { session } from "../../api/Session";
 import { makeAutoObservable, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { bestEffort } from "../../kernel/bestEffort";
+import type { Decision } from "../../kernel/Decision";
 import { MOST_PAGES_SOUGHT, PagedList } from "../../kernel/PagedList";
 import { Scope } from "../../kernel/Scope";
 import { Unsent } from "../../saved/Unsent";
@@ -111,9 +112,9 @@ export class CommentThreadController {
     }
   }
 
-  async delete(comment: Comment): Promise<void> {
+  async delete(comment: Comment, once: Decision): Promise<void> {
     try {
-      await this.#repository.delete(comment);
+      await this.#repository.delete(comment, once);
       this.takeAway(comment);
       CustomSnackBar.showCenterToast("评论已删除", { icon: "checkCircle" });
     } catch (error) {

@@ -1,4 +1,5 @@
 import { session } from "../../api/Session";
+import type { Decision } from "../../kernel/Decision";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { type AnalysedPost, analyticsContentOf } from "../analyticsContentOf";
 import { SOURCE, type Source } from "../marks/interactions";
@@ -28,7 +29,7 @@ export interface CommentRepository {
   loadReplies(rootId: string, page: number): Promise<CommentPage>;
   /** `once` is made for each comment, so that a repeated request doesn't write it twice. */
   create(comment: WrittenComment, once: string): Promise<Comment>;
-  delete(comment: Comment): Promise<void>;
+  delete(comment: Comment, once: Decision): Promise<void>;
   /** Likes the comment or takes that back. */
   like(comment: Comment): Promise<unknown>;
   /** Hears how many comments there are in all, whenever that changes. */
@@ -69,12 +70,10 @@ export class PostCommentThreadRepository implements CommentRepository {
     return createComment({ ...this.ids, ...comment, source: this.source() }, event, once);
   }
 
-  delete(comment: Comment) {
+  delete(comment: Comment, once: Decision) {
     const content = analyticsContentOf(this.post);
-    return deleteComment(
-      comment,
-      AnalyticsContentInteraction.forCommentDelete(content, comment.id),
-    );
+    const event = AnalyticsContentInteraction.forCommentDelete(content, comment.id);
+    return deleteComment(comment, event, once);
   }
 
   like(comment: Comment) {

@@ -1,10 +1,12 @@
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "../../api/analytics";
-import { ApiError, isPassing, NetworkError, passIfGone } from "../../api/ApiError";
+import { ApiError, NetworkError, passIfGone } from "../../api/ApiError";
+import { askTwice } from "../../api/askTwice";
 import { doSurely } from "../../api/doSurely";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { getMyCommentList } from "../../api/messages";
 import { request } from "../../api/request";
 import { session } from "../../api/Session";
+import type { Decision } from "../../kernel/Decision";
 import type { Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { networkReturns } from "../../platform/networkReturns";
@@ -121,11 +123,11 @@ async function onceOnline(failure: unknown): Promise<never> {
 export async function deleteComment(
   { id, postId }: Comment,
   event: AnalyticsEventTrackParams,
+  once: Decision,
 ): Promise<void> {
   const body = { comment_id: id, event_track_params: resolveEventTrackParams(event) };
-  const remove = () => request("POST", "/api/v1/newPost/remove/comment", { body });
-  const again = (failure: unknown) => (isPassing(failure) ? remove() : Promise.reject(failure));
-  await remove().catch(again).catch(passIfGone);
+  const remove = () => request("POST", "/api/v1/newPost/remove/comment", { body, once });
+  await askTwice(remove).catch(passIfGone);
   tellChange(postId);
 }
 

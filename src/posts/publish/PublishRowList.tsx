@@ -2,6 +2,8 @@ import { observer } from "mobx-react-lite";
 import { CachedImage } from "../../media/CachedImage";
 import { LocalImage } from "../../media/LocalImage";
 import { confirm } from "../../ui/confirm";
+import { decide } from "../../ui/decide";
+import { listNames } from "../../ui/format/listNames";
 import { Icon } from "../../ui/Icon";
 import { PUBLISH_SCOPE } from "./createPost";
 import styles from "./PublishRowList.module.css";
@@ -75,10 +77,20 @@ const Row = observer(({ task }: { task: PublishTask }) => {
 });
 
 /** What failed keeps the person's work too, as a draft. */
-async function close({ id, state, isSent }: PublishTask): Promise<void> {
-  if (state === "unsaved" && !isSent) return publishQueue.dismiss(id);
+async function close(task: PublishTask): Promise<void> {
+  const { id, state, isSent } = task;
+  if (state === "unsaved" && !isSent) return giveUp(task);
   const isCertain = state !== "queued" || (await askToCancel());
   if (isCertain) await publishQueue.cancelToDraft(id);
+}
+
+async function giveUp({ id, request: { title, description } }: PublishTask): Promise<void> {
+  const once = await decide({
+    title: "放弃这个作品？",
+    text: `${listNames([title || description])}没能存入草稿箱，关闭后无法找回`,
+    confirmLabel: "放弃",
+  });
+  if (once) publishQueue.dismiss(id, once);
 }
 
 const askToCancel = () =>

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
+import type { Decision } from "../../kernel/Decision";
 import type { RecordReader } from "../../kernel/RecordReader";
 import { isNetworkRelatedUploadError } from "../../upload/uploadErrors";
 import { OwnedList } from "../../saved/OwnedList";
@@ -94,7 +95,7 @@ class PublishQueue {
   }
 
   /** Lets go of a post that can't even become a draft. */
-  dismiss(id: string): void {
+  dismiss(id: string, _decision: Decision): void {
     bestEffort(list.change(without(id)));
   }
 

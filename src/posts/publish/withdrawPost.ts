@@ -1,5 +1,6 @@
 import { isUnknownCall } from "../../api/ApiError";
 import { request } from "../../api/request";
+import type { Decision } from "../../kernel/Decision";
 import { deletePosts } from "../calls/deletePosts";
 import { getOwnPosts } from "../calls/works";
 import type { Post } from "../Post";
@@ -31,7 +32,8 @@ export async function withdrawPost(
     return true;
   } catch (failure) {
     if (!isUnknownCall(failure)) throw failure;
-    return trace !== undefined && deleteArrived(trace);
+    // Its author has taken it back, perhaps before a reload: the key is what is left of their decision.
+    return trace !== undefined && deleteArrived(trace, once as Decision);
   }
 }
 
@@ -39,13 +41,19 @@ export async function withdrawPost(
  * Any server can delete what has arrived, though not stop what is still on its way. Tells whether it is
  * certain that nobody sees it.
  */
-export async function deleteArrived({ title, fileUrl, since, until }: Trace): Promise<boolean> {
+export async function deleteArrived(
+  { title, fileUrl, since, until }: Trace,
+  decision: Decision,
+): Promise<boolean> {
   const alike = (await ownPostsSince(since)).filter(({ post }) => post.title === title);
   // The same work may have been published once more, on purpose.
   const arrived = alike.filter(
     ({ post, at }) => shows(post, fileUrl) && at <= (until ?? Date.now()) + SLACK_MS,
   );
-  await deletePosts(arrived.map(({ post }) => post.id));
+  await deletePosts(
+    arrived.map(({ post }) => post.id),
+    decision,
+  );
   return arrived.length > 0 || (until !== undefined && alike.length === 0);
 }
 

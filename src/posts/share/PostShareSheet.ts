@@ -3,8 +3,10 @@ import { environment } from "../../api/environment";
 import { segment } from "../../api/request";
 import { session } from "../../api/Session";
 import { type ShareAction, ShareBottomSheet } from "../../services/share/ShareBottomSheet";
-import { confirm } from "../../ui/confirm";
+import type { Decision } from "../../kernel/Decision";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
+import { decide } from "../../ui/decide";
+import { listNames } from "../../ui/format/listNames";
 import { blockPerson } from "../people/blockPerson";
 import { deletePosts } from "../calls/deletePosts";
 import { coverOf, isVideo, type Post } from "../Post";
@@ -48,16 +50,9 @@ function actionsFor(post: Post): readonly ShareAction[] {
   return isOwn ? ownActions(post) : otherActions(post);
 }
 
-function ownActions({ id }: Post): readonly ShareAction[] {
-  return [
-    {
-      label: "删除",
-      icon: "delete",
-      attempt: () => confirm(DELETE_QUESTION),
-      take: () => deletePost(id),
-    },
-  ];
-}
+const ownActions = (post: Post): readonly ShareAction[] => [
+  { label: "删除", icon: "delete", attempt: () => askToDelete(post) },
+];
 
 function otherActions({ id, userId }: Post): readonly ShareAction[] {
   return [
@@ -70,15 +65,20 @@ function otherActions({ id, userId }: Post): readonly ShareAction[] {
   ];
 }
 
-const DELETE_QUESTION = {
-  title: "确认删除",
-  text: "作品删除后，此操作不可恢复",
-  confirmLabel: "确定",
-};
+/** Answers at once: the sheet closes while the post is being deleted. */
+async function askToDelete({ id, title, description }: Post): Promise<boolean> {
+  const once = await decide({
+    title: "确认删除",
+    text: `作品${listNames([title || description])}删除后，此操作不可恢复`,
+    confirmLabel: "确定",
+  });
+  if (once) void deletePost(id, once);
+  return once !== undefined;
+}
 
-async function deletePost(postId: string): Promise<void> {
+async function deletePost(postId: string, once: Decision): Promise<void> {
   try {
-    await deletePosts([postId]);
+    await deletePosts([postId], once);
     CustomSnackBar.showCenterToast("删除成功");
   } catch (error) {
     CustomSnackBar.showCenterToast(`删除失败: ${messageOf(error)}`);

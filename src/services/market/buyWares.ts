@@ -1,4 +1,5 @@
 import { ApiError, isPassing, messageOf } from "../../api/ApiError";
+import { askTwice } from "../../api/askTwice";
 import { purchaseFace } from "../../api/faces";
 import type { PayMethod } from "../../api/orders";
 import type { PurchaseTerms, Receipt } from "../../api/purchases";
@@ -49,7 +50,7 @@ export function joined(outcomes: readonly Outcome[], newer: readonly Outcome[]):
 async function buy(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promise<Outcome> {
   if (session.currentUser?.id !== buyer) return { ware, status: "refused", reason: "请重新结算" };
   try {
-    const receipt = await askTwice(ware, terms, buyer);
+    const receipt = await order(ware, terms, buyer);
     if (receipt.status === "failed") return { ware, status: "refused", reason: "支付失败" };
     if (receipt.status === "pending") await noteOrder(ware, receipt);
     else await noteBought(ware);
@@ -60,18 +61,13 @@ async function buy(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promis
   }
 }
 
-/** The answer may have been lost on its way. */
-async function askTwice(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promise<Receipt> {
+function order(ware: CartItem, terms: PurchaseTerms, buyer?: string): Promise<Receipt> {
   const once = crypto.randomUUID();
-  const ask = async () => {
+  return askTwice(async () => {
     requireBuyer(buyer);
     const receipt = await CALLS[ware.type](ware.id, terms, once);
     requireBuyer(buyer);
     return receipt;
-  };
-  return ask().catch((failure: unknown) => {
-    if (!isPassing(failure)) throw failure;
-    return ask();
   });
 }
 

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
+import { decided } from "../../../api/testDecision";
 import { useTestServer } from "../../../api/testServer";
 import { deletePosts } from "../../../posts/calls/deletePosts";
 import { getCirclePosts } from "../../../posts/calls/works";
@@ -46,12 +47,12 @@ it("deletes what is chosen, although another device was faster with some of it",
   my.selection.start();
   for (const post of [first!, second!]) my.selection.toggle(post);
 
-  await server.fail({ path: "/api/v1/newPost/remove", status: 500, times: 1 });
+  await server.fail({ path: "/api/v1/newPost/remove", status: 500, times: 2 });
   await my.deleteSelected();
   expect(toast).toHaveBeenLastCalledWith(expect.stringMatching(/^删除失败: /));
   expect(my.selection.items).toEqual([first, second]);
 
-  await deletePosts([first!.id]);
+  await deletePosts([first!.id], decided());
   my.selection.toggle(first!);
   await my.deleteSelected();
   expect(toast).toHaveBeenLastCalledWith("删除成功");

@@ -20,6 +20,7 @@ import { ownBalance } from "../../../services/ownBalance";
 import { ownProfile } from "../../../services/ownProfile";
 import { liveNews } from "../../../services/liveNews";
 import { deleteSelected } from "../../../ui/deleteSelected";
+import { listNames } from "../../../ui/format/listNames";
 import { cardOfDraft } from "./cardOfDraft";
 import type { MyVisit } from "./myPage";
 
@@ -32,11 +33,11 @@ export type Stage = (typeof STAGES)[number];
 
 const REFUSED = 2;
 
-const DELETION = {
-  title: "确定要删除选中的作品吗？",
-  text: "删除后无法恢复",
+const questionAbout = (works: readonly Post[]) => ({
+  title: `确定要删除选中的 ${works.length} 个作品吗？`,
+  text: `${listNames(works.map(({ title, description }) => title || description))}\n删除后无法恢复`,
   confirmLabel: "删除",
-};
+});
 
 const SOURCES: Record<Exclude<MyTab, "works"> | Stage, FeedSource> = {
   published: { key: "my_works_published_v1", fetch: (page) => getOwnPosts(page, [1]) },
@@ -151,10 +152,10 @@ export class MyController {
   }
 
   deleteSelected(): Promise<void> {
-    return deleteSelected(this.selection, DELETION, async (works) => {
+    return deleteSelected(this.selection, questionAbout, async (works, once) => {
       const ids = works.map(({ id }) => id);
-      if (this.stage === "drafts") for (const id of ids) await postDrafts.delete(id);
-      else await deletePosts(ids);
+      if (this.stage === "drafts") for (const id of ids) await postDrafts.delete(id, once);
+      else await deletePosts(ids, once);
       void this.refreshProfile();
     });
   }

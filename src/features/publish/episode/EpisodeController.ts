@@ -215,7 +215,7 @@ export class EpisodeController {
     const { form, video } = this;
     const isRepeated = compareStructural(this.sent?.video, video);
     // What it may have published has other words by now: this one takes its place.
-    if (former && !isRepeated) await deleteArrived(former);
+    if (former && !isRepeated) await deleteArrived(former, once);
     const sent = isRepeated ? this.sent! : { video, once };
     this.noteSent(sent);
     const since = former?.since ?? Date.now();
