@@ -41,7 +41,7 @@ it("shows strangers a preview, and buyers the whole script for good", async () =
   expect(await fetchScriptDetail(id)).toMatchObject({ isPurchased: false, episodeCount: 1 });
   expect((await fetchScriptDetail(id)).scriptData).toEqual(preview);
   await expect(downloadScript(id)).rejects.toThrow("购买后才能导入剧本");
-  await expect(deleteScript(id)).rejects.toThrow("只能修改自己的内容");
+  await expect(deleteScript(id, decided())).rejects.toThrow("只能修改自己的内容");
 
   const order = await purchaseScript(id, TERMS, "first");
   expect(order).toMatchObject({ amount: 0, status: "completed" });
@@ -50,7 +50,7 @@ it("shows strangers a preview, and buyers the whole script for good", async () =
   expect(await purchaseScript(id, TERMS, "second")).toEqual({ status: "owned" });
 
   await server.signIn(0);
-  await deleteScript(id);
+  await deleteScript(id, decided());
   await server.signIn(1);
   expect((await fetchScriptDetail(id)).isPurchased).toBe(true);
   expect((await fetchScripts(1)).items).toContainEqual(expect.objectContaining({ id }));
@@ -69,7 +69,7 @@ it("hands over what costs something once it is paid, even if it is off the marke
   await expect(downloadScript(id)).rejects.toThrow("购买后才能导入剧本");
 
   await server.signIn(0);
-  await deleteScript(id);
+  await deleteScript(id, decided());
   await fetch(`${order.paymentUrl}/confirm`, { method: "POST" });
   await server.signIn(1);
   expect((await downloadScript(id)).scriptData).toEqual(scriptData);
@@ -104,7 +104,7 @@ it("replaces a script's offer with the next one, and its buyers keep what they b
   expect((await downloadScript(id)).scriptData).toEqual(scriptData);
 
   await server.signIn(0);
-  await deleteScript(id);
+  await deleteScript(id, decided());
   expect((await publish({ projectId })).id).toBe(id);
 });
 
@@ -123,6 +123,6 @@ it("tells the author alone which of their scripts are on offer", async () => {
   expect(JSON.stringify(await request("GET", `/api/v1/scripts/${id}`))).not.toContain(projectId);
   await server.signIn(0);
   expect(await offer()).toBe(id);
-  await deleteScript(id);
+  await deleteScript(id, decided());
   expect(await offer()).toBeUndefined();
 });

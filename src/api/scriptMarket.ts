@@ -1,6 +1,7 @@
 import type { Decision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
+import { askTwice } from "./askTwice";
 import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
 import { request, requestReply, segment } from "./request";
 import { requestRecord } from "./requestRecord";
@@ -126,8 +127,9 @@ export async function downloadScript(id: string): Promise<DownloadScriptResponse
   return { scriptData: readScriptData(record), downloadCount: record.integer("download_count") };
 }
 
-export async function deleteScript(id: string): Promise<void> {
-  await request("DELETE", pathOf(id));
+/** Takes a script off the market. */
+export async function deleteScript(id: string, once: Decision): Promise<void> {
+  await askTwice(() => request("DELETE", pathOf(id), { once }));
 }
 
 const pathOf = (id: string) => `${SCRIPTS}/${segment(id)}`;

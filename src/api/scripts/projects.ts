@@ -2,6 +2,7 @@ import type { Decision } from "../../kernel/Decision";
 import { pageOfTotal, type Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { ApiError } from "../ApiError";
+import { askTwice } from "../askTwice";
 import { request, segment } from "../request";
 import { ScriptLinks, serverIdOf } from "./ScriptLinks";
 import { ScriptModel } from "./ScriptModel";
@@ -105,14 +106,9 @@ export async function getFullProject(id: string): Promise<SavedScript> {
   };
 }
 
-/** Under which the script is on offer in the market. Some servers don't say. */
-export async function getOfferId(scriptId: string): Promise<string | undefined> {
-  const projectId = serverIdOf(scriptId);
-  return (await getEveryProject()).find(({ id }) => id === projectId)?.marketScriptId;
-}
-
 export async function deleteProject(id: string, once: Decision): Promise<void> {
-  await request("DELETE", projectPath(serverIdOf(id)), { once });
+  const path = projectPath(serverIdOf(id));
+  await askTwice(() => request("DELETE", path, { once }));
 }
 
 /** Has a cover drawn, keeps it with the project and gives its address. */

@@ -1,9 +1,8 @@
 import { compareStructural, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { ApiError, explain } from "../../api/ApiError";
 import { doSurely } from "../../api/doSurely";
-import { createScript, fetchScriptDetail, type ScriptMarketItem } from "../../api/scriptMarket";
+import { createScript, type ScriptMarketItem } from "../../api/scriptMarket";
 import { session } from "../../api/Session";
-import { getOfferId } from "../../api/scripts/projects";
 import { serverIdOf } from "../../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../../api/scripts/ScriptModel";
 import { bestEffort } from "../../kernel/bestEffort";
@@ -16,6 +15,7 @@ import { contentForMarket } from "../../scripts/contentForMarket";
 import { mergeForm } from "../../scripts/merge";
 import type { OfferVisit } from "../../scripts/offerPage";
 import { openScript } from "../../scripts/openScript";
+import { findOffers, noteOffer } from "../../scripts/scriptOffers";
 import type { ScriptWork } from "../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import { decideByTap } from "../../ui/decide";
@@ -159,13 +159,14 @@ export class OfferController {
     const typed = this.form!;
     work.change((script) => rememberPrice(script, typed.price));
     if (!(await work.save())) throw new ApiError(work.problem);
-    await doSurely({
+    const offered = await doSurely({
       look: async () => ({ offer: await findOffer(this.#scriptId) }),
       act: (market) => this.#offer(work, typed, market, once),
       resultBetween: ({ offer: former }, { offer }) =>
         offer?.updatedAt.getTime() === former?.updatedAt.getTime() ? undefined : offer,
     });
     this.settle();
+    bestEffort(noteOffer(work.script.id, offered));
     bestEffort(keptScripts.expire());
     return true;
   }
@@ -217,7 +218,4 @@ export class OfferController {
 }
 
 /** What the market already shows of the script: the next offer takes its place. */
-async function findOffer(scriptId: string): Promise<ScriptMarketItem | undefined> {
-  const offerId = await getOfferId(scriptId);
-  return offerId ? fetchScriptDetail(offerId) : undefined;
-}
+const findOffer = async (scriptId: string) => (await findOffers(scriptId)).at(-1);

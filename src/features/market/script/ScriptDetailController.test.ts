@@ -8,7 +8,6 @@ import { pages } from "../../../kernel/PageStack";
 import { cart } from "../../../saved/CartController";
 import { openScript } from "../../../scripts/openScript";
 import { scriptCopies } from "../../../scripts/scriptCopies";
-import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ScriptDetailController } from "./ScriptDetailController";
 
 const server = useTestServer({ samples: "all" });
@@ -63,10 +62,6 @@ it("makes one script of an import whose answer is lost", async () => {
 it("counts a script as deleted whose deletion succeeded unheard", async () => {
   const { detail, script, leave } = await open(OWN);
   await server.fail({ path: `/api/v1/scripts/${OWN}`, lose_answer: true, times: 1 });
-  detail.delete(script);
-  await when(() => CustomSnackBar.notice?.title === "删除失败");
-  expect(detail.result).toBeUndefined();
-
   detail.delete(script);
   await vi.waitFor(() => expect(leave).toHaveBeenCalled(), 3000);
   expect(detail.result).toBe(OWN);

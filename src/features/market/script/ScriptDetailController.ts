@@ -24,6 +24,7 @@ import { addToCart } from "../../../services/market/addToCart";
 import type { MarketScriptVisit } from "../../../services/market/marketScriptPage";
 import { confirm } from "../../../ui/confirm";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { decide } from "../../../ui/decide";
 import { UsernameDisplay } from "../../../ui/format/UsernameDisplay";
 import { showLoading } from "../../../ui/showLoading";
 import { followPurchases } from "../../../services/market/followPurchases";
@@ -132,12 +133,13 @@ export class ScriptDetailController {
 
   delete({ id, title }: ScriptMarketItem): void {
     void this.#deeds.run(async () => {
-      const text = `确定要删除"${title}"吗？\n删除后将无法恢复，请谨慎操作。`;
-      if (!(await confirm({ title: "删除剧本", text, confirmLabel: "确定删除" }))) return;
+      const text = `确定要删除"${title}"吗？它会从市场下架，已购买的用户仍可使用。\n删除后将无法恢复，请谨慎操作。`;
+      const once = await decide({ title: "删除剧本", text, confirmLabel: "确定删除" });
+      if (!once) return;
 
       const endWait = showLoading("正在删除剧本...");
       try {
-        await deleteScript(id).catch(passIfGone);
+        await deleteScript(id, once).catch(passIfGone);
       } catch {
         return CustomSnackBar.showNotice("删除失败", "删除剧本失败，请稍后重试");
       } finally {

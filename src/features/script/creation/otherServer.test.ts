@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Projects } from "../../../../server/scripts/Projects";
+import { createScript, fetchScripts } from "../../../api/scriptMarket";
 import { deleteProject, getFullProject } from "../../../api/scripts/projects";
 import { generateEpisodeScript, generateOutline } from "../../../api/scripts/scriptGeneration";
 import { serverIdOf } from "../../../api/scripts/ScriptLinks";
@@ -7,12 +8,15 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { ShotModel } from "../../../api/scripts/ShotModel";
 import { decided } from "../../../api/testDecision";
 import { useTestServer } from "../../../api/testServer";
+import { pages } from "../../../kernel/PageStack";
 import { askToReplace } from "../../../scripts/askToReplace";
 import { allParts, changePart } from "../../../scripts/changePart";
 import { openScript } from "../../../scripts/openScript";
+import { noteOffer } from "../../../scripts/scriptOffers";
 import { lookAt } from "../../../scripts/testViewer";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { askToDelete } from "./askToDelete";
 import { saveAndTell } from "./saveAndTell";
 import { ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
@@ -196,4 +200,18 @@ it("calls an unchanged script saved only once the server has it again", async ()
   await deleteProject(work.script.id, decided());
   expect(await saved(work)).toBe("完全保存");
   expect(linesOf(await there(work))).toEqual(linesOf(work.script));
+});
+
+it("takes every offer that this device has made of a script off the market with it", async () => {
+  vi.spyOn(pages, "openOverlay").mockResolvedValue(true);
+  vi.spyOn(pages, "remove").mockReturnValue();
+  const { work } = await begin();
+  const { id, title, description } = work.script;
+  const offer = { title, description, genre: "悬疑", tags: [], scriptData: {}, price: 9.9 };
+  for (let count = 0; count < 2; count++)
+    await noteOffer(id, await createScript({ ...offer, isPublic: true }, decided()));
+  const others = (await fetchScripts(1)).items.filter((script) => script.title !== title);
+
+  expect(await askToDelete(work)).toBe(true);
+  expect((await fetchScripts(1)).items).toEqual(others);
 });

@@ -1,0 +1,24 @@
+import { passIfGone } from "../api/ApiError";
+import { fetchScriptDetail, type ScriptMarketItem } from "../api/scriptMarket";
+import { getEveryProject } from "../api/scripts/projects";
+import { serverIdOf } from "../api/scripts/ScriptLinks";
+import { OwnedList } from "../saved/OwnedList";
+
+/** What each person has put on offer from this device, for servers that don't tell. */
+const offeredHere = new OwnedList("offered_scripts", (record) => ({
+  id: record.text("id"),
+  scriptId: record.text("scriptId"),
+}));
+
+export const noteOffer = (scriptId: string, { id }: ScriptMarketItem): Promise<void> =>
+  offeredHere.change((offers) => [...offers.filter((offer) => offer.id !== id), { id, scriptId }]);
+
+/** What the market has of a script now. Some servers add an offer each time, where others replace it. */
+export async function findOffers(scriptId: string): Promise<readonly ScriptMarketItem[]> {
+  const projectId = serverIdOf(scriptId);
+  const project = (await getEveryProject()).find(({ id }) => id === projectId);
+  const noted = offeredHere.read().filter((offer) => offer.scriptId === scriptId);
+  const ids = new Set([...noted.map(({ id }) => id), project?.marketScriptId ?? []].flat());
+  const offers = [...ids].map((id) => fetchScriptDetail(id).catch(passIfGone));
+  return (await Promise.all(offers)).filter((offer) => offer !== undefined);
+}
