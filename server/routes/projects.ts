@@ -3,6 +3,7 @@ import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
+import { commit } from "../honourRepeats";
 import { pageOf } from "../pageOf";
 import { Refusal } from "../Refusal";
 import type { Project } from "../scripts/Project";
@@ -50,7 +51,7 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     return ok();
   });
 
-  app.post<ById>("/api/v1/projects/:id/generate-cover", async (request) => {
+  app.post<ById>("/api/v1/projects/:id/generate-cover", async (request, reply) => {
     const project = projects.find(backend.caller(request).id, request.params.id);
     const body = new Fields(request.body);
     const prompt = body.text("prompt", LONGEST_PROMPT);
@@ -62,9 +63,11 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
       workshop.make(`cover-${randomUUID()}`, work),
     );
     const cover_image_url = cover!.url;
-    // The script may have changed while the picture was painted.
-    projects.change(projects.find(project.user_id, project.id), { cover_image_url });
-    return ok({ cover_image_url });
+    return commit(backend, reply, () => {
+      // The script may have changed while the picture was painted.
+      projects.change(projects.find(project.user_id, project.id), { cover_image_url });
+      return ok({ cover_image_url });
+    });
   });
 
   function listed(project: Project) {

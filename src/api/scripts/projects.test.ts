@@ -56,7 +56,7 @@ it(
   "keeps a script and gives it back whole",
   async () => {
     const { id, characters, episodes, dialogHistory } = await save(wholeScript());
-    const coverImageUrl = await generateProjectCover(id, "movie poster");
+    const coverImageUrl = await generateProjectCover(id, "movie poster", decided());
 
     const size = { characterCount: 1, episodeCount: 2, sceneCount: 1 };
     const [listed] = (await getProjects()).items;

@@ -111,11 +111,16 @@ export async function deleteProject(id: string, once: Decision): Promise<void> {
   await askTwice(() => request("DELETE", path, { once }));
 }
 
-/** Has a cover drawn, keeps it with the project and gives its address. */
-export async function generateProjectCover(id: string, prompt: string): Promise<string> {
+/** Has a cover drawn, which takes the place of the project's former one, and gives its address. */
+export async function generateProjectCover(
+  id: string,
+  prompt: string,
+  once: Decision,
+): Promise<string> {
   const reply = await request("POST", projectPath(serverIdOf(id), "/generate-cover"), {
     body: { prompt, width: 1440, height: 2560, seed: 123 },
     timeoutMs: COVER_TIMEOUT_MS,
+    once,
   });
   const address = new RecordReader(reply).filledText("cover_image_url");
   if (!address) throw new ApiError("响应格式错误");

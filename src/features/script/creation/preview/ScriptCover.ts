@@ -2,11 +2,13 @@ import { makeAutoObservable } from "mobx";
 import { ApiError, messageOf, NetworkError } from "../../../../api/ApiError";
 import { generateProjectCover } from "../../../../api/scripts/projects";
 import type { ScriptModel } from "../../../../api/scripts/ScriptModel";
+import type { Decision } from "../../../../kernel/Decision";
 import { OneAtATime } from "../../../../kernel/OneAtATime";
 import { openScript } from "../../../../scripts/openScript";
 import type { ScriptWork } from "../../../../scripts/ScriptWork";
 import { inform } from "../../../../ui/confirm";
 import { CustomSnackBar } from "../../../../ui/CustomSnackBar";
+import { decide, decideByTap } from "../../../../ui/decide";
 
 const STYLES: Readonly<Record<string, string>> = {
   爱情: "romantic",
@@ -25,6 +27,12 @@ const STYLES: Readonly<Record<string, string>> = {
 const promptFor = ({ title, genre }: ScriptModel): string =>
   `A professional ${STYLES[genre] ?? "drama"} movie poster for "${title || "未命名剧本"}", cinematic lighting, high quality, movie poster style`;
 
+const REPLACING = {
+  title: "重新生成封面？",
+  text: "现在的封面会被替换，无法找回。",
+  confirmLabel: "重新生成",
+};
+
 /** Only the server's refusal and the network give a reason that helps. */
 function failureText(failure: unknown): string {
   const hasReason =
@@ -34,6 +42,7 @@ function failureText(failure: unknown): string {
 
 /** Has covers drawn for one script. A cover finds its script also after the page has closed. */
 class ScriptCover {
+  readonly #asking = new OneAtATime();
   readonly #drawing = new OneAtATime();
 
   constructor(readonly work: ScriptWork) {
@@ -47,18 +56,26 @@ class ScriptCover {
   async draw(): Promise<void> {
     if (this.work.script.episodes.length === 0)
       return inform("需要完成大纲", "请先在对话中生成剧本大纲，然后再生成封面。");
-    await this.#drawing.run(() => this.#draw());
+    const once = await this.#asking.run(() => this.#decide());
+    if (once) await this.#drawing.run(() => this.#draw(once));
   }
 
-  async #draw(): Promise<void> {
+  async #decide(): Promise<Decision | undefined> {
+    // Another device may have had one drawn meanwhile.
+    await this.work.catchUp();
+    return this.work.script.coverImageUrl ? decide(REPLACING) : decideByTap();
+  }
+
+  async #draw(once: Decision): Promise<void> {
     const { work } = this;
     CustomSnackBar.showCenterToast("正在生成封面...");
     const held = await openScript(work.script.id);
     try {
       if (!(await work.save()))
         return CustomSnackBar.showCenterToast(`封面生成失败：${work.problem}`);
-      const coverImageUrl = await generateProjectCover(work.script.id, promptFor(work.script));
-      work.change((script) => script.copyWith({ coverImageUrl }));
+      const { script } = work;
+      const coverImageUrl = await generateProjectCover(script.id, promptFor(script), once);
+      work.change((newest) => newest.copyWith({ coverImageUrl }));
       CustomSnackBar.showCenterToast("封面生成成功！");
       await work.sync();
     } catch (failure) {
