@@ -8,7 +8,7 @@ import {
   getLotteryRecords,
   getSupport,
 } from "./lottery";
-import { paid } from "./testPaidDecision";
+import { decided } from "./testDecision";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer();
@@ -23,7 +23,7 @@ it("takes the cost, pays the prize, keeps the record, and stops after the day's 
   const { prizesInfo } = await getLotteryHome(1);
   expect(prizesInfo).toMatchObject({ costPerDraw: 100, remainingDraws: 2 });
   const before = (await getCheckInInfo()).knowledgeBalance!;
-  const once = paid();
+  const once = decided();
 
   const { prize, remainingDraws, balance } = await doDraw(once);
   expect(prizesInfo.prizes.map(({ id }) => id)).toContain(prize.id);
@@ -35,13 +35,13 @@ it("takes the cost, pays the prize, keeps the record, and stops after the day's 
   expect((await getLotteryCarousel())[0]).toEqual({ nickname: "林**", prizeName: prize.name });
 
   expect((await doDraw(once)).remainingDraws).toBe(1);
-  await doDraw(paid());
-  await expect(doDraw(paid())).rejects.toThrow("剩余抽奖机会已用完");
+  await doDraw(decided());
+  await expect(doDraw(decided())).rejects.toThrow("剩余抽奖机会已用完");
 });
 
 it("refuses a draw that the balance doesn't cover", async () => {
   await server.signIn(2);
-  await expect(doDraw(paid())).rejects.toThrow("学识值不足");
+  await expect(doDraw(decided())).rejects.toThrow("学识值不足");
   expect(await getSupport()).toMatchObject({ id: expect.any(String), name: "官方客服" });
 });
 
@@ -69,7 +69,7 @@ it.each([
   ],
 ])("reads the drawn prize from %o", async (data, result) => {
   answerOnce({ data });
-  expect(await doDraw(paid())).toMatchObject(result);
+  expect(await doDraw(decided())).toMatchObject(result);
 });
 
 it("tells draws apart that have no ids", async () => {

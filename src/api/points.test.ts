@@ -6,7 +6,7 @@ import {
   getPointsRecord,
   RecordType,
 } from "./points";
-import { paid } from "./testPaidDecision";
+import { decided } from "./testDecision";
 import { useTestServer } from "./testServer";
 import { getAvailableQuotaPoints } from "./users";
 
@@ -18,7 +18,7 @@ it("turns knowledge value into points once, however often the request arrives", 
   const points = await getAvailableQuotaPoints();
   const { knowledge, availableQuota, remainingTimes } = (await getExchangeRules())[0]!;
 
-  const once = paid();
+  const once = decided();
   const result = await exchange(1, once);
   expect(await exchange(1, once)).toEqual(result);
 
@@ -38,8 +38,8 @@ it("turns knowledge value into points once, however often the request arrives", 
 });
 
 it("refuses a rule that is used up, and one that costs too much", async () => {
-  await exchange(2, paid());
-  await expect(exchange(2, paid())).rejects.toThrow("该档位已兑换");
+  await exchange(2, decided());
+  await expect(exchange(2, decided())).rejects.toThrow("该档位已兑换");
   await server.signIn(2);
-  await expect(exchange(3, paid())).rejects.toThrow("学识值不足");
+  await expect(exchange(3, decided())).rejects.toThrow("学识值不足");
 });

@@ -1,4 +1,4 @@
 import type { PaidDecision } from "../kernel/Decision";
 
 /** For tests, where nobody is there to be asked. */
-export const decided = () => crypto.randomUUID() as PaidDecision;
+export const decided = (key: string = crypto.randomUUID()) => key as PaidDecision;

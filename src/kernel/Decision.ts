@@ -8,5 +8,8 @@ declare const paid: unique symbol;
  */
 export type Decision = string & { readonly [decided]: true };
 
+/** The same decision under another key, for a server that takes no more calls with the first. */
+export const underNewKey = (_former: Decision) => crypto.randomUUID() as Decision;
+
 /** The same for what costs points: whoever has decided on it saw the price of that moment. */
 export type PaidDecision = Decision & { readonly [paid]: true };

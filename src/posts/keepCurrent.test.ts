@@ -1,6 +1,7 @@
 import { expect, it, vi } from "vitest";
 import { blockUser } from "../api/account";
 import { request } from "../api/request";
+import { decided } from "../api/testDecision";
 import { useTestServer } from "../api/testServer";
 import { PagedList } from "../kernel/PagedList";
 import { getPostById } from "./calls/postById";
@@ -15,7 +16,7 @@ it("quotes nobody any more who was blocked", async () => {
   await server.signIn(0);
   const media = { contentType: "VIDEO", mediaUrls: ["/media/clips/city.mp4"] } as const;
   const post = { title: "夜色", description: "城市", scope: 2, isAi: 1, ...media } as const;
-  const post_id = await createPost(post, { once: crypto.randomUUID() });
+  const post_id = await createPost(post, { once: decided() });
   await server.signIn(1);
   const said = await request("POST", "/api/v1/newPost/add/comment", {
     body: { post_id, content: "好看" },

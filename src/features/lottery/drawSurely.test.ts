@@ -1,6 +1,6 @@
 import { beforeAll, expect, it, vi } from "vitest";
 import { doDraw, getLotteryHome, getLotteryRecords } from "../../api/lottery";
-import { paid } from "../../api/testPaidDecision";
+import { decided } from "../../api/testDecision";
 import { useTestServer } from "../../api/testServer";
 import { drawSurely } from "./drawSurely";
 
@@ -10,7 +10,7 @@ beforeAll(() => server.signIn());
 it("finds the prize of a draw whose answer was lost, and takes nobody else's for one that was refused", async () => {
   const { prizes } = (await getLotteryHome(1)).prizesInfo;
   await server.fail({ path: "/api/v1/draw/draw", lose_answer: true });
-  const { prize } = await drawSurely(prizes, paid());
+  const { prize } = await drawSurely(prizes, decided());
   const [record] = (await getLotteryRecords(1, 1)).items;
   expect(record).toMatchObject({ prizeName: prize.name });
 
@@ -19,8 +19,8 @@ it("finds the prize of a draw whose answer was lost, and takes nobody else's for
   vi.spyOn(globalThis, "fetch").mockImplementation(async (...call) => {
     if (!String(call[0]).endsWith("/draw/draw")) return send(...call);
     vi.restoreAllMocks();
-    await doDraw(paid());
+    await doDraw(decided());
     return send(...call);
   });
-  await expect(drawSurely(prizes, paid())).rejects.toThrow("剩余抽奖机会已用完");
+  await expect(drawSurely(prizes, decided())).rejects.toThrow("剩余抽奖机会已用完");
 });

@@ -28,7 +28,7 @@ const INFO = "/api/v1/newPost/info";
 
 beforeEach(() => server.signIn(0));
 
-async function publish(title: string, once: string = crypto.randomUUID()): Promise<string> {
+async function publish(title: string, once = decided()): Promise<string> {
   server.pass(1);
   const media = { contentType: "VIDEO", mediaUrls: ["/media/clips/city.mp4"] } as const;
   return createPost({ title, description: "正文", scope: 2, isAi: 1, ...media }, { once });
@@ -75,7 +75,10 @@ describe("a feed", () => {
 
 describe("a post", () => {
   it("is published once, though asked twice", async () => {
-    const [first, second] = [await publish("夜色", "key"), await publish("夜色", "key")];
+    const [first, second] = [
+      await publish("夜色", decided("key")),
+      await publish("夜色", decided("key")),
+    ];
     expect(second).toBe(first);
   });
 

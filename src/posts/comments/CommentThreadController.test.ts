@@ -25,7 +25,7 @@ beforeEach(async () => {
   await server.signIn(0);
   const media = { contentType: "VIDEO", mediaUrls: ["/media/clips/city.mp4"] } as const;
   const post = { title: "夜色", description: "城市", scope: 2, isAi: 1, ...media } as const;
-  postId = await createPost(post, { once: crypto.randomUUID() });
+  postId = await createPost(post, { once: decided() });
 });
 
 async function openThread(options?: ConstructorParameters<typeof CommentThreadController>[1]) {

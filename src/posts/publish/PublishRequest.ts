@@ -1,3 +1,4 @@
+import type { Decision } from "../../kernel/Decision";
 import type { Placement } from "../../media/placement";
 import type { PublishScope } from "./createPost";
 
@@ -30,7 +31,7 @@ export interface CoverCut {
 /** All that the queue needs to publish a post while the person goes on. Plain data, since it outlives the page. */
 export interface PublishRequest {
   /** Sent along, so that a repeated request publishes once. */
-  readonly once: string;
+  readonly once: Decision;
   readonly title: string;
   readonly description: string;
   readonly items: readonly PublishItem[];

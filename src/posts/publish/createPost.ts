@@ -1,5 +1,6 @@
 import { ApiError, errorText } from "../../api/ApiError";
 import { request } from "../../api/request";
+import type { Decision } from "../../kernel/Decision";
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { launchIpRegion } from "../../services/launchIpRegion";
 import { newPosts } from "../newPosts";
@@ -28,7 +29,7 @@ export interface NewPost {
 
 export interface Sending {
   /** Made once for each post, so that a repeated request doesn't publish it twice. */
-  once: string;
+  once: Decision;
   signal?: AbortSignal;
 }
 

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
-import type { Decision } from "../../kernel/Decision";
+import { type Decision, underNewKey } from "../../kernel/Decision";
 import type { RecordReader } from "../../kernel/RecordReader";
 import { isNetworkRelatedUploadError } from "../../upload/uploadErrors";
 import { OwnedList } from "../../saved/OwnedList";
@@ -246,7 +246,9 @@ const without = (id: string) => (tasks: PublishTask[]) => tasks.filter((task) =>
 
 async function fail(id: string, failure: unknown, owner: string | undefined): Promise<void> {
   if (wasWithdrawn(failure)) {
-    await edit(id, (task) => withRequest(task, { once: crypto.randomUUID() }), owner);
+    const renewed = (task: PublishTask) =>
+      withRequest(task, { once: underNewKey(task.request.once) });
+    await edit(id, renewed, owner);
     // What its author has deleted comes back only if they say so.
     if (!(failure instanceof DeletedSinceError)) return;
   }

@@ -1,5 +1,6 @@
 import { beforeAll, expect, it } from "vitest";
 import { environment } from "../../api/environment";
+import { decided } from "../../api/testDecision";
 import { useTestServer } from "../../api/testServer";
 import { getOwnPosts } from "../calls/works";
 import { createPost, PUBLISH_SCOPE } from "./createPost";
@@ -26,7 +27,7 @@ it.each([
     if (file)
       await createPost(
         { ...post, contentType: "IMAGE_SET", mediaUrls: [fileUrl(file)] },
-        { once: name },
+        { once: decided(name) },
       );
 
     const isCertain = await withdrawPost(name, {

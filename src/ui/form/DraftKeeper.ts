@@ -2,13 +2,14 @@ import { autorun } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
+import type { Decision } from "../../kernel/Decision";
 import { KeyedQueue } from "../../kernel/KeyedQueue";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import type { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { type Draft, type DraftContent, postDrafts, type SeenDraft } from "../../saved/postDrafts";
 import { OwnedList } from "../../saved/OwnedList";
-import { confirm } from "../confirm";
+import { decide, decideByTap } from "../decide";
 import { CustomSnackBar } from "../CustomSnackBar";
 
 /** A post or an article that somebody is writing, as its page's controller has it. */
@@ -66,6 +67,8 @@ export class DraftKeeper {
   readonly #remember: (place: DraftPlace) => void;
   readonly #handingOver = new OneAtATime();
   readonly #turns = new KeyedQueue();
+  /** A second tap on publish, after a failure, means the same work. */
+  readonly #once = crypto.randomUUID();
   #place: DraftPlace;
   /** As the drafts have it. */
   #kept: string | undefined;
@@ -163,14 +166,16 @@ export class DraftKeeper {
   }
 
   /** Has `send` give the work to whoever goes on with it. Tells whether it did, and not a tap before. */
-  async handOver(send: () => Promise<void>): Promise<boolean> {
+  async handOver(send: (once: Decision) => Promise<void>): Promise<boolean> {
+    const decision = decideByTap(this.#once);
     const isDone = await this.#handingOver.run(async () => {
       await this.#writing.prepared();
       // Should the app end meanwhile, it is a draft.
       await this.hold().catch(() => {});
       const { drafts } = this;
-      if (isOut(drafts) && !(await confirm(AGAIN))) return false;
-      await send();
+      const once = isOut(drafts) ? await decide(AGAIN, this.#once) : decision;
+      if (!once) return false;
+      await send(once);
       const works = drafts.slice(0, 1).map(({ origin }) => ({ origin }));
       bestEffort(published.change((all) => [...all, ...works]));
       this.settle();

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
 import { exchange } from "../../../api/points";
-import { paid } from "../../../api/testPaidDecision";
+import { decided } from "../../../api/testDecision";
 import { useTestServer } from "../../../api/testServer";
 import { CheckInCenterController } from "./CheckInCenterController";
 
@@ -15,7 +15,7 @@ async function seeTier() {
 
 it("remembers how many exchanges there were when the server tells only what is left", async () => {
   const { id, remainingTimes } = await seeTier();
-  await exchange(id, paid());
+  await exchange(id, decided());
   expect(await seeTier()).toMatchObject({
     remainingTimes: remainingTimes - 1,
     totalTimes: remainingTimes,

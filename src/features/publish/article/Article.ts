@@ -1,3 +1,4 @@
+import type { Decision } from "../../../kernel/Decision";
 import { readList, RecordReader } from "../../../kernel/RecordReader";
 import type { PublishRequest } from "../../../posts/publish/PublishRequest";
 import type { Trace } from "../../../posts/publish/withdrawPost";
@@ -19,7 +20,7 @@ export interface Article {
 
 /** A try to publish the article whose answer is missing: the post may be there. */
 export interface Sent {
-  readonly once: string;
+  readonly once: Decision;
   readonly coverUrl: string;
   readonly trace?: Trace | undefined;
   /** From an earlier visit: its author may have seen what became of it. */

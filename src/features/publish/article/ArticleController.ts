@@ -1,6 +1,7 @@
 import { autorun, makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
+import { type Decision, underNewKey } from "../../../kernel/Decision";
 import { Scope } from "../../../kernel/Scope";
 import { readArticle } from "../../../posts/article";
 import { countCharacters } from "../../../ui/format/countCharacters";
@@ -162,7 +163,7 @@ export class ArticleController implements Writing {
     if (problem) tell(problem);
     if (problem || !session.requireLogin()) return false;
     try {
-      const isOut = await this.draft.handOver(() => this.send());
+      const isOut = await this.draft.handOver((once) => this.send(once));
       if (isOut) tell("发布成功");
       return isOut;
     } catch (error) {
@@ -205,7 +206,7 @@ export class ArticleController implements Writing {
     return draftOf({ ...this.article, parts: this.parts });
   }
 
-  private async send(): Promise<void> {
+  private async send(decision: Decision): Promise<void> {
     const owner = session.currentUser?.id;
     if (this.article.sent?.isOutdated) await this.withdraw();
     const { parts } = this;
@@ -217,7 +218,7 @@ export class ArticleController implements Writing {
       former?.coverUrl ?? mediaUrls[0] ?? (await this.drawnCover(title.trim(), description));
     const since = former?.trace?.since ?? Date.now();
     const trace = { title: title.trim(), fileUrl: coverUrl, since };
-    const { once = crypto.randomUUID(), isFormer } = former ?? {};
+    const { once = underNewKey(decision), isFormer } = former ?? {};
     const sent = { once, coverUrl, trace, isFormer, isRetried: isFormer };
     this.edit({ sent });
     await this.draft.hold().catch(() => {});
@@ -237,7 +238,7 @@ export class ArticleController implements Writing {
     } catch (error) {
       if (former && wasWithdrawn(error)) {
         this.edit({ sent: undefined });
-        return this.send();
+        return this.send(decision);
       }
       this.edit({ sent: { ...sent, trace: { ...trace, until: Date.now() } } });
       throw error;

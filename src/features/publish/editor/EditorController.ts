@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { CIRCLE_TAB, HOME_TAB, homePage } from "../../../services/homePage";
 import { session } from "../../../api/Session";
+import type { Decision } from "../../../kernel/Decision";
 import { pages } from "../../../kernel/PageStack";
 import { Scope } from "../../../kernel/Scope";
 import { countCharacters } from "../../../ui/format/countCharacters";
@@ -32,8 +33,6 @@ export class EditorController implements Writing {
   /** What its author says. Otherwise the works tell. */
   private declared: PublishRequest["isAi"] | undefined;
   readonly #visit: EditorVisit;
-  /** A second tap on publish, after a failure, means the same post. */
-  readonly #once = crypto.randomUUID();
 
   /** `remember` has a reload find the draft. */
   constructor(visit: EditorVisit, remember: (place: DraftPlace) => void) {
@@ -100,7 +99,7 @@ export class EditorController implements Writing {
     if (problem) return CustomSnackBar.showCenterToast(problem);
     if (!session.requireLogin()) return;
     try {
-      if (await this.draft.handOver(() => this.enqueue())) this.showWhereItAppears();
+      if (await this.draft.handOver((once) => this.enqueue(once))) this.showWhereItAppears();
     } catch (error) {
       CustomSnackBar.showCenterToast(messageOf(error));
     }
@@ -114,10 +113,10 @@ export class EditorController implements Writing {
     return { ...this.post, isAi: this.isAi, items: this.media.plain };
   }
 
-  private enqueue(): Promise<void> {
+  private enqueue(once: Decision): Promise<void> {
     const { title, description, ...rest } = this.whole;
     const texts = { title: title.trim(), description: description.trim() };
-    return publishQueue.enqueue({ ...rest, ...texts, once: this.#once }, this.draft.drafts);
+    return publishQueue.enqueue({ ...rest, ...texts, once }, this.draft.drafts);
   }
 
   private showWhereItAppears(): void {

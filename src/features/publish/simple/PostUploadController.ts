@@ -6,6 +6,7 @@ import { Scope } from "../../../kernel/Scope";
 import { createPost, PUBLISH_SCOPE } from "../../../posts/publish/createPost";
 import { uploadItem } from "../../../posts/publish/publishPost";
 import { countCharacters } from "../../../ui/format/countCharacters";
+import { decideByTap } from "../../../ui/decide";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { MediaList } from "../media/MediaList";
 
@@ -61,7 +62,7 @@ export class PostUploadController {
     return this.media.isMixed ? "图片和视频不能同时发布" : undefined;
   }
 
-  private async send(): Promise<true> {
+  private async send(): Promise<boolean> {
     await this.media.prepared();
     for (const item of this.media.items) {
       await item.upload();
@@ -77,7 +78,8 @@ export class PostUploadController {
       scope: PUBLISH_SCOPE.circle,
       isAi: items.some(({ isGenerated }) => isGenerated) ? 0 : 1,
     } as const;
-    await createPost(post, { once: this.#key.for(post) });
-    return true;
+    const once = decideByTap(this.#key.for(post));
+    if (once) await createPost(post, { once });
+    return once !== undefined;
   }
 }
