@@ -3,7 +3,7 @@ import { messageOf } from "../../../api/ApiError";
 import { CIRCLE_TAB, HOME_TAB, homePage } from "../../../services/homePage";
 import { session } from "../../../api/Session";
 import type { Decision } from "../../../kernel/Decision";
-import { pages } from "../../../kernel/PageStack";
+import type { Target } from "../../../kernel/Destination";
 import { Scope } from "../../../kernel/Scope";
 import { countCharacters } from "../../../ui/format/countCharacters";
 import { PUBLISH_SCOPE } from "../../../posts/publish/createPost";
@@ -93,15 +93,19 @@ export class EditorController implements Writing {
     this.post = { ...this.post, ...changes };
   }
 
-  /** Hands the post to the queue, which goes on without the editor. */
-  async publish(): Promise<void> {
+  /** Hands the post to the queue, which goes on without the editor. Gives the tab on which it appears. */
+  async publish(): Promise<Target | undefined> {
     const problem = this.problem;
-    if (problem) return CustomSnackBar.showCenterToast(problem);
-    if (!session.requireLogin()) return;
+    if (problem) CustomSnackBar.showCenterToast(problem);
+    if (problem || !session.requireLogin()) return undefined;
     try {
-      if (await this.draft.handOver((once) => this.enqueue(once))) this.showWhereItAppears();
+      const isOnItsWay = await this.draft.handOver((once) => this.enqueue(once));
+      const isForCircle = this.post.scope === PUBLISH_SCOPE.circle;
+      const selectedIndex = isForCircle ? CIRCLE_TAB : HOME_TAB;
+      return isOnItsWay ? homePage.to({ selectedIndex }) : undefined;
     } catch (error) {
       CustomSnackBar.showCenterToast(messageOf(error));
+      return undefined;
     }
   }
 
@@ -117,12 +121,6 @@ export class EditorController implements Writing {
     const { title, description, ...rest } = this.whole;
     const texts = { title: title.trim(), description: description.trim() };
     return publishQueue.enqueue({ ...rest, ...texts, once }, this.draft.drafts);
-  }
-
-  private showWhereItAppears(): void {
-    const isForCircle = this.post.scope === PUBLISH_SCOPE.circle;
-    const { location, args } = homePage.to({ selectedIndex: isForCircle ? CIRCLE_TAB : HOME_TAB });
-    pages.reset(location, args);
   }
 
   private get problem(): string | undefined {

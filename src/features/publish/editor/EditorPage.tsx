@@ -20,6 +20,13 @@ export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
   const editor = usePageController(() => new EditorController(visit, remember));
   useDraftOffer(editor.draft);
 
+  async function publish() {
+    const target = await editor.publish();
+    if (!target) return;
+    pages.remove(page);
+    pages.startAgain(target.location, target.args);
+  }
+
   return (
     <FormPage
       title={<ScopeTitle editor={editor} />}
@@ -28,7 +35,7 @@ export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
         <GradientButton
           busy={editor.draft.isHandingOver}
           disabled={editor.media.isEmpty}
-          onClick={() => void editor.publish()}
+          onClick={() => void publish()}
         >
           立即发布
         </GradientButton>
