@@ -176,8 +176,7 @@ export class DraftKeeper {
       const once = isOut(drafts) ? await decide(AGAIN, this.#once) : decision;
       if (!once) return false;
       await send(once);
-      const works = drafts.slice(0, 1).map(({ origin }) => ({ origin }));
-      bestEffort(published.change((all) => [...all, ...works]));
+      await published.change((all) => [...all, ...drafts]).catch(() => {});
       this.settle();
       this.#place = { owner: this.#place.owner };
       return true;
