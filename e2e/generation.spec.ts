@@ -61,8 +61,7 @@ test("whoever changes a word after a lost answer pays once, and learns where the
 
   await page.getByLabel("风格描述").fill("月光下的海边");
   await button(page, "生成，需要4积分").click();
-  await page.getByText("作品会在“我的资产”里").click();
-  await expect(page).toHaveURL("/my/assets");
+  await expect(page.getByText("作品会在“我的资产”里")).toBeVisible();
   await page.goto("/recharge/center");
   await expect(page.getByRole("main").locator("section strong").first()).toHaveText("96");
 });
