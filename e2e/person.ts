@@ -42,14 +42,15 @@ export async function type(page: Page, hint: string, text: string): Promise<void
  * cards that show before the app are no page.
  */
 export async function settle(page: Page): Promise<void> {
-  const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard=any]");
-  await expect(moving).toHaveCount(0);
   await page.waitForFunction(() => {
     const marks: { key: string }[] = history.state?.marks ?? [];
     const remembered = marks.filter(({ key }) => !key.endsWith(" step"));
     const { length } = document.querySelectorAll("[data-transition]");
     return length > 0 && remembered.length === length;
   });
+  // Only now: a step back shows in the history first.
+  const moving = page.locator("[data-transition]:not([data-phase=shown]), [data-tap-guard=any]");
+  await expect(moving).toHaveCount(0);
 }
 
 /** Waits until nothing slides to its place any more, such as a strip that a finger has turned. */
