@@ -2,8 +2,10 @@ import { makeAutoObservable } from "mobx";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { generateImage, getAimodelStatus } from "../api/generation";
 import { decided } from "../api/testDecision";
+import { session } from "../api/Session";
 import { useTestServer } from "../api/testServer";
 import { Scope } from "../kernel/Scope";
+import { Unsent } from "../saved/Unsent";
 import { GStorage } from "../storage/GStorage";
 import { FormMemory, type Remembered } from "./FormMemory";
 
@@ -85,10 +87,10 @@ it("begins empty while a run has the words, and has them back once that has fail
   first.scope.end();
 
   const next = await open("letter");
-  expect(next.text).toBe("");
+  expect([next.text, Unsent.count(session.ownerId!)]).toEqual(["", 0]);
   server.pass(QUARTER_HOUR_MS);
   await next.memory.look();
-  expect(next.text).toBe("海");
+  expect([next.text, Unsent.count(session.ownerId!)]).toEqual(["海", 1]);
   next.scope.end();
   expect((await open("letter")).text).toBe("海");
 });

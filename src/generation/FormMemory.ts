@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import type { Scope } from "../kernel/Scope";
-import { Unsent, type Writing } from "../saved/Unsent";
+import { isSent, Unsent, type Writing } from "../saved/Unsent";
 import { answerTo, lookAt, type Look, type SentRun } from "./sentRun";
 
 /** Typing pauses often enough. */
@@ -149,4 +149,4 @@ export class FormMemory<Content extends object> implements Writing {
 }
 
 const isLent = <Content extends object>(unsent: Content | Lent<Content>): unsent is Lent<Content> =>
-  "run" in unsent;
+  isSent(unsent);

@@ -1,6 +1,7 @@
 import { observable, reaction } from "mobx";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
+import { isRecord } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 
@@ -26,6 +27,9 @@ interface Seen {
 const folderOf = (owner: string | undefined) => `${ownedKey("unsent", owner)}/`;
 const keysIn = (folder: string) =>
   GStorage.localCache.keys().filter((key) => key.startsWith(folder));
+
+/** Whether a run of the AI has it, and it is only kept in case that fails. */
+export const isSent = (content: unknown): boolean => isRecord(content) && "run" in content;
 
 /** The keys of what is on its way. */
 const leaving = observable.set<string>();
@@ -92,7 +96,8 @@ export class Unsent {
 
   /** At how many places somebody has begun to write. */
   static count(owner: string): number {
-    return keysIn(folderOf(owner)).length;
+    const { localCache } = GStorage;
+    return keysIn(folderOf(owner)).filter((key) => !isSent(localCache.get(key))).length;
   }
 
   static forget(owner: string): Promise<void> {
