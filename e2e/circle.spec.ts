@@ -142,6 +142,8 @@ test("opens a post wherever its words are tapped", async ({ page }) => {
   const card = feed(page).getByRole("article").first();
   for (const words of [card.getByRole("heading"), card.getByRole("paragraph").first()]) {
     const { x, y } = (await words.boundingBox())!;
+    // The shield from the tap before lies there longer than the page needs to settle.
+    await expect(page.locator("[data-tap-guard]")).toHaveCount(0);
     await page.touchscreen.tap(x + 20, y + 10);
     await expect(page).toHaveURL(/circle\/post/);
     await settle(page);

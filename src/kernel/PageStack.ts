@@ -165,10 +165,12 @@ export class PageStack {
     return this.entries.some((entry) => entry.isBegun());
   }
 
-  /** Starts again with this page, or opens it above what somebody has begun. */
-  startAgain(location: string, args?: unknown): void {
-    if (this.isBegun()) void this.open(location, args);
-    else this.reset(location, args);
+  /** Starts again with this page, or opens it above what somebody has begun. A page that is `done` closes. */
+  startAgain(location: string, args?: unknown, done?: PageEntry): void {
+    if (!this.entries.some((entry) => entry !== done && entry.isBegun()))
+      return this.reset(location, args);
+    void this.open(location, args);
+    if (done) this.remove(done);
   }
 
   /** Has a reload give the page `args`, which must be plain data. The browser keeps them with its history. */

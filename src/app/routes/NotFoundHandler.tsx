@@ -9,8 +9,7 @@ export function NotFoundHandler() {
   const page = usePage();
   useEffect(() => {
     CustomSnackBar.showNotice("提示", "页面未找到，已自动返回首页");
-    pages.remove(page);
-    pages.startAgain("/");
+    pages.startAgain("/", undefined, page);
   }, [page]);
   return <LoadingView />;
 }

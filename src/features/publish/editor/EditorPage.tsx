@@ -22,9 +22,7 @@ export const EditorPage = observer(({ visit }: { visit: EditorVisit }) => {
 
   async function publish() {
     const target = await editor.publish();
-    if (!target) return;
-    pages.remove(page);
-    pages.startAgain(target.location, target.args);
+    if (target) pages.startAgain(target.location, target.args, page);
   }
 
   return (
