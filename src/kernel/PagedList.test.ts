@@ -47,24 +47,40 @@ test("overlapping calls for the next page make one request, repeats show once", 
   expect(posts.canLoadMore).toBe(false);
 });
 
-test("catching up puts in front what is new, and brings nothing back that was removed", async () => {
-  await showFirstPage([5, 4, 3]);
-  const caughtUp = posts.catchUp();
-  posts.remove(5);
-  newest().answer([7, 6, 5, 4, 3]);
-  await caughtUp;
-  expect([posts.state, shown()]).toEqual(["ready", [7, 6, 4, 3]]);
+test("catching up leaves the list as long as it was, and brings nothing back that was removed", async () => {
+  await showFirstPage([6, 5, 4]);
+  const more = posts.loadMore();
+  newest().answer([3, 2, 1], false);
+  await more;
 
   const failed = posts.catchUp();
   newest().fail();
   await failed;
-  expect([posts.state, shown()]).toEqual(["ready", [7, 6, 4, 3]]);
+  const caughtUp = posts.retry();
+  posts.remove(6);
+  newest().answer([7, 6, 4]);
+  await caughtUp;
+  expect([posts.hasEnded, shown()]).toEqual([true, [7, 4, 3, 2, 1]]);
 
-  const overtaken = posts.catchUp();
-  await showFirstPage([9, 8]);
-  requests.at(-2)!.answer([8]);
-  await overtaken;
-  expect(shown()).toEqual([9, 8]);
+  const later = posts.catchUp();
+  newest().answer([10, 9, 8]);
+  await later;
+  expect([posts.hasEnded, shown()]).toEqual([false, [10, 9, 8]]);
+});
+
+test("nothing moves under whoever reads further down, until they are at the top again", async () => {
+  await showFirstPage([3, 2, 1]);
+  posts.update(2, (post) => ({ ...post, text: "old" }));
+  posts.moveTo(300);
+  const caughtUp = posts.catchUp();
+  newest().answer([4, 2, 1]);
+  await caughtUp;
+  expect(posts.items).toEqual([{ id: 3 }, { id: 2 }, { id: 1 }]);
+
+  posts.moveTo(0);
+  newest().answer([4, 2, 1]);
+  await settle();
+  expect(shown()).toEqual([4, 2, 1]);
 });
 
 test("a refresh overtakes a next page, whose late answer changes nothing", async () => {

@@ -42,6 +42,9 @@ export const MOST_PAGES_SOUGHT = 10;
 /** Pages in a row without anything new, after which the list counts as finished. */
 const MAX_BARREN_PAGES = 5;
 
+/** Scrolled further than this, in pixels, a list is being read. */
+const READING_FROM = 8;
+
 /**
  * A list that arrives page by page. The newest request wins, no id shows twice unless a page allows it,
  * and a failure leaves what is shown. Requests never reject: `hasFailed` and `error` tell how they went.
@@ -58,6 +61,10 @@ export class PagedList<Item> {
   hasMore = true;
 
   private lastPage = 0;
+  #scrollTop = 0;
+  #keepsPlace = false;
+  /** What has come or gone since waits until nobody reads further down. */
+  #isBehind = false;
   #generation = 0;
   #running = Promise.resolve();
   readonly #fetchPage: FetchPage<Item>;
@@ -95,7 +102,7 @@ export class PagedList<Item> {
 
   /** Everything that the server has is here. */
   get hasEnded(): boolean {
-    return this.state === "ready" && !this.hasMore;
+    return !this.hasMore;
   }
 
   get hasFailed(): boolean {
@@ -113,19 +120,23 @@ export class PagedList<Item> {
 
   /** Fetches the first page anew. What is shown stays until the answer. */
   refresh(): Promise<void> {
+    this.#keepsPlace = false;
     return this.start("refreshing", 1);
   }
 
-  /** Puts in front what has come to the top since. Everything else stays, however far down somebody is. */
-  async catchUp(): Promise<void> {
-    if (this.state !== "ready") return;
-    const generation = this.#generation;
-    const { items = [] } = (await this.#fetchPage(1).catch(() => undefined)) ?? {};
-    if (generation !== this.#generation) return;
-    const known = new Set([...this.items.map(this.#idOf), ...this.#removed]);
-    const newest = items.findIndex((item) => known.has(this.#idOf(item)));
-    if (newest > 0) this.items = [...items.slice(0, newest), ...this.items];
-    else if (newest < 0 && items.length > 0) await this.refresh();
+  /**
+   * The same for whoever comes back to the list: they find it as long as they left it. While somebody reads
+   * further down, nothing moves there.
+   */
+  catchUp(): Promise<void> {
+    this.#keepsPlace = this.lastPage > 0;
+    return this.start("refreshing", 1);
+  }
+
+  /** The view tells how far it is scrolled. */
+  moveTo(scrollTop: number): void {
+    this.#scrollTop = scrollTop;
+    if (this.#isBehind && !this.#isBeingRead) void this.catchUp();
   }
 
   /** For a new filter or search: empties the list at once, then fetches. */
@@ -154,7 +165,7 @@ export class PagedList<Item> {
 
   /** Repeats the request that failed. */
   retry(): Promise<void> {
-    return this.state === "refreshFailed" ? this.refresh() : this.loadMore();
+    return this.state === "refreshFailed" ? this.start("refreshing", 1) : this.loadMore();
   }
 
   /** Empties the list, and ignores answers still to come. */
@@ -168,6 +179,7 @@ export class PagedList<Item> {
     this.lastPage = 0;
     this.#removed = [];
     this.#removalsCovered = 0;
+    this.#isBehind = false;
   }
 
   /** Shows items kept from an earlier visit, until the first page replaces them. */
@@ -196,6 +208,11 @@ export class PagedList<Item> {
     const pageSize = (this.items.length + removals) / this.lastPage;
     const pagesAgain = removals && Math.ceil(removals / pageSize);
     return this.lastPage + 1 - pagesAgain;
+  }
+
+  /** Whether somebody has scrolled down into it. */
+  get #isBeingRead(): boolean {
+    return this.#scrollTop > READING_FROM;
   }
 
   private get isBusy(): boolean {
@@ -233,6 +250,8 @@ export class PagedList<Item> {
     removalsBefore: number,
   ): void {
     const isFirst = this.state === "refreshing";
+    const renewed = isFirst && this.#keepsPlace && this.renewedBy(items, hasMore);
+    if (renewed) return this.renew(renewed);
     if (isFirst) this.#removed = this.#removed.slice(removalsBefore);
     const shown = isFirst ? [] : this.items;
     const news = this.newAmong(items, shown, repeatsAfter);
@@ -244,7 +263,27 @@ export class PagedList<Item> {
     this.#removalsCovered = isFirst ? 0 : removalsBefore;
     this.lastPage = page;
     this.hasMore = hasMore;
+    this.#isBehind = false;
     this.state = hasMore && news.length === 0 ? "loadingMore" : "ready";
+  }
+
+  /** The list with a first page in the place of its former one; none where nothing joins on to it. */
+  private renewedBy(items: readonly Item[], hasMore: boolean): readonly Item[] | undefined {
+    const first = new Map(items.map((item) => [this.#idOf(item), item]));
+    if (this.#isBeingRead) return this.items.map((item) => first.get(this.#idOf(item)) ?? item);
+
+    const lastId = [...first.keys()].at(-1);
+    const end = this.items.findIndex((item) => this.#idOf(item) === lastId);
+    if (end < 0 || !hasMore) return undefined;
+    const later = this.items.slice(end + 1).filter((item) => !first.has(this.#idOf(item)));
+    return [...first.values(), ...later];
+  }
+
+  private renew(items: readonly Item[]): void {
+    this.items = this.#edits.reduce((list, edit) => edit(list), items);
+    this.#isBehind = this.#isBeingRead;
+    this.error = undefined;
+    this.state = "ready";
   }
 
   private finish(): void {

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { type ReactNode, type RefObject, useRef, useState } from "react";
+import { type ReactNode, type RefObject, useEffect, useRef, useState } from "react";
 import type { PagedList } from "../kernel/PagedList";
 import { Approach } from "./Approach";
 import { ListEnd } from "./ListEnd";
@@ -35,9 +35,15 @@ function View<Item>(props: Props<Item>) {
   const scroller = props.scroller ?? own;
   const [pull] = useState(() => new PullToRefresh(onRefresh));
   const items = useStill(list.items, pull.isRunning);
+  // A list may have been left further down by an earlier view.
+  useEffect(() => list.moveTo(scroller.current!.scrollTop), [list, scroller]);
 
   return (
-    <div ref={scroller} className={styles.scroller}>
+    <div
+      ref={scroller}
+      className={styles.scroller}
+      onScroll={({ currentTarget }) => list.moveTo(currentTarget.scrollTop)}
+    >
       <PullSpace pull={pull} scroller={scroller}>
         <div className={styles.items}>
           {children(items)}

@@ -22,7 +22,7 @@ export class ConversationList {
   }
 
   async load(): Promise<void> {
-    this.state = "loading";
+    if (this.state === "failed") this.state = "loading";
     try {
       // What comes after the answer is heard then, and need not be asked for.
       await when(() => liveSocket.isConnected, { timeout: SOCKET_WITHIN_MS }).catch(() => {});

@@ -36,17 +36,18 @@ export const AssetList = observer(({ assets, list }: Props) => {
       empty={<NoAssets />}
       endText="没有更多数据了～"
     >
-      {(items) => <Days assets={assets} list={list} items={items} scroller={scroller} />}
+      {(items) => <Days assets={assets} items={items} scroller={scroller} />}
     </PagedView>
   );
 });
 
-interface DaysProps extends Props {
+interface DaysProps {
+  assets: AssetsController;
   items: readonly UserAsset[];
   scroller: RefObject<HTMLElement | null>;
 }
 
-const Days = observer(({ assets, list, items, scroller }: DaysProps) => {
+const Days = observer(({ assets, items, scroller }: DaysProps) => {
   const { width, height } = useScreen(scroller);
   const headingHeight = HEADING_HEIGHT * useTextScale();
   const days = useMemo(
@@ -63,13 +64,10 @@ const Days = observer(({ assets, list, items, scroller }: DaysProps) => {
 
   useEffect(() => {
     const element = scroller.current!;
-    const follow = () => {
-      pool.moveTo(element.scrollTop);
-      assets.noteScroll(list, element.scrollTop);
-    };
+    const follow = () => pool.moveTo(element.scrollTop);
     element.addEventListener("scroll", follow, { passive: true });
     return () => element.removeEventListener("scroll", follow);
-  }, [pool, scroller, assets, list]);
+  }, [pool, scroller]);
 
   return (
     <div className={styles.field} style={{ height: days.height }}>

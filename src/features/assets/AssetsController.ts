@@ -44,13 +44,12 @@ export class AssetsController {
   readonly isPicker: boolean;
   readonly tabs: readonly (Tab & { readonly list: PagedList<UserAsset> })[];
   index = 0;
-  /** Whether other pages lie over this one. */
-  isCovered = false;
   readonly selection: Selection<UserAsset>;
 
   readonly #highlightId: string | null | undefined;
   readonly #onOpenAsset: (asset: UserAsset) => void;
-  readonly #scrolledLists = new Set<PagedList<UserAsset>>();
+  /** Whether other pages lie over this one. */
+  #isCovered = false;
 
   constructor(visit: AssetsVisit, onOpenAsset: (asset: UserAsset) => void) {
     const { maxSelection = Infinity, pickerAssetFilter, highlightId } = visit;
@@ -68,7 +67,9 @@ export class AssetsController {
   onOpen(): void {
     session.requireLogin();
     this.scope.add(session.onPersonChange(() => this.startAnew()));
-    this.scope.every(LOOK_MS, () => this.catchUp());
+    this.scope.every(LOOK_MS, () => {
+      if (!this.#isCovered && appLifecycle.state === "resumed") this.catchUp();
+    });
     this.show(this.index);
     const { signal } = this.scope;
     bestEffort(when(() => this.highlighted !== undefined, { signal }).then(() => this.openFirst()));
@@ -77,23 +78,22 @@ export class AssetsController {
   show(index: number): void {
     if (!this.isPicker) this.selection.end();
     this.index = index;
-    const { list } = this.tabs[index]!;
-    if (list.state === "new" && session.isAuthenticated) void list.refresh();
-    else this.catchUp();
-  }
-
-  cover(): void {
-    this.isCovered = true;
-  }
-
-  uncover(): void {
-    this.isCovered = false;
     this.catchUp();
   }
 
-  noteScroll(list: PagedList<UserAsset>, top: number): void {
-    if (top > 0) this.#scrolledLists.add(list);
-    else this.#scrolledLists.delete(list);
+  /** Shows what got ready meanwhile, or was deleted on another device. */
+  catchUp(): void {
+    // Nothing moves while somebody picks what is to be deleted.
+    const isTidying = this.selection.isOn && !this.isPicker;
+    if (session.isAuthenticated && !isTidying) void this.tabs[this.index]!.list.catchUp();
+  }
+
+  cover(): void {
+    this.#isCovered = true;
+  }
+
+  uncover(): void {
+    this.#isCovered = false;
   }
 
   /** A tap looks at a work or, while some are being chosen, chooses it. */
@@ -143,16 +143,6 @@ export class AssetsController {
       CustomSnackBar.showNotice("提示", `该活动仅支持选择${title}`);
     else if (!selection.toggle(asset))
       CustomSnackBar.showNotice("提示", `最多只能选择${selection.most}个资源`);
-  }
-
-  /** Shows what got ready meanwhile. */
-  private catchUp(): void {
-    // Nothing moves while somebody picks what is to be deleted.
-    const isTidying = this.selection.isOn && !this.isPicker;
-    if (isTidying || this.isCovered || appLifecycle.state !== "resumed") return;
-    const { list } = this.tabs[this.index]!;
-    // New works move all others on, which whoever is further down may be about to tap.
-    if (!this.#scrolledLists.has(list)) void list.catchUp();
   }
 
   private forget(id: string): void {

@@ -1,5 +1,11 @@
 import { observer } from "mobx-react-lite";
-import { useBackStep, usePage, usePageController, usePageEvents } from "../../kernel/PageContext";
+import {
+  useBackStep,
+  usePage,
+  usePageController,
+  usePageEvents,
+  useReturn,
+} from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import type { AssetsVisit } from "../../posts/publish/pickAssets";
 import { ChoiceChips } from "../../ui/form/ChoiceChips";
@@ -20,6 +26,7 @@ export const AssetsPage = observer((visit: AssetsVisit) => {
   const isSelecting = selection.isOn;
   const isTidying = isSelecting && !isPicker;
   usePageEvents({ covered: () => assets.cover(), uncovered: () => assets.uncover() });
+  useReturn(() => assets.catchUp());
   useBackStep(isTidying ? () => selection.end() : undefined);
 
   return (

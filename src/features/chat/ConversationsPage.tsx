@@ -6,7 +6,7 @@ import { DmRepositories } from "../../chat/DmRepositories";
 import type { DmRepository } from "../../chat/DmRepository";
 import { ConversationList } from "../../chat/list/ConversationList";
 import { ConversationRows } from "../../chat/list/ConversationRows";
-import { usePageController } from "../../kernel/PageContext";
+import { usePageController, useReturn } from "../../kernel/PageContext";
 import { LoadFailed, NoData } from "../../ui/NoData";
 import { PullSpace } from "../../ui/PullSpace";
 import { PullToRefresh } from "../../ui/PullToRefresh";
@@ -45,6 +45,7 @@ export const ConversationsPage = observer((props: Props) => {
 
 const Conversations = observer(({ repository, ...props }: Props & { repository: DmRepository }) => {
   const list = usePageController(() => new ConversationList(repository));
+  useReturn(() => void list.load());
   const [pull] = useState(() => new PullToRefresh(() => list.load()));
   const scroller = useRef<HTMLDivElement>(null);
   const conversations = props.choose(repository);

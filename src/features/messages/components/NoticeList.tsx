@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { type ComponentType, type ReactNode, useEffect, useState } from "react";
 import type { MessageApiRecord } from "../../../api/MessageApiRecord";
 import { session } from "../../../api/Session";
+import { useReturn } from "../../../kernel/PageContext";
 import type { PagedList } from "../../../kernel/PagedList";
 import { Scope } from "../../../kernel/Scope";
 import { LoginFirst } from "../../../ui/LoginFirst";
@@ -29,6 +30,7 @@ interface Props {
 export const NoticeList = observer((props: Props) => {
   const { title, list, emptyText, Row, order, highlightId = "", children } = props;
   const [highlighted, setHighlighted] = useState<MessageApiRecord>();
+  useReturn(() => session.isAuthenticated && void list.catchUp());
 
   useEffect(() => {
     const scope = new Scope();
@@ -60,11 +62,6 @@ export const NoticeList = observer((props: Props) => {
         >
           {(notices) => (
             <div className={styles.column}>
-              {list.state === "refreshFailed" && notices.length > 0 && (
-                <button type="button" className={styles.stale} onClick={() => void list.retry()}>
-                  加载失败，点击重试
-                </button>
-              )}
               <ul className={styles.notices}>
                 {(order ? notices.toSorted(order) : notices).map((notice) => {
                   const isMeant = notice.id === highlighted?.id;
@@ -85,6 +82,11 @@ export const NoticeList = observer((props: Props) => {
         </PagedView>
       ) : (
         <LoginFirst text="请先登录" />
+      )}
+      {list.state === "refreshFailed" && list.items.length > 0 && (
+        <button type="button" className={styles.stale} onClick={() => void list.retry()}>
+          加载失败，点击重试
+        </button>
       )}
     </main>
   );
