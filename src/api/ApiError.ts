@@ -61,7 +61,10 @@ export function messageOf(failure: unknown, otherwise = "请稍后重试"): stri
 export const explain = (failed: string, failure: unknown): string =>
   failure instanceof UnclearError ? failure.message : `${failed}: ${messageOf(failure)}`;
 
+export const isGone = (failure: unknown): boolean =>
+  failure instanceof ApiError && failure.status === 404;
+
 /** Gives nothing for what is gone: another device was quicker, or an earlier try whose answer was lost. */
 export function passIfGone(failure: unknown): undefined {
-  if (!(failure instanceof ApiError && failure.status === 404)) throw failure;
+  if (!isGone(failure)) throw failure;
 }

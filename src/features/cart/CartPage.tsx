@@ -1,8 +1,8 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useRef, useState } from "react";
-import { usePage, usePageEvents } from "../../kernel/PageContext";
+import { session } from "../../api/Session";
+import { usePage, useReturn } from "../../kernel/PageContext";
 import { type CartItem, cart } from "../../saved/CartController";
-import { followPerson } from "../../services/followPerson";
 import { orderTracker } from "../../services/payment/orderTracker";
 import { decide } from "../../ui/decide";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
@@ -17,16 +17,18 @@ import { CartLine } from "./CartLine";
 import styles from "./CartPage.module.css";
 import { EmptyCart } from "./EmptyCart";
 import { openCheckout } from "./openCheckout";
-import { renewFaces } from "./renewFaces";
+import { renewCart } from "./renewCart";
 
 /** The scripts and faces that the person means to buy. */
 export const CartPage = observer(() => {
   const page = usePage();
   const scroller = useRef<HTMLDivElement>(null);
   const [pull] = useState(() => new PullToRefresh(refresh));
-  useEffect(() => followPerson(page.scope, { changed: look, returned: look }), [page]);
-  // The checkout lies on top, and shows the same list.
-  usePageEvents({ covered: look });
+  useEffect(() => {
+    void renewCart();
+    return session.onPersonChange(() => void renewCart());
+  }, []);
+  useReturn(() => void renewCart());
   const { cartItems } = cart;
   const isEmpty = cartItems.length === 0;
 
@@ -75,11 +77,9 @@ const CartCard = observer(({ item }: { item: CartItem }) => (
   </CartLine>
 ));
 
-const look = () => renewFaces().catch(() => {});
-
 /** What was paid elsewhere leaves the phone's own list with the order's news. */
 async function refresh(): Promise<void> {
-  await Promise.all([orderTracker.checkAll(), look()]);
+  await Promise.all([orderTracker.checkAll(), renewCart()]);
 }
 
 async function clear(): Promise<void> {

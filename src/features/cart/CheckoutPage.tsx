@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { PayMethod } from "../../api/orders";
 import { session } from "../../api/Session";
-import { usePage, usePageController } from "../../kernel/PageContext";
+import { usePage, usePageController, useReturn } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { priceOf, sumOf } from "../../saved/CartController";
 import { payMethods } from "../../services/payment/payMethods";
@@ -14,6 +14,7 @@ import { TitleBar } from "../../ui/TitleBar";
 import { CartBar } from "./CartBar";
 import { CartLine } from "./CartLine";
 import { CheckoutController } from "./CheckoutController";
+import { renewCart } from "./renewCart";
 import { useOwnPage } from "../../ui/useOwnPage";
 import styles from "./CheckoutPage.module.css";
 
@@ -32,6 +33,8 @@ export const CheckoutPage = observer(() => {
   const total = sumOf(lines.map(priceOf));
   const isFree = total === 0;
   useOwnPage();
+  useEffect(() => void renewCart(), []);
+  useReturn(() => void renewCart());
   // The cart can empty from elsewhere: by another tab, or by news of an earlier payment.
   const isEmpty = session.isAuthenticated && lines.length === 0;
   useEffect(() => {

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { ApiError, passIfGone } from "../../../api/ApiError";
+import { ApiError, isGone, passIfGone } from "../../../api/ApiError";
 import {
   deleteScript,
   downloadScript,
@@ -7,14 +7,12 @@ import {
   type ScriptMarketItem,
 } from "../../../api/scriptMarket";
 import { session } from "../../../api/Session";
-import { bestEffort } from "../../../kernel/bestEffort";
 import { Loaded } from "../../../kernel/Loaded";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { pages } from "../../../kernel/PageStack";
 import { pause } from "../../../kernel/pause";
 import { Scope } from "../../../kernel/Scope";
 import { createScriptCartItem } from "../../../saved/CartController";
-import { keptScripts } from "../../../saved/keptScripts";
 import {
   createScriptFromMarket,
   type ImportedScript,
@@ -75,9 +73,10 @@ export class ScriptDetailController {
     return detail && readPreview(detail.scriptData);
   }
 
-  /** Why there is nothing to read. */
+  /** Why there is nothing to read. It may have been taken off the market since. */
   get error(): unknown {
-    return this.#detail.value ? undefined : this.#detail.error;
+    const { value, error } = this.#detail;
+    return value && !isGone(error) ? undefined : error;
   }
 
   get tie(): Tie {
@@ -167,8 +166,6 @@ export class ScriptDetailController {
 
   private finishDeletion(id: string): void {
     this.result = id;
-    // The author's own list tells what is on offer.
-    bestEffort(keptScripts.expire());
   }
 }
 

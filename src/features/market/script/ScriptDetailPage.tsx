@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { usePage, usePageController } from "../../../kernel/PageContext";
+import { usePage, usePageController, useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CartButton } from "../../../services/market/CartButton";
 import type { MarketScriptVisit } from "../../../services/market/marketScriptPage";
@@ -20,6 +20,7 @@ export const ScriptDetailPage = observer(({ visit }: { visit: MarketScriptVisit 
   const detail = usePageController(
     () => new ScriptDetailController(visit, () => pages.remove(page)),
   );
+  useReturn(() => void detail.load());
 
   return (
     <DefaultGradientBackground>

@@ -1,0 +1,51 @@
+import { beforeEach, expect, it } from "vitest";
+import { deleteFaceImages, updateFace, uploadFaceImage } from "../../api/faces";
+import { createScript, deleteScript, purchaseScript } from "../../api/scriptMarket";
+import { decided } from "../../api/testDecision";
+import { makeFace } from "../../api/testFace";
+import { useTestServer } from "../../api/testServer";
+import { cart, createFaceCartItem, createScriptCartItem } from "../../saved/CartController";
+import { renewCart } from "./renewCart";
+
+const server = useTestServer({ samples: "people" });
+beforeEach(() => server.signIn(0));
+
+/** What the buyer sees in the cart once the seller has done this. */
+async function after(deed: () => Promise<unknown>) {
+  await server.signIn(0);
+  await deed();
+  await server.signIn(1);
+  await renewCart();
+  return cart.cartItems;
+}
+
+it("shows no photo that a seller has removed, and no face that is off the market", async () => {
+  const details = { name: "晚晴", description: "", tags: [], isPublic: true, price: 9 };
+  const face = await makeFace(details);
+  const [first] = face.imageUrls;
+  const second = await uploadFaceImage(face.id, new File(["GIF89a"], "b.gif"), "second");
+  await updateFace(face, { ...details, imageUrls: [first!, second] }, decided());
+  await server.signIn(1);
+  await cart.addToCart(createFaceCartItem(face));
+
+  expect(await after(() => deleteFaceImages(face.id, [first!], decided()))).toMatchObject([
+    { id: face.id, price: 9, imageUrl: second },
+  ]);
+  expect(await after(() => deleteFaceImages(face.id, [second], decided()))).toEqual([]);
+});
+
+function offer(title: string, price: number) {
+  const common = { genre: "爱情", description: "旧信", tags: [], scriptData: {}, isPublic: true };
+  return createScript({ ...common, title, price, projectId: title }, decided());
+}
+
+it("asks the price of today for a script, and nothing for one that is gone or bought elsewhere", async () => {
+  const scripts = [await offer("一", 5), await offer("二", 6), await offer("三", 0)] as const;
+  const [dearer, gone, bought] = scripts;
+  await server.signIn(1);
+  for (const script of scripts) await cart.addToCart(createScriptCartItem({ ...script }));
+  await purchaseScript(bought.id, { method: "alipay", checkoutId: "elsewhere" }, "once");
+
+  const lines = await after(() => Promise.all([offer("一", 8), deleteScript(gone.id, decided())]));
+  expect(lines).toMatchObject([{ id: dearer.id, price: 8 }]);
+});
