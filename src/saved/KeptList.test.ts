@@ -16,7 +16,7 @@ const server = useTestServer({ samples: "people" });
 const LIST = "/api/v1/projects/";
 
 const titlesIn = (items: readonly Project[]) => items.map(({ title }) => title);
-const titles = async (isForced = false) => titlesIn(await keptScripts.load({ isForced }));
+const titles = async () => titlesIn(await keptScripts.load());
 
 async function create(title: string): Promise<string> {
   server.pass(1);
@@ -28,22 +28,18 @@ async function create(title: string): Promise<string> {
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ["Date"] });
   await server.signIn(1);
-  for (const { id } of await keptScripts.load({ isForced: true }))
-    await deleteProject(id, decided());
+  for (const { id } of await keptScripts.load()) await deleteProject(id, decided());
   await GStorage.localCache.clear();
 });
 afterEach(() => vi.useRealTimers());
 
-it("asks the server once in a while, and when told to", async () => {
+it("shows its copy while the server is asked what another device has written", async () => {
   await create("一");
-  expect(await Promise.all([titles(), titles()])).toEqual([["一"], ["一"]]);
+  await titles();
   await create("二");
-  vi.setSystemTime(Date.now() + 29 * 60_000);
-  expect(await titles()).toEqual(["一"]);
-  vi.setSystemTime(Date.now() + 2 * 60_000);
-  expect(await titles()).toEqual(["二", "一"]);
-  await create("三");
-  expect(await titles(true)).toEqual(["三", "二", "一"]);
+  const loading = titles();
+  expect(titlesIn(keptScripts.items)).toEqual(["一"]);
+  expect(await loading).toEqual(["二", "一"]);
 });
 
 it("keeps records as they came", async () => {
@@ -62,25 +58,21 @@ it("does without the server when that fails, unless there is nothing to show", a
   await create("一");
   await titles();
   await server.fail({ path: LIST, status: 500 });
-  expect(await titles(true)).toEqual(["一"]);
+  expect(await titles()).toEqual(["一"]);
 });
 
-it("loses no change to a list that is on its way, and takes none for the whole list", async () => {
-  const id = await create("一");
+it("loses no change to a list that is on its way", async () => {
+  await create("一");
   await create("二");
   const [second, first] = await keptScripts.load();
   await server.fail({ path: LIST, delay_ms: 50 });
-  const refreshing = titles(true);
+  const refreshing = titles();
   await Promise.all([
     keptScripts.put({ ...first!, title: "一改" }),
     keptScripts.remove(second!.id),
   ]);
   await refreshing;
   expect(titlesIn(keptScripts.items)).toEqual(["一改"]);
-
-  await keptScripts.expire();
-  await keptScripts.put({ ...first!, id });
-  expect(await titles()).toEqual(["二", "一"]);
 });
 
 it("shows each account its own list, and views follow it", async () => {
@@ -100,7 +92,7 @@ const readItem = (record: RecordReader) => ({ id: record.text("id") });
 
 it("gives nobody an answer that was meant for the account before", async () => {
   const answer = server.signIn(2).then(() => [{ id: "1" }]);
-  const list = new KeptList({ key: "notes", freshMs: 1000, fetch: () => answer, readItem });
+  const list = new KeptList({ key: "notes", fetch: () => answer, readItem });
   await expect(list.load()).rejects.toThrow("账号已切换");
   expect(list.items).toEqual([]);
 });

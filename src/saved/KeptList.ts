@@ -2,16 +2,12 @@ import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import type { RecordReader } from "../kernel/RecordReader";
-import { GStorage } from "../storage/GStorage";
-import { ownedKey } from "../storage/owned";
 import { OwnedList } from "./OwnedList";
 
 type Owner = string | undefined;
 
 interface Source<Item> {
   readonly key: string;
-  /** How long the phone's copy does without a new look at the server's. */
-  readonly freshMs: number;
   /** Brings the whole list. */
   readonly fetch: () => Promise<readonly Item[]>;
   readonly readItem: (record: RecordReader) => Item;
@@ -22,7 +18,7 @@ interface Source<Item> {
  * One of the signed-in person's lists on the server, kept on the phone: it shows at once, and without a
  * network too. Each account has its own.
  *
- *     await keptScripts.load(); // when a page opens
+ *     await keptScripts.load(); // when a page opens, and whenever somebody comes back to it
  *     keptScripts.items.map(…); // in its view, which follows every change
  */
 export class KeptList<Item extends { readonly id: string }> {
@@ -43,17 +39,9 @@ export class KeptList<Item extends { readonly id: string }> {
     return this.#list.read();
   }
 
-  get isFresh(): boolean {
-    return this.#isFresh(session.currentUser?.id);
-  }
-
-  /**
-   * Asks the server if the copy is old, or in any case with `isForced`. Rejects only when there is
-   * nothing to show instead.
-   */
-  load({ isForced = false } = {}): Promise<readonly Item[]> {
+  /** Asks the server. Rejects only when there is nothing to show instead. */
+  load(): Promise<readonly Item[]> {
     return this.#inTurn(async (owner) => {
-      if (!isForced && this.#isFresh(owner)) return this.#list.read(owner);
       try {
         return await this.#refresh(owner);
       } catch (failure) {
@@ -77,13 +65,6 @@ export class KeptList<Item extends { readonly id: string }> {
     return this.#change((items) => items.filter((item) => item.id !== id));
   }
 
-  /** For a change that only the server knows in full: the next `load` asks it. */
-  expire(): Promise<void> {
-    return this.#inTurn(async (owner) =>
-      bestEffort(GStorage.localCache.delete(this.#stampKey(owner))),
-    );
-  }
-
   #change(edit: (items: Item[]) => Item[]): Promise<void> {
     return this.#inTurn(async (owner) => bestEffort(this.#list.change(edit, owner)));
   }
@@ -98,21 +79,7 @@ export class KeptList<Item extends { readonly id: string }> {
     // Each request goes out as whoever is signed in by then.
     if (session.currentUser?.id !== owner) throw new Error("账号已切换，请重新加载");
     // A full disk only costs the next load another request.
-    await this.#keep(items, owner).catch(() => {});
+    await this.#list.replace(items, owner).catch(() => {});
     return items;
-  }
-
-  async #keep(items: readonly Item[], owner: Owner): Promise<void> {
-    await this.#list.replace(items, owner);
-    await GStorage.localCache.put(this.#stampKey(owner), Date.now());
-  }
-
-  #isFresh(owner: Owner): boolean {
-    const fetchedAt = GStorage.localCache.get(this.#stampKey(owner), -Infinity);
-    return Date.now() - fetchedAt <= this.#source.freshMs;
-  }
-
-  #stampKey(owner: Owner): string {
-    return ownedKey(`${this.#source.key}_fetched_at`, owner);
   }
 }

@@ -3,14 +3,10 @@ import { getUserAccessibleFaces, getUserFaces } from "../api/faces";
 import { KeptList } from "./KeptList";
 import { readKeptFace } from "./adapters";
 
-/** The address of a photo ends when its seller removes it, and buyers are told another. */
-const FRESH_MS = 60_000;
-
 const faceList = (key: string, fetch: () => Promise<FaceModel[]>) =>
   new KeptList({
     key,
     fetch,
-    freshMs: FRESH_MS,
     readItem: readKeptFace,
     writeItem: (face) => face.toMap(),
   });
@@ -18,7 +14,7 @@ const faceList = (key: string, fetch: () => Promise<FaceModel[]>) =>
 /** The faces that the signed-in person made. */
 export const ownFaces = faceList("cached_user_faces", getUserFaces);
 
-/** Those and the bought ones. After a purchase it is to `expire`. */
+/** Those and the bought ones. */
 export const usableFaces = faceList("cached_user_accessible_faces", getUserAccessibleFaces);
 
 /** Shows a face that the person has just made or changed. */

@@ -8,6 +8,5 @@ import { KeptList } from "./KeptList";
 export const keptScripts = new KeptList({
   key: "cached_scripts",
   fetch: getAllProjects,
-  freshMs: 30 * 60_000,
   readItem: readProject,
 });

@@ -167,7 +167,8 @@ export class OfferController {
     });
     this.settle();
     bestEffort(noteOffer(work.script.id, offered));
-    bestEffort(keptScripts.expire());
+    // Only the server tells what is on offer.
+    bestEffort(keptScripts.load());
     return true;
   }
 

@@ -1,16 +1,12 @@
 import { cart, type Ware } from "../../saved/CartController";
-import { usableFaces } from "../../saved/keptFaces";
 import { OwnedList } from "../../saved/OwnedList";
 
 /** What each person has bought on this device, for servers that don't tell. */
 const boughtScripts = new OwnedList("bought_scripts", (record) => ({ id: record.text("id") }));
 
-/** Something from a market is the person's own now: it leaves the cart, and shows where it can be used. */
+/** Something from a market is the person's own now, and leaves the cart. */
 export async function noteBought({ id, type }: Ware): Promise<void> {
-  await Promise.all([
-    type === "face" ? usableFaces.expire() : noteScript(id),
-    cart.removeFromCart(id, type),
-  ]);
+  await Promise.all([type === "script" && noteScript(id), cart.removeFromCart(id, type)]);
 }
 
 export function wasBoughtHere({ id, type }: Ware): boolean {

@@ -66,7 +66,7 @@ export class FaceMarketController {
 /** Whatever becomes of the person's own faces, the others are on offer. */
 async function fetchFaces(): Promise<FaceModel[]> {
   const [own, offered] = await Promise.all([
-    session.isAuthenticated ? ownFaces.load({ isForced: true }).catch(() => []) : [],
+    session.isAuthenticated ? ownFaces.load().catch(() => []) : [],
     getPublicFaces(),
   ]);
   return [...own.filter(({ isPublic }) => !isPublic), ...offered];

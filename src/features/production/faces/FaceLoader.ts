@@ -11,10 +11,10 @@ export class FaceLoader {
     makeAutoObservable(this);
   }
 
-  async load(how?: { isForced: boolean }): Promise<void> {
+  async load(): Promise<void> {
     this.isLoading = true;
     this.problem = "";
-    await loadFaces(how).then(
+    await loadFaces().then(
       () => this.end(),
       (error: unknown) => this.end(messageOf(error)),
     );

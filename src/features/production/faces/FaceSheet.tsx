@@ -27,12 +27,6 @@ const FaceSheet = observer(({ character, loader }: Props) => {
   const page = usePage();
   const faces = availableFaces();
 
-  /** The sheet stays below, and shows what was got there. */
-  async function getMore(route: string) {
-    await pages.open(route);
-    await loader.load({ isForced: true });
-  }
-
   return (
     <BottomSheet label={`为角色"${character.name}"选择人脸`}>
       <div className={styles.sheet}>
@@ -41,11 +35,15 @@ const FaceSheet = observer(({ character, loader }: Props) => {
           <button
             type="button"
             className={tab.act}
-            onClick={() => void getMore("/director/upload-face")}
+            onClick={() => void pages.open("/director/upload-face")}
           >
             上传人脸
           </button>
-          <button type="button" className={tab.main} onClick={() => void getMore("/face/market")}>
+          <button
+            type="button"
+            className={tab.main}
+            onClick={() => void pages.open("/face/market")}
+          >
             人脸市场
           </button>
         </div>
@@ -55,7 +53,7 @@ const FaceSheet = observer(({ character, loader }: Props) => {
             type="button"
             className={tab.act}
             disabled={loader.isLoading}
-            onClick={() => void loader.load({ isForced: true })}
+            onClick={() => void loader.load()}
           >
             {loader.isLoading ? <Spinner size={14} /> : <Icon name="refresh" size={14} />}
             刷新

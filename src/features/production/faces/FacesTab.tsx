@@ -1,12 +1,14 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useState } from "react";
 import type { CharacterModel } from "../../../api/scripts/CharacterModel";
+import { bestEffort } from "../../../kernel/bestEffort";
+import { useReturn } from "../../../kernel/PageContext";
 import { CachedImage } from "../../../media/CachedImage";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import tab from "../parts/tab.module.css";
 import type { TabProps } from "../TabProps";
-import { availableFaces } from "./faces";
+import { availableFaces, loadFaces } from "./faces";
 import { FaceLoader } from "./FaceLoader";
 import { chooseFace } from "./FaceSheet";
 import styles from "./Faces.module.css";
@@ -15,6 +17,7 @@ import styles from "./Faces.module.css";
 export const FacesTab = observer(({ director }: TabProps) => {
   const [loader] = useState(() => new FaceLoader());
   useEffect(() => void loader.load(), [loader]);
+  useReturn(() => bestEffort(loadFaces()));
   const { characters } = director.script;
   const { length } = availableFaces();
 
@@ -32,7 +35,7 @@ export const FacesTab = observer(({ director }: TabProps) => {
           className={tab.act}
           aria-label="刷新人脸数据"
           disabled={loader.isLoading}
-          onClick={() => void loader.load({ isForced: true })}
+          onClick={() => void loader.load()}
         >
           {loader.isLoading ? <Spinner size={14} /> : <Icon name="refresh" size={14} />}
           已拥有 {length} 张人脸

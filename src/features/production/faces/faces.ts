@@ -8,8 +8,8 @@ export interface CastMember {
   readonly faceUrl: string;
 }
 
-export async function loadFaces(how?: { isForced: boolean }): Promise<void> {
-  await Promise.all([ownFaces.load(how), usableFaces.load(how)]);
+export async function loadFaces(): Promise<void> {
+  await Promise.all([ownFaces.load(), usableFaces.load()]);
 }
 
 /** The person's own faces, then those that they may use. */

@@ -1,5 +1,4 @@
-import { makeAutoObservable, observableRef, reaction } from "mobx";
-import { Scope } from "../../../kernel/Scope";
+import { makeAutoObservable, observableRef } from "mobx";
 import { keptScripts } from "../../../saved/keptScripts";
 import { type ListedScript, listScripts } from "../../../scripts/listScripts";
 import { productionPage, scriptPage } from "../../../scripts/scriptPages";
@@ -10,8 +9,8 @@ import { missingForProduction } from "../missingForProduction";
 
 /** Somebody's scripts, and the ways to go on with them. */
 export class ScriptListController {
-  readonly scope = new Scope();
-  state: "loading" | "ready" | "failed" = "loading";
+  /** The phone's copy is there at once. */
+  state: "loading" | "ready" | "failed" = this.scripts.length > 0 ? "ready" : "loading";
   error: unknown = undefined;
 
   constructor() {
@@ -22,19 +21,25 @@ export class ScriptListController {
     return listScripts();
   }
 
-  /** Any page may change a script, also one that this page hasn't opened, and after it has closed. */
   onOpen(): void {
-    const unsaved = () => this.scripts.flatMap(({ id, isUnsaved }) => (isUnsaved ? [id] : []));
-    this.scope.add(
-      reaction(
-        () => [keptScripts.isFresh, ...unsaved()].join(),
-        () => void this.load(),
-        { fireImmediately: true },
-      ),
-    );
+    void this.load();
   }
 
-  refresh = (): Promise<void> => this.load({ isForced: true });
+  /** Another device may have written one, or taken one off the market. */
+  async load(): Promise<void> {
+    try {
+      await keptScripts.load();
+      this.enter("ready");
+    } catch (error) {
+      this.enter("failed", error);
+    }
+  }
+
+  /** The same for somebody who waits for it. */
+  refresh = (): Promise<void> => {
+    this.enter("loading");
+    return this.load();
+  };
 
   create(): void {
     void scriptPage.open({});
@@ -61,17 +66,7 @@ export class ScriptListController {
     void marketScriptPage.open({ scriptId });
   }
 
-  private async load(how?: { isForced: boolean }): Promise<void> {
-    this.state = "loading";
-    try {
-      await keptScripts.load(how);
-      this.finish("ready");
-    } catch (error) {
-      this.finish("failed", error);
-    }
-  }
-
-  private finish(state: "ready" | "failed", error?: unknown): void {
+  private enter(state: ScriptListController["state"], error?: unknown): void {
     this.state = state;
     this.error = error;
   }

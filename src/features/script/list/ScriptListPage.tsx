@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useRef, useState } from "react";
 import { session } from "../../../api/Session";
-import { usePageController, usePageEvents } from "../../../kernel/PageContext";
+import { usePageController, useReturn } from "../../../kernel/PageContext";
 import { Approach } from "../../../ui/Approach";
 import { CreateButton } from "../../../ui/CreateButton";
 import { Icon } from "../../../ui/Icon";
@@ -41,7 +41,7 @@ const Scripts = observer(() => {
   const [pull] = useState(() => new PullToRefresh(list.refresh));
   const [drawn, setDrawn] = useState(STEP);
   const scroller = useRef<HTMLDivElement>(null);
-  usePageEvents({ uncovered: () => void list.refresh() });
+  useReturn(() => void list.load());
 
   return (
     <>
