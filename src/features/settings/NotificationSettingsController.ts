@@ -1,4 +1,5 @@
 import { makeAutoObservable } from "mobx";
+import { doSurely } from "../../api/doSurely";
 import { getMessageConfig, type MessagePushConfig, updateMessageConfig } from "../../api/messages";
 import { Loaded } from "../../kernel/Loaded";
 import { OneAtATime } from "../../kernel/OneAtATime";
@@ -19,7 +20,7 @@ export class NotificationSettingsController {
     void this.load();
   }
 
-  /** None until it is loaded: a switch sends them all, so none may be a guess. */
+  /** None until it is loaded: no switch is to be a guess. */
   get config(): MessagePushConfig | undefined {
     return this.#config.value;
   }
@@ -33,15 +34,19 @@ export class NotificationSettingsController {
     if (this.error) this.tell("获取通知设置失败");
   }
 
+  /** Another device may have changed them. */
+  renew(): void {
+    if (!this.#saving.isBusy) void this.#config.refresh();
+  }
+
   /** Shows at once. While one change is being saved, another tap does nothing. */
   async set(name: keyof MessagePushConfig, isOn: boolean): Promise<void> {
     await this.#saving.run(async () => {
       const former = this.config;
       if (!former) return;
-      const wanted = { ...former, [name]: isOn };
-      this.#config.set(wanted);
+      this.#config.set({ ...former, [name]: isOn });
       try {
-        await updateMessageConfig(wanted);
+        this.#config.set(await save(name, isOn));
       } catch {
         this.#config.set(former);
         this.tell("保存失败，请重试");
@@ -53,4 +58,17 @@ export class NotificationSettingsController {
   private tell(text: string): void {
     if (!this.scope.ended) CustomSnackBar.showCenterToast(text);
   }
+}
+
+/** The server takes them only together: the others go as they are by now, also on other devices. */
+function save(name: keyof MessagePushConfig, isOn: boolean): Promise<MessagePushConfig> {
+  return doSurely({
+    look: getMessageConfig,
+    act: async (known) => {
+      const wanted = { ...(known ?? (await getMessageConfig())), [name]: isOn };
+      await updateMessageConfig(wanted);
+      return wanted;
+    },
+    resultBetween: (_, present) => (present[name] === isOn ? present : undefined),
+  });
 }

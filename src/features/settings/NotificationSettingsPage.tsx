@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import type { MessagePushConfig } from "../../api/messages";
 import { session } from "../../api/Session";
-import { usePageController } from "../../kernel/PageContext";
+import { usePageController, useReturn } from "../../kernel/PageContext";
 import { CardRow } from "../../ui/CardRow";
 import { LoadingView } from "../../ui/LoadingView";
 import { LoginFirst } from "../../ui/LoginFirst";
@@ -33,6 +33,7 @@ export const NotificationSettingsPage = observer(() => {
 const Switches = observer(() => {
   const settings = usePageController(() => new NotificationSettingsController());
   const { config, error } = settings;
+  useReturn(() => settings.renew());
   if (!config && error) return <LoadFailed error={error} onRetry={() => void settings.load()} />;
   if (!config) return <LoadingView />;
 
