@@ -7,7 +7,6 @@ import { getAvailableQuotaPoints } from "../api/users";
 import type { Scope } from "../kernel/Scope";
 import { onServersReturn } from "../platform/serversReturn";
 import { ownedKey } from "../storage/owned";
-import { keepFollowing } from "./followPerson";
 import { onNewDay } from "./onNewDay";
 
 /** Points pay for generating; knowledge value is earned, drawn with and exchanged for points. */
@@ -51,10 +50,10 @@ class OwnBalance {
     makeAutoObservable(this);
   }
 
-  /** Keeps up with payments elsewhere and with the new day, once a page has shown a balance. */
+  /** Keeps up with logins and with the new day, once a page has shown a balance. */
   start(scope: Scope): void {
     const keepUp = () => void (this.#isShown && this.refresh());
-    keepFollowing(scope, { changed: keepUp, returned: keepUp });
+    scope.add(session.onPersonChange(keepUp));
     onNewDay(scope, keepUp);
   }
 

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { session } from "../../api/Session";
+import { useReturn } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
@@ -9,6 +10,7 @@ import styles from "./AccountPage.module.css";
 
 export const AccountSecurityPage = observer(() => {
   useEffect(() => void ownProfile.refresh(), []);
+  useReturn(() => void ownProfile.refresh());
   const phone = session.currentUser?.phone || ownProfile.current?.phone;
 
   return (

@@ -73,7 +73,7 @@ export class ThirdLinkController {
     if (awaited && this.isLinked(awaited)) CustomSnackBar.showCenterToast(S.bindSuccess);
   }
 
-  private async load(): Promise<void> {
+  async load(): Promise<void> {
     if (!session.isAuthenticated) return;
     const { data, error } = await (await hostedLogin.client()).getUserIdentities();
     if (error) throw error;

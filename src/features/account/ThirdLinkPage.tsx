@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { S } from "../../i18n/S";
-import { usePageController } from "../../kernel/PageContext";
+import { bestEffort } from "../../kernel/bestEffort";
+import { usePageController, useReturn } from "../../kernel/PageContext";
 import { CardRow } from "../../ui/CardRow";
 import { Icon } from "../../ui/Icon";
 import { TitleBar } from "../../ui/TitleBar";
@@ -9,6 +10,7 @@ import { type Provider, ThirdLinkController } from "./ThirdLinkController";
 
 export const ThirdLinkPage = observer(() => {
   const links = usePageController(() => new ThirdLinkController());
+  useReturn(() => bestEffort(links.load()));
 
   return (
     <main className={styles.page}>

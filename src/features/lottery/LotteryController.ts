@@ -8,7 +8,6 @@ import { OneAtATime } from "../../kernel/OneAtATime";
 import { RequestKey } from "../../kernel/RequestKey";
 import { Scope } from "../../kernel/Scope";
 import { isMotionUnwanted } from "../../platform/isMotionUnwanted";
-import { followPerson } from "../../services/followPerson";
 import { onNewDay } from "../../services/onNewDay";
 import { ownBalance } from "../../services/ownBalance";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -42,9 +41,9 @@ export class LotteryController {
   }
 
   onOpen(): void {
-    const refresh = () => void this.refresh();
-    followPerson(this.scope, { changed: () => this.changePerson(), returned: refresh });
-    onNewDay(this.scope, refresh);
+    void this.refresh();
+    this.scope.add(session.onPersonChange(() => this.changePerson()));
+    onNewDay(this.scope, () => void this.refresh());
     // A draw may still be under way then.
     this.scope.add(() => void ownBalance.refresh());
   }
@@ -102,7 +101,6 @@ export class LotteryController {
 
   uncover(): void {
     this.#isCovered = false;
-    void this.refresh();
   }
 
   async refresh(): Promise<void> {

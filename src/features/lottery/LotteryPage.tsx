@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { session } from "../../api/Session";
-import { usePageController, usePageEvents } from "../../kernel/PageContext";
+import { usePageController, usePageEvents, useReturn } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { ownBalance } from "../../services/ownBalance";
 import { CountingFigure } from "../../ui/CountingFigure";
@@ -20,6 +20,8 @@ import styles from "./LotteryPage.module.css";
 export const LotteryPage = observer(({ source }: { source?: number | undefined }) => {
   const lottery = usePageController(() => new LotteryController(source));
   usePageEvents({ covered: () => lottery.cover(), uncovered: () => lottery.uncover() });
+  // Balance and records would give away what a draw under way has brought.
+  useReturn(() => !lottery.isDrawing && void lottery.refresh());
   const { remainingDraws } = lottery;
 
   return (

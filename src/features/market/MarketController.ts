@@ -28,7 +28,7 @@ export class MarketController {
   onOpen(): void {
     followPurchases(this.scope, {
       personChanged: () => this.shownLists.forEach((list) => void list.restart()),
-      cartShrunk: () => this.shownLists.forEach((list) => void list.refresh()),
+      cartShrunk: () => this.catchUp(),
     });
     this.scope.add(
       reaction(
@@ -36,6 +36,10 @@ export class MarketController {
         (problem) => problem && CustomSnackBar.showCenterToast(`加载剧本列表失败: ${problem}`),
       ),
     );
+  }
+
+  catchUp(): void {
+    for (const list of this.shownLists) void list.catchUp();
   }
 
   select(index: number): void {

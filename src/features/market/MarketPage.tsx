@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { ScriptMarketItem } from "../../api/scriptMarket";
-import { usePageController } from "../../kernel/PageContext";
+import { usePageController, useReturn } from "../../kernel/PageContext";
 import type { PagedList } from "../../kernel/PagedList";
 import { defaultCache } from "../../media/imageCaches";
 import { imageAddress } from "../../media/imageAddress";
@@ -21,6 +21,7 @@ import { type Tie, tieTo } from "../../services/market/tieTo";
 /** Scripts by other people, to browse and to buy. */
 export const MarketPage = observer(() => {
   const market = usePageController(() => new MarketController());
+  useReturn(() => market.catchUp());
   const index = market.genres.indexOf(market.selectedGenre);
 
   return (

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { usePageController } from "../../kernel/PageContext";
+import { usePageController, useReturn } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { ownMembership } from "../../services/ownMembership";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
@@ -18,6 +18,7 @@ const MONTHLY = 2;
 /** What the person's membership is, and gives. */
 export const MemberBenefitsDetailPage = observer(() => {
   usePageController(() => ({ onOpen: () => void ownMembership.refresh() }));
+  useReturn(() => void ownMembership.refresh());
   return (
     <DefaultGradientBackground>
       <TitleBar title="会员中心" />

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { S } from "../../i18n/S";
-import { usePage, usePageController } from "../../kernel/PageContext";
+import { usePage, usePageController, useReturn } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { ownMembership } from "../../services/ownMembership";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
@@ -22,6 +22,7 @@ export const MemberPage = observer(() => {
   const page = usePage();
   const member = usePageController(() => new MemberController());
   const { tier } = member;
+  useReturn(() => void ownMembership.refresh());
 
   async function buy() {
     if (!(await member.buy())) return;

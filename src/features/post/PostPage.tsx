@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
-import { usePage, usePageController } from "../../kernel/PageContext";
+import { usePage, usePageController, useReturn } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { haptics } from "../../platform/haptics";
 import { readArticle } from "../../posts/article";
@@ -34,6 +34,7 @@ export const PostPage = observer((visit: PostVisit) => {
   const scroller = useRef<HTMLDivElement>(null);
   const comments = useRef<HTMLElement>(null);
   const { post, shown, thread } = page;
+  useReturn(() => void shown.refresh());
 
   function showComments(isWriting = false) {
     comments.current?.scrollIntoView({ behavior: "smooth" });

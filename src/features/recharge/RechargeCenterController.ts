@@ -32,8 +32,7 @@ export class RechargeCenterController {
   }
 
   onOpen(): void {
-    void ownBalance.refresh();
-    void this.load();
+    this.refresh();
     this.scope.add(session.onPersonChange(() => void this.load()));
     this.scope.add(
       reaction(
@@ -41,6 +40,11 @@ export class RechargeCenterController {
         () => void this.load(),
       ),
     );
+  }
+
+  refresh(): void {
+    void ownBalance.refresh();
+    void this.load();
   }
 
   select({ ruleId }: RechargePackage): void {

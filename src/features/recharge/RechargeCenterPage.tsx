@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { usePageController } from "../../kernel/PageContext";
+import { usePageController, useReturn } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { ownBalance } from "../../services/ownBalance";
 import pile from "../../services/payment/assets/coin-pile.svg";
@@ -16,6 +16,7 @@ import styles from "./RechargeCenterPage.module.css";
 export const RechargeCenterPage = observer(() => {
   const center = usePageController(() => new RechargeCenterController());
   const { selected } = center;
+  useReturn(() => center.refresh());
 
   return (
     <main className={styles.page}>

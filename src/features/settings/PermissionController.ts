@@ -27,11 +27,16 @@ export class PermissionController {
 
   async check(): Promise<void> {
     this.isChecking = true;
+    await this.look();
+    this.endCheck();
+  }
+
+  /** The person may have been in the system's settings. */
+  async look(): Promise<void> {
     const learning = APP_PERMISSIONS.map(async ({ permission }) =>
       this.learn(permission, await permissions.status(permission).catch(() => "denied")),
     );
     await Promise.all(learning);
-    this.endCheck();
   }
 
   /** The system shows one question at a time. */

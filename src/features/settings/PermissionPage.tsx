@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { usePageController } from "../../kernel/PageContext";
+import { usePageController, useReturn } from "../../kernel/PageContext";
 import type { PermissionStatus } from "../../platform/permissions";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
 import { Icon } from "../../ui/Icon";
@@ -21,6 +21,7 @@ const STATUSES: Record<PermissionStatus, { name: string; color: string }> = {
 
 export const PermissionPage = observer(() => {
   const held = usePageController(() => new PermissionController());
+  useReturn(() => void held.look());
 
   return (
     <DefaultGradientBackground>

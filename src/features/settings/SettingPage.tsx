@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
+import { useReturn } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { appCache } from "../../media/appCache";
 import { CustomAvatar } from "../../media/CustomAvatar";
@@ -19,10 +20,8 @@ const logIn = () => void session.login();
 /** Where all that can be set begins. */
 export const SettingPage = observer(() => {
   const personId = session.currentUser?.id;
-  useEffect(() => {
-    void ownProfile.refresh();
-    void ownMembership.refresh();
-  }, [personId]);
+  useEffect(refresh, [personId]);
+  useReturn(refresh);
 
   return (
     <main className={styles.page}>
@@ -81,6 +80,11 @@ const GuestRows = () => (
     <CardRow label="账号与安全" onTap={logIn} />
   </>
 );
+
+function refresh(): void {
+  void ownProfile.refresh();
+  void ownMembership.refresh();
+}
 
 /** Leads members to what they have, and others to what there is. The first page copes with not knowing yet. */
 function openMembership(): void {

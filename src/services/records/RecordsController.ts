@@ -39,26 +39,28 @@ export class RecordsController {
   }
 
   onOpen(): void {
-    this.selectTab(this.index);
-    void ownBalance.refresh();
+    this.show();
     this.scope.add(session.onPersonChange(() => this.changePerson()));
     this.scope.add(
       reaction(
         () => ownBalance[this.currency],
         (amount, former) => {
           // Its reason is a new record.
-          if (amount !== undefined && former !== undefined)
-            void this.tabs[this.index]!.records.refresh();
+          if (amount !== undefined && former !== undefined) this.selectTab(this.index);
         },
       ),
     );
   }
 
-  /** A list that has nothing yet tries again. */
+  /** For whoever comes here, or back here. */
+  show(): void {
+    void ownBalance.refresh();
+    this.selectTab(this.index);
+  }
+
   selectTab(index: number): void {
     this.index = index;
-    const { records } = this.tabs[index]!;
-    if (session.isAuthenticated && records.items.length === 0) void records.refresh();
+    if (session.isAuthenticated) void this.tabs[index]!.records.catchUp();
   }
 
   async refresh(): Promise<void> {
@@ -67,6 +69,6 @@ export class RecordsController {
 
   private changePerson(): void {
     for (const { records } of this.tabs) records.clear();
-    if (session.isAuthenticated) void this.refresh();
+    this.show();
   }
 }

@@ -17,7 +17,6 @@ import { Scope } from "../../../kernel/Scope";
 import { services } from "../../../kernel/ServiceLocator";
 import { AppLinks } from "../../../services/AppLinks";
 import { checkIn } from "../../../services/checkIn/CheckInController";
-import { followPerson } from "../../../services/followPerson";
 import { onNewDay } from "../../../services/onNewDay";
 import { ownBalance } from "../../../services/ownBalance";
 import { ownedKey } from "../../../storage/owned";
@@ -46,15 +45,14 @@ export class CheckInCenterController {
   onOpen(): void {
     checkIn.follow(this.scope);
     void checkIn.refresh();
-    const refresh = () => void this.refresh();
-    followPerson(this.scope, { changed: () => this.changePerson(), returned: refresh });
-    onNewDay(this.scope, refresh);
-    void ownBalance.refresh();
+    void this.refresh();
+    this.scope.add(session.onPersonChange(() => this.changePerson()));
+    onNewDay(this.scope, () => void this.refresh());
   }
 
   async refresh(): Promise<void> {
     if (!session.isAuthenticated) return;
-    await Promise.all([this.#tasks.refresh(), this.#tiers.refresh()]);
+    await Promise.all([this.#tasks.refresh(), this.#tiers.refresh(), ownBalance.refresh()]);
   }
 
   get tasks(): readonly DailyTaskItem[] {

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { session } from "../../../api/Session";
-import { usePageController, usePageEvents } from "../../../kernel/PageContext";
+import { usePageController, useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import treasure from "../../../services/checkIn/assets/treasure.svg";
 import { CheckInButton } from "../../../services/checkIn/CheckInButton";
@@ -19,7 +19,7 @@ import { ExchangeSection } from "./ExchangeSection";
 
 export const CheckInCenterPage = observer(() => {
   const center = usePageController(() => new CheckInCenterController());
-  usePageEvents({ uncovered: () => void center.refresh() });
+  useReturn(() => void center.refresh());
   useComeback(center.error, () => center.refresh());
 
   return (

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { usePageController, usePageEvents } from "../../../kernel/PageContext";
+import { usePageController, useReturn } from "../../../kernel/PageContext";
 import { CartButton } from "../../../services/market/CartButton";
 import { CreateButton } from "../../../ui/CreateButton";
 import { LoginFirst } from "../../../ui/LoginFirst";
@@ -14,8 +14,7 @@ import { CATEGORIES } from "./filterFaces";
 
 export const FaceMarketPage = observer(() => {
   const market = usePageController(() => new FaceMarketController());
-  // Bought or edited on the pages above.
-  usePageEvents({ uncovered: () => void market.faces.refresh() });
+  useReturn(() => void market.faces.catchUp());
   const index = CATEGORIES.indexOf(market.selectedCategory);
   const select = (at: number) => market.selectCategory(CATEGORIES[at]!);
 

@@ -11,12 +11,16 @@ export class LotteryRecordsController {
   readonly records = new PagedList<LotteryRecord>((page) => getLotteryRecords(page, SIZE));
 
   onOpen(): void {
-    this.load();
-    this.scope.add(session.onPersonChange(() => this.load()));
+    this.show();
+    this.scope.add(session.onPersonChange(() => this.changePerson()));
   }
 
-  private load(): void {
+  show(): void {
+    if (session.isAuthenticated) void this.records.catchUp();
+  }
+
+  private changePerson(): void {
     this.records.clear();
-    if (session.isAuthenticated) void this.records.refresh();
+    this.show();
   }
 }

@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { session } from "../../../api/Session";
-import { usePageController } from "../../../kernel/PageContext";
+import { usePageController, useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import gift from "../../../services/checkIn/assets/gift.svg";
 import { GradientButton } from "../../../ui/GradientButton";
@@ -12,7 +12,9 @@ import { LotteryRecordsController } from "./LotteryRecordsController";
 import styles from "./LotteryRecordsPage.module.css";
 
 export const LotteryRecordsPage = observer(() => {
-  const { records } = usePageController(() => new LotteryRecordsController());
+  const controller = usePageController(() => new LotteryRecordsController());
+  const { records } = controller;
+  useReturn(() => controller.show());
 
   return (
     <main className={styles.page}>

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { type ReactElement, useEffect } from "react";
 import { session } from "../../../api/Session";
+import { useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
 import { ownProfile } from "../../../services/ownProfile";
@@ -18,6 +19,7 @@ import { SignatureEditPage } from "./SignatureEditPage";
 export const ProfilePage = observer(() => {
   const { name, avatarUrl, backgroundUrl, bio } = ownProfile.current ?? {};
   useEffect(() => void ownProfile.refresh(), []);
+  useReturn(() => void ownProfile.refresh());
   const nobody = <Icon name="person" size={44} />;
 
   if (!session.isAuthenticated)

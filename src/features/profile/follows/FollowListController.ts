@@ -83,9 +83,10 @@ export class FollowListController {
     CustomSnackBar.showCenterToast("备注名已更新");
   }
 
-  private async show(): Promise<void> {
+  /** For the list that comes into sight, or somebody who comes back to it. */
+  async show(): Promise<void> {
     if (this.tab !== FOLLOW_TABS.recommended && !session.isAuthenticated) return;
-    await this.list.show();
+    await this.list.people.catchUp();
     if (this.tab !== FOLLOW_TABS.following) return;
     // They are on the list above by now.
     this.suggestions.dropFollowed();

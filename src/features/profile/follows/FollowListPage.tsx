@@ -1,6 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
-import { usePage, usePageController } from "../../../kernel/PageContext";
+import { usePage, usePageController, useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { BackButton } from "../../../ui/BackButton";
 import { SearchField } from "../../../ui/SearchField";
@@ -16,6 +16,7 @@ export const FollowListPage = observer(({ initialTab }: { initialTab: number }) 
   const controller = usePageController(() => new FollowListController(initialTab));
   const { tab, list } = controller;
   const page = usePage();
+  useReturn(() => void controller.show());
   useEffect(() => pages.keep(page, { initialTab: tab }), [page, tab]);
 
   return (

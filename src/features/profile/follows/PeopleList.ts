@@ -2,9 +2,6 @@ import { makeAutoObservable } from "mobx";
 import type { FollowUser, PeoplePage } from "../../../api/follow";
 import { PagedList } from "../../../kernel/PagedList";
 
-/** Whoever has read on further than this keeps their place. */
-const FIRST_PAGE = 20;
-
 /** One list of people, and how many they are in all. */
 export class PeopleList {
   readonly people: PagedList<FollowUser>;
@@ -21,12 +18,6 @@ export class PeopleList {
       return answer;
     });
     makeAutoObservable(this);
-  }
-
-  /** For a list that comes into sight. */
-  async show(): Promise<void> {
-    if (this.people.items.length > FIRST_PAGE && this.#expected.size === 0) return;
-    await this.people.refresh();
   }
 
   /** Those whose name, given or own, or whose words about themselves have the keyword in them. */

@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { useEffect, useMemo, useRef } from "react";
 import { session } from "../../../api/Session";
-import { useBackStep, usePageController, usePageEvents } from "../../../kernel/PageContext";
+import { useBackStep, usePageController, useReturn } from "../../../kernel/PageContext";
 import { CollapsingPage, type CollapsingTab } from "../frame/CollapsingPage";
 import { GuestPage } from "./GuestPage";
 import { MY_TABS, MyController, type MyTab } from "./MyController";
@@ -47,7 +47,7 @@ const PersonPage = observer(({ visit, isActive = true, onFocusChange }: Props) =
   const wanted = visit?.publishLocate;
   useEffect(() => wanted && my.locate(wanted), [my, wanted]);
 
-  usePageEvents({ uncovered: () => isActive && my.renew() });
+  useReturn(() => isActive && my.renew());
   const wasActive = useRef(isActive);
   useEffect(() => {
     if (isActive && !wasActive.current) my.renew();

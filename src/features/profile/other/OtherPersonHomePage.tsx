@@ -1,9 +1,9 @@
 import { observer } from "mobx-react-lite";
 import { useCallback, useEffect, useMemo } from "react";
-import { ApiError, messageOf } from "../../../api/ApiError";
+import { isGone, messageOf } from "../../../api/ApiError";
 import type { KnownPerson } from "../../../api/Person";
 import { session } from "../../../api/Session";
-import { usePage, usePageController, usePageEvents } from "../../../kernel/PageContext";
+import { usePage, usePageController, useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { WaterfallCard } from "../../../posts/card/WaterfallCard";
 import { GridCards } from "../../../posts/grid/GridCards";
@@ -48,7 +48,7 @@ const Home = observer(({ userId, known }: Props) => {
   const page = usePage();
   const home = usePageController(() => new OtherPersonHomeController(page, userId, known));
   const { works, profile, failure } = home;
-  usePageEvents({ uncovered: () => void home.load() });
+  useReturn(() => void home.load());
 
   const open = useCallback(
     (post: Post) => {
@@ -111,8 +111,6 @@ interface ProblemProps {
   error?: unknown;
   onRetry?: () => void;
 }
-
-const isGone = (failure: unknown) => failure instanceof ApiError && failure.status === 404;
 
 const Problem = ({ text, error, onRetry }: ProblemProps) => (
   <main className={styles.problem}>

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { usePageController } from "../../../kernel/PageContext";
+import { usePageController, useReturn } from "../../../kernel/PageContext";
 import { ownBalance } from "../../../services/ownBalance";
 import { RecordsController } from "../../../services/records/RecordsController";
 import { RecordTabs } from "../../../services/records/RecordTabs";
@@ -11,6 +11,7 @@ export const PointsListPage = observer(() => {
   const records = usePageController(
     () => new RecordsController("points", ["all", "earn", "consume"]),
   );
+  useReturn(() => records.show());
 
   return (
     <main className={styles.page}>
