@@ -26,7 +26,7 @@ it("keeps what could not be deleted, and lets the rest go from every tab", async
   const [first, second, third] = pictures.items;
   for (const asset of [first!, second!, third!]) assets.press(asset);
 
-  await server.fail({ path: `/api/v1/user-assets/${second!.id}`, status: 500, times: 1 });
+  await server.fail({ path: `/api/v1/user-assets/${second!.id}`, status: 500, times: 2 });
   await assets.delete();
   expect(assets.selection.items).toEqual([second, third]);
   expect([...list.items, ...pictures.items].map(({ id }) => id)).not.toContain(first!.id);
