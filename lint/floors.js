@@ -59,4 +59,30 @@ const noClimbingDown = {
   },
 };
 
-export default { meta: { name: "house" }, rules: { "no-climbing-down": noClimbingDown } };
+const CLOCK = "kernel/clock.ts";
+/** Tests, and the service worker, which hears nothing of the server's time. */
+const OWN_TIME = /\.test\.ts|\/src\/(?:worker|app\/gallery)\//;
+
+/** A phone's clock can be wrong: only the clock itself reads it. */
+const oneClock = {
+  create(context) {
+    const file = context.filename.replaceAll("\\", "/");
+    if (!placeOf(file) || file.endsWith(CLOCK) || OWN_TIME.test(file)) return {};
+    const report = (node) =>
+      context.report({ node, message: `Take the time from \`now()\` in src/${CLOCK}.` });
+
+    return {
+      MemberExpression(node) {
+        if (node.object.name === "Date" && node.property.name === "now") report(node);
+      },
+      NewExpression(node) {
+        if (node.callee.name === "Date" && node.arguments.length === 0) report(node);
+      },
+    };
+  },
+};
+
+export default {
+  meta: { name: "house" },
+  rules: { "no-climbing-down": noClimbingDown, "one-clock": oneClock },
+};

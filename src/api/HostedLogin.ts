@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import type { GoTrueClient, GoTrueClientOptions, Session, User } from "@supabase/auth-js";
 import { bestEffort } from "../kernel/bestEffort";
 import { isRecord } from "../kernel/RecordReader";
@@ -90,7 +91,7 @@ class HostedLogin {
     return {
       user: data.session.user,
       accessToken: data.session.access_token,
-      expiresAt: Date.now() + data.session.expires_in * 1000,
+      expiresAt: now() + data.session.expires_in * 1000,
       establish: async () => {
         this.#current.memory.release();
         this.#current = { memory, client: Promise.resolve(client) };

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { Broadcast } from "../kernel/Broadcast";
@@ -71,7 +72,7 @@ export class Session {
   /** The token for a call that is made now, renewed first if it is running out. */
   async getLiveAccessToken(): Promise<string | undefined> {
     const login = this.current;
-    if (!login?.expiresAt || Date.now() < login.expiresAt - RENEW_AHEAD_MS) return login?.token;
+    if (!login?.expiresAt || now() < login.expiresAt - RENEW_AHEAD_MS) return login?.token;
     const renewal =
       this.#renewals.get(login) ?? this.renew(login).finally(() => this.#renewals.delete(login));
     this.#renewals.set(login, renewal);

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { request } from "./request";
 
 type Parameters = Readonly<Record<string, unknown>>;
@@ -22,7 +23,7 @@ export function resolveEventTrackParams(event: AnalyticsEventTrackParams) {
   const { eventName, publicParams, privateParams = {} } = event;
   return {
     event_name: eventName,
-    public_params: { event_ts: Date.now(), ...appParams(), ...publicParams },
+    public_params: { event_ts: now(), ...appParams(), ...publicParams },
     private_params: privateParams,
   };
 }

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import type { Decision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import type { RecordReader } from "../kernel/RecordReader";
@@ -68,7 +69,7 @@ export function readUserAsset(record: RecordReader): UserAsset {
     durationSeconds: record.optionalInteger("duration_seconds"),
     width: record.integer("width"),
     height: record.integer("height"),
-    createdAt: record.date("created_at") ?? new Date(),
+    createdAt: record.date("created_at") ?? new Date(now()),
   };
 }
 

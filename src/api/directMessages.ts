@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { readList, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
 import { type Person, readPerson } from "./Person";
@@ -105,7 +106,7 @@ export function readDirectMessage(record: RecordReader): DirectMessage {
     receiverId: record.filledText("receiver_id") ?? "",
     type: record.filledText("type", "dm_message_type") === "image" ? "image" : "text",
     content: record.text("content", "dm_message_content").trim(),
-    createdAt: record.date("created_at") ?? new Date(),
+    createdAt: record.date("created_at") ?? new Date(now()),
     seq: record.integer("seq"),
     readAt: record.date("read_at"),
   } as const;

@@ -1,4 +1,4 @@
-import { learnTime } from "../kernel/clock";
+import { learnTime, now } from "../kernel/clock";
 import { isRecord } from "../kernel/RecordReader";
 import { ApiError, errorText, NetworkError } from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
@@ -96,7 +96,7 @@ async function send(
   // The browser names the type itself, with the mark that parts the files.
   if (isForm) headers.delete("Content-Type");
   if (once) headers.set("Idempotency-Key", once);
-  const askedAt = Date.now();
+  const askedAt = now();
   try {
     const response = await fetch(url, {
       method,

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import type { Decision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
@@ -154,8 +155,8 @@ function readItem(record: RecordReader): ScriptMarketItem {
     episodeCount: record.integer("episode_count"),
     characterCount: record.integer("character_count"),
     tagCount: record.integer("tag_count"),
-    createdAt: record.date("created_at") ?? new Date(),
-    updatedAt: record.date("updated_at") ?? new Date(),
+    createdAt: record.date("created_at") ?? new Date(now()),
+    updatedAt: record.date("updated_at") ?? new Date(now()),
   };
 }
 

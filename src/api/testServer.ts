@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import "fake-indexeddb/auto";
 import { afterAll, beforeAll } from "vitest";
 import { createServer, type ServerOptions } from "../../server/createServer";
@@ -21,7 +22,7 @@ export function useTestServer(options: Pick<ServerOptions, "samples" | "hasOwnCa
   let ahead = 0;
   const server = createServer({
     hasDevCalls: true,
-    clock: () => Date.now() + ahead,
+    clock: () => now() + ahead,
     thinkingMs: 0,
     ...options,
   });

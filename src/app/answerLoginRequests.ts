@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { session } from "../api/Session";
 import { pages } from "../kernel/PageStack";
 import { AT_TOP, CustomSnackBar } from "../ui/CustomSnackBar";
@@ -10,8 +11,8 @@ export function answerLoginRequests(): void {
 
   session.loginRequests.listen(() => {
     if (pages.currentRoute === "/login") return;
-    if (Date.now() - lastToast >= TOAST_INTERVAL_MS) {
-      lastToast = Date.now();
+    if (now() - lastToast >= TOAST_INTERVAL_MS) {
+      lastToast = now();
       CustomSnackBar.showCenterToast("暂未登录", AT_TOP);
     }
     void session.login();

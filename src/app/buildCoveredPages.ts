@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { pages } from "../kernel/PageStack";
 import { pause } from "../kernel/pause";
 
@@ -6,9 +7,9 @@ const PATIENCE_MS = 10_000;
 
 /** A shared link or a reload begins on a page above others: those wait until it has what it needs. */
 export async function buildCoveredPages(): Promise<void> {
-  const end = Date.now() + PATIENCE_MS;
+  const end = now() + PATIENCE_MS;
   do await pause(LOOK_EVERY_MS);
-  while (isLoading() && Date.now() < end);
+  while (isLoading() && now() < end);
   pages.buildCovered();
 }
 

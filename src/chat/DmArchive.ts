@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import type { DirectConversation, DirectMessage } from "../api/directMessages";
 import { files } from "../platform/files";
 import { inOneTab } from "../platform/inOneTab";
@@ -124,7 +125,7 @@ export class DmArchive {
     for (const path of await files.documents.list(outboxOf(this.#accountId))) {
       const picture = outgoing.includes(path) ? undefined : await files.documents.read(path);
       // Deletes old ones only: a new one may belong to a message written since `outgoing` was read.
-      if (picture && Date.now() - picture.lastModified > DAY_MS) await files.documents.delete(path);
+      if (picture && now() - picture.lastModified > DAY_MS) await files.documents.delete(path);
     }
   }
 

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef } from "mobx";
 import type { DmMessage, DmMessageStatus } from "./DmMessage";
 import type { DmRepositoryException } from "./DmRepositoryException";
@@ -27,7 +28,7 @@ let latestTime = 0;
 
 /** Now, but later than any time given before: by their times, messages written at once keep their order. */
 export function timeOfWriting(): Date {
-  latestTime = Math.max(Date.now(), latestTime + 1);
+  latestTime = Math.max(now(), latestTime + 1);
   return new Date(latestTime);
 }
 

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { growingAge } from "../ui/format/growingAge";
 
 const DAY_SECONDS = 24 * 60 * 60;
@@ -5,6 +6,6 @@ const DAY_SECONDS = 24 * 60 * 60;
 /** How long ago something was written; from a day on its date, such as "3-5". */
 export function dmFormatTime(time: Date | undefined): string {
   if (!time) return "";
-  const age = (Date.now() - time.getTime()) / 1000;
+  const age = (now() - time.getTime()) / 1000;
   return age < DAY_SECONDS ? growingAge(age) : `${time.getMonth() + 1}-${time.getDate()}`;
 }

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef, runInAction } from "mobx";
 import { messageOf } from "../api/ApiError";
 import { Scope } from "../kernel/Scope";
@@ -27,7 +28,7 @@ export class ImageCropEditorController {
     this.state = "cropping";
     try {
       const content = await cropPicture(this.image, crop);
-      const name = `nimbo_image_crop_${Date.now()}.png`;
+      const name = `nimbo_image_crop_${now()}.png`;
       const part = new File([content], name, { type: content.type });
       if (await deliver(part)) return part;
     } catch (error) {

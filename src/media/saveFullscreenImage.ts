@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { readLocalFile } from "../platform/readLocalFile";
 import { ActionSheet } from "../ui/ActionSheet";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
@@ -55,4 +56,4 @@ function decoded(segment: string): string {
   }
 }
 
-const freshName = (ending: string) => `nimbo_${Date.now()}${ending}`;
+const freshName = (ending: string) => `nimbo_${now()}${ending}`;

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { database, inOneGo } from "./database";
 import { deleteFormerFiles, formerFiles } from "./formerFiles";
 
@@ -30,7 +31,7 @@ async function adopt(folder: string): Promise<void> {
 
 async function keep(place: string, content: Blob): Promise<void> {
   const store = await open();
-  const kept: Kept = { content, type: content.type, lastModified: Date.now() };
+  const kept: Kept = { content, type: content.type, lastModified: now() };
   try {
     await inOneGo(store, "files", "readwrite", (all) => all.put(kept, place));
   } catch (error) {

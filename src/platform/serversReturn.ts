@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { networkReturns } from "./networkReturns";
 
 const FIRST_PAUSE_MS = 3000;
@@ -25,11 +26,11 @@ export function onServersReturn(retry: Retry): () => void {
 
 async function begin(): Promise<void> {
   const own = (watch = new AbortController());
-  const isCalm = Date.now() - lastReturn > LONGEST_PAUSE_MS;
+  const isCalm = now() - lastReturn > LONGEST_PAUSE_MS;
   pause = isCalm ? FIRST_PAUSE_MS : Math.min(pause * 2, LONGEST_PAUSE_MS);
   await networkReturns(own.signal, pause);
   if (own.signal.aborted) return;
-  lastReturn = Date.now();
+  lastReturn = now();
   const retries = [...waiting];
   waiting.clear();
   stop();

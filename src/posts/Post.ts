@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { type Person, readPerson } from "../api/Person";
 import { parseTaskParam } from "../api/taskParams";
 import { isRecord, type RecordReader } from "../kernel/RecordReader";
@@ -161,7 +162,7 @@ function contentTypeIn(record: RecordReader): PostContentType {
 function publishedAtIn(record: RecordReader): Date | undefined {
   const age = record.optionalInteger("second_diff");
   if (age === undefined) return record.date("published_at", "created_at");
-  return new Date(Date.now() - age * 1000);
+  return new Date(now() - age * 1000);
 }
 
 function tagNamesIn(record: RecordReader): string[] {

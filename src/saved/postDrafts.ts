@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { computed } from "mobx";
 import type { Decision } from "../kernel/Decision";
 import { readList, type RecordReader } from "../kernel/RecordReader";
@@ -65,7 +66,7 @@ let lastTime = 0;
 
 /** Milliseconds since the epoch, but never the same twice. */
 function uniqueTime(): number {
-  lastTime = Math.max(Date.now(), lastTime + 1);
+  lastTime = Math.max(now(), lastTime + 1);
   return lastTime;
 }
 
@@ -92,13 +93,13 @@ async function put(
   others: readonly ListChange[] = [],
 ): Promise<SeenDraft> {
   const time = uniqueTime();
-  const now = new Date(time).toISOString();
-  let seen: SeenDraft = { id: "", origin: "", updated_at: now };
+  const updated_at = new Date(time).toISOString();
+  let seen: SeenDraft = { id: "", origin: "", updated_at };
   const change = list.planned((drafts) => {
     const replaced = drafts.find(isAmong(former));
     const id = replaced?.id ?? freeId(drafts, time);
     seen = { ...seen, id, origin: former[0]?.origin ?? id };
-    const created_at = replaced?.created_at ?? now;
+    const created_at = replaced?.created_at ?? updated_at;
     const draft = { title: "", media_items: [], ...content, ...seen, created_at };
     return [draft, ...without(former)(drafts)];
   }, owner);

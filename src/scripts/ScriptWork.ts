@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { makeAutoObservable, runInAction } from "mobx";
 import { ApiError, isPassing, messageOf } from "../api/ApiError";
 import type { ChatMessageModel } from "../api/scripts/ChatMessageModel";
@@ -114,7 +115,7 @@ export class ScriptWork {
     const { id, dialogHistory } = this.script;
     const edited = edit(this.script);
     if (edited !== this.script)
-      this.#replace(edited.copyWith({ id, dialogHistory, updatedAt: new Date() }));
+      this.#replace(edited.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }));
   }
 
   /** Adds to the chat, or replaces the message that has the same id. */
@@ -274,7 +275,7 @@ export class ScriptWork {
     this.#keepNow = keep;
     const forget = appLifecycle.observe(keep);
     // Browsers cut a delay to 32 bits: one far below zero can become a wait of days.
-    const timer = setTimeout(keep, Math.max(0, this.#keptAt + KEEP_EVERY_MS - Date.now()));
+    const timer = setTimeout(keep, Math.max(0, this.#keptAt + KEEP_EVERY_MS - now()));
   }
 
   /**
@@ -282,7 +283,7 @@ export class ScriptWork {
    * newest script.
    */
   #keep(): Promise<void> {
-    this.#keptAt = Date.now();
+    this.#keptAt = now();
     return (this.#nextKeep ??= this.#keeps.run("", async () => {
       this.#nextKeep = undefined;
       if (this.#isDeleted) return;

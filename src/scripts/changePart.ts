@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 
@@ -36,15 +37,15 @@ export function changePart<Whole extends ScriptPart>(
   id: string,
   changes: object,
 ): Whole {
-  const now = "updatedAt" in whole ? { updatedAt: new Date() } : {};
-  if (whole.id === id) return whole.copyWith({ ...changes, ...now } as Partial<Whole>);
+  const date = "updatedAt" in whole ? { updatedAt: new Date(now()) } : {};
+  if (whole.id === id) return whole.copyWith({ ...changes, ...date } as Partial<Whole>);
 
   for (const branch of BRANCHES) {
     const parts = (whole as Branches)[branch] ?? [];
     for (const [index, part] of parts.entries()) {
       const changed = changePart(part, id, changes);
       if (changed !== part)
-        return whole.copyWith({ [branch]: parts.with(index, changed), ...now } as Partial<Whole>);
+        return whole.copyWith({ [branch]: parts.with(index, changed), ...date } as Partial<Whole>);
     }
   }
   return whole;

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { CharacterModel } from "../api/scripts/CharacterModel";
 import { EpisodeModel } from "../api/scripts/EpisodeModel";
 import { SceneModel } from "../api/scripts/SceneModel";
@@ -43,7 +44,7 @@ function scriptFrom(offer: Offer, content: Content): Partial<ScriptModel> {
     settings: {
       market_script_id: offer.id,
       import_source: "market",
-      imported_at: new Date().toISOString(),
+      imported_at: new Date(now()).toISOString(),
     },
   };
 }

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { when } from "mobx";
 import { unsavedScript } from "../api/scripts/projects";
 import { session } from "../api/Session";
@@ -72,8 +73,8 @@ async function fetchCopy(id: string, owner: string | undefined): Promise<ScriptC
 
 /** Begins an empty script that counts as saved. So it is stored nowhere until somebody changes it. */
 function begin(id: string): ScriptCopy {
-  const now = new Date();
+  const today = new Date(now());
   const blank = unsavedScript(id);
-  const script = blank.script.copyWith({ createdAt: now, updatedAt: now });
+  const script = blank.script.copyWith({ createdAt: today, updatedAt: today });
   return { script, known: { ...blank, script } };
 }

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
@@ -28,7 +29,7 @@ export function withAnswer(sent: ScriptModel, mine: ScriptModel, answered: Scrip
     return words;
   });
   const { id, dialogHistory } = mine;
-  return telling(merged.copyWith({ id, dialogHistory, updatedAt: new Date() }), kept);
+  return telling(merged.copyWith({ id, dialogHistory, updatedAt: new Date(now()) }), kept);
 }
 
 /** Undoes changes to the shots of scenes that the answer has replaced: the merge would bring them back. */
@@ -92,7 +93,7 @@ function telling(script: ScriptModel, kept: ReadonlySet<string>): ScriptModel {
   const message = new ChatMessageModel({
     id: crypto.randomUUID(),
     content: ["这些地方您刚刚亲手改过，已保留您写的内容：", ...quotes].join("\n"),
-    timestamp: new Date(),
+    timestamp: new Date(now()),
     messageType: "assistant",
   });
   return script.copyWith({ dialogHistory: [...script.dialogHistory, message] });

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { deviceParameters } from "../platform/deviceParameters";
 import { packageInfo } from "../platform/packageInfo";
 import { appendToLog, REPORT_BANNER, REPORT_END } from "./errorLog";
@@ -16,34 +17,34 @@ export class ErrorCatcher {
     target.addEventListener("unhandledrejection", (event) => void this.report(event.reason));
   }
 
-  async report(error: unknown, now = new Date()): Promise<void> {
+  async report(error: unknown, date = new Date(now())): Promise<void> {
     const text = String(error);
-    if (this.isRepeated(text, now.getTime())) return;
+    if (this.isRepeated(text, date.getTime())) return;
     console.error(error);
     try {
       const stack = error instanceof Error ? (error.stack ?? "") : "";
-      await this.append(await reportLines(text, stack, now));
+      await this.append(await reportLines(text, stack, date));
     } catch (failure) {
       console.warn("The error report could not be written", failure);
     }
   }
 
-  private isRepeated(text: string, now: number): boolean {
+  private isRepeated(text: string, time: number): boolean {
     const before = this.lastSeen.get(text);
-    for (const [seen, time] of this.lastSeen)
-      if (now - time > REPEAT_WINDOW_MS) this.lastSeen.delete(seen);
-    if (before !== undefined && now - before <= REPEAT_WINDOW_MS) return true;
-    this.lastSeen.set(text, now);
+    for (const [seen, at] of this.lastSeen)
+      if (time - at > REPEAT_WINDOW_MS) this.lastSeen.delete(seen);
+    if (before !== undefined && time - before <= REPEAT_WINDOW_MS) return true;
+    this.lastSeen.set(text, time);
     return false;
   }
 }
 
-async function reportLines(text: string, stack: string, now: Date): Promise<string[]> {
+async function reportLines(text: string, stack: string, date: Date): Promise<string[]> {
   const { version, appName, buildNumber, packageName } = packageInfo;
   const app = { environment: "release", version, appName, buildNumber, packageName };
   return [
     REPORT_BANNER,
-    `Crash occurred on ${timestamp(now)}`,
+    `Crash occurred on ${timestamp(date)}`,
     "",
     "------- DEVICE INFO -------",
     ...parameterLines(await deviceParameters()),

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { formatDateTime } from "../ui/format/formatDateTime";
 import { appendToLog } from "./errorLog";
 
@@ -10,7 +11,7 @@ export const devLog = {
   error(message: string, error?: unknown): void {
     console.error(message, error);
     const stack = error instanceof Error ? (error.stack ?? String(error)) : String(error ?? null);
-    const entry = [`**${formatDateTime(new Date())}** `, ` ${message} `, ` ${stack}`];
+    const entry = [`**${formatDateTime(new Date(now()))}** `, ` ${message} `, ` ${stack}`];
     appendToLog(entry).catch((failure) => console.warn("The log can't be written", failure));
   },
 };

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { postUserUpdateInfo } from "../api/account";
 import { fetchCurrentProvince } from "../api/region";
 import { session } from "../api/Session";
@@ -16,7 +17,7 @@ class LaunchIpRegion {
     followPerson(scope, {
       changed: () => void this.find(scope),
       returned: () => {
-        if (Date.now() - this.foundAt >= FRESH_MS) void this.find(scope);
+        if (now() - this.foundAt >= FRESH_MS) void this.find(scope);
       },
     });
     scope.add(() => void GStorage.localCache.delete(KEY));
@@ -31,7 +32,7 @@ class LaunchIpRegion {
     try {
       const province = await fetchCurrentProvince();
       if (!province || scope.ended) return;
-      this.foundAt = Date.now();
+      this.foundAt = now();
       await GStorage.localCache.put(KEY, province);
       if (session.isAuthenticated) await postUserUpdateInfo({ region: province });
     } catch {

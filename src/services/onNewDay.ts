@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
 
@@ -6,7 +7,7 @@ const LOOK_MS = 20_000;
 const CHINA_OFFSET_MS = 8 * 60 * 60_000;
 
 /** Counts the days by the calendar of China. */
-export const chinaDay = () => Math.floor((Date.now() + CHINA_OFFSET_MS) / (24 * 60 * 60_000));
+export const chinaDay = () => Math.floor((now() + CHINA_OFFSET_MS) / (24 * 60 * 60_000));
 
 /** Tells of each new day in China, by whose calendar check-ins, tasks and draws are counted. */
 export function onNewDay(scope: Scope, begin: () => void): void {

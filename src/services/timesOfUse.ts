@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { endUserActivity, startUserActivity } from "../api/analytics";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
@@ -26,12 +27,12 @@ class TimesOfUse {
   private onAppResumed(): void {
     if (this.period || !session.isAuthenticated || appLifecycle.state !== "resumed") return;
     this.period = crypto.randomUUID();
-    bestEffort(startUserActivity(this.period, formatDateTime(new Date())));
+    bestEffort(startUserActivity(this.period, formatDateTime(new Date(now()))));
   }
 
   private onAppPaused(): void {
     if (!this.period) return;
-    bestEffort(endUserActivity(this.period, formatDateTime(new Date())));
+    bestEffort(endUserActivity(this.period, formatDateTime(new Date(now()))));
     this.period = undefined;
   }
 }

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef } from "mobx";
 import { isPassing } from "../api/ApiError";
 import { MESSAGE_TYPES, type MessageApiRecord } from "../api/MessageApiRecord";
@@ -64,7 +65,7 @@ export class UnreadNotices {
     if (!ALL_TYPES.includes(type)) return;
     this.counts.set(type, (this.counts.get(type) ?? 0) + 1);
     const { title: lastTitle = "", content = "" } = this.latest.get(type) ?? {};
-    this.latest.set(type, { title: title || lastTitle, content, createdAt: new Date() });
+    this.latest.set(type, { title: title || lastTitle, content, createdAt: new Date(now()) });
     void this.refresh();
   }
 

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
 import type { PageEntry } from "../kernel/PageEntry";
 import { pages } from "../kernel/PageStack";
@@ -127,10 +128,10 @@ class SnackBar {
 
   /** The same text again so soon comes from a double tap or from two failures with one cause. */
   #isRepeated(text: string): boolean {
-    const now = Date.now();
-    if (text === this.#lastText && now - this.#lastTime < REPEAT_WINDOW_MS) return true;
+    const time = now();
+    if (text === this.#lastText && time - this.#lastTime < REPEAT_WINDOW_MS) return true;
     this.#lastText = text;
-    this.#lastTime = now;
+    this.#lastTime = time;
     return false;
   }
 }

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { Scope } from "../kernel/Scope";
@@ -72,7 +73,7 @@ export class FileUpload {
   async findAgain(): Promise<boolean> {
     if (!this.path || this.#file) return true;
     const copy = await readLocalFile(this.path);
-    if (copy && Date.now() - copy.lastModified > USABLE_MS) this.release();
+    if (copy && now() - copy.lastModified > USABLE_MS) this.release();
     return copy !== undefined;
   }
 

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { probeNetworkReachable } from "../platform/probeNetworkReachable";
 
 const CHECK_MS = 2000;
@@ -23,7 +24,7 @@ export class NetworkUploadGuard {
 
   /** To be called whenever the upload moves on: as long as it does, the network is there. */
   noteProgress(): void {
-    this.lastProgress = Date.now();
+    this.lastProgress = now();
   }
 
   dispose(): void {
@@ -38,6 +39,6 @@ export class NetworkUploadGuard {
   }
 
   private get isMoving(): boolean {
-    return Date.now() - this.lastProgress < CHECK_MS;
+    return now() - this.lastProgress < CHECK_MS;
   }
 }

@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { type Checkpoint, checkpoints } from "./checkpoints";
 import type { StoredObject, UploadedPart } from "./StoredObject";
 
@@ -37,7 +38,7 @@ export class OssResumableMultipartUpload {
 
   private async begin(place: Place): Promise<string> {
     const uploadId = await this.object.begin(this.type);
-    checkpoints.put({ ...place, uploadId, begunAt: Date.now() });
+    checkpoints.put({ ...place, uploadId, begunAt: now() });
     return uploadId;
   }
 

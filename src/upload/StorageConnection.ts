@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { type Answer, send } from "./send";
 import { signV1 } from "./signV1";
 import { signV4 } from "./signV4";
@@ -58,7 +59,7 @@ export class StorageConnection {
     const key = this.objectKey;
     const typed: Record<string, string> = type ? { "content-type": type } : {};
     const unsigned = { method, bucket, key, query, headers: typed };
-    const headers = await sign(unsigned, credentials, new Date(Date.now() + this.aheadMs));
+    const headers = await sign(unsigned, credentials, new Date(now() + this.aheadMs));
 
     const address = `${bucketAddress(endpoint, bucket)}/${encodePath(key)}`;
     const url = [address, encodeQuery(query)].filter(Boolean).join("?");
@@ -66,7 +67,7 @@ export class StorageConnection {
     if (answer.status < 300) return answer;
 
     const serverTime = xmlText(answer.text, "ServerTime");
-    if (serverTime) this.aheadMs = Date.parse(serverTime) - Date.now();
+    if (serverTime) this.aheadMs = Date.parse(serverTime) - now();
     throw refusalIn(answer);
   }
 }

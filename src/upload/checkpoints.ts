@@ -1,3 +1,4 @@
+import { now } from "../kernel/clock";
 import { bestEffort } from "../kernel/bestEffort";
 import { database, inOneGo } from "../platform/database";
 import { ownedKey } from "../storage/owned";
@@ -36,7 +37,7 @@ export const checkpoints = {
     try {
       const db = await connect();
       const all: Checkpoint[] = await db.getAll(STORE);
-      const isOld = ({ begunAt }: Checkpoint) => begunAt < Date.now() - VALID_MS;
+      const isOld = ({ begunAt }: Checkpoint) => begunAt < now() - VALID_MS;
       await Promise.all(all.filter(isOld).map((old) => db.delete(STORE, old.id)));
       return all.find((checkpoint) => checkpoint.id === id && !isOld(checkpoint));
     } catch {

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { pages } from "../../kernel/PageStack";
 import { readSetting } from "../../storage/settings";
 import { AppLinkNormalizer } from "./AppLinkNormalizer";
@@ -32,7 +33,7 @@ export class ExternalLinks {
   }
 
   private isRepeated(key: string): boolean {
-    const time = Date.now();
+    const time = now();
     const repeated = key === this.last.key && time - this.last.time < REPEAT_MS;
     this.last = { key, time };
     return repeated;

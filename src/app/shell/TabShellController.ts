@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { makeAutoObservable, observableRef } from "mobx";
 import { HOME_TAB } from "../../services/homePage";
 import { session } from "../../api/Session";
@@ -64,7 +65,7 @@ export class TabShellController {
   };
 
   private isRepeatedTap(index: number): boolean {
-    const time = Date.now();
+    const time = now();
     const repeated = this.#lastTap.index === index && time - this.#lastTap.time <= REPEAT_TAP_MS;
     this.#lastTap = { index, time };
     return repeated;

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { makeAutoObservable, runInAction } from "mobx";
 import { environment } from "../../api/environment";
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
@@ -128,8 +129,8 @@ export class ActivityWebViewController {
 
   /** Foreign pages don't tell their steps, but the browser knows them. Before the first one it leaves this page. */
   private stepBack(): void {
-    const isImpatient = Date.now() - this.#lastStepBack < IMPATIENCE_MS;
-    this.#lastStepBack = Date.now();
+    const isImpatient = now() - this.#lastStepBack < IMPATIENCE_MS;
+    this.#lastStepBack = now();
     if (isImpatient) this.#close();
     else history.back();
   }

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import type { Scope } from "../../kernel/Scope";
 
@@ -20,7 +21,7 @@ export class Countdown {
   }
 
   start(seconds: number): void {
-    this.#endsAt = Date.now() + seconds * SECOND_MS;
+    this.#endsAt = now() + seconds * SECOND_MS;
     this.tick();
   }
 
@@ -30,7 +31,7 @@ export class Countdown {
 
   private tick(): void {
     this.#cancelTick();
-    const rest = Math.max(0, this.#endsAt - Date.now());
+    const rest = Math.max(0, this.#endsAt - now());
     this.secondsLeft = Math.ceil(rest / SECOND_MS);
     if (rest > 0)
       this.#cancelTick = this.#scope.after(rest % SECOND_MS || SECOND_MS, () => this.tick());

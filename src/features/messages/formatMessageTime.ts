@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { dmFormatTime } from "../../chat/dmFormatTime";
 import { growingAge } from "../../ui/format/growingAge";
 
@@ -6,6 +7,6 @@ const WEEK_SECONDS = 7 * 24 * 60 * 60;
 /** How long ago a message came; from a week on its date, as in a chat. */
 export function formatMessageTime(time?: Date): string {
   if (!time || time.getTime() < 1000) return "";
-  const age = (Date.now() - time.getTime()) / 1000;
+  const age = (now() - time.getTime()) / 1000;
   return age < WEEK_SECONDS ? growingAge(age) : dmFormatTime(time);
 }

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { autorun } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
@@ -13,7 +14,7 @@ const CITY_POSITION = "tab_home_city";
 /** One look at a video: tells the server how long it was and how much was watched, once it has ended. */
 export class VideoStay {
   readonly #scope = new Scope();
-  readonly #start = Date.now();
+  readonly #start = now();
   /** In seconds. */
   #furthest = 0;
   #duration = 0;
@@ -68,7 +69,7 @@ export class VideoStay {
         city_name: position.startsWith(CITY_POSITION) ? cityName : "",
         video_duration_ms: duration,
         start_timestamp: this.#start,
-        end_timestamp: Date.now(),
+        end_timestamp: now(),
       },
     });
   }

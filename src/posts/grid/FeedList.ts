@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { ApiError, isPassing, messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
@@ -135,7 +136,7 @@ export class FeedList {
     this.posts.clear();
     this.#unconfirmed = new Set(items);
     this.posts.preview(items);
-    this.#givenAt = Date.now();
+    this.#givenAt = now();
   }
 
   isUnconfirmed(post: Post): boolean {
@@ -194,7 +195,7 @@ export class FeedList {
 
     const staysAsSeen = !this.isRefreshing && (this.isBeingRead() || (isMixed && this.#isFresh()));
     const items = staysAsSeen ? below(this.posts.items, answer.items) : answer.items;
-    if (!staysAsSeen) this.#givenAt = Date.now();
+    if (!staysAsSeen) this.#givenAt = now();
     kept.write({ time: this.#givenAt, posts: items });
     return { ...answer, items };
   }
@@ -209,7 +210,7 @@ export class FeedList {
   }
 
   #isFresh(): boolean {
-    return Date.now() - this.#givenAt < FRESH_MS;
+    return now() - this.#givenAt < FRESH_MS;
   }
 
   private preview(): void {

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
@@ -52,16 +53,16 @@ class PublishQueue {
   constructor() {
     makeAutoObservable(this, { work: observableRef });
     this.#tabs.addEventListener("message", ({ data }) => this.show(data));
-    const now = { fireImmediately: true };
+    const atOnce = { fireImmediately: true };
     reaction(
       () => this.next !== undefined,
       (isNeeded) => isNeeded && void this.workInTurn(),
-      now,
+      atOnce,
     );
     reaction(
       () => idsOf(this.tasks.filter(({ state }) => state === "published")),
       (ids) => ids && this.removeSoon(ids),
-      now,
+      atOnce,
     );
   }
 
@@ -233,13 +234,13 @@ const withRequest = (task: PublishTask, changes: Partial<PublishRequest>): Publi
 
 function asSent(task: PublishTask): PublishTask {
   const { title, items } = task.request;
-  const trace = { title, fileUrl: items[0]?.url, since: task.trace?.since ?? Date.now() };
+  const trace = { title, fileUrl: items[0]?.url, since: task.trace?.since ?? now() };
   return { ...task, isSent: true, trace };
 }
 
 const asEnded = ({ trace, ...task }: PublishTask): PublishTask => ({
   ...task,
-  trace: trace && { ...trace, until: trace.until ?? Date.now() },
+  trace: trace && { ...trace, until: trace.until ?? now() },
 });
 
 const without = (id: string) => (tasks: PublishTask[]) => tasks.filter((task) => task.id !== id);

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { isUnknownCall } from "../../api/ApiError";
 import { request } from "../../api/request";
 import type { Decision } from "../../kernel/Decision";
@@ -48,7 +49,7 @@ export async function deleteArrived(
   const alike = (await ownPostsSince(since)).filter(({ post }) => post.title === title);
   // The same work may have been published once more, on purpose.
   const arrived = alike.filter(
-    ({ post, at }) => shows(post, fileUrl) && at <= (until ?? Date.now()) + SLACK_MS,
+    ({ post, at }) => shows(post, fileUrl) && at <= (until ?? now()) + SLACK_MS,
   );
   await deletePosts(
     arrived.map(({ post }) => post.id),

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { type AnalyticsEventTrackParams, track } from "../../api/analytics";
 import { bestEffort } from "../../kernel/bestEffort";
 import { appLifecycle } from "../../platform/appLifecycle";
@@ -20,7 +21,7 @@ class AnalyticsQueue {
   /** Without consent nothing is kept, nor sent. */
   add(event: AnalyticsEventTrackParams): void {
     if (!readSetting("privacyAccepted")) return;
-    const publicParams = { event_ts: Date.now(), ...event.publicParams };
+    const publicParams = { event_ts: now(), ...event.publicParams };
     this.events.push({ ...event, publicParams });
     if (appLifecycle.state !== "resumed" || this.events.length >= LONGEST_BATCH) this.flush();
     else this.timer ??= setTimeout(() => this.flush(), BATCH_MS);

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { session } from "../../api/Session";
 import { AnalyticsEventName } from "./AnalyticsEventName";
 import { analyticsQueue } from "./analyticsQueue";
@@ -18,14 +19,14 @@ class TimesOnTabs {
   begin(tab: number): void {
     if (this.visit?.tab === tab) return;
     this.end();
-    if (session.isAuthenticated) this.visit = { tab, start: Date.now() };
+    if (session.isAuthenticated) this.visit = { tab, start: now() };
   }
 
   end(): void {
     const { visit } = this;
     this.visit = undefined;
     const eventName = visit && session.isAuthenticated && TAB_EVENTS[visit.tab];
-    if (eventName) report(eventName, visit.start, Date.now());
+    if (eventName) report(eventName, visit.start, now());
   }
 
   reportPublishClick(): void {

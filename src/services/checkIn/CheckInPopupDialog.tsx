@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { CheckInInfo } from "../../api/checkIn";
@@ -17,7 +18,7 @@ import { CheckInDays } from "./CheckInDays";
 import styles from "./CheckInPopupDialog.module.css";
 
 const shownOn = () => ownedKey("checkInAutoPopupDate", session.currentUser?.id);
-const today = () => formatDateTime(new Date()).slice(0, "yyyy-MM-dd".length);
+const today = () => formatDateTime(new Date(now())).slice(0, "yyyy-MM-dd".length);
 
 export const CheckInPopupDialog = {
   /** By the person who is there now. */

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { getOrderStatus, type OrderStatus } from "../../api/orders";
@@ -65,7 +66,7 @@ class OrderTracker {
   async follow(id: string, { ware, term }: Goods = {}): Promise<void> {
     await openOrders.change((orders) => {
       const known = orders.find((order) => order.id === id);
-      const order = { id, placedAt: Date.now(), ware: ware ?? known?.ware, term };
+      const order = { id, placedAt: now(), ware: ware ?? known?.ware, term };
       return [...orders.filter((other) => other !== known), order];
     });
     this.lookEagerly(PAUSE_MS);
@@ -122,7 +123,7 @@ class OrderTracker {
     // In the background nobody would see the answer. Whoever returns gets it at once.
     if (appLifecycle.state !== "resumed") return;
     const orders = openOrders.read();
-    const old = orders.filter(({ placedAt }) => Date.now() - placedAt > LONGEST_OPEN_MS);
+    const old = orders.filter(({ placedAt }) => now() - placedAt > LONGEST_OPEN_MS);
     // Another tab may have closed an order that is shown here.
     const ids = new Set([...orders, ...this.#watches].map(({ id }) => id));
     const pending = [...ids].filter((id) => this.statusOf(id) === "pending");

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { initHome } from "../../api/push";
 import { Scope } from "../../kernel/Scope";
 import { followPerson } from "../followPerson";
@@ -23,7 +24,7 @@ export class PushBinding {
 
   /** The server may have forgotten what it heard long ago. */
   private refresh(): void {
-    if (Date.now() - this.boundAt >= FRESH_MS) this.bind();
+    if (now() - this.boundAt >= FRESH_MS) this.bind();
   }
 
   /** For a person who refuses: from here on the device has no address for pushes. */
@@ -47,7 +48,7 @@ export class PushBinding {
       const request = initHome(ids);
       this.lastRequest = request.catch(() => {});
       await request;
-      this.boundAt = Date.now();
+      this.boundAt = now();
     } catch {
       const wait = RETRIES_MS[failures] ?? RETRIES_MS.at(-1)!;
       attempt.after(wait, () => void this.report(attempt, failures + 1));

@@ -1,3 +1,4 @@
+import { now } from "../../kernel/clock";
 import { JUST_NOW } from "./formatAge";
 import { growingAge } from "./growingAge";
 import { formatMonthAndDay } from "./formatDateTime";
@@ -7,7 +8,7 @@ const WEEK_SECONDS = 7 * 24 * 60 * 60;
 /** How long ago a post appeared, or its day after a week; nothing when that isn't known. */
 export function formatFollowFeedTime(time?: Date): string {
   if (!time) return "";
-  const elapsed = Math.trunc((Date.now() - time.getTime()) / 1000);
+  const elapsed = Math.trunc((now() - time.getTime()) / 1000);
   return elapsed <= WEEK_SECONDS ? growingAge(elapsed) : formatDay(time);
 }
 
@@ -17,6 +18,6 @@ export function formatCirclePostDisplayTime(time?: Date): string {
 
 function formatDay(time: Date): string {
   const day = formatMonthAndDay(time);
-  const isThisYear = time.getFullYear() === new Date().getFullYear();
+  const isThisYear = time.getFullYear() === new Date(now()).getFullYear();
   return isThisYear ? day : `${time.getFullYear()}-${day}`;
 }

@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { makeAutoObservable, observableRef, reaction, runInAction, when } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import type { DmConversation } from "../../../chat/DmConversation";
@@ -161,8 +162,8 @@ export class DmChatController {
   async retry(message: DmMessage): Promise<void> {
     const place = this.placeToSend();
     const key = keyOf(message);
-    if (!place || Date.now() - (this.#retries.get(key) ?? 0) < RETRY_PAUSE_MS) return;
-    this.#retries.set(key, Date.now());
+    if (!place || now() - (this.#retries.get(key) ?? 0) < RETRY_PAUSE_MS) return;
+    this.#retries.set(key, now());
     // The message itself says why it failed.
     await place.repository.retryMessage(place.conversation, message).catch(() => {});
   }

@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { makeAutoObservable, observableRef } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import type { GenerationResult } from "../../../api/generation";
@@ -173,7 +174,7 @@ export class ResultController {
 
   private async fetch(url: string, index: number, count: number): Promise<File> {
     const ending = endingOfAddress(url, this.isVideo ? ".mp4" : ".jpg");
-    const name = `ai_${this.visit.kind}_${Date.now()}${count > 1 ? `_${index}` : ""}${ending}`;
+    const name = `ai_${this.visit.kind}_${now()}${count > 1 ? `_${index}` : ""}${ending}`;
     const content = await fetchFile(url, {
       signal: this.scope.signal,
       onProgress: (share) => this.showSaved((index + share) / count),

@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { makeAutoObservable, observable, when } from "mobx";
 import { isPassing, messageOf, NetworkError } from "../../../api/ApiError";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
@@ -279,7 +280,7 @@ export class Production {
   /** Waits for the task that will bring it, where there is one. */
   private async complete({ key, wish, taskNumber, taskBegunAt }: Job, made: Made): Promise<Made> {
     if (!made.taskId || made.urls.length > 0) return made;
-    const begunAt = taskBegunAt ?? Date.now();
+    const begunAt = taskBegunAt ?? now();
     await this.#book.update(key, { taskNumber: made.taskId, taskBegunAt: begunAt });
 
     const kind = wish.kind === "clip" ? "clip" : "picture";

@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { ApiError, NetworkError } from "../../../api/ApiError";
 import { getTaskStatus } from "../../../api/shots";
 import { pause } from "../../../kernel/pause";
@@ -25,15 +26,15 @@ export async function awaitTask(
   signal: AbortSignal,
 ): Promise<string> {
   const { pauseMs, limitMs, name } = PACE[kind];
-  let deadline = Date.now() + limitMs;
+  let deadline = now() + limitMs;
   if (isNew) await pause(FIRST_PAUSE_MS, signal);
   while (true) {
     const task = await getTaskStatus(id, signal).catch(async (error: unknown) => {
       if (!(error instanceof NetworkError)) return;
       // Time without a network is no time that the task has taken.
-      const lostAt = Date.now();
+      const lostAt = now();
       await networkReturns(signal);
-      deadline += Date.now() - lostAt;
+      deadline += now() - lostAt;
     });
     if (task?.status === "failed")
       throw new ApiError(`${name}生成失败：${task.errorMessage ?? "未知错误"}`);
@@ -43,8 +44,7 @@ export async function awaitTask(
     }
     // If the server says that the task still runs, its time counts from its beginning. If the server doesn't
     // answer, only this visit counts: the task is paid, and may be done.
-    if (Date.now() >= (task ? begunAt + limitMs : deadline))
-      throw new ApiError("等待超时，请稍后重试");
+    if (now() >= (task ? begunAt + limitMs : deadline)) throw new ApiError("等待超时，请稍后重试");
     await pause(pauseMs, signal);
   }
 }

@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { messageOf } from "../../../api/ApiError";
 import { downloadFile } from "../../../media/downloadFile";
 import { copyText } from "../../../platform/copyText";
@@ -17,7 +18,7 @@ export async function showAddress(url: string): Promise<void> {
   CustomSnackBar.showCenterToast(isCopied ? "视频地址已复制到剪贴板" : "复制失败，请重试");
 }
 
-export async function saveVideo(url: string, name = `nimbo_video_${Date.now()}.mp4`) {
+export async function saveVideo(url: string, name = `nimbo_video_${now()}.mp4`) {
   CustomSnackBar.showCenterToast("正在下载视频...");
   try {
     const isSaved = await downloadFile(name, url);

@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { messageOf, UnclearError } from "../../../api/ApiError";
 import { OneAtATime } from "../../../kernel/OneAtATime";
@@ -74,7 +75,7 @@ export class OwnPictureController {
       const uncover = showLoading("保存中");
       try {
         const content = this.url ? await fetchFile(this.url) : await drawSolidBackground();
-        const name = `my_background_${Date.now()}${endingOfAddress(this.url, ".png")}`;
+        const name = `my_background_${now()}${endingOfAddress(this.url, ".png")}`;
         if (await saveToDevice(content, name)) toast("下载成功");
       } catch {
         toast("保存失败");

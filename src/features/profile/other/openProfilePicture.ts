@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { endingOfAddress } from "../../../media/endingOfAddress";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
 
@@ -8,6 +9,6 @@ export function openProfilePicture(
   tile?: HTMLImageElement | null,
 ): void {
   if (!url) return;
-  const fileName = `${kind}_${Date.now()}${endingOfAddress(url, ".jpg")}`;
+  const fileName = `${kind}_${now()}${endingOfAddress(url, ".jpg")}`;
   void openFullscreenImage({ source: url, fileName, canDownload: true, ...(tile && { tile }) });
 }

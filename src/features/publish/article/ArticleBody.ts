@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import Quill, { Delta, Module, type Range } from "quill/core";
 import { endComposition } from "../../../platform/composition";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
@@ -259,7 +260,7 @@ export class ArticleBody {
     const change = missingLines(this.#text);
     if (change.length === 0) return false;
     // Joins this with the change that took the lines away, so that both are undone in one step.
-    quill.history.lastRecorded = Date.now();
+    quill.history.lastRecorded = now();
     quill.updateContents(new Delta(change), USER);
     return true;
   }

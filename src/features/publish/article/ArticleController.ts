@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { autorun, makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
@@ -216,7 +217,7 @@ export class ArticleController implements Writing {
     const former = this.article.sent?.isOutdated ? undefined : this.article.sent;
     const coverUrl =
       former?.coverUrl ?? mediaUrls[0] ?? (await this.drawnCover(title.trim(), description));
-    const since = former?.trace?.since ?? Date.now();
+    const since = former?.trace?.since ?? now();
     const trace = { title: title.trim(), fileUrl: coverUrl, since };
     const { once = underNewKey(decision), isFormer } = former ?? {};
     const sent = { once, coverUrl, trace, isFormer, isRetried: isFormer };
@@ -240,7 +241,7 @@ export class ArticleController implements Writing {
         this.edit({ sent: undefined });
         return this.send(decision);
       }
-      this.edit({ sent: { ...sent, trace: { ...trace, until: Date.now() } } });
+      this.edit({ sent: { ...sent, trace: { ...trace, until: now() } } });
       throw error;
     }
     // The post is there, whatever becomes of its draft.

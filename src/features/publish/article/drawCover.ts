@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { loadImage } from "../../../media/loadImage";
 import { storedMedia } from "../../../media/storedMedia";
 import { cover, naturalSize } from "../../../media/placement";
@@ -35,7 +36,7 @@ export async function drawCover(title: string, body: string): Promise<File> {
   context.fillStyle = "#6b6b70";
   write(context, body.slice(0, MOST_LETTERS), { ...BODY, top: bottom + GAP });
   const content = await canvas.convertToBlob({ type: "image/png" });
-  return new File([content], `long_article_cover_${Date.now()}.png`, { type: "image/png" });
+  return new File([content], `long_article_cover_${now()}.png`, { type: "image/png" });
 }
 
 /** Gives where the text ends. */

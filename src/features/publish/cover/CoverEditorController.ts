@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { makeAutoObservable, observableRef, observableShallow, runInAction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { Scope } from "../../../kernel/Scope";
@@ -102,7 +103,7 @@ export class CoverEditorController {
     this.isCutting = true;
     try {
       const crop = { shape: "rectangle", outputWidth: COVER.width, ...shown } as const;
-      const name = `nimbo_post_cover_crop_${Date.now()}.png`;
+      const name = `nimbo_post_cover_crop_${now()}.png`;
       const cover = await postFiles.keep(name, await cropPicture(this.image, crop), this.scope);
       const { frame } = this;
       return {

@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { compareStructural, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
@@ -172,7 +173,7 @@ export class EpisodeController {
   download(): Promise<void> {
     return this.downloading.run(async () => {
       const id = (this.#visit.episodeId || "unknown").replace(/[/\\]/g, "");
-      const name = `episode_${id}_${Date.now()}.mp4`;
+      const name = `episode_${id}_${now()}.mp4`;
       try {
         const isSaved = await downloadFile(name, this.videoUrl);
         if (isSaved) CustomSnackBar.showCenterToast(`视频下载完成：${name}`);
@@ -218,7 +219,7 @@ export class EpisodeController {
     if (former && !isRepeated) await deleteArrived(former, once);
     const sent = isRepeated ? this.sent! : { video, once };
     this.noteSent(sent);
-    const since = former?.since ?? Date.now();
+    const since = former?.since ?? now();
     const trace = { title: video.title, fileUrl: video.videoUrl, since };
     this.#trace = trace;
     // Whoever left the page meanwhile may have signed out, too.
@@ -233,7 +234,7 @@ export class EpisodeController {
     } catch (failure) {
       // Nobody tries again for a page that was left.
       const mayBeOut = isPassing(failure) || this.scope.ended;
-      this.#trace = mayBeOut ? { ...trace, until: Date.now() } : undefined;
+      this.#trace = mayBeOut ? { ...trace, until: now() } : undefined;
       if (!mayBeOut) this.noteSent(undefined);
       throw failure;
     }
@@ -256,7 +257,7 @@ export class EpisodeController {
       (await isVideoPublished(this.videoUrl)) ??
       (publishedHere.read().some(({ url }) => url === this.videoUrl) ||
         // An earlier visit may have ended without an answer.
-        (await isOutSince(this.videoUrl, Date.now() - DAY_MS)));
+        (await isOutSince(this.videoUrl, now() - DAY_MS)));
     runInAction(() => {
       if (!isPublished) this.post = "none";
       else if (this.post === "none") this.post = "earlier";

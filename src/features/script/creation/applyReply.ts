@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
@@ -8,10 +9,10 @@ import { asFormerLines, formerScenesOf } from "../../../scripts/recognise";
 
 /** A new outline takes the place of the former one, but leaves what it says nothing about. */
 export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptModel {
-  const now = new Date();
+  const today = new Date(now());
   const characters = outline.characters.map(withId);
   const episodes = outline.episodes.map((episode) =>
-    withId(episode).copyWith({ createdAt: now, updatedAt: now }),
+    withId(episode).copyWith({ createdAt: today, updatedAt: today }),
   );
   return script.copyWith({
     title: outline.title || script.title || "未命名剧本",
@@ -19,7 +20,7 @@ export function applyOutline(script: ScriptModel, outline: ScriptModel): ScriptM
     genre: outline.genre || script.genre,
     characters: characters.length > 0 ? characters : script.characters,
     episodes: episodes.length > 0 ? episodes : script.episodes,
-    updatedAt: now,
+    updatedAt: today,
   });
 }
 
@@ -64,7 +65,7 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
     ...filled(answer, ["title", "description", "genre"]),
     characters: [...cast.characters, ...newcomers],
     episodes: answer.episodes.reduce(applyEpisode, cast.episodes),
-    updatedAt: new Date(),
+    updatedAt: new Date(now()),
   });
   const named = answer.characters.length > 0 ? changed : withCast(sent, changed);
   // The assistant knows no shots: these go on calling somebody by a former name.
@@ -97,7 +98,7 @@ function applyEpisode(
   episodes: readonly EpisodeModel[],
   answer: EpisodeModel,
 ): readonly EpisodeModel[] {
-  const updatedAt = new Date();
+  const updatedAt = new Date(now());
   const former =
     episodes.find(({ id }) => id === answer.id) ??
     episodes.find(({ episodeNumber }) => episodeNumber === answer.episodeNumber);

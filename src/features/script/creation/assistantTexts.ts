@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { ApiError, messageOf, NetworkError } from "../../../api/ApiError";
 import { ChatMessageModel, type MessageType } from "../../../api/scripts/ChatMessageModel";
 import type { CharacterModel } from "../../../api/scripts/CharacterModel";
@@ -49,7 +50,7 @@ export const message = (
     id: crypto.randomUUID(),
     content,
     isUser: messageType === "user",
-    timestamp: new Date(),
+    timestamp: new Date(now()),
     messageType,
     metadata,
   });

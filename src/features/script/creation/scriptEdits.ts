@@ -1,3 +1,4 @@
+import { now } from "../../../kernel/clock";
 import { CharacterModel, NEW_CHARACTER } from "../../../api/scripts/CharacterModel";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
@@ -6,15 +7,15 @@ import { changePart } from "../../../scripts/changePart";
 
 export function addEpisode(script: ScriptModel, id: string): ScriptModel {
   const episodeNumber = script.episodes.length + 1;
-  const now = new Date();
+  const today = new Date(now());
   const episode = new EpisodeModel({
     id,
     episodeNumber,
     title: `第${episodeNumber}集`,
-    createdAt: now,
-    updatedAt: now,
+    createdAt: today,
+    updatedAt: today,
   });
-  return script.copyWith({ episodes: [...script.episodes, episode], updatedAt: now });
+  return script.copyWith({ episodes: [...script.episodes, episode], updatedAt: today });
 }
 
 export function addScene(script: ScriptModel, episodeId: string, id: string): ScriptModel {
@@ -30,5 +31,8 @@ export function addScene(script: ScriptModel, episodeId: string, id: string): Sc
 
 export function addCharacter(script: ScriptModel, id: string): ScriptModel {
   const character = new CharacterModel({ id, name: NEW_CHARACTER, role: "配角" });
-  return script.copyWith({ characters: [...script.characters, character], updatedAt: new Date() });
+  return script.copyWith({
+    characters: [...script.characters, character],
+    updatedAt: new Date(now()),
+  });
 }
