@@ -168,7 +168,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   app.register(async (calls) => {
     // What may be kept says so itself.
     calls.addHook("onRequest", async (_request, reply) => {
-      reply.header("cache-control", "no-store");
+      reply.headers({ "cache-control": "no-store", date: new Date(clock()).toUTCString() });
     });
     for (const area of areas) calls.register(async (scope) => area(scope, backend));
   });

@@ -160,15 +160,14 @@ export class PageStack {
     };
   }
 
-  /** Whether a reset would throw away what somebody has begun. */
-  isBegun(): boolean {
-    return this.entries.some((entry) => entry.isBegun());
+  /** Whether a reset would throw away what somebody has begun, but for what they are `done` with. */
+  isBegun(done?: PageEntry): boolean {
+    return this.entries.some((entry) => entry !== done && entry.isBegun());
   }
 
   /** Starts again with this page, or opens it above what somebody has begun. A page that is `done` closes. */
   startAgain(location: string, args?: unknown, done?: PageEntry): void {
-    if (!this.entries.some((entry) => entry !== done && entry.isBegun()))
-      return this.reset(location, args);
+    if (!this.isBegun(done)) return this.reset(location, args);
     void this.open(location, args);
     if (done) this.remove(done);
   }
