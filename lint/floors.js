@@ -61,7 +61,7 @@ const noClimbingDown = {
 
 const CLOCK = "kernel/clock.ts";
 /** Tests, and the service worker, which hears nothing of the server's time. */
-const OWN_TIME = /\.test\.ts|\/src\/(?:worker|app\/gallery)\//;
+const OWN_TIME = /\.test\.ts|\/test[A-Z]\w+\.ts|\/src\/(?:worker|app\/gallery)\//;
 
 /** A phone's clock can be wrong: only the clock itself reads it. */
 const oneClock = {

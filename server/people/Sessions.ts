@@ -3,7 +3,9 @@ import type { Account } from "./Accounts";
 import { signJwt, verifyJwt } from "./jwt";
 import type { Collection, Store, Stored } from "../store";
 
-const SESSION_MS = 30 * 24 * 60 * 60_000;
+const DAY_MS = 24 * 60 * 60_000;
+/** Counted from its last use. */
+const SESSION_MS = 30 * DAY_MS;
 export const ACCESS_SECONDS = 60 * 60;
 
 /** One sign-in on one device. Its id is the hash of the token that the device holds. */
@@ -96,8 +98,13 @@ export class Sessions {
   }
 
   private live(id: string): Session | undefined {
+    const now = this.clock();
     const session = this.sessions.get(id);
-    return session && session.expiresAt > this.clock() ? session : undefined;
+    if (!session || session.expiresAt <= now) return undefined;
+    const expiresAt = now + SESSION_MS;
+    // Noted once a day at most.
+    if (expiresAt - session.expiresAt > DAY_MS) this.sessions.put({ ...session, expiresAt });
+    return session;
   }
 }
 

@@ -8,6 +8,7 @@ import { Session, session } from "./Session";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people" });
+const DAY_MS = 24 * 60 * 60_000;
 const askForLogin = vi.fn();
 session.loginRequests.listen(askForLogin);
 
@@ -55,6 +56,24 @@ it("leaves the pages to whoever's login ran out, until somebody else comes or th
   await session.logout();
   expect(lost).toHaveBeenCalledTimes(2);
   stop();
+});
+
+it("goes on as long as it is used at least once a month", async () => {
+  await server.signIn();
+  for (let month = 0; month < 3; month++) {
+    server.pass(29 * DAY_MS);
+    await getMessageHome();
+  }
+  server.pass(31 * DAY_MS);
+  await expect(getMessageHome()).rejects.toMatchObject({ status: 401 });
+});
+
+it("is renewed where a token has run out that still holds by the phone's clock", async () => {
+  const { phone } = SAMPLE_PEOPLE[0];
+  await session.signInHosted(await loginWithPassword(phone, SAMPLE_PASSWORD));
+  server.pass(DAY_MS / 2);
+  await getMessageHome();
+  expect(session.isAuthenticated).toBe(true);
 });
 
 it("survives the late refusal of a former login", async () => {

@@ -73,12 +73,17 @@ export class Session {
   async getLiveAccessToken(): Promise<string | undefined> {
     const login = this.current;
     if (!login?.expiresAt || now() < login.expiresAt - RENEW_AHEAD_MS) return login?.token;
-    const renewal =
-      this.#renewals.get(login) ?? this.renew(login).finally(() => this.#renewals.delete(login));
-    this.#renewals.set(login, renewal);
-    const token = await Promise.race([renewal, pause(RENEWAL_WAIT_MS)]).catch(() => undefined);
+    const token = await this.renewSoon(login);
     if (!token) throw new NetworkError("无法连接服务器，请检查网络");
     return token;
+  }
+
+  /** Gives another token in the place of one that has run out, though by the phone's clock it hadn't. */
+  async renewRefused(refusedToken: string): Promise<string | undefined> {
+    const login = this.current;
+    if (!login?.expiresAt || login.token !== refusedToken) return undefined;
+    const token = await this.renewSoon(login);
+    return token && token !== refusedToken ? token : undefined;
   }
 
   /** Takes up the login that the device keeps, from the last run or from another tab. */
@@ -185,6 +190,13 @@ export class Session {
       this.become(login);
       this.storeChanges.send();
     });
+  }
+
+  private renewSoon(login: Login): Promise<string | void> {
+    const renewal =
+      this.#renewals.get(login) ?? this.renew(login).finally(() => this.#renewals.delete(login));
+    this.#renewals.set(login, renewal);
+    return Promise.race([renewal, pause(RENEWAL_WAIT_MS)]).catch(() => undefined);
   }
 
   /** Where the service refuses, the old token stays: the API's refusal of it ends the login. */

@@ -47,8 +47,12 @@ export async function requestReply(
   path: string,
   options: RequestOptions = {},
 ): Promise<unknown> {
-  const token = options.anonymous ? undefined : await session.getLiveAccessToken();
-  const { response, reply } = await send(method, path, options, token);
+  let token = options.anonymous ? undefined : await session.getLiveAccessToken();
+  let answer = await send(method, path, options, token);
+  const newer =
+    answer.response.status === 401 && token ? await session.renewRefused(token) : undefined;
+  if (newer) answer = await send(method, path, options, (token = newer));
+  const { response, reply } = answer;
 
   if (isFromElsewhere(response)) throw new ApiError("跟随重定向失败");
   if (response.status === 401 && token) session.handleUnauthorized(token);

@@ -1,4 +1,3 @@
-import { now } from "../kernel/clock";
 import "fake-indexeddb/auto";
 import { afterAll, beforeAll } from "vitest";
 import { createServer, type ServerOptions } from "../../server/createServer";
@@ -22,7 +21,7 @@ export function useTestServer(options: Pick<ServerOptions, "samples" | "hasOwnCa
   let ahead = 0;
   const server = createServer({
     hasDevCalls: true,
-    clock: () => now() + ahead,
+    clock: () => Date.now() + ahead,
     thinkingMs: 0,
     ...options,
   });

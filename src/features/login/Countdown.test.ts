@@ -26,6 +26,14 @@ it("knows how long the phone has slept", () => {
   expect(countdown.secondsLeft).toBe(19);
 });
 
+it("goes on where it was when the phone's clock is put back", () => {
+  const countdown = new Countdown(new Scope());
+  countdown.start(60);
+  vi.setSystemTime(Date.now() - 7_200_000);
+  vi.advanceTimersByTime(2000);
+  expect(countdown.secondsLeft).toBe(59);
+});
+
 it("stops with its page", () => {
   const scope = new Scope();
   new Countdown(scope).start(60);

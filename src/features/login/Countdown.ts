@@ -21,6 +21,7 @@ export class Countdown {
   }
 
   start(seconds: number): void {
+    this.secondsLeft = seconds;
     this.#endsAt = now() + seconds * SECOND_MS;
     this.tick();
   }
@@ -31,7 +32,9 @@ export class Countdown {
 
   private tick(): void {
     this.#cancelTick();
-    const rest = Math.max(0, this.#endsAt - now());
+    // It never goes up, whatever is done to the phone's clock.
+    const rest = Math.max(0, Math.min(this.#endsAt - now(), this.secondsLeft * SECOND_MS));
+    this.#endsAt = now() + rest;
     this.secondsLeft = Math.ceil(rest / SECOND_MS);
     if (rest > 0)
       this.#cancelTick = this.#scope.after(rest % SECOND_MS || SECOND_MS, () => this.tick());

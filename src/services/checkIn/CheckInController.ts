@@ -110,6 +110,7 @@ class CheckInController {
       const once = this.#key.for([ownerId, chinaDay()]);
       try {
         const { rewardPoints, consecutiveDays, balanceAfter } = await doCheckIn(once);
+        this.#key.renew();
         ownBalance.take("knowledge", balanceAfter, ownerId);
         if (session.currentUser?.id !== ownerId) return undefined;
         this.take({ ...this.info, consecutiveDays, isCheckedIn: true });

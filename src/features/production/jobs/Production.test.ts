@@ -187,8 +187,14 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   const endless = await taskOf(production);
   production.scope.end();
 
-  // After a reload it is asked after at once, and the limit passes on the phone alone.
+  // After a reload it is asked after at once. This server never ends it by itself.
+  const { fetch } = globalThis;
   const sent = vi.spyOn(globalThis, "fetch").mockClear();
+  sent.mockImplementation(async (url, options) =>
+    String(url).includes(endless)
+      ? Response.json({ data: { status: "processing" } })
+      : fetch(url, options),
+  );
   const reopened = await openProduction(production.work.script.id);
   await vi.waitUntil(
     () => sent.mock.calls.some(([url]) => String(url).includes(endless)),
@@ -196,7 +202,6 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   );
   vi.setSystemTime(Date.now() + CLIP_LIMIT_MS);
   onTestFinished(() => void vi.useRealTimers());
-  server.pass(-CLIP_LIMIT_MS);
   await settled(reopened);
   expect(reopened.failureAt(place)).toContain("等待超时");
 
