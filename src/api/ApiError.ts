@@ -61,10 +61,11 @@ export function messageOf(failure: unknown, otherwise = "请稍后重试"): stri
 export const explain = (failed: string, failure: unknown): string =>
   failure instanceof UnclearError ? failure.message : `${failed}: ${messageOf(failure)}`;
 
+/** Whether the API itself lacks what was asked for. A gateway's page says 404 too, of whatever is there. */
 export const isGone = (failure: unknown): boolean =>
-  failure instanceof ApiError && failure.status === 404;
+  failure instanceof ApiError && failure.status === 404 && isRecord(failure.reply);
 
-/** Gives nothing for what is gone: another device was quicker, or an earlier try whose answer was lost. */
+/** Gives nothing where a look found nothing. What is to be deleted needs `deleteSurely`. */
 export function passIfGone(failure: unknown): undefined {
   if (!isGone(failure)) throw failure;
 }

@@ -2,7 +2,7 @@ import { now } from "../kernel/clock";
 import type { Decision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import type { RecordReader } from "../kernel/RecordReader";
-import { askTwice } from "./askTwice";
+import { deleteSurely, isListed } from "./deleteSurely";
 import { request, segment } from "./request";
 import { requestRecord } from "./requestRecord";
 
@@ -47,7 +47,8 @@ export async function getUserAssets(page: number, type?: AssetType): Promise<Pag
 }
 
 export async function deleteAsset(id: string, once: Decision): Promise<void> {
-  await askTwice(() => request("DELETE", `/api/v1/user-assets/${segment(id)}`, { once }));
+  const remove = () => request("DELETE", `/api/v1/user-assets/${segment(id)}`, { once });
+  await deleteSurely(remove, () => isListed(getUserAssets, (asset) => asset.id === id));
 }
 
 export function readUserAsset(record: RecordReader): UserAsset {

@@ -2,7 +2,8 @@ import { now } from "../kernel/clock";
 import type { Decision } from "../kernel/Decision";
 import { type Page, pageOfTotal } from "../kernel/PagedList";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
-import { askTwice } from "./askTwice";
+import { passIfGone } from "./ApiError";
+import { deleteSurely } from "./deleteSurely";
 import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
 import { request, requestReply, segment } from "./request";
 import { requestRecord } from "./requestRecord";
@@ -130,7 +131,18 @@ export async function downloadScript(id: string): Promise<DownloadScriptResponse
 
 /** Takes a script off the market. */
 export async function deleteScript(id: string, once: Decision): Promise<void> {
-  await askTwice(() => request("DELETE", pathOf(id), { once }));
+  await deleteSurely(
+    () => request("DELETE", pathOf(id), { once }),
+    async () => (await findScript(id)) !== undefined,
+  );
+}
+
+/** Gives nothing for a script that is no longer on offer. */
+export async function findScript(id: string): Promise<ScriptMarketDetail | undefined> {
+  const script = await fetchScriptDetail(id).catch(passIfGone);
+  // Only where the market answers at all does it mean something that it lacks one.
+  if (!script) await fetchScripts(1);
+  return script;
 }
 
 const pathOf = (id: string) => `${SCRIPTS}/${segment(id)}`;

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from "mobx";
-import { ApiError, messageOf } from "../api/ApiError";
+import { isGone, messageOf } from "../api/ApiError";
 import { session } from "../api/Session";
 import { Scope } from "../kernel/Scope";
 import { changedPosts } from "./changedPosts";
@@ -102,7 +102,7 @@ export class PostOnShow {
     try {
       await this.load();
     } catch (error) {
-      if (!(error instanceof ApiError) || error.status !== 404) return; // The card's own data stays.
+      if (!isGone(error)) return; // The card's own data stays.
       CustomSnackBar.showCenterToast(messageOf(error));
       lostPosts.send(this.post.id);
     }

@@ -1,5 +1,4 @@
-import { passIfGone } from "../api/ApiError";
-import { fetchScriptDetail, type ScriptMarketItem } from "../api/scriptMarket";
+import { findScript, type ScriptMarketItem } from "../api/scriptMarket";
 import { getEveryProject } from "../api/scripts/projects";
 import { serverIdOf } from "../api/scripts/ScriptLinks";
 import { OwnedList } from "../saved/OwnedList";
@@ -19,6 +18,5 @@ export async function findOffers(scriptId: string): Promise<readonly ScriptMarke
   const project = (await getEveryProject()).find(({ id }) => id === projectId);
   const noted = offeredHere.read().filter((offer) => offer.scriptId === scriptId);
   const ids = new Set([...noted.map(({ id }) => id), project?.marketScriptId ?? []].flat());
-  const offers = [...ids].map((id) => fetchScriptDetail(id).catch(passIfGone));
-  return (await Promise.all(offers)).filter((offer) => offer !== undefined);
+  return (await Promise.all([...ids].map(findScript))).filter((offer) => offer !== undefined);
 }

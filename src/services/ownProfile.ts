@@ -21,6 +21,8 @@ const keyOf = (ownerId: string | undefined) => ownedKey("own_profile", ownerId);
 class OwnProfile {
   /** Whose profile the server has given since the start. What the phone kept from before may be out of date. */
   private confirmedId: string | undefined = undefined;
+  /** Why the last refresh brought nothing. */
+  error: unknown = undefined;
   /** Counts requests and changes: an answer asked for before the last of them is old. */
   #latest = 0;
 
@@ -40,8 +42,12 @@ class OwnProfile {
     const ownerId = session.currentUser?.id;
     if (ownerId === undefined) return;
     const turn = ++this.#latest;
-    const profile = await getUserInfoAll().catch(() => undefined);
-    if (turn === this.#latest && profile) this.keep(profile, ownerId);
+    try {
+      const profile = await getUserInfoAll();
+      if (turn === this.#latest) this.keep(profile, ownerId);
+    } catch (error) {
+      if (turn === this.#latest) this.fail(error);
+    }
   }
 
   /** Resolves once the server has taken the changes, which then show everywhere. */
@@ -80,7 +86,12 @@ class OwnProfile {
 
   private keep(profile: UserProfile, ownerId: string | undefined): void {
     this.confirmedId = profile.id;
+    this.error = undefined;
     this.store(profile, ownerId);
+  }
+
+  private fail(error: unknown): void {
+    this.error = error;
   }
 
   /** Under the login's id, which needn't be the profile's. */

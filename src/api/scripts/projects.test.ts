@@ -113,10 +113,10 @@ it("shows and gives nothing of a script to others", async () => {
   await server.signIn(1);
   const tries = [
     getFullProject(script.id),
-    deleteProject(script.id, decided()),
     saveScript(script.copyWith({ title: "我的" }), known, newId()),
   ];
   for (const attempt of tries) await expect(attempt).rejects.toMatchObject({ status: 404 });
+  expect(await deleteProject(script.id, decided())).toBe(false);
   // Parts of it can't be drawn into another's script either.
   await expect(save({ episodes: script.episodes })).rejects.toMatchObject({ status: 400 });
 });

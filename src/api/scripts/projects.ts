@@ -1,8 +1,8 @@
 import type { Decision } from "../../kernel/Decision";
 import { pageOfTotal, type Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
-import { ApiError } from "../ApiError";
-import { askTwice } from "../askTwice";
+import { ApiError, passIfGone } from "../ApiError";
+import { deleteSurely } from "../deleteSurely";
 import { request, segment } from "../request";
 import { ScriptLinks, serverIdOf } from "./ScriptLinks";
 import { ScriptModel } from "./ScriptModel";
@@ -64,8 +64,7 @@ async function completed(project: Project, links?: ScriptLinks): Promise<Project
       marketScriptId: project.marketScriptId,
     };
   } catch (failure) {
-    if (failure instanceof ApiError && failure.status === 404) return undefined;
-    throw failure;
+    return passIfGone(failure);
   }
 }
 
@@ -106,9 +105,13 @@ export async function getFullProject(id: string): Promise<SavedScript> {
   };
 }
 
-export async function deleteProject(id: string, once: Decision): Promise<void> {
-  const path = projectPath(serverIdOf(id));
-  await askTwice(() => request("DELETE", path, { once }));
+/** Tells whether the server had it. */
+export function deleteProject(id: string, once: Decision): Promise<boolean> {
+  const projectId = serverIdOf(id);
+  return deleteSurely(
+    () => request("DELETE", projectPath(projectId), { once }),
+    async () => (await getEveryProject()).some((project) => project.id === projectId),
+  );
 }
 
 /** Has a cover drawn, which takes the place of the project's former one, and gives its address. */

@@ -11,13 +11,14 @@ import styles from "./AccountPage.module.css";
 export const AccountSecurityPage = observer(() => {
   useEffect(() => void ownProfile.refresh(), []);
   useReturn(() => void ownProfile.refresh());
-  const phone = session.currentUser?.phone || ownProfile.current?.phone;
+  const profile = ownProfile.current;
+  const phone = session.currentUser?.phone || profile?.phone;
 
   return (
     <main className={styles.page}>
       <TitleBar title="账号与安全" />
       <div className={styles.card}>
-        <CardRow label="手机号">{phone || "未绑定"}</CardRow>
+        <CardRow label="手机号">{phone || (profile && "未绑定")}</CardRow>
         <CardRow label="密码" onTap={() => void pages.open("/account/password")}>
           去重置
         </CardRow>

@@ -1,10 +1,11 @@
 import type { UserIdentity } from "@supabase/auth-js";
-import { makeAutoObservable, runInAction } from "mobx";
+import { makeAutoObservable } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { hostedLogin } from "../../api/HostedLogin";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
 import { bestEffort } from "../../kernel/bestEffort";
+import { Loaded } from "../../kernel/Loaded";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { GStorage } from "../../storage/GStorage";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -19,7 +20,7 @@ const LATER = "请稍后重试";
 
 /** The accounts elsewhere that belong to the signed-in person. */
 export class ThirdLinkController {
-  private identities: readonly UserIdentity[] = [];
+  readonly #identities = new Loaded(fetchIdentities);
   readonly #deeds = new OneAtATime();
 
   constructor() {
@@ -30,10 +31,21 @@ export class ThirdLinkController {
     bestEffort(this.welcomeBack());
   }
 
+  /** Whether the service has told which there are. */
+  get isKnown(): boolean {
+    return !session.isAuthenticated || this.#identities.value !== undefined;
+  }
+
+  get error(): unknown {
+    return this.#identities.error;
+  }
+
+  load(): Promise<void> {
+    return this.#identities.refresh();
+  }
+
   isLinked(provider: Provider): boolean {
-    return (
-      session.isAuthenticated && this.identities.some((identity) => identity.provider === provider)
-    );
+    return session.isAuthenticated && this.find(provider) !== undefined;
   }
 
   /** Leaves the app for the provider's page, which leads back here. */
@@ -53,11 +65,14 @@ export class ThirdLinkController {
       if (!session.requireLogin()) return;
       try {
         await this.load();
-        const identity = this.identities.find((each) => each.provider === provider);
+        if (this.error) throw this.error;
+        const identity = this.find(provider);
         if (!identity) throw new Error("该账号已解除绑定");
         const { error } = await (await hostedLogin.client()).unlinkIdentity(identity);
-        if (error) throw error;
+        if (!error) this.#identities.set(this.identities.filter((each) => each !== identity));
         await this.load();
+        // Where only the answer was lost, it is gone all the same.
+        if (error && this.isLinked(provider)) throw error;
         CustomSnackBar.showCenterToast(S.unbindSuccess);
       } catch (failure) {
         CustomSnackBar.showCenterToast(S.unbindFailed(messageOf(failure, LATER)));
@@ -73,10 +88,18 @@ export class ThirdLinkController {
     if (awaited && this.isLinked(awaited)) CustomSnackBar.showCenterToast(S.bindSuccess);
   }
 
-  async load(): Promise<void> {
-    if (!session.isAuthenticated) return;
-    const { data, error } = await (await hostedLogin.client()).getUserIdentities();
-    if (error) throw error;
-    runInAction(() => (this.identities = data.identities));
+  private get identities(): readonly UserIdentity[] {
+    return this.#identities.value ?? [];
   }
+
+  private find(provider: Provider): UserIdentity | undefined {
+    return this.identities.find((identity) => identity.provider === provider);
+  }
+}
+
+async function fetchIdentities(): Promise<readonly UserIdentity[]> {
+  if (!session.isAuthenticated) return [];
+  const { data, error } = await (await hostedLogin.client()).getUserIdentities();
+  if (error) throw error;
+  return data.identities;
 }

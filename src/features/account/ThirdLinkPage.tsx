@@ -1,25 +1,35 @@
 import { observer } from "mobx-react-lite";
 import { S } from "../../i18n/S";
-import { bestEffort } from "../../kernel/bestEffort";
 import { usePageController, useReturn } from "../../kernel/PageContext";
 import { CardRow } from "../../ui/CardRow";
 import { Icon } from "../../ui/Icon";
+import { LoadingView } from "../../ui/LoadingView";
+import { LoadFailed } from "../../ui/NoData";
 import { TitleBar } from "../../ui/TitleBar";
 import styles from "./AccountPage.module.css";
 import { type Provider, ThirdLinkController } from "./ThirdLinkController";
 
 export const ThirdLinkPage = observer(() => {
   const links = usePageController(() => new ThirdLinkController());
-  useReturn(() => bestEffort(links.load()));
+  useReturn(() => void links.load());
 
   return (
     <main className={styles.page}>
       <TitleBar title={S.thirdPartyAccount} />
-      <div className={styles.card}>
-        <LinkRow links={links} provider="github" name={S.github} />
-        <LinkRow links={links} provider="twitter" name={S.x} />
-      </div>
+      <Links links={links} />
     </main>
+  );
+});
+
+const Links = observer(({ links }: Pick<RowProps, "links">) => {
+  if (!links.isKnown && links.error)
+    return <LoadFailed text="加载失败，请稍后重试" onRetry={() => void links.load()} />;
+  if (!links.isKnown) return <LoadingView />;
+  return (
+    <div className={styles.card}>
+      <LinkRow links={links} provider="github" name={S.github} />
+      <LinkRow links={links} provider="twitter" name={S.x} />
+    </div>
   );
 });
 

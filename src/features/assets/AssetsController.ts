@@ -1,5 +1,4 @@
 import { makeAutoObservable, when } from "mobx";
-import { passIfGone } from "../../api/ApiError";
 import { type AssetType, deleteAsset, getUserAssets, type UserAsset } from "../../api/assets";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
@@ -111,7 +110,7 @@ export class AssetsController {
   delete(): Promise<void> {
     return deleteSelected(this.selection, questionAbout, async (assets, once) => {
       for (const { id } of assets) {
-        await deleteAsset(id, once).catch(passIfGone);
+        await deleteAsset(id, once);
         this.forget(id);
       }
     });

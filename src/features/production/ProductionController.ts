@@ -59,7 +59,7 @@ export class ProductionController {
     }
   }
 
-  get isMissing(): boolean {
+  get isGone(): boolean {
     return !this.#scriptId;
   }
 

@@ -76,6 +76,11 @@ export const CommentComposer = observer(({ thread, children }: Props) => {
           </button>
         </p>
       )}
+      {draft.isLost && (
+        <p className={styles.lost} role="status">
+          连接中断，恢复后会确认评论是否已发布
+        </p>
+      )}
       <div className={styles.line}>
         <label className={styles.field}>
           <TextArea

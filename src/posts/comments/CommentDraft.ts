@@ -9,7 +9,12 @@ import { countCharacters } from "../../ui/format/countCharacters";
 /** Where the comment goes. */
 interface Thread {
   ensureSignedIn(): boolean;
-  create(content: string, answered: AnsweredComment | undefined, once: string): Promise<Comment>;
+  create(
+    content: string,
+    answered: AnsweredComment | undefined,
+    once: string,
+    onLost: () => void,
+  ): Promise<Comment>;
   add(comment: Comment): void;
 }
 
@@ -30,6 +35,9 @@ export class CommentDraft {
   text = "";
   /** What the text replies to; nothing for a comment on the post itself. */
   answered: AnsweredComment | undefined = undefined;
+
+  /** Whether the network went while it was being sent: nobody knows yet whether it is out. */
+  isLost = false;
 
   private sending: Promise<boolean> | undefined = undefined;
   readonly #key = new RequestKey();
@@ -104,7 +112,7 @@ export class CommentDraft {
   private async send(content: string, answered: AnsweredComment | undefined): Promise<boolean> {
     try {
       const once = this.#key.for([content, answered?.id]);
-      this.#thread.add(await this.#thread.create(content, answered, once));
+      this.#thread.add(await this.#thread.create(content, answered, once, this.noteLoss));
       this.finishWriting(content);
       CustomSnackBar.showCenterToast("评论已发布", { icon: "checkCircle" });
       return true;
@@ -114,8 +122,13 @@ export class CommentDraft {
     }
   }
 
+  private noteLoss(): void {
+    this.isLost = true;
+  }
+
   private finish(): void {
     this.sending = undefined;
+    this.isLost = false;
   }
 
   /** What was typed since the sending stays. */

@@ -123,11 +123,16 @@ export class CommentThreadController {
   }
 
   /** Sends a comment. Whoever adds to one of their own goes on speaking to the other person. */
-  create(content: string, answered: AnsweredComment | undefined, once: string): Promise<Comment> {
+  create(
+    content: string,
+    answered: AnsweredComment | undefined,
+    once: string,
+    onLost: () => void,
+  ): Promise<Comment> {
     const root = answered && this.rootOf(answered);
     const present = [answered?.author.id, answered?.addressee?.id, root?.author.id];
     const toUserId = present.find((id) => id && id !== this.#repository.visitorId);
-    return this.#repository.create({ content, answered, toUserId }, once);
+    return this.#repository.create({ content, answered, toUserId }, once, onLost);
   }
 
   /** Shows what was just written. */

@@ -27,8 +27,11 @@ export interface CommentRepository {
   readonly visitorId: string | undefined;
   load(page: number): Promise<CommentPage>;
   loadReplies(rootId: string, page: number): Promise<CommentPage>;
-  /** `once` is made for each comment, so that a repeated request doesn't write it twice. */
-  create(comment: WrittenComment, once: string): Promise<Comment>;
+  /**
+   * `once` is made for each comment, so that a repeated request doesn't write it twice. Calls `onLost` when it
+   * has to wait for the network.
+   */
+  create(comment: WrittenComment, once: string, onLost?: () => void): Promise<Comment>;
   delete(comment: Comment, once: Decision): Promise<void>;
   /** Likes the comment or takes that back. */
   like(comment: Comment): Promise<unknown>;
@@ -65,9 +68,9 @@ export class PostCommentThreadRepository implements CommentRepository {
     return getPostComments({ ...this.ids, rootId, page, size: REPLIES });
   }
 
-  create(comment: WrittenComment, once: string) {
+  create(comment: WrittenComment, once: string, onLost?: () => void) {
     const event = AnalyticsContentInteraction.forComment(analyticsContentOf(this.post));
-    return createComment({ ...this.ids, ...comment, source: this.source() }, event, once);
+    return createComment({ ...this.ids, ...comment, source: this.source() }, event, once, onLost);
   }
 
   delete(comment: Comment, once: Decision) {

@@ -1,6 +1,6 @@
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "../../api/analytics";
-import { ApiError, NetworkError, passIfGone } from "../../api/ApiError";
-import { askTwice } from "../../api/askTwice";
+import { ApiError, NetworkError } from "../../api/ApiError";
+import { deleteSurely, isListed } from "../../api/deleteSurely";
 import { doSurely } from "../../api/doSurely";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { getMyCommentList } from "../../api/messages";
@@ -72,12 +72,23 @@ export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
   return { items, total, hasMore: page < pages };
 }
 
-/** Where the answer is lost, the writer's own comments tell whether it is out. */
+/**
+ * Where the answer is lost, the writer's own comments tell whether it is out. Calls `onLost` when it has to wait
+ * for the network before it can ask.
+ */
 export async function createComment(
   { answered, ...comment }: NewComment,
   event: AnalyticsEventTrackParams,
   once: string,
+  onLost?: () => void,
 ): Promise<Comment> {
+  const waitForNetwork = async (failure: unknown) => {
+    if (!(failure instanceof NetworkError)) throw failure;
+    onLost?.();
+    // Reported any earlier, the comment might be changed and sent twice.
+    await networkReturns(new AbortController().signal);
+    throw failure;
+  };
   const body = {
     content: comment.content,
     post_id: comment.postId,
@@ -90,7 +101,7 @@ export async function createComment(
     event_track_params: resolveEventTrackParams(event),
   };
   const reply = await doSurely({
-    act: () => request("POST", "/api/v1/newPost/add/comment", { body, once }).catch(onceOnline),
+    act: () => request("POST", "/api/v1/newPost/add/comment", { body, once }).catch(waitForNetwork),
     look: async () => (await getMyCommentList(1)).items,
     resultBetween(former, present) {
       const isNew = ({ commentId }: MessageApiRecord) =>
@@ -111,15 +122,6 @@ export async function createComment(
   }
 }
 
-/**
- * Reports a lost connection only once the network is back, when it can be seen whether the comment is out.
- * Its writer might otherwise change it and send it twice.
- */
-async function onceOnline(failure: unknown): Promise<never> {
-  if (failure instanceof NetworkError) await networkReturns(new AbortController().signal);
-  throw failure;
-}
-
 export async function deleteComment(
   { id, postId }: Comment,
   event: AnalyticsEventTrackParams,
@@ -127,7 +129,7 @@ export async function deleteComment(
 ): Promise<void> {
   const body = { comment_id: id, event_track_params: resolveEventTrackParams(event) };
   const remove = () => request("POST", "/api/v1/newPost/remove/comment", { body, once });
-  await askTwice(remove).catch(passIfGone);
+  await deleteSurely(remove, () => isListed(getMyCommentList, ({ commentId }) => commentId === id));
   tellChange(postId);
 }
 

@@ -1,6 +1,6 @@
 import { now } from "../../kernel/clock";
 import { makeAutoObservable } from "mobx";
-import { ApiError, isPassing, messageOf, NetworkError } from "../../api/ApiError";
+import { isGone, isPassing, messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { getPostById } from "../calls/postById";
@@ -154,7 +154,7 @@ export class FeedList {
     } catch (error) {
       if (isPassing(error) || !this.posts.items.includes(post)) return;
       this.#unconfirmed.delete(post);
-      if (error instanceof ApiError && error.status === 404) lostPosts.send(post.id);
+      if (isGone(error)) lostPosts.send(post.id);
     }
   }
 

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { ApiError, isGone, passIfGone } from "../../../api/ApiError";
+import { ApiError, isGone } from "../../../api/ApiError";
 import {
   deleteScript,
   downloadScript,
@@ -138,7 +138,7 @@ export class ScriptDetailController {
 
       const endWait = showLoading("正在删除剧本...");
       try {
-        await deleteScript(id, once).catch(passIfGone);
+        await deleteScript(id, once);
       } catch {
         return CustomSnackBar.showNotice("删除失败", "删除剧本失败，请稍后重试");
       } finally {

@@ -1,16 +1,16 @@
 import { now } from "../../../kernel/clock";
 import { makeAutoObservable, observable, when } from "mobx";
-import { isPassing, messageOf, NetworkError } from "../../../api/ApiError";
+import { isPassing, messageOf } from "../../../api/ApiError";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";
 import { inOneTab } from "../../../platform/inOneTab";
-import { networkReturns } from "../../../platform/networkReturns";
 import { type Belongings, lossesBetween, namesOf } from "../../../scripts/losses";
 import { isSame } from "../../../scripts/merge";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
+import { overBreaks } from "../../../upload/overBreaks";
 import { loadFaces } from "../faces/faces";
 import { awaitTask } from "./awaitTask";
 import { type Batch, clearFor, type Made, type Job, putInto, submit } from "./Job";
@@ -183,7 +183,7 @@ export class Production {
 
   private async fulfil({ key }: Job): Promise<void> {
     try {
-      const answer = await this.send(key);
+      const answer = await overBreaks(() => this.send(key), this.scope.signal);
       const job = this.#book.find(key);
       if (!answer || !job?.brief) return;
       const made = await this.complete(job, answer);
@@ -209,33 +209,25 @@ export class Production {
     }
   }
 
-  /** Without a network it waits. Gives nothing for a job that was given up, or has become needless. */
+  /** Gives nothing for a job that was given up, or has become needless. */
   private async send(key: string): Promise<Made | undefined> {
-    const { signal } = this.scope;
-    while (true) {
-      const job = this.#book.find(key);
-      if (!job) return undefined;
-      if (job.taskNumber) return { urls: [], taskId: job.taskNumber };
-      try {
-        // The server replaces at once what it makes anew: first a look at what it has.
-        await this.work.refresh();
-        if (!(await this.isStillWanted(job))) return await this.drop(job);
-        // From here on the job stays as it is: its answer may get lost.
-        const brief = job.brief ?? (await this.write(job.wish));
-        // After a failure the same brief still goes by its former key.
-        const once = new RequestKey(job.once);
-        const name = once.for(brief);
-        await this.#book.update(key, { brief, once: once.kept });
-        if (!this.#book.find(key)) return undefined;
-        // What is to be made has to be known to the server.
-        await this.work.save();
-        signal.throwIfAborted();
-        return await submit(brief, name);
-      } catch (error) {
-        if (signal.aborted || !(error instanceof NetworkError)) throw error;
-        await networkReturns(signal);
-      }
-    }
+    const job = this.#book.find(key);
+    if (!job) return undefined;
+    if (job.taskNumber) return { urls: [], taskId: job.taskNumber };
+    // The server replaces at once what it makes anew: first a look at what it has.
+    await this.work.refresh();
+    if (!(await this.isStillWanted(job))) return this.drop(job);
+    // From here on the job stays as it is: its answer may get lost.
+    const brief = job.brief ?? (await this.write(job.wish));
+    // After a failure the same brief still goes by its former key.
+    const once = new RequestKey(job.once);
+    const name = once.for(brief);
+    await this.#book.update(key, { brief, once: once.kept });
+    if (!this.#book.find(key)) return undefined;
+    // What is to be made has to be known to the server.
+    await this.work.save();
+    this.scope.signal.throwIfAborted();
+    return submit(brief, name);
   }
 
   private async drop({ key, batch }: Job): Promise<undefined> {

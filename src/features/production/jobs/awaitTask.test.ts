@@ -56,3 +56,17 @@ it.each([
   const { outcome } = await follow("picture", answer);
   expect(outcome).toMatchObject({ message });
 });
+
+it("asks once more after a question over which the phone has slept through the limit", async () => {
+  const asked = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
+    if (asked.mock.calls.length === 1) {
+      vi.setSystemTime(3_600_000);
+      throw new TypeError("Failed to fetch");
+    }
+    return Response.json({ data: { status: "completed", video_url: "/a.mp4" } });
+  });
+  const task = { id: "t1", kind: "clip", begunAt: 0, isNew: true } as const;
+  const outcome = awaitTask(task, new AbortController().signal);
+  await vi.advanceTimersByTimeAsync(100_000);
+  expect(await outcome).toBe("/a.mp4");
+});

@@ -1,6 +1,6 @@
-import { now } from "../../../kernel/clock";
 import { ApiError, NetworkError } from "../../../api/ApiError";
 import { getTaskStatus } from "../../../api/shots";
+import { now } from "../../../kernel/clock";
 import { pause } from "../../../kernel/pause";
 import { networkReturns } from "../../../platform/networkReturns";
 
@@ -10,6 +10,8 @@ const PACE = {
 };
 /** No task ends sooner. It counts against the limit. */
 const FIRST_PAUSE_MS = 30_000;
+/** What one question may count, however long the phone was asleep or without a network meanwhile. */
+const LONGEST_QUESTION_MS = 20_000;
 
 interface Task {
   readonly id: string;
@@ -26,16 +28,17 @@ export async function awaitTask(
   signal: AbortSignal,
 ): Promise<string> {
   const { pauseMs, limitMs, name } = PACE[kind];
-  let deadline = now() + limitMs;
-  if (isNew) await pause(FIRST_PAUSE_MS, signal);
+  let waitedMs = isNew ? FIRST_PAUSE_MS : 0;
+  await pause(waitedMs, signal);
   while (true) {
-    const task = await getTaskStatus(id, signal).catch(async (error: unknown) => {
-      if (!(error instanceof NetworkError)) return;
-      // Time without a network is no time that the task has taken.
-      const lostAt = now();
-      await networkReturns(signal);
-      deadline += now() - lostAt;
-    });
+    const askedAt = now();
+    const task = await getTaskStatus(id, signal)
+      .catch(async (error: unknown) => {
+        if (!(error instanceof NetworkError)) throw error;
+        await networkReturns(signal);
+        return getTaskStatus(id, signal);
+      })
+      .catch(() => undefined);
     if (task?.status === "failed")
       throw new ApiError(`${name}生成失败：${task.errorMessage ?? "未知错误"}`);
     if (task?.status === "completed") {
@@ -44,7 +47,9 @@ export async function awaitTask(
     }
     // If the server says that the task still runs, its time counts from its beginning. If the server doesn't
     // answer, only this visit counts: the task is paid, and may be done.
-    if (now() >= (task ? begunAt + limitMs : deadline)) throw new ApiError("等待超时，请稍后重试");
+    if (task ? now() >= begunAt + limitMs : waitedMs >= limitMs)
+      throw new ApiError("等待超时，请稍后重试");
     await pause(pauseMs, signal);
+    waitedMs += Math.min(now() - askedAt, pauseMs + LONGEST_QUESTION_MS);
   }
 }

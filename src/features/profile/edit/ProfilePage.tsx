@@ -7,7 +7,9 @@ import { CachedImage } from "../../../media/CachedImage";
 import { ownProfile } from "../../../services/ownProfile";
 import { CardRow } from "../../../ui/CardRow";
 import { Icon } from "../../../ui/Icon";
+import { LoadingView } from "../../../ui/LoadingView";
 import { LoginFirst } from "../../../ui/LoginFirst";
+import { LoadFailed } from "../../../ui/NoData";
 import { TitleBar } from "../../../ui/TitleBar";
 import { AvatarEditPage } from "./AvatarEditPage";
 import { BackgroundEditPage } from "./BackgroundEditPage";
@@ -17,21 +19,26 @@ import { SignatureEditPage } from "./SignatureEditPage";
 
 /** What others see of the signed-in person, each part leading to where it is changed. */
 export const ProfilePage = observer(() => {
-  const { name, avatarUrl, backgroundUrl, bio } = ownProfile.current ?? {};
   useEffect(() => void ownProfile.refresh(), []);
   useReturn(() => void ownProfile.refresh());
-  const nobody = <Icon name="person" size={44} />;
-
-  if (!session.isAuthenticated)
-    return (
-      <main className={styles.page}>
-        <TitleBar title="编辑资料" />
-        <LoginFirst text="登录后编辑资料" />
-      </main>
-    );
   return (
     <main className={styles.page}>
       <TitleBar title="编辑资料" />
+      {session.isAuthenticated ? <Parts /> : <LoginFirst text="登录后编辑资料" />}
+    </main>
+  );
+});
+
+const Parts = observer(() => {
+  const { current, error } = ownProfile;
+  if (!current && error)
+    return <LoadFailed error={error} onRetry={() => void ownProfile.refresh()} />;
+  if (!current) return <LoadingView />;
+
+  const { name, avatarUrl, backgroundUrl, bio } = current;
+  const nobody = <Icon name="person" size={44} />;
+  return (
+    <>
       <button
         type="button"
         className={styles.avatar}
@@ -66,7 +73,7 @@ export const ProfilePage = observer(() => {
           {bio || "待完善"}
         </CardRow>
       </div>
-    </main>
+    </>
   );
 });
 

@@ -1,8 +1,7 @@
-import { ApiError, messageOf, passIfGone } from "../../../api/ApiError";
+import { messageOf } from "../../../api/ApiError";
 import { deleteScript as withdraw, type ScriptMarketItem } from "../../../api/scriptMarket";
 import { deleteProject } from "../../../api/scripts/projects";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
-import type { Decision } from "../../../kernel/Decision";
 import { describeLosses, lossesBetween } from "../../../scripts/losses";
 import { findOffers } from "../../../scripts/scriptOffers";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
@@ -25,9 +24,9 @@ export async function askToDelete(work: ScriptWork): Promise<boolean> {
 
     await whileCovered("正在删除剧本...", async () => {
       // Comes first: wherever this breaks off, nothing is sold whose script is gone.
-      for (const { id } of offers) await withdraw(id, once).catch(passIfGone);
+      for (const { id } of offers) await withdraw(id, once);
       if (offers.length > 0) problem = "剧本已从市场下架，但删除失败";
-      const wasOnServer = await deleteOnServer(work.script.id, once);
+      const wasOnServer = await deleteProject(work.script.id, once);
       await work.forget();
       CustomSnackBar.showCenterToast(wasOnServer ? "剧本已同步删除" : "剧本已删除（仅本地删除）");
     });
@@ -46,17 +45,6 @@ function questionAbout(script: ScriptModel, offers: Offers) {
     offers.length > 0 && "它会同时从剧本市场下架，已购买的用户仍可使用。",
   ];
   return { title: "删除剧本", text: lines.filter(Boolean).join("\n"), confirmLabel: "删除" };
-}
-
-/** Gives whether the server had it. */
-async function deleteOnServer(id: string, once: Decision): Promise<boolean> {
-  try {
-    await deleteProject(id, once);
-    return true;
-  } catch (failure) {
-    if (failure instanceof ApiError && failure.status === 404) return false;
-    throw failure;
-  }
 }
 
 async function whileCovered<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
