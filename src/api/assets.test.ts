@@ -12,8 +12,9 @@ beforeAll(() => server.signIn());
 it("lists the person's works, and deletes only theirs", async () => {
   const [asset, ...others] = (await getUserAssets(1)).items;
   await server.signIn(1);
-  await expect(deleteAsset(asset!.id, decided())).rejects.toThrow("素材不存在");
+  await deleteAsset(asset!.id, decided());
   await server.signIn();
+  expect((await getUserAssets(1)).items).toEqual([asset, ...others]);
   const once = decided();
   await deleteAsset(asset!.id, once);
   expect((await getUserAssets(1)).items).toEqual(others);

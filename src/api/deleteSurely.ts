@@ -1,10 +1,10 @@
 import { MOST_PAGES_SOUGHT, type Page } from "../kernel/PagedList";
-import { isGone } from "./ApiError";
+import { isGone, isPassing, UnclearError } from "./ApiError";
 import { askTwice } from "./askTwice";
 
 /**
- * Deletes something, and tells whether it was there. A server that doesn't find it may lack the call itself: only
- * a look shows whether another device was quicker, or an earlier try whose answer was lost.
+ * Deletes something, and tells whether it was there. Only a look shows what has become of it where the answers
+ * were lost, or the server doesn't find it: another device may have been quicker, or the server lacks the call.
  */
 export async function deleteSurely(
   remove: () => Promise<unknown>,
@@ -14,8 +14,12 @@ export async function deleteSurely(
     await askTwice(remove);
     return true;
   } catch (failure) {
-    if (!isGone(failure) || (await isThere())) throw failure;
-    return false;
+    if (!isGone(failure) && !isPassing(failure)) throw failure;
+    const isLeft = await isThere().catch(() => {
+      throw new UnclearError();
+    });
+    if (isLeft) throw failure;
+    return isPassing(failure);
   }
 }
 

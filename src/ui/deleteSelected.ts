@@ -1,4 +1,4 @@
-import { messageOf } from "../api/ApiError";
+import { explain } from "../api/ApiError";
 import type { Decision } from "../kernel/Decision";
 import type { Selection } from "../kernel/Selection";
 import { CustomSnackBar } from "./CustomSnackBar";
@@ -24,7 +24,7 @@ export function deleteSelected<Item extends { readonly id: string }>(
       selection.end();
       CustomSnackBar.showCenterToast("删除成功");
     } catch (failure) {
-      CustomSnackBar.showCenterToast(`删除失败: ${messageOf(failure)}`);
+      CustomSnackBar.showCenterToast(explain("删除失败", failure));
     } finally {
       uncover();
     }

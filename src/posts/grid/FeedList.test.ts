@@ -100,7 +100,7 @@ it.each([
   async (status, stays) => {
     const list = await visitAsAnother();
     onTestFinished(keepCurrent(() => [list]));
-    vi.mocked(getPostById).mockRejectedValueOnce(new ApiError("无法查看", status));
+    vi.mocked(getPostById).mockRejectedValueOnce(new ApiError("无法查看", status, {}));
     await list.confirm(unconfirmed(list)[0]!);
     expect(unconfirmed(list)).toEqual([]);
 

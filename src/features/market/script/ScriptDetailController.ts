@@ -1,5 +1,5 @@
 import { makeAutoObservable } from "mobx";
-import { ApiError, isGone } from "../../../api/ApiError";
+import { ApiError, isGone, UnclearError } from "../../../api/ApiError";
 import {
   deleteScript,
   downloadScript,
@@ -139,7 +139,8 @@ export class ScriptDetailController {
       const endWait = showLoading("正在删除剧本...");
       try {
         await deleteScript(id, once);
-      } catch {
+      } catch (failure) {
+        if (failure instanceof UnclearError) return CustomSnackBar.showCenterToast(failure.message);
         return CustomSnackBar.showNotice("删除失败", "删除剧本失败，请稍后重试");
       } finally {
         endWait();

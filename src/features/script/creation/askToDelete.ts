@@ -1,4 +1,4 @@
-import { messageOf } from "../../../api/ApiError";
+import { messageOf, UnclearError } from "../../../api/ApiError";
 import { deleteScript as withdraw, type ScriptMarketItem } from "../../../api/scriptMarket";
 import { deleteProject } from "../../../api/scripts/projects";
 import { ScriptModel } from "../../../api/scripts/ScriptModel";
@@ -32,7 +32,10 @@ export async function askToDelete(work: ScriptWork): Promise<boolean> {
     });
     return true;
   } catch (failure) {
-    CustomSnackBar.showCenterToast(`${problem}：${messageOf(failure)}`);
+    const isUnclear = failure instanceof UnclearError;
+    CustomSnackBar.showCenterToast(
+      isUnclear ? failure.message : `${problem}：${messageOf(failure)}`,
+    );
     return false;
   }
 }
