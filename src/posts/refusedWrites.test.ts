@@ -89,7 +89,7 @@ const WRITES: Readonly<Record<string, () => Promise<unknown>>> = {
     publishVideoToPlatform({ ...episode, videoUrl: url, coverUrl: url }, once),
   purchaseFace: () => faces.purchaseFace(id, terms, once),
   purchaseScript: () => market.purchaseScript(id, terms, once),
-  reportPost: () => reportPost(id, "其他", ""),
+  reportPost: () => reportPost("2", "其他", ""),
   resetPasswordBySms: () => resetPasswordBySms("13800000001", "123456", "nimbo2025", "nimbo2025"),
   saveDialogHistory: () => records.saveDialogHistory(id, []),
   saveScript: () => saveScript(new ScriptModel({ id }), unsavedScript(id), once),
@@ -111,9 +111,9 @@ const REFUSALS: Readonly<Record<string, () => Response>> = {
 };
 
 /** Whoever looks finds everything still in its place. */
-const LOOKS = /\/me\/comment\/list$/;
+const LOOKS = /\/(me\/comment|user)\/list$/;
 const standing = () =>
-  Response.json({ id, items: [{ id, comment_id: id }], assets: [{ id }], total: 1 });
+  Response.json({ id, items: [{ id, comment_id: id, post_id: id }], assets: [{ id }], total: 1 });
 
 beforeAll(async () => {
   environment.apiRootUrl = "https://api.test";

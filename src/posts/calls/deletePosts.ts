@@ -1,8 +1,9 @@
-import { askTwice } from "../../api/askTwice";
+import { deleteSurely, isListed } from "../../api/deleteSurely";
 import { request } from "../../api/request";
 import type { Decision } from "../../kernel/Decision";
 import { lostPosts } from "../lostPosts";
 import { forgetPost } from "./postById";
+import { getOwnPosts } from "./works";
 
 /** As many as the server takes at once. */
 const MOST = 100;
@@ -13,7 +14,10 @@ export async function deletePosts(postIds: readonly string[], decision: Decision
     const post_id_list = postIds.slice(from, from + MOST);
     // Each request has a key of its own.
     const options = { body: { post_id_list }, once: `${decision}-${from}` };
-    await askTwice(() => request("POST", "/api/v1/newPost/remove", options));
+    await deleteSurely(
+      () => request("POST", "/api/v1/newPost/remove", options),
+      () => isListed(getOwnPosts, ({ id }) => post_id_list.includes(id)),
+    );
     for (const postId of post_id_list) {
       forgetPost(postId);
       lostPosts.send(postId);

@@ -1,4 +1,4 @@
-import { messageOf } from "../../api/ApiError";
+import { explain } from "../../api/ApiError";
 import { environment } from "../../api/environment";
 import { segment } from "../../api/request";
 import { session } from "../../api/Session";
@@ -81,6 +81,6 @@ async function deletePost(postId: string, once: Decision): Promise<void> {
     await deletePosts([postId], once);
     CustomSnackBar.showCenterToast("删除成功");
   } catch (error) {
-    CustomSnackBar.showCenterToast(`删除失败: ${messageOf(error)}`);
+    CustomSnackBar.showCenterToast(explain("删除失败", error));
   }
 }
