@@ -16,16 +16,18 @@ import {
 } from "./faces";
 import type { FaceModel } from "./FaceModel";
 import { environment } from "./environment";
+import type { PlainFile } from "./PlainFile";
 import { session } from "./Session";
 import { decided } from "./testDecision";
 import { makeFace } from "./testFace";
+import { plainFile } from "./testPlainFile";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));
 
 const PNG = Buffer.from("iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk", "base64");
-const photo = (bytes: BlobPart = PNG) => new File([bytes], "侧脸.PNG", { type: "image/png" });
+const photo = (bytes: BlobPart = PNG) => plainFile(bytes, "侧脸.PNG");
 
 const TERMS = { method: "alipay", checkoutId: "cart" } as const;
 const details: FaceDetails = {
@@ -39,7 +41,8 @@ const details: FaceDetails = {
 let lastKey = 0;
 const create = (changes: Partial<FaceDetails> = {}) =>
   createFace({ ...details, ...changes }, `face-${++lastKey}`);
-const uploadFaceImage = (id: string, image: File) => sendFaceImage(id, image, `image-${++lastKey}`);
+const uploadFaceImage = (id: string, image: PlainFile) =>
+  sendFaceImage(id, image, `image-${++lastKey}`);
 const ids = (faces: { id: string }[]) => faces.map(({ id }) => id);
 const image = (url: string) => fetch(new URL(url, environment.apiRootUrl));
 

@@ -3,6 +3,7 @@ import type { Decision } from "../kernel/Decision";
 import { RecordReader } from "../kernel/RecordReader";
 import { ApiError, passIfGone } from "./ApiError";
 import { FaceModel } from "./FaceModel";
+import type { PlainFile } from "./PlainFile";
 import { bodyOfTerms, type PurchaseTerms, type Receipt, receiptOf } from "./purchases";
 import { requestReply, segment } from "./request";
 import { requestRecord } from "./requestRecord";
@@ -71,10 +72,8 @@ export async function updateFace(
 }
 
 /** Adds a picture to the face, and gives its address. */
-export async function uploadFaceImage(id: string, image: File, once: string): Promise<string> {
-  const body = new FormData();
-  body.append("files", image);
-  const options = { body, once, timeoutMs: UPLOAD_TIMEOUT_MS };
+export async function uploadFaceImage(id: string, image: PlainFile, once: string): Promise<string> {
+  const options = { files: [image], once, timeoutMs: UPLOAD_TIMEOUT_MS };
   const reply = new RecordReader(await requestReply("POST", `${pathOf(id)}/images`, options));
   const url = reply.texts("uploaded_urls")[0] || reply.filledText("image_url", "url");
   if (!url) throw new ApiError("图片上传失败，请重试");

@@ -3,14 +3,17 @@ import { isRecord } from "../kernel/RecordReader";
 import { ApiError, errorText, NetworkError } from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
 import { environment } from "./environment";
+import { type PlainFile, plainNameOf } from "./PlainFile";
 import { session } from "./Session";
 
 type Query = Record<string, string | number | boolean | undefined>;
 
 export interface RequestOptions {
   query?: Query;
-  /** A `FormData` goes as it is, anything else as JSON. */
+  /** Goes as JSON. */
   body?: unknown;
+  /** Go as a form, in place of a body. */
+  files?: readonly PlainFile[];
   signal?: AbortSignal;
   timeoutMs?: number;
   /** A key made once per purchase or creation: a request repeated with it takes effect once. */
@@ -92,13 +95,14 @@ async function send(
   options: RequestOptions,
   token: string | undefined,
 ): Promise<{ response: Response; reply: unknown }> {
-  const { query, body, signal, once, timeoutMs = TIMEOUT_MS, keepalive, anonymous } = options;
+  const { query, body, files, signal, once, keepalive, anonymous } = options;
+  const { timeoutMs = TIMEOUT_MS } = options;
   const url = apiAddress(path, query);
   const timeout = AbortSignal.timeout(timeoutMs);
-  const isForm = body instanceof FormData;
+  const form = files && formOf(files);
   const headers = new Headers(anonymous ? getBaseHeaders() : getAuthHeaders(token));
   // The browser names the type itself, with the mark that parts the files.
-  if (isForm) headers.delete("Content-Type");
+  if (form) headers.delete("Content-Type");
   if (once) headers.set("Idempotency-Key", once);
   const askedAt = now();
   try {
@@ -106,7 +110,7 @@ async function send(
       method,
       headers,
       keepalive,
-      body: isForm || body === undefined ? body : JSON.stringify(body),
+      body: form ?? JSON.stringify(body),
       signal: signal ? AbortSignal.any([signal, timeout]) : timeout,
       // A body may hold a password; no other host may receive it.
       redirect: options.followsRedirect ? "follow" : "error",
@@ -117,6 +121,12 @@ async function send(
     if (signal?.aborted) throw failure;
     throw new NetworkError(timeout.aborted ? "请求超时，请稍后重试" : "无法连接服务器，请检查网络");
   }
+}
+
+function formOf(files: readonly PlainFile[]): FormData {
+  const form = new FormData();
+  for (const file of files) form.append("files", file, plainNameOf(file));
+  return form;
 }
 
 /** The whole address of a call, on a connection that nobody else can read. */

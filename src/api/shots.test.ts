@@ -18,6 +18,7 @@ import {
   saveSelectedImage,
 } from "./shots";
 import { readImages } from "./tasks";
+import { plainFile } from "./testPlainFile";
 import { useTestServer } from "./testServer";
 
 const server = useTestServer({ samples: "people" });
@@ -86,7 +87,11 @@ it("leaves the scripts of others alone", async () => {
 
 it("makes pictures in one step, and videos as a task", async () => {
   const size = { width: 256, height: 256, count: 2 };
-  const photo = { prompt: "海边合影", ...size, imageBase64: "A".repeat(4e6) };
+  const photo = {
+    prompt: "海边合影",
+    ...size,
+    pictures: [plainFile(new Uint8Array(3e6), "photo.jpg")],
+  };
   expect((await generateUniversalImage(photo, newKey())).urls).toHaveLength(2);
   await server.setOutcome("failed");
   await expect(generateUniversalImage(photo, newKey())).rejects.toThrow("生成失败");

@@ -1,5 +1,6 @@
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
+import type { PlainFile } from "./PlainFile";
 import { request, requestReply, segment } from "./request";
 import { requestRecord } from "./requestRecord";
 import { serverIdOf } from "./scripts/ScriptLinks";
@@ -36,15 +37,13 @@ export interface ShotVideoRequest {
   readonly ratio: string;
 }
 
-/** Pictures travel as Base64 texts. */
 export interface UniversalImageRequest {
   readonly prompt: string;
   readonly width: number;
   readonly height: number;
   /** How many pictures. */
   readonly count: number;
-  readonly imageBase64?: string;
-  readonly imageBase64List?: readonly string[];
+  readonly pictures?: readonly PlainFile[];
   readonly multiImageMode?: string;
   readonly sequentialImageGeneration?: string;
   readonly sequentialImageGenerationOptions?: Readonly<Record<string, unknown>>;
@@ -58,21 +57,25 @@ export interface UniversalVideoRequest {
   readonly duration: number;
   readonly resolution: string;
   readonly ratio: string;
-  readonly images?: readonly object[];
+  /** The film begins with them. */
+  readonly pictures?: readonly PlainFile[];
 }
 
 /** Some of these calls answer only when the work is done. */
 const TIMEOUT_MS = 320_000;
+/** No browser refuses so many. */
+const MOST_ARGUMENTS = 10_000;
 const UNIVERSAL_VIDEO_MODEL = "doubao-seedance-1-0-pro-250528";
 
-export function generateUniversalImage(
+export async function generateUniversalImage(
   order: UniversalImageRequest,
   once: string,
 ): Promise<Generated> {
+  const [picture, ...others] = await asTexts(order.pictures);
   return generate("/api/v1/universal-ai/generate-image", once, {
     prompt: order.prompt,
-    image_base64: order.imageBase64 || undefined,
-    image_base64_list: order.imageBase64List?.length ? order.imageBase64List : undefined,
+    image_base64: others.length === 0 ? picture : undefined,
+    image_base64_list: others.length > 0 ? [picture, ...others] : undefined,
     multi_image_mode: order.multiImageMode,
     sequential_image_generation: order.sequentialImageGeneration,
     sequential_image_generation_options: order.sequentialImageGenerationOptions,
@@ -84,14 +87,16 @@ export function generateUniversalImage(
   });
 }
 
-export function generateUniversalVideo(
+export async function generateUniversalVideo(
   order: UniversalVideoRequest,
   once: string,
 ): Promise<Generated> {
+  const sources = await asTexts(order.pictures);
+  const images = sources.map((source) => ({ type: "base64", source, role: "first_frame" }));
   return generate("/api/v1/universal-ai/generate-video", once, {
     prompt: order.prompt,
     model: UNIVERSAL_VIDEO_MODEL,
-    images: order.images?.length ? order.images : undefined,
+    images: images.length > 0 ? images : undefined,
     duration: order.duration,
     resolution: order.resolution,
     ratio: order.ratio,
@@ -166,6 +171,19 @@ export async function concatVideos(
   if (reply.value("code") !== 200 || !url)
     throw new ApiError(errorText(reply.source) || "视频拼接失败", undefined, reply.source);
   return url;
+}
+
+/** Pictures travel as Base64. */
+function asTexts(pictures: readonly PlainFile[] = []): Promise<string[]> {
+  return Promise.all(
+    pictures.map(async (picture) => {
+      const bytes = new Uint8Array(await picture.arrayBuffer());
+      let text = "";
+      for (let at = 0; at < bytes.length; at += MOST_ARGUMENTS)
+        text += String.fromCharCode(...bytes.subarray(at, at + MOST_ARGUMENTS));
+      return btoa(text);
+    }),
+  );
 }
 
 async function generate(path: string, once: string, body: object): Promise<Generated> {

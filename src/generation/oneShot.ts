@@ -1,4 +1,5 @@
 import { ApiError, errorText, NetworkError } from "../api/ApiError";
+import type { PlainFile } from "../api/PlainFile";
 import {
   generateUniversalImage,
   generateUniversalVideo,
@@ -7,6 +8,7 @@ import {
 } from "../api/shots";
 import { readLocalFile } from "../platform/readLocalFile";
 import { uploadFile } from "../upload/uploadFile";
+import { withoutNotes } from "../upload/withoutNotes";
 import { UNEXPLAINED_FAILURE } from "./GenerationRun";
 import { type Answer, noteAnswer } from "./sentRun";
 
@@ -19,8 +21,8 @@ export type OneShot = {
   /** Paths of the phone's copies. */
   readonly pictures: readonly string[];
 } & (
-  | { readonly kind: "image"; readonly job: Omit<UniversalImageRequest, `imageBase64${string}`> }
-  | { readonly kind: "video"; readonly job: Omit<UniversalVideoRequest, "images"> }
+  | { readonly kind: "image"; readonly job: Omit<UniversalImageRequest, "pictures"> }
+  | { readonly kind: "video"; readonly job: Omit<UniversalVideoRequest, "pictures"> }
 );
 
 export function sendOneShot(shot: OneShot): Promise<Answer> {
@@ -30,11 +32,11 @@ export function sendOneShot(shot: OneShot): Promise<Answer> {
 }
 
 async function ask(shot: OneShot): Promise<Answer> {
-  const sources = await Promise.all(shot.pictures.map(asBase64));
+  const pictures = await Promise.all(shot.pictures.map(readPicture));
   const answer =
     shot.kind === "image"
-      ? generateUniversalImage({ ...shot.job, ...inlined(sources) }, shot.once)
-      : generateUniversalVideo({ ...shot.job, images: sources.map(firstFrame) }, shot.once);
+      ? generateUniversalImage({ ...shot.job, pictures }, shot.once)
+      : generateUniversalVideo({ ...shot.job, pictures }, shot.once);
   const { urls, taskId } = await answer.catch(explain);
   return {
     works: await Promise.all(urls.map(async (url) => ({ url: await onTheWeb(url) }))),
@@ -53,21 +55,10 @@ function explain(failure: unknown): never {
   throw failure;
 }
 
-function inlined(sources: readonly string[]): Partial<UniversalImageRequest> {
-  return sources.length > 1 ? { imageBase64List: sources } : { imageBase64: sources[0] };
-}
-
-const firstFrame = (source: string) => ({ type: "base64", source, role: "first_frame" });
-
-async function asBase64(path: string): Promise<string> {
+async function readPicture(path: string): Promise<PlainFile> {
   const file = await readLocalFile(path);
   if (!file) throw new Error("找不到参考图片，请重新选择");
-  const reader = new FileReader();
-  return new Promise((resolve, reject) => {
-    reader.addEventListener("load", () => resolve(String(reader.result).split(",")[1]!));
-    reader.addEventListener("error", () => reject(new Error("图片处理失败，请重试")));
-    reader.readAsDataURL(file);
-  });
+  return withoutNotes(file);
 }
 
 /** A result that came as data could neither be published nor found again. */

@@ -7,16 +7,9 @@ export interface ImageLimits {
   readonly maxBytes: number;
 }
 
-/** What became of a picture. Without a smaller one it stays as it is. */
-export interface LimitedImage {
-  readonly isBroken?: boolean;
-  readonly smaller?: Blob;
-}
-
 /**
  * Makes a picture small enough to lie within a square of this side, and compresses one of more than
- * `maxBytes`. Also draws one anew that tells where, when or with what it was taken. Others are left alone, and
- * so is one that moves.
+ * `maxBytes`, unless it moves. Takes out of any where, when and with what it was taken.
  */
 export function limitImageSize(
   picture: File,
@@ -31,12 +24,18 @@ export function limitImageSize(
   return new Promise<File>((resolve, reject) => {
     const fail = () => reject(new Error("这张图片打不开"));
     worker.addEventListener("error", fail);
-    worker.addEventListener("message", ({ data }: MessageEvent<LimitedImage>) => {
-      if (data.isBroken) return fail();
-      const { smaller } = data;
-      const { name, lastModified } = picture;
-      resolve(smaller ? new File([smaller], name, { type: smaller.type, lastModified }) : picture);
+    worker.addEventListener("message", ({ data: made }: MessageEvent<Blob | undefined>) => {
+      if (!made) return fail();
+      const { type } = made;
+      resolve(
+        new File([made], nameFor(type, picture), { type, lastModified: picture.lastModified }),
+      );
     });
     worker.postMessage(limits);
   }).finally(() => worker.terminate());
+}
+
+/** A picture that was drawn anew may be of another kind than before. */
+function nameFor(type: string, { name, type: former }: File): string {
+  return type === former ? name : name.replace(/\.[^.]*$|$/, `.${type.split("/")[1]}`);
 }

@@ -1,16 +1,17 @@
-import { carriesNotes } from "./pictureNotes";
-import type { ImageLimits, LimitedImage } from "./limitImageSize";
+import type { ImageLimits } from "./limitImageSize";
+import { factsOf } from "./pictureNotes";
 
 const QUALITY = 0.85;
+/** Others are made by cameras, and not every browser shows them. */
+const WRITABLE = /^image\/(png|webp)$/;
 
-async function limit({ picture, side, maxBytes }: ImageLimits): Promise<LimitedImage> {
+async function limit({ picture, side, maxBytes }: ImageLimits): Promise<Blob> {
   // Unlike an element, it fails for a picture whose end is missing.
   const image = await createImageBitmap(picture);
-  if (picture.type === "image/gif") return {};
-
   const scale = Math.min(side / Math.max(image.width, image.height), 1);
   const isFitting = scale === 1 && picture.size <= maxBytes;
-  if (isFitting && !carriesNotes(new Uint8Array(await picture.arrayBuffer()))) return {};
+  const { isMoving, plain } = factsOf(new Uint8Array(await picture.arrayBuffer()));
+  if (plain && (isFitting || isMoving)) return new Blob(plain, picture);
 
   const canvas = new OffscreenCanvas(
     Math.round(image.width * scale),
@@ -20,11 +21,12 @@ async function limit({ picture, side, maxBytes }: ImageLimits): Promise<LimitedI
   context.imageSmoothingQuality = "high";
   context.drawImage(image, 0, 0, canvas.width, canvas.height);
   image.close();
-  return { smaller: await canvas.convertToBlob({ type: picture.type, quality: QUALITY }) };
+  const type = WRITABLE.test(picture.type) ? picture.type : "image/jpeg";
+  return canvas.convertToBlob({ type, quality: QUALITY });
 }
 
-const tell = (result: LimitedImage) => postMessage(result);
-
 addEventListener("message", ({ data }: MessageEvent<ImageLimits>) => {
-  limit(data).then(tell, () => tell({ isBroken: true }));
+  limit(data)
+    .catch(() => undefined)
+    .then((made) => postMessage(made));
 });

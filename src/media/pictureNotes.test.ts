@@ -1,29 +1,72 @@
 import { expect, it } from "vitest";
-import { carriesNotes } from "./pictureNotes";
+import { factsOf } from "./pictureNotes";
 
 const bytesOf = (text: string) => [...new TextEncoder().encode(text)];
 
 const part = (marker: number, text: string) => [0xff, marker, 0, text.length + 2, ...bytesOf(text)];
-const jpeg = (...parts: number[][]) => [0xff, 0xd8, ...parts.flat(), ...part(0xda, "the picture")];
+const jpeg = (...parts: number[][]) => [
+  0xff,
+  0xd8,
+  ...parts.flat(),
+  ...part(0xda, "the picture"),
+  0xff,
+  0xd9,
+];
+const JFIF = part(0xe0, "JFIF");
 
 const chunk = (name: string, text: string) =>
   bytesOf(`\0\0\0${String.fromCharCode(text.length)}${name}${text}\0\0\0\0`);
-const png = (...chunks: number[][]) => [0x89, ...bytesOf("PNG\r\n\x1a\n"), ...chunks.flat()];
+const png = (...chunks: number[][]) => [
+  0x89,
+  ...bytesOf("PNG\r\n\x1a\n"),
+  ...chunks.flat(),
+  ...chunk("IEND", ""),
+];
 
-const webp = (name: string) => bytesOf(`RIFF....WEBPVP8 \x03\0\0\0abc\0${name}\x04\0\0\0note`);
+const piece = (name: string, text: string) =>
+  bytesOf(`${name}${String.fromCharCode(text.length)}\0\0\0${text}${"\0".repeat(text.length % 2)}`);
+const webp = (flags: number, ...pieces: number[][]) => {
+  const inner = [
+    ...bytesOf("WEBP"),
+    ...piece("VP8X", String.fromCharCode(flags)),
+    ...pieces.flat(),
+  ];
+  return [...bytesOf("RIFF"), inner.length, 0, 0, 0, ...inner];
+};
 
-const JFIF = part(0xe0, "JFIF");
+/** With one entry, and a place behind it. */
+const exif = (orientation: number) =>
+  `Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0${String.fromCharCode(orientation)}\0\0 place`;
+
+const [IHDR, IDAT] = [chunk("IHDR", "size"), chunk("IDAT", "picture")];
+const GIF = bytesOf("GIF89a and so on");
+const PLAIN_JPEG = jpeg(JFIF, part(0xe2, "ICC_PROFILE"), part(0xc0, "frame"));
+const [MOTION, STILL] = [piece("ANIM", "8"), piece("VP8 ", "abc")];
 
 it.each([
-  ["a plain JPEG", jpeg(JFIF, part(0xe2, "ICC_PROFILE"), part(0xc0, "frame")), false],
-  ["a photo with its place", jpeg(JFIF, part(0xe1, "Exif with a place")), true],
-  ["a photo with a film behind it", jpeg(part(0xe2, "MPF and more")), true],
-  ["a plain PNG", png(chunk("IHDR", "size"), chunk("IDAT", "picture")), false],
-  ["a PNG with notes at its end", png(chunk("IDAT", "picture"), chunk("eXIf", "place")), true],
-  ["a plain WebP", webp("ALPH"), false],
-  ["a WebP with notes", webp("EXIF"), true],
-  ["a GIF", bytesOf("GIF89a and so on"), false],
-  ["what nobody knows", bytesOf("another kind of file"), true],
-])("tells of %s whether it carries notes", (_, bytes, expected) => {
-  expect(carriesNotes(new Uint8Array(bytes))).toBe(expected);
+  ["a plain JPEG", PLAIN_JPEG, PLAIN_JPEG],
+  ["a photo with its place", jpeg(JFIF, part(0xe1, exif(1)), part(0xfe, "words")), jpeg(JFIF)],
+  ["a photo that lies on its side", jpeg(JFIF, part(0xe1, exif(6))), undefined],
+  ["a photo with broken notes", jpeg(JFIF, part(0xe1, "Exif with a place")), undefined],
+  ["a photo with a film behind it", jpeg(part(0xe2, "MPF\0 and more")), undefined],
+  ["a photo with a word behind it", [...PLAIN_JPEG, ...bytesOf("place")], undefined],
+  ["a PNG with notes", png(IHDR, chunk("tEXt", "place"), IDAT), png(IHDR, IDAT)],
+  ["a PNG that lies on its side", png(IHDR, chunk("eXIf", exif(8)), IDAT), undefined],
+  ["what is left of a larger PNG", [...png(IHDR, IDAT), ...IDAT], png(IHDR, IDAT)],
+  ["a WebP with notes", webp(0x14, STILL, piece("XMP ", "place")), webp(0x10, STILL)],
+  ["a WebP that moves", webp(0xa, MOTION, STILL, piece("EXIF", exif(6))), webp(2, MOTION, STILL)],
+  ["a WebP with a word behind it", [...webp(0, STILL), ...bytesOf("the place")], webp(0, STILL)],
+  ["a GIF", GIF, GIF],
+  ["what nobody knows", bytesOf("another kind of file"), undefined],
+])("takes the notes out of %s", (_, bytes, expected) => {
+  const { plain } = factsOf(new Uint8Array(bytes));
+  expect(plain?.flatMap((each) => [...each])).toEqual(expected);
+});
+
+it.each([
+  ["PNG", png(IHDR, chunk("acTL", "8"), IDAT), png(IHDR, IDAT)],
+  ["WebP", webp(2, MOTION, STILL), webp(0, STILL)],
+])("tells a %s that moves from one that doesn't", (_, moving, still) => {
+  expect(factsOf(new Uint8Array(moving)).isMoving).toBe(true);
+  expect(factsOf(new Uint8Array(still)).isMoving).toBe(false);
 });

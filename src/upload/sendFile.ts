@@ -1,10 +1,11 @@
+import { type PlainFile, plainNameOf } from "../api/PlainFile";
 import { checkpointId, checkpoints } from "./checkpoints";
+import { mediaTypeOf } from "./fileTypes";
 import { OssResumableMultipartUpload } from "./OssResumableMultipartUpload";
 import { StorageConnection } from "./StorageConnection";
 import { fetchStorageCredentials } from "./StorageCredentials";
 import { StoredObject } from "./StoredObject";
 import { ensureNetworkForUpload, rememberEndpoint, whileOnline } from "./uploadNetwork";
-import type { PlainFile } from "./withoutNotes";
 import { withPatience } from "./withPatience";
 
 export interface UploadOptions {
@@ -35,13 +36,14 @@ const SMALLEST_IN_PARTS_BYTES = 102_400;
 
 export async function sendFile(
   file: PlainFile,
-  type: string,
   accountId: string,
   options: UploadOptions & { signal: AbortSignal },
 ): Promise<UploadedFile> {
+  const type = mediaTypeOf(file.name)!;
   await ensureNetworkForUpload();
+  const name = plainNameOf(file);
   const fetchCredentials = (signal: AbortSignal) =>
-    fetchStorageCredentials(file.name, options.isReference, signal);
+    fetchStorageCredentials(name, options.isReference, signal);
   const credentials = await withPatience(() => fetchCredentials(options.signal), options.signal);
   const { bucket, region, endpoint } = credentials;
   rememberEndpoint(endpoint);

@@ -10,10 +10,9 @@ const queue = new KeyedQueue();
 
 /**
  * Puts a picture, video or sound of the signed-in person into the object storage, without what the phone has
- * noted in it. The whole app
- * sends one file at a time, in the order asked for, except for urgent ones. An upload that broke off
- * goes on where it was, also after a restart, once the same file is given again. It ends when its
- * person signs out.
+ * noted in it. The whole app sends one file at a time, in the order asked for, except for urgent ones. An
+ * upload that broke off goes on where it was, also after a restart, once the same file is given again. It
+ * ends when its person signs out.
  */
 export async function uploadFile(file: File, options: UploadOptions = {}): Promise<UploadedFile> {
   const type = mediaTypeOf(file.name);
@@ -32,7 +31,7 @@ export async function uploadFile(file: File, options: UploadOptions = {}): Promi
       throw new LocalFileError(
         "所选文件不是有效的视频容器（常为相册缩略图 JPEG）。请改用「相册选择」上传该视频，或更新应用到最新版本后重试。",
       );
-    return sendFile(await withoutNotes(file), type, accountId, { ...options, signal });
+    return sendFile(await withoutNotes(file), accountId, { ...options, signal });
   };
   const upload = options.isUrgent ? send() : queue.run("", send);
   return unlessAborted(upload, signal).finally(stop);

@@ -1,12 +1,8 @@
+import type { PlainFile } from "../api/PlainFile";
 import { withoutFilmNotes } from "../media/filmNotes";
 import { limitImageSize } from "../media/limitImageSize";
 import { mediaTypeOf } from "./fileTypes";
 import { LocalFileError } from "./uploadErrors";
-
-declare const plain: unique symbol;
-
-/** A file that tells nothing but what it shows or plays. No other leaves the phone. */
-export type PlainFile = File & { readonly [plain]: true };
 
 /** Takes out where, when and with what a picture, a film or a sound was made. */
 export async function withoutNotes(file: File): Promise<PlainFile> {

@@ -3,6 +3,7 @@ import { deleteFaceImages, updateFace, uploadFaceImage } from "../../api/faces";
 import { createScript, deleteScript, purchaseScript } from "../../api/scriptMarket";
 import { decided } from "../../api/testDecision";
 import { makeFace } from "../../api/testFace";
+import { plainFile } from "../../api/testPlainFile";
 import { useTestServer } from "../../api/testServer";
 import { cart, createFaceCartItem, createScriptCartItem } from "../../saved/CartController";
 import { renewCart } from "./renewCart";
@@ -23,7 +24,7 @@ it("shows no photo that a seller has removed, and no face that is off the market
   const details = { name: "晚晴", description: "", tags: [], isPublic: true, price: 9 };
   const face = await makeFace(details);
   const [first] = face.imageUrls;
-  const second = await uploadFaceImage(face.id, new File(["GIF89a"], "b.gif"), "second");
+  const second = await uploadFaceImage(face.id, plainFile("GIF89a", "b.gif"), "second");
   await updateFace(face, { ...details, imageUrls: [first!, second] }, decided());
   await server.signIn(1);
   await cart.addToCart(createFaceCartItem(face));

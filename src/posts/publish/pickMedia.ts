@@ -92,12 +92,9 @@ const drawing = new KeyedQueue();
 /**
  * One after the other, since several large ones at once would take more memory than a phone has. Rejects for
  * one that can't be opened: nobody else would see it either.
- *
- * A photo is drawn anew at any size, since its file may tell where it was taken.
  */
 export function madeSmaller(image: File): Promise<File> {
-  const maxBytes = image.type === "image/jpeg" ? 0 : Infinity;
-  const smaller = drawing.run("", () => limitImageSize(image, LONGEST_SIDE, maxBytes));
+  const smaller = drawing.run("", () => limitImageSize(image, LONGEST_SIDE));
   // Drawing may fail before anybody waits for the picture. The browser would report that as an error.
   bestEffort(smaller);
   return smaller;

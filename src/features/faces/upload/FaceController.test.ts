@@ -9,6 +9,7 @@ import {
 } from "../../../api/faces";
 import { decided } from "../../../api/testDecision";
 import { makeFace } from "../../../api/testFace";
+import { plainFile } from "../../../api/testPlainFile";
 import { useTestServer } from "../../../api/testServer";
 import { pages } from "../../../kernel/PageStack";
 import type { FaceVisit } from "../uploadFacePage";
@@ -25,8 +26,7 @@ const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn(0));
 
 let count = 0;
-const gif = (content = `GIF89a${++count}`) =>
-  new File([content], "侧脸.gif", { type: "image/gif" });
+const gif = (content = `GIF89a${++count}`) => plainFile(content, "侧脸.gif");
 
 const open = (visit: FaceVisit = {}) => new FaceController(visit, () => {});
 /** Begins a new face as a page does, which keeps what is typed there. */

@@ -7,6 +7,7 @@ import { limitImageSize } from "../../../media/limitImageSize";
 import { readLocalFile } from "../../../platform/readLocalFile";
 import { ownCopies } from "../../../upload/ownCopies";
 import { largestUpload } from "../../../upload/uploadLimits";
+import { withoutNotes } from "../../../upload/withoutNotes";
 
 const LARGEST_SIDE = 1024;
 
@@ -77,8 +78,8 @@ export class FacePhoto {
   }
 
   /** Gives its address on the server, which takes it once however often it is sent. */
-  send(faceId: string): Promise<string> {
-    return uploadFaceImage(faceId, this.file!, this.copy ?? this.id);
+  async send(faceId: string): Promise<string> {
+    return uploadFaceImage(faceId, await withoutNotes(this.file!), this.copy ?? this.id);
   }
 
   /** For one that no further visit needs. */

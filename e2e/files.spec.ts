@@ -1,0 +1,74 @@
+import { readFile } from "node:fs/promises";
+import { expect, type Page, test } from "@playwright/test";
+import { button, field, newPhone, openApp, signInBySms } from "./person";
+
+const PLACE = "31.2304N 121.4737E";
+const lengthOf = (bytes: Buffer, before: number) => Buffer.from([0, 0, 0, bytes.length + before]);
+
+/** As a phone keeps it, with the place in its Exif data. */
+async function photo(page: Page) {
+  const picture = await page.screenshot({ type: "jpeg" });
+  const note = Buffer.from(`Exif\0\0${PLACE}`);
+  const exif = [Buffer.from([0xff, 0xe1]), lengthOf(note, 2).subarray(2), note];
+  const buffer = Buffer.concat([picture.subarray(0, 2), ...exif, picture.subarray(2)]);
+  return { name: `IMG_${PLACE}.jpg`, mimeType: "image/jpeg", buffer };
+}
+
+async function film() {
+  const bytes = await readFile("server/media/films/water-views.mp4");
+  const note = Buffer.from(`udta${PLACE}`);
+  return {
+    name: "film.mp4",
+    mimeType: "video/mp4",
+    buffer: Buffer.concat([bytes, lengthOf(note, 4), note]),
+  };
+}
+
+async function choose(page: Page, way: string, file: Awaited<ReturnType<typeof photo>>) {
+  const choosing = page.waitForEvent("filechooser");
+  await button(page, way).click();
+  await (await choosing).setFiles(file);
+}
+
+test("no way of sending a picture or a film tells where it was made", async ({ page }) => {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+  const [picture, video] = [await photo(page), await film()];
+  const calls: string[] = [];
+  page.on("request", (request) => calls.push(request.url() + request.postData()));
+  /** Gives what lies at the address that an answer names. */
+  const stored = async (call: string, name: string, act: () => Promise<void>) => {
+    const answer = page.waitForResponse(`**${call}`);
+    await act();
+    const [, address] = RegExp(`"${name}":\\[?"([^"]+)`).exec(await (await answer).text())!;
+    const get = () => page.request.get(address!);
+    await expect.poll(async () => (await get()).status()).toBe(200);
+    return (await get()).text();
+  };
+  const files: string[] = [];
+
+  await page.goto("/create_post");
+  await page.getByRole("button", { name: "点击添加媒体" }).click();
+  files.push(await stored("/oss/sts", "file_url", () => choose(page, "选择视频", video)));
+
+  await page.goto("/create/image-gen");
+  await button(page, /^添加参考图片/).click();
+  await button(page, "同意").click();
+  files.push(await stored("/oss/sts", "file_url", () => choose(page, "从相册选择", picture)));
+
+  await page.goto("/director/upload-face");
+  await page.getByLabel("名称 *").fill("阿宁");
+  files.push(await stored("/images", "uploaded_urls", () => choose(page, "从相册选择", picture)));
+
+  await page.goto("/scene-painting");
+  await button(page, /^必?选?.*添加参考图片/).click();
+  await choose(page, "从相册选择", picture);
+  await field(page, "请输入风格描述").fill("水彩");
+  const order = page.waitForRequest("**/universal-ai/generate-image");
+  await button(page, "生成").click();
+  files.push(Buffer.from((await order).postDataJSON().image_base64, "base64").toString("latin1"));
+
+  expect(files).toEqual(files.map(() => expect.stringMatching(/JFIF|ftyp/)));
+  for (const text of [...files, ...calls]) expect(text).not.toContain(PLACE);
+});
