@@ -18,6 +18,12 @@ interface UnstoredPicture extends FacePicture {
   readonly base64?: string;
 }
 
+/** A picture's former address, and the next one. */
+interface Move {
+  readonly id: string;
+  readonly to: string;
+}
+
 const PATH = "/media/uploads/";
 const LIMIT_MB = 5;
 
@@ -36,12 +42,14 @@ const idIn = (url: string) => url.slice(PATH.length);
 /** The pictures of faces, in the storage. Whoever knows the address of one can see it. */
 export class FacePictures {
   private readonly pictures: Collection<FacePicture>;
+  private readonly moves: Collection<Move>;
 
   constructor(
     private readonly store: Store,
     private readonly storage: ObjectStorage,
   ) {
     this.pictures = store.collection("uploads");
+    this.moves = store.collection("moved_pictures");
   }
 
   /** Takes all or none, and gives their addresses. */
@@ -91,6 +99,19 @@ export class FacePictures {
     const id = randomUUID();
     this.pictures.put({ formerId: picture.id, ...picture, id });
     return PATH + id;
+  }
+
+  /** As `readdress`, for a picture whose former address is to end. Its owner's devices may still name that one. */
+  move(url: string): string {
+    const to = this.readdress(url);
+    if (to !== url) this.moves.put({ id: url, to });
+    return to;
+  }
+
+  /** Where a picture lies that has moved, perhaps several times. */
+  placeOf(url: string): string {
+    const next = this.moves.get(url)?.to;
+    return next ? this.placeOf(next) : url;
   }
 
   /** Passes over addresses of other people's pictures, and of those from elsewhere. */

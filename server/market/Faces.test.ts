@@ -155,6 +155,19 @@ it("keeps photos added in private from its buyers until it is on offer again", a
   expect(await shownTo(buyer)).toEqual(["1", "4", "2", "3"]);
 });
 
+it("ends the addresses of its photos once it is private again, and keeps those for owner and buyers", async () => {
+  const { faces, orders } = backend;
+  const { face, urls, leave, order, shownTo } = await offer();
+  orders.pay(order(buyer));
+  await faces.change(face(), { isPublic: false });
+  expect(urls.some(isStored)).toBe(false);
+  const everything = ["1", "2", "3"];
+  expect(await Promise.all([seller, buyer].map(shownTo))).toEqual([everything, everything]);
+  // Another device of the seller's still names the former ones.
+  await leave(urls[2]);
+  expect(await Promise.all([seller, buyer].map(shownTo))).toEqual([["3"], everything]);
+});
+
 it("offers an added photo once the owner says so, and leaves nothing of one that they take back", async () => {
   const { faces, orders } = backend;
   const { face, urls, leave, order, shownTo } = await offer();

@@ -103,13 +103,18 @@ export class Faces {
     );
   }
 
+  /** The pictures of a face by their present addresses. Another device may know the former ones. */
+  placesIn({ imageUrls }: Pick<Face, "imageUrls">, urls: readonly string[]): string[] {
+    return urls.map((url) => (imageUrls.includes(url) ? url : this.pictures.placeOf(url)));
+  }
+
   /** Pictures that the face no longer shows are gone for good, unless a buyer or another face has them. */
   async change(face: Face, changes: Partial<FaceDetails>): Promise<Face> {
     const imageUrls = this.admitted(face, changes.imageUrls ?? face.imageUrls);
     // An order may stay open for good: a removed picture can't wait for it, nor can a new price.
     const isLess = offeredOf(face).some((url) => !imageUrls.includes(url));
     if (isLess || (changes.price ?? face.price) !== face.price) this.shop.closeOrders(face);
-    const changed = this.put(
+    const kept = this.put(
       {
         ...face,
         ...changes,
@@ -119,6 +124,7 @@ export class Faces {
       },
       changes.isPublic,
     );
+    const changed = face.isPublic && !kept.isPublic ? this.withNewAddresses(kept) : kept;
     const held = this.faces.where("ownerId", face.ownerId).flatMap(allPicturesOf);
     const dropped = allPicturesOf(face).filter((url) => !held.includes(url));
     await this.pictures.remove(face.ownerId, dropped);
@@ -157,7 +163,7 @@ export class Faces {
    * removed meanwhile is left out.
    */
   private admitted(face: Pick<Face, "ownerId" | "imageUrls">, urls: readonly string[]): string[] {
-    const present = urls.filter((url) => !this.pictures.isGone(url));
+    const present = this.placesIn(face, urls).filter((url) => !this.pictures.isGone(url));
     const isOwn = (url: string) =>
       face.imageUrls.includes(url) || this.pictures.ownerOf(url) === face.ownerId;
     if (!present.every(isOwn)) throw new Refusal(403, "只能使用自己上传的图片");
@@ -174,6 +180,17 @@ export class Faces {
     );
     // From the last to the first, so that none moves another out of its place.
     return [...(face.removedPictures ?? []), ...removed.toReversed()];
+  }
+
+  /** Whoever has seen a face on offer knows where its pictures lay. */
+  private withNewAddresses(face: Face): Face {
+    const seen = offeredOf(face);
+    const imageUrls = face.imageUrls.map((url) =>
+      seen.includes(url) ? this.pictures.move(url) : url,
+    );
+    const moved = { ...face, imageUrls };
+    this.faces.put(moved);
+    return moved;
   }
 
   /** Nobody buys a face that has no picture. With `isOffered` all that it has is on offer from now on. */

@@ -66,7 +66,7 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
 
   app.delete<OneFace>("/api/v1/faces/:id/images", async (request) => {
     const face = faces.findOwn(request.params.id, backend.caller(request));
-    const urls = imageUrlsIn(new Fields(request.body));
+    const urls = faces.placesIn(face, imageUrlsIn(new Fields(request.body)));
     const failed_urls = urls.filter((url) => !face.imageUrls.includes(url));
     await faces.change(face, { imageUrls: face.imageUrls.filter((url) => !urls.includes(url)) });
     return {
