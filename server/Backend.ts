@@ -31,6 +31,7 @@ import { SmsCodes, type SmsListener } from "./people/SmsCodes";
 import { Comments } from "./posts/Comments";
 import { Community } from "./posts/Community";
 import { LikesAndViews } from "./posts/LikesAndViews";
+import { PostFiles } from "./posts/PostFiles";
 import { Posts } from "./posts/Posts";
 import { PostStream } from "./posts/PostStream";
 import { Search } from "./posts/Search";
@@ -83,6 +84,7 @@ export class Backend {
   readonly assets: Assets;
   readonly footage: Footage;
   readonly storage: ObjectStorage;
+  readonly postFiles: PostFiles;
   readonly referenceUploads: ReferenceUploads;
   readonly workshop: Workshop;
   readonly tasks: Tasks;
@@ -136,6 +138,7 @@ export class Backend {
     this.assets = new Assets(store);
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);
+    this.postFiles = new PostFiles(store, this.storage);
     this.referenceUploads = new ReferenceUploads(store, clock, this.storage);
     this.facePictures = new FacePictures(store, this.storage);
     this.faces = new Faces(store, clock, this.market, this.shop, this.facePictures);

@@ -8,7 +8,7 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
   const { accounts, community, posts, relations } = backend;
   const from = notice.fromAccountId && accounts.get(notice.fromAccountId);
   const post = notice.post && posts.get(notice.post.id);
-  const isHidden = post !== undefined && !community.maySee(post, reader);
+  const isThere = post !== undefined && community.maySee(post, reader);
   return {
     message_id: notice.id,
     message_type: NOTICE_KINDS.indexOf(notice.kind),
@@ -22,7 +22,7 @@ export function noticeRecord(backend: Backend, notice: Notice, reader: Account) 
     is_followed: from ? relations.isFollowing(reader.id, from.id) : undefined,
     post_info: notice.post && {
       post_id: notice.post.id,
-      ...(!isHidden && { title: notice.post.title, post_cover_url: notice.post.coverUrl }),
+      ...(isThere && { title: notice.post.title, post_cover_url: notice.post.coverUrl }),
     },
     post_user_id: post?.authorId,
     ...(notice.commentId && commentPart(backend, notice, reader)),

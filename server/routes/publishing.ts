@@ -7,7 +7,7 @@ import { coverOf } from "../media/coverOf";
 import { refuseRepeats } from "../honourRepeats";
 import { RateLimit } from "../people/RateLimit";
 import { newPostIn } from "../posts/newPostIn";
-import { SCOPE } from "../posts/Post";
+import { type NewPost, type Post, SCOPE } from "../posts/Post";
 import { Refusal } from "../Refusal";
 import { checkImageUrls } from "../media/checkImageUrls";
 
@@ -18,18 +18,21 @@ const CREATE = { method: "POST", url: "/api/v1/newPost/create" };
 
 /** What people publish, and take back. */
 export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, posts, reviews, store } = backend;
+  const { clock, postFiles, posts, reviews, store } = backend;
   const pace = new RateLimit(MOST_AN_HOUR, HOUR_MS, "发布过于频繁，请稍后再试", clock);
 
   app.post(CREATE.url, (request) => {
     const caller = backend.caller(request);
     const body = new Fields(request.body);
     pace.take(caller.id);
-    const post = reviews.submit({ ...newPostIn(body, caller.id), tagIds: tagIdsIn(body) });
+    const post = submit({ ...newPostIn(body, caller.id), tagIds: tagIdsIn(body) });
     return ok({ post_id: post.id });
   });
 
-  /** For an author who doesn't know whether the post arrived: afterwards it is not there, and never will be. */
+  /**
+   * For an author who doesn't know whether the post arrived: afterwards it is not there, and never will be. Its
+   * files stay, as it becomes a draft.
+   */
   app.post("/api/v1/newPost/withdraw", (request) => {
     const caller = backend.caller(request);
     const key = new Fields(request.body).text("once", 100);
@@ -44,7 +47,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/newPost/remove", (request) => {
     const ids = new Fields(request.body).texts("post_id_list", { count: 100, length: 64 });
     // What is gone already, deleted from another device perhaps, keeps none of the others.
-    remove(
+    removeForGood(
       backend.caller(request),
       ids.filter((id) => posts.get(id)),
     );
@@ -52,7 +55,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
   });
 
   app.delete<{ Params: { id: string } }>("/api/v1/posts/:id", (request) => {
-    remove(backend.caller(request), [request.params.id]);
+    removeForGood(backend.caller(request), [request.params.id]);
     return ok();
   });
 
@@ -82,7 +85,7 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     checkImageUrls([videoUrl, coverUrl]);
     body.text("episode_id", 64);
     const tags = [body.text("category", 20), ...body.texts("tags", { count: 20, length: 50 })];
-    const post = reviews.submit({
+    const post = submit({
       authorId,
       contentType: "VIDEO",
       title: body.text("title", 100),
@@ -97,11 +100,22 @@ export function publishingRoutes(app: FastifyInstance, backend: Backend): void {
     return ok({ id: post.id });
   });
 
-  function remove({ id }: Account, postIds: readonly string[]): void {
-    const found = postIds.map((postId) => posts.get(postId));
-    if (found.includes(undefined)) throw new Refusal(404, "作品不存在或已删除");
-    if (found.some((post) => post?.authorId !== id)) throw new Refusal(403, "只能删除自己的作品");
+  function submit(post: NewPost): Post {
+    postFiles.show(post);
+    return reviews.submit(post);
+  }
+
+  function removeForGood(author: Account, postIds: readonly string[]): void {
+    store.transaction(() => postFiles.hide(author.id, remove(author, postIds)));
+  }
+
+  /** Gives the posts as they were. */
+  function remove({ id }: Account, postIds: readonly string[]): Post[] {
+    const found = postIds.flatMap((postId) => posts.get(postId) ?? []);
+    if (found.length < postIds.length) throw new Refusal(404, "作品不存在或已删除");
+    if (found.some((post) => post.authorId !== id)) throw new Refusal(403, "只能删除自己的作品");
     store.transaction(() => postIds.forEach((postId) => posts.remove(postId)));
+    return found;
   }
 
   /** Numbers, also as texts. A tag that has gone meanwhile doesn't keep a post from appearing. */

@@ -22,7 +22,8 @@ export function isStored(address: string): boolean {
 export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, storage, referenceUploads } = backend;
   const keys = new TemporaryKeys(clock, backend.sessions);
-  const sweeping = setInterval(() => void referenceUploads.forgetExpired(), SWEEP_EVERY_MS);
+  const sweep = () => Promise.all([referenceUploads.forgetExpired(), storage.deleteHidden()]);
+  const sweeping = setInterval(() => void sweep(), SWEEP_EVERY_MS);
   app.addHook("onClose", () => {
     clearInterval(sweeping);
     return storage.close();

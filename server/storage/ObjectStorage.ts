@@ -48,6 +48,13 @@ export interface Part {
 
 export type NamedPart = Pick<Part, "number" | "etag">;
 
+interface HiddenObject {
+  readonly id: string;
+  readonly at: number;
+}
+
+/** A phone that was switched off may still name it, in a post that its owner publishes anew. */
+const HIDDEN_KEPT_MS = 30 * 24 * 60 * 60_000;
 const SMALLEST_PART_BYTES = 102_400;
 const UPLOAD_KEPT_MS = 3 * 24 * 60 * 60_000;
 
@@ -56,6 +63,7 @@ const noSuchUpload = () => new Refusal(404, "上传任务不存在", "NoSuchUplo
 /** Objects by their keys, whole or in parts. Their bytes lie in files, what is known of them in the store. */
 export class ObjectStorage {
   private readonly objects: Collection<StoredObject>;
+  private readonly hidden: Collection<HiddenObject>;
   private readonly uploads: Collection<PartUpload>;
   private readonly parts: Collection<Part>;
   private readonly completions = new Map<string, Promise<StoredObject>>();
@@ -72,13 +80,14 @@ export class ObjectStorage {
       : join(dirname(store.db.name), "storage");
     this.files = new ByteFiles(this.folder);
     this.objects = store.collection("storage_objects");
+    this.hidden = store.collection("hidden_objects");
     this.uploads = store.collection("storage_uploads");
     this.parts = store.collection("storage_parts");
   }
 
   get(key: string): StoredObject {
     const object = this.objects.get(key);
-    if (!object || object.isGone) throw new Refusal(404, "文件不存在", "NoSuchKey");
+    if (!object || !this.has(key)) throw new Refusal(404, "文件不存在", "NoSuchKey");
     return object;
   }
 
@@ -118,7 +127,23 @@ export class ObjectStorage {
 
   has(key: string): boolean {
     const object = this.objects.get(key);
-    return object !== undefined && !object.isGone;
+    return object !== undefined && !object.isGone && !this.hidden.get(key);
+  }
+
+  /** Nobody gets it any more, and a month later it is deleted, unless it is shown again. */
+  hide(key: string): void {
+    this.hidden.put({ id: key, at: this.clock() });
+  }
+
+  show(key: string): void {
+    this.hidden.delete(key);
+  }
+
+  async deleteHidden(): Promise<void> {
+    const oldest = this.clock() - HIDDEN_KEPT_MS;
+    const due = this.hidden.all().filter(({ at }) => at < oldest);
+    await Promise.all(due.map(({ id }) => this.delete(id)));
+    this.hidden.deleteBelow("at", oldest);
   }
 
   /** With the parts of it that an upload has left when it broke off. */
