@@ -92,7 +92,7 @@ const readItem = (record: RecordReader) => ({ id: record.text("id") });
 
 it("gives nobody an answer that was meant for the account before", async () => {
   const answer = server.signIn(2).then(() => [{ id: "1" }]);
-  const list = new KeptList({ key: "notes", fetch: () => answer, readItem });
+  const list = new KeptList({ key: "cached_notes", fetch: () => answer, readItem });
   await expect(list.load()).rejects.toThrow("账号已切换");
   expect(list.items).toEqual([]);
 });

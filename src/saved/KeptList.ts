@@ -7,7 +7,7 @@ import { OwnedList } from "./OwnedList";
 type Owner = string | undefined;
 
 interface Source<Item> {
-  readonly key: string;
+  readonly key: `cached_${string}`;
   /** Brings the whole list. */
   readonly fetch: () => Promise<readonly Item[]>;
   readonly readItem: (record: RecordReader) => Item;

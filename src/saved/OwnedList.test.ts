@@ -14,7 +14,7 @@ function readCat(record: RecordReader) {
   return { name };
 }
 
-const KEY = "cats";
+const KEY = "cached_cats";
 
 /** A fresh start of the app over the same device. */
 async function start() {

@@ -3,6 +3,7 @@ import { bestEffort } from "../kernel/bestEffort";
 import { readList, type RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
+import type { ListName } from "./lasting";
 
 type Owner = string | undefined;
 
@@ -42,7 +43,7 @@ export class OwnedList<Item extends object> {
 
   /** `readItem` throws on what is no item; `writeItem` is for items that aren't plain data. */
   constructor(
-    key: string,
+    key: ListName,
     readItem: (record: RecordReader) => Item,
     writeItem: (item: Item) => object = (item) => item,
   ) {

@@ -37,8 +37,4 @@ test("a guest's searches don't show to an account", async () => {
   signIn();
   stop();
   expect(seen).toEqual([[], ["短剧"], [], ["猫"], ["短剧"]]);
-
-  await SearchHistoryStore.forget("1");
-  expect(GStorage.historyword.keys()).not.toContain("search_history_keywords_v1_user_1");
-  expect(GStorage.historyword.get("search_history_keywords_v1_guest")).toEqual(["短剧"]);
 });

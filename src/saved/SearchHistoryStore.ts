@@ -19,13 +19,6 @@ export class SearchHistoryStore {
     this.#baseKey = baseKey;
   }
 
-  /** Of all screens. */
-  static forget(owner: string): Promise<void> {
-    const { historyword } = GStorage;
-    const end = ownedKey("", owner);
-    return historyword.deleteAll(historyword.keys().filter((key) => key.endsWith(end)));
-  }
-
   get keywords(): string[] {
     return keywordsIn(GStorage.historyword.get(this.#key));
   }

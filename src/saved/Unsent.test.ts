@@ -112,7 +112,6 @@ test("nobody finds another's words; a guest who logs in finds their own", async 
   become("lin");
   expect(page.text).toBe("给苏小满");
 
-  await Unsent.forget("lin");
   become(undefined);
   expect(page.text).toBe("");
   page.resume("还没登录");

@@ -100,10 +100,6 @@ export class Unsent {
     return keysIn(folderOf(owner)).filter((key) => !isSent(localCache.get(key))).length;
   }
 
-  static forget(owner: string): Promise<void> {
-    return GStorage.localCache.deleteAll(keysIn(folderOf(owner)));
-  }
-
   get #keyNow(): string {
     return folderOf(session.ownerId) + this.#place();
   }

@@ -3,7 +3,7 @@ import { getUserAccessibleFaces, getUserFaces } from "../api/faces";
 import { KeptList } from "./KeptList";
 import { readKeptFace } from "./adapters";
 
-const faceList = (key: string, fetch: () => Promise<FaceModel[]>) =>
+const faceList = (key: `cached_${string}`, fetch: () => Promise<FaceModel[]>) =>
   new KeptList({
     key,
     fetch,
