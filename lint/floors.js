@@ -82,7 +82,26 @@ const oneClock = {
   },
 };
 
+/** Only this file opens databases: it leaves nothing open there that would keep the next page waiting. */
+const DATABASES = "/src/platform/database.ts";
+
+const oneWayToDatabases = {
+  create(context) {
+    const file = context.filename.replaceAll("\\", "/");
+    if (!file.includes("/src/") || file.endsWith(DATABASES) || file.includes(".test.")) return {};
+    const message = `Use database() of ${DATABASES}: a page that is left must keep nothing open.`;
+    const forbid = (text) => (node) => {
+      if (context.sourceCode.getText(node) === text) context.report({ node, message });
+    };
+    return { ImportSpecifier: forbid("openDB"), MemberExpression: forbid("indexedDB.open") };
+  },
+};
+
 export default {
   meta: { name: "house" },
-  rules: { "no-climbing-down": noClimbingDown, "one-clock": oneClock },
+  rules: {
+    "no-climbing-down": noClimbingDown,
+    "one-clock": oneClock,
+    "one-way-to-databases": oneWayToDatabases,
+  },
 };

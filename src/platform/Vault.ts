@@ -1,7 +1,6 @@
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
-import { inOneGo } from "./database";
-import { connectSealed, deviceKey, seal, type Sealed, unseal } from "./seal";
+import { deviceKey, seal, secureDatabase, type Sealed, unseal } from "./seal";
 
 /** Where a record lies: "messages", whose, which. Each part may hold many of the next. */
 export type VaultPath = readonly (string | number)[];
@@ -35,7 +34,7 @@ export class Vault {
   async read(path: VaultPath): Promise<unknown[]> {
     const key = await this.#key;
     const range = rangeOf([this.#name, ...path]);
-    const [places, entries] = await inOneGo(await connectSealed(), "entries", "readonly", (store) =>
+    const [places, entries] = await secureDatabase.read("entries", (store) =>
       Promise.all([store.getAllKeys(range), store.getAll(range)]),
     );
     const texts = await Promise.all(
@@ -55,27 +54,28 @@ export class Vault {
     );
     await this.#changes.run("", async () => {
       const entries = await sealing;
-      const change = (await connectSealed()).transaction(["keys", "entries"], "readwrite");
-      const store = change.objectStore("entries");
-      if (await change.objectStore("keys").getKey(this.#name)) {
-        for (const path of gone) void store.delete(rangeOf([this.#name, ...path]));
-        if (deleteBefore) void store.delete(rangeBefore([this.#name, ...deleteBefore]));
-        for (const { place, entry } of entries) void store.put(entry, place);
-      }
-      // The browser finishes it by itself then, also when the page is closed meanwhile.
-      change.commit();
-      await change.done;
+      const ranges = gone.map((path) => rangeOf([this.#name, ...path]));
+      if (deleteBefore) ranges.push(rangeBefore([this.#name, ...deleteBefore]));
+      await secureDatabase.change(["keys", "entries"], {
+        look: async (keys) => (await keys.getKey(this.#name)) !== undefined,
+        unseen: true,
+        write: async (isThere, _, store) => {
+          if (!isThere) return;
+          await Promise.all([
+            ...ranges.map((range) => store.delete(range)),
+            ...entries.map(({ place, entry }) => store.put(entry, place)),
+          ]);
+        },
+      });
     });
   }
 }
 
 /** Deletes all that is in a vault. Without its key, what another tab still writes can never be read. */
 export async function destroyVault(name: string): Promise<void> {
-  const change = (await connectSealed()).transaction(["keys", "entries"], "readwrite");
-  void change.objectStore("keys").delete(name);
-  void change.objectStore("entries").delete(rangeOf([name]));
-  change.commit();
-  await change.done;
+  await secureDatabase.write(["keys", "entries"], (keys, entries) =>
+    Promise.all([keys.delete(name), entries.delete(rangeOf([name]))]),
+  );
 }
 
 /** In the order of IndexedDB keys an array comes after any text or number, so `[]` is the upper end. */

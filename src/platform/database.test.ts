@@ -2,7 +2,9 @@ import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
 import type { IDBPDatabase } from "idb";
 import { beforeEach, expect, it, vi } from "vitest";
-import { database, type Upgrade } from "./database";
+import { bestEffort } from "../kernel/bestEffort";
+import { appLifecycle } from "./appLifecycle";
+import { type Database, database, type Store, type Upgrade } from "./database";
 
 const page = { documentElement: { dataset: {} as Record<string, string> } };
 const reload = vi.fn();
@@ -12,7 +14,10 @@ beforeEach(() => {
   vi.stubGlobal("document", page);
   vi.stubGlobal("location", { reload });
   vi.spyOn(console, "warn").mockImplementation(() => {});
-  return () => vi.unstubAllGlobals();
+  return () => {
+    vi.restoreAllMocks();
+    vi.unstubAllGlobals();
+  };
 });
 
 const begin = (created: IDBPDatabase) => void created.createObjectStore("notes");
@@ -25,40 +30,87 @@ const fail = async (_: IDBPDatabase, upgrade: Upgrade) => {
   throw new Error("a flaw");
 };
 
+const note = (notes: Database, text: string) =>
+  notes.write(["notes"], (store) => store.put(text, "today"));
+const noted = (notes: Database) => notes.read("notes", (store) => store.get("today"));
+
 /** What an earlier version of the app has left, before somebody closed it. */
 async function leaveNote() {
-  const former = await database("test", begin)();
-  await former.put("notes", "别忘了伞", "today");
-  former.close();
+  const former = database("test", begin);
+  await note(former, "别忘了伞");
+  await former.close();
 }
 
 it("takes what is kept from one version to the next, each step once", async () => {
   await leaveNote();
-  (await database("test", begin, emphasise)()).close();
-  const latest = await database("test", begin, emphasise, emphasise)();
-  expect(await latest.get("notes", "today")).toBe("别忘了伞！！");
+  await database("test", begin, emphasise).close();
+  expect(await noted(database("test", begin, emphasise, emphasise))).toBe("别忘了伞！！");
 });
 
 it("leaves everything as it was when a step fails", async () => {
   await leaveNote();
-  await expect(database("test", begin, emphasise, fail)()).rejects.toThrow();
-  expect(await (await database("test", begin)()).get("notes", "today")).toBe("别忘了伞");
+  await expect(database("test", begin, emphasise, fail).open()).rejects.toThrow();
+  expect(await noted(database("test", begin))).toBe("别忘了伞");
 });
 
 it("lets a newer version in by a reload, and writes until the page is gone", async () => {
   await leaveNote();
-  const older = await database("test", begin)();
-  const newer = database("test", begin, emphasise)();
+  const older = database("test", begin);
+  await older.open();
+  const newer = database("test", begin, emphasise);
+  const opening = newer.open();
   await vi.waitFor(() => expect(reload).toHaveBeenCalled());
-  await older.put("notes", "别忘了钥匙", "today");
-  older.close();
-  expect(await (await newer).get("notes", "today")).toBe("别忘了钥匙！");
+  await note(older, "别忘了钥匙");
+  await older.close();
+  await opening;
+  expect(await noted(newer)).toBe("别忘了钥匙！");
 });
 
 it("says that there is a newer version, and takes nothing that it wouldn't find", async () => {
-  (await database("test", begin, () => {})()).close();
+  await database("test", begin, () => {}).close();
   const answer = vi.fn();
-  database("test", begin)().then(answer, answer);
+  database("test", begin).open().then(answer, answer);
   await vi.waitFor(() => expect(page.documentElement.dataset.cover).toBe("outdated"));
   expect(answer).not.toHaveBeenCalled();
 });
+
+/** Asks on and on, as long as it gets answers. */
+async function lookOn(notes: Pick<Store<IDBTransactionMode>, "get">): Promise<string> {
+  for (;;) await notes.get("today");
+}
+
+it.each<[string, (notes: Database) => Promise<unknown>, string]>([
+  ["reads", (notes) => notes.read("notes", lookOn), "别忘了伞"],
+  ["writes", (notes) => notes.write(["notes"], lookOn), "别忘了伞"],
+  [
+    "looks at what it is to change",
+    (notes) =>
+      notes.change(["notes"], {
+        look: lookOn,
+        unseen: "别忘了钥匙",
+        write: (text, store) => store.put(text, "today"),
+      }),
+    "别忘了钥匙",
+  ],
+  [
+    "takes everything to a new version",
+    () => database("test", begin, (_, upgrade) => lookOn(upgrade.objectStore("notes"))).open(),
+    "别忘了伞",
+  ],
+])(
+  "a page that is left while it %s keeps the next one waiting for nothing",
+  async (_, work, left) => {
+    await leaveNote();
+    const observe = vi.spyOn(appLifecycle, "observe");
+    const get = vi.spyOn(IDBObjectStore.prototype, "get");
+    bestEffort(work(database("test", begin)));
+    await vi.waitFor(() => expect(get).toHaveBeenCalled());
+
+    appLifecycle.state = "detached";
+    for (const [listener] of observe.mock.calls) listener("detached");
+    appLifecycle.state = "resumed";
+    const next = database("test", begin);
+    await vi.waitFor(async () => expect(await noted(next)).toBe(left));
+    await note(next, "带了");
+  },
+);

@@ -1,5 +1,5 @@
 import { now } from "../kernel/clock";
-import { database, inOneGo } from "./database";
+import { database } from "./database";
 import { deleteFormerFiles, formerFiles } from "./formerFiles";
 
 interface Kept {
@@ -9,35 +9,35 @@ interface Kept {
 }
 
 /** By their whole paths, such as "documents/drafts/1/cover.jpg". */
-const open = database("files", (created) => void created.createObjectStore("files"));
+const store = database("files", (created) => void created.createObjectStore("files"));
 
 let adoption: Promise<void> | undefined;
 
-async function connect() {
+async function open() {
   await (adoption ??= adopt("documents").catch(() => {}));
-  return open();
+  await store.open();
+  return store;
 }
 
 /** Copied with their bytes, since the originals go. */
 async function adopt(folder: string): Promise<void> {
-  const store = await open();
   for await (const [place, file] of formerFiles(folder)) {
     // An earlier try may have broken off, and the file been written anew since.
-    if (await store.getKey("files", place)) continue;
+    if (await store.read("files", (all) => all.getKey(place))) continue;
     await keep(place, new Blob([await file.arrayBuffer()], { type: file.type }));
   }
   await deleteFormerFiles(folder);
 }
 
 async function keep(place: string, content: Blob): Promise<void> {
-  const store = await open();
   const kept: Kept = { content, type: content.type, lastModified: now() };
   try {
-    await inOneGo(store, "files", "readwrite", (all) => all.put(kept, place));
+    await store.write(["files"], (all) => all.put(kept, place));
   } catch (error) {
     if (isFull(error)) throw error;
     // Safari's private windows take the bytes of a file, but no file.
-    await store.put("files", { ...kept, content: await content.arrayBuffer() }, place);
+    const bytes = { ...kept, content: await content.arrayBuffer() };
+    await store.write(["files"], (all) => all.put(bytes, place));
   }
 }
 
@@ -59,9 +59,7 @@ class Folder {
 
   async read(path: string): Promise<File | undefined> {
     const place = `${this.#name}/${path}`;
-    const kept: Kept | undefined = await inOneGo(await connect(), "files", "readonly", (store) =>
-      store.get(place),
-    );
+    const kept: Kept | undefined = await (await open()).read("files", (all) => all.get(place));
     return kept && new File([kept.content], path.split("/").at(-1)!, kept);
   }
 
@@ -69,7 +67,7 @@ class Folder {
   async write(path: string, content: Blob | string): Promise<void> {
     const blob = typeof content === "string" ? new Blob([content]) : content;
     try {
-      await connect().catch(explainBlock);
+      await open().catch(explainBlock);
       await keep(`${this.#name}/${path}`, blob);
     } catch (error) {
       throw isFull(error) ? new Error("手机存储空间不足，请清理后重试") : error;
@@ -79,17 +77,15 @@ class Folder {
   /** Deletes a file, or a sub-folder with all it holds. */
   async delete(path: string): Promise<void> {
     const place = `${this.#name}/${path}`;
-    await inOneGo(await connect(), "files", "readwrite", (store) =>
-      Promise.all([store.delete(place), store.delete(inside(place))]),
-    );
+    await (
+      await open()
+    ).write(["files"], (all) => Promise.all([all.delete(place), all.delete(inside(place))]));
   }
 
   /** The paths of all files, or of those below `path`, those in sub-folders included. */
   async list(path?: string): Promise<string[]> {
     const place = path === undefined ? this.#name : `${this.#name}/${path}`;
-    const places = await inOneGo(await connect(), "files", "readonly", (store) =>
-      store.getAllKeys(inside(place)),
-    );
+    const places = await (await open()).read("files", (all) => all.getAllKeys(inside(place)));
     return places.map((found) => String(found).slice(this.#name.length + 1));
   }
 }

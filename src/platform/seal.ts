@@ -1,4 +1,4 @@
-import { database, inOneGo } from "./database";
+import { database } from "./database";
 
 /** A text as it lies on the device. */
 export interface Sealed {
@@ -9,18 +9,15 @@ export interface Sealed {
 const IV_BYTES = 12;
 
 /** The database of all that is encrypted on this device, and of the keys to it. */
-export const connectSealed = database("secure", (created) => {
+export const secureDatabase = database("secure", (created) => {
   created.createObjectStore("keys");
   created.createObjectStore("entries");
 });
 
 /** A key of this device's own. It can be used but never read out, not even by this page. */
 export async function deviceKey(name: string): Promise<CryptoKey> {
-  const present: CryptoKey | undefined = await inOneGo(
-    await connectSealed(),
-    "keys",
-    "readonly",
-    (keys) => keys.get(name),
+  const present: CryptoKey | undefined = await secureDatabase.read("keys", (keys) =>
+    keys.get(name),
   );
   if (present) return present;
 
@@ -29,10 +26,15 @@ export async function deviceKey(name: string): Promise<CryptoKey> {
     "decrypt",
   ]);
   // Another tab may have been faster: the first key stored is everyone's.
-  const { store, done } = (await connectSealed()).transaction("keys", "readwrite");
-  const winner: CryptoKey = (await store.get(name)) ?? fresh;
-  await store.put(winner, name);
-  await done;
+  let winner = fresh;
+  await secureDatabase.change(["keys"], {
+    look: (keys) => keys.get(name),
+    unseen: undefined,
+    write: async (first: CryptoKey | undefined, keys) => {
+      if (first) winner = first;
+      else await keys.add(fresh, name);
+    },
+  });
   return winner;
 }
 

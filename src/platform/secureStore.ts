@@ -1,5 +1,4 @@
-import { inOneGo } from "./database";
-import { connectSealed, deviceKey, seal, type Sealed, unseal } from "./seal";
+import { deviceKey, seal, secureDatabase, type Sealed, unseal } from "./seal";
 
 interface SecureStore {
   read(key: string): Promise<string | undefined>;
@@ -13,20 +12,15 @@ const ENTRIES = "entries";
 function sealedStore(master: CryptoKey): SecureStore {
   return {
     async read(key) {
-      const entry: Sealed | undefined = await inOneGo(
-        await connectSealed(),
-        ENTRIES,
-        "readonly",
-        (entries) => entries.get(key),
-      );
+      const entry: Sealed | undefined = await secureDatabase.read(ENTRIES, (all) => all.get(key));
       return entry && unseal(master, key, entry);
     },
     async write(key, value) {
       const entry = await seal(master, key, value);
-      await inOneGo(await connectSealed(), ENTRIES, "readwrite", (all) => all.put(entry, key));
+      await secureDatabase.write([ENTRIES], (all) => all.put(entry, key));
     },
     async delete(key) {
-      await inOneGo(await connectSealed(), ENTRIES, "readwrite", (all) => all.delete(key));
+      await secureDatabase.write([ENTRIES], (all) => all.delete(key));
     },
   };
 }

@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { IDBFactory, IDBObjectStore, IDBTransaction } from "fake-indexeddb";
+import { IDBFactory, IDBObjectStore } from "fake-indexeddb";
 import { openDB } from "idb";
 import { beforeEach, expect, test, vi } from "vitest";
 import { appLifecycle } from "../platform/appLifecycle";
@@ -97,23 +97,6 @@ test("what waits for a change to be stored goes on when the page is closed meanw
   expect(saved).toHaveBeenCalled();
   appLifecycle.state = "resumed";
   expect((await open()).keys()).toEqual(["lives", "name"]);
-});
-
-test("a page that is closed while it asks what is stored lets go, and stores its change all the same", async () => {
-  const box = await open();
-  const observe = vi.spyOn(appLifecycle, "observe");
-  const abort = vi.spyOn(IDBTransaction.prototype, "abort");
-  const { get } = IDBObjectStore.prototype;
-  vi.spyOn(IDBObjectStore.prototype, "get").mockImplementationOnce(function (this: any, key) {
-    const request = get.call(this, key);
-    appLifecycle.state = "detached";
-    observe.mock.lastCall![0]("detached");
-    return request;
-  });
-  await box.change<number>("lives", (lives = 9) => lives - 1);
-  appLifecycle.state = "resumed";
-  expect(abort).toHaveBeenCalledOnce();
-  expect((await open()).get("lives")).toBe(8);
 });
 
 test("only a write changes a stored value", async () => {

@@ -1,13 +1,8 @@
-import type { IDBPDatabase, IDBPObjectStore, IDBPTransaction } from "idb";
 import { observable, type ObservableMap, reaction, runInAction } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
-import { appLifecycle } from "../platform/appLifecycle";
-import { inOneGo } from "../platform/database";
+import { type Database, type Store, unlessLeft } from "../platform/database";
 import { dropDamaged } from "./dropDamaged";
 
-type Connect = () => Promise<IDBPDatabase>;
-type Transaction = IDBPTransaction<unknown, [string], "readwrite">;
-type Store = Transaction["store"];
 /** Reads what is stored, and gives what is to take its place, if anything. */
 type Look = (store: Store) => Promise<readonly Text[] | undefined>;
 /** A value as JSON, so that nobody changes a stored one but by writing it. */
@@ -23,7 +18,7 @@ const valueOf = <T>(text: Text) => (text === undefined ? undefined : (JSON.parse
 export class Box {
   readonly name: string;
   #opened: ObservableMap<string, string> | undefined;
-  #connect: Connect | undefined;
+  #database: Database | undefined;
   #tabs: BroadcastChannel | undefined;
   #writes = 0;
 
@@ -32,9 +27,9 @@ export class Box {
   }
 
   /** Without a database the box lasts as long as the page. */
-  async open(connect?: Connect): Promise<void> {
-    this.#connect = connect;
-    if (connect) {
+  async open(database?: Database): Promise<void> {
+    this.#database = database;
+    if (database) {
       // Before reading, so that no change slips between the two.
       this.#tabs = new BroadcastChannel(`box ${this.name}`);
       this.#tabs.addEventListener("message", ({ data: keys }) => bestEffort(this.refresh(keys)));
@@ -83,8 +78,7 @@ export class Box {
   ): Promise<void> {
     const edited = (texts: Text[]) => edit(texts.map((text) => valueOf<T>(text))).map(textOf);
     const known = edited(keys.map((key) => this.#texts.get(key)));
-    this.#show(keys, known);
-    await this.#write(keys, known, async (store) => edited(await readTexts(store, keys)));
+    await this.#replace(keys, known, async (store) => edited(await readTexts(store, keys)));
     await this.refresh(keys);
   }
 
@@ -128,14 +122,14 @@ export class Box {
 
   /** Shows what is stored now. What was written here meanwhile is newer, so it reads again. */
   async refresh(keys: readonly string[]): Promise<void> {
-    if (!this.#connect) return;
+    const database = this.#database;
+    if (!database) return;
     let texts: Text[];
     let writes: number;
     do {
       writes = this.#writes;
-      const connection = await this.#connect();
-      const stored = await unlessClosing(() =>
-        inOneGo(connection, this.name, "readonly", (store) => readTexts(store, keys)),
+      const stored = await unlessLeft(() =>
+        database.read(this.name, (store) => readTexts(store, keys)),
       );
       if (!stored) return;
       texts = stored;
@@ -149,20 +143,19 @@ export class Box {
   }
 
   async #load(): Promise<Map<string, string>> {
-    if (!this.#connect) return new Map();
-    const connection = await this.#connect();
+    if (!this.#database) return new Map();
     try {
-      return await readAll(connection, this.name);
+      return await readAll(this.#database, this.name);
     } catch (error) {
       console.warn(`Something in the box ${this.name} is damaged`, error);
-      await dropDamaged(connection, [this.name]);
-      return readAll(connection, this.name);
+      await dropDamaged(this.#database, [this.name]);
+      return readAll(this.#database, this.name);
     }
   }
 
-  async #replace(keys: readonly string[], texts: readonly Text[]): Promise<void> {
+  async #replace(keys: readonly string[], texts: readonly Text[], look?: Look): Promise<void> {
     this.#show(keys, texts);
-    await this.#write(keys, texts);
+    await this.#write(keys, texts, look);
   }
 
   /** A key without a text goes. */
@@ -176,71 +169,31 @@ export class Box {
     });
   }
 
-  /**
-   * Writes these texts, or what `look` makes of those that are stored. A page that is being closed gets no more
-   * answers from the database, so it writes without a look, or without the end of one.
-   */
-  async #write(keys: readonly string[], texts: readonly Text[], look?: Look): Promise<void> {
-    if (!this.#connect) return;
+  /** Writes these texts, or what `look` makes of those that are stored. A page that is left can't look. */
+  async #write(
+    keys: readonly string[],
+    texts: readonly Text[],
+    look: Look = async () => texts,
+  ): Promise<void> {
+    if (!this.#database) return;
     this.#writes++;
-    const connection = await this.#connect();
-    const hasLooked =
-      look &&
-      !isClosing() &&
-      (await saveAfterLook(connection.transaction(this.name, "readwrite"), keys, look));
-    if (!hasLooked)
-      await unlessClosing(() =>
-        inOneGo(connection, this.name, "readwrite", (store) => save(store, keys, texts)),
-      );
+    await this.#database.change([this.name], {
+      look,
+      unseen: texts,
+      write: async (seen, store) => seen && save(store, keys, seen),
+    });
     this.#tabs?.postMessage(keys);
   }
 }
 
-const isClosing = () => appLifecycle.state === "detached";
-
-/**
- * A page that is being closed hears nothing more of its database. Then this gives undefined, so that whatever
- * waits for an answer goes on, and can still write.
- */
-function unlessClosing<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
-  return new Promise((resolve, reject) => {
-    const giveUp = () => isClosing() && resolve(undefined);
-    const forget = appLifecycle.observe(giveUp);
-    ask().then(resolve, reject).finally(forget);
-    giveUp();
-  });
-}
-
-/** Gives false if the page is closed before the database has answered. */
-async function saveAfterLook(
-  { store, done }: Transaction,
-  keys: readonly string[],
-  look: Look,
-): Promise<boolean> {
-  bestEffort(done);
-  const seen = await unlessClosing(async () => ({ texts: await look(store) }));
-  if (!seen) {
-    // Some browsers keep a closed page for a while, and the next page would wait for its transaction.
-    store.transaction.abort();
-    return false;
-  }
-  const saving = seen.texts && save(store, keys, seen.texts);
-  store.transaction.commit();
-  await unlessClosing(() => Promise.all([saving, done]));
-  return true;
-}
-
-async function readAll(connection: IDBPDatabase, name: string): Promise<Map<string, string>> {
-  const [keys, texts] = await inOneGo(connection, name, "readonly", (store) =>
+async function readAll(database: Database, name: string): Promise<Map<string, string>> {
+  const [keys, texts] = await database.read(name, (store) =>
     Promise.all([store.getAllKeys(), store.getAll()]),
   );
   return new Map(keys.map((key, index) => [String(key), texts[index]]));
 }
 
-function readTexts(
-  store: IDBPObjectStore<unknown, string[], string, IDBTransactionMode>,
-  keys: readonly string[],
-): Promise<Text[]> {
+function readTexts(store: Store<IDBTransactionMode>, keys: readonly string[]): Promise<Text[]> {
   return Promise.all(keys.map((key) => store.get(key)));
 }
 

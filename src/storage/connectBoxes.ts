@@ -1,6 +1,5 @@
-import { type IDBPDatabase, openDB } from "idb";
-import { bestEffort } from "../kernel/bestEffort";
-import { database, type Upgrade } from "../platform/database";
+import type { IDBPDatabase } from "idb";
+import { type Database, database, type Upgrade } from "../platform/database";
 import { dropDamaged } from "./dropDamaged";
 
 /** What version 1 added at each write. The last frame of a key has its value, or none once deleted. */
@@ -18,17 +17,20 @@ const STEPS: readonly BoxStep[] = [
 ];
 
 /** Connects to a database of boxes. Gives none if that can't be opened. */
-export async function connectBoxes(databaseName: string, names: readonly string[]) {
+export async function connectBoxes(
+  databaseName: string,
+  names: readonly string[],
+): Promise<Database | undefined> {
   const steps = STEPS.map((step) => async (created: IDBPDatabase, upgrade: Upgrade) => {
     for (const name of names) await step(name, created, upgrade);
   });
-  const connect = database(databaseName, ...steps);
+  const boxes = database(databaseName, ...steps);
   try {
-    await connect().catch(async () => {
+    await boxes.open().catch(async () => {
       await repair(databaseName).catch(() => {});
-      return connect();
+      return boxes.open();
     });
-    return connect;
+    return boxes;
   } catch (error) {
     console.warn(`The database ${databaseName} can't be opened`, error);
     return undefined;
@@ -36,14 +38,8 @@ export async function connectBoxes(databaseName: string, names: readonly string[
 }
 
 async function repair(databaseName: string): Promise<void> {
-  const former = await openDB(databaseName, undefined, {
-    upgrade(_created, _from, _to, upgrade) {
-      // There is none yet.
-      bestEffort(upgrade.done);
-      upgrade.abort();
-    },
-  });
-  await dropDamaged(former).finally(() => former.close());
+  const former = database(databaseName);
+  await dropDamaged(former, await former.open()).finally(() => former.close());
 }
 
 async function keepLastValues(name: string, created: IDBPDatabase, upgrade: Upgrade) {

@@ -1,14 +1,12 @@
-import type { IDBPDatabase } from "idb";
+import type { Database } from "../platform/database";
 
 /** Deletes the values that the browser has lost: each spoils whatever transaction comes upon it. */
-export async function dropDamaged(
-  database: IDBPDatabase,
-  stores: Iterable<string> = database.objectStoreNames,
-): Promise<void> {
+export async function dropDamaged(database: Database, stores: readonly string[]): Promise<void> {
   for (const name of stores) {
-    for (const key of await database.getAllKeys(name)) {
-      const { store, done } = database.transaction(name);
-      await Promise.all([store.get(key), done]).catch(() => database.delete(name, key));
+    for (const key of await database.read(name, (store) => store.getAllKeys())) {
+      await database
+        .read(name, (store) => store.get(key))
+        .catch(() => database.write([name], (store) => store.delete(key)));
     }
   }
 }

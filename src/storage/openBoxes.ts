@@ -8,10 +8,10 @@ import { connectBoxes } from "./connectBoxes";
 export async function openBoxes(databaseName: string, boxes: readonly Box[]): Promise<void> {
   const names = boxes.map(({ name }) => name);
   const spareName = `${databaseName}_spare`;
-  const connect = await connectBoxes(databaseName, names);
-  const connectInstead = connect ?? (await connectBoxes(spareName, names));
-  await Promise.all(boxes.map((box) => box.open(connectInstead).catch(() => box.open())));
-  if (connect) bestEffort(bringBack(spareName, boxes));
+  const database = await connectBoxes(databaseName, names);
+  const instead = database ?? (await connectBoxes(spareName, names));
+  await Promise.all(boxes.map((box) => box.open(instead).catch(() => box.open())));
+  if (database) bestEffort(bringBack(spareName, boxes));
 }
 
 /** What somebody wrote while there was only the spare one. */
@@ -19,15 +19,17 @@ async function bringBack(spareName: string, boxes: readonly Box[]): Promise<void
   const databases = await indexedDB.databases();
   if (!databases.some(({ name }) => name === spareName)) return;
   const names = boxes.map(({ name }) => name);
-  const spare = await (await connectBoxes(spareName, names))?.();
+  const spare = await connectBoxes(spareName, names);
   if (!spare) return;
   for (const box of boxes) {
-    const [keys, texts] = await Promise.all([spare.getAllKeys(box.name), spare.getAll(box.name)]);
+    const [keys, texts] = await spare.read(box.name, (store) =>
+      Promise.all([store.getAllKeys(), store.getAll()]),
+    );
     await box.changeAll(keys.map(String), (values) =>
       values.map((value, index) => join(value, JSON.parse(texts[index]))),
     );
   }
-  spare.close();
+  await spare.close();
   await deleteDB(spareName);
 }
 

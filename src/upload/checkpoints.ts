@@ -1,6 +1,6 @@
 import { now } from "../kernel/clock";
 import { bestEffort } from "../kernel/bestEffort";
-import { database, inOneGo } from "../platform/database";
+import { database } from "../platform/database";
 import { ownedKey } from "../storage/owned";
 import { sha256 } from "./digests";
 
@@ -19,7 +19,7 @@ const STORE = "uploads";
 const VALID_MS = 24 * 60 * 60_000;
 const SAMPLE_BYTES = 64 * 1024;
 
-const connect = database("oss_multipart_checkpoints", (created) => {
+const store = database("oss_multipart_checkpoints", (created) => {
   created.createObjectStore(STORE, { keyPath: "id" });
 });
 
@@ -35,10 +35,9 @@ export async function checkpointId(file: File, accountId: string): Promise<strin
 export const checkpoints = {
   async find(id: string): Promise<Checkpoint | undefined> {
     try {
-      const db = await connect();
-      const all: Checkpoint[] = await db.getAll(STORE);
+      const all: Checkpoint[] = await store.read(STORE, (uploads) => uploads.getAll());
       const isOld = ({ begunAt }: Checkpoint) => begunAt < now() - VALID_MS;
-      await Promise.all(all.filter(isOld).map((old) => db.delete(STORE, old.id)));
+      all.filter(isOld).forEach((old) => this.delete(old.id));
       return all.find((checkpoint) => checkpoint.id === id && !isOld(checkpoint));
     } catch {
       return undefined;
@@ -46,12 +45,10 @@ export const checkpoints = {
   },
 
   put(checkpoint: Checkpoint): void {
-    bestEffort(
-      connect().then((db) => inOneGo(db, STORE, "readwrite", (all) => all.put(checkpoint))),
-    );
+    bestEffort(store.write([STORE], (uploads) => uploads.put(checkpoint)));
   },
 
   delete(id: string): void {
-    bestEffort(connect().then((db) => inOneGo(db, STORE, "readwrite", (all) => all.delete(id))));
+    bestEffort(store.write([STORE], (uploads) => uploads.delete(id)));
   },
 };
