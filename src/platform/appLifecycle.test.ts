@@ -1,10 +1,12 @@
 import { expect, test, vi } from "vitest";
 
-test("a page goes to the background, returns, and closes without a second pause", async () => {
+test("a page goes to the background, returns, and closes without a second pause; brought back, it begins anew", async () => {
   const page = Object.assign(new EventTarget(), { visibilityState: "visible" });
   const window = new EventTarget();
   vi.stubGlobal("document", page);
   vi.stubGlobal("window", window);
+  const reload = vi.fn();
+  vi.stubGlobal("location", { reload });
   const { appLifecycle } = await import("./appLifecycle");
   const states: string[] = [];
   appLifecycle.observe((state) => states.push(state));
@@ -20,4 +22,7 @@ test("a page goes to the background, returns, and closes without a second pause"
   turn("hidden");
 
   expect(states).toEqual(["paused", "resumed", "detached"]);
+  expect(reload).not.toHaveBeenCalled();
+  window.dispatchEvent(Object.assign(new Event("pageshow"), { persisted: true }));
+  expect(reload).toHaveBeenCalled();
 });

@@ -16,7 +16,11 @@ class AppLifecycle {
       if (this.state !== "detached") this.#enter(visibleState());
     });
     globalThis.window?.addEventListener("pagehide", () => this.#enter("detached"));
-    globalThis.window?.addEventListener("pageshow", () => this.#enter(visibleState()));
+    globalThis.window?.addEventListener("pageshow", ({ persisted }) => {
+      // Some browsers keep a page that was left, for the way back. It has heard nothing of what happened since.
+      if (persisted) location.reload();
+      else this.#enter(visibleState());
+    });
   }
 
   /** Calls `listener` at each change, until the returned function is called. */

@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { IDBFactory, IDBObjectStore } from "fake-indexeddb";
+import { IDBFactory, IDBObjectStore, IDBTransaction } from "fake-indexeddb";
 import { openDB } from "idb";
 import { beforeEach, expect, test, vi } from "vitest";
 import { appLifecycle } from "../platform/appLifecycle";
@@ -97,6 +97,25 @@ test("what waits for a change to be stored goes on when the page is closed meanw
   expect(saved).toHaveBeenCalled();
   appLifecycle.state = "resumed";
   expect((await open()).keys()).toEqual(["lives", "name"]);
+});
+
+test("what the database forgets of a page that is left comes back, unless another tab wrote since", async () => {
+  const [box, other] = [await open(), await open()];
+  await box.put("toy", "ball");
+  const { abort } = IDBTransaction.prototype;
+  const commit = vi.spyOn(IDBTransaction.prototype, "commit").mockImplementation(abort);
+  appLifecycle.state = "detached";
+  void box.put("name", "To");
+  void box.put("name", "Tom");
+  void box.put("toy", "mouse");
+  await passPromises();
+  appLifecycle.state = "resumed";
+  commit.mockRestore();
+
+  await other.put("toy", "string");
+  await open();
+  const again = await open();
+  expect([again.get("name"), again.get("toy")]).toEqual(["Tom", "string"]);
 });
 
 test("only a write changes a stored value", async () => {

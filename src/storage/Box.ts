@@ -2,6 +2,7 @@ import { observable, type ObservableMap, reaction, runInAction } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { type Database, type Store, unlessLeft } from "../platform/database";
 import { dropDamaged } from "./dropDamaged";
+import { lastWords } from "./lastWords";
 
 /** Reads what is stored, and gives what is to take its place, if anything. */
 type Look = (store: Store) => Promise<readonly Text[] | undefined>;
@@ -35,6 +36,7 @@ export class Box {
       this.#tabs.addEventListener("message", ({ data: keys }) => bestEffort(this.refresh(keys)));
     }
     this.#opened = observable.map(await this.#load(), { deep: false });
+    this.#takeLastWords();
   }
 
   get<T>(key: string): T | undefined;
@@ -153,9 +155,19 @@ export class Box {
     }
   }
 
+  /** Those that the database has already, or that somebody has written over since, find something else there. */
+  #takeLastWords(): void {
+    for (const { keys, texts, former } of lastWords.take(this.name)) {
+      const isMissing = keys.every((key, index) => this.#texts.get(key) === former[index]);
+      if (isMissing) bestEffort(this.#replace(keys, texts));
+    }
+  }
+
   async #replace(keys: readonly string[], texts: readonly Text[], look?: Look): Promise<void> {
+    // Begins first, since it notes what lay there before.
+    const writing = this.#write(keys, texts, look);
     this.#show(keys, texts);
-    await this.#write(keys, texts, look);
+    await writing;
   }
 
   /** A key without a text goes. */
@@ -176,12 +188,14 @@ export class Box {
     look: Look = async () => texts,
   ): Promise<void> {
     if (!this.#database) return;
-    this.#writes++;
-    await this.#database.change([this.name], {
+    const turn = ++this.#writes;
+    const former = keys.map((key) => this.#texts.get(key));
+    const isStored = await this.#database.change([this.name], {
       look,
       unseen: texts,
       write: async (seen, store) => seen && save(store, keys, seen),
     });
+    if (!isStored) lastWords.add(this.name, { turn, keys, texts, former });
     this.#tabs?.postMessage(keys);
   }
 }
