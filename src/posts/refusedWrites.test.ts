@@ -15,6 +15,7 @@ import { doDraw } from "../api/lottery";
 import { updateMessageConfig } from "../api/messages";
 import { getNimboH5PayUrl } from "../api/orders";
 import { exchange } from "../api/points";
+import { plainFile } from "../api/testPlainFile";
 import * as market from "../api/scriptMarket";
 import { deleteProject, generateProjectCover, unsavedScript } from "../api/scripts/projects";
 import * as records from "../api/scripts/projectRecords";
@@ -101,7 +102,7 @@ const WRITES: Readonly<Record<string, () => Promise<unknown>>> = {
   updateFollowStatus: () => updateFollowStatus(id, true, event),
   updateMessageConfig: () => updateMessageConfig({ ...config, aiGenerated: true, upgrade: true }),
   updateProject: () => records.updateProject(id, words),
-  uploadFaceImage: () => faces.uploadFaceImage(id, new File(["GIF89a"], "a.gif"), once),
+  uploadFaceImage: () => faces.uploadFaceImage(id, plainFile("GIF89a", "a.gif"), once),
 };
 
 const REFUSALS: Readonly<Record<string, () => Response>> = {
