@@ -30,11 +30,13 @@ function otherCode(code: string): string {
 }
 
 describe("password login", () => {
-  it("gives a token that works for 30 days", async () => {
+  it("gives a token that works for 30 days after its last use", async () => {
     const { data: token } = await login(SAMPLE, SAMPLE_PASSWORD);
-    now += 30 * 24 * 60 * MINUTE - 1;
-    expect(await userInfo(token)).toMatchObject({ status: 200, data: { phone: SAMPLE } });
-    now += 1;
+    for (let month = 0; month < 2; month++) {
+      now += 30 * 24 * 60 * MINUTE - 1;
+      expect(await userInfo(token)).toMatchObject({ status: 200, data: { phone: SAMPLE } });
+    }
+    now += 30 * 24 * 60 * MINUTE;
     expect(await userInfo(token)).toMatchObject({ status: 401, success: false });
   });
 

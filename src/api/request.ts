@@ -1,4 +1,4 @@
-import { learnTime, now } from "../kernel/clock";
+import { askForTime } from "../kernel/clock";
 import { isRecord } from "../kernel/RecordReader";
 import { ApiError, errorText, NetworkError } from "./ApiError";
 import { getBaseHeaders } from "./getBaseHeaders";
@@ -104,7 +104,7 @@ async function send(
   // The browser names the type itself, with the mark that parts the files.
   if (form) headers.delete("Content-Type");
   if (once) headers.set("Idempotency-Key", once);
-  const askedAt = now();
+  const learnTime = askForTime();
   try {
     const response = await fetch(url, {
       method,
@@ -115,7 +115,7 @@ async function send(
       // A body may hold a password; no other host may receive it.
       redirect: options.followsRedirect ? "follow" : "error",
     });
-    learnTime(Date.parse(response.headers.get("Date") ?? ""), askedAt);
+    learnTime(Date.parse(response.headers.get("Date") ?? ""));
     return { response, reply: readJson(await response.text()) };
   } catch (failure) {
     if (signal?.aborted) throw failure;

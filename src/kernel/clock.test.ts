@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { isFresh, learnTime, now } from "./clock";
+import { askForTime, isFresh, now } from "./clock";
 
 const HOUR_MS = 60 * 60_000;
 const ON_THE_WAY_MS = 300;
@@ -10,9 +10,10 @@ afterEach(() => vi.useRealTimers());
 
 /** The server's time stands in whole seconds, and an answer takes its while. */
 function ask(phoneIsAheadMs: number): void {
-  const askedAt = SERVER_TIME + phoneIsAheadMs;
-  vi.setSystemTime(askedAt + ON_THE_WAY_MS);
-  learnTime(SERVER_TIME, askedAt);
+  vi.setSystemTime(SERVER_TIME + phoneIsAheadMs);
+  const learnTime = askForTime();
+  vi.advanceTimersByTime(ON_THE_WAY_MS);
+  learnTime(SERVER_TIME);
 }
 
 it.each([0, 2 * HOUR_MS, -2 * HOUR_MS])(
@@ -28,9 +29,9 @@ it.each([0, 2 * HOUR_MS, -2 * HOUR_MS])(
 it("doesn't jump where an answer only confirms what is known", () => {
   ask(0);
   const before = now();
-  learnTime(SERVER_TIME, SERVER_TIME);
+  ask(0);
   expect(now()).toBe(before);
-  learnTime(Number.NaN, SERVER_TIME);
+  askForTime()(Number.NaN);
   expect(now()).toBe(before);
 });
 

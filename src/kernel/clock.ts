@@ -9,11 +9,17 @@ const SECOND_MS = 1000;
  */
 export const now = (): number => Date.now() + aheadMs;
 
-/** Takes up what an answer says of its time, in whole seconds. The question was sent at `askedAt`, by the phone's clock. */
-export function learnTime(answeredAt: number, askedAt: number): void {
-  if (!Number.isFinite(answeredAt)) return;
-  const [least, most] = [answeredAt - Date.now(), answeredAt + SECOND_MS - askedAt];
-  aheadMs = Math.min(Math.max(aheadMs, least), most);
+/**
+ * To be called as a question leaves for a server. Gives what takes up the time that the answer names, in whole
+ * seconds.
+ */
+export function askForTime(): (answeredAt: number) => void {
+  const askedAt = Date.now();
+  return (answeredAt) => {
+    if (!Number.isFinite(answeredAt)) return;
+    const [least, most] = [answeredAt - Date.now(), answeredAt + SECOND_MS - askedAt];
+    aheadMs = Math.min(Math.max(aheadMs, least), most);
+  };
 }
 
 /** Whether what was noted at `time` is no older than that. What claims to be from the future isn't trusted. */

@@ -1,4 +1,4 @@
-import { now } from "../kernel/clock";
+import { isFresh, now } from "../kernel/clock";
 import { postUserUpdateInfo } from "../api/account";
 import { fetchCurrentProvince } from "../api/region";
 import { session } from "../api/Session";
@@ -17,7 +17,7 @@ class LaunchIpRegion {
     followPerson(scope, {
       changed: () => void this.find(scope),
       returned: () => {
-        if (now() - this.foundAt >= FRESH_MS) void this.find(scope);
+        if (!isFresh(this.foundAt, FRESH_MS)) void this.find(scope);
       },
     });
     scope.add(() => void GStorage.localCache.delete(KEY));

@@ -1,4 +1,4 @@
-import { now } from "../kernel/clock";
+import { askForTime, now } from "../kernel/clock";
 import { type Answer, send } from "./send";
 import { signV1 } from "./signV1";
 import { signV4 } from "./signV4";
@@ -21,8 +21,6 @@ const sign = import.meta.env.VITE_STORAGE_SIGNATURE === "v1" ? signV1 : signV4;
 /** Calls about one object. Each is tried again after passing trouble, and with new credentials after a refusal. */
 export class StorageConnection {
   private renewal: Promise<StorageCredentials> | undefined;
-  /** How far the storage's clock is ahead of this device's. */
-  private aheadMs = 0;
 
   constructor(
     private credentials: StorageCredentials,
@@ -59,15 +57,16 @@ export class StorageConnection {
     const key = this.objectKey;
     const typed: Record<string, string> = type ? { "content-type": type } : {};
     const unsigned = { method, bucket, key, query, headers: typed };
-    const headers = await sign(unsigned, credentials, new Date(now() + this.aheadMs));
+    const headers = await sign(unsigned, credentials, new Date(now()));
 
     const address = `${bucketAddress(endpoint, bucket)}/${encodePath(key)}`;
     const url = [address, encodeQuery(query)].filter(Boolean).join("?");
+    const learnTime = askForTime();
     const answer = await send({ method, url, headers, body, onProgress, signal: this.signal });
     if (answer.status < 300) return answer;
 
-    const serverTime = xmlText(answer.text, "ServerTime");
-    if (serverTime) this.aheadMs = Date.parse(serverTime) - now();
+    // It takes no call whose time is far from its own.
+    learnTime(Date.parse(xmlText(answer.text, "ServerTime") ?? ""));
     throw refusalIn(answer);
   }
 }

@@ -1,4 +1,4 @@
-import { now } from "../kernel/clock";
+import { isFresh } from "../kernel/clock";
 import { bestEffort } from "../kernel/bestEffort";
 import { database } from "../platform/database";
 import { ownedKey } from "../storage/owned";
@@ -36,7 +36,7 @@ export const checkpoints = {
   async find(id: string): Promise<Checkpoint | undefined> {
     try {
       const all: Checkpoint[] = await store.read(STORE, (uploads) => uploads.getAll());
-      const isOld = ({ begunAt }: Checkpoint) => begunAt < now() - VALID_MS;
+      const isOld = ({ begunAt }: Checkpoint) => !isFresh(begunAt, VALID_MS);
       all.filter(isOld).forEach((old) => this.delete(old.id));
       return all.find((checkpoint) => checkpoint.id === id && !isOld(checkpoint));
     } catch {

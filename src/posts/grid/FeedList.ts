@@ -1,4 +1,4 @@
-import { now } from "../../kernel/clock";
+import { isFresh, now } from "../../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { isGone, isPassing, messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
@@ -210,7 +210,7 @@ export class FeedList {
   }
 
   #isFresh(): boolean {
-    return now() - this.#givenAt < FRESH_MS;
+    return isFresh(this.#givenAt, FRESH_MS);
   }
 
   private preview(): void {

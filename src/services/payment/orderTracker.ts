@@ -1,4 +1,4 @@
-import { now } from "../../kernel/clock";
+import { isFresh, now } from "../../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { getOrderStatus, type OrderStatus } from "../../api/orders";
@@ -123,12 +123,14 @@ class OrderTracker {
     // In the background nobody would see the answer. Whoever returns gets it at once.
     if (appLifecycle.state !== "resumed") return;
     const orders = openOrders.read();
-    const old = orders.filter(({ placedAt }) => now() - placedAt > LONGEST_OPEN_MS);
+    const old = orders.filter(({ placedAt }) => !isFresh(placedAt, LONGEST_OPEN_MS));
     // Another tab may have closed an order that is shown here.
     const ids = new Set([...orders, ...this.#watches].map(({ id }) => id));
     const pending = [...ids].filter((id) => this.statusOf(id) === "pending");
-    await Promise.all(pending.map((id) => this.check(id)));
-    for (const { id } of old) bestEffort(close(id));
+    const looks = pending.map(async (id) => [id, await this.check(id)] as const);
+    const statuses = new Map(await Promise.all(looks));
+    // Without an answer nobody knows whether it is paid.
+    for (const { id } of old) if (statuses.get(id)) bestEffort(close(id));
     if (pending.some((id) => this.statusOf(id) === "pending") && --this.#looksLeft > 0)
       this.lookAfter(PAUSE_MS);
   }

@@ -1,4 +1,4 @@
-import { now } from "../../kernel/clock";
+import { isFresh, now } from "../../kernel/clock";
 import { initHome } from "../../api/push";
 import { Scope } from "../../kernel/Scope";
 import { followPerson } from "../followPerson";
@@ -24,7 +24,7 @@ export class PushBinding {
 
   /** The server may have forgotten what it heard long ago. */
   private refresh(): void {
-    if (now() - this.boundAt >= FRESH_MS) this.bind();
+    if (!isFresh(this.boundAt, FRESH_MS)) this.bind();
   }
 
   /** For a person who refuses: from here on the device has no address for pushes. */

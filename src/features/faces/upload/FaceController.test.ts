@@ -164,14 +164,15 @@ it("changes nothing that only another device has changed, and saves no picture t
 
   const elsewhere = await uploadFaceImage(face.id, gif(), "beside");
   expect((await getFace(face.id)).imageUrls).toHaveLength(3);
-  await updateFace(face, { ...details, imageUrls: face.imageUrls, isPublic: false }, decided());
+  const isPrivate = { ...details, imageUrls: face.imageUrls, isPublic: false };
+  const { imageUrls } = await updateFace(face, isPrivate, decided());
   page.edit({ description: "新的介绍" });
   expect(await page.finish(decided())).toBe(true);
   expect(await getFace(face.id)).toMatchObject({
     description: "新的介绍",
     isPublic: false,
     price: 9,
-    imageUrls: [...face.imageUrls, elsewhere],
+    imageUrls: [imageUrls[0], elsewhere],
   });
 });
 

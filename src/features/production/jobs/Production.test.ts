@@ -15,6 +15,7 @@ import { openProduction } from "./openProduction";
 import type { Production } from "./Production";
 import { shotPlace, type ShotWish, type Wish } from "./Wish";
 
+const fetchReally = globalThis.fetch;
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
 vi.mock("../../../platform/networkReturns", () => ({ networkReturns: () => Promise.resolve() }));
@@ -188,13 +189,13 @@ it("orders a shot anew whose task has outlasted its limit", async () => {
   production.scope.end();
 
   // After a reload it is asked after at once. This server never ends it by itself.
-  const { fetch } = globalThis;
   const sent = vi.spyOn(globalThis, "fetch").mockClear();
   sent.mockImplementation(async (url, options) =>
     String(url).includes(endless)
       ? Response.json({ data: { status: "processing" } })
-      : fetch(url, options),
+      : fetchReally(url, options),
   );
+  onTestFinished(() => void sent.mockReset());
   const reopened = await openProduction(production.work.script.id);
   await vi.waitUntil(
     () => sent.mock.calls.some(([url]) => String(url).includes(endless)),
