@@ -1,5 +1,5 @@
 import { when } from "mobx";
-import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
+import { afterEach, beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { getUserAssets } from "../../../api/assets";
 import { generateSceneShots } from "../../../api/scripts/scriptGeneration";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
@@ -18,6 +18,7 @@ import { shotPlace, type ShotWish, type Wish } from "./Wish";
 const fetchReally = globalThis.fetch;
 const server = useTestServer({ samples: "people" });
 beforeEach(() => server.signIn());
+afterEach(() => vi.restoreAllMocks());
 vi.mock("../../../platform/networkReturns", () => ({ networkReturns: () => Promise.resolve() }));
 
 /** Painting takes a while, and much longer on a busy machine. */
