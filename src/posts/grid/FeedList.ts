@@ -176,8 +176,8 @@ export class FeedList {
     return this.scrollTop > READING_FROM;
   }
 
-  removeWhere(isUnwanted: (item: Post) => boolean): void {
-    const gone = this.posts.items.filter(isUnwanted);
+  removeWhere(isMeant: (item: Post) => boolean): void {
+    const gone = this.posts.items.filter(isMeant);
     if (gone.length === 0) return;
     for (const { id } of gone) this.posts.remove(id);
     this.#keep();
