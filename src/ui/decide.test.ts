@@ -54,6 +54,14 @@ it("takes no double tap for a yes to a price that has come in between", async ()
   expect(deed).not.toHaveBeenCalled();
 });
 
+it("pays once for a double tap on a button that stays", async () => {
+  await price.refresh();
+  vi.mocked(tapGuard.noteChange).mockImplementation(() => void (tapGuard.isHasty = true));
+  await tap();
+  await tap();
+  expect(deed).toHaveBeenCalledTimes(1);
+});
+
 it("keeps the key until an answer has come, so that a lost one isn't paid for twice", async () => {
   await price.refresh();
   deed.mockRejectedValueOnce(new NetworkError("无法连接"));

@@ -56,6 +56,8 @@ export async function spend<Result>(
   try {
     const result = await deed(key.for() as PaidDecision);
     key.renew();
+    // Its button may still be there: the second tap of a double one isn't meant to pay again.
+    tapGuard.noteChange();
     return result;
   } catch (failure) {
     if (isAnswer(failure)) key.renew();
