@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { usePage } from "../../../kernel/PageContext";
+import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { PROMPT_BEGINNINGS } from "../../../generation/recipe";
 import { ImagePickerWidget } from "../../../generation/references/ImagePickerWidget";
@@ -44,6 +44,9 @@ const PLACES = {
   ],
 };
 
+/** The page below has all of it. */
+const KEPT = { isKept: true };
+
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
 export interface PhotoEntries {
@@ -55,6 +58,7 @@ export interface PhotoEntries {
 /** One portrait, or two for a photo together, and what the photo is to show. */
 export const AiPhotoForm = observer(({ form }: { form: OneShotForm<PhotoEntries> }) => {
   const page = usePage();
+  usePageController(() => KEPT);
   const { edit } = form;
   const { isJoint, pictures, prompt } = form.entries;
   const places = PLACES[isJoint ? "joint" : "single"];
