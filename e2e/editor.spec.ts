@@ -85,6 +85,35 @@ test("says of a picture whose end is missing that it can't be opened", async ({ 
   await expect(page.getByText("这张图片打不开")).toBeVisible();
 });
 
+test("a video has its own cover on a phone that saves power", async ({ page }) => {
+  // It lets no video play by itself, and loads no picture that nobody seeks.
+  await page.addInitScript(() => {
+    const media = HTMLMediaElement.prototype;
+    media.play = () => Promise.reject(new DOMException("Not allowed", "NotAllowedError"));
+    const time = Object.getOwnPropertyDescriptor(media, "currentTime")!;
+    const sought = new WeakSet<object>();
+    Object.defineProperty(media, "currentTime", {
+      ...time,
+      set(seconds: number) {
+        sought.add(this);
+        time.set!.call(this, seconds);
+      },
+    });
+    const listen = media.addEventListener;
+    media.addEventListener = function (type: string, listener: EventListener) {
+      const isHeld = () => type === "loadeddata" && !sought.has(this);
+      listen.call(this, type, (event) => isHeld() || listener(event));
+    };
+  });
+  await openApp(page);
+  await page.goto("/create_post");
+  await page.getByRole("button", { name: "点击添加媒体" }).click();
+  const choosing = page.waitForEvent("filechooser");
+  await button(page, "选择视频").click();
+  await (await choosing).setFiles("server/media/films/water-views.mp4");
+  await expect(page.getByRole("button", { name: /视频/ }).locator("img").first()).toBeVisible();
+});
+
 test("pictures go to the circle while the person looks around there", async ({ page }) => {
   await openApp(page);
   await button(page, "圈子").click();

@@ -1,6 +1,8 @@
 import { transcode } from "./compat/transcode";
 
 const WIDTH = 720;
+/** Near enough to the beginning. */
+const FIRST_SECONDS = 0.001;
 /** The very end of a video may have no picture. */
 const BEFORE_THE_END_SECONDS = 0.05;
 
@@ -45,8 +47,9 @@ export async function openVideo(video: HTMLVideoElement, url: string): Promise<v
   video.playsInline = true;
   video.preload = "auto";
   video.src = url;
-  // An iPhone has no picture of a video that nobody sees, unless it plays.
-  const playing = video.play().catch(() => {});
+  // An iPhone has no picture of a video that nobody sees, unless it plays. While it saves power it lets none
+  // play, but loads a picture that is sought.
+  const playing = video.play().catch(() => void (video.currentTime = FIRST_SECONDS));
   await next(video, "loadeddata");
   await playing;
   video.pause();
@@ -61,7 +64,9 @@ async function readableCopy(url: string, signal: AbortSignal): Promise<Blob> {
 
 export async function frameAt(video: HTMLVideoElement, seconds: number): Promise<Blob> {
   video.currentTime = seconds;
-  await next(video, "seeked");
+  // The first to arrive may be what was sought before.
+  do await next(video, "seeked");
+  while (video.seeking);
   const height = Math.round((WIDTH * video.videoHeight) / video.videoWidth);
   const canvas = new OffscreenCanvas(WIDTH, height);
   canvas.getContext("2d")!.drawImage(video, 0, 0, WIDTH, height);
