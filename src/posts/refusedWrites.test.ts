@@ -24,7 +24,6 @@ import { generateOutline, generateSceneShots } from "../api/scripts/scriptGenera
 import { ScriptModel } from "../api/scripts/ScriptModel";
 import { concatVideos, generateShotImages, saveSelectedImage } from "../api/shots";
 import { decided } from "../api/testDecision";
-import { plainFile } from "../api/testPlainFile";
 import { publishVideoToPlatform } from "../api/videoPublish";
 import { RecordReader } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
