@@ -97,11 +97,33 @@ const oneWayToDatabases = {
   },
 };
 
+/** What a phone fills in by itself, or nobody types. */
+const UNTYPED = new Set(["checkbox", "radio", "range", "file"]);
+
+/** Only the house's own fields note what somebody has typed, so that nobody leaves it by an oversight. */
+const ownFields = {
+  create(context) {
+    const file = context.filename.replaceAll("\\", "/");
+    if (!placeOf(file) || file.includes("/src/ui/form/")) return {};
+    const message = "Take a field of src/ui/form/: it notes what was typed.";
+    return {
+      JSXOpeningElement(node) {
+        const value = (name) =>
+          node.attributes.find((attribute) => attribute.name?.name === name)?.value?.value;
+        const isField = node.name.name === "textarea" || node.name.name === "input";
+        if (isField && !UNTYPED.has(value("type")) && !value("autoComplete"))
+          context.report({ node, message });
+      },
+    };
+  },
+};
+
 export default {
   meta: { name: "house" },
   rules: {
     "no-climbing-down": noClimbingDown,
     "one-clock": oneClock,
+    "own-fields": ownFields,
     "one-way-to-databases": oneWayToDatabases,
   },
 };

@@ -58,7 +58,7 @@ it("makes pictures for the price it named, which then are the person's", async (
   const before = await balance();
   const cost = await getUserLimitImage(IMAGE.model, IMAGE.taskCount);
   const taskNumber = await generateImage(IMAGE, decided());
-  expect(await balance()).toBe(before - cost);
+  expect(await balance()).toBe(before - cost * 100);
   expect(await getAimodelStatus(taskNumber)).toMatchObject({ state: "running", results: [] });
 
   const { state, results } = await endOf(taskNumber);

@@ -59,12 +59,12 @@ export async function getLimitConfigAll(type: LimitType): Promise<readonly Recor
   return fetchModels("/api/v1/config/limit/all", type);
 }
 
-/** What pictures cost, in hundredths of a point. */
+/** What pictures cost, in whole points. */
 export function getUserLimitImage(model: string, taskCount: number): Promise<number> {
   return fetchCost("/api/v1/user/limit/image", { model, task_num: taskCount });
 }
 
-/** What a video costs, in hundredths of a point. */
+/** What a video costs, in whole points. */
 export function getUserLimitVideo(
   duration: number,
   model: string,
@@ -124,10 +124,13 @@ async function fetchModels(path: string, type: LimitType): Promise<readonly Reco
   return readList(itemsIn(reply), (record) => record);
 }
 
+/** The server counts in hundredths. */
+const QUOTA_PER_POINT = 100;
+
 async function fetchCost(path: string, body: object): Promise<number> {
   const cost = await request("POST", path, { body });
   if (typeof cost !== "number") throw new ApiError("响应格式错误");
-  return Math.trunc(cost);
+  return Math.trunc(cost / QUOTA_PER_POINT);
 }
 
 async function submit(path: string, once: string, body: object): Promise<string> {

@@ -126,7 +126,7 @@ export function videoJob(
   return { kind: "video", run };
 }
 
-/** In hundredths of a point. */
+/** In whole points. */
 export function priceOf({ kind, run }: GenerationJob): Promise<number> {
   return kind === "image"
     ? getUserLimitImage(run.model, run.taskCount)

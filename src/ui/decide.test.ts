@@ -1,4 +1,5 @@
-import { beforeEach, expect, it, vi } from "vitest";
+import { autorun } from "mobx";
+import { beforeEach, expect, it, onTestFinished, vi } from "vitest";
 import { ApiError, NetworkError } from "../api/ApiError";
 import { Loaded } from "../kernel/Loaded";
 import { RequestKey } from "../kernel/RequestKey";
@@ -19,6 +20,8 @@ beforeEach(() => {
   tapGuard.isHasty = false;
   fetchPrice.mockResolvedValue(20);
   price = new Loaded(fetchPrice);
+  // As a view does.
+  onTestFinished(autorun(() => price.value));
   key = new RequestKey();
 });
 
@@ -42,6 +45,12 @@ it("spends nothing while nobody can tell the price, nor on the second tap of a d
   fetchPrice.mockResolvedValue(20);
   tapGuard.isHasty = true;
   await tap();
+  expect(deed).not.toHaveBeenCalled();
+});
+
+it("spends nothing on a page that shows no price", async () => {
+  price = new Loaded(fetchPrice);
+  for (let taps = 0; taps < 3; taps++) await tap();
   expect(deed).not.toHaveBeenCalled();
 });
 

@@ -1,3 +1,4 @@
+import { getObserverTree, isObservableProp } from "mobx";
 import { ApiError, isPassing } from "../api/ApiError";
 import type { Decision, PaidDecision } from "../kernel/Decision";
 import type { RequestKey } from "../kernel/RequestKey";
@@ -43,7 +44,7 @@ export async function spend<Result>(
   deed: (once: PaidDecision) => Promise<Result>,
 ): Promise<Result | undefined> {
   if (tapGuard.isHasty) return undefined;
-  const seen = price.value;
+  const seen = isOnShow(price) ? price.value : undefined;
   await price.refresh();
   const { value, error } = price;
   if (value === undefined || error !== undefined) return tell("暂时无法获取价格，请稍后再试");
@@ -64,6 +65,10 @@ export async function spend<Result>(
     throw failure;
   }
 }
+
+/** A page that shows no price can't spend anything: whoever agrees to one has to see it. */
+const isOnShow = (price: Price) =>
+  !isObservableProp(price, "value") || getObserverTree(price, "value").observers !== undefined;
 
 const isAnswer = (failure: unknown) =>
   failure instanceof ApiError && failure.status !== undefined && !isPassing(failure);

@@ -33,8 +33,6 @@ import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { spend } from "../../../ui/decide";
 import { FormMedia } from "./FormMedia";
 
-const QUOTA_PER_POINT = 100;
-
 const EMPTY: RunSettings = { prompt: "", count: 1, watermark: true };
 const toast = (text: string) => CustomSnackBar.showCenterToast(text);
 
@@ -259,8 +257,7 @@ export class FormController {
   }
 
   private async fetchPrice(): Promise<number | undefined> {
-    const { job } = this;
-    return job && Math.floor((await priceOf(job)) / QUOTA_PER_POINT);
+    return this.job && priceOf(this.job);
   }
 
   private takeModels(models: readonly GenerationModel[]): void {
