@@ -108,6 +108,7 @@ test("a picture on its way stays where it was put, and the word still underlined
   await body.press("ControlOrMeta+Home");
   await page.keyboard.insertText("早上");
   await title.click();
+  await expect.poll(() => held.length).toBe(1);
   for (const go of held.splice(0)) go();
   await expect(body.getByText("上传中")).toBeHidden();
   await page.keyboard.insertText("春\r\n日");
