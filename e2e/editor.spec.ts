@@ -50,6 +50,8 @@ test("a post is as it was left after a reload, and once the phone has ended the 
   await expectPost(page, "周末", "第一行\n第二行");
 
   await page.getByPlaceholder(TITLE).fill("周末愉快");
+  await page.reload();
+  await expectPost(page, "周末愉快", "第一行\n第二行");
   await expect.poll(kept).toContain("周末愉快");
   await page.close();
   const [draft, ...others] = await drafts();

@@ -56,6 +56,7 @@ test("words and pictures outlive a closed app, until they are sent or their writ
   await expect(field(page, CHAT)).not.toHaveValue("");
   await button(tab, "发送").click();
   await expect(field(page, CHAT)).toHaveValue("");
+  await expect(tab.getByLabel("发送中")).toHaveCount(0);
 
   await tab.close();
   await page.goto("/setting");

@@ -1,4 +1,4 @@
-import { preferenceStore } from "../platform/preferenceStore";
+import { tabStore } from "../platform/preferenceStore";
 
 /** A write to a box whose page was left before it was certain to be stored. */
 interface LastWrite {
@@ -10,24 +10,32 @@ interface LastWrite {
   readonly former: readonly (string | undefined)[];
 }
 
+/** Somebody who comes back later may have sent or deleted the same words elsewhere. */
+const VALID_MS = 60_000;
+
 const placeOf = (box: string) => `last words of ${box}`;
 
-/** JSON has null for what is undefined. */
-const read = (box: string): LastWrite[] =>
-  JSON.parse(preferenceStore.getText(placeOf(box)) ?? "[]", (_, value) => value ?? undefined);
+/** By the phone's clock, as the next page has yet to hear of the server's time. */
+const time = () => performance.timeOrigin + performance.now();
+
+function read(box: string): LastWrite[] {
+  // JSON has null for what is undefined.
+  const kept = JSON.parse(tabStore.getText(placeOf(box)) ?? "{}", (_, value) => value ?? undefined);
+  return time() - kept.at < VALID_MS ? kept.writes : [];
+}
 
 /**
- * Carries over to the next start what pages wrote while they were being left. Safari forgets what such a page
- * asks of its databases, but has stored this before it goes on.
+ * Carries over to the tab's next page what was written while this one was being left. Safari forgets what such a
+ * page asks of its databases, but has stored this before it goes on.
  */
 export const lastWords = {
   add(box: string, write: LastWrite): void {
-    preferenceStore.set(placeOf(box), JSON.stringify([...read(box), write]));
+    tabStore.set(placeOf(box), JSON.stringify({ at: time(), writes: [...read(box), write] }));
   },
 
   take(box: string): LastWrite[] {
     const writes = read(box);
-    preferenceStore.remove(placeOf(box));
+    tabStore.remove(placeOf(box));
     return writes.toSorted((one, other) => one.turn - other.turn);
   },
 };

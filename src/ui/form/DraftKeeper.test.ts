@@ -1,4 +1,5 @@
 import "fake-indexeddb/auto";
+import { makeObservable, observableRef, runInAction } from "mobx";
 import { beforeEach, expect, it, vi } from "vitest";
 import { pages } from "../../kernel/PageStack";
 import { Scope } from "../../kernel/Scope";
@@ -17,6 +18,7 @@ class Page implements Writing {
   constructor(visit: DraftVisit = {}) {
     this.draft = new DraftKeeper(this, visit, (place) => (this.place = place));
     this.written = { title: this.draft.found?.title ?? "" };
+    makeObservable(this, { written: observableRef });
     this.draft.begin();
   }
 
@@ -30,8 +32,12 @@ class Page implements Writing {
     return this.doubt;
   }
 
+  type(title: string) {
+    runInAction(() => (this.written = { title }));
+  }
+
   async write(title: string) {
-    this.written = { title };
+    this.type(title);
     await this.draft.hold();
   }
 
@@ -109,6 +115,15 @@ it("goes on with what the phone cut off, and gives only the new words up", async
   expect(titles()).toEqual(["一二"]);
   await second.draft.giveUp();
   expect(titles()).toEqual(["一"]);
+});
+
+it("has a reload find its first words without waiting for more", async () => {
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  const page = new Page();
+  page.type("一");
+  for (let turn = 0; turn < 100 && !page.place?.held; turn++) await new Promise(setImmediate);
+  vi.useRealTimers();
+  expect(page.reload().written.title).toBe("一");
 });
 
 it("leaves a draft alone that is only looked at", async () => {

@@ -98,7 +98,10 @@ export class DraftKeeper {
     if (this.#place.held) this.#kept = this.#text;
     else if (this.#place.opened) this.settle();
     this.#remember(this.#place);
-    scope.add(autorun(() => this.#follow(), { delay: KEEP_AFTER_MS }));
+    // The first words at once: a reload finds the later ones by where those lie.
+    const scheduler = (follow: () => void) =>
+      this.#place.held ? setTimeout(follow, KEEP_AFTER_MS) : follow();
+    scope.add(autorun(() => this.#follow(), { scheduler }));
     scope.add(appLifecycle.observe(() => this.#follow()));
     scope.add(() => {
       // A login or a link may close the page without a question.
