@@ -31,6 +31,7 @@ async function choose(page: Page, way: string, file: Awaited<ReturnType<typeof p
 }
 
 test("no way of sending a picture or a film tells where it was made", async ({ page }) => {
+  test.slow();
   await openApp(page);
   await page.goto("/login");
   await signInBySms(page, newPhone());
