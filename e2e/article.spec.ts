@@ -1,15 +1,13 @@
 import { readFileSync } from "node:fs";
 import { expect, test } from "@playwright/test";
-import { button, compose, failOnce, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, compose, failOnce, openAsNewcomer, settle } from "./person";
 
 const PICTURE = "server/media/pictures/tulips.webp";
 
 test("an article is written over a reload, published once, and read by others", async ({
   page,
 }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/create/article");
   const title = page.getByPlaceholder("请输入帖子标题");
   const body = page.getByRole("textbox", { name: "帖子内容" });
@@ -81,9 +79,7 @@ test("an article is written over a reload, published once, and read by others", 
 test("a picture on its way stays where it was put, and the word still underlined is published", async ({
   page,
 }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/create/article");
   const title = page.getByPlaceholder("请输入帖子标题");
   const body = page.getByRole("textbox", { name: "帖子内容" });
@@ -127,9 +123,7 @@ test("a picture on its way stays where it was put, and the word still underlined
 test("pasted pictures are published like chosen ones, and stay when the words beside them go", async ({
   page,
 }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/create/article");
   await page.getByPlaceholder("请输入帖子标题").fill("早市");
   const body = page.getByRole("textbox", { name: "帖子内容" });
@@ -159,9 +153,7 @@ test("pasted pictures are published like chosen ones, and stay when the words be
 });
 
 test("a draft knows what has become of its article since the app was closed", async ({ page }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/create/article");
   await page.getByPlaceholder("请输入帖子标题").fill("关掉的窗");
   await page.getByRole("textbox", { name: "帖子内容" }).click();

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, openAsNewcomer, settle } from "./person";
 
 async function addFace(page: Page, name: string): Promise<void> {
   await button(page, new RegExp(name)).first().click();
@@ -11,9 +11,7 @@ async function addFace(page: Page, name: string): Promise<void> {
 test("a person buys a free and a dear face at once, and pays the second after a reload", async ({
   page,
 }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/face/market");
   await addFace(page, "周念");
   await addFace(page, "沈云舟");

@@ -1,14 +1,12 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, openAsNewcomer, settle } from "./person";
 
 const dialog = (page: Page, name: string) => page.getByRole("dialog", { name });
 /** A tap before that only says that the prizes are on their way. */
 const prizesCome = (page: Page) => page.getByText(/剩余抽奖机会：\d/).waitFor();
 
 test.beforeEach(async ({ page }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/check-in");
 });
 

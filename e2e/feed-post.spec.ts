@@ -1,5 +1,5 @@
 import { type APIRequestContext, expect, type Page, test } from "@playwright/test";
-import { button, failOnce, field, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, failOnce, field, openApp, openAsNewcomer, settle } from "./person";
 
 /** With pictures that come late and move what lies below them. */
 const ARTICLE = "第一次演“路人甲”，我给她写了三千字小传";
@@ -14,9 +14,7 @@ async function idOf(request: APIRequestContext, title: string): Promise<string> 
 
 /** As somebody who was never here. */
 async function openPost(page: Page): Promise<void> {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto(`/post/${await idOf(page.request, TITLE)}`);
   await expect(page.getByRole("heading", { name: TITLE })).toBeVisible();
   await settle(page);

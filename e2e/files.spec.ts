@@ -1,6 +1,6 @@
 import { readFile } from "node:fs/promises";
 import { expect, type Page, test } from "@playwright/test";
-import { button, field, newPhone, openApp, signInBySms } from "./person";
+import { button, field, openAsNewcomer } from "./person";
 
 const PLACE = "31.2304N 121.4737E";
 const lengthOf = (bytes: Buffer, before: number) => Buffer.from([0, 0, 0, bytes.length + before]);
@@ -32,9 +32,7 @@ async function choose(page: Page, way: string, file: Awaited<ReturnType<typeof p
 
 test("no way of sending a picture or a film tells where it was made", async ({ page }) => {
   test.slow();
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   const [picture, video] = [await photo(page), await film()];
   const calls: string[] = [];
   page.on("request", (request) => calls.push(request.url() + request.postData()));

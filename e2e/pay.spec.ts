@@ -1,5 +1,5 @@
 import { expect, type Page, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, openAsNewcomer, settle } from "./person";
 
 /** Chooses the package with so many points, and Alipay. */
 async function order(page: Page, points: number): Promise<void> {
@@ -17,9 +17,7 @@ async function orderAndGo(page: Page, points: number): Promise<Page> {
 const balance = (page: Page) => page.getByRole("main").locator("section strong").first();
 
 test.beforeEach(async ({ page }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/recharge/center");
   await expect(balance(page)).toHaveText("0");
 });

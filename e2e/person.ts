@@ -169,6 +169,13 @@ export async function openSampleScript(page: Page): Promise<void> {
   await sampleScriptCard(page).getByRole("button", { name: "编辑剧本" }).click();
 }
 
+/** Comes as somebody new, and signs in. */
+export async function openAsNewcomer(page: Page): Promise<void> {
+  await openApp(page);
+  await page.goto("/login");
+  await signInBySms(page, newPhone());
+}
+
 /** Waits until a new post is there for everybody. */
 export async function passReview(request: APIRequestContext, post_id: string): Promise<void> {
   const ask = () => request.post("/api/v1/newPost/info", { data: { post_id } });

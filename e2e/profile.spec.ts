@@ -5,6 +5,7 @@ import {
   newDevice,
   newPhone,
   openApp,
+  openAsNewcomer,
   settle,
   signInByPassword,
   signInBySms,
@@ -41,9 +42,7 @@ const isFilled = (picture: Locator) =>
   });
 
 test("a new name and picture show at once on what the person has written", async ({ page }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   const data = { content_type_list: ["IMAGE_SET"], page: 1, size: 1 };
   const posts = await page.request.post("/api/v1/newPost/tag/post/list", { data });
   await page.goto(`/post/${(await posts.json()).data.items[0].post_id}`);

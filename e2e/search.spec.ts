@@ -1,5 +1,5 @@
 import { expect, type Page, type Route, test } from "@playwright/test";
-import { button, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, newPhone, openAsNewcomer, settle, signInBySms } from "./person";
 
 const SEARCH = "/api/v1/newPost/search/list/new";
 
@@ -13,9 +13,7 @@ async function find(page: Page, keyword: string) {
 test("on a slow line only the last words show what they found, and nobody else sees them", async ({
   page,
 }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await button(page, "搜索").click();
   await settle(page);
 

@@ -1,12 +1,10 @@
 import { expect, test } from "@playwright/test";
-import { button, failOnce, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, failOnce, openApp, openAsNewcomer, settle } from "./person";
 
 test("settings are kept, a change that fails is undone, and logging out ends the session", async ({
   page,
 }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await button(page, "我的").click();
   await button(page, "设置").click();
 
@@ -66,9 +64,7 @@ test("colour, language and text size hold in all tabs, and from the first paint"
 });
 
 test("cleaning the cache spares a post that somebody has begun", async ({ page, context }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/create_post");
   await settle(page);
   // The picture waits on the phone.

@@ -2,7 +2,7 @@ import { createHash, randomBytes } from "node:crypto";
 import { rm, writeFile } from "node:fs/promises";
 import { type CDPSession, expect, type Page, test } from "@playwright/test";
 import { bundle } from "./bundle";
-import { newPhone, openApp, signInBySms } from "./person";
+import { openAsNewcomer } from "./person";
 
 // The page runs no scripts but its own.
 test.use({ bypassCSP: true });
@@ -70,9 +70,7 @@ test("200 MB arrive, over a line that breaks and a page that is closed", async (
     if (part && response.ok()) arrived.push(part);
   });
 
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   const network = await context.newCDPSession(page);
   await setNetwork(network, false);
   await choose(page, script, path);

@@ -1,14 +1,12 @@
 import { expect, type Locator, type Page, test } from "@playwright/test";
-import { button, comeToRest, inReach, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, comeToRest, inReach, openAsNewcomer, settle } from "./person";
 
 test.beforeEach(async ({ page }) => {
   // One of the samples is damaged, another turns into a converted copy as it plays. Both may come up anywhere.
   await page.route("**/films/{broken,old-phone}.mp4", (route) =>
     route.continue({ url: new URL("cake.mp4", route.request().url()).href }),
   );
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
 });
 
 /** Neither of those two: in Firefox they come as they are, in spite of the route. */

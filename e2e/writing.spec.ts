@@ -1,10 +1,8 @@
 import { expect, test } from "@playwright/test";
-import { button, compose, newPhone, openApp, settle, signInBySms } from "./person";
+import { button, compose, openAsNewcomer, settle } from "./person";
 
 test("a word that isn't chosen yet counts, but against no limit", async ({ page }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/profile");
   await page.getByRole("button", { name: /^个性签名/ }).click();
   await settle(page);
@@ -29,9 +27,7 @@ test("a word that isn't chosen yet counts, but against no limit", async ({ page 
 });
 
 test("what is sent with an unfinished word leaves nothing behind", async ({ page }) => {
-  await openApp(page);
-  await page.goto("/login");
-  await signInBySms(page, newPhone());
+  await openAsNewcomer(page);
   await page.goto("/support");
   const message = page.getByRole("textbox", { name: "消息" });
   await message.click();

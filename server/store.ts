@@ -19,6 +19,7 @@ export interface Collection<T extends Stored> {
   count<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
   /** What they take up, in bytes, without reading them. */
   size<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
+  below(field: keyof T & string, limit: number): T[];
   put(document: T): void;
   deleteBelow(field: keyof T & string, limit: number): void;
   delete(id: string): void;
@@ -67,6 +68,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
       equal: db.prepare(`SELECT body ${found} = ? ORDER BY position`).pluck(),
       count: db.prepare(`SELECT count(*) ${found} = ?`).pluck(),
       size: db.prepare(`SELECT total(octet_length(body)) ${found} = ?`).pluck(),
+      below: db.prepare(`SELECT body ${found} < ? ORDER BY position`).pluck(),
       deleteBelow: db.prepare(`DELETE ${found} < ?`),
     };
   }
@@ -101,6 +103,10 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
             .map(parse<T>),
         count: (field, value) => indexOf(field).count.get(value) as number,
         size: (field, value) => indexOf(field).size.get(value) as number,
+        below: (field, limit) =>
+          indexOf(field)
+            .below.all(limit)
+            .map(parse<T>),
         put: (document) => void put.run(name, document.id, JSON.stringify(document)),
         deleteBelow: (field, limit) => void indexOf(field).deleteBelow.run(limit),
         delete: (id) => void remove.run(name, id),

@@ -141,7 +141,7 @@ export class ObjectStorage {
 
   async deleteHidden(): Promise<void> {
     const oldest = this.clock() - HIDDEN_KEPT_MS;
-    const due = this.hidden.all().filter(({ at }) => at < oldest);
+    const due = this.hidden.below("at", oldest);
     await Promise.all(due.map(({ id }) => this.delete(id)));
     this.hidden.deleteBelow("at", oldest);
   }
@@ -161,7 +161,7 @@ export class ObjectStorage {
 
   async begin(key: string, type: string): Promise<string> {
     const oldest = this.clock() - UPLOAD_KEPT_MS;
-    const abandoned = this.uploads.all().filter(({ begunAt }) => begunAt < oldest);
+    const abandoned = this.uploads.below("begunAt", oldest);
     await Promise.all(abandoned.map((upload) => this.abort(upload.key, upload.id)));
 
     const id = randomUUID().replaceAll("-", "").toUpperCase();

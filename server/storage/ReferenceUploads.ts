@@ -50,7 +50,7 @@ export class ReferenceUploads {
 
   async forgetExpired(): Promise<void> {
     const now = this.clock();
-    const expired = this.uploads.all().filter(({ expiresAt }) => expiresAt < now);
+    const expired = this.uploads.below("expiresAt", now);
     const deletions = expired.map(({ id }) => this.storage.delete(id));
     this.uploads.deleteBelow("expiresAt", now);
     await Promise.all(deletions);

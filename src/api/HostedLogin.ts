@@ -1,6 +1,6 @@
-import { now } from "../kernel/clock";
 import type { GoTrueClient, GoTrueClientOptions, Session, User } from "@supabase/auth-js";
 import { bestEffort } from "../kernel/bestEffort";
+import { now } from "../kernel/clock";
 import { isRecord } from "../kernel/RecordReader";
 import { secureStore } from "../platform/secureStore";
 import { environment } from "./environment";

@@ -1,7 +1,7 @@
-import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
 import { Broadcast } from "../kernel/Broadcast";
+import { now } from "../kernel/clock";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { pause } from "../kernel/pause";
 import { secureStore } from "../platform/secureStore";

@@ -5,6 +5,7 @@ import { itemsIn } from "./itemsIn";
 import { request, requestReply } from "./request";
 import { requestRecord } from "./requestRecord";
 import { taskNumberIn } from "./tasks";
+import { wholePoints } from "./wholePoints";
 
 export type LimitType = (typeof LimitType)[keyof typeof LimitType];
 export const LimitType = { video: "1", image: "2" } as const;
@@ -124,13 +125,10 @@ async function fetchModels(path: string, type: LimitType): Promise<readonly Reco
   return readList(itemsIn(reply), (record) => record);
 }
 
-/** The server counts in hundredths. */
-const QUOTA_PER_POINT = 100;
-
 async function fetchCost(path: string, body: object): Promise<number> {
   const cost = await request("POST", path, { body });
   if (typeof cost !== "number") throw new ApiError("响应格式错误");
-  return Math.trunc(cost / QUOTA_PER_POINT);
+  return wholePoints(cost);
 }
 
 async function submit(path: string, once: string, body: object): Promise<string> {

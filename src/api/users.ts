@@ -4,6 +4,7 @@ import { askForFollows } from "./follow";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
 import { session } from "./Session";
+import { wholePoints } from "./wholePoints";
 
 export interface UserProfile extends Person {
   readonly backgroundUrl: string;
@@ -16,9 +17,6 @@ export interface UserProfile extends Person {
   readonly followingCount: number;
   readonly fansCount: number;
 }
-
-/** Balances come in hundredths of a point. */
-const QUOTA_PER_POINT = 100;
 
 /** Somebody's page or, without an id, one's own. */
 export async function getUserInfoAll(userId?: string): Promise<UserProfile> {
@@ -63,5 +61,5 @@ export async function getAvailableQuotaPoints(): Promise<number> {
   const record = new RecordReader(await request("POST", "/api/v1/user/limit/record", { body }));
   const quota = record.optionalNumber("available_quota");
   if (quota === undefined) throw new ApiError("积分余额格式错误");
-  return Math.trunc(quota / QUOTA_PER_POINT);
+  return wholePoints(quota);
 }

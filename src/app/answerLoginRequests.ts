@@ -1,5 +1,5 @@
-import { now } from "../kernel/clock";
 import { session } from "../api/Session";
+import { now } from "../kernel/clock";
 import { pages } from "../kernel/PageStack";
 import { AT_TOP, CustomSnackBar } from "../ui/CustomSnackBar";
 

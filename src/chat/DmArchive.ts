@@ -1,5 +1,5 @@
-import { now } from "../kernel/clock";
 import type { DirectConversation, DirectMessage } from "../api/directMessages";
+import { now } from "../kernel/clock";
 import { files } from "../platform/files";
 import { inOneTab } from "../platform/inOneTab";
 import { openTabs, tabId } from "../platform/openTabs";

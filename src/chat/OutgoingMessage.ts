@@ -1,5 +1,5 @@
-import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef } from "mobx";
+import { now } from "../kernel/clock";
 import type { DmMessage, DmMessageStatus } from "./DmMessage";
 import type { DmRepositoryException } from "./DmRepositoryException";
 import type { OutgoingPicture } from "./OutgoingPicture";

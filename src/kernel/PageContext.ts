@@ -57,6 +57,13 @@ export function useReturn(look: () => void): void {
   useEffect(() => pages.onReturn(page, () => lookAgain()), [page]);
 }
 
+/** The same for one that opens with what was known before, and has to look at once, too. */
+export function useEachVisit(look: () => void): void {
+  const lookNow = useEffectEvent(look);
+  useEffect(() => lookNow(), []);
+  useReturn(look);
+}
+
 /** Tells a view when another page covers its own, and when its own is on show again. */
 export function usePageEvents(events: { covered?: () => void; uncovered?: () => void }): void {
   const page = usePage();

@@ -1,6 +1,6 @@
-import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef, runInAction } from "mobx";
 import { messageOf } from "../api/ApiError";
+import { now } from "../kernel/clock";
 import { Scope } from "../kernel/Scope";
 import { CustomSnackBar } from "../ui/CustomSnackBar";
 import { type Crop, cropPicture } from "./cropPicture";

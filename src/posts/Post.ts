@@ -1,6 +1,6 @@
-import { now } from "../kernel/clock";
 import { type Person, readPerson } from "../api/Person";
 import { parseTaskParam } from "../api/taskParams";
+import { now } from "../kernel/clock";
 import { isRecord, type RecordReader } from "../kernel/RecordReader";
 import { readArticle } from "./article";
 import { type Comment, readHighlightedComment } from "./comments/Comment";

@@ -1,5 +1,5 @@
-import { now } from "../kernel/clock";
 import { computed } from "mobx";
+import { now } from "../kernel/clock";
 import type { Decision } from "../kernel/Decision";
 import { readList, type RecordReader } from "../kernel/RecordReader";
 import { changeLists, type ListChange, OwnedList } from "./OwnedList";

@@ -1,4 +1,3 @@
-import { now } from "../kernel/clock";
 import { makeAutoObservable, runInAction } from "mobx";
 import { ApiError, isPassing, messageOf } from "../api/ApiError";
 import type { ChatMessageModel } from "../api/scripts/ChatMessageModel";
@@ -7,6 +6,7 @@ import { ScriptLinks } from "../api/scripts/ScriptLinks";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
+import { now } from "../kernel/clock";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { pause } from "../kernel/pause";
 import { keptScripts } from "../saved/keptScripts";

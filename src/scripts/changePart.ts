@@ -1,6 +1,6 @@
-import { now } from "../kernel/clock";
 import type { ImmutableRecord } from "../api/scripts/ImmutableRecord";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { now } from "../kernel/clock";
 
 /** Anything in a script that has an id and words of its own. */
 export type ScriptPart = ImmutableRecord & { readonly id: string };

@@ -1,9 +1,9 @@
-import { now } from "../kernel/clock";
 import { CharacterModel } from "../api/scripts/CharacterModel";
 import { EpisodeModel } from "../api/scripts/EpisodeModel";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptMarketItem } from "../api/scriptMarket";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { now } from "../kernel/clock";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { withNewId } from "./changePart";
 import { openScript } from "./openScript";

@@ -1,8 +1,8 @@
-import { now } from "../kernel/clock";
 import { when } from "mobx";
 import { unsavedScript } from "../api/scripts/projects";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
+import { now } from "../kernel/clock";
 import { KeyedQueue } from "../kernel/KeyedQueue";
 import { type ScriptCopy, scriptCopies } from "./scriptCopies";
 import { ScriptWork } from "./ScriptWork";

@@ -1,7 +1,7 @@
-import { now } from "../kernel/clock";
 import { ChatMessageModel } from "../api/scripts/ChatMessageModel";
 import { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
+import { now } from "../kernel/clock";
 import { allParts, changePart, type ScriptPart } from "./changePart";
 import { keepWords } from "./merge";
 import { mergeScripts } from "./mergeScripts";

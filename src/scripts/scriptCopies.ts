@@ -128,12 +128,12 @@ const writeCopy = ({ script, known, sending, rewordings, stamp = "" }: ScriptCop
 async function readKept(key: string): Promise<ScriptCopy | undefined> {
   const kept = projects.get<Kept>(key);
   if (!kept) return undefined;
-  const isGone = (part: string) => !projects.has(part);
-  const missing = partKeysIn(key, kept).filter(isGone);
+  const isMissing = (part: string) => !projects.has(part);
+  const missing = partKeysIn(key, kept).filter(isMissing);
   if (missing.length === 0) return readCopy(key, kept);
   // Another tab may have kept this copy, and this one knows only its outline so far. Reads the parts.
   await projects.refresh([key, ...missing]);
-  const isDamaged = projects.get<Kept>(key)?.stamp === kept.stamp && missing.some(isGone);
+  const isDamaged = projects.get<Kept>(key)?.stamp === kept.stamp && missing.some(isMissing);
   return isDamaged ? undefined : readKept(key);
 }
 

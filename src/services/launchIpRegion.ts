@@ -1,7 +1,7 @@
-import { isFresh, now } from "../kernel/clock";
 import { postUserUpdateInfo } from "../api/account";
 import { fetchCurrentProvince } from "../api/region";
 import { session } from "../api/Session";
+import { isFresh, now } from "../kernel/clock";
 import type { Scope } from "../kernel/Scope";
 import { GStorage } from "../storage/GStorage";
 import { followPerson } from "./followPerson";

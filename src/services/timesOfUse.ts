@@ -1,7 +1,7 @@
-import { now } from "../kernel/clock";
 import { endUserActivity, startUserActivity } from "../api/analytics";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
+import { now } from "../kernel/clock";
 import type { Scope } from "../kernel/Scope";
 import { appLifecycle } from "../platform/appLifecycle";
 import { formatDateTime } from "../ui/format/formatDateTime";

@@ -1,10 +1,10 @@
-import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef } from "mobx";
 import { isPassing } from "../api/ApiError";
 import { MESSAGE_TYPES, type MessageApiRecord } from "../api/MessageApiRecord";
 import type { MessageHomeSnapshot } from "../api/MessageHomeSnapshot";
 import { getMessageHome } from "../api/messages";
 import { session } from "../api/Session";
+import { now } from "../kernel/clock";
 import { onServersReturn } from "../platform/serversReturn";
 import type { NewsMessage } from "./NewsMessage";
 

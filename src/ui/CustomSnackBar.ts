@@ -1,5 +1,5 @@
-import { now } from "../kernel/clock";
 import { makeAutoObservable, observableRef, observableShallow } from "mobx";
+import { now } from "../kernel/clock";
 import type { PageEntry } from "../kernel/PageEntry";
 import { pages } from "../kernel/PageStack";
 import type { IconName } from "./Icon";

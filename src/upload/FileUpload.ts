@@ -1,6 +1,6 @@
-import { now } from "../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { bestEffort } from "../kernel/bestEffort";
+import { now } from "../kernel/clock";
 import { Scope } from "../kernel/Scope";
 import { readLocalFile } from "../platform/readLocalFile";
 import { discardReference } from "./discardReference";

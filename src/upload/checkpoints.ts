@@ -1,5 +1,5 @@
-import { isFresh } from "../kernel/clock";
 import { bestEffort } from "../kernel/bestEffort";
+import { isFresh } from "../kernel/clock";
 import { database } from "../platform/database";
 import { ownedKey } from "../storage/owned";
 import { sha256 } from "./digests";

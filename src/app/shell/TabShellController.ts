@@ -1,5 +1,5 @@
-import { now } from "../../kernel/clock";
 import { makeAutoObservable, observableRef } from "mobx";
+import { now } from "../../kernel/clock";
 import { HOME_TAB } from "../../services/homePage";
 import { session } from "../../api/Session";
 import { WaterfallController } from "../../features/feed/WaterfallController";

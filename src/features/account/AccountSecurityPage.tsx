@@ -1,7 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import { session } from "../../api/Session";
-import { useReturn } from "../../kernel/PageContext";
+import { useEachVisit } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
@@ -9,8 +8,7 @@ import { TitleBar } from "../../ui/TitleBar";
 import styles from "./AccountPage.module.css";
 
 export const AccountSecurityPage = observer(() => {
-  useEffect(() => void ownProfile.refresh(), []);
-  useReturn(() => void ownProfile.refresh());
+  useEachVisit(() => void ownProfile.refresh());
   const profile = ownProfile.current;
   const phone = session.currentUser?.phone || profile?.phone;
 

@@ -1,9 +1,8 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
 import { loginPage } from "../../api/loginPage";
 import { session } from "../../api/Session";
 import { S } from "../../i18n/S";
-import { useReturn } from "../../kernel/PageContext";
+import { useEachVisit } from "../../kernel/PageContext";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { ownProfile } from "../../services/ownProfile";
 import { CardRow } from "../../ui/CardRow";
@@ -13,8 +12,7 @@ import styles from "./AccountPage.module.css";
 
 /** A login as somebody else takes the place of the present one. */
 export const SwitchAccountPage = observer(() => {
-  useEffect(() => void ownProfile.refresh(), []);
-  useReturn(() => void ownProfile.refresh());
+  useEachVisit(() => void ownProfile.refresh());
   const { name = "", avatarUrl = "" } = ownProfile.current ?? {};
 
   return (

@@ -1,6 +1,6 @@
-import { now } from "../../kernel/clock";
 import { makeAutoObservable, runInAction } from "mobx";
 import { environment } from "../../api/environment";
+import { now } from "../../kernel/clock";
 import { isRecord, RecordReader } from "../../kernel/RecordReader";
 import { Scope } from "../../kernel/Scope";
 import { withoutLoneMark } from "../../services/share/pageQuery";

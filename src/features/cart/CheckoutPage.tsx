@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { PayMethod } from "../../api/orders";
 import { session } from "../../api/Session";
-import { usePage, usePageController, useReturn } from "../../kernel/PageContext";
+import { useEachVisit, usePage, usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { priceOf, sumOf } from "../../saved/CartController";
 import { payMethods } from "../../services/payment/payMethods";
@@ -33,8 +33,7 @@ export const CheckoutPage = observer(() => {
   const total = sumOf(lines.map(priceOf));
   const isFree = total === 0;
   useOwnPage();
-  useEffect(() => void renewCart(), []);
-  useReturn(() => void renewCart());
+  useEachVisit(() => void renewCart());
   // The cart can empty from elsewhere: by another tab, or by news of an earlier payment.
   const isEmpty = session.isAuthenticated && lines.length === 0;
   useEffect(() => {

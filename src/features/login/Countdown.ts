@@ -1,5 +1,5 @@
-import { now } from "../../kernel/clock";
 import { makeAutoObservable } from "mobx";
+import { now } from "../../kernel/clock";
 import type { Scope } from "../../kernel/Scope";
 
 const SECOND_MS = 1000;

@@ -1,5 +1,5 @@
 import { observer } from "mobx-react-lite";
-import { usePageController, useReturn } from "../../kernel/PageContext";
+import { useEachVisit } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { ownMembership } from "../../services/ownMembership";
 import { DefaultGradientBackground } from "../../ui/DefaultGradientBackground";
@@ -17,8 +17,7 @@ const MONTHLY = 2;
 
 /** What the person's membership is, and gives. */
 export const MemberBenefitsDetailPage = observer(() => {
-  usePageController(() => ({ onOpen: () => void ownMembership.refresh() }));
-  useReturn(() => void ownMembership.refresh());
+  useEachVisit(() => void ownMembership.refresh());
   return (
     <DefaultGradientBackground>
       <TitleBar title="会员中心" />

@@ -1,5 +1,5 @@
-import { now } from "../../kernel/clock";
 import { dmFormatTime } from "../../chat/dmFormatTime";
+import { now } from "../../kernel/clock";
 import { growingAge } from "../../ui/format/growingAge";
 
 const WEEK_SECONDS = 7 * 24 * 60 * 60;

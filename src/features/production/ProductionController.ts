@@ -59,7 +59,7 @@ export class ProductionController {
     }
   }
 
-  get isGone(): boolean {
+  get isMissing(): boolean {
     return !this.#scriptId;
   }
 

@@ -61,7 +61,7 @@ const Studio = observer(({ visit }: { visit: ProductionVisit }) => {
 
 const Content = observer(({ controller }: { controller: ProductionController }) => {
   const { director, error, tab } = controller;
-  if (controller.isGone) return <NoData text="未找到剧本数据，请返回重新加载项目" />;
+  if (controller.isMissing) return <NoData text="未找到剧本数据，请返回重新加载项目" />;
   if (error !== undefined)
     return <LoadFailed error={error} onRetry={() => void controller.load()} />;
   if (!director) return <LoadingView />;

@@ -1,6 +1,6 @@
-import { now } from "../../kernel/clock";
 import { autorun } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
+import { now } from "../../kernel/clock";
 import { Scope } from "../../kernel/Scope";
 import { keepAwake } from "../../platform/keepAwake";
 import type { VideoFeedVisit } from "../../posts/openPost";

@@ -1,7 +1,7 @@
-import { isFresh, now } from "../../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { isGone, isPassing, messageOf, NetworkError } from "../../api/ApiError";
 import { Broadcast } from "../../kernel/Broadcast";
+import { isFresh, now } from "../../kernel/clock";
 import { type Page, PagedList } from "../../kernel/PagedList";
 import { getPostById } from "../calls/postById";
 import { lostPosts } from "../lostPosts";

@@ -1,8 +1,8 @@
-import { now } from "../../kernel/clock";
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import { messageOf } from "../../api/ApiError";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
+import { now } from "../../kernel/clock";
 import { type Decision, underNewKey } from "../../kernel/Decision";
 import type { RecordReader } from "../../kernel/RecordReader";
 import { isNetworkRelatedUploadError } from "../../upload/uploadErrors";

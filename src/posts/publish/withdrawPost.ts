@@ -1,6 +1,6 @@
-import { now } from "../../kernel/clock";
 import { isUnknownCall } from "../../api/ApiError";
 import { request } from "../../api/request";
+import { now } from "../../kernel/clock";
 import type { Decision } from "../../kernel/Decision";
 import { deletePosts } from "../calls/deletePosts";
 import { getOwnPosts } from "../calls/works";

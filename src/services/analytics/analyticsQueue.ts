@@ -1,6 +1,6 @@
-import { now } from "../../kernel/clock";
 import { type AnalyticsEventTrackParams, track } from "../../api/analytics";
 import { bestEffort } from "../../kernel/bestEffort";
+import { now } from "../../kernel/clock";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { readSetting } from "../../storage/settings";
 

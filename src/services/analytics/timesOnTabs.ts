@@ -1,5 +1,5 @@
-import { now } from "../../kernel/clock";
 import { session } from "../../api/Session";
+import { now } from "../../kernel/clock";
 import { AnalyticsEventName } from "./AnalyticsEventName";
 import { analyticsQueue } from "./analyticsQueue";
 

@@ -1,9 +1,9 @@
-import { now } from "../../kernel/clock";
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import type { CheckInInfo } from "../../api/checkIn";
 import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
+import { now } from "../../kernel/clock";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { GStorage } from "../../storage/GStorage";

@@ -1,8 +1,8 @@
-import { isFresh, now } from "../../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { session } from "../../api/Session";
 import { getOrderStatus, type OrderStatus } from "../../api/orders";
 import { bestEffort } from "../../kernel/bestEffort";
+import { isFresh, now } from "../../kernel/clock";
 import type { RecordReader } from "../../kernel/RecordReader";
 import type { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";

@@ -1,5 +1,5 @@
-import { isFresh, now } from "../../kernel/clock";
 import { initHome } from "../../api/push";
+import { isFresh, now } from "../../kernel/clock";
 import { Scope } from "../../kernel/Scope";
 import { followPerson } from "../followPerson";
 import { deletePushTokens, registerForPushes } from "./registerForPushes";

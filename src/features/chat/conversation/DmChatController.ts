@@ -1,4 +1,3 @@
-import { now } from "../../../kernel/clock";
 import { makeAutoObservable, observableRef, reaction, runInAction, when } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import type { DmConversation } from "../../../chat/DmConversation";
@@ -6,6 +5,7 @@ import type { DmMessage } from "../../../chat/DmMessage";
 import { DmRepositories } from "../../../chat/DmRepositories";
 import type { DmRepository } from "../../../chat/DmRepository";
 import { notReady } from "../../../chat/DmRepositoryException";
+import { now } from "../../../kernel/clock";
 import { Scope } from "../../../kernel/Scope";
 import { appLifecycle } from "../../../platform/appLifecycle";
 import { Unsent } from "../../../saved/Unsent";

@@ -1,4 +1,3 @@
-import { now } from "../../../kernel/clock";
 import { makeAutoObservable, observableRef } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import type { GenerationResult } from "../../../api/generation";
@@ -10,6 +9,7 @@ import { findMedia } from "../../../generation/findMedia";
 import { readRecipe, sharedRecipe } from "../../../generation/recipe";
 import type { ResultVisit } from "../../../generation/resultPage";
 import { bestEffort } from "../../../kernel/bestEffort";
+import { now } from "../../../kernel/clock";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { fetchFile } from "../../../media/downloadFile";

@@ -1,7 +1,7 @@
-import { now } from "../../../kernel/clock";
 import { makeAutoObservable, observable, when } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { now } from "../../../kernel/clock";
 import { KeyedQueue } from "../../../kernel/KeyedQueue";
 import { RequestKey } from "../../../kernel/RequestKey";
 import { Scope } from "../../../kernel/Scope";

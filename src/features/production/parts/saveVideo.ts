@@ -1,5 +1,5 @@
-import { now } from "../../../kernel/clock";
 import { messageOf } from "../../../api/ApiError";
+import { now } from "../../../kernel/clock";
 import { downloadFile } from "../../../media/downloadFile";
 import { copyText } from "../../../platform/copyText";
 import { confirm } from "../../../ui/confirm";

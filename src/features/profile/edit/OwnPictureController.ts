@@ -1,6 +1,6 @@
-import { now } from "../../../kernel/clock";
 import { makeAutoObservable } from "mobx";
 import { messageOf, UnclearError } from "../../../api/ApiError";
+import { now } from "../../../kernel/clock";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";
 import { fetchFile } from "../../../media/downloadFile";

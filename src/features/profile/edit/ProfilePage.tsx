@@ -1,7 +1,7 @@
 import { observer } from "mobx-react-lite";
-import { type ReactElement, useEffect } from "react";
+import type { ReactElement } from "react";
 import { session } from "../../../api/Session";
-import { useReturn } from "../../../kernel/PageContext";
+import { useEachVisit } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
 import { ownProfile } from "../../../services/ownProfile";
@@ -19,8 +19,7 @@ import { SignatureEditPage } from "./SignatureEditPage";
 
 /** What others see of the signed-in person, each part leading to where it is changed. */
 export const ProfilePage = observer(() => {
-  useEffect(() => void ownProfile.refresh(), []);
-  useReturn(() => void ownProfile.refresh());
+  useEachVisit(() => void ownProfile.refresh());
   return (
     <main className={styles.page}>
       <TitleBar title="编辑资料" />

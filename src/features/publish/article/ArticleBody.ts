@@ -1,5 +1,5 @@
-import { now } from "../../../kernel/clock";
 import Quill, { Delta, Module, type Range } from "quill/core";
+import { now } from "../../../kernel/clock";
 import { endComposition } from "../../../platform/composition";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { ArticlePicture, type PictureLook } from "./ArticlePicture";

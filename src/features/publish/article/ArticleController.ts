@@ -1,7 +1,7 @@
-import { now } from "../../../kernel/clock";
 import { autorun, makeAutoObservable, observableRef } from "mobx";
 import { messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
+import { now } from "../../../kernel/clock";
 import { type Decision, underNewKey } from "../../../kernel/Decision";
 import { Scope } from "../../../kernel/Scope";
 import { readArticle } from "../../../posts/article";

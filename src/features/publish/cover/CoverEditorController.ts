@@ -1,6 +1,6 @@
-import { now } from "../../../kernel/clock";
 import { makeAutoObservable, observableRef, observableShallow, runInAction } from "mobx";
 import { messageOf } from "../../../api/ApiError";
+import { now } from "../../../kernel/clock";
 import { Scope } from "../../../kernel/Scope";
 import type { CropView } from "../../../media/CropArea";
 import { cropPicture } from "../../../media/cropPicture";

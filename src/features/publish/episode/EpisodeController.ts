@@ -1,4 +1,3 @@
-import { now } from "../../../kernel/clock";
 import { compareStructural, makeAutoObservable, observableRef, runInAction } from "mobx";
 import { isPassing, messageOf } from "../../../api/ApiError";
 import { session } from "../../../api/Session";
@@ -9,6 +8,7 @@ import {
   publishVideoToPlatform,
 } from "../../../api/videoPublish";
 import { bestEffort } from "../../../kernel/bestEffort";
+import { now } from "../../../kernel/clock";
 import type { Decision } from "../../../kernel/Decision";
 import { OneAtATime } from "../../../kernel/OneAtATime";
 import { Scope } from "../../../kernel/Scope";

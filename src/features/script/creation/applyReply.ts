@@ -1,7 +1,7 @@
-import { now } from "../../../kernel/clock";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { now } from "../../../kernel/clock";
 import { changePart, type ScriptPart, withNewId } from "../../../scripts/changePart";
 import { rememberName } from "../../../scripts/castNames";
 import { isSame } from "../../../scripts/merge";

@@ -1,9 +1,9 @@
-import { now } from "../../../kernel/clock";
 import { ApiError, messageOf, NetworkError } from "../../../api/ApiError";
 import { ChatMessageModel, type MessageType } from "../../../api/scripts/ChatMessageModel";
 import type { CharacterModel } from "../../../api/scripts/CharacterModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { now } from "../../../kernel/clock";
 import { isSame } from "../../../scripts/merge";
 
 /** What the next message asks for: the whole outline, the scenes of an episode, or a change. */

@@ -1,8 +1,8 @@
-import { now } from "../../../kernel/clock";
 import { CharacterModel, NEW_CHARACTER } from "../../../api/scripts/CharacterModel";
 import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
+import { now } from "../../../kernel/clock";
 import { changePart } from "../../../scripts/changePart";
 
 export function addEpisode(script: ScriptModel, id: string): ScriptModel {
