@@ -75,7 +75,8 @@ export async function openApp(page: Page): Promise<void> {
 
 /**
  * So soon after a change, the app takes a tap in the place of the last one for a double tap. Meanwhile a
- * shield lies there, so that the runner waits with the next click as people do.
+ * shield lies there, so that the runner waits with the next click as people do. A click that has counted
+ * since then takes the shield away: the next one there counts too.
  */
 function tapLikeAPerson(page: Page): Promise<unknown> {
   return page.addInitScript(() => {
@@ -89,14 +90,24 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
       @keyframes raise { from { width: 0 } }
     `);
     document.adoptedStyleSheets = [sheet];
+    const { style } = sheet.cssRules[0] as CSSStyleRule;
+    style.display = "none";
+    let place = "";
     addEventListener(
       "click",
       ({ detail, clientX, clientY }) => {
-        const [shield] = sheet.cssRules as unknown as CSSStyleRule[];
-        if (detail > 0) shield!.style.inset = `${clientY - 40}px auto auto ${clientX - 40}px`;
+        if (detail === 0) return;
+        place = `${clientY - 40}px auto auto ${clientX - 40}px`;
+        style.display = "none";
       },
       { capture: true },
     );
+    const changes = new MutationObserver(() => {
+      if (!place || document.documentElement.dataset.tapGuard !== "any") return;
+      style.inset = place;
+      style.display = "block";
+    });
+    changes.observe(document, { subtree: true, attributeFilter: ["data-tap-guard"] });
   });
 }
 
