@@ -5,6 +5,7 @@ import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analy
 import { ApiError } from "./ApiError";
 import { createOwnToggle } from "./createOwnToggle";
 import { itemsIn } from "./itemsIn";
+import { markSurely } from "./markSurely";
 import { type Person, readPerson } from "./Person";
 import { request } from "./request";
 import { session } from "./Session";
@@ -66,12 +67,21 @@ export async function updateFollowStatus(
     status,
     event_track_params: resolveEventTrackParams(event),
   };
-  const record = new RecordReader(await request("POST", "/api/v1/user/followed", { body }));
-  const isFollowed = record.optionalFlag("followed_status") ?? status;
+  const send = async () => {
+    const record = new RecordReader(await request("POST", "/api/v1/user/followed", { body }));
+    return record.optionalFlag("followed_status") ?? status;
+  };
+  const isFollowed = await markSurely(status, send, () => isFollowedBySelf(id));
   const change = { userId: id, isFollowed };
   followChanges.send(change);
   if (notifyHomeFollowFeedChanged) homeFollowChanges.send(change);
   return isFollowed;
+}
+
+async function isFollowedBySelf(be_user_id: string): Promise<boolean | undefined> {
+  const body = { is_me: false, be_user_id };
+  const record = new RecordReader(await request("POST", "/api/v1/user/info/all", { body }));
+  return readPerson(record.inner("user_info", "userInfo")).isFollowed;
 }
 
 export function isFollowTargetCurrentUser(userId: string): boolean {

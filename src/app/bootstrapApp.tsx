@@ -28,13 +28,16 @@ import { SharePage } from "./routes/nearPages";
 import { notFound, routes } from "./routes/routes";
 import { shareLoginWithTabs } from "./shareLoginWithTabs";
 
+/** Far longer than a phone's storage takes, unless something holds it up. */
+const STORAGE_PATIENCE_MS = 20_000;
 /** For what can wait until the first page has come. */
 const CHORES_AFTER_MS = 3000;
 
 /** Everything that must be there before the first page shows, and nothing else. */
 export async function bootstrapApp(): Promise<void> {
   errorCatcher.install(window);
-  await Promise.all([GStorage.init(), session.restoreV2AccessToken(), prefetchSharedPage()]);
+  const opening = Promise.all([GStorage.init(), session.restoreV2AccessToken()]);
+  await Promise.all([offerRetryIfStuck(opening), prefetchSharedPage()]);
   await followSettings();
   shareLoginWithTabs();
   answerLoginRequests();
@@ -53,6 +56,14 @@ export async function bootstrapApp(): Promise<void> {
   when(() => !pages.isOutsideApp, settleIn);
   // Posts that the last run left on their way go on by themselves.
   when(isPublishing, () => void import("../posts/publish/publishQueue"));
+}
+
+/** Should the storage answer after all, the app goes on by itself. */
+async function offerRetryIfStuck(opening: Promise<unknown>): Promise<void> {
+  const { dataset } = document.documentElement;
+  const offer = setTimeout(() => (dataset.cover ??= "stuck"), STORAGE_PATIENCE_MS);
+  await opening.finally(() => clearTimeout(offer));
+  if (dataset.cover === "stuck") delete dataset.cover;
 }
 
 /** It takes the place of the picture that shows already, so it must come complete. */

@@ -1,11 +1,14 @@
 import { cacheFor, type ImageCache } from "../media/imageCaches";
 import type { SeenPicture } from "../media/SeenPicture";
 import { stableCacheKey } from "../media/stableKey";
+import { askCaches, patience } from "./askCaches";
 import type { FetchEvent } from "./scope";
 
 const MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 /** Stands on the stored request: replies of other servers can't be written on. */
 const KEPT_AT = "x-kept-at";
+/** On a slow line a picture takes long, but no cache does. */
+const LONGEST_ARRIVAL_MS = 20_000;
 /** After so many new pictures the oldest are dropped. */
 const TRIM_EVERY = 50;
 
@@ -24,8 +27,9 @@ export async function answerImage(event: FetchEvent): Promise<Response> {
   const key = stableCacheKey(request.url);
   const id = idOf(kind, key);
 
-  await arriving.get(id);
-  const known = await caches.match(key, { cacheName: kind.name, ignoreVary: true });
+  const arrival = arriving.get(id);
+  if (arrival) await Promise.race([arrival, patience(LONGEST_ARRIVAL_MS)]);
+  const known = await askCaches(key, kind.name);
   if (known && maySee(request, known)) return known;
 
   const response = fetchImage(request);
@@ -85,14 +89,16 @@ export async function judgePicture({ address, isPicture }: SeenPicture): Promise
 }
 
 async function keep(kind: ImageCache, key: string, copy: Response): Promise<void> {
-  const cache = await caches.open(kind.name);
+  const request = new Request(key, { headers: { [KEPT_AT]: String(Date.now()) } });
   try {
-    const request = new Request(key, { headers: { [KEPT_AT]: String(Date.now()) } });
-    await cache.put(request, copy);
+    const cache = await caches.open(kind.name);
+    await cache.put(request, copy).catch(async (error: unknown) => {
+      const isFull = error instanceof DOMException && error.name === "QuotaExceededError";
+      if (isFull) await trim(cache, kind.maxObjects / 2);
+    });
     if (newPictures++ % TRIM_EVERY === 0) await trim(cache, kind.maxObjects);
-  } catch (error) {
-    const isFull = error instanceof DOMException && error.name === "QuotaExceededError";
-    if (isFull) await trim(cache, kind.maxObjects / 2);
+  } catch {
+    // The next to show the picture fetches it again.
   }
 }
 

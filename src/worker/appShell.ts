@@ -1,3 +1,5 @@
+import { bestEffort } from "../kernel/bestEffort";
+import { askCaches, patience } from "./askCaches";
 import type { FetchEvent } from "./scope";
 
 /** Filled in by the build: a name of its own, and the scripts and styles it consists of. */
@@ -9,14 +11,14 @@ const CURRENT = PREFIX + BUILD;
 const START_PAGE = "/";
 /** The only page that the app shows in a frame. */
 const FRAMED_PAGE = "/privacy-policy.html";
-/** A page that takes longer comes from the cache. */
-const PATIENCE_MS = 3000;
 
 /** Keeps the whole app. What an earlier build, or an attempt that broke off, already has isn't fetched again. */
 export async function keepBuild(): Promise<void> {
   const cache = await caches.open(CURRENT);
   await Promise.all(
-    BUILD_FILES.map(async (file) => cache.put(file, (await kept(file)) ?? (await fetchFile(file)))),
+    BUILD_FILES.map(async (file) =>
+      cache.put(file, (await askCaches(file)) ?? (await fetchFile(file))),
+    ),
   );
   await cache.put(FRAMED_PAGE, await fetchFile(FRAMED_PAGE));
   // Last, since it marks the build as complete.
@@ -37,14 +39,17 @@ export async function dropOldBuilds(): Promise<void> {
   await Promise.all(older.filter((name) => name !== previous).map((name) => caches.delete(name)));
 }
 
-/** Files with a hash in their name never change. */
+/**
+ * Files with a hash in their name never change. Any build may have one, so that an open page finds those it
+ * began with.
+ */
 export async function answerAsset({ request }: FetchEvent): Promise<Response> {
-  const known = await kept(request.url);
+  const known = await askCaches(request.url);
   if (known) return known;
   const response = await fetch(request);
   if (response.ok) {
     const copy = response.clone();
-    void caches.open(CURRENT).then((cache) => cache.put(request.url, copy));
+    bestEffort(caches.open(CURRENT).then((cache) => cache.put(request.url, copy)));
   }
   return response;
 }
@@ -56,22 +61,13 @@ export async function answerPage(event: FetchEvent): Promise<Response> {
   const response = await Promise.race([network, patience()]).catch(() => undefined);
   if (response && response.status < 500) return response;
   const page = event.request.destination === "iframe" ? FRAMED_PAGE : START_PAGE;
-  return (await caches.match(page, { cacheName: CURRENT, ignoreVary: true })) ?? network;
+  return (await askCaches(page, CURRENT)) ?? network;
 }
 
 async function fetchPage({ preloadResponse, request }: FetchEvent): Promise<Response> {
   const preloaded = await preloadResponse;
   // Firefox gives a preload that failed as a response of this type.
   return preloaded && preloaded.type !== "error" ? preloaded : fetch(request);
-}
-
-function patience(): Promise<undefined> {
-  return new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
-}
-
-/** From any build, so that an open page finds the files it began with. */
-function kept(file: string): Promise<Response | undefined> {
-  return caches.match(file, { ignoreVary: true });
 }
 
 async function fetchFile(file: string): Promise<Response> {

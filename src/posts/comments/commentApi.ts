@@ -2,6 +2,7 @@ import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "../../a
 import { ApiError, NetworkError } from "../../api/ApiError";
 import { deleteSurely, isListed } from "../../api/deleteSurely";
 import { doSurely } from "../../api/doSurely";
+import { markSurely } from "../../api/markSurely";
 import type { MessageApiRecord } from "../../api/MessageApiRecord";
 import { getMyCommentList } from "../../api/messages";
 import { request } from "../../api/request";
@@ -47,11 +48,22 @@ export const commentLikes = createFlipToggle(
   "liked_comments",
   async (comment_id, on, post_id: string) => {
     const body = { comment_id, post_id };
-    const reply = await request("POST", "/api/v1/newPost/like/comment", { body });
+    const flip = async () => {
+      const reply = await request("POST", "/api/v1/newPost/like/comment", { body });
+      return new RecordReader(reply).optionalFlag("is_active") ?? on;
+    };
+    const isOn = await markSurely(on, flip, () => isCommentLiked(post_id, comment_id));
     forgetPost(post_id);
-    return new RecordReader(reply).optionalFlag("is_active") ?? on;
+    return isOn;
   },
 );
+
+/** Nothing if it lies deeper than the first comments. */
+async function isCommentLiked(postId: string, id: string): Promise<boolean | undefined> {
+  const { items } = await getPostComments({ postId, postUserId: "", page: 1, size: 20 });
+  const all = items.flatMap((comment) => [comment, ...comment.replies]);
+  return all.find((comment) => comment.id === id)?.isLiked;
+}
 
 export async function getPostComments(wanted: Wanted): Promise<CommentPage> {
   const { page, size } = wanted;

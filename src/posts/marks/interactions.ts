@@ -1,12 +1,14 @@
 import { session } from "../../api/Session";
+import { markSurely } from "../../api/markSurely";
 import { request } from "../../api/request";
 import { resolveEventTrackParams } from "../../api/analytics";
 import { Broadcast } from "../../kernel/Broadcast";
 import { RecordReader } from "../../kernel/RecordReader";
 import { AnalyticsContentInteraction } from "../../services/analytics/AnalyticsContentInteraction";
 import { analyticsContentOf } from "../analyticsContentOf";
+import { postCall } from "../calls/postCall";
 import { createFlipToggle } from "./createFlipToggle";
-import type { Post } from "../Post";
+import { type Post, readPost } from "../Post";
 
 /** Where the person came upon a post, by the numbers of the wire. */
 export const SOURCE = { circle: 0, elsewhere: 1 } as const;
@@ -70,8 +72,17 @@ async function send(
 ): Promise<boolean> {
   const event_track_params = resolveEventTrackParams(event);
   const body = { post_id: post.id, action_type, source, event_track_params };
-  const reply = new RecordReader(await request("POST", "/api/v1/posts/interactions", { body }));
-  const isOn = reply.optionalFlag("is_active") ?? on;
+  const flip = async () => {
+    const reply = new RecordReader(await request("POST", "/api/v1/posts/interactions", { body }));
+    return reply.optionalFlag("is_active") ?? on;
+  };
+  const isOn = await markSurely(on, flip, () => isMarked(post.id, action_type));
   markedPosts.send({ post, mark: action_type, isOn });
   return isOn;
+}
+
+async function isMarked(postId: string, mark: Mark): Promise<boolean> {
+  const { path, body } = postCall(postId);
+  const post = readPost(new RecordReader(await request("POST", path, { body })));
+  return mark === "LIKE" ? post.isLiked : post.isFavorited;
 }
