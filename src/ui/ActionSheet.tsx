@@ -4,7 +4,7 @@ import { pages } from "../kernel/PageStack";
 import styles from "./ActionSheet.module.css";
 import { BottomSheet } from "./BottomSheet";
 
-interface Choice<Value> {
+export interface Choice<Value> {
   label: string;
   value: Value;
   /** The address of a small picture. */

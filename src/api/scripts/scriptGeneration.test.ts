@@ -83,12 +83,12 @@ it("rewrites a script as told, and gives what changed", async () => {
   const { episode } = await generateEpisodeScript(outline.episodes[0]!.id, outline);
   const script = outline.copyWith({ episodes: [episode, ...outline.episodes.slice(1)] });
 
-  const renamed = await modifyScript(script, "把林小夏改名为苏晴");
+  const { script: renamed } = await modifyScript(script, "把林小夏改名为苏晴");
   expect(JSON.stringify(renamed)).not.toContain("林小夏");
   expect(renamed.episodes[0]).toMatchObject({ id: episode.id, episodeNumber: 1 });
   expect(renamed.characters[0]?.name).toBe("苏晴");
 
-  const { episodes } = await modifyScript(script, "给第1集加一场更搞笑的戏");
+  const { episodes } = (await modifyScript(script, "给第1集加一场更搞笑的戏")).script;
   expect(episodes).toHaveLength(1);
   expect(episodes[0]?.scenes).toHaveLength(episode.scenes.length + 1);
 });
@@ -101,7 +101,7 @@ it("rewrites a script however much has been filmed for it", async () => {
     scenes: episode.scenes.map((scene) => scene.copyWith({ shots })),
   });
   const script = outline.copyWith({ episodes: [filmed, ...outline.episodes.slice(1)] });
-  const { characters } = await modifyScript(script, "把林小夏改名为苏晴");
+  const { characters } = (await modifyScript(script, "把林小夏改名为苏晴")).script;
   expect(characters[0]?.name).toBe("苏晴");
 });
 

@@ -18,6 +18,13 @@ interface WrittenOutline {
   readonly notice: string | undefined;
 }
 
+interface Modified {
+  /** Its title and those episodes that changed. */
+  readonly script: ScriptModel;
+  /** The server's own words about it, such as the answer to a question. */
+  readonly message: string | undefined;
+}
+
 interface WrittenEpisode {
   readonly episode: EpisodeModel;
   /** Some servers keep the scenes at once, and say so. */
@@ -72,14 +79,8 @@ export async function generateSceneShots(sceneId: string, once?: string): Promis
   return reply.list("shots", ShotModel.fromMap);
 }
 
-/**
- * Rewrites a script as told. Gives its title and those episodes that changed; the server keeps
- * nothing of it until the script is saved.
- */
-export async function modifyScript(
-  script: ScriptModel,
-  instructions: string,
-): Promise<ScriptModel> {
+/** Rewrites a script as told. The server keeps nothing of it until the script is saved. */
+export async function modifyScript(script: ScriptModel, instructions: string): Promise<Modified> {
   const reply = await generate("modify-script", {
     episode_id: serverIdOf(script.episodes[0]?.id ?? script.id),
     current_script: script.toMap(),
@@ -88,7 +89,10 @@ export async function modifyScript(
   });
   const changed = part(reply, "modified_script");
   const episodes = readList(changed.value("episodes"), ({ source }) => withScenes(source, script));
-  return ScriptModel.fromMap(new RecordReader({ ...changed.source, episodes }));
+  return {
+    script: ScriptModel.fromMap(new RecordReader({ ...changed.source, episodes })),
+    message: reply.filledText("message"),
+  };
 }
 
 /** An episode that comes without scenes keeps its own; only an empty list takes them away. */

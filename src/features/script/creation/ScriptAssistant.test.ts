@@ -19,6 +19,7 @@ import { withoutStory } from "./applyReply";
 import { message } from "./assistantTexts";
 import { ScriptAssistant } from "./ScriptAssistant";
 import { hasScenes } from "./scriptProgress";
+import { say } from "./testSay";
 
 const server = useTestServer({ samples: "people" });
 vi.mock("../../../scripts/askToReplace", () => ({ askToReplace: vi.fn() }));
@@ -35,7 +36,7 @@ async function begin(wish: string) {
   const work = await openScript();
   lookAt(work);
   const assistant = new ScriptAssistant(work);
-  await assistant.ask(wish, "overview");
+  await say(assistant, wish, "overview");
   return { work, assistant, said: () => work.messages.map(({ content }) => content) };
 }
 
@@ -71,7 +72,7 @@ it("says what failed, and claims no success", async () => {
 it("names what it changed, and nothing else", async () => {
   const { assistant, said } = await begin("3集悬疑");
   const answerTo = async (wish: string) => {
-    await assistant.ask(wish, "edit");
+    await say(assistant, wish, "edit");
     return said().find((text, index) => index > said().indexOf(wish) && text.includes("修改概览"));
   };
   const renaming = await answerTo("把标题改成《旧信》");
@@ -91,7 +92,7 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
   work.change((script) => changePart(script, second.id, { description }));
 
   await server.fail({ path: "/api/v1/script-generation/modify-script", delay_ms: 200 });
-  const answering = assistant.ask(`把${name}改名为苏晴`, "edit");
+  const answering = say(assistant, `把${name}改名为苏晴`, "edit");
   work.change((script) => changePart(script, first.id, { description: `${name}烧了信。` }));
   await answering;
 
@@ -107,11 +108,11 @@ it("joins its answer with what the person writes meanwhile, whose words stay", a
 
 it("keeps what is written in an episode from the moment that it is asked for anew", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.ask("第1集", "detail");
+  await say(assistant, "第1集", "detail");
   reword(work);
   const [first, second] = work.script.episodes[0]!.scenes;
 
-  const answering = assistant.ask("重写第1集", "detail");
+  const answering = say(assistant, "重写第1集", "detail");
   work.change((script) => changePart(script, first!.id, { location: "码头" }));
   await answering;
 
@@ -123,8 +124,8 @@ it("keeps what is written in an episode from the moment that it is asked for ane
 
 it("writes over no episode in the place of one that isn't there", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.ask("第1集", "detail");
-  await assistant.ask("第9集", "detail");
+  await say(assistant, "第1集", "detail");
+  await say(assistant, "第9集", "detail");
   expect(said()).toContain("⚠️ 未找到第 9 集，将为您生成第 2 集");
   expect(work.script.episodes.map(hasScenes)).toEqual([true, true, false]);
 });
@@ -134,7 +135,7 @@ it("leaves to another tab what that one is writing", async () => {
   vi.stubGlobal("navigator", { locks: { request: locks.run.bind(locks) } });
   const { work, assistant } = await begin("3集悬疑");
   const other = new ScriptAssistant(work);
-  const writing = assistant.ask("再写一集", "edit");
+  const writing = say(assistant, "再写一集", "edit");
   expect(other.lastWish.unanswered?.content).toBe("再写一集");
   other.watch({ showScenes() {} });
   expect(other.lastWish.unanswered).toBeUndefined();
@@ -154,7 +155,7 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
     }),
   );
 
-  const writing = assistant.ask("全部一起写", "detail");
+  const writing = say(assistant, "全部一起写", "detail");
   const afterReload = new ScriptAssistant(work);
   expect(afterReload.lastWish.unanswered?.content).toBe("全部一起写");
   await when(() => said().includes("第 1 集生成完成"));
@@ -174,14 +175,14 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
   expect(said().slice(-2)).toEqual(["我已为您完成剧本创作", "剧本第 2 集详细内容生成完成！"]);
 
   reword(work);
-  await assistant.ask("重写第1集", "detail");
+  await say(assistant, "重写第1集", "detail");
   expect(said().at(-1)).toBe("剧本第 1 集详细内容生成完成！");
   expect(said().filter((text) => text === "我已为您完成剧本创作")).toHaveLength(1);
 }, 20_000);
 
 it("replaces nothing until its person has seen what goes, and asks once", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.ask("第1集", "detail");
+  await say(assistant, "第1集", "detail");
   reword(work);
   const { scenes } = work.script.episodes[0]!;
   const ids = () => work.script.episodes[0]!.scenes.map(({ id }) => id);
@@ -189,7 +190,7 @@ it("replaces nothing until its person has seen what goes, and asks once", async 
 
   vi.mocked(askToReplace).mockResolvedValueOnce(false);
   const called = vi.spyOn(CustomSnackBar, "showNotice");
-  const refused = assistant.ask("重写第1集，结尾温暖一点", "detail");
+  const refused = say(assistant, "重写第1集", "detail");
   await vi.waitFor(() => expect(called).toHaveBeenCalledOnce());
   expect(askToReplace).not.toHaveBeenCalled();
   lookAt(work);
@@ -198,7 +199,7 @@ it("replaces nothing until its person has seen what goes, and asks once", async 
   expect(said().at(-1)).toBe("已保留现有内容，剧本没有改动");
   expect(assistant.lastWish.unanswered).toBeUndefined();
 
-  await assistant.ask("重写第1集", "detail");
+  await say(assistant, "重写第1集", "detail");
   expect(askToReplace).toHaveBeenCalledTimes(2);
   expect(ids()).not.toEqual(scenes.map(({ id }) => id));
 });
@@ -221,7 +222,7 @@ it("asks before an outline takes the place of another device's, of which the pag
   await saveScript(known.script.copyWith({ episodes }), known, crypto.randomUUID());
 
   vi.mocked(askToReplace).mockResolvedValueOnce(false);
-  await assistant.ask("写一部4集的喜剧《猫的早餐》", "overview");
+  await say(assistant, "写一部4集的喜剧《猫的早餐》", "overview");
   expect(askToReplace).toHaveBeenCalledOnce();
   expect(work.script.episodes).toMatchObject([{ id: "theirs" }]);
 });
@@ -232,22 +233,22 @@ it("asks once about a title by hand, and not about the assistant's own after tha
     work.change((script) => markByHand(script.copyWith({ title: "阿福" }), script.id, "title"));
   nameByHand();
   for (const title of ["海上来信", "第七个黄昏"])
-    await assistant.ask(`把标题改成《${title}》`, "edit");
+    await say(assistant, `把标题改成《${title}》`, "edit");
   expect(work.script.title).toBe("第七个黄昏");
   expect(askToReplace).toHaveBeenCalledOnce();
 
   nameByHand();
   const agreed = new Set(namesOf(lossesBetween(work.script, withoutStory(work.script))));
-  await assistant.ask("写一部4集的喜剧《猫的早餐》", "overview", agreed);
+  await say(assistant, "写一部4集的喜剧《猫的早餐》", "overview", agreed);
   expect(work.script.title).toBe("猫的早餐");
   expect(askToReplace).toHaveBeenCalledOnce();
 });
 
 it("names all that goes where it has to ask again", async () => {
   const { work, assistant } = await begin("3集悬疑");
-  await assistant.ask("第1集", "detail");
+  await say(assistant, "第1集", "detail");
   await server.fail({ path: "/api/v1/script-generation/generate-script", status: 503 });
-  await assistant.ask("重写第1集", "detail");
+  await say(assistant, "重写第1集", "detail");
   const { id } = work.script.episodes[0]!.scenes[0]!;
   work.change((script) =>
     markByHand(changePart(script, id, { description: "林夏撕了信。" }), id, "description"),
@@ -261,7 +262,7 @@ it("names all that goes where it has to ask again", async () => {
 
 it("keeps one of two texts that two devices write for an episode in the same moment", async () => {
   const { work, assistant } = await begin("3集悬疑");
-  await assistant.ask("第1集", "detail");
+  await say(assistant, "第1集", "detail");
   reword(work);
   const takeAnswer = work.takeAnswer.bind(work);
   vi.spyOn(work, "takeAnswer").mockImplementationOnce(async (...answer) => {
@@ -272,7 +273,7 @@ it("keeps one of two texts that two devices write for an episode in the same mom
     return takeAnswer(...answer);
   });
 
-  await assistant.ask("重写第1集", "detail");
+  await say(assistant, "重写第1集", "detail");
   const { script } = await getFullProject(work.script.id);
   expect(script.episodes[0]!.scenes).toMatchObject([{ id: "the first", sceneNumber: 1 }]);
 });
@@ -284,7 +285,7 @@ it("writes only what is missing by then, also on another device", async () => {
   const scenes = [new SceneModel({ id: "theirs", sceneNumber: 1, description: "雨夜。" })];
   await saveScript(changePart(known.script, first!.id, { scenes }), known, crypto.randomUUID());
 
-  await assistant.ask("全部一起写", "detail");
+  await say(assistant, "全部一起写", "detail");
   expect(work.script.episodes[0]!.scenes).toMatchObject([{ id: "theirs" }]);
   expect(work.script.episodes.map(hasScenes)).toEqual([true, true, true]);
   expect(askToReplace).not.toHaveBeenCalled();
@@ -292,9 +293,9 @@ it("writes only what is missing by then, also on another device", async () => {
 
 it("takes a wish about a written episode for a change of it", async () => {
   const { work, assistant, said } = await begin("3集悬疑");
-  await assistant.ask("第1集", "detail");
+  await say(assistant, "第1集", "detail");
   const [first] = work.script.episodes[0]!.scenes;
-  await assistant.ask("把第1集的标题改成《回信》", "detail");
+  await say(assistant, "把第1集的标题改成《回信》", "detail");
   expect(work.script.episodes[0]).toMatchObject({ title: "回信" });
   expect(work.script.episodes[0]!.scenes[0]).toMatchObject({ id: first!.id });
   expect(said().join()).toContain("剧本修改成功");
@@ -306,10 +307,10 @@ it.each(["overview", "detail", "edit"] as const)(
     const { work, assistant, said } = await begin("3集悬疑");
     const { episodes } = work.script;
     vi.spyOn(globalThis, "fetch");
-    await assistant.ask("谢谢", mode);
-    await assistant.ask("写完了吗", mode);
+    await say(assistant, "谢谢", mode);
+    await say(assistant, "写完了吗", mode);
     expect(said().slice(-3)).toEqual([
-      expect.stringContaining("不客气"),
+      expect.stringContaining("剧本保持现在这样"),
       "写完了吗",
       expect.stringContaining("一共 3 集，都还没有场景"),
     ]);
@@ -323,8 +324,8 @@ it("writes an episode first, and then has it changed as its person says", async 
   const { work, assistant, said } = await begin("3集悬疑");
   const [hero, friend] = work.script.characters.map(({ name }) => name);
   vi.spyOn(globalThis, "fetch");
-  await assistant.ask(`写第一集，让${hero}和${friend}吵一架`, "edit");
-  expect(instructions()).toEqual([`第一集，让${hero}和${friend}吵一架`]);
+  await say(assistant, `写第一集，让${hero}和${friend}吵一架`, "edit");
+  expect(instructions()).toEqual([`第1集，让${hero}和${friend}吵一架`]);
   expect(said()).toContain("剧本第 1 集详细内容生成完成！");
   expect(said().join()).toContain("剧本修改成功");
   expect(assistant.lastWish.unanswered).toBeUndefined();
@@ -332,7 +333,7 @@ it("writes an episode first, and then has it changed as its person says", async 
 
 it("answers in a sentence what it can't do, with nothing to try again", async () => {
   const { assistant, said } = await begin("3集悬疑");
-  await assistant.ask("台词太书面了", "edit");
+  await say(assistant, "台词太书面了", "edit");
   expect(said().at(-1)).toMatch(/^没看懂“台词太书面了”/);
   expect(assistant.lastWish.unanswered).toBeUndefined();
 });
@@ -341,7 +342,7 @@ it("says what it has done and what not, and tries only that again", async () => 
   const { work, assistant, said } = await begin("3集悬疑");
   vi.spyOn(globalThis, "fetch");
   await server.fail({ path: "/api/v1/script-generation/modify-script", status: 500 });
-  await assistant.ask("写第1集，加一场吵架的戏", "detail");
+  await say(assistant, "写第1集，加一场吵架的戏", "detail");
   expect(said().at(-1)).toMatch(/^场景已经写好，但后面的要求没有做到：/);
   const { scenes } = work.script.episodes[0]!;
 
@@ -359,16 +360,16 @@ it("keeps the scenes, and claims nothing, where the new ones say the same", asyn
     first ??= await (await send(url, options)).text();
     return new Response(first, { headers: { "Content-Type": "application/json" } });
   });
-  await assistant.ask("第1集", "detail");
+  await say(assistant, "第1集", "detail");
   const { scenes } = work.script.episodes[0]!;
-  await assistant.ask("重写第1集", "detail");
+  await say(assistant, "重写第1集", "detail");
   expect(work.script.episodes[0]!.scenes).toEqual(scenes);
   expect(said().at(-1)).toBe("第 1 集新写的和原来一样");
 });
 
 it("names what another device has added while the question was open, before it orders", async () => {
   const { work, assistant } = await begin("3集悬疑");
-  await assistant.ask("第1集", "detail");
+  await say(assistant, "第1集", "detail");
   const orders = vi.spyOn(globalThis, "fetch");
   const hasOrdered = () =>
     orders.mock.calls.some(([url]) => String(url).endsWith("/generate-script"));
@@ -385,7 +386,7 @@ it("names what another device has added while the question was open, before it o
     return true;
   });
   vi.mocked(askToReplace).mockImplementationOnce(async () => hasOrdered());
-  await assistant.ask("重写第1集", "detail");
+  await say(assistant, "重写第1集", "detail");
   const [first, second] = vi.mocked(askToReplace).mock.calls;
   expect(second![0].size).toBe(first![0].size + 1);
   expect(hasOrdered()).toBe(false);
@@ -393,7 +394,8 @@ it("names what another device has added while the question was open, before it o
 
 it("goes on after a reload with the episodes that it was writing", async () => {
   const { work, assistant } = await begin("3集悬疑");
-  const asked = message("user", "都写完", { mode: "detail", isForAll: true });
+  const episodeIds = work.script.episodes.map(({ id }) => id);
+  const asked = message("user", "都写完", { mode: "detail", episodeIds });
   await assistant.lastWish.begin(asked, () => Promise.resolve());
   const afterReload = new ScriptAssistant(work);
   afterReload.watch({ showScenes() {} });

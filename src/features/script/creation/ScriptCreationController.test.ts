@@ -11,7 +11,7 @@ it("offers the way to the chat until all is written, or its person is there", as
   const creation = new ScriptCreationController({}, () => {});
   await creation.load();
   const { assistant, work } = creation.studio!;
-  await assistant.ask("3集悬疑", "overview");
+  await assistant.ask("3集悬疑", { mode: "overview" });
   const [first, ...others] = work.script.episodes;
 
   creation.showTab(SCRIPT);

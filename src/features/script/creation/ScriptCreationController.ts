@@ -8,8 +8,8 @@ import type { ScriptVisit } from "../../../scripts/scriptPages";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
-import { modeFor } from "./modeFor";
-import { readTalk } from "./readTalk";
+import { askWhichWay, type Way } from "./askWhichWay";
+import { lastModeIn, readOrder } from "./readOrder";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
 
@@ -18,6 +18,12 @@ export const SCRIPT = 1;
 
 /** Among the script's pages. */
 const SCENES = 3;
+
+/** What is written for the assistant, and what it is meant for. */
+interface Idea {
+  readonly text: string;
+  readonly mode: ScriptCreationMode;
+}
 
 /** An open script with the two who write it. */
 export interface Studio {
@@ -90,32 +96,30 @@ export class ScriptCreationController {
     return this.text.trim() !== "" && this.studio?.assistant.isWriting === false;
   }
 
-  /** A new outline takes the place of the whole story. */
-  get wouldReplaceStory(): boolean {
-    const script = this.studio?.work.script;
-    if (!script?.episodes.length || readTalk(this.text, script)) return false;
-    return modeFor(this.text, this.currentMode, script) === "overview";
+  get unsent(): Idea | undefined {
+    return this.text ? { text: this.text, mode: this.currentMode } : undefined;
   }
 
-  get unsent(): string | undefined {
-    return this.text || undefined;
-  }
-
-  resume(text = ""): void {
+  /** Earlier versions kept the text alone. */
+  resume(kept: Idea | string = ""): void {
+    const { text, mode } = typeof kept === "string" ? { text: kept, mode: this.currentMode } : kept;
     this.text = text;
+    this.currentMode = mode;
   }
 
   setText(text: string): void {
     this.text = text;
   }
 
-  /** The person may have `agreed` already to lose parts of the script. */
-  send(agreed?: Set<string>): void {
-    if (!this.studio || !this.canSend) return;
+  /** What may mean several things is asked about first, and stays in the field until that is answered. */
+  async send(): Promise<void> {
+    const { studio } = this;
+    if (!studio || !this.canSend) return;
     const text = this.text.trim();
-    this.text = "";
-    this.#settleNotice();
-    void this.studio.assistant.ask(text, this.currentMode, agreed);
+    const { script } = studio.work;
+    const understood = readOrder(text, this.currentMode, script);
+    const way = understood ? { order: understood } : await askWhichWay(script);
+    if (way) runInAction(() => this.#order(studio, text, way));
   }
 
   switchScriptMode(mode: ScriptCreationMode): void {
@@ -156,6 +160,14 @@ export class ScriptCreationController {
     withdraw();
   }
 
+  /** What is said next is likely about the same. */
+  #order({ assistant }: Studio, text: string, { order, agreed }: Way): void {
+    this.text = "";
+    this.#settleNotice();
+    if ("mode" in order && !("isTalk" in order)) this.currentMode = order.mode;
+    void assistant.ask(text, order, agreed);
+  }
+
   get #ideaFor(): string {
     return this.isUntouched ? "new" : (this.#scriptId ?? this.studio!.work.script.id);
   }
@@ -171,6 +183,7 @@ export class ScriptCreationController {
     const editor = new ScriptEditor(work);
     this.#opening = openingOf(work.script, this.#arrival);
     this.studio = { work, assistant, editor };
+    if (!this.text) this.currentMode = lastModeIn(work.messages);
     this.scope.add(editor.followSaves());
     // One that came whole, from the market, is there to be read first.
     if (work.messages.length === 0 && work.script.episodes.length > 0) this.showTab(SCRIPT);

@@ -94,8 +94,8 @@ export const outlineText = ({ title, characters, episodes }: ScriptModel): strin
 
 export const NOTHING_CHANGED = "剧本没有变化。可以说得具体些，比如：把第三集的结尾改得更悲伤";
 
-/** Names what an answer has changed in the script. */
-export function changeText(former: ScriptModel, script: ScriptModel): string {
+/** Names what an answer has changed in the script, if anything. */
+export function changeText(former: ScriptModel, script: ScriptModel): string | undefined {
   const { title, description, genre, characters, episodes } = script;
   const episodeBefore = new Map(former.episodes.map((episode) => [episode.id, episode]));
   const touched = episodes.filter(
@@ -115,7 +115,7 @@ export function changeText(former: ScriptModel, script: ScriptModel): string {
     changed > 0 && `修改分集：${changed} 集`,
     scenes.length > 0 && `场景总数：${scenes.length} 个`,
   ].filter((change) => change !== false);
-  if (changes.length === 0) return NOTHING_CHANGED;
+  if (changes.length === 0) return undefined;
   return [
     "剧本修改成功\n",
     "修改概览：",
@@ -127,22 +127,39 @@ export function changeText(former: ScriptModel, script: ScriptModel): string {
 const isLike = (one: CharacterModel, other: CharacterModel) =>
   one.name === other.name && one.role === other.role && one.description === other.description;
 
-/** For whoever asks for scenes where all episodes have some, and none has the number that they `sought`. */
-export function nothingToWrite(
-  episodes: readonly EpisodeModel[],
-  sought: number | undefined,
-): ChatMessageModel {
-  if (sought === undefined)
-    return message("assistant", "每一集都已有场景。想重写哪一集？比如：重写第2集");
-  const numbers = episodes.map(({ episodeNumber }) => episodeNumber);
-  const [first, last] = [Math.min(...numbers), Math.max(...numbers)];
-  return message("system", `未找到第 ${sought} 集，目前有第 ${first} 到 ${last} 集`);
-}
+/** What the app answers by itself, where nothing is to be done. */
+export const ANSWERS = {
+  overview: "",
+  detail: "请先创建剧本大纲，然后再进行细化创作。",
+  edit: "请先创建剧本后再进行修改。",
+
+  courtesy: ({ episodes }: ScriptModel): string =>
+    episodes.length > 0
+      ? "好的，剧本保持现在这样。还想写什么、改什么，直接告诉我。"
+      : "你好！说说您的故事，我来写大纲、分集和场景。",
+
+  progress({ title, episodes }: ScriptModel): string {
+    const missing = episodes.filter(({ scenes }) => scenes.length === 0);
+    const numbers = missing.map(({ episodeNumber }) => episodeNumber).join("、");
+    const state =
+      missing.length === episodes.length
+        ? "都还没有场景"
+        : missing.length > 0
+          ? `第 ${numbers} 集还没有场景`
+          : "每一集都有场景了";
+    return `《${title}》一共 ${episodes.length} 集，${state}。`;
+  },
+
+  /** Where all episodes have scenes, and none has the number that was `sought`. */
+  written(episodes: readonly EpisodeModel[], sought: number | undefined): string {
+    if (sought === undefined)
+      return "每一集都已有场景。可以说“再写一集”，或者想重写哪一集，比如：重写第2集";
+    const numbers = episodes.map(({ episodeNumber }) => episodeNumber);
+    return `未找到第 ${sought} 集，目前有第 ${Math.min(...numbers)} 到 ${Math.max(...numbers)} 集`;
+  },
+};
 
 export const WRITING = "正在生成中";
-
-export const WHICH_EPISODE =
-  "我不确定您想写哪些、保留哪些，所以没有改动。请直接说那一集，比如：重写第2集";
 
 /** How somebody would ask for the scenes of one episode. */
 export const requestFor = ({ episodeNumber, title, description }: EpisodeModel): string =>

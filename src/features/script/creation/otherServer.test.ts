@@ -20,6 +20,7 @@ import { askToDelete } from "./askToDelete";
 import { saveAndTell } from "./saveAndTell";
 import { ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
+import { say } from "./testSay";
 
 const server = useTestServer({ samples: "people", hasOwnCalls: false });
 vi.mock("../../../scripts/askToReplace", () => ({ askToReplace: vi.fn() }));
@@ -33,8 +34,8 @@ async function begin() {
   const work = await openScript();
   lookAt(work);
   const assistant = new ScriptAssistant(work);
-  await assistant.ask("写一部3集的悬疑短剧《旧信》", "overview");
-  await assistant.ask("第1集", "detail");
+  await say(assistant, "写一部3集的悬疑短剧《旧信》", "overview");
+  await say(assistant, "第1集", "detail");
   return { work, assistant };
 }
 
@@ -88,17 +89,17 @@ it.each([
   const ids = allParts(work.script).map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
 
-  await assistant.ask("重写第1集", "detail");
+  await say(assistant, "重写第1集", "detail");
   await work.refresh();
   const rewritten = linesOf(work.script);
   expect(rewritten).toHaveLength(lines.length);
   expect(rewritten.flat().filter((line) => lines.flat().includes(line))).toEqual([]);
 
-  await assistant.ask("删掉第1集的第1场", "edit");
+  await say(assistant, "删掉第1集的第1场", "edit");
   await work.refresh();
   expect(linesOf(work.script)).toEqual(rewritten.slice(1));
 
-  await assistant.ask("写一部3集的爱情短剧《晴天》", "overview");
+  await say(assistant, "写一部3集的爱情短剧《晴天》", "overview");
   await work.refresh();
   expect(work.script.episodes).toMatchObject(
     [1, 2, 3].map((episodeNumber) => ({ episodeNumber, scenes: [] })),
@@ -108,7 +109,7 @@ it.each([
 it("asks once before it writes an episode anew, though the server replaces that at once", async () => {
   const { assistant } = await begin();
   vi.mocked(askToReplace).mockClear();
-  await assistant.ask("重写第1集", "detail");
+  await say(assistant, "重写第1集", "detail");
   expect(askToReplace).toHaveBeenCalledOnce();
 });
 
@@ -119,7 +120,7 @@ it("knows the scenes of a change that names no ids, with their shots and what is
   const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a"] })];
   work.change((script) => changePart(script, id, { shots }));
 
-  const answering = assistant.ask("删掉第1集的第1场", "edit");
+  const answering = say(assistant, "删掉第1集的第1场", "edit");
   work.change((script) => changePart(script, dialogues[0]!.id, { content: "有人吗？" }));
   await answering;
 
@@ -134,7 +135,7 @@ it("keeps shots and stage directions where a change has reworded all of a scene"
   const { id, stageDirection } = work.script.episodes[0]!.scenes[0]!;
   const shots = [new ShotModel({ shotNumber: 1, generatedImages: ["a"] })];
   work.change((script) => changePart(script, id, { shots }));
-  await assistant.ask("把旧钟楼改成老码头", "edit");
+  await say(assistant, "把旧钟楼改成老码头", "edit");
   const moved = expect.stringContaining("老码头");
   expect(work.script.episodes[0]!.scenes[0]).toMatchObject({
     location: moved,
@@ -149,14 +150,14 @@ it("writes an episode that has another number on the server", async () => {
   const { work, assistant } = await begin();
   await generateOutline("写一部3集的爱情短剧《晴天》", { projectId: work.script.id });
   await work.refresh();
-  await assistant.ask("第6集", "detail");
+  await say(assistant, "第6集", "detail");
   expect(work.messages.at(-1)?.content).toBe("剧本第 6 集详细内容生成完成！");
 });
 
 it("leaves no gaps in the numbers when the server has replaced another device's scenes", async () => {
   const { work, assistant } = await begin();
   await generateEpisodeScript(work.script.episodes[1]!.id, work.script);
-  await assistant.ask("第2集", "detail");
+  await say(assistant, "第2集", "detail");
   const { scenes } = work.script.episodes[1]!;
   expect(scenes.map(({ sceneNumber }) => sceneNumber)).toEqual([1, 2, 3, 4]);
 });

@@ -1,19 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { useRef } from "react";
 import { session } from "../../../../api/Session";
-import type { ScriptModel } from "../../../../api/scripts/ScriptModel";
 import { keepPageStill } from "../../../../platform/keepPageStill";
-import {
-  type Belongings,
-  describeLosses,
-  lossesBetween,
-  namesOf,
-} from "../../../../scripts/losses";
-import { confirm } from "../../../../ui/confirm";
 import { TextArea } from "../../../../ui/form/TextArea";
 import { Icon, type IconName } from "../../../../ui/Icon";
 import { Spinner } from "../../../../ui/Spinner";
-import { withoutStory } from "../applyReply";
 import { MODES, type ScriptCreationMode } from "../assistantTexts";
 import type { ScriptCreationController, Studio } from "../ScriptCreationController";
 import styles from "./ChatInput.module.css";
@@ -36,11 +27,7 @@ export const ChatInput = observer(({ creation, studio }: Props) => {
 
   async function send() {
     if (!canSend || !session.requireLogin()) return;
-    if (!creation.wouldReplaceStory) creation.send();
-    else {
-      const losses = lossesOfNewOutline(studio.work.script);
-      if (await confirmNewOutline(losses)) creation.send(new Set(namesOf(losses)));
-    }
+    await creation.send();
     input.current?.focus();
   }
 
@@ -88,16 +75,3 @@ export const ChatInput = observer(({ creation, studio }: Props) => {
     </footer>
   );
 });
-
-const lossesOfNewOutline = (script: ScriptModel) => lossesBetween(script, withoutStory(script));
-
-const confirmNewOutline = (losses: Belongings) =>
-  confirm({
-    title: "重新生成大纲？",
-    text: [
-      "新的大纲会替换现有的角色、分集和场景。",
-      ...(losses.size > 0 ? [`会失去 ${describeLosses(losses)}。`] : []),
-      "只想改动一部分，请用“修改剧本”。",
-    ].join("\n"),
-    confirmLabel: "重新生成",
-  });
