@@ -80,8 +80,9 @@ export function readOrder(
   const others = clauses.filter((clause) => !spared.includes(clause));
   const scenes = readScenes(others, mode, episodes, named(spared.join("，"), episodes));
   if (scenes) return scenes;
-  if (mode !== "overview" || named(text, episodes).some(hasScenes)) return { mode: "edit" };
-  return clauses.every(isRemark) ? { mode: "edit", isTalk: true } : undefined;
+  if (clauses.every(isRemark)) return { mode: "edit", isTalk: true };
+  const isPlain = mode !== "overview" || named(text, episodes).some(hasScenes);
+  return isPlain ? { mode: "edit" } : undefined;
 }
 
 /** What the person last had done: more of it is likely to follow. */
