@@ -65,6 +65,7 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     const body = new Fields(request.body);
     const instructions = body.text("modification_instructions", LONGEST_REQUEST);
     const script = body.json("current_script", LONGEST_SCRIPT);
-    return { success: true, modified_script: screenwriter.rewrite(script, instructions) };
+    const { script: modified_script, message } = screenwriter.rewrite(script, instructions);
+    return { success: true, modified_script, message };
   });
 }

@@ -3,11 +3,13 @@ import type { Project, Shot } from "./Project";
 import type { Projects } from "./Projects";
 import { Refusal } from "../Refusal";
 import type { Store } from "../store";
-import { planShots } from "./story/planShots";
+import { readScript } from "./changes/AppScript";
 import { rewriteScript } from "./changes/rewriteScript";
+import { planShots } from "./story/planShots";
 import { readNextWish } from "./story/readNextWish";
 import { type Outline, outlineOf, writeOutline } from "./story/writeOutline";
 import { writeScenes } from "./story/writeScenes";
+import { answerTalk } from "./talk/answerTalk";
 
 /** A request with this word fails, so that failures can be tried out. */
 const FAILING = "演示失败";
@@ -84,22 +86,44 @@ export class Screenwriter {
   }
 
   /** Changes a script as the app holds it: the app keeps it when the person saves. */
-  rewrite(script: unknown, instructions: string) {
+  rewrite(sent: unknown, instructions: string) {
     refuseFailing(instructions);
-    return rewriteScript(script, instructions);
+    try {
+      return { script: rewriteScript(sent, instructions) };
+    } catch (refusal) {
+      // What can be followed is an order, however it is put: only the rest may be mere talk.
+      if (!(refusal instanceof Refusal)) throw refusal;
+      const script = readScript(sent);
+      const message = answerTalk(instructions, script);
+      if (!message) throw refusal;
+      const { title, description: overview, genre, characters } = script;
+      return { script: { title, overview, genre, characters, episodes: [] }, message };
+    }
   }
 
   /** Whoever asks again for a script that has an outline means the same story, unless they tell another. */
   private outlineFor(accountId: string, request: string, projectId?: string): Outline {
-    const project = projectId ? this.projects.find(accountId, projectId) : undefined;
-    const events = project
-      ? this.projects.episodesOf(project).map(({ description }) => description)
-      : [];
-    if (!project || events.length === 0) return writeOutline(request);
-    const { title, genre, description: overview } = project;
-    const names = this.projects.charactersOf(project).map(({ name }) => name);
+    const script = projectId && this.scriptOf(this.projects.find(accountId, projectId));
+    const answer = answerTalk(request, script || { characters: [], episodes: [] });
+    if (answer) throw new Refusal(422, answer);
+    if (!script || script.episodes.length === 0) return writeOutline(request);
+    const { title, genre, description: overview } = script;
+    const names = script.characters.map(({ name }) => name);
+    const events = script.episodes.map(({ description }) => description);
     const wish = readNextWish(request, { title, genre, overview, names, events });
     return outlineOf(wish, request + events.join(""));
+  }
+
+  private scriptOf(project: Project) {
+    return {
+      ...project,
+      characters: this.projects.charactersOf(project),
+      episodes: this.projects.episodesOf(project).map((episode) => ({
+        ...episode,
+        episodeNumber: episode.episode_number,
+        scenes: this.projects.scenesOf(episode),
+      })),
+    };
   }
 
   private keep(accountId: string, outline: Outline, projectId?: string): Beginning {
