@@ -137,3 +137,46 @@ it("takes back no added part of which others have made something", async () => {
   ]);
   work.end();
 });
+
+it("counts on without gaps once it has taken back an episode or a scene before a written one", async () => {
+  const work = await openScript();
+  const editor = new ScriptEditor(work);
+  editor.addEpisode();
+  editor.finish();
+  const [kept] = work.script.episodes as [EpisodeModel];
+  editor.addEpisode();
+  editor.addEpisode();
+  const added = work.script.episodes[2]!;
+  const scenes = [new SceneModel({ id: "written", sceneNumber: 1, description: "雨夜。" })];
+  const finalVideoUrl = "/film.mp4";
+  work.change((script) => changePart(script, added.id, { scenes, finalVideoUrl }));
+  for (let count = 0; count < 2; count++) editor.addScene(kept);
+  const filmed = work.script.episodes[0]!.scenes[1]!;
+  const shots = [new ShotModel({ shotNumber: 1, generatedVideoUrl: "/clip.mp4" })];
+  work.change((script) => changePart(script, filmed.id, { shots }));
+  editor.discard();
+
+  editor.addEpisode();
+  editor.addScene(work.script.episodes[0]!);
+  editor.finish();
+  await work.save();
+  for (const { episodes } of [work.script, (await getFullProject(work.script.id)).script])
+    expect(episodes).toMatchObject([
+      {
+        episodeNumber: 1,
+        scenes: [
+          { id: filmed.id, sceneNumber: 1, shots: [{ generatedVideoUrl: "/clip.mp4" }] },
+          { sceneNumber: 2, shots: [] },
+        ],
+      },
+      {
+        id: added.id,
+        episodeNumber: 2,
+        title: "第2集",
+        scenes: [{ id: "written" }],
+        finalVideoUrl,
+      },
+      { episodeNumber: 3, title: "第3集" },
+    ]);
+  work.end();
+});

@@ -7,17 +7,11 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { rememberName, renameCharacter } from "../../../scripts/castNames";
-import {
-  allParts,
-  changePart,
-  findPart,
-  removeParts,
-  type ScriptPart,
-} from "../../../scripts/changePart";
+import { allParts, changePart, findPart, type ScriptPart } from "../../../scripts/changePart";
 import { forgetByHand, isByHand, markByHand } from "../../../scripts/handwriting";
 import { isSame, merge } from "../../../scripts/merge";
 import { saveAndTell } from "./saveAndTell";
-import { addCharacter, addEpisode, addScene } from "./scriptEdits";
+import { addCharacter, addEpisode, addScene, takeBack } from "./scriptEdits";
 
 /** What a field holds by hand, and what it held before. */
 interface Typed {
@@ -115,7 +109,7 @@ export class ScriptEditor {
     this.#typed = this.#typed.filter(({ id }) => !grown.some((part) => findPart(part, id)));
     this.cancel();
     const blank = added.filter((id) => isBlank(findPart(this.work.script, id)));
-    if (blank.length > 0) this.work.change((script) => removeParts(script, blank));
+    if (blank.length > 0) this.work.change((script) => takeBack(script, blank));
   }
 
   addEpisode(): void {

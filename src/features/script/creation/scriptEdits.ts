@@ -3,23 +3,27 @@ import { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { now } from "../../../kernel/clock";
-import { changePart } from "../../../scripts/changePart";
+import { changePart, removeParts } from "../../../scripts/changePart";
+import { onlyCounts, titleFor } from "../../../scripts/episodeTitle";
+import { inOrder } from "../../../scripts/mergeScripts";
 
 export function addEpisode(script: ScriptModel, id: string): ScriptModel {
-  const episodeNumber = script.episodes.length + 1;
+  const episodes = countEpisodes(script.episodes);
+  const episodeNumber = episodes.length + 1;
   const today = new Date(now());
   const episode = new EpisodeModel({
     id,
     episodeNumber,
-    title: `第${episodeNumber}集`,
+    title: titleFor(episodeNumber),
     createdAt: today,
     updatedAt: today,
   });
-  return script.copyWith({ episodes: [...script.episodes, episode], updatedAt: today });
+  return script.copyWith({ episodes: [...episodes, episode], updatedAt: today });
 }
 
 export function addScene(script: ScriptModel, episodeId: string, id: string): ScriptModel {
-  const scenes = script.episodes.find((episode) => episode.id === episodeId)?.scenes ?? [];
+  const episode = script.episodes.find((each) => each.id === episodeId);
+  const scenes = countScenes(episode?.scenes ?? []);
   const scene = new SceneModel({
     id,
     sceneNumber: scenes.length + 1,
@@ -36,3 +40,23 @@ export function addCharacter(script: ScriptModel, id: string): ScriptModel {
     updatedAt: new Date(now()),
   });
 }
+
+/** What stood behind the removed parts moves up in their places. */
+export function takeBack(script: ScriptModel, ids: readonly string[]): ScriptModel {
+  const left = removeParts(script, ids);
+  const episodes = left.episodes.map((episode) =>
+    episode.copyWith({ scenes: countScenes(episode.scenes) }),
+  );
+  return left.copyWith({ episodes: countEpisodes(episodes) });
+}
+
+const countScenes = (scenes: readonly SceneModel[]) => inOrder(scenes, "sceneNumber");
+
+/** A title that only counts goes with the number. */
+const countEpisodes = (episodes: readonly EpisodeModel[]): EpisodeModel[] =>
+  inOrder(episodes, "episodeNumber").map((episode) => {
+    const title = titleFor(episode.episodeNumber);
+    return onlyCounts(episode.title) && episode.title !== title
+      ? episode.copyWith({ title })
+      : episode;
+  });
