@@ -132,7 +132,7 @@ test(
     await button(page, "更多").click();
     await button(page, "删除剧本").click();
     const question = page.getByRole("dialog", { name: "删除剧本" });
-    await expect(question).toContainText("会失去 1 份大纲");
+    await expect(question).toContainText("会失去 1 集大纲");
     await expect(question).toContainText("从剧本市场下架");
     await button(page, "删除").click();
     await expect(page.getByText("剧本已同步删除")).toBeVisible();

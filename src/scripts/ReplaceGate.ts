@@ -64,9 +64,13 @@ export class ReplaceGate {
   }
 }
 
-/** The episode that holds all of the `belongings`, if there is one: the question then names it. */
-const episodeWith = (belongings: Belongings, script: ScriptModel): EpisodeModel | undefined =>
-  script.episodes.find((episode) => {
+/**
+ * The episode that holds all of the `belongings`, if there is one: the question then names it. An outline is
+ * the whole script's.
+ */
+function episodeWith(belongings: Belongings, script: ScriptModel): EpisodeModel | undefined {
+  if ([...belongings.values()].some(({ kind }) => kind === "outline")) return undefined;
+  return script.episodes.find((episode) => {
     const own = lossesBetween(
       script.copyWith({ episodes: [episode] }),
       script.copyWith({ episodes: [] }),
@@ -74,3 +78,4 @@ const episodeWith = (belongings: Belongings, script: ScriptModel): EpisodeModel 
     const names = namesOf(own);
     return namesOf(belongings).every((name) => names.includes(name));
   });
+}

@@ -7,7 +7,7 @@ import { ScriptModel } from "../api/scripts/ScriptModel";
 import { ShotModel } from "../api/scripts/ShotModel";
 import { changePart } from "./changePart";
 import { markByHand, shotId } from "./handwriting";
-import { describeLosses, lossesBetween } from "./losses";
+import { describeLosses, lossesBetween, namesOf } from "./losses";
 
 const lin = new CharacterModel({ id: "lin", name: "林夏" });
 const shot = new ShotModel({
@@ -58,8 +58,64 @@ it.each([
   [
     "no episodes",
     script.copyWith({ episodes: [] }),
-    "1 份大纲、1 个场景、1 个镜头、2 张图片、1 段视频、1 部成片、2 处您亲手写的文字",
+    "1 集大纲、1 个场景、1 个镜头、2 张图片、1 段视频、1 部成片、2 处您亲手写的文字",
   ],
 ])("names what a script loses by %s", (_, next, losses) =>
   expect(describeLosses(lossesBetween(script, next))).toBe(losses),
 );
+
+const TOLD = [
+  "林夏在阁楼里找到一封二十年前的旧信，寄信人的名字被雨水泡花了。",
+  "她去了信上的码头，看船的老人一听林夏的姓就关上了门。",
+  "台风登岛，两个人被困在灯塔里，老人终于说出那一夜的事。",
+  "林夏把信投回邮筒，第二天有人按响了门铃。",
+];
+const RETOLD = [
+  "猫咪阿福决定自己开一家早餐店，第一位客人是只鸽子。",
+  "包子卖光了，阿福跟对面的狗吵了一架。",
+  "市长来吃早饭，咬到一颗纽扣。",
+  "打烊以后，所有动物一起跳舞。",
+];
+
+const withPlots = (plots: readonly string[], titles: readonly string[] = []) =>
+  new ScriptModel({
+    characters: [lin],
+    episodes: plots.map(
+      (description, index) =>
+        new EpisodeModel({ id: `${index}`, title: titles[index] ?? "来信", description }),
+    ),
+  });
+
+const story = withPlots(TOLD);
+const renamed = withPlots(TOLD.map((plot) => plot.replace("林夏", "苏晴"))).copyWith({
+  characters: [lin.copyWith({ name: "苏晴" })],
+});
+const NONE = ["", "", ""];
+const titled = withPlots(NONE, ["旧信", "灯塔", "门铃"]);
+
+it.each([
+  ["gets another name for somebody", story, renamed, ""],
+  ["gets another end", story, withPlots(TOLD.with(3, RETOLD[3]!)), ""],
+  ["is cut short", story, withPlots(TOLD.map((plot) => `${plot.slice(0, 6)}。`)), ""],
+  ["is told anew by half", story, withPlots([...TOLD.slice(0, 2), ...RETOLD.slice(2)]), ""],
+  ["is told anew for the most part", story, withPlots(RETOLD.with(1, TOLD[1]!)), "3 集大纲"],
+  ["moves behind a new beginning", story, withPlots([RETOLD[0]!, ...TOLD]), ""],
+  ["gets its descriptions", titled, withPlots(RETOLD, ["旧信", "灯塔", "门铃"]), ""],
+  [
+    "had only titles, and gets others",
+    titled,
+    withPlots(NONE, ["包子", "市长", "舞会"]),
+    "3 集大纲",
+  ],
+  ["was only begun", withPlots(NONE, ["第1集", "第2集", "第3集"]), withPlots(RETOLD), ""],
+  ["goes", withPlots([...TOLD, ""], ["", "", "", "", "第5集"]), withPlots([]), "5 集大纲"],
+])("counts what is lost of an outline that %s", (_, former, next, losses) =>
+  expect(describeLosses(lossesBetween(former, next))).toBe(losses),
+);
+
+it("asks about an outline again only for what has come since", () => {
+  const agreed = new Set(namesOf(lossesBetween(story, withPlots([]))));
+  expect(lossesBetween(renamed, withPlots(RETOLD), agreed).size).toBe(0);
+  const grown = withPlots([...TOLD, "灯塔又亮了。"]);
+  expect(describeLosses(lossesBetween(grown, withPlots([]), agreed))).toBe("1 集大纲");
+});

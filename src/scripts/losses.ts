@@ -1,12 +1,14 @@
+import type { EpisodeModel } from "../api/scripts/EpisodeModel";
 import type { SceneModel } from "../api/scripts/SceneModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { ShotModel } from "../api/scripts/ShotModel";
-import { textsByHand } from "./handwriting";
 import { withoutNames } from "./castNames";
+import { onlyCounts } from "./episodeTitle";
+import { textsByHand } from "./handwriting";
 
 /** What somebody has made or paid for, in the order in which a question names it. */
 const UNITS = {
-  outline: "份大纲",
+  outline: "集大纲",
   scene: "个场景",
   shot: "个镜头",
   picture: "张图片",
@@ -30,6 +32,9 @@ export type Belongings = ReadonlyMap<string, Belonging>;
 /** As long as so much of a text is left, it was changed and not replaced. */
 const LEAST_LEFT = 0.25;
 
+/** A shorter text was cut from a longer one if so much of it stood there. */
+const LEAST_KNOWN = 0.5;
+
 /** What the script would lose by becoming `next`, without what its person has `agreed` to lose. */
 export function lossesBetween(
   script: ScriptModel,
@@ -37,13 +42,48 @@ export function lossesBetween(
   agreed: ReadonlySet<string> = new Set(),
 ): Belongings {
   const left = belongingsOf(next);
-  const isLost = ([mark, belonging]: [string, Belonging]) => {
+  const isLost = ([mark, { text }]: [string, Belonging]) => {
     const found = left.get(mark);
-    if (found && isLeftIn(found.text, belonging.text)) return false;
-    return !agreed.has(nameOf(mark, belonging));
+    return !found || !isLeftIn(found.text, text);
   };
-  return new Map([...belongingsOf(script)].filter(isLost));
+  const losses = [...lostOutline(script, next), ...[...belongingsOf(script)].filter(isLost)];
+  return new Map(losses.filter(([mark, belonging]) => !agreed.has(nameOf(mark, belonging))));
 }
+
+/**
+ * The episodes that the `next` outline tells no more. As long as it tells most of them, it was changed and
+ * not replaced.
+ */
+function lostOutline(script: ScriptModel, next: ScriptModel): [string, Belonging][] {
+  const following = outlineOf(next);
+  const plots = new Set(following.map(plotOf));
+  const isTold = (episode: EpisodeModel) => {
+    const plot = plotOf(episode);
+    // It may have moved: some servers know an episode only by its number.
+    if (plots.has(plot)) return true;
+    const now = following.find(({ id }) => id === episode.id);
+    return now && (isLeftIn(now.title + now.description, plot) || isCutFrom(plot, now.description));
+  };
+  const outline = outlineOf(script);
+  const lost = outline.filter((episode) => !isTold(episode));
+  const left = outline.filter((episode) => plotOf(episode) && !lost.includes(episode));
+  if (lost.length <= left.length) return [];
+  return lost.map((each) => [`outline ${each.id}`, { kind: "outline", text: plotOf(each) }]);
+}
+
+const outlineOf = (script: ScriptModel): EpisodeModel[] =>
+  script.episodes
+    .filter(({ title, description }) => title || description)
+    .map((episode) =>
+      episode.copyWith({
+        title: withoutNames(episode.title, script),
+        description: withoutNames(episode.description, script),
+      }),
+    );
+
+/** Empty for an episode that was only begun. */
+const plotOf = ({ title, description }: EpisodeModel): string =>
+  description || (onlyCounts(title) ? "" : title);
 
 /**
  * Names these losses for `agreed`. A text's name holds its words: once they change, the person is asked
@@ -70,7 +110,6 @@ function belongingsOf(script: ScriptModel): Belongings {
   const addText = (kind: Belonging["kind"], mark: string, text: string) =>
     text && belongings.set(mark, { kind, text: withoutNames(text, script) });
 
-  addText("outline", "outline", script.episodes.map(({ description }) => description).join(""));
   for (const { id, field, text } of textsByHand(script)) addText("words", `${id} ${field}`, text);
   for (const { finalVideoUrl, scenes } of script.episodes) {
     add("film", finalVideoUrl);
@@ -94,11 +133,17 @@ export const textOf = ({ description, stageDirection, dialogues }: SceneModel): 
 const planOf = ({ description, imagePrompt }: ShotModel) => description + imagePrompt;
 
 /** Whether a text is the `former` one still, reworded at most. */
-export function isLeftIn(text: string, former: string): boolean {
-  if (text === former) return true;
-  const pairs = pairsOf(former);
-  const left = pairsOf(text);
-  return [...pairs].filter((pair) => left.has(pair)).length >= pairs.size * LEAST_LEFT;
+export const isLeftIn = (text: string, former: string): boolean =>
+  text === former || holds(text, former, LEAST_LEFT);
+
+const isCutFrom = (former: string, text: string): boolean =>
+  text !== "" && holds(former, text, LEAST_KNOWN);
+
+/** Whether at least this share of the other text stands in the first. */
+function holds(text: string, other: string, share: number): boolean {
+  const pairs = pairsOf(text);
+  const wanted = pairsOf(other);
+  return [...wanted].filter((pair) => pairs.has(pair)).length >= wanted.size * share;
 }
 
 const pairsOf = (text: string) =>
