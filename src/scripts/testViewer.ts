@@ -4,8 +4,8 @@ import { pages } from "../kernel/PageStack";
 import type { ScriptWork } from "./ScriptWork";
 
 /** Has somebody look at the script, for tests without views. Mock `askToReplace` to answer for them. */
-export function lookAt(work: ScriptWork): void {
+export function lookAt({ gate }: Pick<ScriptWork, "gate">): void {
   const page = { isPage: true } as PageEntry;
   runInAction(() => (pages.entries = [page]));
-  work.gate.showOn(page);
+  gate.showOn(page);
 }
