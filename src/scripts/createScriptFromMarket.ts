@@ -6,6 +6,7 @@ import type { ScriptModel } from "../api/scripts/ScriptModel";
 import { now } from "../kernel/clock";
 import { isRecord, RecordReader } from "../kernel/RecordReader";
 import { withNewId } from "./changePart";
+import { titleFor } from "./episodeTitle";
 import { openScript } from "./openScript";
 
 type Content = Readonly<Record<string, unknown>>;
@@ -87,7 +88,7 @@ function readEpisode(record: RecordReader, episodeNumber: number): EpisodeModel 
   const scenes = readParts(record.value("scenes"), asScene, readScene);
   return episode.copyWith({
     episodeNumber,
-    title: episode.title.trim() || `第${episodeNumber}集`,
+    title: episode.title.trim() || titleFor(episodeNumber),
     scenes: scenes ?? ("scenes" in record.source ? [OPENING] : []),
     // The seller's video is no part of the script.
     finalVideoUrl: undefined,
