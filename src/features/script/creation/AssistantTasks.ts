@@ -23,7 +23,7 @@ export interface Batch {
 }
 
 /** What came of a task: nothing new, too, and the person may rather `keep` what they have. */
-export type Outcome = "written" | "unchanged" | "kept" | "failed";
+export type Outcome = "written" | "partly" | "unchanged" | "kept" | "failed";
 
 /** A page that shows the script. */
 export interface Watcher {

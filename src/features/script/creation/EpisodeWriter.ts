@@ -76,11 +76,10 @@ export class EpisodeWriter {
       const left = this.work.script.episodes.filter((episode) => !hasScenes(episode)).length;
       if (written === 0 && left > 0) throw new Error("没有一集写成，请稍后再试");
       if (written === 0) return this.tasks.noteUnchanged(NOTHING_MISSING);
-      this.tasks.note(
-        `批量生成完成！共生成了 ${written} 集的详细剧本${left > 0 ? `，还有 ${left} 集未完成` : ""}`,
-      );
+      const rest = left > 0 ? `，还有 ${left} 集未完成，说“继续”就能接着写` : "";
+      this.tasks.note(`批量生成完成！共生成了 ${written} 集的详细剧本${rest}`);
       if (isFullyWritten(this.work.script)) this.#finish();
-      return "written";
+      return written < total ? "partly" : "written";
     });
   }
 

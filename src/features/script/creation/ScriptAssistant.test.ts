@@ -163,7 +163,9 @@ it("writes all episodes but the one that fails, and counts them truly", async ()
   await writing;
   expect(afterReload.lastWish.unanswered).toBeUndefined();
   expect(work.script.episodes.map(hasScenes)).toEqual([true, false, true]);
-  expect(said()).toContain("批量生成完成！共生成了 2 集的详细剧本，还有 1 集未完成");
+  expect(said()).toContain(
+    "批量生成完成！共生成了 2 集的详细剧本，还有 1 集未完成，说“继续”就能接着写",
+  );
   expect(said()).not.toContain("我已为您完成剧本创作");
 
   work.change((script) =>

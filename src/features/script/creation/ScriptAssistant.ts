@@ -19,7 +19,7 @@ import {
 } from "./assistantTexts";
 import { EpisodeWriter } from "./EpisodeWriter";
 import { LastWish } from "./LastWish";
-import type { Order, ScenesOrder } from "./readOrder";
+import type { Order, ScenesOrder } from "./Order";
 import { savedText } from "./saveAndTell";
 
 /**

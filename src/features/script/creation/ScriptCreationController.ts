@@ -9,7 +9,8 @@ import type { ScriptWork } from "../../../scripts/ScriptWork";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { type Arrival, message, MODES, openingOf, type ScriptCreationMode } from "./assistantTexts";
 import { askWhichWay, type Way } from "./askWhichWay";
-import { lastModeIn, readOrder } from "./readOrder";
+import { lastModeIn } from "./Order";
+import { readOrder } from "./readOrder";
 import { assistantOf, type ScriptAssistant } from "./ScriptAssistant";
 import { ScriptEditor } from "./ScriptEditor";
 

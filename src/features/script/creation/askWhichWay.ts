@@ -2,7 +2,7 @@ import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { describeLosses, lossesBetween, namesOf } from "../../../scripts/losses";
 import { ActionSheet, type Choice } from "../../../ui/ActionSheet";
 import { withoutStory } from "./applyReply";
-import type { Order } from "./readOrder";
+import type { Order } from "./Order";
 import { hasScenes } from "./scriptProgress";
 
 /** What a sentence is to do. */

@@ -215,5 +215,8 @@ export const wishFailure: FailureText = (failure) =>
 
 export const episodeFailure =
   ({ episodeNumber }: EpisodeModel): FailureText =>
-  (failure) =>
-    failureText(failure, `第 ${episodeNumber} 集生成失败`);
+  (failure) => {
+    const problem = `第 ${episodeNumber} 集生成失败`;
+    const text = failureText(failure, problem);
+    return text.startsWith(problem) ? text : `${problem}：${text}`;
+  };
