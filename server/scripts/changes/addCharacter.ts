@@ -7,8 +7,18 @@ import { SAID_OF_TEXT } from "../saidOfText";
 import { addMoment } from "./addScenes";
 import type { AppScript } from "./AppScript";
 import { refuseTaken } from "./changePeople";
+import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { PART, RELATION } from "./relations";
+
+export const CHARACTER_FORMS: readonly Form[] = [
+  [
+    "(给?{})??(加|有了?)一个{…}",
+    addCharacter,
+    "给林夏加一个弟弟，叫林小北",
+    "第1集加一个女记者，叫苏晴",
+  ],
+];
 
 /** "(神秘的)女记者", "(周屿的)弟弟" */
 const PERSON = new RegExp(`^(?:(.{1,12})的)?新?(${RELATION}|${PART}|[男女]?${HEROES.source})$`);

@@ -7,7 +7,17 @@ import { moodNamed } from "../story/tales";
 import { heroOf, moodAlone, tellerFor, unused } from "./addScenes";
 import { type AppScript, nextNumber } from "./AppScript";
 import { eventIn } from "./eventIn";
+import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+
+export const EPISODE_FORMS: readonly Form[] = [
+  [
+    "(最后)?(再|多|继续|接着|新)*(写|加|来|续写?){数}集(，?(番外|特别)篇?)?(，?让?{…})?",
+    addEpisode,
+    "再写两集",
+    "加一集番外，讲林夏第一次见到大海",
+  ],
+];
 
 /** "再写一集，讲林夏第一次见到大海", "再来一集搞笑的", or whatever the writer thinks of. */
 export function addEpisode(

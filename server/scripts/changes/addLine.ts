@@ -2,7 +2,19 @@ import { randomUUID } from "node:crypto";
 import { Refusal } from "../../Refusal";
 import { ENDING, spotFor } from "./addScenes";
 import type { AppScript } from "./AppScript";
+import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
+
+export const LINE_FORMS: readonly Form[] = [
+  [
+    "当时(加一?句?(台词|话)，?)?让?{}(说|喊|问)(道|一句)?，?[:：]?“{…}”",
+    addLine,
+    "第1集第1场让林夏说“走。”",
+    "结尾让林夏喊“别走！”",
+  ],
+  ["(给|让)?{}加一?句(台词|话)，?[:：]?“{…}”", addLine, "第1集第1场给林夏加一句台词：“走。”"],
+  ["当时加一?[句段]?{旁白}，?[:：]?“{…}”", addLine, "第1集结尾加一段旁白：“天亮了。”"],
+];
 
 /** "第3集第4场让林夏说“别怕”": at the end of the scene. */
 export function addLine(

@@ -16,13 +16,28 @@ import { ideaOf, type Player, playersIn, teller } from "../story/teller";
 import { isSceneOf, ownMoment } from "../story/writeScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
 import { deedIn, eventIn, isSureDeed } from "./eventIn";
+import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+
+export const SCENE_FORMS: readonly Form[] = [
+  ["(内容|篇幅)?(太短了?|更(长|丰富|充实)一点?)", lengthen, "第2集太短了"],
+  ["加一场戏?", lengthen, "第2集再加一场戏"],
+  ["把{}的?(戏份?|出场)更多一点?", giveScenes, "唐豆的戏份更多一点"],
+  ["(多给|给){}(更多|加)?(一点|[几两]场)戏份?", giveScenes, "第2集多给唐豆一点戏"],
+];
+
+export const EVENT_FORMS: readonly Form[] = [
+  ["{…}", addMood, "把第3集的结尾改得更悲伤", "第2集加一场在医院的戏"],
+  ["当时加一场戏?，?{…}", addEvent, "第2集第1场后面加一场，林夏收到回信"],
+  ["当时让(?![一几][场段幕]){…}", addEvent, "第2集让林夏在码头丢了钥匙"],
+  ["当时(把改成|，)?{…}", addDeed, "结局改成林夏离开了小镇", "第2集，林夏要剪短头发"],
+];
 
 /** What people say around a mood. Next to any other word it isn't the mood alone that they want. */
 const AROUND_MOOD =
   "整体|整个|整部|全剧|剧情|剧本|剧|故事|气氛|氛围|感觉|风格|基调|结尾|结局|最后|开头|开场|内容|元素|情节|桥段|场景|场面|戏|线|" +
-  "把|给|让|在|留|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个]|大|能|人|心|感|应该";
-const MORE = /让|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
+  "把|给|让|安排|在|留|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个]|大|能|人|心|感|应该";
+const MORE = /让|安排|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来留]个/;
 export const ENDING =
   /^(?:[把让给在]|[换改写]一?个)?(?:故事|全剧)?的?(?:结尾|大?结局|最后|最终|末尾)/;
@@ -38,12 +53,9 @@ interface Spot {
 /** "把第3集的结尾改得更悲伤", "整体再温暖一点", "第2集加一场求婚的戏" */
 export function addMood(instruction: Instruction): AppScript | undefined {
   const { script, place, words } = instruction;
+  const mood = moodWished(instruction);
+  if (!mood) return undefined;
   const players = playersIn(words, script.characters);
-  const [one, other] = players.map(({ name = "" }) => literal(name));
-  const pair = new RegExp(`${one}[和跟与]${other}(?:之间)?`);
-  const mood = moodAlone(words.replace(pair, ""));
-  if (!mood || !MORE.test(words) || (OCCASIONS.includes(mood) && pair.test(words)))
-    return undefined;
   const moments = unused(script, mood);
   const isAtEdge = ENDING.test(words) || OPENING.test(words);
   const isSingle = instruction.scene || (!place && (isAtEdge || ONE_SCENE.test(words)));
@@ -61,6 +73,14 @@ export function addMood(instruction: Instruction): AppScript | undefined {
     (changed, spot, index) => addMoment(changed, spot, moments[index]!, players),
     script,
   );
+}
+
+/** "更悲伤", "让林夏和周屿更甜蜜", but not "让林夏和周屿结婚", which is what happens. */
+function moodWished({ script, words }: Instruction): Mood | undefined {
+  const [one, other] = playersIn(words, script.characters).map(({ name = "" }) => literal(name));
+  const pair = new RegExp(`${one}[和跟与]${other}(?:之间)?`);
+  const mood = MORE.test(words) ? moodAlone(words.replace(pair, "")) : undefined;
+  return mood && OCCASIONS.includes(mood) && pair.test(words) ? undefined : mood;
 }
 
 /** "第2集太短了", "第2集再加一场戏": whatever suits the story. */
@@ -99,7 +119,7 @@ const fittingMoments = (script: AppScript): readonly Moment[] =>
 /** "第2集让林夏在码头丢了钥匙": it happens in the person's words. */
 export function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const { script } = instruction;
-  const event = eventIn(wish, script);
+  const event = moodWished(instruction) ? undefined : eventIn(wish, script);
   return event
     ? addMoment(script, spotFor(instruction), ownMoment(event, JSON.stringify(script)))
     : undefined;

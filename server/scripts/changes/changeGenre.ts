@@ -7,7 +7,17 @@ import { outlineOf } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
 import { asNew, moodAlone } from "./addScenes";
 import type { AppScript } from "./AppScript";
+import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+
+export const GENRE_FORMS: readonly Form[] = [
+  [
+    "把(剧本)?(类型|题材|风格|背景|时代|年代)?改成{}",
+    changeGenre,
+    "改成喜剧",
+    "把整个故事改成古装剧",
+  ],
+];
 
 const KINDS = TALES.map(({ kinds }) => kinds.source).join("|");
 const GENRE = new RegExp(`^(${KINDS})((?:题材|类型|短剧|故事|片|剧)?)的?$`);

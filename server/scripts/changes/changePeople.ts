@@ -3,12 +3,43 @@ import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/readWish";
 import { TALES } from "../story/tales";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
-import { replaceAll, replaceWords } from "./changeWords";
+import { PART_OF_STORY, replaceAll, replaceWords } from "./replaceWords";
 import { withRelation } from "./changeRelation";
 import { genderOf } from "./genderOf";
+import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
 import { RELATION } from "./relations";
+
+const TRAITS =
+  "坚强|勇敢|大胆|温柔|善良|开朗|活泼|冷静|冷酷|高冷|聪明|机灵|成熟|稳重|幽默|霸道|腹黑|可爱|单纯|天真|自信|独立|果断|强势|毒舌|傲娇|内向|外向|话多|话少";
+
+export const PEOPLE_FORMS: readonly Form[] = [
+  ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson, "把林夏改名为苏晴"],
+  ["把{}(不要|别|不)再?叫[^，]*，改?叫{新}", renamePerson, "周屿不要叫这个了，叫沈默"],
+  [
+    "把{}(这个)?的?(名字另取(一个)?|另取(一个)?(新的?|别的)?名字)",
+    reinventName,
+    "秦墨这个名字不好听，换一个",
+  ],
+  [
+    "把{}(的性别)?(改成|应该是|变?成|是)一?个?{男|女}(的|人|性|生|孩|子)*",
+    changeGender,
+    "把周屿改成女的",
+    "周屿变成女生",
+  ],
+  ["把{}的?(职业|工作|身份|性格|年龄)改成{新}", changeTrait, "把林夏的职业改成记者"],
+  [`把{}(的性格)?更{${TRAITS}}一点?`, changeTrait, "周屿再温柔一点"],
+  [
+    "把{}(再|多)*(加|有)上?(一个|一点)?{苦衷|秘密|弱点|优点|缺点|过去}",
+    deepenPerson,
+    "给秦墨加点苦衷",
+  ],
+  [`把{}是{[^，]+的(${RELATION})}`, makePerson, "唐豆是林夏的表妹"],
+  ["把{}从[^，]+改成(一[个位名]|个)?{新}", makePerson, "把唐豆从邻居改成林夏的妹妹"],
+  ["把{}改成(一[个位名]|个)?{新}", changePerson, "把周屿改成医生"],
+  ["把{}(成为?|[当做]|其实是|叫)(一[个位名]|个)?{新}", makePerson, "让周屿当医生", "唐豆叫唐小豆"],
+];
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
 /** "江晚的妹妹" */
@@ -33,13 +64,19 @@ const PRONOUNS: Readonly<Record<string, readonly [RegExp, string]>> = {
   男: [/她/g, "他"],
   女: [/(?<!其)他(?!人)/g, "她"],
 };
+const GENDER_ALONE = /^[男女][人性生孩子]*$/;
 /** At the beginning of a description, where it says who somebody is. */
 const GENDER = /(?<=^[^，。]*)(?<![父母子儿])[男女](?![儿友婿])/;
 
 /** "把林夏改名为苏晴", "把主角的名字改成小雨" */
-export function renamePerson(instruction: Instruction, who: string, name: string): AppScript {
+export function renamePerson(
+  instruction: Instruction,
+  who: string,
+  name: string,
+): AppScript | undefined {
   const { script } = instruction;
   const person = personIn(instruction, who);
+  if (!person && PART_OF_STORY.test(who)) return undefined;
   // Whoever got the name by hand is still called by the former one in the texts.
   if (!person && script.characters.some((each) => each.name === name))
     return replaceWords(instruction, who, name);
@@ -122,6 +159,7 @@ export function changePerson(
   who: string,
   to: string,
 ): AppScript | undefined {
+  if (GENDER_ALONE.test(to)) return undefined;
   const changed = makePerson(instruction, who, to);
   if (!changed && personIn(instruction, who))
     throw new Refusal(
@@ -131,7 +169,7 @@ export function changePerson(
   return changed;
 }
 
-/** "让周屿当医生", "反派叫秦川": as long as it can be nothing else, such as "让周屿当众道歉". */
+/** "让周屿当医生", "唐豆叫唐小豆": as long as it can be nothing else, such as "让周屿当众道歉". */
 export function makePerson(
   instruction: Instruction,
   who: string,

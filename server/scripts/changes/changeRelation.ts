@@ -1,9 +1,21 @@
 import { Refusal } from "../../Refusal";
 import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import { genderOf } from "./genderOf";
+import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
-import { PAIRS } from "./relations";
+import { PAIRS, RELATION } from "./relations";
+
+const BETWEEN = [...Object.keys(PAIRS), RELATION].join("|");
+
+export const RELATION_FORMS: readonly Form[] = [
+  [
+    `把{}[和跟与]{}(的?关系)?(改成|变?成为?|是)一?[对个]?{${BETWEEN}}(关系)?`,
+    changeRelation,
+    "把林夏和周屿改成情侣",
+    "林夏跟唐豆是闺蜜",
+  ],
+];
 
 /** "林夏和周屿改成夫妻" */
 export function changeRelation(

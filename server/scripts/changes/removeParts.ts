@@ -11,7 +11,33 @@ import {
   isSame,
   withEpisode,
 } from "./AppScript";
+import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
+
+export const REMOVAL_FORMS: readonly Form[] = [
+  ["删掉(整场|这场)?戏?", removeScene, "删除第二集最后一场"],
+  ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine, "删掉“你怎么一点都不怕？”这句话"],
+  ["删掉(所有|全部)?的?{旁白}", removeSpeech, "旁白都不要了"],
+  ["删掉{}说?的(所有|全部)?(台词|对白|话)", removeSpeech, "删掉第1集林夏的台词"],
+  [
+    "(内容|篇幅)?(太(长|啰嗦|拖沓?)了?|(缩短|精简|压缩|更短)(到|成|掉)?{一半|一点|})",
+    shorten,
+    "第2集太长了",
+    "第2集和第3集都短一点",
+  ],
+  ["删掉{一半|一点}", shorten, "第2集砍一半"],
+  ["少一场戏?", (instruction) => shorten(instruction, ""), "第3集少一场戏"],
+  [
+    "(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到){数}场戏?(就够了?)?",
+    keepScenes,
+    "第1集只留三场",
+  ],
+  ["{数}场戏?就?够了?", keepScenes, "第1集两场就够了"],
+];
+
+export const REMOVED_EVENT_FORMS: readonly Form[] = [
+  ["删掉让?{…}(的一场戏?|的戏|的情节|的剧情)?", removeEvent, "删掉第3集周屿求救的戏"],
+];
 
 const NARRATOR = "旁白";
 /** Fewer characters are in too many other words. */

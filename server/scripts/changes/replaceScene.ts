@@ -2,8 +2,13 @@ import { ownMoment } from "../story/writeScenes";
 import { addMoment } from "./addScenes";
 import type { AppScript } from "./AppScript";
 import { deedIn, eventIn, isSureDeed } from "./eventIn";
+import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { removeScene } from "./removeParts";
+
+export const REPLACED_SCENE_FORMS: readonly Form[] = [
+  ["把(戏|内容)?改成{…}", replaceScene, "第3集最后一场换成两人在江边散步"],
+];
 
 /** "第3集最后一场换成两人在江边散步" */
 export function replaceScene(instruction: Instruction, wish: string): AppScript | undefined {

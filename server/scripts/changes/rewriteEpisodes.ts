@@ -3,7 +3,20 @@ import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf, writeScenes } from "../story/writeScenes";
 import { asNew } from "./addScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
+import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+
+const ANEW = "(重写|重新(写|生成|来)|重来|再写|换一?[个版])";
+const END = "{开头|开场|结尾|结局|大结局}";
+const SPEECH = "(对白|对话|台词)";
+
+export const ANEW_FORMS: readonly Form[] = [
+  [`把${ANEW}(一下|一遍|一版)?`, rewriteEpisodes, "第1集重写一下"],
+  [`把(剧本)?${END}(${ANEW}|另取)(一个|一遍)?了?`, rewriteEnd, "结局重新写"],
+  [`${ANEW}(一个|一下)?(剧本)?${END}`, rewriteEnd, "重写第2集的开头"],
+  [`把${SPEECH}(都|全部)?${ANEW}(一遍|一版)?`, rewriteSpeech, "第3集的对白重新写"],
+  [`${ANEW}(一下|所有|全部)*的?${SPEECH}`, rewriteSpeech, "重写第1集第2场的对白"],
+];
 
 /** Each episode is compared with the whole script, and the server answers nobody else meanwhile. */
 const MOST_AT_ONCE = 100;

@@ -1,6 +1,9 @@
 import { expect, it } from "vitest";
 import { writeOutline } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
+import { CHANGES } from "./changes";
+import { readInstruction } from "./Instruction";
+import { instructionsIn } from "./instructionsIn";
 import { rewriteScript } from "./rewriteScript";
 
 const outline = writeOutline("悬疑，女法医林夏回到海边小镇寻找失踪的姐姐，五集");
@@ -161,6 +164,26 @@ it.each([
   expect(numbersOf(answer)).toEqual(ALL);
   expect(lossesOf(answer).gone).toEqual([]);
   expect(JSON.stringify(answer)).toMatch(words);
+});
+
+const examples = CHANGES.flatMap((forms, rank) =>
+  forms.flatMap((form) => form.examples.map((example) => ({ example, form, rank }))),
+);
+
+it.each(examples)("knows “$example” by one form alone", ({ example, form, rank }) => {
+  const [said = "", ...others] = instructionsIn(example);
+  expect(others).toEqual([]);
+  const instruction = readInstruction(script, said);
+  const takes = ({ follow }: typeof form) => {
+    try {
+      return follow(instruction) !== undefined;
+    } catch {
+      return true;
+    }
+  };
+  const rivals = CHANGES.slice(0, rank + 1).flat();
+  expect(rivals.filter(takes).map(({ sentence }) => sentence)).toEqual([form.sentence]);
+  expect(() => rewriteScript(script, example)).not.toThrow();
 });
 
 it("adds a scene where it is wanted, and tells of it in the same place", () => {

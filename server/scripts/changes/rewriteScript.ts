@@ -77,9 +77,8 @@ function changed(script: AppScript, instructions: readonly string[]): AppScript 
 }
 
 function follow(instruction: Instruction, text: string): AppScript {
-  for (const [sentence, change] of CHANGES) {
-    const [found, ...words] = sentence.exec(instruction.words) ?? [];
-    const result = found !== undefined && change(instruction, ...words.map((word = "") => word));
+  for (const form of CHANGES.flat()) {
+    const result = form.follow(instruction);
     if (result) return result;
   }
   const [, advise] = ADVICE.find(([words]) => words.test(text))!;

@@ -31,7 +31,7 @@ const SYNONYM = new RegExp(Object.keys(SYNONYMS).join("|"), "g");
  */
 export function sentenceForm(sentence: string): RegExp {
   const pattern = sentence
-    .replaceAll("(", "(?:")
+    .replace(/\((?!\?)/g, "(?:")
     .replace(/\{(?!\d)(.*?)\}/g, "($1)")
     .replace(SYNONYM, (words) => SYNONYMS[words]!)
     .replaceAll("(…)", "(.+?)")

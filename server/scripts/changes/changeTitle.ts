@@ -1,0 +1,62 @@
+import { plotFor } from "../story/plotFor";
+import { asSentence } from "../story/sentencesOf";
+import { taleOf } from "../story/tales";
+import { ideaOf, teller } from "../story/teller";
+import { type AppScript, withEpisode } from "./AppScript";
+import type { Form } from "./Form";
+import type { Instruction } from "./Instruction";
+
+export const TITLE_FORMS: readonly Form[] = [
+  ["把(剧本)?标题(改成|改?叫)(?!《){新}", changeTitle, "片名换成钟楼疑云"],
+  ["把剧本(名字(改成|改?叫)|改名为)(?!《){新}", changeTitle, "把剧本改名为钟声"],
+  ["把(名字(改成|改?叫)|改名为|改?叫)(?!《){新}", changeEpisodeTitle, "第2集改名为海边"],
+  [
+    "把(剧本)?(标题|名字)?(改成|改?叫|改名为|[:：])《{…}》",
+    changeTitle,
+    "把标题改成《雾里有人》",
+    "第2集叫《青花碗》",
+  ],
+  ["把?(剧本)?(另取一个标题，?|标题另取(一个，?|，))叫{新}", changeTitle, "标题换一个，叫钟声"],
+  [
+    "把(剧本)?标题另取成?(一个|得)?([^“《，长短字文]{1,8}[的些点])?",
+    inventTitle,
+    "标题太土了，换一个更好听的",
+  ],
+  ["另取一个([^“《，长短字文]{1,8}的|新)?标题", inventTitle, "换个标题"],
+  ["把(剧本)?(简介|梗概|概要|介绍)改成[:：]?{新}", changeSummary, "第二集的梗概改成林夏去了海边"],
+];
+
+/** "把标题改成《雾里有人》" */
+function changeTitle(
+  { script, place, scene, episodes }: Instruction,
+  title: string,
+): AppScript | undefined {
+  if (!place) return { ...script, title };
+  const [episode, ...others] = episodes;
+  return scene || others.length > 0 ? undefined : withEpisode(script, episode!, { title });
+}
+
+/** "标题太土了，换一个" */
+function inventTitle({ script, place }: Instruction): AppScript | undefined {
+  if (place) return undefined;
+  const { title: former, genre = "", description = "", characters } = script;
+  const [tale, idea] = [taleOf(genre), ideaOf(description)];
+  const titles = plotFor(tale, idea).titles.map(teller(tale, idea, characters).tell);
+  return { ...script, title: titles.find((title) => title !== former) };
+}
+
+/** "把第2集改名为《海边》". Without the episode it may be about a person. */
+function changeEpisodeTitle(instruction: Instruction, title: string): AppScript | undefined {
+  return instruction.place ? changeTitle(instruction, title) : undefined;
+}
+
+/** "第2集的梗概改成两人一起去海边" */
+function changeSummary(
+  { script, place, episodes, scene }: Instruction,
+  summary: string,
+): AppScript | undefined {
+  const description = asSentence(summary);
+  const [episode, ...others] = episodes;
+  if (!place) return { ...script, description };
+  return scene || others.length > 0 ? undefined : withEpisode(script, episode!, { description });
+}
