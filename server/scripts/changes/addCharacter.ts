@@ -1,40 +1,25 @@
 import { randomUUID } from "node:crypto";
 import { Dice } from "../../media/Dice";
-import { HEROES } from "../story/premise";
-import { SURNAME } from "../story/readWish";
+import { Refusal } from "../../Refusal";
 import { moodNamed } from "../story/tales";
-import { SAID_OF_TEXT } from "../saidOfText";
 import { addMoment } from "./addScenes";
 import type { AppScript } from "./AppScript";
 import { refuseTaken } from "./changePeople";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
-import { PART, RELATION } from "./relations";
+import { isName, isRelative, readNewcomer } from "./readNewcomer";
 
 export const CHARACTER_FORMS: readonly Form[] = [
   [
-    "(给?{})??(加|有了?)一个{…}",
+    "((给|让)?{})??(加|有了?)(一个|(?=新?(角色|人物))){…}",
     addCharacter,
     "给林夏加一个弟弟，叫林小北",
-    "第1集加一个女记者，叫苏晴",
+    "加一个角色，林夏的妹妹林秋",
   ],
 ];
 
-/** "(神秘的)女记者", "(周屿的)弟弟" */
-const PERSON = new RegExp(`^(?:(.{1,12})的)?新?(${RELATION}|${PART}|[男女]?${HEROES.source})$`);
-const NAMED =
-  /，?(?:[他她它]|名字)?(?:就?叫做?|名叫|取名叫?)[“《]?(\p{Script=Han}{2,4}?)[”》]?(?:的(?=\p{Script=Han})|(?=，|$))/u;
-/** "加一个新角色，是周屿的前女友" */
-const PRESENTED = new RegExp(`^新?的?(?:${PART})，?是一?[个位名]?`);
-/** "神秘人物" */
-const NATURE = /^(?:神秘|年轻|善良|可爱|搞笑|漂亮|聪明|厉害)(?!的|人$|人，)/;
-/** "加一个人物，老李，卖报纸的" */
-const PRESENTED_NAME = new RegExp(
-  `(?<=^[^，]+)，(${SURNAME}\\p{Script=Han}{1,2}|[老小阿]\\p{Script=Han})(?=，|$)`,
-  "u",
-);
 const KIN = /^(弟弟|妹妹|哥哥|姐姐|爸爸|父亲|爷爷|儿子|女儿|姑姑|叔叔)$/;
-const OPPONENT = /反派|对手|情敌/;
+const OPPONENT = /(?<![^，的])(?:反派|对手|情敌)(?![^，])/;
 const ANIMAL = /猫|狗|鹅|兔子|鹦鹉/;
 
 const GIVEN_NAMES = ["小川", "念安", "一鸣", "知秋", "小满", "晓星"];
@@ -62,46 +47,39 @@ export function addCharacter(
   wish: string,
 ): AppScript | undefined {
   const { characters } = script;
-  const [, wishedName = ""] = NAMED.exec(wish) ?? PRESENTED_NAME.exec(wish) ?? [];
-  // "加一个弟弟，叫江小北，天天逃课"
-  const [who = "", ...habits] = wish
-    .replace(NAMED, "")
-    .replace(PRESENTED_NAME, "")
-    .replace(PRESENTED, "")
-    .replace(NATURE, "$&的")
-    .split("，");
-  const [, nature = "", relation] = PERSON.exec(who) ?? [];
-  if (habits.some((habit) => SAID_OF_TEXT.test(habit))) return undefined;
+  const newcomer = readNewcomer(wish);
+  if (!newcomer) return undefined;
+  const { part, nature, told } = newcomer;
   const host = characters.find(({ name }) => name && (name === whose || name === nature));
-  if (!relation || (whose && !host)) return undefined;
-  refuseTaken(script, wishedName);
+  if (whose && !host) return undefined;
+  if (!host && isName(nature)) throw new Refusal(422, `人物里没有“${nature}”`);
+  refuseTaken(script, newcomer.name);
 
   const dice = new Dice(words + characters.length);
   const [hero = {}, ...others] = host
     ? [host, ...characters.filter((player) => player !== host)]
     : characters;
-  const isAnimal = ANIMAL.test(relation);
-  const isOpponent = OPPONENT.test(relation);
+  const isAnimal = ANIMAL.test(part);
+  const isOpponent = OPPONENT.test(`${part}，${told}`);
   const [, wishedSurname] = /姓(\p{Script=Han})/u.exec(wish) ?? [];
-  const surname = wishedSurname ?? (KIN.test(relation) ? hero.name?.[0] : dice.pick(SURNAMES));
+  const surname = wishedSurname ?? (KIN.test(part) ? hero.name?.[0] : dice.pick(SURNAMES));
   const name =
-    wishedName || (isAnimal ? dice.pick(PETS) : `${surname ?? ""}${dice.pick(GIVEN_NAMES)}`);
-  const isOfHero = hero.name && new RegExp(`^(?:${RELATION})$`).test(relation);
+    newcomer.name || (isAnimal ? dice.pick(PETS) : `${surname ?? ""}${dice.pick(GIVEN_NAMES)}`);
   const { description, tags } = isAnimal
     ? PET
     : isOpponent
       ? RIVAL
       : { description: dice.pick(NATURES), tags: ["倔强"] };
-  const told = [nature === hero.name ? "" : nature, habits.join("，")].filter(Boolean);
-  const newcomer = {
+  const texts = [nature === hero.name ? "" : nature, told, description].filter(Boolean);
+  const character = {
     id: `new_${randomUUID().slice(0, 8)}`,
     name,
-    role: isOfHero ? `${hero.name}的${relation}` : relation,
-    description: [...told, description].join("。"),
+    role: hero.name && isRelative(part) ? `${hero.name}的${part}` : part,
+    description: texts.join("。"),
     tags,
   };
 
-  const grown = { ...script, characters: [...characters, newcomer] };
+  const grown = { ...script, characters: [...characters, character] };
   const [episode] = episodes;
   if (!place || !episode) return grown;
 
@@ -109,5 +87,5 @@ export function addCharacter(
   const arrival = isAnimal ? "宠物" : isOpponent ? "来敌" : "新人";
   const moment = dice.pick(moodNamed(arrival).moments);
   const spot = { episode, index: episode.scenes.length };
-  return addMoment(grown, spot, moment, [...cast, newcomer]);
+  return addMoment(grown, spot, moment, [...cast, character]);
 }
