@@ -12,9 +12,23 @@ export const LINE_FORMS: readonly Form[] = [
     "第1集第1场让林夏说“走。”",
     "结尾让林夏喊“别走！”",
   ],
+  [
+    "当时让?{}([对向跟][^“]{1,6}(说|喊|问)(道|一句)?|(问|喊)[^“]{1,4})，?[:：]?“{…}”",
+    addLineToScene,
+    "第1集第1场让林夏对周屿说“谢谢”",
+  ],
   ["(给|让)?{}加一?句(台词|话)，?[:：]?“{…}”", addLine, "第1集第1场给林夏加一句台词：“走。”"],
   ["当时加一?[句段]?{旁白}，?[:：]?“{…}”", addLine, "第1集结尾加一段旁白：“天亮了。”"],
 ];
+
+/** Without a scene for it, "让林夏对周屿说“谢谢”" is a scene of its own. */
+function addLineToScene(
+  instruction: Instruction,
+  characterName: string,
+  content: string,
+): AppScript | undefined {
+  return instruction.scene ? addLine(instruction, characterName, content) : undefined;
+}
 
 /** "第3集第4场让林夏说“别怕”": at the end of the scene. */
 export function addLine(

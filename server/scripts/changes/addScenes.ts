@@ -44,6 +44,9 @@ export const ENDING =
 const OPENING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:一?开头|开场|一?开始|开篇)/;
 const BESIDE = /^(?:[之以]?(前|后)面?|(前|后)[面边])/;
 
+/** "林夏对唐豆说“谢谢”。" */
+const SAID = /(?:说|问|喊|回答)[^“]{0,6}“([^”]+)”。$/;
+
 /** Where a new scene comes. */
 interface Spot {
   readonly episode: AppEpisode;
@@ -120,9 +123,12 @@ const fittingMoments = (script: AppScript): readonly Moment[] =>
 export function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const { script } = instruction;
   const event = moodWished(instruction) ? undefined : eventIn(wish, script);
-  return event
-    ? addMoment(script, spotFor(instruction), ownMoment(event, JSON.stringify(script)))
-    : undefined;
+  if (!event) return undefined;
+  const moment = ownMoment(event, JSON.stringify(script));
+  const [, words] = SAID.exec(event) ?? [];
+  // The scene's first player is the one whom the event names first.
+  const said = words ? [{ speaker: "A", emotion: "", action: "", words }] : [];
+  return addMoment(script, spotFor(instruction), { ...moment, lines: [...moment.lines, ...said] });
 }
 
 /** "把结局改成林夏离开了小镇", "第2集，江晚要剪短头发": what the cast does needs no order around it. */

@@ -21,7 +21,8 @@ const SOMEBODY = new RegExp(`${RELATION}|${PART}|有人|众人|大家|${HEROES.s
 /** Nobody does it. */
 const BY_ITSELF = /下[大暴小]?[雨雪]|刮风|大火|[着起]火|停电|地震|爆炸/;
 /** What happens says so; what somebody is like, or should be, doesn't. */
-const HAPPENING = /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇/;
+const HAPPENING =
+  /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇|[说问喊答][^“]{0,6}“/;
 /** What is over once it has happened. */
 const DONE = /(?<![没不]|没有)(?:在一起|分手|和好|结婚|离婚|复合|逃走|离开)$/;
 

@@ -5,6 +5,7 @@ import { type AppScript, isSame, readScript, refuseTooLong } from "./AppScript";
 import { CHANGES } from "./changes";
 import { type Instruction, readInstruction } from "./Instruction";
 import { instructionsIn } from "./instructionsIn";
+import { quoteSpeech } from "./quoteSpeech";
 
 /** "第2集第1场改到医院，时间改成晚上" */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
@@ -38,7 +39,7 @@ const ADVICE: readonly (readonly [RegExp, Advice])[] = [
 export function rewriteScript(sent: unknown, instructions: string) {
   const script = readScript(sent);
   refuseTooLong(JSON.stringify(script).length);
-  const { episodes, ...texts } = changed(script, instructionsIn(instructions));
+  const { episodes, ...texts } = changed(script, instructionsIn(quoteSpeech(instructions, script)));
   return {
     title: texts.title,
     overview: texts.description,
