@@ -13,6 +13,7 @@ import {
   taleOf,
 } from "../story/tales";
 import { ideaOf, type Player, playersIn, teller } from "../story/teller";
+import { Told } from "../story/Told";
 import { isSceneOf, ownMoment } from "../story/writeScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
 import { deedIn, eventIn, isSureDeed } from "./eventIn";
@@ -124,7 +125,7 @@ export function addEvent(instruction: Instruction, wish: string): AppScript | un
   const { script } = instruction;
   const event = moodWished(instruction) ? undefined : eventIn(wish, script);
   if (!event) return undefined;
-  const moment = ownMoment(event, JSON.stringify(script));
+  const moment = ownMoment(event, new Told([JSON.stringify(script)]));
   const [, words] = SAID.exec(event) ?? [];
   // The scene's first player is the one whom the event names first.
   const said = words ? [{ speaker: "A", emotion: "", action: "", words }] : [];

@@ -1,3 +1,4 @@
+import { Told } from "../story/Told";
 import { ownMoment } from "../story/writeScenes";
 import { addMoment } from "./addScenes";
 import type { AppScript } from "./AppScript";
@@ -18,7 +19,7 @@ export function replaceScene(instruction: Instruction, wish: string): AppScript 
   const event = deed && isSureDeed(deed) ? eventIn(wish, script) : undefined;
   if (!episode || !scene || !event) return undefined;
   const spot = { episode, index: episode.scenes.indexOf(scene) };
-  const grown = addMoment(script, spot, ownMoment(event, JSON.stringify(script)));
+  const grown = addMoment(script, spot, ownMoment(event, new Told([JSON.stringify(script)])));
   const both = grown.episodes.filter(({ id }) => id === episode.id);
   return removeScene({ ...instruction, script: grown, episodes: both });
 }

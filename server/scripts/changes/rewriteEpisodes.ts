@@ -1,8 +1,9 @@
 import { Refusal } from "../../Refusal";
 import { sentencesOf } from "../story/sentencesOf";
+import { Told } from "../story/Told";
 import { isSceneOf, writeScenes } from "../story/writeScenes";
 import { asNew } from "./addScenes";
-import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
+import { type AppEpisode, type AppScene, type AppScript, withEpisodes } from "./AppScript";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
@@ -31,14 +32,11 @@ export function rewriteEpisodes({
   if (!place) return undefined;
   if (episodes.length > MOST_AT_ONCE)
     throw new Refusal(422, `一次最多重写 ${MOST_AT_ONCE} 集，比如：重写前${MOST_AT_ONCE}集`);
-  return episodes.reduce((whole, episode) => {
+  return withScenes(script, episodes, (episode, told) => {
     const description = scene ? eventOf(episode, scene) : (episode.description ?? "");
-    const written = writeAnew(script, episode, description, JSON.stringify(whole));
-    const scenes = scene
-      ? episode.scenes.flatMap((each) => (each === scene ? written : each))
-      : written;
-    return withEpisode(whole, episode, { scenes });
-  }, script);
+    const written = writeAnew(script, episode, description, told);
+    return scene ? episode.scenes.flatMap((each) => (each === scene ? written : each)) : written;
+  });
 }
 
 /** "结局重新写", "重写第2集的开头": the last scene, or the first. */
@@ -59,25 +57,36 @@ export function rewriteSpeech({
   scene,
 }: Instruction): AppScript | undefined {
   if (!place || episodes.length > MOST_AT_ONCE) return undefined;
-  return episodes.reduce((whole, episode) => {
-    let told = JSON.stringify(whole);
-    const scenes = episode.scenes.map((each) => {
+  return withScenes(script, episodes, (episode, told) =>
+    episode.scenes.map((each) => {
       if (scene && each !== scene) return each;
       const [written] = writeAnew(script, episode, eventOf(episode, each), told);
-      told += JSON.stringify(written);
       return { ...each, dialogues: written?.dialogues ?? each.dialogues };
-    });
-    return withEpisode(whole, episode, { scenes });
-  }, script);
+    }),
+  );
+}
+
+/** Each episode is written with a view to all others, as they are by then. */
+function withScenes(
+  script: AppScript,
+  episodes: readonly AppEpisode[],
+  write: (episode: AppEpisode, told: Told) => readonly AppScene[],
+): AppScript {
+  const told = new Told(script.episodes.map((episode) => JSON.stringify(episode)));
+  return withEpisodes(script, episodes, (episode) => {
+    const written = { ...episode, scenes: write(episode, told) };
+    told.replace(JSON.stringify(episode), JSON.stringify(written));
+    return written;
+  });
 }
 
 function writeAnew(
   { genre = "", description: overview = "", characters: cast }: AppScript,
   { title = "" }: AppEpisode,
   description: string,
-  told: string,
+  told: Told,
 ): readonly AppScene[] {
-  return writeScenes({ genre, overview, cast, title, description, told }).map(asNew);
+  return writeScenes({ genre, overview, cast, title, description }, told).map(asNew);
 }
 
 /** What happens in the scene, as the episode's description says it. */

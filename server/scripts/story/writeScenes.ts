@@ -14,18 +14,25 @@ import { IDEA_PLOTS } from "./plotFor";
 import { placeIn } from "./premise";
 import { patternOf } from "./patternOf";
 import { ideaOf, type Player, playersIn, teller } from "./teller";
+import { Told } from "./Told";
 
 /** Scenes that wait for the person's words: the first of the story, and all others. */
 const BEGINNING = "开端";
 const OWN = "自定";
 
-/** All that the writer has thought up. */
-const KNOWN: readonly Moment[] = [
+/** All that the writer has thought up, and how to find it again: by its event, and by its pictures. */
+const KNOWN = [
   ...[...TALES, ...Object.values(IDEA_PLOTS)].flatMap(({ scenes }) => scenes),
   ...[...OCCASIONS, ...MOODS]
     .filter(({ name }) => name !== OWN && name !== BEGINNING)
     .flatMap(({ moments }) => moments),
-];
+].map((moment) => ({
+  moment,
+  gist: patternOf(moment.gist),
+  pictures: [moment, moment.again].flatMap((telling) =>
+    telling ? patternOf(telling.description) : [],
+  ),
+}));
 
 export interface Chapter {
   readonly genre: string;
@@ -46,24 +53,26 @@ interface Event {
 }
 
 /** Writes the scenes of one episode: what its description says, whoever wrote that. */
-export function writeScenes(chapter: Chapter): Draft<Scene>[] {
+export function writeScenes(
+  chapter: Chapter,
+  told = new Told([chapter.told ?? ""]),
+): Draft<Scene>[] {
   const { genre, overview, cast, title, description } = chapter;
   const idea = ideaOf(overview);
-  let told = chapter.told ?? "";
   return eventsIn(description || `${title}。`).map(({ text, moment }, index) => {
     const next =
-      [moment, moment?.again].find((telling) => telling && !isTold(telling, told)) ??
+      [moment, moment?.again].find((telling) => telling && !told.has(telling)) ??
       ownMoment(text, told, idea);
     const players = next.own ? playersIn(next.own, cast) : cast;
     const scene = teller(taleOf(genre), idea, players).scene(next, index + 1);
-    told += JSON.stringify(scene);
+    told.add(JSON.stringify(scene));
     return scene;
   });
 }
 
 /** The known scenes that a description tells of, and between them one for each other sentence. */
 function eventsIn(description: string): Event[] {
-  const found = KNOWN.map((moment) => ({ moment, match: patternOf(moment.gist).exec(description) }))
+  const found = KNOWN.map(({ moment, gist }) => ({ moment, match: gist.exec(description) }))
     .flatMap(({ moment, match }) =>
       match
         ? { moment, text: match[0], start: match.index, end: match.index + match[0].length }
@@ -84,21 +93,18 @@ function eventsIn(description: string): Event[] {
 export const isSceneOf = (sentence: string, { description = "" }: { description?: string }) =>
   description === sentence ||
   KNOWN.some(
-    (moment) =>
-      patternOf(moment.gist).test(sentence) &&
-      [moment, moment.again].some(
-        (telling) => telling && patternOf(telling.description).test(description),
-      ),
+    ({ gist, pictures }) =>
+      gist.test(sentence) && pictures.some((picture) => picture.test(description)),
   );
 
 /** What the person thought up happens in their words. */
-export function ownMoment(own: string, told: string, idea = ""): Moment {
+export function ownMoment(own: string, told: Told, idea = ""): Moment {
   const isBeginning = idea.includes(own.replace(/。$/, ""));
   const fitting = isBeginning ? moodNamed(BEGINNING) : occasionIn(own);
   const moments = [fitting, moodNamed(OWN)].flatMap((kind) =>
     turned(kind?.moments ?? [], own.length),
   );
-  const moment = moments.find((each) => !isTold(each, told)) ?? moments[0]!;
+  const moment = moments.find((each) => !told.has(each)) ?? moments[0]!;
   return { ...moment, place: placeIn(own) ?? ANYWHERE, own };
 }
 
@@ -107,9 +113,3 @@ const turned = <T>(list: readonly T[], count: number): T[] => {
   const start = count % (list.length || 1);
   return [...list.slice(start), ...list.slice(0, start)];
 };
-
-/** Whether a text has this scene, by the longest of its lines. */
-function isTold({ lines }: Moment, text: string): boolean {
-  const [longest] = lines.map(({ words }) => words).toSorted((a, b) => b.length - a.length);
-  return longest !== undefined && patternOf(longest).test(text);
-}
