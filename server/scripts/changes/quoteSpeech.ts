@@ -5,9 +5,11 @@ const SOMEBODY = "[他她]们?|[男女]主角?|主角|反派|配角|大家|旁�
 const SPEAKS = "(?<![不别没少多听小据])(?:说|问|喊|回答)(?:道|了|一?[句声])*";
 /** "说出真相", "说点好听的", "问路": what somebody does, and not their words. */
 const REPORTED =
-  "[得出明服谎话法的清完起路题说]|一?[点些段下]|什么|实话|真[相话]|秘密|[^，]*(?:[改换删]|[那这]句)";
+  "[得出明服谎话法的了清完起路说]|问?题|一?[点些段下个]|什么|实话|真[相话]|秘密|[^，]*(?:[改换删]|[那这]句)";
 const GREETING =
-  "(?:谢谢|多谢|对不起|抱歉|再见|晚安|早安|没关系|不客气|辛苦|别(?!人)[^，。；]{1,3}|救命|加油)[你您们了啦]*";
+  "(?:谢谢|多谢|对不起|抱歉|再见|晚安|早安|没关系|不客气|辛苦|救命|加油)[你您们了啦]*";
+/** "让林夏说谢谢好吗" */
+const COURTESY = "(?:(?:可以|好|行)?吗|吧)";
 const QUESTION = "可以|什么|谁|哪|怎么|多少|吗|(?<verb>.)[不没]\\k<verb>";
 /** Bounded, since somebody may write thousands of characters without a comma. */
 const WORDS = "[^，。；！？,;!?“”\\n]{0,40}";
@@ -15,8 +17,9 @@ const WORDS = "[^，。；！？,;!?“”\\n]{0,40}";
 const ORDERED = `(?<=(?:让|安排)${WORDS})`;
 const SPEECH = [
   GREETING,
-  `(?<=问${WORDS})${WORDS}(?:${QUESTION})${WORDS}`,
-  `${ORDERED}${WORDS}(?:[我你您咱]${WORDS}|[吗吧呢])`,
+  `(?<=问${WORDS})(?:${WORDS}[我你您咱]${WORDS}|(?:可以|好|行)吗)`,
+  `(?<=问${WORDS})${ORDERED}${WORDS}(?:${QUESTION})${WORDS}`,
+  `${ORDERED}(?:别(?!人)${WORDS}|${WORDS}[我你您咱]${WORDS}|${WORDS}[吗吧呢])`,
 ].join("|");
 
 /** "让林夏对唐豆说谢谢": puts between quotes what isn't said to the writer, so that nobody takes it for that. */
@@ -24,7 +27,7 @@ export function quoteSpeech(text: string, { characters }: AppScript): string {
   const names = characters.flatMap(({ name }) => (name ? literal(name) : []));
   const who = [...names, SOMEBODY].join("|");
   const speech = new RegExp(
-    `((?:${who})${WORDS}?${SPEAKS}(?:${who})?)(?:[：:]\\s*(${WORDS})|(?!${REPORTED})(${SPEECH}))(?=吗?(?:[，。；！？,;!?\\n]|$))`,
+    `((?:${who})${WORDS}?${SPEAKS}(?:${who})?)(?:[：:]\\s*(${WORDS})|(?!${who}|${REPORTED})(${SPEECH}))(?=${COURTESY}?(?:[，。；！？,;!?\\n]|$))`,
     "g",
   );
   return text.replace(
