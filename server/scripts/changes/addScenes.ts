@@ -4,6 +4,7 @@ import type { Draft, Scene } from "../Project";
 import { literal, patternOf } from "../story/patternOf";
 import { sentencesOf } from "../story/sentencesOf";
 import {
+  type Line,
   type Moment,
   type Mood,
   moodIn,
@@ -45,8 +46,8 @@ export const ENDING =
 const OPENING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:一?开头|开场|一?开始|开篇)/;
 const BESIDE = /^(?:[之以]?(前|后)面?|(前|后)[面边])/;
 
-/** "林夏对唐豆说“谢谢”。" */
-const SAID = /(?:说|问|喊|回答)[^“]{0,6}“([^”]+)”。$/;
+/** "林夏对唐豆说“谢谢”，唐豆说“不客气”。", but not "唐豆听见林夏说“谢谢”。" */
+const SAID = /(?<=^|，)([^，“”听见]+(?:说|问|喊|回答)[^，“”]{0,6})“([^”]+)”/g;
 
 /** Where a new scene comes. */
 interface Spot {
@@ -55,7 +56,7 @@ interface Spot {
 }
 
 /** "把第3集的结尾改得更悲伤", "整体再温暖一点", "第2集加一场求婚的戏" */
-export function addMood(instruction: Instruction): AppScript | undefined {
+function addMood(instruction: Instruction): AppScript | undefined {
   const { script, place, words } = instruction;
   const mood = moodWished(instruction);
   if (!mood) return undefined;
@@ -88,7 +89,7 @@ function moodWished({ script, words }: Instruction): Mood | undefined {
 }
 
 /** "第2集太短了", "第2集再加一场戏": whatever suits the story. */
-export function lengthen(instruction: Instruction): AppScript {
+function lengthen(instruction: Instruction): AppScript {
   const { script } = instruction;
   const spot = spotFor(instruction);
   const [moment] = fittingMoments(script);
@@ -97,10 +98,7 @@ export function lengthen(instruction: Instruction): AppScript {
 }
 
 /** "多给林夏一点戏": scenes that begin with this one of the cast. */
-export function giveScenes(
-  { script, place, episodes }: Instruction,
-  who: string,
-): AppScript | undefined {
+function giveScenes({ script, place, episodes }: Instruction, who: string): AppScript | undefined {
   const person = script.characters.find(({ name }) => name === who);
   if (!person) return undefined;
   const cast = [person, ...script.characters.filter((each) => each !== person)];
@@ -121,19 +119,23 @@ const fittingMoments = (script: AppScript): readonly Moment[] =>
   );
 
 /** "第2集让林夏在码头丢了钥匙": it happens in the person's words. */
-export function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
+function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const { script } = instruction;
   const event = moodWished(instruction) ? undefined : eventIn(wish, script);
   if (!event) return undefined;
   const moment = ownMoment(event, new Told([JSON.stringify(script)]));
-  const [, words] = SAID.exec(event) ?? [];
-  // The scene's first player is the one whom the event names first.
-  const said = words ? [{ speaker: "A", emotion: "", action: "", words }] : [];
-  return addMoment(script, spotFor(instruction), { ...moment, lines: [...moment.lines, ...said] });
+  const lines = [...moment.lines, ...linesIn(event, script)];
+  return addMoment(script, spotFor(instruction), { ...moment, lines });
 }
 
+const linesIn = (event: string, { characters }: AppScript): Line[] =>
+  [...event.matchAll(SAID)].flatMap(([, before = "", words = ""]) => {
+    const speaker = characters.find(({ name }) => name && before.startsWith(name))?.name;
+    return speaker ? { speaker, emotion: "", action: "", words } : [];
+  });
+
 /** "把结局改成林夏离开了小镇", "第2集，江晚要剪短头发": what the cast does needs no order around it. */
-export function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
+function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
   const deed = deedIn(wish, instruction.script);
   const isWished = deed && (ENDING.test(instruction.words) || isSureDeed(deed));
   return isWished ? addEvent(instruction, wish) : undefined;

@@ -69,11 +69,7 @@ const GENDER_ALONE = /^[男女][人性生孩子]*$/;
 const GENDER = /(?<=^[^，。]*)(?<![父母子儿])[男女](?![儿友婿])/;
 
 /** "把林夏改名为苏晴", "把主角的名字改成小雨" */
-export function renamePerson(
-  instruction: Instruction,
-  who: string,
-  name: string,
-): AppScript | undefined {
+function renamePerson(instruction: Instruction, who: string, name: string): AppScript | undefined {
   const { script } = instruction;
   const person = personIn(instruction, who);
   if (!person && PART_OF_STORY.test(who)) return undefined;
@@ -87,7 +83,7 @@ export function renamePerson(
 }
 
 /** "秦墨这个名字不好听，换一个" */
-export function reinventName(instruction: Instruction, who: string): AppScript | undefined {
+function reinventName(instruction: Instruction, who: string): AppScript | undefined {
   const person = personIn(instruction, who);
   if (!person) return undefined;
   const text = JSON.stringify(instruction.script);
@@ -104,7 +100,7 @@ export function refuseTaken({ characters }: AppScript, name: string): void {
 }
 
 /** "把周屿改成女的" */
-export function changeGender(
+function changeGender(
   instruction: Instruction,
   who: string,
   gender: string,
@@ -118,11 +114,7 @@ export function changeGender(
 }
 
 /** "把林夏的职业改成记者", "周屿再温柔一点" */
-export function changeTrait(
-  instruction: Instruction,
-  who: string,
-  trait: string,
-): AppScript | undefined {
+function changeTrait(instruction: Instruction, who: string, trait: string): AppScript | undefined {
   const person = personIn(instruction, who);
   if (!person) return undefined;
   const { description = "" } = person;
@@ -139,11 +131,7 @@ export function changeTrait(
 }
 
 /** "给秦墨加点苦衷" */
-export function deepenPerson(
-  instruction: Instruction,
-  who: string,
-  depth: string,
-): AppScript | undefined {
+function deepenPerson(instruction: Instruction, who: string, depth: string): AppScript | undefined {
   const person = personIn(instruction, who);
   const words = DEPTHS[depth];
   if (!person || !words) return undefined;
@@ -154,11 +142,7 @@ export function deepenPerson(
 }
 
 /** "把周屿改成程野", "把周屿改成医生", "阿满改成江晚的妹妹" */
-export function changePerson(
-  instruction: Instruction,
-  who: string,
-  to: string,
-): AppScript | undefined {
+function changePerson(instruction: Instruction, who: string, to: string): AppScript | undefined {
   if (GENDER_ALONE.test(to)) return undefined;
   const changed = makePerson(instruction, who, to);
   if (!changed && personIn(instruction, who))
@@ -170,11 +154,7 @@ export function changePerson(
 }
 
 /** "让周屿当医生", "唐豆叫唐小豆": as long as it can be nothing else, such as "让周屿当众道歉". */
-export function makePerson(
-  instruction: Instruction,
-  who: string,
-  to: string,
-): AppScript | undefined {
+function makePerson(instruction: Instruction, who: string, to: string): AppScript | undefined {
   const { characters } = instruction.script;
   const [, relative] = RELATIVE.exec(to) ?? [];
   const isRelative = characters.some(({ name }) => name !== who && name === relative);

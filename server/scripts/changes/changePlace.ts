@@ -25,7 +25,7 @@ const SOMEONES = /^.{1,4}(?<![大回全])家$/;
 const ERA = /[代朝年]$|民国|未来|过去|世纪/;
 
 /** "把地点改成孤岛", "第2集第1场的地点改成医院" */
-function changePlace(instruction: Instruction, to: string): AppScript | undefined {
+export function changePlace(instruction: Instruction, to: string): AppScript | undefined {
   const { script, place, scene } = instruction;
   if (scene) return inScenes(instruction, (each) => ({ ...each, location: to }));
   if (place) throw new Refusal(422, `请说出是哪一场，比如：${place}第1场的地点改成${to}`);

@@ -27,7 +27,7 @@ export const TITLE_FORMS: readonly Form[] = [
 ];
 
 /** "把标题改成《雾里有人》" */
-function changeTitle(
+export function changeTitle(
   { script, place, scene, episodes }: Instruction,
   title: string,
 ): AppScript | undefined {

@@ -72,7 +72,7 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
 }
 
 /** "第1集只留三场" */
-export function keepScenes(
+function keepScenes(
   { script, place, episodes, scene }: Instruction,
   wished: string,
 ): AppScript | undefined {
@@ -91,7 +91,7 @@ function withSomeScenes(script: AppScript, episode: AppEpisode, count: number): 
 }
 
 /** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏", "把第3集审讯室那场去掉" */
-export function removeEvent(
+function removeEvent(
   { script, place, episodes, scene }: Instruction,
   event: string,
 ): AppScript | undefined {
@@ -147,7 +147,7 @@ function withoutScenes(
 }
 
 /** "删掉第1集里的“你听。”这句话" */
-export function removeLine(instruction: Instruction, words: string): AppScript {
+function removeLine(instruction: Instruction, words: string): AppScript {
   const { episodes, scene } = instruction;
   const scenes = scene ? [scene] : episodes.flatMap((episode) => episode.scenes);
   const lines = scenes.flatMap(({ dialogues }) => dialogues);
@@ -159,7 +159,7 @@ export function removeLine(instruction: Instruction, words: string): AppScript {
 }
 
 /** "删掉第1集第2场林夏的台词", "去掉旁白" */
-export function removeSpeech(instruction: Instruction, speaker: string): AppScript | undefined {
+function removeSpeech(instruction: Instruction, speaker: string): AppScript | undefined {
   const isKnown = instruction.script.characters.some(({ name }) => name === speaker);
   if (speaker !== NARRATOR && !(isKnown && instruction.place)) return undefined;
   return withoutLines(

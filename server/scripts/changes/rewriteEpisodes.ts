@@ -40,7 +40,7 @@ export function rewriteEpisodes({
 }
 
 /** "结局重新写", "重写第2集的开头": the last scene, or the first. */
-export function rewriteEnd(instruction: Instruction, end: string): AppScript | undefined {
+function rewriteEnd(instruction: Instruction, end: string): AppScript | undefined {
   const { place, episodes, scene } = instruction;
   const index = end.startsWith("开") ? 0 : -1;
   const episode = episodes.at(index);
@@ -50,12 +50,7 @@ export function rewriteEnd(instruction: Instruction, end: string): AppScript | u
 }
 
 /** "第3集的对白重新写": the scenes stay, and what is made of them. */
-export function rewriteSpeech({
-  script,
-  place,
-  episodes,
-  scene,
-}: Instruction): AppScript | undefined {
+function rewriteSpeech({ script, place, episodes, scene }: Instruction): AppScript | undefined {
   if (!place || episodes.length > MOST_AT_ONCE) return undefined;
   return withScenes(script, episodes, (episode, told) =>
     episode.scenes.map((each) => {
