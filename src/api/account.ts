@@ -1,6 +1,7 @@
 import type { Decision } from "../kernel/Decision";
 import { RecordReader } from "../kernel/RecordReader";
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
+import { askTwice } from "./askTwice";
 import { request } from "./request";
 
 const SHARE_TYPES = { post: 1, person: 2, activity: 3 };
@@ -21,7 +22,7 @@ export interface SharedPost {
 }
 
 export async function blockUser(userId: string): Promise<void> {
-  await request("POST", "/api/v1/user/block", { body: { r_user_id: userId } });
+  await askTwice(() => request("POST", "/api/v1/user/block", { body: { r_user_id: userId } }));
 }
 
 /** Changes the name, the avatar, or both. */

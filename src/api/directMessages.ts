@@ -1,6 +1,7 @@
 import { now } from "../kernel/clock";
 import { readList, RecordReader } from "../kernel/RecordReader";
 import { ApiError, errorText } from "./ApiError";
+import { askTwice } from "./askTwice";
 import { type Person, readPerson } from "./Person";
 import { request, segment } from "./request";
 
@@ -94,7 +95,7 @@ export async function unblockConversation(
   conversationId: string,
   signal: AbortSignal,
 ): Promise<void> {
-  await post(`/${segment(conversationId)}/unblock`, undefined, signal);
+  await askTwice(() => post(`/${segment(conversationId)}/unblock`, undefined, signal));
 }
 
 /** Throws on what lacks an id, a sender or a content. */

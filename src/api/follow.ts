@@ -3,6 +3,7 @@ import { type Page, pageOfSize } from "../kernel/PagedList";
 import { readList, RecordReader } from "../kernel/RecordReader";
 import { type AnalyticsEventTrackParams, resolveEventTrackParams } from "./analytics";
 import { ApiError } from "./ApiError";
+import { askTwice } from "./askTwice";
 import { createOwnToggle } from "./createOwnToggle";
 import { itemsIn } from "./itemsIn";
 import { markSurely } from "./markSurely";
@@ -108,7 +109,7 @@ export async function getRecommendedBloggerList(): Promise<readonly FollowUser[]
 /** Gives somebody a name that only the signed-in person sees. */
 export async function updateFollowedRemarkName(tieId: string, name: string): Promise<void> {
   const body = { id: tieId, be_user_name: name.trim() };
-  await request("POST", "/api/v1/user/followed/update/name", { body });
+  await askTwice(() => request("POST", "/api/v1/user/followed/update/name", { body }));
 }
 
 function fetchRelated(type: 1 | 2, page: number, read = readFollowUser): Promise<PeoplePage> {

@@ -1,4 +1,4 @@
-import { isPassing } from "./ApiError";
+import { isPassing, UnclearError } from "./ApiError";
 
 /** Sets a mark, and gives its new state. Where the answer is lost, a look tells whether it has counted. */
 export async function markSurely(
@@ -9,8 +9,11 @@ export async function markSurely(
   try {
     return await send();
   } catch (failure) {
-    const hasCounted = isPassing(failure) && (await look().catch(() => undefined)) === on;
-    if (!hasCounted) throw failure;
+    if (!isPassing(failure)) throw failure;
+    const isOn = await look().catch(() => {
+      throw new UnclearError();
+    });
+    if (isOn !== on) throw failure;
     return on;
   }
 }

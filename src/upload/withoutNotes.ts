@@ -1,6 +1,7 @@
 import type { PlainFile } from "../api/PlainFile";
 import { withoutFilmNotes } from "../media/filmNotes";
 import { limitImageSize } from "../media/limitImageSize";
+import { isWebm, withoutWebmNotes } from "../media/webmNotes";
 import { mediaTypeOf } from "./fileTypes";
 import { LocalFileError } from "./uploadErrors";
 
@@ -21,6 +22,7 @@ async function drawnPlainly(picture: File): Promise<File> {
 /** An MP3 has its notes before the sound, and older ones behind it. */
 async function withoutSoundTags(file: File): Promise<File> {
   const head = new Uint8Array(await file.slice(0, 10).arrayBuffer());
+  if (isWebm(head)) return withoutWebmNotes(file);
   const last = await file.slice(-OLD_TAG_BYTES).text();
   const from = textOf(head.subarray(0, 3)) === "ID3" ? 10 + sizeIn(head.subarray(6)) : 0;
   const end = last.startsWith("TAG") ? file.size - OLD_TAG_BYTES : file.size;

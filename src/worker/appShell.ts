@@ -1,5 +1,5 @@
 import { bestEffort } from "../kernel/bestEffort";
-import { askCaches, patience } from "./askCaches";
+import { askCaches, fromCaches, patience } from "./askCaches";
 import type { FetchEvent } from "./scope";
 
 /** Filled in by the build: a name of its own, and the scripts and styles it consists of. */
@@ -43,15 +43,15 @@ export async function dropOldBuilds(): Promise<void> {
  * Files with a hash in their name never change. Any build may have one, so that an open page finds those it
  * began with.
  */
-export async function answerAsset({ request }: FetchEvent): Promise<Response> {
-  const known = await askCaches(request.url);
-  if (known) return known;
-  const response = await fetch(request);
-  if (response.ok) {
-    const copy = response.clone();
-    bestEffort(caches.open(CURRENT).then((cache) => cache.put(request.url, copy)));
-  }
-  return response;
+export function answerAsset({ request }: FetchEvent): Promise<Response> {
+  return fromCaches(request.url, async () => {
+    const response = await fetch(request);
+    if (response.ok) {
+      const copy = response.clone();
+      bestEffort(caches.open(CURRENT).then((cache) => cache.put(request.url, copy)));
+    }
+    return response;
+  });
 }
 
 /** From the network if it answers soon and well, else from the cache: the app draws each page itself. */
@@ -61,7 +61,7 @@ export async function answerPage(event: FetchEvent): Promise<Response> {
   const response = await Promise.race([network, patience()]).catch(() => undefined);
   if (response && response.status < 500) return response;
   const page = event.request.destination === "iframe" ? FRAMED_PAGE : START_PAGE;
-  return (await askCaches(page, CURRENT)) ?? network;
+  return fromCaches(page, () => network, CURRENT);
 }
 
 async function fetchPage({ preloadResponse, request }: FetchEvent): Promise<Response> {

@@ -3,6 +3,7 @@ import { completeBrowser } from "../platform/completeBrowser";
 import { answerFor } from "./answerFor";
 import { judgePicture } from "./answerImage";
 import { dropOldBuilds, keepBuild } from "./appShell";
+import { patience } from "./askCaches";
 import { openNotification } from "./openNotification";
 import { scope } from "./scope";
 
@@ -17,7 +18,8 @@ scope.addEventListener("install", (event) => {
 scope.addEventListener("activate", (event) => {
   event.waitUntil(
     Promise.all([
-      dropOldBuilds(),
+      // No page is answered before this ends, and caches may never answer.
+      Promise.race([dropOldBuilds(), patience()]),
       scope.registration.navigationPreload?.enable(),
       scope.clients.claim(),
     ]),

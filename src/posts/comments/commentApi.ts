@@ -8,7 +8,7 @@ import { getMyCommentList } from "../../api/messages";
 import { request } from "../../api/request";
 import { session } from "../../api/Session";
 import type { Decision } from "../../kernel/Decision";
-import type { Page } from "../../kernel/PagedList";
+import { MOST_PAGES_SOUGHT, type Page } from "../../kernel/PagedList";
 import { RecordReader } from "../../kernel/RecordReader";
 import { networkReturns } from "../../platform/networkReturns";
 import { launchIpRegion } from "../../services/launchIpRegion";
@@ -58,11 +58,16 @@ export const commentLikes = createFlipToggle(
   },
 );
 
-/** Nothing if it lies deeper than the first comments. */
+/** Nothing if it lies too deep. */
 async function isCommentLiked(postId: string, id: string): Promise<boolean | undefined> {
-  const { items } = await getPostComments({ postId, postUserId: "", page: 1, size: 20 });
-  const all = items.flatMap((comment) => [comment, ...comment.replies]);
-  return all.find((comment) => comment.id === id)?.isLiked;
+  for (let page = 1; page <= MOST_PAGES_SOUGHT; page++) {
+    const wanted = { postId, postUserId: "", page, size: 20 };
+    const { items, hasMore } = await getPostComments(wanted);
+    const all = items.flatMap((comment) => [comment, ...comment.replies]);
+    const found = all.find((comment) => comment.id === id);
+    if (found || !hasMore) return found?.isLiked;
+  }
+  return undefined;
 }
 
 export async function getPostComments(wanted: Wanted): Promise<CommentPage> {

@@ -1,0 +1,70 @@
+import { type Patch, withPatches } from "./withPatches";
+
+/** A part of a WebM, with its header. */
+interface Element {
+  readonly id: number;
+  readonly at: number;
+  /** Where its content begins. */
+  readonly from: number;
+  /** None where its size wasn't known yet as it was written: the next one begins inside. */
+  readonly end: number | undefined;
+}
+
+const HEADER_BYTES = 12;
+const SEGMENT = 0x18538067;
+const INFO = 0x1549a966;
+const NOTES = new Set([
+  // Tags, such as place and device, and attached files.
+  0x1254c367, 0x1941a469,
+  // Date, title and file name.
+  0x4461, 0x7ba9, 0x7384,
+]);
+
+export const isWebm = (head: Uint8Array): boolean =>
+  [0x1a, 0x45, 0xdf, 0xa3].every((byte, index) => head[index] === byte);
+
+/** As `withoutFilmNotes`, for a WebM. */
+export async function withoutWebmNotes(file: File): Promise<File> {
+  const patches: Patch[] = [];
+  for (let at = 0; at < file.size;) {
+    const element = await elementAt(file, at);
+    if (!element) break;
+    const { id, from, end } = element;
+    if (NOTES.has(id) && end) patches.push({ at, bytes: emptyElement(end - at) });
+    at = id === SEGMENT || id === INFO || end === undefined ? from : end;
+  }
+  return withPatches(file, patches);
+}
+
+async function elementAt(file: Blob, at: number): Promise<Element | undefined> {
+  const head = new Uint8Array(await file.slice(at, at + HEADER_BYTES).arrayBuffer());
+  const idBytes = lengthOf(head[0]);
+  const sizeBytes = lengthOf(head[idBytes]);
+  const from = idBytes + sizeBytes;
+  if (idBytes === 0 || idBytes > 4 || sizeBytes === 0 || head.length < from) return undefined;
+  const sizes = head.subarray(idBytes, from);
+  const mask = 0xff >> sizeBytes;
+  const isOpen = sizes.every((byte, index) =>
+    index === 0 ? (byte & mask) === mask : byte === 255,
+  );
+  sizes[0]! &= mask;
+  const end = isOpen ? undefined : Math.min(at + from + numberIn(sizes), file.size);
+  return { id: numberIn(head.subarray(0, idBytes)), at, from: at + from, end };
+}
+
+/** The number of zeros that it begins with tells how many bytes follow. */
+const lengthOf = (first = 0) => (first === 0 ? 0 : Math.clz32(first) - 23);
+const numberIn = (bytes: Uint8Array) => bytes.reduce((value, byte) => value * 256 + byte, 0);
+
+/** Players pass over it. */
+function emptyElement(length: number): Uint8Array<ArrayBuffer> {
+  const bytes = new Uint8Array(length);
+  const sizeBytes = length < 10 ? 1 : 8;
+  bytes[0] = 0xec;
+  for (let place = sizeBytes, size = length - 1 - sizeBytes; place > 0; place--) {
+    bytes[place] = size;
+    size = Math.floor(size / 256);
+  }
+  bytes[1]! |= sizeBytes === 1 ? 0x80 : 0x01;
+  return bytes;
+}
