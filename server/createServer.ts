@@ -45,6 +45,7 @@ import { facePictureRoutes } from "./routes/facePictures";
 import { userRoutes } from "./routes/user";
 import { versionRoutes } from "./routes/version";
 import { addSamples } from "./sample/addSamples";
+import { storeSampleAvatars } from "./sample/avatars";
 import { samplePicturesOf } from "./sample/faces";
 import type { SmsListener } from "./people/SmsCodes";
 import { openStore } from "./store";
@@ -139,6 +140,7 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     },
   });
   app.addHook("onReady", () => backend.facePictures.storeAll());
+  app.addHook("onReady", () => storeSampleAvatars(backend));
   app.addHook("onClose", async () => store.close());
   app.addHook("onRequest", async (_request, reply) => {
     reply.headers({ "x-content-type-options": "nosniff", "referrer-policy": "same-origin" });

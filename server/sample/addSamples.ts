@@ -1,5 +1,6 @@
 import type { Backend } from "../Backend";
 import { addSampleAssets } from "./assets";
+import { addSampleAvatars } from "./avatars";
 import { addSampleChats } from "./chats/addSampleChats";
 import { addSampleEconomy } from "./economy";
 import { addSampleFaces } from "./faces";
@@ -21,6 +22,7 @@ import { addSampleTemplates } from "./templates";
 const SAMPLES = [
   addSamplePeople,
   addSampleNeighbours,
+  addSampleAvatars,
   addSampleEconomy,
   addSampleFollows,
   addSampleFriendships,
