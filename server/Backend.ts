@@ -40,6 +40,7 @@ import { Refusal } from "./Refusal";
 import { FIRST_RELEASE, type Release } from "./Release";
 import { Projects } from "./scripts/Projects";
 import { Screenwriter } from "./scripts/Screenwriter";
+import { NarrowCopies } from "./storage/NarrowCopies";
 import { ObjectStorage } from "./storage/ObjectStorage";
 import { ReferenceUploads } from "./storage/ReferenceUploads";
 import type { Store } from "./store";
@@ -84,6 +85,7 @@ export class Backend {
   readonly assets: Assets;
   readonly footage: Footage;
   readonly storage: ObjectStorage;
+  readonly copies: NarrowCopies;
   readonly postFiles: PostFiles;
   readonly referenceUploads: ReferenceUploads;
   readonly workshop: Workshop;
@@ -138,6 +140,7 @@ export class Backend {
     this.assets = new Assets(store);
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);
+    this.copies = new NarrowCopies(this.storage);
     this.postFiles = new PostFiles(store, this.storage);
     this.referenceUploads = new ReferenceUploads(store, clock, this.storage);
     this.facePictures = new FacePictures(store, this.storage);

@@ -75,10 +75,15 @@ export class FacePictures {
     return PATH + name;
   }
 
-  get(id: string): { type: string; size: number; bytes: Readable } | undefined {
+  /** Its key in the storage. */
+  keyOf(id: string): string | undefined {
     const picture = this.pictures.get(id);
-    if (!picture) return undefined;
-    const key = keyOf(picture);
+    return picture && keyOf(picture);
+  }
+
+  get(id: string): { type: string; size: number; bytes: Readable } | undefined {
+    const key = this.keyOf(id);
+    if (!key) return undefined;
     const { type, size } = this.storage.get(key);
     return { type, size, bytes: this.storage.read(key) };
   }

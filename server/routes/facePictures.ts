@@ -1,17 +1,20 @@
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Refusal } from "../Refusal";
+import { wishedPlace } from "../storage/wishedPlace";
 
-export function facePictureRoutes(app: FastifyInstance, { facePictures }: Backend): void {
-  app.get<{ Params: { id: string } }>("/media/uploads/:id", (request, reply) => {
-    const picture = facePictures.get(request.params.id);
-    if (!picture) throw new Refusal(404, "图片不存在");
+export function facePictureRoutes(app: FastifyInstance, { facePictures, copies }: Backend): void {
+  app.get<{ Params: { id: string } }>("/media/uploads/:id", async (request, reply) => {
+    const { id } = request.params;
+    const key = facePictures.keyOf(id);
+    const place = wishedPlace(request);
+    const copy = key && place && (await copies.of(key, place));
+    // Asked again, as the address may have ended meanwhile.
+    if (!facePictures.keyOf(id)) throw new Refusal(404, "图片不存在");
     // The address may end, and no browser is to show the picture after that.
-    reply.header("cache-control", "no-store");
-    return reply
-      .type(picture.type)
-      .header("content-length", picture.size)
-      .header("x-content-type-options", "nosniff")
-      .send(picture.bytes);
+    reply.header("cache-control", "no-store").header("x-content-type-options", "nosniff");
+    if (copy) return reply.type("image/webp").send(copy);
+    const { type, size, bytes } = facePictures.get(id)!;
+    return reply.type(type).header("content-length", size).send(bytes);
   });
 }

@@ -104,18 +104,20 @@ it.each(["text/html", "image/svg+xml", "image/png;a=<b>"])("only saves %s", asyn
 });
 
 it(
-  "gives a picture in the width that is asked for, and never enlarges it",
+  "gives a copy of a picture that fills the place asked for, and never enlarges it",
   { timeout: 30_000 },
   async () => {
     const payload = createCanvas(800, 400).toBuffer("image/png");
     const { url } = await put({ key: `${ownFolder}/wide.png`, payload });
-    const sizeAt = async (width: number) => {
-      const process = `x-oss-process=image/resize,w_${width}`;
-      const { rawPayload } = await app.inject(`${url}${process}`);
-      const picture = await loadImage(rawPayload);
-      return [picture.width, picture.height];
+    const sizeFor = async (place: string) => {
+      const { rawPayload } = await app.inject(`${url}x-oss-process=image/resize,${place}`);
+      const { width, height } = await loadImage(rawPayload);
+      return [width, height];
     };
-    expect(await sizeAt(200)).toEqual([200, 100]);
-    expect(await sizeAt(1080)).toEqual([800, 400]);
+    expect(await sizeFor("w_160")).toEqual([160, 80]);
+    expect(await sizeFor("w_161")).toEqual([320, 160]);
+    expect(await sizeFor("m_mfit,w_160,h_160")).toEqual([320, 160]);
+    expect(await sizeFor("w_1080")).toEqual([800, 400]);
+    expect(await sizeFor("w_0")).toEqual([800, 400]);
   },
 );

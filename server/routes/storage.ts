@@ -20,15 +20,16 @@ export function isStored(address: string): boolean {
 
 /** The object storage, and the keys to one's own folder in it. */
 export function storageRoutes(app: FastifyInstance, backend: Backend): void {
-  const { clock, storage, referenceUploads } = backend;
+  const { clock, storage, copies, referenceUploads } = backend;
   const keys = new TemporaryKeys(clock, backend.sessions);
   const sweep = () => Promise.all([referenceUploads.forgetExpired(), storage.deleteHidden()]);
   const sweeping = setInterval(() => void sweep(), SWEEP_EVERY_MS);
-  app.addHook("onClose", () => {
+  app.addHook("onClose", async () => {
     clearInterval(sweeping);
-    return storage.close();
+    await copies.close();
+    await storage.close();
   });
-  app.register(objectRoutes, { prefix: ENDPOINT, bucket: BUCKET, storage, keys, clock });
+  app.register(objectRoutes, { prefix: ENDPOINT, bucket: BUCKET, storage, copies, keys, clock });
 
   app.post("/api/v1/oss/sts", (request) => {
     const { account, session } = backend.signIn(request);

@@ -1,5 +1,7 @@
 import { buffer } from "node:stream/consumers";
 import PQueue from "p-queue";
+import { stillShape } from "../media/stillShape";
+import type { Size } from "../media/svg";
 import { Studio } from "../studio/Studio";
 import type { ObjectStorage } from "./ObjectStorage";
 
@@ -7,11 +9,15 @@ import type { ObjectStorage } from "./ObjectStorage";
 const DRAWABLE = /^image\/(jpeg|png|webp)$/;
 const MOST_BYTES = 64 * 1024 * 1024;
 const MOST_COPIES = 10_000;
+/** Sizes in between would only be more copies of the same picture. */
+const STEP_PIXELS = 160;
+
+const stepAbove = (length: number) => Math.ceil(length / STEP_PIXELS) * STEP_PIXELS;
 
 type Copy = Uint8Array | undefined;
 
 /**
- * Pictures in the widths that are asked for. Anybody may ask, for any width: so they are drawn one after the
+ * Pictures in the sizes that are asked for. Anybody may ask, for any size: so they are drawn one after the
  * other, and only those that were asked for last are kept, in memory.
  */
 export class NarrowCopies {
@@ -25,12 +31,13 @@ export class NarrowCopies {
 
   constructor(private readonly storage: ObjectStorage) {}
 
-  /** None if the picture isn't wider. */
-  async of(key: string, width: number): Promise<Copy> {
+  /** Large enough to fill such a place. None if the picture itself isn't larger. */
+  async of(key: string, place: Size): Promise<Copy> {
     const { type, etag } = this.storage.get(key);
     if (!DRAWABLE.test(type)) return undefined;
-    const name = `${key} ${etag} ${width}`;
-    const copy = this.kept.has(name) ? this.kept.get(name) : await this.draw(name, key, width);
+    const size = { width: stepAbove(place.width), height: stepAbove(place.height) };
+    const name = `${key} ${etag} ${size.width} ${size.height}`;
+    const copy = this.kept.has(name) ? this.kept.get(name) : await this.draw(name, key, size);
     this.keep(name, copy);
     return copy;
   }
@@ -40,10 +47,11 @@ export class NarrowCopies {
     return this.studio.close();
   }
 
-  private draw(name: string, key: string, width: number): Promise<Copy> {
+  private draw(name: string, key: string, { width, height }: Size): Promise<Copy> {
     const narrow = async () => {
       const picture = await buffer(this.storage.read(key)).catch(() => undefined);
-      return picture && this.studio.narrow(picture, width);
+      const shape = picture && stillShape(picture);
+      return shape && this.studio.narrow(picture, Math.max(width, stepAbove(height * shape)));
     };
     const drawing =
       this.underWay.get(name) ??

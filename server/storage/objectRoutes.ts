@@ -1,16 +1,19 @@
 import { text } from "node:stream/consumers";
 import type { Readable } from "node:stream";
 import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
+import type { Size } from "../media/svg";
 import { Refusal } from "../Refusal";
 import { checkSignature } from "./checkSignature";
 import { FACES, type ObjectStorage, type StoredObject, UPLOADS } from "./ObjectStorage";
-import { NarrowCopies } from "./NarrowCopies";
+import type { NarrowCopies } from "./NarrowCopies";
 import type { TemporaryKeys } from "./TemporaryKeys";
+import { wishedPlace } from "./wishedPlace";
 import { namedPartsIn, replyWithStorageError, xml } from "./xml";
 
 interface Options {
   bucket: string;
   storage: ObjectStorage;
+  copies: NarrowCopies;
   keys: TemporaryKeys;
   clock: () => number;
 }
@@ -21,19 +24,17 @@ const LARGEST_BODY_BYTES = 64 * 1024 * 1024;
 const LARGEST_LIST_BYTES = 1024 * 1024;
 const MOST_PARTS = 10_000;
 const LONGEST_KEY = 1023;
-/** For more than this, the small copies of pictures that were made here are too small. */
-const SMALL_WIDTH = 480;
+/** The shorter side of the small copies that lie beside pictures which were made here. */
+const SMALL_SIDE = 480;
 const A_MONTH = "public, max-age=2592000";
 /** What a browser may show. Everything else, such as SVG with its scripts, it only saves. */
 const MEDIA_TYPE = /^(image\/(jpeg|png|webp|heic|gif|bmp)|(video|audio)\/[\w.+-]+)$/;
 
 /** Everyone writes in their own folder. Whoever knows an object's address can read it. */
 export async function objectRoutes(app: FastifyInstance, options: Options): Promise<void> {
-  const { bucket, storage, keys, clock } = options;
+  const { bucket, storage, copies, keys, clock } = options;
   const path = "/:bucket/*";
   const uncompressed = { compress: false } as const;
-  const copies = new NarrowCopies(storage);
-  app.addHook("onClose", () => copies.close());
 
   // Bodies are streams, whatever their type.
   app.removeAllContentTypeParsers();
@@ -60,9 +61,9 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     const uploadId = queryOf(request).get("uploadId");
     if (uploadId === null) {
       const key = keyIn(request);
-      const width = wishedWidth(request);
-      return width
-        ? sendNarrowed(reply, key, width)
+      const place = wishedPlace(request);
+      return place
+        ? sendNarrowed(reply, key, place)
         : sendObject(reply, key, request.headers.range);
     }
     const parts = storage.partsOf(ownKeyIn(request), uploadId);
@@ -125,10 +126,10 @@ export async function objectRoutes(app: FastifyInstance, options: Options): Prom
     return key;
   }
 
-  async function sendNarrowed(reply: FastifyReply, key: string, width: number) {
-    const small = width <= SMALL_WIDTH && storage.smallCopyOf(key);
+  async function sendNarrowed(reply: FastifyReply, key: string, place: Size) {
+    const small = Math.max(place.width, place.height) <= SMALL_SIDE && storage.smallCopyOf(key);
     if (small) return sendObject(reply, small);
-    const copy = await copies.of(key, width);
+    const copy = await copies.of(key, place);
     if (!copy) return sendObject(reply, key);
     return reply
       .type("image/webp")
@@ -184,12 +185,6 @@ function sendXml(reply: FastifyReply, elements: Parameters<typeof xml>[0]): Fast
 
 function queryOf({ raw }: FastifyRequest): URLSearchParams {
   return new URLSearchParams(raw.url?.split("?")[1]);
-}
-
-/** 0 for the picture as it is. */
-function wishedWidth(request: FastifyRequest): number {
-  const wish = queryOf(request).get("x-oss-process") ?? "";
-  return Number(/^image\/resize,w_(\d{1,4})$/.exec(wish)?.[1] ?? 0);
 }
 
 function typeOf({ headers }: FastifyRequest): string {

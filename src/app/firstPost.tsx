@@ -2,6 +2,8 @@ import { FirstStage } from "../features/share/FirstStage";
 import { fitInto } from "../features/share/fitInto";
 import { ShareView } from "../features/share/ShareView";
 import { pictureOf } from "../features/share/pictureOf";
+import { imageAddress } from "../media/imageAddress";
+import { partOfScreen, square } from "../media/ShownSize";
 import { askForFirstPost } from "../posts/calls/firstPost";
 import { isVideo } from "../posts/Post";
 import type { SharedPost } from "../posts/share/sharedPost";
@@ -22,8 +24,11 @@ export async function showFirstPost(shared: SharedPost): Promise<void> {
 async function draw({ kind, id }: SharedPost): Promise<void> {
   const post = await askForFirstPost(id);
   if (!post || isVideo(post) !== (kind === "video")) return;
-  const avatar = post.author.avatarUrl && <img src={post.author.avatarUrl} alt="" />;
-  const stage = <FirstStage kind={kind} url={pictureOf(post)} />;
+  const { avatarUrl } = post.author;
+  const avatar = avatarUrl && <img src={imageAddress(avatarUrl, square(40))} alt="" />;
+  const stage = (
+    <FirstStage kind={kind} url={imageAddress(pictureOf(post), partOfScreen(1)) ?? ""} />
+  );
   const view = drawView(<ShareView {...{ kind, post, stage, avatar }} />);
   fitVideo(view.querySelector<HTMLImageElement>("[data-fit]"));
   await firstScreen.show(view);

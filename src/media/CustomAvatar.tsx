@@ -1,6 +1,7 @@
 import { firstCharacters } from "../ui/format/firstCharacters";
 import { CachedImage } from "./CachedImage";
 import styles from "./CustomAvatar.module.css";
+import { square } from "./ShownSize";
 
 interface Props {
   /** Empty for someone without a picture. */
@@ -25,7 +26,14 @@ export function CustomAvatar({ url, name, size, ...look }: Props) {
   return (
     <span className={styles.disc} style={{ width: size, height: size }}>
       {url ? (
-        <CachedImage url={url} alt={name} placeholder={<span />} errorView={initial} fade={false} />
+        <CachedImage
+          url={url}
+          shown={square(size)}
+          alt={name}
+          placeholder={<span />}
+          errorView={initial}
+          fade={false}
+        />
       ) : (
         initial
       )}

@@ -3,9 +3,11 @@ import { openFullscreenImage } from "./FullscreenImageViewer";
 import styles from "./ImageViewer.module.css";
 import type { PictureSource } from "./ownFile";
 import type { PictureLook } from "./Picture";
+import type { ShownSize } from "./ShownSize";
 import { UniversalImage } from "./UniversalImage";
 
 interface Props extends PictureSource, Omit<PictureLook, "aspectRatio"> {
+  shown: ShownSize;
   borderRadius?: number | string;
   /** Whether a tap shows the picture as large as the screen. */
   enableFullscreen?: boolean;

@@ -1,6 +1,6 @@
 import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from "react";
 import styles from "./Picture.module.css";
-import { useBroken } from "./useBroken";
+import { useShowable } from "./useShowable";
 
 type Length = number | string;
 
@@ -24,17 +24,19 @@ export interface PictureLook {
 interface Props extends PictureLook {
   /** Empty while it isn't known yet, none if there is nothing to show. */
   src: string | undefined;
+  /** Comes in its place if that is a small copy and fails. */
+  whole?: string | undefined;
 }
 
 /** "arriving" while the picture fades in over the placeholder. */
 type Phase = "loading" | "arriving" | "shown";
 
 /** An image with something to look at before it is there and when it never comes. */
-export function Picture({ src, fade = true, fit = "cover", ...look }: Props) {
+export function Picture({ src: first, whole = first, fade = true, fit = "cover", ...look }: Props) {
   const image = useRef<HTMLImageElement>(null);
   const [phase, setPhase] = useState<Phase>("loading");
-  const [hasFailed, noteFailure] = useBroken(src);
-  const isBroken = src === undefined || hasFailed;
+  const [src, noteFailure] = useShowable(first, whole);
+  const isBroken = src === undefined;
 
   // A picture that the browser still has in memory shows at once.
   useLayoutEffect(() => {

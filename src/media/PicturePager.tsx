@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { FingerPager } from "../ui/FingerPager";
+import { partOfScreen } from "./ShownSize";
 import { type GalleryMotions, ZoomablePicture } from "./ZoomablePicture";
 
 const ZOOM = { min: 0.5, max: 4 };
@@ -15,7 +16,15 @@ export function PicturePager({ urls, index, onTurn }: Props) {
   const [motions] = useState<GalleryMotions>(() => new Map());
 
   function build(at: number) {
-    return <ZoomablePicture source={{ source: urls[at]! }} at={at} zoom={ZOOM} motions={motions} />;
+    return (
+      <ZoomablePicture
+        source={{ source: urls[at]! }}
+        shown={partOfScreen(1)}
+        at={at}
+        zoom={ZOOM}
+        motions={motions}
+      />
+    );
   }
 
   return (

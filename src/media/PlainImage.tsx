@@ -1,13 +1,15 @@
 import type { ReactNode } from "react";
 import { imageAddress } from "./imageAddress";
-import { defaultCache } from "./imageCaches";
-import { useBroken } from "./useBroken";
+import type { ShownSize } from "./ShownSize";
+import { useShowable } from "./useShowable";
 
 interface Props {
   url: string;
+  shown: ShownSize;
   className?: string | undefined;
   /** In its place when it can't be shown. */
   fallback: ReactNode;
+  loading?: "lazy";
   onLoad?: (size: { width: number; height: number }) => void;
 }
 
@@ -15,9 +17,8 @@ interface Props {
  * A picture from the web as a single element, for long lists that must scroll smoothly. Its place has
  * a size and a colour of its own, and needs no fading in.
  */
-export function PlainImage({ url, className, fallback, onLoad }: Props) {
-  const [isBroken, fail] = useBroken(url);
-  const address = isBroken ? undefined : imageAddress(url, defaultCache);
+export function PlainImage({ url, shown, className, fallback, loading, onLoad }: Props) {
+  const [address, fail] = useShowable(imageAddress(url, shown), imageAddress(url, "whole"));
   if (!address) return fallback;
   return (
     <img
@@ -26,6 +27,7 @@ export function PlainImage({ url, className, fallback, onLoad }: Props) {
       className={className}
       src={address}
       alt=""
+      loading={loading}
       decoding="async"
       draggable={false}
       onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) =>

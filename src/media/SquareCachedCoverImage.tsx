@@ -1,15 +1,16 @@
 import { type ComponentProps } from "react";
 import { CachedImage } from "./CachedImage";
+import { square } from "./ShownSize";
 
 interface Props extends Pick<
   ComponentProps<typeof CachedImage>,
   "url" | "alt" | "placeholder" | "errorView" | "loading"
 > {
-  /** In pixels, or any length of CSS but a percentage. */
-  side: number | string;
+  /** In pixels. */
+  side: number;
 }
 
 /** A square that the picture covers. */
 export function SquareCachedCoverImage({ side, ...image }: Props) {
-  return <CachedImage {...image} width={side} height={side} fade={false} />;
+  return <CachedImage {...image} shown={square(side)} width={side} height={side} fade={false} />;
 }

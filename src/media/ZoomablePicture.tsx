@@ -2,11 +2,11 @@ import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { Spinner } from "../ui/Spinner";
 import { trackFingers } from "../ui/trackFingers";
 import { imageAddress } from "./imageAddress";
-import { defaultCache } from "./imageCaches";
 import type { PictureSource } from "./ownFile";
 import { Picture } from "./Picture";
 import { PictureMotion } from "./PictureMotion";
 import { fitInside, naturalSize, type Size } from "./placement";
+import type { ShownSize } from "./ShownSize";
 import { UniversalImage } from "./UniversalImage";
 import styles from "./ZoomablePicture.module.css";
 
@@ -15,6 +15,7 @@ export type GalleryMotions = Map<number, PictureMotion>;
 
 interface Props {
   source: PictureSource;
+  shown?: ShownSize;
   /** Its place among others. */
   at: number;
   motions: GalleryMotions;
@@ -25,7 +26,7 @@ interface Props {
 }
 
 /** A picture as large as its place, which fingers move and zoom. */
-export function ZoomablePicture({ source, at, motions, zoom, known }: Props) {
+export function ZoomablePicture({ source, shown = "whole", at, motions, zoom, known }: Props) {
   const box = useRef<HTMLDivElement>(null);
   const [address, setAddress] = useState(known);
 
@@ -33,13 +34,13 @@ export function ZoomablePicture({ source, at, motions, zoom, known }: Props) {
   useEffect(() => {
     if (!address?.startsWith("http")) return;
     const whole = new Image();
-    whole.src = imageAddress(String(source.source), defaultCache) ?? "";
+    whole.src = imageAddress(String(source.source), shown) ?? "";
     if (!whole.src || whole.src === address) return;
     let isCurrent = true;
     const show = () => isCurrent && setAddress(whole.src);
     whole.decode().then(show, () => {});
     return () => void (isCurrent = false);
-  }, [address, source.source]);
+  }, [address, shown, source.source]);
 
   useLayoutEffect(() => {
     const element = box.current!;
@@ -65,7 +66,11 @@ export function ZoomablePicture({ source, at, motions, zoom, known }: Props) {
 
   return (
     <div ref={box} className={styles.picture} onContextMenu={(event) => event.preventDefault()}>
-      {address ? <Picture src={address} {...look} /> : <UniversalImage {...source} {...look} />}
+      {address ? (
+        <Picture src={address} {...look} />
+      ) : (
+        <UniversalImage {...source} shown={shown} {...look} />
+      )}
     </div>
   );
 }

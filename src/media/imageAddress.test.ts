@@ -1,6 +1,12 @@
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
+import { environment } from "../api/environment";
 import { imageAddress } from "./imageAddress";
-import { defaultCache, templateCache } from "./imageCaches";
+import { templateCache } from "./imageCaches";
+import { partOfScreen, square } from "./ShownSize";
+
+vi.stubGlobal("devicePixelRatio", 3);
+vi.stubGlobal("screen", { width: 844, height: 390 });
+vi.spyOn(environment, "apiRootUrl", "get").mockReturnValue("https://app.example");
 
 it.each([
   [" https://a.example/1.jpg ", "https://a.example/1.jpg"],
@@ -13,11 +19,23 @@ it.each([
   ["httpx://a.example", undefined],
   ["  ", undefined],
 ])("shows %s as %s", (text, address) => {
-  expect(imageAddress(text, defaultCache)).toBe(address);
+  expect(imageAddress(text, square(52))).toBe(address);
+});
+
+it.each([
+  ["a face", square(52), "?x-oss-process=image/resize,m_mfit,w_160,h_160"],
+  ["a picture as wide as the phone", partOfScreen(1), "?x-oss-process=image/resize,w_1280"],
+  ["a cover", partOfScreen(1 / 2, 3 / 4), "?x-oss-process=image/resize,m_mfit,w_640,h_800"],
+  ["the viewer", "whole", ""],
+] as const)("asks for a copy that is sharp for %s", (_, shown, query) => {
+  for (const path of ["storage/uploads/made/1.png", "uploads/face"]) {
+    const url = `https://app.example/media/${path}`;
+    expect(imageAddress(url, shown)).toBe(url + query);
+  }
 });
 
 it("tells the worker of another cache, and the server nothing", () => {
-  const address = new URL(imageAddress("https://a.example/1.jpg?w=2", templateCache)!);
+  const address = new URL(imageAddress("https://a.example/1.jpg?w=2", "whole", templateCache)!);
   expect(address.pathname + address.search).toBe("/1.jpg?w=2");
   expect(address.hash).toBe(templateCache.mark);
 });

@@ -1,12 +1,22 @@
 import type { ImageCache } from "./imageCaches";
+import type { ShownSize } from "./ShownSize";
+import { storedMedia } from "./storedMedia";
 
 /** The app's own pictures. Small ones come as text within the code. */
 const OWN = import.meta.env.DEV ? /^(\/src\/|data:image\/)/ : /^(\/assets\/|data:image\/)/;
 
-/** What an `<img>` may load for a text from anywhere; none for anything but a picture on the web or in the app. */
-export function imageAddress(text: string, cache: ImageCache): string | undefined {
+/**
+ * What an `<img>` may load for a text from anywhere; none for anything but a picture on the web or in the app.
+ * Of a large picture it is a copy that is sharp at the size shown, where the storage can make one.
+ */
+export function imageAddress(
+  text: string,
+  shown: ShownSize,
+  cache?: ImageCache,
+): string | undefined {
   const url = text.trim();
-  if (isNetworkImageUrl(url)) return url + cache.mark;
+  if (isNetworkImageUrl(url))
+    return (shown === "whole" ? url : storedMedia.thumbnailUrl(url, shown)) + (cache?.mark ?? "");
   return url.startsWith("blob:") || OWN.test(url) ? url : undefined;
 }
 

@@ -1,15 +1,16 @@
 import { pause } from "../kernel/pause";
-import { isNetworkImageUrl } from "./imageAddress";
+import { imageAddress, isNetworkImageUrl } from "./imageAddress";
+import type { ShownSize } from "./ShownSize";
 
 /** Whoever waits for the pictures sees them arrive after that. */
 const LONGEST_MS = 4000;
 
 /** Loads pictures one after the other, ahead of the views that will show them. */
-export async function precacheImages(urls: readonly string[]): Promise<void> {
+export async function precacheImages(urls: readonly string[], shown: ShownSize): Promise<void> {
   const end = pause(LONGEST_MS);
   for (const url of urls.filter(isNetworkImageUrl)) {
     const image = new Image();
-    image.src = url.trim();
+    image.src = imageAddress(url, shown) ?? "";
     await Promise.race([image.decode().catch(() => {}), end]);
   }
 }

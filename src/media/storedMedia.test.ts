@@ -54,6 +54,7 @@ it.each([
   ["/media/storage/uploads/made/1.jpg?v=2", ""],
 ])("asks the local storage for small copies: %s", (path, query) => {
   vi.spyOn(environment, "apiRootUrl", "get").mockReturnValue("https://app.example");
+  vi.stubGlobal("devicePixelRatio", 3);
   const url = `https://app.example${path}`;
-  expect(storedMedia.thumbnailUrl(url, 480)).toBe(url + query);
+  expect(storedMedia.thumbnailUrl(url, { width: 160 })).toBe(url + query);
 });

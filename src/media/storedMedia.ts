@@ -1,4 +1,5 @@
 import { environment } from "../api/environment";
+import type { ShownSize } from "./ShownSize";
 import { isSignatureKey } from "./signatureKeys";
 import { normalizeVideoUrl } from "./videoUrl";
 
@@ -7,7 +8,8 @@ const PRODUCT_BUCKET: string = import.meta.env.VITE_STORAGE_BUCKET ?? "nimbo-med
 const WEB_DOMAIN: string = import.meta.env.VITE_WEB_DOMAIN ?? "nimbo.example";
 /** Where the local server, which is everything in one, keeps what is stored. */
 const LOCAL_PATH = "/media/";
-const LOCAL_STORAGE = "/media/storage/";
+/** What people have uploaded, and the pictures of faces. */
+const LOCAL_STORAGE = /^\/media\/(storage|uploads)\//;
 
 const VIDEO_TYPES = new Map([
   ["mp4", "video/mp4"],
@@ -22,6 +24,12 @@ const VIDEO_TYPES = new Map([
 
 /** The frame at the start as a JPEG, 400 pixels wide. */
 const FIRST_FRAME = "video/snapshot,t_0,f_jpg,w_400,h_0,m_fast";
+
+/** Views of about the same size share a copy. */
+const STEP_PIXELS = 160;
+
+const pixels = (length: number) =>
+  Math.ceil((length * devicePixelRatio) / STEP_PIXELS) * STEP_PIXELS;
 
 function parsed(url: string): URL | undefined {
   return URL.canParse(url) ? new URL(url) : undefined;
@@ -38,7 +46,7 @@ function isStorageHost(host: string): boolean {
 }
 
 const isStoredLocally = (url: string) =>
-  parsed(url)?.pathname.startsWith(LOCAL_STORAGE) === true && storedMedia.isInOwnStorage(url);
+  storedMedia.isInOwnStorage(url) && LOCAL_STORAGE.test(parsed(url)!.pathname);
 
 const isSigned = ({ searchParams }: URL) => [...searchParams.keys()].some(isSignatureKey);
 
@@ -107,12 +115,13 @@ export const storedMedia = {
     return withQuery(playable, { "x-oss-process": FIRST_FRAME });
   },
 
-  /** A smaller copy of a picture, where the storage service can make one; else the picture itself. */
-  thumbnailUrl(url: string, width: number): string {
+  /** A copy of a picture that is sharp at this size, where the storage can make one; else the picture itself. */
+  thumbnailUrl(url: string, { width, height }: Exclude<ShownSize, "whole">): string {
     const canShrink = storedMedia.isOnStorageService(url) || isStoredLocally(url);
     if (!canShrink || url.includes("?")) return url;
     const [address] = url.split("#");
-    return `${address}?x-oss-process=image/resize,w_${width}`;
+    const size = height ? `m_mfit,w_${pixels(width)},h_${pixels(height)}` : `w_${pixels(width)}`;
+    return `${address}?x-oss-process=image/resize,${size}`;
   },
 
   normalizePlaybackUrl(url: string): string {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { imageAddress } from "./imageAddress";
-import { defaultCache } from "./imageCaches";
+import type { ShownSize } from "./ShownSize";
 
 /** Width over height, until the picture has come. */
 const USUAL_SHAPE = 0.75;
@@ -16,8 +16,8 @@ const known = new Map<string, number>();
  * The shape of a picture's place, and what to tell it once the picture is there. It is known from then on,
  * so that a view that is made anew has its size at once.
  */
-export function usePictureShape(url: string, usual = USUAL_SHAPE) {
-  const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url));
+export function usePictureShape(url: string, size: ShownSize, usual = USUAL_SHAPE) {
+  const [shape, setShape] = useState(() => known.get(url) ?? shapeInMemory(url, size));
 
   // The same picture may get another address, as when it has been uploaded.
   useEffect(() => {
@@ -29,9 +29,9 @@ export function usePictureShape(url: string, usual = USUAL_SHAPE) {
 }
 
 /** The browser still has a picture that the page below shows. */
-function shapeInMemory(url: string): number | undefined {
+function shapeInMemory(url: string, size: ShownSize): number | undefined {
   const image = new Image();
-  image.src = imageAddress(url, defaultCache) ?? "";
+  image.src = imageAddress(url, size) ?? "";
   return image.complete && image.naturalWidth
     ? image.naturalWidth / image.naturalHeight
     : undefined;

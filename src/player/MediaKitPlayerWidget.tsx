@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "re
 import { usePage } from "../kernel/PageContext";
 import { pages } from "../kernel/PageStack";
 import { CachedImage } from "../media/CachedImage";
+import { partOfScreen } from "../media/ShownSize";
 import { normalizeVideoUrl } from "../media/videoUrl";
 import { Spinner } from "../ui/Spinner";
 import play from "./assets/play.svg";
@@ -39,6 +40,7 @@ export const MediaKitPlayerWidget = observer((props: Props) => {
         <CachedImage
           className={styles.poster}
           url={posterUrl}
+          shown={partOfScreen(1)}
           fit={fit}
           placeholder={<span />}
           errorView={<span />}

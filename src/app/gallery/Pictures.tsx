@@ -6,6 +6,7 @@ import { openImageCropEditor } from "../../media/ImageCropEditorPage";
 import { ImageViewer } from "../../media/ImageViewer";
 import { LocalImage } from "../../media/LocalImage";
 import { PhotoUsageNoticeDialog } from "../../generation/references/PhotoUsageNoticeDialog";
+import { partOfScreen } from "../../media/ShownSize";
 import { picker } from "../../platform/picker";
 import type { GalleryGroup } from "./GalleryGroup";
 import styles from "./Pictures.module.css";
@@ -56,7 +57,12 @@ function Tiles() {
     <div className={styles.tiles}>
       {tiles.map(({ source }) => (
         <div key={source}>
-          <ImageViewer source={source} borderRadius={10} enableFullscreen />
+          <ImageViewer
+            source={source}
+            shown={partOfScreen(1 / 3)}
+            borderRadius={10}
+            enableFullscreen
+          />
         </div>
       ))}
     </div>

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { UserAsset } from "../../api/assets";
 import { plainPrompt } from "../../generation/recipe";
 import { PlainImage } from "../../media/PlainImage";
+import { partOfScreen } from "../../media/ShownSize";
 import { CircleSelectionBadge } from "../../ui/CircleSelectionBadge";
 import { Icon } from "../../ui/Icon";
 import { useLongPress } from "../../ui/useLongPress";
@@ -28,7 +29,11 @@ export const AssetTileView = observer(({ asset, assets }: Props) => {
       aria-pressed={isSelected}
       onClick={() => assets.tap(asset)}
     >
-      <PlainImage url={displayUrl} fallback={<Icon name="picture" size={28} />} />
+      <PlainImage
+        url={displayUrl}
+        shown={partOfScreen(1 / 3, 1)}
+        fallback={<Icon name="picture" size={28} />}
+      />
       {assetType === "video" && durationSeconds >= 1 && (
         <span className={styles.duration}>{durationSeconds}s</span>
       )}

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
-import { Picture } from "../../media/Picture";
+import { CachedImage } from "../../media/CachedImage";
+import { square } from "../../media/ShownSize";
 import { type CartItem, priceOf } from "../../saved/CartController";
 import { priceText } from "../../ui/format/priceText";
 import { Icon, type IconName } from "../../ui/Icon";
@@ -24,11 +25,12 @@ export function CartLine({ item, note, children }: Props) {
   const { name, icon, color } = KINDS[item.type];
   return (
     <li className={styles.line}>
-      <Picture
+      <CachedImage
         className={styles.picture}
         width="var(--picture)"
         height="var(--picture)"
-        src={item.imageUrl || undefined}
+        url={item.imageUrl ?? ""}
+        shown={square(80)}
         errorView={
           <span className={styles.sign}>
             <Icon name={icon} size={28} />

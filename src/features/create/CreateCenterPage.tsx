@@ -4,6 +4,7 @@ import { session } from "../../api/Session";
 import { FormCards } from "../../generation/FormCards";
 import { pages } from "../../kernel/PageStack";
 import { PlainImage } from "../../media/PlainImage";
+import { partOfScreen } from "../../media/ShownSize";
 import { BackButton } from "../../ui/BackButton";
 import { Icon } from "../../ui/Icon";
 import { LoginFirst } from "../../ui/LoginFirst";
@@ -40,7 +41,12 @@ export const CreateCenterPage = observer(() => {
 
 const Header = () => (
   <header className={styles.header}>
-    <PlainImage className={styles.hero} url={hero} fallback={<span className={styles.hero} />} />
+    <PlainImage
+      className={styles.hero}
+      url={hero}
+      shown={partOfScreen(1)}
+      fallback={<span className={styles.hero} />}
+    />
     <h1>
       想到什么，
       <br />

@@ -5,6 +5,8 @@ import { FormCards } from "../../generation/FormCards";
 import { usePageController } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { PlainImage } from "../../media/PlainImage";
+import { partOfScreen } from "../../media/ShownSize";
+import { coverSize } from "../../posts/card/shownSizes";
 import { analysed, exposeSession, useExposure } from "../../posts/card/useExposure";
 import { openPost } from "../../posts/openPost";
 import { coverOf, isVideo, type Post } from "../../posts/Post";
@@ -27,7 +29,7 @@ export const CreatePage = observer(({ isTab }: { isTab?: boolean }) => {
     <main className={styles.page}>
       <header className={styles.header}>
         <button type="button" className={styles.banner} aria-label="创作帮助" onClick={openHelp}>
-          <PlainImage url={hero} fallback={null} />
+          <PlainImage url={hero} shown={partOfScreen(1)} fallback={null} />
         </button>
         {!isTab && <BackButton />}
         <FormCards />
@@ -65,7 +67,7 @@ function Card({ post }: { post: Post }) {
   return (
     <li ref={card}>
       <button type="button" aria-label={post.title} onClick={open}>
-        <PlainImage url={coverOf(post)} fallback={<span />} />
+        <PlainImage url={coverOf(post)} shown={coverSize()} fallback={<span />} />
         {isVideo(post) && <Icon name="play" size={20} />}
       </button>
     </li>

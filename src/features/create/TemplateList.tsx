@@ -3,6 +3,7 @@ import { createSame } from "../../generation/createSame";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { PlainImage } from "../../media/PlainImage";
 import { CardView } from "../../posts/card/CardView";
+import { coverSize, FACE_SIZE } from "../../posts/card/shownSizes";
 import type { FeedList } from "../../posts/grid/FeedList";
 import { WaterfallGrid } from "../../posts/grid/WaterfallGrid";
 import { openPost } from "../../posts/openPost";
@@ -41,10 +42,11 @@ function TemplateCard({ post }: { post: Post }) {
       item={{ ...post, isAi: undefined }}
       // What was found as a picture opens as a post, where its maker's words stand too.
       onOpen={() => void openPost({ post, place: PLACE, isFromCircle: !isVideo(post) })}
-      cover={<PlainImage url={coverOf(post)} fallback={<span />} />}
+      cover={<PlainImage url={coverOf(post)} shown={coverSize()} fallback={<span />} />}
       avatar={
         <PlainImage
           url={author.avatarUrl}
+          shown={FACE_SIZE}
           fallback={<CustomAvatar url="" name={author.name} size={20} />}
         />
       }

@@ -8,6 +8,8 @@ import { formatCount } from "../../ui/format/formatCount";
 
 const MOST = 5;
 
+const COVER = { width: 120, height: 160 };
+
 interface Props {
   scripts: readonly ScriptMarketItem[];
   onOpen: (script: ScriptMarketItem) => void;
@@ -29,12 +31,18 @@ function FeaturedCard({ script, onOpen }: { script: ScriptMarketItem; onOpen: ()
   const { title, coverImage = "", price, downloadCount } = script;
   return (
     <button type="button" className={styles.card} onClick={onOpen}>
-      <CachedImage className={styles.ground} url={coverImage} loading="lazy" errorView={<span />} />
+      <CachedImage
+        className={styles.ground}
+        url={coverImage}
+        shown={COVER}
+        loading="lazy"
+        errorView={<span />}
+      />
       <CachedImage
         className={styles.cover}
         url={coverImage}
-        width={120}
-        height={160}
+        shown={COVER}
+        {...COVER}
         loading="lazy"
         errorView={<DrawnCover {...script} />}
       />

@@ -3,8 +3,6 @@ import { useEffect } from "react";
 import type { ScriptMarketItem } from "../../api/scriptMarket";
 import { usePageController, useReturn } from "../../kernel/PageContext";
 import type { PagedList } from "../../kernel/PagedList";
-import { defaultCache } from "../../media/imageCaches";
-import { imageAddress } from "../../media/imageAddress";
 import { CartButton } from "../../services/market/CartButton";
 import { WareCard } from "../../services/market/WareCard";
 import { NoData } from "../../ui/NoData";
@@ -83,7 +81,7 @@ const MARKS: Record<Tie, string> = { own: "我的剧本", bought: "已拥有", i
 const ScriptCard = observer(
   ({ script, onOpen }: { script: ScriptMarketItem; onOpen: () => void }) => (
     <WareCard
-      picture={imageAddress(script.coverImage ?? "", defaultCache)}
+      picture={script.coverImage}
       emptyPicture={<DrawnCover {...script} />}
       title={script.title}
       note={[script.genre, `共${script.episodeCount}集`].filter(Boolean).join(" · ")}

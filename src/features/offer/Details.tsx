@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { MARKET_GENRES } from "../../api/scriptMarket";
 import { ImageViewer } from "../../media/ImageViewer";
+import { partOfScreen } from "../../media/ShownSize";
 import { FormSection } from "../../ui/form/FormSection";
 import { SelectField } from "../../ui/form/SelectField";
 import { TextBox } from "../../ui/form/TextBox";
@@ -67,7 +68,13 @@ function Cover({ url }: { url: string | undefined }) {
       </p>
       <div className={styles.cover}>
         {url ? (
-          <ImageViewer enableFullscreen source={url} alt="剧本封面" errorView={nothing} />
+          <ImageViewer
+            enableFullscreen
+            source={url}
+            shown={partOfScreen(1)}
+            alt="剧本封面"
+            errorView={nothing}
+          />
         ) : (
           nothing
         )}

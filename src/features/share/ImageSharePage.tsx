@@ -6,7 +6,6 @@ import { PicturePager } from "../../media/PicturePager";
 import type { Post } from "../../posts/Post";
 import { Icon } from "../../ui/Icon";
 import styles from "./ImageSharePage.module.css";
-import { picturesOf } from "./pictureOf";
 import { SharePageController } from "./SharePageController";
 import { ShareView } from "./ShareView";
 import { ShareWaiting } from "./ShareWaiting";
@@ -24,8 +23,7 @@ export const ImageSharePage = observer(({ postId }: { postId: string }) => {
 
 function SharedPictures({ post, onOpenApp }: { post: Post; onOpenApp: () => void }) {
   const [index, setIndex] = useState(0);
-  const { author } = post;
-  const urls = picturesOf(post);
+  const { author, imageUrls: urls } = post;
   return (
     <ShareView
       kind="image"

@@ -1,5 +1,6 @@
 import { type ReactNode, useRef } from "react";
 import { PlainImage } from "../../media/PlainImage";
+import { partOfScreen } from "../../media/ShownSize";
 import { usePictureShape } from "../../media/usePictureShape";
 import { MediaKitPlayerWidget } from "../../player/MediaKitPlayerWidget";
 import { useFullscreen } from "../../player/useFullscreen";
@@ -25,7 +26,7 @@ interface Props {
 export function SharedVideo({ url, coverUrl, post, avatar, onOpenApp }: Props) {
   const film = useRef<HTMLDivElement>(null);
   const { isFullscreen, toggle } = useFullscreen(film);
-  const { shape, onLoad } = usePictureShape(coverUrl, UPRIGHT);
+  const { shape, onLoad } = usePictureShape(coverUrl, partOfScreen(1), UPRIGHT);
   const screen = useScreenSize();
 
   return (
@@ -36,7 +37,13 @@ export function SharedVideo({ url, coverUrl, post, avatar, onOpenApp }: Props) {
       onOpenApp={onOpenApp}
       stage={
         <div ref={film} className={styles.film}>
-          <PlainImage url={coverUrl} className={styles.backdrop} fallback={null} onLoad={onLoad} />
+          <PlainImage
+            url={coverUrl}
+            shown={partOfScreen(1)}
+            className={styles.backdrop}
+            fallback={null}
+            onLoad={onLoad}
+          />
           <MediaKitPlayerWidget
             url={url}
             posterUrl={coverUrl}

@@ -2,6 +2,7 @@ import { when } from "mobx";
 import { bestEffort } from "../../kernel/bestEffort";
 import { Scope } from "../../kernel/Scope";
 import { precacheImages } from "../../media/precacheImages";
+import { partOfScreen } from "../../media/ShownSize";
 import { addressOf } from "../../posts/addressOf";
 import { StreamWarmup } from "../../player/StreamWarmup";
 import { type Post, posterOf } from "../../posts/Post";
@@ -63,6 +64,6 @@ export class Neighbours {
   private loadCovers(posts: readonly Post[]): void {
     const missing = posts.map(posterOf).filter((url) => !this.#covers.has(url));
     for (const url of missing) this.#covers.add(url);
-    bestEffort(precacheImages(missing));
+    bestEffort(precacheImages(missing, partOfScreen(1)));
   }
 }

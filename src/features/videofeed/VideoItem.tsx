@@ -1,8 +1,10 @@
 import { observer } from "mobx-react-lite";
 import { type CSSProperties, useState } from "react";
 import { CachedImage } from "../../media/CachedImage";
+import { partOfScreen } from "../../media/ShownSize";
 import { usePictureShape } from "../../media/usePictureShape";
 import { pages } from "../../kernel/PageStack";
+import { coverSize } from "../../posts/card/shownSizes";
 import { openPersonPage } from "../../posts/people/openPersonPage";
 import { UnmuteButton } from "../../player/UnmuteButton";
 import { coverOf, posterOf } from "../../posts/Post";
@@ -37,16 +39,19 @@ export const VideoItem = observer(({ feed, item }: Props) => {
   const { post, player, isPrivate } = item;
   const cover = posterOf(post);
   // The card that was tapped may have shown another picture, which is there already.
-  const card = usePictureShape(coverOf(post), UPRIGHT);
-  const { shape, onLoad } = usePictureShape(cover, card.shape);
+  const card = usePictureShape(coverOf(post), coverSize(), UPRIGHT);
+  const { shape, onLoad } = usePictureShape(cover, partOfScreen(1), card.shape);
   const aspect = item.aspect || shape;
   const screen = useScreenSize();
   const mode = feed.modeOf(item);
   const isCommenting = mode === "commenting";
   const picture = {
     url: cover,
+    shown: partOfScreen(1),
     errorView: NOTHING,
-    placeholder: <CachedImage url={coverOf(post)} fade={false} errorView={NOTHING} />,
+    placeholder: (
+      <CachedImage url={coverOf(post)} shown={coverSize()} fade={false} errorView={NOTHING} />
+    ),
   };
   const [isSeeking, setSeeking] = useState(false);
   const box = videoBox(aspect, screen, BOTTOM);

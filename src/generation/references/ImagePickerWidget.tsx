@@ -1,3 +1,4 @@
+import { partOfScreen } from "../../media/ShownSize";
 import { Icon } from "../../ui/Icon";
 import addIcon from "./assets/add.svg";
 import editIcon from "./assets/edit.svg";
@@ -43,7 +44,14 @@ export function ImagePickerWidget(props: Props) {
 
   return (
     <div className={styles.slot} style={{ height }}>
-      <ImageViewer source={currentImage} isOwn alt={title} fit="contain" enableFullscreen />
+      <ImageViewer
+        source={currentImage}
+        shown={partOfScreen(1)}
+        isOwn
+        alt={title}
+        fit="contain"
+        enableFullscreen
+      />
       {onRemove && (
         <button type="button" className={styles.remove} aria-label="移除图片" onClick={onRemove}>
           <Icon name="close" size={18} />

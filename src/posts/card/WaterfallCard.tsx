@@ -11,6 +11,7 @@ import { Icon } from "../../ui/Icon";
 import { coverOf, type Post } from "../Post";
 import { CardView } from "./CardView";
 import { LikeButton } from "./LikeButton";
+import { coverSize, FACE_SIZE } from "./shownSizes";
 import { analysed, useExposure } from "./useExposure";
 import styles from "./WaterfallCard.module.css";
 
@@ -48,10 +49,11 @@ export const WaterfallCard = observer((props: Props) => {
       onOpen={open}
       isSelected={isSelected}
       badge={isBeingChosen && <CircleSelectionBadge selected={isSelected} />}
-      cover={<PlainImage url={coverOf(item)} fallback={<BrokenCover />} />}
+      cover={<PlainImage url={coverOf(item)} shown={coverSize()} fallback={<BrokenCover />} />}
       avatar={
         <PlainImage
           url={author.avatarUrl}
+          shown={FACE_SIZE}
           fallback={<CustomAvatar url="" name={author.name} size={20} />}
         />
       }

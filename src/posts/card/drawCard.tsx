@@ -1,8 +1,10 @@
+import { imageAddress } from "../../media/imageAddress";
 import { drawView } from "../../ui/drawView";
 import { coverOf } from "../Post";
 import type { CardFace } from "./CardFace";
 import { CardView } from "./CardView";
 import { LikeView } from "./LikeView";
+import { coverSize, FACE_SIZE } from "./shownSizes";
 
 /**
  * A card as `WaterfallCard` shows it, for the moment before the app is there. Its cover is asked for at
@@ -12,8 +14,8 @@ export const drawCard = (face: CardFace) =>
   drawView(
     <CardView
       item={face}
-      cover={<img src={coverOf(face)} alt="" />}
-      avatar={<img src={face.author.avatarUrl} alt="" loading="lazy" />}
+      cover={<img src={imageAddress(coverOf(face), coverSize())} alt="" />}
+      avatar={<img src={imageAddress(face.author.avatarUrl, FACE_SIZE)} alt="" loading="lazy" />}
       counts={<LikeView count={face.likes} />}
     />,
   );

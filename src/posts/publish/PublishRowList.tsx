@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { CachedImage } from "../../media/CachedImage";
 import { LocalImage } from "../../media/LocalImage";
+import { square } from "../../media/ShownSize";
 import { confirm } from "../../ui/confirm";
 import { decide } from "../../ui/decide";
 import { listNames } from "../../ui/format/listNames";
@@ -108,7 +109,7 @@ function Thumbnail({ item }: { item: PublishItem | undefined }) {
   if (!source) return nothing;
   const look = { fit: "cover", placeholder: nothing, errorView: nothing } as const;
   return source.startsWith("http") ? (
-    <CachedImage url={source} {...look} />
+    <CachedImage url={source} shown={square(44)} {...look} />
   ) : (
     <LocalImage file={source} {...look} />
   );

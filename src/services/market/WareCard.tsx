@@ -1,7 +1,11 @@
 import type { ReactNode } from "react";
-import { Picture } from "../../media/Picture";
+import { CachedImage } from "../../media/CachedImage";
+import { partOfScreen } from "../../media/ShownSize";
 import { priceText } from "../../ui/format/priceText";
 import styles from "./WareCard.module.css";
+
+/** Of the picture: width over height. */
+const SHAPE = 3 / 4;
 
 interface Props {
   picture: string | undefined;
@@ -18,13 +22,14 @@ interface Props {
 }
 
 /** Something on offer in a market, one of two in a row. */
-export function WareCard({ picture, emptyPicture, title, note, price, mark, onOpen }: Props) {
+export function WareCard({ picture = "", emptyPicture, title, note, price, mark, onOpen }: Props) {
   return (
     <button type="button" className={styles.card} onClick={onOpen}>
-      <Picture
+      <CachedImage
         className={styles.picture}
-        src={picture}
-        aspectRatio={3 / 4}
+        url={picture}
+        shown={partOfScreen(1 / 2, SHAPE)}
+        aspectRatio={SHAPE}
         loading="lazy"
         errorView={emptyPicture}
       />

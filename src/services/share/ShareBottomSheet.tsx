@@ -3,6 +3,7 @@ import { bestEffort } from "../../kernel/bestEffort";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
 import { CachedImage } from "../../media/CachedImage";
+import { square } from "../../media/ShownSize";
 import { copyText } from "../../platform/copyText";
 import { BottomSheet } from "../../ui/BottomSheet";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -110,6 +111,7 @@ function ShareSheet({ item, actions }: Props) {
             <CachedImage
               className={styles.thumbnail}
               url={item.thumbnailUrl}
+              shown={square(48)}
               width={48}
               height={48}
             />

@@ -1,4 +1,5 @@
 import { CachedImage } from "../../media/CachedImage";
+import { square } from "../../media/ShownSize";
 import { QuestionDialog } from "../../ui/QuestionDialog";
 import styles from "./WeChatShareDialog.module.css";
 import type { WeChatCard } from "./WeChatCard";
@@ -13,7 +14,13 @@ export function WeChatShareDialog({ card }: { card: WeChatCard }) {
         <strong>{title}</strong>
         <small>{description}</small>
         {thumbnailUrl && (
-          <CachedImage className={styles.thumbnail} url={thumbnailUrl} width={48} height={48} />
+          <CachedImage
+            className={styles.thumbnail}
+            url={thumbnailUrl}
+            shown={square(48)}
+            width={48}
+            height={48}
+          />
         )}
         <code>{url}</code>
       </div>

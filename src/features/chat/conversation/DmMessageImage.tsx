@@ -3,7 +3,6 @@ import type { DmMessage } from "../../../chat/DmMessage";
 import { isPlaceOnly, shapeNamedIn } from "../../../chat/pictureSize";
 import { openFullscreenImage } from "../../../media/FullscreenImageViewer";
 import { precacheImages } from "../../../media/precacheImages";
-import { storedMedia } from "../../../media/storedMedia";
 import { UniversalImage } from "../../../media/UniversalImage";
 import { usePictureShape } from "../../../media/usePictureShape";
 import { Spinner } from "../../../ui/Spinner";
@@ -12,8 +11,7 @@ import styles from "./DmMessageImage.module.css";
 const LONGEST_SIDE = 156;
 /** A screenshot of a long page would be a line. */
 const SHORTEST_SIDE = 36;
-/** Sharp enough for a screen with two pixels in one. */
-const THUMBNAIL_WIDTH = 312;
+const LARGEST = { width: LONGEST_SIDE, height: SHORTEST_SIDE };
 
 /** The length of a side that is so many times as long as the other. */
 const side = (share: number) => Math.max(LONGEST_SIDE * Math.min(share, 1), SHORTEST_SIDE);
@@ -25,8 +23,7 @@ interface Props {
 
 export function DmMessageImage({ message, isOwn }: Props) {
   const { content, status } = message;
-  const thumbnail = storedMedia.thumbnailUrl(content, THUMBNAIL_WIDTH);
-  const { shape, onLoad } = usePictureShape(thumbnail, shapeNamedIn(content) ?? 1);
+  const { shape, onLoad } = usePictureShape(content, LARGEST, shapeNamedIn(content) ?? 1);
   const button = useRef<HTMLButtonElement>(null);
   const isThere = !isPlaceOnly(content);
 
@@ -45,7 +42,7 @@ export function DmMessageImage({ message, isOwn }: Props) {
       disabled={!isThere}
       onClick={open}
     >
-      {isThere && <Thumbnail url={thumbnail} isOwn={isOwn} whole={content} onLoad={onLoad} />}
+      {isThere && <Thumbnail url={content} isOwn={isOwn} onLoad={onLoad} />}
       {status === "sending" && (
         <span className={styles.sending}>
           <Spinner size={28} label="发送中" />
@@ -58,27 +55,25 @@ export function DmMessageImage({ message, isOwn }: Props) {
 interface ThumbnailProps {
   url: string;
   isOwn: boolean;
-  /** In its place when it can't be shown. */
-  whole: string;
   onLoad: (size: { width: number; height: number }) => void;
 }
 
-function Thumbnail({ url, isOwn, whole, onLoad }: ThumbnailProps) {
+function Thumbnail({ url, isOwn, onLoad }: ThumbnailProps) {
   // An own picture goes on showing from this device once it is uploaded, so that it never blinks.
   const [source] = useState(url);
 
   useEffect(() => {
-    if (source !== url) void precacheImages([url]);
+    if (source !== url) void precacheImages([url], LARGEST);
   }, [source, url]);
 
   return (
     <UniversalImage
       source={source}
+      shown={LARGEST}
       isOwn={isOwn}
       fade={false}
       placeholder={<span />}
       onLoad={onLoad}
-      {...(source !== whole && { errorView: <UniversalImage source={whole} /> })}
     />
   );
 }

@@ -1,6 +1,7 @@
 import { CachedImage } from "../../../media/CachedImage";
 import { openFullscreenPictures } from "../../../media/FullscreenPictures";
 import { PictureStrip } from "../../../media/PictureStrip";
+import { partOfScreen } from "../../../media/ShownSize";
 import { Icon } from "../../../ui/Icon";
 import styles from "./FacePictures.module.css";
 
@@ -17,7 +18,7 @@ export function FacePictures({ urls }: { urls: readonly string[] }) {
             aria-label={`查看大图 ${index + 1}/${urls.length}`}
             onClick={() => openFullscreenPictures({ urls, start: index, ...strip })}
           >
-            <CachedImage url={url} loading={index > 0 ? "lazy" : "eager"} />
+            <CachedImage url={url} shown={partOfScreen(1)} loading={index > 0 ? "lazy" : "eager"} />
           </button>
         )}
       </PictureStrip>

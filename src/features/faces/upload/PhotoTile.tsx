@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { CachedImage } from "../../../media/CachedImage";
 import { LocalImage } from "../../../media/LocalImage";
+import { partOfScreen } from "../../../media/ShownSize";
 import { decide } from "../../../ui/decide";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
@@ -87,5 +88,5 @@ const PhotoPicture = observer(({ photo, name }: Omit<Props, "face">) => {
   const { file, url } = photo;
   const look = { alt: name, errorView: <Icon name="picture" size={32} /> };
   if (file) return <LocalImage file={file} {...look} />;
-  return url && <CachedImage url={url} {...look} />;
+  return url && <CachedImage url={url} shown={partOfScreen(1 / 2, 1)} {...look} />;
 });

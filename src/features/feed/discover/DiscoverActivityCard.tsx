@@ -1,6 +1,7 @@
 import { session } from "../../../api/Session";
 import type { MessageActivityEntry } from "../../../api/messages";
 import { PlainImage } from "../../../media/PlainImage";
+import { coverSize } from "../../../posts/card/shownSizes";
 import { activityPage } from "../../../services/activityPage";
 import { countLines } from "../../../ui/countLines";
 import { Icon } from "../../../ui/Icon";
@@ -43,7 +44,7 @@ function DiscoverActivityCard({ entry, onClose }: Props) {
   return (
     <ActivityView
       entry={entry}
-      picture={<PlainImage url={entry.backgroundImageUrl} fallback={null} />}
+      picture={<PlainImage url={entry.backgroundImageUrl} shown={coverSize()} fallback={null} />}
       onJoin={() => void join()}
       closeButton={
         <button type="button" className={styles.close} aria-label="关闭" onClick={onClose}>

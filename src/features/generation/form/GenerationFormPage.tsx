@@ -5,6 +5,7 @@ import { bestEffort } from "../../../kernel/bestEffort";
 import { usePage, usePageController, useReturn } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
+import { partOfScreen } from "../../../media/ShownSize";
 import { useKeyboardHeight } from "../../../platform/useKeyboardHeight";
 import { Icon } from "../../../ui/Icon";
 import { TitleBar } from "../../../ui/TitleBar";
@@ -74,7 +75,7 @@ function Original({ visit: { original } }: { visit: FormVisit }) {
   if (!original) return null;
   return (
     <figure className={styles.original}>
-      <CachedImage url={original.coverUrl} fit="cover" />
+      <CachedImage url={original.coverUrl} shown={partOfScreen(1, 3 / 4)} fit="cover" />
       <figcaption>
         <small>做同款</small>
         <strong>{original.title}</strong>

@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { ImageViewer } from "../../../media/ImageViewer";
+import { partOfScreen } from "../../../media/ShownSize";
 import type { FileUpload } from "../../../upload/FileUpload";
 import { Spinner } from "../../../ui/Spinner";
 import styles from "./MediumTile.module.css";
@@ -16,7 +17,14 @@ interface Props {
 /** A chosen picture, and how its upload stands. */
 export const MediumTile = observer(({ upload, name, fit = "cover", ...acts }: Props) => (
   <div className={styles.tile}>
-    <ImageViewer source={upload.source} isOwn alt={name} fit={fit} enableFullscreen />
+    <ImageViewer
+      source={upload.source}
+      shown={partOfScreen(1 / 2)}
+      isOwn
+      alt={name}
+      fit={fit}
+      enableFullscreen
+    />
     <span className={styles.name}>{name}</span>
     {upload.state === "sending" && (
       <span className={styles.veil}>

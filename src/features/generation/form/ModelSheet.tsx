@@ -4,6 +4,7 @@ import type { GenerationModel } from "../../../generation/GenerationModel";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
+import { square } from "../../../media/ShownSize";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { confirm } from "../../../ui/confirm";
 import { Icon } from "../../../ui/Icon";
@@ -49,7 +50,9 @@ const ModelSheet = observer(({ form }: { form: FormController }) => {
                 onClick={() => void select(model)}
               >
                 <span className={styles.icon}>
-                  {model.iconUrl && <CachedImage url={model.iconUrl} width={44} height={44} />}
+                  {model.iconUrl && (
+                    <CachedImage url={model.iconUrl} shown={square(44)} width={44} height={44} />
+                  )}
                 </span>
                 <span className={styles.texts}>
                   <strong>{model.name}</strong>

@@ -94,7 +94,10 @@ export class ResultController {
       const works = await this.awaitWorks();
       // Pictures appear as a whole.
       const pictures = works.map(({ url, thumbnailUrl }) => (this.isVideo ? thumbnailUrl : url));
-      await precacheImages(pictures.filter((url) => url !== undefined));
+      await precacheImages(
+        pictures.filter((url) => url !== undefined),
+        "whole",
+      );
       this.show(works);
     } catch (error) {
       if (this.scope.ended) return;

@@ -65,7 +65,11 @@ function adviceFor({ isRefunded, isOver }: ResultController): string {
 const Shown = observer(({ result }: { result: ResultController }) => {
   const { works, index, orderedShape } = result;
   const current = works[index]!;
-  const { shape, onLoad } = usePictureShape(pictureOf(current, result.isVideo), orderedShape);
+  const { shape, onLoad } = usePictureShape(
+    pictureOf(current, result.isVideo),
+    "whole",
+    orderedShape,
+  );
   return (
     <div className={styles.stage} style={inShape(shape)}>
       {/* Known at once where the picture is in memory already. */}
@@ -118,7 +122,7 @@ const Work = observer(({ work: { url, thumbnailUrl }, result, at }: WorkProps) =
       active={at === result.index}
     />
   ) : (
-    <ImageViewer source={url} alt={`第${at + 1}张`} fit="contain" enableFullscreen />
+    <ImageViewer source={url} shown="whole" alt={`第${at + 1}张`} fit="contain" enableFullscreen />
   ),
 );
 

@@ -1,4 +1,5 @@
 import { PlainImage } from "../../../media/PlainImage";
+import { square } from "../../../media/ShownSize";
 import { lotteryPrizeAsset } from "../prizePictures";
 
 interface Props {
@@ -10,5 +11,9 @@ interface Props {
 
 export function PrizePicture({ name, icon, className }: Props) {
   const drawn = <img className={className} src={lotteryPrizeAsset(name)} alt="" />;
-  return icon ? <PlainImage url={icon} className={className} fallback={drawn} /> : drawn;
+  return icon ? (
+    <PlainImage url={icon} shown={square(96)} className={className} fallback={drawn} />
+  ) : (
+    drawn
+  );
 }

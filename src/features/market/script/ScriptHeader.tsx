@@ -8,6 +8,8 @@ import { DrawnCover } from "../../../scripts/DrawnCover";
 import type { Tie } from "../../../services/market/tieTo";
 import styles from "./ScriptHeader.module.css";
 
+const COVER = { width: 120, height: 160 };
+
 interface Props {
   script: ScriptMarketItem;
   tie: Tie;
@@ -20,8 +22,8 @@ export function ScriptHeader({ script, tie }: Props) {
       <CachedImage
         className={styles.cover}
         url={coverImage}
-        width={120}
-        height={160}
+        shown={COVER}
+        {...COVER}
         errorView={<DrawnCover {...script} />}
       />
       <div className={styles.facts}>

@@ -1,10 +1,12 @@
 import { CachedImage } from "../../../media/CachedImage";
 import type { PictureLook } from "../../../media/Picture";
+import { type ShownSize } from "../../../media/ShownSize";
 import styles from "./PictureButton.module.css";
 import { SingleTapButton } from "./SingleTapButton";
 
 interface Props extends Pick<PictureLook, "loading" | "onLoad" | "fit" | "alt"> {
   url: string;
+  shown: ShownSize;
   /** Shows it as large as the screen. */
   onOpen: () => void;
 }

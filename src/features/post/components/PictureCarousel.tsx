@@ -1,4 +1,5 @@
 import { PictureStrip } from "../../../media/PictureStrip";
+import { partOfScreen } from "../../../media/ShownSize";
 import { usePictureShape } from "../../../media/usePictureShape";
 import { type OnPost, usePictures } from "../usePictures";
 import { PictureButton } from "./PictureButton";
@@ -10,7 +11,7 @@ interface Props extends OnPost {
 
 /** Pictures side by side. The first one gives all of them their place. */
 export function PictureCarousel({ urls, ...onPost }: Props) {
-  const { shape, onLoad } = usePictureShape(urls[0]!);
+  const { shape, onLoad } = usePictureShape(urls[0]!, partOfScreen(1));
   const { box, open } = usePictures(onPost, urls);
 
   return (
@@ -20,6 +21,7 @@ export function PictureCarousel({ urls, ...onPost }: Props) {
           <PictureButton
             key={url}
             url={url}
+            shown={partOfScreen(1)}
             alt={`${index + 1}/${urls.length}`}
             fit="contain"
             loading={index > 0 ? "lazy" : "eager"}

@@ -1,3 +1,4 @@
+import { partOfScreen } from "../../../media/ShownSize";
 import { type OnPost, usePictures } from "../usePictures";
 import { PictureButton } from "./PictureButton";
 import styles from "./PictureGrid.module.css";
@@ -20,6 +21,7 @@ export function PictureGrid({ urls, ...onPost }: Props) {
         <PictureButton
           key={url}
           url={url}
+          shown={partOfScreen(1 / columns, 1)}
           alt={`${index + 1}/${urls.length}`}
           onOpen={() => open(index)}
         />

@@ -1,6 +1,7 @@
 import { observer } from "mobx-react-lite";
 import { usePageController, usePageEvents } from "../../../kernel/PageContext";
 import { CachedImage } from "../../../media/CachedImage";
+import { partOfScreen } from "../../../media/ShownSize";
 import { VideoPicture } from "../../../player/VideoPicture";
 import type { PostVisit } from "../../../posts/openPost";
 import { posterOf } from "../../../posts/Post";
@@ -20,11 +21,17 @@ export const PostVideo = observer(({ visit }: { visit: PostVisit }) => {
   const { player, still } = video;
   const isMuted = player?.isMuted ?? true;
   const cover = posterOf(post);
-  const { shape, onLoad } = usePictureShape(cover);
+  const { shape, onLoad } = usePictureShape(cover, partOfScreen(1));
 
   return (
     <div className={styles.box} style={{ aspectRatio: shape }}>
-      <CachedImage className={styles.cover} url={cover} fade={false} onLoad={onLoad} />
+      <CachedImage
+        className={styles.cover}
+        url={cover}
+        shown={partOfScreen(1)}
+        fade={false}
+        onLoad={onLoad}
+      />
       <VideoPicture player={player} still={still} />
       {player && (
         <SingleTapButton

@@ -1,4 +1,5 @@
 import type { Ref } from "react";
+import { partOfScreen } from "../../../media/ShownSize";
 import { usePictureShape } from "../../../media/usePictureShape";
 import { PictureButton } from "./PictureButton";
 import styles from "./WholePicture.module.css";
@@ -14,10 +15,11 @@ interface Props {
 
 /** A picture as wide as the text and as high as it likes. */
 export function WholePicture({ usualShape, ref, ...picture }: Props) {
-  const { shape, onLoad } = usePictureShape(picture.url, usualShape);
+  const shown = partOfScreen(1);
+  const { shape, onLoad } = usePictureShape(picture.url, shown, usualShape);
   return (
     <div ref={ref} className={styles.place} style={{ aspectRatio: shape }}>
-      <PictureButton {...picture} onLoad={onLoad} />
+      <PictureButton {...picture} shown={shown} onLoad={onLoad} />
     </div>
   );
 }

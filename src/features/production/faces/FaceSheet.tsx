@@ -3,6 +3,7 @@ import type { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
+import { partOfScreen } from "../../../media/ShownSize";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
@@ -76,7 +77,11 @@ const FaceSheet = observer(({ character, loader }: Props) => {
             >
               <span className={styles.picture}>
                 {imageUrls[0] ? (
-                  <CachedImage url={imageUrls[0]} loading="lazy" />
+                  <CachedImage
+                    url={imageUrls[0]}
+                    shown={partOfScreen(1 / 3, 3 / 4)}
+                    loading="lazy"
+                  />
                 ) : (
                   <small>未上传图片</small>
                 )}

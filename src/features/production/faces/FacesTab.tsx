@@ -4,6 +4,7 @@ import type { CharacterModel } from "../../../api/scripts/CharacterModel";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { useReturn } from "../../../kernel/PageContext";
 import { CachedImage } from "../../../media/CachedImage";
+import { square } from "../../../media/ShownSize";
 import { Icon } from "../../../ui/Icon";
 import { Spinner } from "../../../ui/Spinner";
 import tab from "../parts/tab.module.css";
@@ -64,7 +65,11 @@ const CharacterCard = observer(({ character: { name, description, faceId }, onTa
     <button type="button" className={`${tab.card} ${styles.character}`} onClick={onTap}>
       <span className={styles.portrait}>
         {face?.imageUrls[0] ? (
-          <CachedImage url={face.imageUrls[0]} errorView={<Icon name="person" />} />
+          <CachedImage
+            url={face.imageUrls[0]}
+            shown={square(52)}
+            errorView={<Icon name="person" />}
+          />
         ) : (
           (face && <Icon name="person" />) || (name.at(0) ?? "?")
         )}

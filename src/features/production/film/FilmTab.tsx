@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
-import { storedMedia } from "../../../media/storedMedia";
+import { PlainImage } from "../../../media/PlainImage";
+import { square } from "../../../media/ShownSize";
 import { Icon } from "../../../ui/Icon";
 import { FILMING } from "../Director";
 import { placeOf } from "../jobs/Wish";
@@ -14,8 +15,6 @@ import { clipsOf, pictureOf } from "../shotRules";
 import styles from "./FilmTab.module.css";
 
 const FEWEST_CLIPS = 2;
-/** Sharp on a screen with three pixels in one. */
-const THUMBNAIL_WIDTH = 192;
 
 /** Joins the clips of an episode to its film. */
 export const FilmTab = observer(({ controller, director }: TabProps) => {
@@ -77,9 +76,10 @@ export const FilmTab = observer(({ controller, director }: TabProps) => {
         <ol className={styles.clips}>
           {clips.map(({ scene, shot }) => (
             <li key={`${scene.id} ${shot.shotNumber}`}>
-              <img
-                src={storedMedia.thumbnailUrl(pictureOf(shot) ?? "", THUMBNAIL_WIDTH)}
-                alt=""
+              <PlainImage
+                url={pictureOf(shot) ?? ""}
+                shown={square(64)}
+                fallback={<img alt="" />}
                 loading="lazy"
               />
               <span>

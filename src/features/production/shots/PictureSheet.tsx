@@ -2,6 +2,7 @@ import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { usePage } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
+import { partOfScreen } from "../../../media/ShownSize";
 import { BottomSheet } from "../../../ui/BottomSheet";
 import { pictureOf } from "../shotRules";
 import styles from "./ShotCard.module.css";
@@ -24,7 +25,7 @@ function PictureSheet({ shot }: { shot: ShotModel }) {
             aria-pressed={url === pictureOf(shot)}
             onClick={() => pages.remove(page, url)}
           >
-            <CachedImage url={url} />
+            <CachedImage url={url} shown={partOfScreen(1 / 2)} />
             <span className={styles.number}>{index + 1}</span>
           </button>
         ))}

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import type { SceneModel } from "../../../api/scripts/SceneModel";
 import type { ShotModel } from "../../../api/scripts/ShotModel";
 import { ImageViewer } from "../../../media/ImageViewer";
+import { partOfScreen } from "../../../media/ShownSize";
 import { Icon } from "../../../ui/Icon";
 import type { Director } from "../Director";
 import { shotPlace } from "../jobs/Wish";
@@ -54,6 +55,7 @@ export const ShotCard = observer(({ scene, shot, director }: Props) => {
         <div className={tab.stage}>
           <ImageViewer
             source={picture}
+            shown={partOfScreen(1)}
             alt={`镜头${shotNumber}`}
             fit="contain"
             loading="lazy"

@@ -24,7 +24,12 @@ export const AvatarEditPage = observer(() => {
           onClick={() => void avatar.change()}
         >
           {avatar.url ? (
-            <CachedImage url={avatar.url} placeholder={<Spinner size={28} />} errorView={nobody} />
+            <CachedImage
+              url={avatar.url}
+              shown="whole"
+              placeholder={<Spinner size={28} />}
+              errorView={nobody}
+            />
           ) : (
             nobody
           )}

@@ -17,7 +17,7 @@ export const BackgroundEditPage = observer(() => {
       <div className={styles.stage}>
         <div className={styles.background}>
           {background.url ? (
-            <CachedImage url={background.url} fit="contain" placeholder={<span />} />
+            <CachedImage url={background.url} shown="whole" fit="contain" placeholder={<span />} />
           ) : (
             <div style={{ height: "100%", backgroundColor: SOLID_BACKGROUND }} />
           )}

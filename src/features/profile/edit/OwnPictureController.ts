@@ -92,7 +92,7 @@ export class OwnPictureController {
     try {
       const { fileUrl } = await uploadFile(picture, { isUrgent: true });
       // The page then shows it without a gap.
-      await precacheImages([fileUrl]);
+      await precacheImages([fileUrl], "whole");
       await ownProfile.change({ [this.#field]: fileUrl });
       toast(changed);
       return true;

@@ -4,6 +4,7 @@ import { session } from "../../../api/Session";
 import { useEachVisit } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { CachedImage } from "../../../media/CachedImage";
+import { square } from "../../../media/ShownSize";
 import { ownProfile } from "../../../services/ownProfile";
 import { CardRow } from "../../../ui/CardRow";
 import { Icon } from "../../../ui/Icon";
@@ -46,7 +47,12 @@ const Parts = observer(() => {
       >
         <span>
           {avatarUrl ? (
-            <CachedImage url={avatarUrl} placeholder={<span />} errorView={nobody} />
+            <CachedImage
+              url={avatarUrl}
+              shown={square(96)}
+              placeholder={<span />}
+              errorView={nobody}
+            />
           ) : (
             nobody
           )}
@@ -62,7 +68,11 @@ const Parts = observer(() => {
         <CardRow label="背景图" onTap={() => edit(<BackgroundEditPage />)}>
           <span className={styles.thumbnail}>
             {backgroundUrl ? (
-              <CachedImage url={backgroundUrl} errorView={<Icon name="picture" size={20} />} />
+              <CachedImage
+                url={backgroundUrl}
+                shown={square(36)}
+                errorView={<Icon name="picture" size={20} />}
+              />
             ) : (
               <Icon name="picture" size={20} />
             )}

@@ -2,6 +2,7 @@ import { observer } from "mobx-react-lite";
 import { CustomAvatar } from "../../../media/CustomAvatar";
 import { UniversalImage } from "../../../media/UniversalImage";
 import { useFileAddress } from "../../../media/useFileAddress";
+import { coverSize } from "../../../posts/card/shownSizes";
 import { articlePage } from "../../../posts/publish/articlePage";
 import { CardView } from "../../../posts/card/CardView";
 import { editorPage } from "../../../posts/publish/editorPage";
@@ -60,7 +61,7 @@ function DraftPicture({ draft }: { draft: Draft }) {
   );
   return (
     <span className={styles.picture}>
-      {picture && <UniversalImage source={picture} isOwn errorView={nothing} />}
+      {picture && <UniversalImage source={picture} shown={coverSize()} isOwn errorView={nothing} />}
       {!picture && first?.path && <FirstFrame path={first.path} />}
       {!picture && !first?.path && nothing}
     </span>

@@ -1,6 +1,5 @@
 import Embed from "quill/blots/embed";
 import { imageAddress } from "../../../media/imageAddress";
-import { defaultCache } from "../../../media/imageCaches";
 import styles from "./ArticlePicture.module.css";
 
 /** What shows of a picture that isn't in the storage yet. */
@@ -25,7 +24,7 @@ export class ArticlePicture extends Embed {
     image.decoding = "async";
     image.draggable = false;
     image.addEventListener("error", () => image.replaceWith("图片加载失败"));
-    if (!url.startsWith("/")) image.src = imageAddress(url, defaultCache) ?? "";
+    if (!url.startsWith("/")) image.src = imageAddress(url, "whole") ?? "";
 
     const remove = document.createElement("button");
     remove.type = "button";

@@ -32,7 +32,9 @@ export const FrameStrip = observer(({ controller }: { controller: CoverEditorCon
           aria-pressed={chosen === undefined}
           onClick={() => void controller.chooseAlbum()}
         >
-          {album && <UniversalImage source={album} isOwn width="100%" height="100%" />}
+          {album && (
+            <UniversalImage source={album} shown="whole" isOwn width="100%" height="100%" />
+          )}
           <span hidden={album !== undefined}>
             <Icon name="picture" size={20} />
             相册
@@ -58,7 +60,13 @@ export const FrameStrip = observer(({ controller }: { controller: CoverEditorCon
             aria-pressed={index === chosen}
             onClick={() => controller.chooseFrame(index)}
           >
-            <UniversalImage source={frame} width="100%" height="100%" placeholder={<span />} />
+            <UniversalImage
+              source={frame}
+              shown="whole"
+              width="100%"
+              height="100%"
+              placeholder={<span />}
+            />
           </button>
         ))}
       </div>

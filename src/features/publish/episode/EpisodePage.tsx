@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
+import { partOfScreen } from "../../../media/ShownSize";
 import type { EpisodeVisit } from "../../../scripts/episodePage";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
@@ -82,7 +83,12 @@ const Cover = observer(({ controller }: Part) => {
     <FormSection title="封面确认" aside={upload}>
       <div className={styles.cover}>
         {ownCover && <LocalImage file={ownCover} errorView={nothing} />}
-        {!ownCover && (coverUrl ? <CachedImage url={coverUrl} errorView={nothing} /> : nothing)}
+        {!ownCover &&
+          (coverUrl ? (
+            <CachedImage url={coverUrl} shown={partOfScreen(1)} errorView={nothing} />
+          ) : (
+            nothing
+          ))}
       </div>
       <p className={styles.hint}>建议尺寸：16:9 或 9:16，格式：JPG/PNG</p>
     </FormSection>

@@ -1,4 +1,5 @@
 import { observer } from "mobx-react-lite";
+import { partOfScreen } from "../../../media/ShownSize";
 import { storedMedia } from "../../../media/storedMedia";
 import { UniversalImage } from "../../../media/UniversalImage";
 import styles from "./ItemPicture.module.css";
@@ -17,12 +18,13 @@ export const ItemPicture = observer(({ item, isWhole = false }: Props) => {
   if (!source && url) return <FirstFrame url={url} />;
   if (!source) return item.isVideo && <span className={styles.black} />;
 
+  const shown = partOfScreen(isWhole ? 1 : 1 / 3, 1);
   const grey = <span className={styles.grey} />;
   // The file may be gone while the server still has it.
   const stored = url && !item.isVideo && source !== url;
-  const errorView = stored ? <UniversalImage source={url} errorView={grey} /> : grey;
+  const errorView = stored ? <UniversalImage source={url} shown={shown} errorView={grey} /> : grey;
   const placeholder = item.isVideo ? <span className={styles.black} /> : grey;
-  const look = { source, isOwn: true, errorView, placeholder };
+  const look = { source, shown, isOwn: true, errorView, placeholder };
   if (!isWhole) return <UniversalImage {...look} />;
   return (
     <span className={styles.whole}>

@@ -81,7 +81,11 @@ function Cover({ script }: { script: ListedScript }) {
   const { id, marketScriptId = id, coverImageUrl = "", genre } = script;
   return (
     <div className={styles.cover}>
-      <PlainImage url={coverImageUrl} fallback={<DrawnCover id={marketScriptId} genre={genre} />} />
+      <PlainImage
+        url={coverImageUrl}
+        shown={{ width: 90, height: 128 }}
+        fallback={<DrawnCover id={marketScriptId} genre={genre} />}
+      />
     </div>
   );
 }

@@ -1,5 +1,6 @@
 import { type CSSProperties, useRef } from "react";
 import { PlainImage } from "../../../media/PlainImage";
+import { partOfScreen } from "../../../media/ShownSize";
 import { usePictureShape } from "../../../media/usePictureShape";
 import { Icon } from "../../../ui/Icon";
 import styles from "./PictureGrid.module.css";
@@ -19,19 +20,20 @@ interface Props {
 /** A post's pictures: one in its own shape, several as squares. */
 export function PictureGrid({ urls, onOpen }: Props) {
   const grid = useRef<HTMLDivElement>(null);
-  const { shape, onLoad } = usePictureShape(urls[0] ?? "", 1);
-  const shown = urls.slice(0, MOST);
-  if (shown.length === 0) return null;
+  const tiles = urls.slice(0, MOST);
+  const isAlone = tiles.length === 1;
+  const shown = isAlone ? partOfScreen(0.6) : partOfScreen(1 / tiles.length, 1);
+  const { shape, onLoad } = usePictureShape(urls[0] ?? "", shown, 1);
+  if (tiles.length === 0) return null;
 
-  const isAlone = shown.length === 1;
   const layout: CSSProperties = isAlone
     ? { width: "60%", aspectRatio: Math.max(shape, TALLEST) }
-    : { gridTemplateColumns: `repeat(${shown.length}, 1fr)` };
+    : { gridTemplateColumns: `repeat(${tiles.length}, 1fr)` };
   const tileAt: TileAt = (index) => grid.current?.children[index]?.querySelector("img");
 
   return (
     <div ref={grid} className={styles.grid} style={layout}>
-      {shown.map((url, index) => (
+      {tiles.map((url, index) => (
         <button
           key={url}
           type="button"
@@ -44,6 +46,7 @@ export function PictureGrid({ urls, onOpen }: Props) {
         >
           <PlainImage
             url={url}
+            shown={shown}
             fallback={<Icon name="picture" size={32} />}
             onLoad={isAlone ? onLoad : undefined}
           />

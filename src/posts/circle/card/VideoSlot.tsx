@@ -1,5 +1,6 @@
 import { observer } from "mobx-react-lite";
 import { PlainImage } from "../../../media/PlainImage";
+import { partOfScreen } from "../../../media/ShownSize";
 import { usePictureShape } from "../../../media/usePictureShape";
 import type { PlayerCore } from "../../../player/PlayerCore";
 import { Still } from "../../../player/Still";
@@ -25,7 +26,7 @@ interface Props {
 export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
   const { player } = list;
   const poster = posterOf(post);
-  const { shape, onLoad } = usePictureShape(poster, WIDE);
+  const { shape, onLoad } = usePictureShape(poster, partOfScreen(1), WIDE);
   const isHere = player.isIn(list, post);
   const still = player.left.get(post.id)?.picture;
 
@@ -38,6 +39,7 @@ export const VideoSlot = observer(({ list, post, onOpen }: Props) => {
       <PlainImage
         className={styles.cover}
         url={poster}
+        shown={partOfScreen(1)}
         fallback={<Icon name="play" size={40} />}
         onLoad={onLoad}
       />

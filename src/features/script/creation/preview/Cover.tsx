@@ -15,7 +15,12 @@ export const Cover = observer(({ work }: { work: ScriptWork }) => {
     <div className={styles.cover}>
       <div className={styles.picture}>
         {coverImageUrl ? (
-          <ImageViewer enableFullscreen source={coverImageUrl} alt={`${title}的封面`} />
+          <ImageViewer
+            enableFullscreen
+            source={coverImageUrl}
+            shown={{ width: 120, height: 213 }}
+            alt={`${title}的封面`}
+          />
         ) : (
           <p className={styles.none}>
             <Icon name="picture" size={28} />

@@ -1,0 +1,23 @@
+import { imageSize } from "image-size";
+
+/** The width of a picture over its height, as it shows; none if it moves, or can't be read. */
+export function stillShape(bytes: Buffer): number | undefined {
+  if (isMoving(bytes)) return undefined;
+  try {
+    const { width, height, orientation = 1 } = imageSize(bytes);
+    const isTurned = orientation > 4;
+    return isTurned ? height / width : width / height;
+  } catch {
+    return undefined;
+  }
+}
+
+const WEBP_FLAGS = 20;
+const MOVING_WEBP = 0b10;
+
+/** A PNG that moves says so before its first pixels. */
+function isMoving(bytes: Buffer): boolean {
+  if (bytes.toString("latin1", 8, 16) === "WEBPVP8X")
+    return (bytes.readUInt8(WEBP_FLAGS) & MOVING_WEBP) > 0;
+  return bytes.subarray(0, bytes.indexOf("IDAT")).includes("acTL");
+}
