@@ -8,12 +8,12 @@ import { residentNamed } from "./people";
 const PHOTOGRAPHED = [
   "陈屿",
   "苏小满",
+  "周一鸣",
   "江南的阿远",
-  "阿禾",
+  "老方的厨房",
   "顾小北",
   "何以秋",
-  "一只江湖猫",
-  "布丁不是狗",
+  "阮青禾",
 ];
 
 /** As the app crops an avatar. */
