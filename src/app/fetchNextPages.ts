@@ -1,4 +1,5 @@
 import { session } from "../api/Session";
+import { prefetchHomeTabs } from "../features/feed/WaterfallHomePage";
 import { savesData } from "../platform/networkType";
 import { rest } from "../platform/rest";
 import { VideoFeedPage, LoginPage, PostPage } from "./routes/nearPages";
@@ -14,8 +15,11 @@ export async function fetchNextPages(): Promise<void> {
   await rest(FIRST_REST_MS);
   await VideoFeedPage.prefetch();
   await rest(REST_MS);
+  await prefetchHomeTabs();
+  await rest(REST_MS);
   await PostPage.prefetch();
   await rest(REST_MS);
   if (!session.isAuthenticated) await LoginPage.prefetch();
+  await import("./shell/offerBeginnings");
   await import("./routes/routes.tsx?pages");
 }

@@ -4,7 +4,7 @@ import { destroyDmArchive } from "../chat/destroyDmArchive";
 import { bestEffort } from "../kernel/bestEffort";
 import { preferenceStore } from "../platform/preferenceStore";
 import { LASTING } from "../saved/lasting";
-import { Unsent } from "../saved/Unsent";
+import { unsentWords } from "../saved/unsentWords";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
 import { ownCopies } from "../upload/ownCopies";
@@ -31,7 +31,7 @@ export function forgetOnSignOut(): void {
 
 function takeOver(): void {
   const id = session.currentUser?.id;
-  if (id) bestEffort(Unsent.adopt(id));
+  if (id) bestEffort(unsentWords.adopt(id));
   const former = preferenceStore.getText(OWNER);
   if (!id || id === former) return;
   preferenceStore.set(OWNER, id);

@@ -5,7 +5,7 @@ import { decided } from "../api/testDecision";
 import { session } from "../api/Session";
 import { useTestServer } from "../api/testServer";
 import { Scope } from "../kernel/Scope";
-import { Unsent } from "../saved/Unsent";
+import { unsentWords } from "../saved/unsentWords";
 import { GStorage } from "../storage/GStorage";
 import { FormMemory, type Remembered } from "./FormMemory";
 
@@ -87,10 +87,10 @@ it("begins empty while a run has the words, and has them back once that has fail
   first.scope.end();
 
   const next = await open("letter");
-  expect([next.text, Unsent.count(session.ownerId!)]).toEqual(["", 0]);
+  expect([next.text, unsentWords.count(session.ownerId!)]).toEqual(["", 0]);
   server.pass(QUARTER_HOUR_MS);
   await next.memory.look();
-  expect([next.text, Unsent.count(session.ownerId!)]).toEqual(["海", 1]);
+  expect([next.text, unsentWords.count(session.ownerId!)]).toEqual(["海", 1]);
   next.scope.end();
   expect((await open("letter")).text).toBe("海");
 });

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef, reaction } from "mobx";
 import type { Scope } from "../kernel/Scope";
-import { isSent, Unsent, type Writing } from "../saved/Unsent";
+import { Unsent, type Writing } from "../saved/Unsent";
+import { isSent } from "../saved/unsentWords";
 import { answerTo, lookAt, type Look, type SentRun } from "./sentRun";
 
 /** Typing pauses often enough. */

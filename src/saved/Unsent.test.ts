@@ -4,6 +4,7 @@ import { afterEach, beforeAll, beforeEach, expect, test } from "vitest";
 import { session } from "../api/Session";
 import { GStorage } from "../storage/GStorage";
 import { Unsent } from "./Unsent";
+import { unsentWords } from "./unsentWords";
 
 /** As the controller of a page with one field. */
 class Letter {
@@ -117,7 +118,7 @@ test("nobody finds another's words; a guest who logs in finds their own", async 
   page.resume("还没登录");
   become("lin");
   expect(page.text).toBe("还没登录");
-  await Unsent.adopt("lin");
+  await unsentWords.adopt("lin");
   expect(page.text).toBe("还没登录");
   become("chen");
   expect(page.text).toBe("陈屿写的");

@@ -1,9 +1,8 @@
 import { observable, reaction } from "mobx";
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
-import { isRecord } from "../kernel/RecordReader";
 import { GStorage } from "../storage/GStorage";
-import { ownedKey } from "../storage/owned";
+import { unsentWords } from "./unsentWords";
 
 /** What somebody is writing, as the controller of their page has it. */
 export interface Writing {
@@ -24,12 +23,7 @@ interface Seen {
   readonly kept: string | undefined;
 }
 
-const folderOf = (owner: string | undefined) => `${ownedKey("unsent", owner)}/`;
-const keysIn = (folder: string) =>
-  GStorage.localCache.keys().filter((key) => key.startsWith(folder));
-
-/** Whether a run of the AI has it, and it is only kept in case that fails. */
-export const isSent = (content: unknown): boolean => isRecord(content) && "run" in content;
+const { folderOf } = unsentWords;
 
 /** The keys of what is on its way. */
 const leaving = observable.set<string>();
@@ -83,21 +77,6 @@ export class Unsent {
       // A closed page goes on until its text is sent: only then may the phone forget it.
       if (!writing.isSending) end();
     };
-  }
-
-  /** For whoever logs in: what they wrote before is theirs. */
-  static async adopt(owner: string): Promise<void> {
-    const folder = folderOf(undefined);
-    for (const key of keysIn(folder)) {
-      const own = folderOf(owner) + key.slice(folder.length);
-      await GStorage.localCache.changeAll([own, key], ([former, written]) => [written ?? former]);
-    }
-  }
-
-  /** At how many places somebody has begun to write. */
-  static count(owner: string): number {
-    const { localCache } = GStorage;
-    return keysIn(folderOf(owner)).filter((key) => !isSent(localCache.get(key))).length;
   }
 
   get #keyNow(): string {

@@ -5,7 +5,7 @@ import { pages } from "../../kernel/PageStack";
 import { inviteCode } from "../../saved/inviteCode";
 import type { ActivityVisit } from "../../services/activityPage";
 import { IncompletePage } from "../../ui/IncompletePage";
-import { lazyPage } from "../lazyPage";
+import { lazyPage } from "../../ui/lazyPage";
 import { inviteCodeIn } from "../links/routeInLink";
 
 const ActivityWebViewPage = lazyPage(() => import("../../features/activity/ActivityWebViewPage"));

@@ -1,5 +1,5 @@
 import type { Route } from "../../kernel/RouteTable";
-import { lazyPage } from "../lazyPage";
+import { lazyPage } from "../../ui/lazyPage";
 
 /**
  * For those who build the app: the shared views side by side, and the error log with its tools. Other

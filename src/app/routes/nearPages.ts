@@ -1,4 +1,4 @@
-import { lazyPage } from "../lazyPage";
+import { lazyPage } from "../../ui/lazyPage";
 
 /** Where the first taps lead: the app fetches them as soon as it is at rest. */
 export const LoginPage = lazyPage(() => import("../../features/login/LoginPage"));

@@ -20,7 +20,7 @@ import { chatPage } from "../../services/chatPage";
 import { marketScriptPage } from "../../services/market/marketScriptPage";
 import { IncompletePage } from "../../ui/IncompletePage";
 import { TabShellPage } from "../shell/TabShellPage";
-import { lazyPage, type PageFile } from "../lazyPage";
+import { lazyPage, type PageFile } from "../../ui/lazyPage";
 import { developerPages } from "./developerPages";
 import { VideoFeedPage, LoginPage, PostPage, SharePage } from "./nearPages";
 import { ActivityRoute } from "./ActivityRoute";

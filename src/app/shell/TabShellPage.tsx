@@ -9,7 +9,7 @@ import { pages } from "../../kernel/PageStack";
 import type { Visit } from "../../kernel/RouteTable";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { unreadNotices } from "../../services/unreadNotices";
-import { lazyPage } from "../lazyPage";
+import { lazyPage } from "../../ui/lazyPage";
 import { TabShellController } from "./TabShellController";
 import styles from "./TabShellPage.module.css";
 import { BottomNavBar } from "./BottomNavBar";

@@ -2,15 +2,20 @@ import { observer } from "mobx-react-lite";
 import { type ReactNode, useEffect } from "react";
 import { services } from "../../kernel/ServiceLocator";
 import { PublishRows } from "../../posts/publish/PublishRows";
+import { lazyPage } from "../../ui/lazyPage";
 import { SwipePager } from "../../ui/SwipePager";
 import { CityPicker } from "./city/CityPicker";
-import { SameCityTab } from "./city/SameCityTab";
 import { DiscoverTab } from "./discover/DiscoverTab";
-import { FollowTab } from "./follow/FollowTab";
 import { StaleHint } from "./StaleHint";
 import { HOME_TABS, type HomeTab, WaterfallController } from "./WaterfallController";
 import styles from "./WaterfallHomePage.module.css";
 import { WaterfallTabBar } from "./WaterfallTabBar";
+
+const FollowTab = lazyPage(() => import("./follow/FollowTab"));
+const SameCityTab = lazyPage(() => import("./city/SameCityTab"));
+
+/** What lies beside the tab that shows first. */
+export const prefetchHomeTabs = () => Promise.all([FollowTab.prefetch(), SameCityTab.prefetch()]);
 
 const TABS: readonly { key: HomeTab; build: () => ReactNode }[] = [
   { key: HOME_TABS.follow, build: () => <FollowTab feed={homeFeed()} /> },

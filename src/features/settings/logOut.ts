@@ -3,7 +3,7 @@ import { countOutgoing } from "../../chat/countOutgoing";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { pages } from "../../kernel/PageStack";
 import { isPublishing } from "../../posts/publish/PublishTask";
-import { Unsent } from "../../saved/Unsent";
+import { unsentWords } from "../../saved/unsentWords";
 import { confirm } from "../../ui/confirm";
 import { lossOnPages } from "../../ui/form/askToLeave";
 
@@ -21,7 +21,7 @@ export const logOut = () =>
   });
 
 async function whatBecomesOf(accountId: string): Promise<string> {
-  const [messages, writings] = [await countOutgoing(accountId), Unsent.count(accountId)];
+  const [messages, writings] = [await countOutgoing(accountId), unsentWords.count(accountId)];
   const unsent = [
     messages > 0 && `${messages} 条消息`,
     writings > 0 && `${writings} 处写到一半的内容`,

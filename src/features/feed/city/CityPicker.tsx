@@ -1,9 +1,11 @@
 import { observer } from "mobx-react-lite";
 import type { HomeDivisionCity } from "../../../api/divisions";
 import { cityLabel } from "../../../posts/places/cityLabel";
-import { SameCityDivisionPanel } from "../../../posts/places/SameCityDivisionPanel";
+import { lazyPage } from "../../../ui/lazyPage";
 import type { WaterfallController } from "../WaterfallController";
 import styles from "./CityPicker.module.css";
+
+const SameCityDivisionPanel = lazyPage(() => import("../../../posts/places/SameCityDivisionPanel"));
 
 /** Drops down over the same-city tab. */
 export const CityPicker = observer(({ feed }: { feed: WaterfallController }) => {

@@ -1,6 +1,6 @@
 import { type ComponentType, useLayoutEffect, useState } from "react";
 import { tapGuard } from "../kernel/TapGuard";
-import { LoadingView } from "../ui/LoadingView";
+import { LoadingView } from "./LoadingView";
 
 /** Pages stand alone in their files. */
 export type PageFile<Props> = Readonly<Record<string, ComponentType<Props>>>;
