@@ -6,6 +6,7 @@ import {
   newDevice,
   newPhone,
   openApp,
+  openAsAuthor,
   openAsSomebody,
   signInBySms,
   smsCode,
@@ -171,4 +172,22 @@ test("a failed review leads to the work, where there is nothing to say yet", asy
   await page.getByRole("button", { name: /作品未通过审核/ }).click();
   await expect(page.getByRole("heading", { name: "加微信看湖" })).toBeVisible();
   await expect(page.getByLabel("评论", { exact: true })).toHaveCount(0);
+});
+
+test("shows faces by small copies, and whole where none comes", async ({ page }) => {
+  const asked: string[] = [];
+  await page.route(/avatar\.png/, (route) => {
+    asked.push(new URL(route.request().url()).search);
+    return route.fallback();
+  });
+  await openAsAuthor(page);
+  await tab(page).click();
+  const face = entry(page, "陈屿").getByRole("img", { name: "陈屿" });
+  const width = () => face.evaluate((image: HTMLImageElement) => image.naturalWidth);
+  await expect.poll(width).toBe(160);
+  expect(asked).not.toContain("");
+
+  await page.route(/x-oss-process/, (route) => route.fulfill({ status: 400 }));
+  await page.reload();
+  await expect.poll(width).toBe(720);
 });

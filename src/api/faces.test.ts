@@ -68,7 +68,8 @@ it("keeps the pictures of a face until they are deleted", async () => {
 
   await deleteFaceImages(id, [first], decided());
   expect((await getFace(id)).imageUrls).toEqual([second]);
-  expect((await image(first)).status).toBe(404);
+  for (const size of ["", "?x-oss-process=image/resize,w_160"])
+    expect((await image(first + size)).status).toBe(404);
   await expect(deleteFaceImages(id, [first], decided())).rejects.toThrow("1张图片删除失败");
 });
 

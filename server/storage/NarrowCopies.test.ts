@@ -1,0 +1,41 @@
+import { createCanvas, loadImage } from "@napi-rs/canvas";
+import { afterAll, expect, it } from "vitest";
+import { openStore } from "../store";
+import { NarrowCopies } from "./NarrowCopies";
+import { ObjectStorage } from "./ObjectStorage";
+
+const storage = new ObjectStorage(openStore(), Date.now);
+const copies = new NarrowCopies(storage);
+afterAll(() => Promise.all([copies.close(), storage.close()]));
+
+const PLACE = { width: 160, height: 160 };
+const canvas = createCanvas(720, 720);
+canvas.getContext("2d").fillRect(200, 200, 320, 320);
+const picture = canvas.toBuffer("image/png");
+
+it("leaves clear what is clear, and ends with the picture itself", async () => {
+  await storage.add("face.png", "image/png", picture);
+  const copy = await loadImage((await copies.of("face.png", PLACE))!);
+  const context = createCanvas(160, 160).getContext("2d");
+  context.drawImage(copy, 0, 0);
+  const clearnessAt = (place: number) => context.getImageData(place, place, 1, 1).data[3];
+  expect([clearnessAt(2), clearnessAt(80)]).toEqual([0, 255]);
+
+  storage.hide("face.png");
+  await expect(copies.of("face.png", PLACE)).rejects.toMatchObject({ status: 404 });
+});
+
+it("makes none of a picture that moves, which would stand still", async () => {
+  const start = picture.indexOf("IDAT") - 4;
+  const frames = Buffer.from("00000008" + "6163544c" + "0000000200000000" + "f38d9370", "hex");
+  const moving = Buffer.concat([picture.subarray(0, start), frames, picture.subarray(start)]);
+  await storage.add("moving.png", "image/png", moving);
+  expect(await copies.of("moving.png", PLACE)).toBeUndefined();
+
+  const webp = await canvas.encode("webp");
+  await storage.add("still.webp", "image/webp", webp);
+  expect(await copies.of("still.webp", PLACE)).toBeDefined();
+  webp.writeUInt8(webp.readUInt8(20) | 0b10, 20);
+  await storage.add("moving.webp", "image/webp", webp);
+  expect(await copies.of("moving.webp", PLACE)).toBeUndefined();
+});
