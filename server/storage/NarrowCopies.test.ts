@@ -27,7 +27,7 @@ it("leaves clear what is clear, and ends with the picture itself", async () => {
 
 it("makes none of a picture that moves, which would stand still", async () => {
   const start = picture.indexOf("IDAT") - 4;
-  const frames = Buffer.from("00000008" + "6163544c" + "0000000200000000" + "f38d9370", "hex");
+  const frames = Buffer.from("000000086163544c0000000200000000f38d9370", "hex");
   const moving = Buffer.concat([picture.subarray(0, start), frames, picture.subarray(start)]);
   await storage.add("moving.png", "image/png", moving);
   expect(await copies.of("moving.png", PLACE)).toBeUndefined();
