@@ -7,7 +7,7 @@ import { LASTING } from "../saved/lasting";
 import { unsentWords } from "../saved/unsentWords";
 import { GStorage } from "../storage/GStorage";
 import { ownedKey } from "../storage/owned";
-import { ownCopies } from "../upload/ownCopies";
+import { clearOwnCopies } from "../upload/clearOwnCopies";
 
 /** Whose pictures may lie on this device. */
 const OWNER = "pictures_owner";
@@ -58,6 +58,6 @@ async function forgetEntries(accountId: string): Promise<void> {
 }
 
 function forgetPictures(): void {
-  bestEffort(ownCopies.clear());
+  bestEffort(clearOwnCopies());
   bestEffort(import("../media/appCache").then(({ appCache }) => appCache.clear()));
 }

@@ -1,5 +1,5 @@
+import { destroyVault } from "../platform/destroyVault";
 import { files } from "../platform/files";
-import { destroyVault } from "../platform/Vault";
 
 export const vaultOf = (accountId: string): string => `direct messages of ${accountId}`;
 

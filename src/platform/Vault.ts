@@ -1,5 +1,6 @@
 import { bestEffort } from "../kernel/bestEffort";
 import { KeyedQueue } from "../kernel/KeyedQueue";
+import { rangeOf } from "./destroyVault";
 import { deviceKey, seal, secureDatabase, type Sealed, unseal } from "./seal";
 
 /** Where a record lies: "messages", whose, which. Each part may hold many of the next. */
@@ -71,13 +72,4 @@ export class Vault {
   }
 }
 
-/** Deletes all that is in a vault. Without its key, what another tab still writes can never be read. */
-export async function destroyVault(name: string): Promise<void> {
-  await secureDatabase.write(["keys", "entries"], (keys, entries) =>
-    Promise.all([keys.delete(name), entries.delete(rangeOf([name]))]),
-  );
-}
-
-/** In the order of IndexedDB keys an array comes after any text or number, so `[]` is the upper end. */
-const rangeOf = (path: VaultPath) => IDBKeyRange.bound(path, [...path, []]);
 const rangeBefore = (path: VaultPath) => IDBKeyRange.bound(path.slice(0, -1), path, true, true);

@@ -1,9 +1,9 @@
 import { session } from "../api/Session";
 import { bestEffort } from "../kernel/bestEffort";
 import { files } from "../platform/files";
+import { FOLDER } from "./clearOwnCopies";
 import { endingOf } from "./fileTypes";
 
-const FOLDER = "references";
 /** More than anybody returns to; a picture takes about a megabyte. */
 const MOST = 60;
 
@@ -43,8 +43,6 @@ export const ownCopies = {
   /** The paths of all that are there. */
   list: async (): Promise<readonly string[]> =>
     (await files.documents.list(FOLDER)).map((path) => `/documents/${path}`),
-
-  clear: (): Promise<void> => files.documents.delete(FOLDER),
 };
 
 const noteOn = (workUrl: string) => `${FOLDER}/${nameIn(workUrl)}.json`;
