@@ -58,6 +58,8 @@ it.each([
   ["第一集最好，请接着把剩下的写完", BEGUN, scenes("23")],
   ["第一集写完了吗？继续", BEGUN, scenes("2")],
   ["从第二集写到最后一集", OUTLINED, scenes("23")],
+  ["直接写最后一集", OUTLINED, scenes("3")],
+  ["写第二集，其他的先不写", OUTLINED, scenes("2")],
   ["前面都很好，我妈也喜欢，请继续", BEGUN, scenes("2")],
   ["不错 继续", BEGUN, scenes("2")],
   ["写第9集", BEGUN, scenes("2", { sought: 9 })],

@@ -34,9 +34,7 @@ const ADDS = /[再多][写来加]/;
 /** "第2集先不写" */
 const SPARED = /[不别][用要]?[写动]|不要了|[空留放]着|跳过|除了/;
 /** Whoever speaks of others spares all that they name: "第3集我自己来，其他的你写". */
-const OTHERS = /其[他它余]|别的|余下/;
-const ONWARDS = /从第.{1,3}[集话](?:开始|起|写?到最后)|第.{1,3}[集话](?:往后|以后|之后)/;
-const UP_TO = /[写做]到第/;
+const OTHERS = /(?:其[他它余]|别的|余下).*写/;
 /** What has a name within an episode, or beside its scenes. */
 const PART = /写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕]/;
 
@@ -55,14 +53,14 @@ export function readOrder(
   script: ScriptModel,
 ): Order | undefined {
   const { episodes } = script;
-  const all = clausesOf(text);
+  const all = clausesOf(spelledOut(text, episodes));
   const said = all.filter((clause) => !COURTESY.test(clause));
   if (said.length === 0) return { answer: ANSWERS.courtesy(script) };
   if (episodes.length === 0) return mode === "overview" ? { mode } : { answer: ANSWERS[mode] };
   const clauses = said.filter((clause) => !ASKS_PROGRESS.test(clause));
   if (clauses.length === 0) return { answer: ANSWERS.progress(script) };
 
-  const isForOthers = clauses.some((clause) => OTHERS.test(clause) && WRITING.test(clause));
+  const isForOthers = clauses.some((clause) => OTHERS.test(clause) && !SPARED.test(clause));
   const spared = all.filter(
     (clause) => namesEpisode(clause) && (isForOthers || SPARED.test(clause)),
   );
@@ -94,18 +92,19 @@ function readScenes(
   const [first = ""] = asking;
   const rest = clauses
     .filter((clause, index) => index > clauses.indexOf(first) || !isRemark(clause))
+    .filter((clause) => !SPARED.test(clause) || !OTHERS.test(clause))
     .flatMap((clause) => (asking.includes(clause) ? restOf(clause) : clause));
   const wanted = named(said, episodes);
-  const unwritten = wanted.filter((episode) => missing.includes(episode));
-  if (wanted.length > 0 && unwritten.length === 0) {
-    // Whoever changes scripts can also write several anew, or one in another way.
-    const isPlain = more.length === 0 && rest.length === 0;
-    return isPlain ? { ...orderFor(wanted, rest), isAnew: true } : { mode: "edit" };
-  }
   const chosen =
-    wanted.length > 0 ? unwritten : chooseFrom(missing, sought === undefined ? said : "");
-  if (chosen.length === 0) return { answer: ANSWERS.written(episodes, sought) };
-  return { ...orderFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
+    wanted.length > 0
+      ? wanted.filter((episode) => missing.includes(episode))
+      : chooseFrom(missing, sought ? "" : said);
+  if (chosen.length > 0)
+    return { ...orderFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
+  if (wanted.length === 0) return { answer: ANSWERS.written(episodes, sought) };
+  // Whoever changes scripts can also write several anew, or one in another way.
+  const isPlain = more.length === 0 && rest.length === 0;
+  return isPlain ? { ...orderFor(wanted, rest), isAnew: true } : { mode: "edit" };
 }
 
 const namesEpisode = (clause: string) => episodesInText(clause).length > 0;
@@ -144,18 +143,17 @@ function chooseFrom(missing: readonly EpisodeModel[], said: string): readonly Ep
   return /(?<![以之往])后(?!面)/.test(said) ? missing.slice(-count) : missing.slice(0, count);
 }
 
-/** Those that a text names, also by "从第2集开始" and "写到第3集". */
-function named(text: string, episodes: readonly EpisodeModel[]): readonly EpisodeModel[] {
-  const numbers = episodesInText(text);
-  const [first = 0, ...others] = numbers;
-  const isRange = others.length === 0;
-  return episodes.filter(
-    ({ episodeNumber }) =>
-      numbers.includes(episodeNumber) ||
-      (isRange && ONWARDS.test(text) && episodeNumber > first) ||
-      (isRange && UP_TO.test(text) && episodeNumber < first),
-  );
+/** "从第2集开始", "写到第3集" and "最后一集" by all their numbers. */
+function spelledOut(text: string, episodes: readonly EpisodeModel[]): string {
+  const last = `第${episodes.at(-1)?.episodeNumber}集`;
+  return text
+    .replace(/从?(第[^，第]{1,3}[集话])(?:开始|起|往后|以后|之后|写?到最后一?集?)/, `$1到${last}`)
+    .replace(/^([^第]*写)到(?=第[^几])/, "$1第1集到")
+    .replace("最后一集", last);
 }
+
+const named = (text: string, episodes: readonly EpisodeModel[]) =>
+  episodes.filter(({ episodeNumber }) => episodesInText(text).includes(episodeNumber));
 
 const isRemark = (clause: string) =>
   (QUESTION.test(clause) || JUDGEMENT.test(clause)) && !ORDERS.test(clause);
