@@ -2,6 +2,7 @@ import { defineConfig } from "@playwright/test";
 import { CHROMIUM, find, FIREFOX } from "./scripts/setup.js";
 
 const { TEST_PORT: PORT = "8377", OWN_CALLS } = process.env;
+const OUTPUT = "test-results/browser";
 const firefoxPath = find(FIREFOX);
 
 const chromium = {
@@ -23,7 +24,7 @@ const firefox = {
 
 export default defineConfig({
   testDir: "e2e",
-  outputDir: "test-results/browser",
+  outputDir: OUTPUT,
   fullyParallel: true,
   // These are about what only the local server has.
   grepInvert: OWN_CALLS === "off" ? /@own/ : undefined,
@@ -47,6 +48,7 @@ export default defineConfig({
   webServer: {
     command: "node --import tsx server/main.ts",
     url: `http://127.0.0.1:${PORT}`,
-    env: { PORT, DATA_DIR: "test-results/data", DEV_CALLS: "on" },
+    // In the folder that each run empties first, so that every one begins with the samples.
+    env: { PORT, DATA_DIR: `${OUTPUT}/data`, DEV_CALLS: "on" },
   },
 });
