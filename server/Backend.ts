@@ -121,7 +121,7 @@ export class Backend {
     this.dailyTasks = new DailyTasks(store, clock, this.wallet);
     this.exchanges = new Exchanges(store, clock, this.wallet);
     this.lottery = new Lottery(store, clock, this.wallet);
-    this.market = new Market(store, clock, this.wallet);
+    this.market = new Market(store, clock, this.wallet, this.relations);
     this.orders = new Orders(store, clock, this.wallet, this.market);
     this.memberships = new Memberships(this.orders, clock);
     this.shop = new Shop(this.market, this.orders);

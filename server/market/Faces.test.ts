@@ -192,7 +192,7 @@ it("stays on offer when all its photos are replaced by new ones", async () => {
   const { faces } = backend;
   const { face, leave, shownTo } = await offer();
   const [added] = (await faces.prepareImages(face(), [Buffer.from("GIF89a4")]))();
-  const isListed = () => faces.onOffer().some(({ id }) => id === face().id);
+  const isListed = () => faces.onOffer(undefined).some(({ id }) => id === face().id);
   await leave(added!);
   expect([face().isPublic, isListed()]).toEqual([true, false]);
   await faces.change(face(), { isPublic: face().isPublic });

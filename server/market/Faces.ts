@@ -29,9 +29,11 @@ export class Faces {
   }
 
   /** The newest ones, the best sold first. */
-  onOffer(): Face[] {
+  onOffer(visitor: Account | undefined): Face[] {
     // One may have only new pictures, whose owner isn't done yet.
-    const open = this.faces.all().filter((face) => face.isPublic && offeredOf(face).length > 0);
+    const open = this.market
+      .shownTo(visitor, this.faces.all())
+      .filter((face) => face.isPublic && offeredOf(face).length > 0);
     const shown = open.toReversed().slice(0, MOST_ON_OFFER);
     const sales = new Map(shown.map((face) => [face, this.market.sales(face)]));
     return shown.toSorted((a, b) => sales.get(b)! - sales.get(a)!);

@@ -1,5 +1,6 @@
 import type { Account } from "../people/Accounts";
 import type { Wallet } from "../economy/Wallet";
+import type { Relations } from "../people/Relations";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
@@ -36,6 +37,7 @@ export class Market {
     private readonly store: Store,
     private readonly clock: () => number,
     private readonly wallet: Wallet,
+    private readonly relations: Relations,
   ) {
     this.purchases = store.collection("purchases");
   }
@@ -43,8 +45,17 @@ export class Market {
   /** Answers for what is hidden from the visitor as if it didn't exist. */
   find<T extends Ware>(wares: Collection<T>, id: string, visitor: Account | undefined): T {
     const ware = wares.get(id);
-    if (ware && (ware.isPublic || this.mayUse(ware, visitor))) return ware;
+    if (ware && (this.mayUse(ware, visitor) || this.shownTo(visitor, [ware]).length > 0))
+      return ware;
     throw new Refusal(404, "内容不存在或已下架");
+  }
+
+  /** Those on offer, except where one of the two has blocked the other, and those that the visitor bought. */
+  shownTo<T extends Ware>(visitor: Visitor, wares: readonly T[]): T[] {
+    const hidden = visitor && this.relations.hiddenFrom(visitor.id);
+    return wares.filter(
+      (ware) => (ware.isPublic && !hidden?.has(ware.ownerId)) || this.hasBought(visitor, ware),
+    );
   }
 
   findOwn<T extends Ware>(wares: Collection<T>, id: string, caller: Account): T {

@@ -43,13 +43,13 @@ export class MarketScripts {
     by: Sorting,
     direction: 1 | -1,
   ): ListedScript[] {
-    return this.listed()
+    return this.market
+      .shownTo(visitor, this.listed())
       .map((script) => {
         const former = this.orderedText(script, visitor);
         return former ? listed({ ...script, ...former }) : script;
       })
       .filter((script) => !genre || script.genre === genre)
-      .filter((script) => script.isPublic || this.market.hasBought(visitor, script))
       .toReversed()
       .toSorted((one, other) => direction * (one[by] - other[by]));
   }

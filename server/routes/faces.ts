@@ -23,7 +23,8 @@ export function faceRoutes(app: FastifyInstance, backend: Backend): void {
   app.get("/api/v1/faces/market/public", (request) => {
     const visitor = backend.visitor(request);
     // What a seller has removed is off the market, also in the eyes of those who still have it.
-    return { items: faces.onOffer().map((face) => recordOf(face, visitor, offeredOf(face))) };
+    const items = faces.onOffer(visitor);
+    return { items: items.map((face) => recordOf(face, visitor, offeredOf(face))) };
   });
 
   app.get("/api/v1/faces/user", (request) => {

@@ -1,4 +1,6 @@
 import { beforeEach, expect, it } from "vitest";
+import { SAMPLE_PEOPLE } from "../../server/sample/people";
+import { blockUser } from "./account";
 import { request } from "./request";
 import {
   createScript,
@@ -73,6 +75,18 @@ it("hands over what costs something once it is paid, even if it is off the marke
   await fetch(`${order.paymentUrl}/confirm`, { method: "POST" });
   await server.signIn(1);
   expect((await downloadScript(id)).scriptData).toEqual(scriptData);
+});
+
+it("shows nobody what somebody offers whom they have blocked, except what they bought", async () => {
+  const [bought, other] = [await publish(), await publish()];
+  await server.signIn(3);
+  await purchaseScript(bought.id, TERMS, "first");
+  await blockUser(SAMPLE_PEOPLE[0].id);
+
+  const listed = (await fetchScripts(1)).items.map(({ id }) => id);
+  expect(listed).toContain(bought.id);
+  expect(listed).not.toContain(other.id);
+  await expect(fetchScriptDetail(other.id)).rejects.toThrow("内容不存在或已下架");
 });
 
 it("lists what is public, by genre and newest first", async () => {
