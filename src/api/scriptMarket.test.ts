@@ -79,7 +79,7 @@ it("hands over what costs something once it is paid, even if it is off the marke
 
 it("shows nobody what somebody offers whom they have blocked, except what they bought", async () => {
   const [bought, other] = [await publish(), await publish()];
-  await server.signIn(3);
+  await server.signIn(2);
   await purchaseScript(bought.id, TERMS, "first");
   await blockUser(SAMPLE_PEOPLE[0].id);
 

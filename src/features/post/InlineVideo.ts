@@ -3,6 +3,7 @@ import { Scope } from "../../kernel/Scope";
 import { addressOf } from "../../posts/addressOf";
 import { PlayerLoan } from "../../player/PlayerLoan";
 import type { PlayerCore } from "../../player/PlayerCore";
+import { VideoLook } from "../../posts/VideoLook";
 import { openPost, type PostVisit, type WatchedVideo } from "../../posts/openPost";
 
 /** The video on its post's page: it plays by itself, again and again, and at first without sound. */
@@ -10,6 +11,7 @@ export class InlineVideo {
   readonly scope = new Scope();
   readonly #visit: PostVisit;
   readonly #loan: PlayerLoan;
+  #look: VideoLook | undefined;
 
   constructor(visit: PostVisit) {
     this.#visit = visit;
@@ -20,6 +22,8 @@ export class InlineVideo {
   onOpen(): void {
     this.scope.add(this.#loan.end);
     this.prepare()?.play();
+    this.#look = new VideoLook(this.#visit.post.id, () => this.player);
+    this.scope.add(() => this.#look?.end());
   }
 
   get player(): PlayerCore | undefined {
@@ -50,6 +54,7 @@ export class InlineVideo {
   /** Another page lies over the video. It doesn't go on by itself afterwards. */
   cover(): void {
     this.player?.pause();
+    this.#look?.end();
     this.#loan.remember();
   }
 

@@ -1,10 +1,9 @@
 import { autorun } from "mobx";
-import { bestEffort } from "../../kernel/bestEffort";
 import { now } from "../../kernel/clock";
 import { Scope } from "../../kernel/Scope";
 import { keepAwake } from "../../platform/keepAwake";
 import type { VideoFeedVisit } from "../../posts/openPost";
-import { recordViewStatus } from "../../posts/calls/viewRecords";
+import { VideoLook } from "../../posts/VideoLook";
 import { AnalyticsEventName } from "../../services/analytics/AnalyticsEventName";
 import { analyticsQueue } from "../../services/analytics/analyticsQueue";
 import type { VideoItemController } from "./VideoItemController";
@@ -15,30 +14,21 @@ const CITY_POSITION = "tab_home_city";
 export class VideoStay {
   readonly #scope = new Scope();
   readonly #start = now();
-  /** In seconds. */
-  #furthest = 0;
-  #duration = 0;
+  readonly #look: VideoLook;
 
   constructor(
     readonly item: VideoItemController,
     private readonly place: VideoFeedVisit["place"],
   ) {
-    this.#scope.add(autorun(() => this.follow()));
+    this.#look = new VideoLook(item.post.id, () => item.player);
     this.#scope.add(this.stayAwake());
   }
 
   end(): void {
     if (this.#scope.ended) return;
     this.#scope.end();
-    const [furthest, duration] = [this.#furthest * 1000, this.#duration * 1000].map(Math.round);
-    bestEffort(recordViewStatus(this.item.post.id, furthest!, duration!));
-    this.count(duration!);
-  }
-
-  private follow(): void {
-    const { position = 0, duration = 0 } = this.item.player ?? {};
-    this.#furthest = Math.max(this.#furthest, position);
-    this.#duration = duration || this.#duration;
+    this.#look.end();
+    this.count(this.#look.durationMs);
   }
 
   /** The screen may go dark on a video that stands still. */

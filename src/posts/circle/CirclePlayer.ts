@@ -5,6 +5,7 @@ import { addressOf } from "../addressOf";
 import type { WatchedVideo } from "../openPost";
 import type { Post } from "../Post";
 import { getPostById } from "../calls/postById";
+import { VideoLook } from "../VideoLook";
 
 /** Cards farther away show their covers again, and begin anew. */
 const MOST_LEFT = 4;
@@ -22,6 +23,7 @@ export class CirclePlayer {
   /** By post, where videos stopped. */
   left: ReadonlyMap<string, Watched> = new Map();
   #isOnShow = false;
+  #look: VideoLook | undefined;
 
   constructor() {
     this.core.video.loop = true;
@@ -37,14 +39,14 @@ export class CirclePlayer {
   show(post: Post | undefined): void {
     if (!post) return this.core.pause();
     if (post.id !== this.post?.id) this.turnTo(post);
-    if (this.#isOnShow) this.core.play();
+    if (this.#isOnShow) this.play(post);
   }
 
   /** The list's cards come into sight. Gives what ends that. */
   enter(list: object): () => void {
     this.#isOnShow = true;
     // Goes on only in the list where it played before. Another one chooses its own video, if it has any.
-    if (list === this.list) this.core.play();
+    if (this.post && list === this.list) this.play(this.post);
     this.list = list;
     return () => {
       this.#isOnShow = false;
@@ -76,13 +78,25 @@ export class CirclePlayer {
 
   /** Lets go of everything that was watched. */
   clear(): void {
+    this.endLook();
     this.core.close();
     this.post = undefined;
     this.left = new Map();
   }
 
+  private play({ id }: Post): void {
+    this.core.play();
+    this.#look ??= new VideoLook(id, () => this.core);
+  }
+
+  private endLook(): void {
+    this.#look?.end();
+    this.#look = undefined;
+  }
+
   private turnTo(post: Post): void {
     const { core } = this;
+    this.endLook();
     this.remember();
     const { position = 0 } = this.left.get(post.id) ?? {};
     this.post = post;
@@ -97,6 +111,7 @@ export class CirclePlayer {
   /** Its last picture stays below it: out of sight, a video needs a moment to show again. */
   private stop(): void {
     this.core.pause();
+    this.endLook();
     this.remember();
   }
 
