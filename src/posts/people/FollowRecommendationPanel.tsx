@@ -13,7 +13,7 @@ const DISCOVER = "/follow-list?initialTab=2";
 
 interface Props {
   people: RecommendedPeople;
-  /** What the list stands in place of, or after. */
+  /** What the list stands in place of, or after. Empty where that is yet to come. */
   hint?: string;
   /** Whether the home feed takes notice at once; where it shows, it would change under the finger that goes on choosing. */
   changesFeed?: boolean;
@@ -30,7 +30,7 @@ export const FollowRecommendationPanel = observer((props: Props) => {
   useComeback(list.error, () => list.retry());
   return (
     <section className={styles.panel}>
-      {hint && <p className={styles.hint}>{hint}</p>}
+      {hint !== undefined && <p className={styles.hint}>{hint}</p>}
       <header>
         <h2>您可能感兴趣的人</h2>
         {onClose && (

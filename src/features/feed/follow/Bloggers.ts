@@ -1,5 +1,5 @@
-import { makeAutoObservable, observableRef } from "mobx";
-import { type FollowUser, getRecommendedBloggerList } from "../../../api/follow";
+import { makeAutoObservable, observableRef, runInAction } from "mobx";
+import { type FollowUser, getFollowingList, getRecommendedBloggerList } from "../../../api/follow";
 import { session } from "../../../api/Session";
 import { bestEffort } from "../../../kernel/bestEffort";
 import { GStorage } from "../../../storage/GStorage";
@@ -12,6 +12,8 @@ const kept = () =>
 /** Those of the followed people who have something to show. The phone keeps them, so that they are there at once. */
 export class Bloggers {
   people = kept();
+  /** Known only where none of them has anything to show. */
+  followsSomebody: boolean | undefined = undefined;
 
   constructor() {
     makeAutoObservable(this, { people: observableRef });
@@ -19,6 +21,7 @@ export class Bloggers {
 
   async show(): Promise<void> {
     this.people = kept();
+    this.followsSomebody = undefined;
     await this.refresh();
   }
 
@@ -27,7 +30,15 @@ export class Bloggers {
     if (!session.isAuthenticated) return;
     const owner = key();
     const people = await getRecommendedBloggerList().catch(() => undefined);
-    if (people && owner === key()) this.take(people.filter(({ id, name }) => id && name));
+    if (!people || owner !== key()) return;
+    this.take(people.filter(({ id, name }) => id && name));
+    if (this.people.length === 0) await this.lookForSilentOnes(owner);
+  }
+
+  private async lookForSilentOnes(owner: string): Promise<void> {
+    const followed = await getFollowingList(1).catch(() => undefined);
+    if (!followed || owner !== key()) return;
+    runInAction(() => (this.followsSomebody = followed.items.length > 0));
   }
 
   private take(people: readonly FollowUser[]): void {

@@ -5,12 +5,19 @@ import { FollowRecommendationPanel } from "../../../posts/people/FollowRecommend
 import type { CardPlace } from "../../../services/analytics/PostCardAnalytics";
 import { WaterfallGrid } from "../../../posts/grid/WaterfallGrid";
 import type { WaterfallController } from "../WaterfallController";
+import type { Bloggers } from "./Bloggers";
 import styles from "./FollowTab.module.css";
 import { FollowTabController } from "./FollowTabController";
 import { RecommendedBloggersBar } from "./RecommendedBloggersBar";
 
 const PLACE: CardPlace = { position: "tab_home_follow" };
 const NOBODY_YET = "还没有关注，在这里查看你关注的人～";
+
+/** Empty until it is known whether there is anybody. */
+function hintFor({ people, followsSomebody }: Bloggers): string {
+  if (people.length > 0 || followsSomebody) return "你关注的人最近没有发布视频";
+  return followsSomebody === false ? NOBODY_YET : "";
+}
 
 export const FollowTab = observer(({ feed }: { feed: WaterfallController }) => {
   const { bloggers, people } = usePageController(() => new FollowTabController(feed));
@@ -43,7 +50,7 @@ export const FollowTab = observer(({ feed }: { feed: WaterfallController }) => {
           empty={
             <FollowRecommendationPanel
               people={people}
-              hint={selectedId ? "TA 还没有发布内容哦" : NOBODY_YET}
+              hint={selectedId ? "TA 还没有发布内容哦" : hintFor(bloggers)}
             />
           }
           end={

@@ -1,0 +1,21 @@
+import { beforeEach, expect, it } from "vitest";
+import { SAMPLE_PEOPLE } from "../../../../server/sample/people";
+import { follows, getFollowingList } from "../../../api/follow";
+import { useTestServer } from "../../../api/testServer";
+import { Bloggers } from "./Bloggers";
+
+const server = useTestServer({ samples: "people" });
+const event = { eventName: "follow" };
+
+beforeEach(() => server.signIn(0));
+
+it("knows whom somebody follows that has nothing to show from nobody at all", async () => {
+  const bloggers = new Bloggers();
+  for (const { id } of (await getFollowingList(1)).items) await follows.set(id, false, event);
+  await bloggers.show();
+  expect(bloggers).toMatchObject({ people: [], followsSomebody: false });
+
+  await follows.set(SAMPLE_PEOPLE[1].id, true, event);
+  await bloggers.refresh();
+  expect(bloggers).toMatchObject({ people: [], followsSomebody: true });
+});
