@@ -67,6 +67,23 @@ it("takes each step once, and leaves a copy of what was there before", () => {
   expect(wordsIn(openStore(dataDir))).toBe("别忘了伞");
 });
 
+it("forgets what earlier versions had read from people's photos", () => {
+  const look = { hair: "#2b2b2b" };
+  const made = [
+    { id: "photo", width: 64, cast: [look] },
+    { id: "portrait", width: 64, cast: [look], recipe: { sources: [{ look }] } },
+    { id: "words", width: 64, cast: [look], recipe: { sources: [{ name: "小渔" }] } },
+  ];
+  const former = openStore(dataDir, STEPS.slice(0, 1));
+  for (const each of made) former.collection("made").put(each);
+  former.close();
+
+  const store = openStore(dataDir);
+  const bare = made.slice(0, 2).map(({ id, width }) => ({ id, width }));
+  expect(store.collection("made").all()).toEqual([...bare, made[2]]);
+  store.close();
+});
+
 it("leaves the data as it was when a step fails", () => {
   const store = openStore(dataDir);
   store.collection("notes").put(NOTE);

@@ -14,4 +14,13 @@ export const STEPS: readonly Step[] = [
       `UPDATE documents SET body = json_set(body, '$.revision', 1)
        WHERE collection = 'projects' AND body ->> 'revision' IS NULL`,
     ),
+  // Pictures remembered what people look like on the photos that had come with their order.
+  (db) =>
+    db.exec(
+      `UPDATE documents SET body = json_remove(body, '$.recipe', '$.cast')
+       WHERE collection = 'made' AND body ->> 'cast' IS NOT NULL AND (
+         body ->> 'recipe' IS NULL
+         OR EXISTS (SELECT 1 FROM json_each(body, '$.recipe.sources') WHERE value ->> 'look' IS NOT NULL)
+       )`,
+    ),
 ];

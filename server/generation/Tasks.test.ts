@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { Readable } from "node:stream";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { Backend } from "../Backend";
@@ -98,6 +99,16 @@ it("keeps a reference of two runs until the later one has ended", async () => {
     return isThere(url);
   });
   expect(stays).toEqual([true, false]);
+});
+
+it("remembers what painted people look like, and nothing of somebody's photo", async () => {
+  const photo = readFileSync(new URL("../media/pictures/face-01.webp", import.meta.url));
+  const work = { ...picture, prompt: "一个人在海边" };
+  const made = store.collection("made");
+  (await backend.tasks.prepare(LIN, work, [photo]))();
+  expect(JSON.stringify(made.all())).not.toContain("hair");
+  (await backend.tasks.prepare(LIN, work))();
+  expect(JSON.stringify(made.all())).toContain("hair");
 });
 
 it("lets go of a reference that no run has taken, when asked or after a day, and of nothing else", async () => {

@@ -141,16 +141,15 @@ export class Workshop {
     const job = await this.jobFor(recipe);
     // Whoever gives a photo and wants another picture wants to be in that themselves.
     const given = photos.map((bytes) => ({ bytes, isFace: true, words: "" }));
-    const { bytes, thumbnail, cast, hasOnlyPeople } = await this.studio.paint({
+    const { bytes, thumbnail, cast } = await this.studio.paint({
       ...job,
       sources: [...job.sources, ...given],
     });
-    // Of a photo, only what somebody looks like is remembered.
-    const isLasting =
-      !photos.length && !sources.some((source) => "url" in source && isUpload(source.url));
-    const known = hasOnlyPeople && { ...recipe, sources: cast.map((look) => ({ look })) };
-    const remembered = isLasting ? recipe : known || undefined;
-    return this.hang(name, { bytes, thumbnail }, { width, height, recipe: remembered, cast });
+    const hasPhotos =
+      photos.length > 0 || sources.some((source) => "url" in source && isUpload(source.url));
+    // Of somebody's photo nothing is kept, not even what they look like.
+    const origin = hasPhotos ? {} : { recipe, cast };
+    return this.hang(name, { bytes, thumbnail }, { width, height, ...origin });
   }
 
   private async repaint(

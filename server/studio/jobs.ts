@@ -44,8 +44,6 @@ export interface Print {
 export interface Picture extends Print {
   /** Who is in it, so that later pictures can show the same people. */
   readonly cast: readonly Look[];
-  /** Whether nothing else was taken from its references. */
-  readonly hasOnlyPeople: boolean;
 }
 
 /** A picture that was painted here and can be built up again, or one that is only there as it is. */
@@ -102,7 +100,6 @@ export const JOBS: {
     return {
       ...(await print(still(scene), job.pixels)),
       cast: scene.cast,
-      hasOnlyPeople: references.every(({ kind }) => kind === "person"),
     };
   },
 
