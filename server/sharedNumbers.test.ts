@@ -22,8 +22,10 @@ it("rewards a check-in as the app promises before it has asked", () => {
 });
 
 it("takes the longest name and the highest price that the app lets people type", () => {
-  expect(() => checkName("名".repeat(LONGEST_NAME))).not.toThrow();
-  expect(() => checkName("名".repeat(LONGEST_NAME + 1))).toThrow("2-32字符");
+  for (const character of ["名", "😀", "👨‍👩‍👧‍👦"]) {
+    expect(() => checkName(character.repeat(LONGEST_NAME))).not.toThrow();
+    expect(() => checkName(character.repeat(LONGEST_NAME + 1))).toThrow("2-32字符");
+  }
 
   const prices = ["100000", "100000.01"];
   expect(prices.map(priceTyped)).toEqual([100_000, NaN]);

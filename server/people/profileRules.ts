@@ -1,6 +1,11 @@
+import { countCharacters } from "../posts/countCharacters";
 import { Refusal } from "../Refusal";
 
 export const OFFICIAL_NAME = "官方客服";
+const SHORTEST_NAME = 2;
+const LONGEST_NAME = 32;
+/** In code units, of which an emoji may take a dozen. */
+export const MOST_OF_A_NAME = 1000;
 
 /** Emoji of several signs hold them together with signs that can't be seen. */
 const EMOJI_JOINTS = /(?<=[\p{Extended_Pictographic}\p{Emoji_Modifier}])(?:\u200D|\uFE0F)+/gu;
@@ -10,7 +15,9 @@ const NO_LETTERS = /[^\p{L}\p{N}]/gu;
 
 /** A name that others can read, and that isn't the house's own. */
 export function checkName(name: string): void {
-  if (!/^[^@<>/]{2,32}$/.test(name) || INVISIBLE.test(name.replace(EMOJI_JOINTS, "")))
+  const length = countCharacters(name);
+  const isMisfit = length < SHORTEST_NAME || length > LONGEST_NAME || /[@<>/]/.test(name);
+  if (isMisfit || INVISIBLE.test(name.replace(EMOJI_JOINTS, "")))
     throw new Refusal(400, "请设置2-32字符，不包括@<>/等无效字符");
   if (name.normalize("NFKC").replace(NO_LETTERS, "").includes(OFFICIAL_NAME))
     throw new Refusal(400, "该名字不可使用，请换一个名字");

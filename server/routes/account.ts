@@ -5,7 +5,7 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { checkImageUrls } from "../media/checkImageUrls";
-import { checkName } from "../people/profileRules";
+import { checkName, MOST_OF_A_NAME } from "../people/profileRules";
 import { countCharacters } from "../posts/countCharacters";
 import { Refusal } from "../Refusal";
 
@@ -20,7 +20,8 @@ export function accountRoutes(app: FastifyInstance, backend: Backend): void {
   app.post("/api/v1/user/change", (request) => {
     const account = backend.caller(request);
     const body = new Fields(request.body);
-    const name = body.optionalText("name", 100) ?? body.optionalText("user_name", 100);
+    const name =
+      body.optionalText("name", MOST_OF_A_NAME) ?? body.optionalText("user_name", MOST_OF_A_NAME);
     accounts.change(account, {
       ...(name !== undefined && renamed(account, name.trim())),
       ...pictureIn(body, "user_head_url", "avatarUrl"),

@@ -6,7 +6,7 @@ import { Fields } from "../Fields";
 import { checkImageUrls } from "../media/checkImageUrls";
 import { cookieOf, setCookie } from "../people/cookies";
 import { checkPasswordRule, hashPassword } from "../people/passwords";
-import { checkName } from "../people/profileRules";
+import { checkName, MOST_OF_A_NAME } from "../people/profileRules";
 import { readPhone } from "../people/phone";
 import { flawed, Refusal, refusalFrom } from "../Refusal";
 import { ACCESS_SECONDS } from "../people/Sessions";
@@ -128,7 +128,7 @@ export function replyWithAuthError(error: unknown, _request: FastifyRequest, rep
 
 /** What newcomers may say of themselves. */
 function readMetadata(data: Fields): Partial<Account> {
-  const name = data.optionalText("name", 100)?.trim();
+  const name = data.optionalText("name", MOST_OF_A_NAME)?.trim();
   const avatarUrl = data.optionalText("avatar_url", 500);
   if (name) checkName(name);
   if (avatarUrl) checkImageUrls([avatarUrl]);

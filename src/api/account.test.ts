@@ -28,7 +28,8 @@ it("counts the characters of a signature as its writer does", async () => {
   await expect(postUserUpdateInfo({ bio: `${bio}海` })).rejects.toThrow("签名过长");
 });
 
-it("takes a new name once in seven days", async () => {
+it("takes a new name of as many characters as it says, once in seven days", async () => {
+  await expect(postUserInfoChange({ name: "👨‍👩‍👧‍👦".repeat(33) })).rejects.toThrow("2-32字符");
   await postUserInfoChange({ name: " 晚晴 " });
   await postUserInfoChange({ name: "晚晴", avatarUrl: "/media/art/new.svg" });
   await expect(postUserInfoChange({ name: "晴晚" })).rejects.toThrow("7天内仅可修改一次名字");

@@ -12,7 +12,7 @@ import { loginFace } from "./loginFace";
 
 type Changes = Partial<Pick<UserProfile, "name" | "avatarUrl" | "bio" | "backgroundUrl">>;
 
-/** In UTF-16 code units, as the server counts them. */
+/** In characters, as people count them. */
 export const LONGEST_NAME = 32;
 
 const keyOf = (ownerId: string | undefined) => ownedKey("own_profile", ownerId);

@@ -12,6 +12,8 @@ const LEVELS = [
   { needs: [LOWER, UPPER, DIGIT, SPECIAL], text: "passwordRequirementStrong" },
 ] as const;
 
+const [SHORTEST, LONGEST] = [8, 32];
+
 const LENGTH_ONLY = { needs: [], text: "passwordRequirementDefault" } as const;
 
 /** What a new password must hold. Level 0 is the rule for accounts; 1 and 2 ask for more. */
@@ -23,11 +25,13 @@ export class PasswordRule {
   }
 
   allows(password: string): boolean {
-    if (password.length < 8 || password.length > 32) return false;
+    if (password.length < SHORTEST || password.length > LONGEST) return false;
     return this.rule.needs.every((kind) => kind.test(password));
   }
 
-  get text(): string {
-    return S[this.rule.text];
+  /** What to say of a password. The usual texts don't tell that one can be too long. */
+  problemWith(password: string, text: string = S[this.rule.text]): string | undefined {
+    if (this.allows(password)) return undefined;
+    return password.length > LONGEST ? `密码最多${LONGEST}位` : text;
   }
 }

@@ -36,6 +36,7 @@ it.each([
 it.each([
   ["", "", "请输入密码"],
   ["abcdefgh", "abcdefgh", "密码至少8位，需包含字母和数字"],
+  ["a1".repeat(18), "a1".repeat(18), "密码最多32位"],
   ["story2025", "story2026", "两次密码输入不一致"],
   ["story2025", "story2025", undefined],
 ])("a new password %j, confirmed as %j: %s", (password, confirmation, problem) => {

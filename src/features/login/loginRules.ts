@@ -37,10 +37,13 @@ export function codeProblem(code: string): string | undefined {
   return code.length === CODE_DIGITS ? undefined : "请输入6位验证码";
 }
 
+export const passwordProblem = (password: string) =>
+  passwordRule.problemWith(password, PASSWORD_RULE);
+
 export function newPasswordProblem(password: string, confirmation: string): string | undefined {
   if (!password) return "请输入密码";
-  if (!passwordRule.allows(password)) return PASSWORD_RULE;
-  return password === confirmation ? undefined : "两次密码输入不一致";
+  const isConfirmed = password === confirmation;
+  return passwordProblem(password) ?? (isConfirmed ? undefined : "两次密码输入不一致");
 }
 
 const SMS_REFUSALS: Record<number, string> = {

@@ -153,11 +153,10 @@ export class RegisterController {
 
   private basicInfoErrors(): Partial<Answers> {
     const { username, password, confirmPassword } = this.answers;
+    const passwordProblem = passwordRule.problemWith(password);
     return {
       ...(!username && { username: S.inputUsername }),
-      ...(!passwordRule.allows(password) && {
-        password: passwordRule.text,
-      }),
+      ...(passwordProblem && { password: passwordProblem }),
       ...(password !== confirmPassword && { confirmPassword: S.passwordMismatch }),
       ...this.phoneError(),
     };

@@ -7,15 +7,13 @@ import { Scope } from "../../../kernel/Scope";
 import { ownProfile } from "../../../services/ownProfile";
 import { GStorage } from "../../../storage/GStorage";
 import { AT_TOP, CustomSnackBar } from "../../../ui/CustomSnackBar";
-import { PasswordRule } from "../../../ui/PasswordRule";
 import { showLoading } from "../../../ui/showLoading";
-import { codeProblem, isCodeVoid, PASSWORD_RULE } from "../loginRules";
+import { codeProblem, isCodeVoid, passwordProblem } from "../loginRules";
 import { PhoneProof } from "../PhoneProof";
 
 const NO_PHONE = "请先绑定手机号";
 const UNCLEAR = "未能确认是否已重置，请检查网络后重试";
 
-const passwordRule = new PasswordRule();
 const toast = (text: string) => CustomSnackBar.showCenterToast(text, AT_TOP);
 
 /** Gives the signed-in person another password, once they have shown that the account's phone is theirs. */
@@ -77,8 +75,8 @@ export class PasswordResetController {
 
   private problemWith(password: string): string | undefined {
     if (!password) return "请输入新密码";
-    if (!passwordRule.allows(password)) return PASSWORD_RULE;
-    return password === this.confirmation.trim() ? undefined : "两次输入的密码不一致";
+    const isConfirmed = password === this.confirmation.trim();
+    return passwordProblem(password) ?? (isConfirmed ? undefined : "两次输入的密码不一致");
   }
 }
 

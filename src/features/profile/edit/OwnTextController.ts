@@ -5,6 +5,7 @@ import { Scope } from "../../../kernel/Scope";
 import { LONGEST_NAME, ownProfile } from "../../../services/ownProfile";
 import { CustomSnackBar } from "../../../ui/CustomSnackBar";
 import { decide } from "../../../ui/decide";
+import { countCharacters } from "../../../ui/format/countCharacters";
 import type { Question } from "../../../ui/QuestionDialog";
 import { showLoading } from "../../../ui/showLoading";
 
@@ -25,8 +26,8 @@ export const NAME: Rules = {
   field: "name",
   problemWith(name) {
     if (!name) return "请输入昵称";
-    const isValid =
-      name.length >= 2 && name.length <= LONGEST_NAME && !INVALID_CHARACTERS.test(name);
+    const length = countCharacters(name);
+    const isValid = length >= 2 && length <= LONGEST_NAME && !INVALID_CHARACTERS.test(name);
     return isValid ? undefined : "请设置2-32字符，不包括@<>/等无效字符";
   },
   questionBefore: (name) => ({ title: "修改昵称？", text: `将改为“${name}”，7天内不能再改` }),
