@@ -1,6 +1,7 @@
 import { session } from "../../api/Session";
 import { getCheckInInfo } from "../../api/checkIn";
 import { messageOf } from "../../api/ApiError";
+import { tellGuestToRegister } from "../../services/checkIn/tellGuestToRegister";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
 import stamp from "./assets/sign-stamp.svg";
 import styles from "./CheckInStampButton.module.css";
@@ -19,7 +20,10 @@ export function CheckInStampButton() {
 }
 
 async function checkIn(button: Element): Promise<void> {
-  if (!session.requireLogin()) return;
+  if (!session.isAuthenticated) {
+    tellGuestToRegister();
+    return void session.login();
+  }
   try {
     const [info, { CheckInPopupDialog }] = await Promise.all([
       getCheckInInfo(),

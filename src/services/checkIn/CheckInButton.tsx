@@ -2,10 +2,10 @@ import { observer } from "mobx-react-lite";
 import { session } from "../../api/Session";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
-import { AT_TOP, CustomSnackBar } from "../../ui/CustomSnackBar";
 import { GradientButton } from "../../ui/GradientButton";
 import { checkIn } from "./CheckInController";
 import { CheckInSuccessDialog } from "./CheckInSuccessDialog";
+import { tellGuestToRegister } from "./tellGuestToRegister";
 
 interface Props {
   className?: string | undefined;
@@ -18,7 +18,7 @@ export const CheckInButton = observer(({ className, onGuest }: Props) => {
 
   async function tap() {
     if (!session.isAuthenticated) {
-      CustomSnackBar.showCenterToast("请先注册账号，方可参与签到", AT_TOP);
+      tellGuestToRegister();
       return onGuest();
     }
     const reward = await checkIn.checkIn();

@@ -65,6 +65,6 @@ export const aiDisclaimer: readonly RuleNode[] = [
   RuleHeading("6.2 观点与反馈", 2),
   RuleParagraph("AI 生成的内容不代表我们的观点。"),
   RuleParagraph(
-    `如有意见或投诉，请在“我的”页面点击“客服与反馈”，或发送邮件至 ${environment.supportEmail}。`,
+    `如有意见或投诉，请登录后在“我的”页面点击“客服与反馈”，或发送邮件至 ${environment.supportEmail}。`,
   ),
 ];

@@ -85,7 +85,7 @@ export const communityConvention: readonly RuleNode[] = [
   ),
   RuleParagraph("不想再看到某人的内容时，可以点击“拉黑”。"),
   RuleParagraph(
-    `您认为自己的权利受到侵害时，请在“我的”页面点击“客服与反馈”，或发送邮件至 ${environment.supportEmail}。`,
+    `您认为自己的权利受到侵害时，请登录后在“我的”页面点击“客服与反馈”，或发送邮件至 ${environment.supportEmail}。`,
   ),
   RuleParagraph(
     "请说明相关内容的位置和理由，并附上您的联系方式、身份和权利证明。被处理的用户也可以用同样的方式申诉。",

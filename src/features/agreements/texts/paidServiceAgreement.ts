@@ -120,7 +120,7 @@ export const paidServiceAgreement: readonly RuleNode[] = [
 
   RuleHeading("十一、 投诉与联系方式"),
   RuleParagraph(
-    `对订单、积分或会员有疑问时，请在“我的”页面点击“客服与反馈”，或发送邮件至 ${environment.supportEmail}。提供下单时间和金额，可以更快找到订单。`,
+    `对订单、积分或会员有疑问时，请登录后在“我的”页面点击“客服与反馈”，或发送邮件至 ${environment.supportEmail}。提供下单时间和金额，可以更快找到订单。`,
   ),
   RuleParagraph("我们一般在十五个工作日内答复。运营方的名称、地址和联系电话将在正式文本中公布。"),
 

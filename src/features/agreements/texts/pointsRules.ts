@@ -34,7 +34,7 @@ export const pointsRules: readonly RuleNode[] = [
   ),
 
   RuleHeading("7、联系我们"),
-  RuleParagraph(`请在“我的”页面点击“客服与反馈”，或发送邮件至 ${environment.supportEmail}。`),
+  RuleParagraph(`请登录后在“我的”页面点击“客服与反馈”，或发送邮件至 ${environment.supportEmail}。`),
 
   RuleHeading("8、其他积分问题"),
   RuleHeading("在哪里查看积分余额和明细？", 2),

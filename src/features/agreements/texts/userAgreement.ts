@@ -167,7 +167,7 @@ export const userAgreement: readonly RuleNode[] = [
   RuleHeading("十六、投诉与联系方式"),
   RuleParagraph("您可以通过以下方式投诉或联系我们："),
   RuleBullet("在作品的分享菜单中点击“举报”；"),
-  RuleBullet("在“我的”页面点击“客服与反馈”；"),
+  RuleBullet("登录后在“我的”页面点击“客服与反馈”；"),
   RuleBullet(`发送邮件至 ${environment.supportEmail}。`),
   RuleParagraph(
     "投诉侵权时，请说明相关内容的位置，并提供您的身份和权利证明。我们一般在十五个工作日内答复。",
