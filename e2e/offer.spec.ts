@@ -82,6 +82,7 @@ test("an offer without a price asks first, and the next one begins with the last
   await button(page, "发布到剧本市场").click();
   await expect(page.getByText("将免费公开，所有人都能免费获取")).toBeVisible();
   await button(page, "填写价格").click();
+  await expect(price).toBeFocused();
   await price.fill("12.5");
   await button(page, "发布到剧本市场").click();
   await expect(page.getByText("上传成功！")).toBeVisible();

@@ -27,6 +27,7 @@ export const TagsAndPrice = observer(({ offer, form }: Props) => (
         hint="0表示免费，其他请输入正数"
         inputMode="decimal"
         autoComplete="off"
+        aria-required
         value={form.price}
         error={offer.mistakes.price}
         onText={(price) => offer.edit({ price })}

@@ -57,6 +57,7 @@ const Offer = observer(({ face }: Part) => {
           label="价格（元）"
           hint="请输入价格，例如：299.99 或 0（免费）"
           inputMode="decimal"
+          aria-required
           value={price}
           error={priceProblem(face.form)}
           onText={(text) => face.edit({ price: text })}

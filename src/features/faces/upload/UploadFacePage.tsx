@@ -1,11 +1,12 @@
 import { observer } from "mobx-react-lite";
-import { useEffect } from "react";
+import { type MouseEvent, useEffect } from "react";
 import type { FaceVisit } from "../uploadFacePage";
 import { usePage, usePageController } from "../../../kernel/PageContext";
 import { pages } from "../../../kernel/PageStack";
 import { decide, decideByTap } from "../../../ui/decide";
 import { DefaultGradientBackground } from "../../../ui/DefaultGradientBackground";
 import { FormPage } from "../../../ui/form/FormPage";
+import { showFirstMistake } from "../../../ui/form/showFirstMistake";
 import { GradientButton } from "../../../ui/GradientButton";
 import { LoginFirst } from "../../../ui/LoginFirst";
 import { showLoading } from "../../../ui/showLoading";
@@ -42,9 +43,12 @@ const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
   const { isCreating } = face;
   useEffect(() => (isCreating ? showLoading("正在创建人脸记录...") : undefined), [isCreating]);
 
-  async function finish() {
+  async function finish({ currentTarget }: MouseEvent) {
+    const place = currentTarget.closest("main");
     const once = face.missing > 0 ? await askToFinish(face.missing) : decideByTap();
-    if (once && (await face.finish(once))) pages.remove(page);
+    if (!once) return;
+    if (await face.finish(once)) pages.remove(page);
+    else if (place) showFirstMistake(place);
   }
 
   return (
@@ -55,7 +59,7 @@ const FaceFormView = observer(({ visit }: { visit: FaceVisit }) => {
         <GradientButton
           busy={face.isFinishing}
           disabled={!face.canFinish}
-          onClick={() => void finish()}
+          onClick={(event) => void finish(event)}
         >
           {face.isBusy ? "图片处理中..." : "完成"}
         </GradientButton>
