@@ -135,8 +135,8 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
     frameworkErrors(error, request, reply) {
       // An address with a broken encoding: the app says so, as for any other bad link.
       if (webRoot && isPage(request.method, request.url))
-        return reply.redirect(`/deep-link-bridge?rawLink=${encodeURIComponent(request.url)}`);
-      return replyWithFailure(error, request, reply);
+        reply.redirect(`/deep-link-bridge?rawLink=${encodeURIComponent(request.url)}`);
+      else replyWithFailure(error, request, reply);
     },
   });
   app.addHook("onReady", () => backend.facePictures.storeAll());

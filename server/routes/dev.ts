@@ -116,8 +116,8 @@ export function devRoutes(app: FastifyInstance, backend: Backend): void {
       for (let ago = count; ago > 0; ago--) {
         const [senderId, receiverId] = ago % 2 ? people : people.toReversed();
         const content = `倒数第 ${ago} 条${"，再多说几句".repeat(ago % 7)}`;
-        const draft = { clientMessageId: randomUUID(), receiverId: receiverId!, content };
-        directMessages.add(senderId!, { ...draft, type: "text" }, now - ago * MINUTE_MS);
+        const draft = { clientMessageId: randomUUID(), receiverId, content };
+        directMessages.add(senderId, { ...draft, type: "text" }, now - ago * MINUTE_MS);
       }
     });
     return ok();

@@ -17,7 +17,7 @@ function inner(elements: Elements): string {
   return Object.entries(elements)
     .flatMap(([name, content]) =>
       [content].flat().map((each) => {
-        const text = typeof each === "object" ? inner(each as Elements) : escaped(String(each));
+        const text = typeof each === "object" ? inner(each) : escaped(String(each));
         return `<${name}>${text}</${name}>`;
       }),
     )

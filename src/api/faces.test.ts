@@ -57,7 +57,7 @@ async function serve(answer: RequestListener): Promise<string> {
 it("keeps the pictures of a face until they are deleted", async () => {
   const { id } = await create();
   const urls = await Promise.all([uploadFaceImage(id, photo()), uploadFaceImage(id, photo())]);
-  const [first, second] = urls as [string, string];
+  const [first, second] = urls;
   expect((await getFace(id)).imageUrls.toSorted()).toEqual(urls.toSorted());
   const shown = await image(first);
   expect(shown.headers.get("content-type")).toBe("image/png");

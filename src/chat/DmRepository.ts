@@ -140,9 +140,8 @@ export class DmRepository {
     await kept;
     // Whoever has signed out meanwhile leaves no pictures behind: none may be stored any more.
     if (this.#scope.ended) return;
-    const keepPicture = ({ picture }: OutgoingMessage) =>
-      picture && this.#archive.keepPicture(picture);
-    await Promise.all(messages.map(keepPicture)).catch(() => {
+    const pictures = messages.flatMap(({ picture }) => picture ?? []);
+    await Promise.all(pictures.map((picture) => this.#archive.keepPicture(picture))).catch(() => {
       throw noRoom();
     });
     const results = await deliveries;

@@ -9,7 +9,7 @@ import { sizeMark } from "./pictureSize";
  */
 export async function showPictures(messages: readonly OutgoingMessage[]): Promise<void> {
   const marks = await Promise.all(
-    messages.map(({ picture }) => (picture ? sizeMark(picture.file) : "")),
+    messages.map(async ({ picture }) => (picture ? sizeMark(picture.file) : "")),
   );
   runInAction(() => messages.forEach((message, index) => message.showAt(marks[index]!)));
   for (const [index, message] of messages.entries()) {

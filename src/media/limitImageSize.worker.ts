@@ -26,7 +26,7 @@ async function limit({ picture, side, maxBytes }: ImageLimits): Promise<Blob> {
 }
 
 addEventListener("message", ({ data }: MessageEvent<ImageLimits>) => {
-  limit(data)
+  void limit(data)
     .catch(() => undefined)
     .then((made) => postMessage(made));
 });

@@ -70,7 +70,7 @@ function refuseToOpen(refused: string, times = Infinity) {
 
 /** Answers of the database come later than any promise, and a closed page gets none. */
 async function passPromises() {
-  for (let turn = 0; turn < 100; turn++) await undefined;
+  for (let turn = 0; turn < 100; turn++) await Promise.resolve();
 }
 
 test("a closing page, which hears no answer any more, still stores its last change", async () => {

@@ -9,11 +9,11 @@ export function drawView(view: PlainElement): HTMLElement {
     return drawView((type as (given: unknown) => PlainElement)(props));
 
   const { children, className, ...attributes } = props;
-  const element = document.createElement(type as string);
+  const element = document.createElement(type);
   element.className = String(className ?? "");
   for (const [name, value] of Object.entries(attributes))
     if (value !== undefined) element.setAttribute(name, String(value));
-  const shown = [children].flat().filter((child) => child || child === 0);
+  const shown = [children].flat().filter((child) => Boolean(child) || child === 0);
   element.append(
     ...shown.map((child) =>
       typeof child === "object" ? drawView(child as PlainElement) : String(child),

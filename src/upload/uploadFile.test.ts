@@ -29,7 +29,7 @@ beforeEach(async () => {
     const { searchParams } = new URL(url);
     sent.push(`${sending.method} ${searchParams.get("partNumber") ?? [...searchParams.keys()]}`);
     onProgress?.(body!.size / 2);
-    const answer = await meddle(sending, () => fetch(url, sending as RequestInit));
+    const answer = await meddle(sending, () => fetch(url, sending));
     const text = await answer.text();
     return { status: answer.status, text, header: (name) => answer.headers.get(name) };
   });

@@ -1,3 +1,4 @@
+import { bestEffort } from "../kernel/bestEffort";
 import type { SeenPicture } from "../media/SeenPicture";
 import { completeBrowser } from "../platform/completeBrowser";
 import { answerFor } from "./answerFor";
@@ -12,7 +13,7 @@ completeBrowser();
 scope.addEventListener("install", (event) => {
   event.waitUntil(keepBuild().then(() => scope.skipWaiting()));
   // Past the worker altogether: what a closing page still sends would often get lost here.
-  event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" });
+  bestEffort(event.addRoutes?.({ condition: { requestMethod: "POST" }, source: "network" }));
 });
 
 scope.addEventListener("activate", (event) => {

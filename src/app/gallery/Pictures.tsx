@@ -77,6 +77,7 @@ function Cropping() {
     const file = await openImageCropEditor({ source, shape, title, aspectRatio: 0.75 });
     if (file) setCropped(file);
   };
+  const cropOwn = async () => crop("circle", await picker.pickImage());
   return (
     <div className={styles.crops}>
       <button type="button" onClick={() => void crop("circle", art("person-3", 1200, 1600))}>
@@ -85,7 +86,7 @@ function Cropping() {
       <button type="button" onClick={() => void crop("rectangle", art("harbour", 1600, 1000))}>
         矩形
       </button>
-      <button type="button" onClick={async () => crop("circle", await picker.pickImage())}>
+      <button type="button" onClick={() => void cropOwn()}>
         从相册
       </button>
       <button type="button" onClick={() => void crop("circle", MISSING)}>

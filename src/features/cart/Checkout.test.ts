@@ -104,7 +104,7 @@ it.each(["confirm", "cancel"] as const)(
       (await order(await checkOut(ware)))!.open();
       await answerBill("confirm");
     }
-    expect(await order(checkout))!.toBeUndefined();
+    expect(await order(checkout)).toBeUndefined();
     expect(checkout.wasOwned).toBe(answer === "cancel");
     expect(idsInCart()).toEqual([]);
   },

@@ -32,7 +32,7 @@ export const ShareView = ({ kind, stage, post, avatar, tools, onOpenApp }: Props
           <strong>澜朵 - 短剧创作平台</strong>
           <span>发现更多精彩内容</span>
         </p>
-        <GradientButton className={styles.open!} onClick={onOpenApp}>
+        <GradientButton className={styles.open} onClick={onOpenApp}>
           打开
         </GradientButton>
       </header>

@@ -42,7 +42,7 @@ function Failure({ error, page }: { error: unknown; page: SharePageController })
           </span>
           <h1>加载失败</h1>
           <p>{messageOf(error)}</p>
-          <GradientButton className={styles.retry!} onClick={retry}>
+          <GradientButton className={styles.retry} onClick={retry}>
             重试
           </GradientButton>
         </div>

@@ -80,7 +80,7 @@ const search = () =>
 function afterReload(visit: VideoFeedVisit, post: Post): Partial<VideoFeedVisit> {
   const { place, isFromCircle, isFromAuthor, sequel } = visit;
   const kept = { post, place, isFromCircle, isFromAuthor };
-  return { ...kept, ...(sequel && { sequel: { kind: "related" } }) } as Partial<VideoFeedVisit>;
+  return { ...kept, ...(sequel && { sequel: { kind: "related" } }) };
 }
 
 const GuestWall = () => (

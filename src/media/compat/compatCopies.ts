@@ -18,7 +18,7 @@ export const compatCopies = {
     await cache?.put(stableVideoUrlKey(url), new Response(parts, { headers }));
     const kept = (await cache?.keys()) ?? [];
     // The oldest come first.
-    await Promise.all(kept.slice(0, -MAX_COPIES).map((request) => cache?.delete(request)));
+    await Promise.all(kept.slice(0, -MAX_COPIES).map(async (request) => cache?.delete(request)));
   },
 
   async clear(): Promise<void> {

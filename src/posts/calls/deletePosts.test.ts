@@ -14,7 +14,7 @@ vi.mock("../../platform/probeNetworkReachable", () => ({
 }));
 vi.mock("../../upload/send", () => ({
   async send({ url, ...sending }: Sending) {
-    const answer = await fetch(url, sending as RequestInit);
+    const answer = await fetch(url, sending);
     const { status, headers } = answer;
     return { status, text: await answer.text(), header: (name: string) => headers.get(name) };
   },

@@ -2,7 +2,7 @@ import { observer } from "mobx-react-lite";
 import { useEffect } from "react";
 import { CustomAvatar } from "../../media/CustomAvatar";
 import { ownProfile } from "../../services/ownProfile";
-import { ActionSheet } from "../../ui/ActionSheet";
+import { ActionSheet, type Choice } from "../../ui/ActionSheet";
 import { copyAndTell } from "../../ui/copyAndTell";
 import { decide } from "../../ui/decide";
 import { formatCirclePostDisplayTime } from "../../ui/format/formatFollowFeedTime";
@@ -49,14 +49,13 @@ const Row = observer(({ comment, thread }: Props) => {
   }
 
   async function openMenu() {
-    const choices = [
+    const choices: Choice<() => unknown>[] = [
       { label: "回复", value: answer },
       { label: "复制", value: copy },
     ];
     if (isOwn) choices.push({ label: "删除", value: remove });
-    await (
-      await ActionSheet.show<() => unknown>(choices)
-    )?.();
+    const go = await ActionSheet.show(choices);
+    await go?.();
   }
 
   return (

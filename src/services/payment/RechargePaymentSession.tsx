@@ -141,7 +141,8 @@ function wordsFor({ state, amount, hasNewPrice, hasOrder, failure }: Payment, { 
       return { title: "已打开支付页面", text: "商品、金额和结果以支付页面为准" };
     case "ordering":
       return { title: "正在查询支付结果", text: "正在创建订单" };
-    default:
+    case "waiting":
+    case "overdue":
       return { title: "正在查询支付结果", text: `请在打开的页面中支付 ${yuan}` };
   }
 }

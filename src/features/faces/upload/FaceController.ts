@@ -111,7 +111,7 @@ export class FaceController {
       ...this.photos.filter(({ place }) => !place),
       ...waiting.map((path) => known.get(path) ?? new FacePhoto({ copy: path })),
     ];
-    if (faceData?.id) this.show(new FaceModel(faceData as Partial<FaceModel>));
+    if (faceData?.id) this.show(new FaceModel(faceData));
     this.creation = creation;
     this.form = form ?? formOf(this.face);
   }

@@ -42,6 +42,10 @@ export const ScenePaintingPage = observer((given: Remembered<Entries>) => {
   const { style, ratio, count, strength, showsAdvanced = true } = entries;
   const [picture] = entries.pictures;
 
+  async function choosePicture(file: File) {
+    edit({ pictures: [await keepPicture(file)] });
+  }
+
   function generate() {
     const description = style.trim();
     if (!description) return CustomSnackBar.showCenterToast("请输入风格描述");
@@ -70,7 +74,7 @@ export const ScenePaintingPage = observer((given: Remembered<Entries>) => {
           {...(picture && { currentImage: picture })}
           title="添加参考图片"
           subtitle={`不上传也可直接生成，支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
-          onImageSelected={async (file) => edit({ pictures: [await keepPicture(file)] })}
+          onImageSelected={(file) => void choosePicture(file)}
           onRemove={() => edit({ pictures: [] })}
         />
       </FormSection>

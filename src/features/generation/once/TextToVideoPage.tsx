@@ -51,6 +51,10 @@ export const TextToVideoPage = observer((props: Props) => {
     edit({ settings: lastSettings });
   }
 
+  async function choosePicture(file: File) {
+    edit({ pictures: [await keepPicture(file)] });
+  }
+
   function generate() {
     const description = prompt.trim();
     if (!description) return CustomSnackBar.showCenterToast("请输入创意描述");
@@ -83,7 +87,7 @@ export const TextToVideoPage = observer((props: Props) => {
         title="添加参考图片"
         subtitle={`不上传也可直接生成，支持最大${LARGEST_UPLOAD_MB.reference}MB的JPG/PNG`}
         height={150}
-        onImageSelected={async (file) => edit({ pictures: [await keepPicture(file)] })}
+        onImageSelected={(file) => void choosePicture(file)}
         onRemove={() => edit({ pictures: [] })}
       />
       <FormSection title="推荐">

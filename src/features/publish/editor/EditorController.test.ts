@@ -11,7 +11,7 @@ it("declares what the works say as they are now, unless their author has spoken"
   const editor = new EditorController({ originalContent }, () => {});
   expect(editor.written).toMatchObject({ is_ai: 0, media_items: [{ is_generated: true }] });
 
-  editor.media.remove(editor.media.items[0]!);
+  await editor.media.remove(editor.media.items[0]!);
   expect(editor.written.is_ai).toBe(1);
   editor.declare(0);
   expect(editor.written.is_ai).toBe(0);

@@ -54,7 +54,7 @@ export class ScriptListController {
     ];
     const title = `剧本 "${script.title || "未命名剧本"}"\n请选择您要进行的操作：`;
     const go = await ActionSheet.show(choices, title);
-    await go?.();
+    go?.();
   }
 
   edit({ id }: ListedScript): void {
