@@ -200,7 +200,7 @@ export default defineConfig({
     rolldownOptions: { input: PAGES },
   },
   test: {
-    include: ["src/**/*.test.{ts,tsx}", "server/**/*.test.ts"],
+    include: ["{docs,server,src}/**/*.test.{ts,tsx}"],
     // Only to end what hangs: a busy machine takes its time.
     testTimeout: 30_000,
     hookTimeout: 30_000,

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { Backend } from "../Backend";
 import { openStore } from "../store";
-import { membershipOffer } from "./prices";
+import { membershipOffer } from "./moneyPrices";
 
 const until = (tier: string, day: string) => [tier, new Date(day)];
 

@@ -1,5 +1,5 @@
 import { chinaMidnight, DAY_MS } from "./chinaTime";
-import type { PaidTier } from "./prices";
+import type { PaidTier } from "./moneyPrices";
 import type { Orders } from "./Orders";
 
 export interface Membership {
@@ -7,6 +7,16 @@ export interface Membership {
   /** When its last day begins. */
   readonly expiresAt: number;
 }
+
+/** How many jobs of each kind cost no points in a calendar month, as the member page promises. */
+export const ALLOWANCES: Record<
+  PaidTier | "free",
+  { readonly image: number; readonly video: number }
+> = {
+  free: { image: 10, video: 3 },
+  pro: { image: 200, video: 50 },
+  enterprise: { image: Infinity, video: Infinity },
+};
 
 /** Who is a member, and until when: that follows from what they paid. */
 export class Memberships {

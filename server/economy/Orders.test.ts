@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { Backend } from "../Backend";
 import { openStore } from "../store";
-import { packageOffer } from "./prices";
+import { packageOffer } from "./moneyPrices";
 
 it("delivers what was paid when word of it arrives, once, also after a restart", () => {
   let now = Date.parse("2025-12-01");

@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { FIRST_PACKAGE, type Offer } from "./prices";
+import { FIRST_PACKAGE, type Offer } from "./moneyPrices";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import type { Market } from "../market/Market";

@@ -3,7 +3,7 @@ import type { FastifyInstance, FastifyReply, FastifyRequest } from "fastify";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
-import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../economy/prices";
+import { FIRST_PACKAGE, membershipOffer, PACKAGES, packageOffer } from "../economy/moneyPrices";
 import type { Membership } from "../economy/Memberships";
 import type { Order, PayMethod } from "../economy/Orders";
 import { amountOf, CLOSING_SCRIPT, payPage } from "../economy/payPage";

@@ -1,14 +1,14 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import type { PlayerCore } from "./PlayerCore";
 import { players } from "./players";
-import { type Watched, watchedOn } from "./Watched";
+import { type StopPoint, stopPointOn } from "./StopPoint";
 
 /** A video's player, for as long as the video has one, and what was seen last of it for all other times. */
 export class PlayerLoan {
   player: PlayerCore | undefined = undefined;
-  left: Watched | undefined;
+  left: StopPoint | undefined;
 
-  constructor(left?: Watched) {
+  constructor(left?: StopPoint) {
     this.left = left;
     makeAutoObservable(this, { player: observableRef, left: observableRef }, { autoBind: true });
   }
@@ -23,11 +23,11 @@ export class PlayerLoan {
 
   /** The person turns away from the video, and is to find it as it is now. */
   remember(): void {
-    if (this.player) this.left = watchedOn(this.player, this.left);
+    if (this.player) this.left = stopPointOn(this.player, this.left);
   }
 
   /** Another page has shown the video since. */
-  goOnFrom(left: Watched): void {
+  goOnFrom(left: StopPoint): void {
     this.left = left;
     this.player?.goOnAt(left.position);
   }

@@ -2,7 +2,7 @@ import { segment } from "../api/request";
 import { Destination } from "../kernel/Destination";
 import type { Broadcast } from "../kernel/Broadcast";
 import type { PagedList } from "../kernel/PagedList";
-import type { Watched } from "../player/Watched";
+import type { StopPoint } from "../player/StopPoint";
 import type { CardPlace } from "../services/analytics/PostCardAnalytics";
 import type { PinnedComment } from "./comments/CommentThreadController";
 import { isVideo, type Post } from "./Post";
@@ -17,8 +17,8 @@ export interface PostVisit {
   readonly isPlain?: boolean;
   /** The person has liked or kept it before: looking at it again is no news for their history. */
   readonly isKnown?: boolean;
-  /** How far the person had watched the video. */
-  readonly watched?: Watched | undefined;
+  /** Where the person left the video. */
+  readonly left?: StopPoint | undefined;
   /** Opens the comments too. */
   readonly comments?: CommentsVisit;
 }
@@ -51,7 +51,7 @@ export interface VideoFeedVisit extends PostVisit {
 }
 
 /** What a page gives back that was closed on a video. */
-export interface WatchedVideo extends Watched {
+export interface LeftVideo extends StopPoint {
   readonly postId: string;
 }
 
@@ -68,6 +68,6 @@ export const videoFeedPage = new Destination<VideoFeedVisit>(
 );
 
 /** Opens a post from a list: a video in the video feed. */
-export function openPost(visit: VideoFeedVisit): Promise<WatchedVideo | undefined> {
+export function openPost(visit: VideoFeedVisit): Promise<LeftVideo | undefined> {
   return (isVideo(visit.post) ? videoFeedPage : postPage).open(visit);
 }

@@ -33,7 +33,7 @@ import { commentLikes, createComment, deleteComment } from "./comments/commentAp
 import { likes } from "./marks/interactions";
 import { readPost } from "./Post";
 import { createPost } from "./publish/createPost";
-import { reportPost } from "./share/reportedPosts";
+import { reportPost } from "./reportedPosts";
 
 vi.mock("../platform/networkReturns", () => ({ networkReturns: async () => {} }));
 

@@ -104,8 +104,8 @@ export const routes: readonly Route[] = [
     ...linkedRoute("/drama", videoFeedPage, (visit) => <VideoFeedPage {...visit} />),
     transition: "slide",
     prepare(visit) {
-      const { post, watched } = videoFeedPage.given(visit) ?? {};
-      if (post) players.prepare(addressOf(post), watched?.position);
+      const { post, left } = videoFeedPage.given(visit) ?? {};
+      if (post) players.prepare(addressOf(post), left?.position);
     },
   },
   linkedRoute("/post/:postId", postPage, (visit) => <PostPage {...visit} />),

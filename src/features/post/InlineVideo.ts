@@ -1,10 +1,10 @@
 import { makeAutoObservable } from "mobx";
 import { Scope } from "../../kernel/Scope";
-import { addressOf } from "../../posts/addressOf";
-import { PlayerLoan } from "../../player/PlayerLoan";
 import type { PlayerCore } from "../../player/PlayerCore";
+import { PlayerLoan } from "../../player/PlayerLoan";
+import { addressOf } from "../../posts/addressOf";
+import { type LeftVideo, openPost, type PostVisit } from "../../posts/openPost";
 import { VideoLook } from "../../posts/VideoLook";
-import { openPost, type PostVisit, type WatchedVideo } from "../../posts/openPost";
 
 /** The video on its post's page: it plays by itself, again and again, and at first without sound. */
 export class InlineVideo {
@@ -15,7 +15,7 @@ export class InlineVideo {
 
   constructor(visit: PostVisit) {
     this.#visit = visit;
-    this.#loan = new PlayerLoan(visit.watched);
+    this.#loan = new PlayerLoan(visit.left);
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
@@ -36,7 +36,7 @@ export class InlineVideo {
   }
 
   /** Whoever opened the page may go on where it was left. */
-  get result(): WatchedVideo | undefined {
+  get result(): LeftVideo | undefined {
     const { left } = this.#loan;
     return left && { postId: this.#visit.post.id, ...left };
   }
@@ -70,7 +70,7 @@ export class InlineVideo {
     const left = await openPost({
       post,
       isFromCircle,
-      watched: this.#loan.left,
+      left: this.#loan.left,
       sequel: { kind: "related" },
     });
     if (left?.postId === post.id && !this.scope.ended) this.#loan.goOnFrom(left);

@@ -7,7 +7,7 @@ import { pages } from "../../kernel/PageStack";
 import { Scope } from "../../kernel/Scope";
 import { appLifecycle } from "../../platform/appLifecycle";
 import { SOURCE } from "../../posts/marks/interactions";
-import type { VideoFeedVisit, WatchedVideo } from "../../posts/openPost";
+import type { LeftVideo, VideoFeedVisit } from "../../posts/openPost";
 import type { Post } from "../../posts/Post";
 import { addUserViewRecord } from "../../posts/calls/viewRecords";
 import { Neighbours } from "./Neighbours";
@@ -37,7 +37,7 @@ export class VideoFeedController {
   mode: FeedMode = "watching";
   isRefreshing = false;
   /** Whoever opened the feed may go on where it was left. */
-  result: WatchedVideo | undefined = undefined;
+  result: LeftVideo | undefined = undefined;
   readonly #page: PageEntry;
   readonly #items = new Map<number, VideoItemController>();
   readonly #neighbours = new Neighbours(this);
@@ -96,12 +96,12 @@ export class VideoFeedController {
     if (!post) return undefined;
     const present = this.#items.get(index);
     if (present) return present;
-    const { isFromCircle, watched, comments } = this.visit;
+    const { isFromCircle, left, comments } = this.visit;
     const isOpened = post.id === this.visit.post.id;
     const item = new VideoItemController(post, {
       source: isFromCircle ? SOURCE.circle : SOURCE.elsewhere,
       onGone: () => pages.remove(this.#page),
-      ...(isOpened && { watched, comments }),
+      ...(isOpened && { left, comments }),
     });
     this.#items.set(index, item);
     return item;

@@ -3,7 +3,7 @@ import { Scope } from "../../kernel/Scope";
 import { addressOf } from "../../posts/addressOf";
 import type { PlayerCore } from "../../player/PlayerCore";
 import { PlayerLoan } from "../../player/PlayerLoan";
-import type { Watched } from "../../player/Watched";
+import type { StopPoint } from "../../player/StopPoint";
 import { CommentThreadController } from "../../posts/comments/CommentThreadController";
 import { PostCommentThreadRepository } from "../../posts/comments/PostCommentThreadRepository";
 import { SOURCE, type Source } from "../../posts/marks/interactions";
@@ -18,7 +18,7 @@ const REWIND_MS = 400;
 export interface VideoSurroundings {
   readonly source: Source;
   readonly onGone: () => void;
-  readonly watched?: Watched | undefined;
+  readonly left?: StopPoint | undefined;
   readonly comments?: CommentsVisit | undefined;
 }
 
@@ -39,7 +39,7 @@ export class VideoItemController {
     this.#surroundings = surroundings;
     this.shown = new PostOnShow(post, { ...surroundings, favoriteSource: SOURCE.elsewhere });
     this.shown.follow();
-    this.#loan = new PlayerLoan(surroundings.watched);
+    this.#loan = new PlayerLoan(surroundings.left);
     this.scope.add(() => this.shown.scope.end());
     this.scope.add(() => this.thread?.scope.end());
     this.scope.add(() => (this.#isOnShow ? this.#loan.end() : this.#loan.give()));
@@ -60,7 +60,7 @@ export class VideoItemController {
   }
 
   /** Where the person left it for another page. */
-  get left(): Watched | undefined {
+  get left(): StopPoint | undefined {
     return this.#loan.left;
   }
 

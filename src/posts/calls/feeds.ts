@@ -7,7 +7,7 @@ import { learnCommentCount } from "../comments/commentCounts";
 import { askForMarks } from "../marks/askForMarks";
 import { takeFirstPosts } from "./firstPosts";
 import { type Post, type PostContentType, readPost } from "../Post";
-import { withoutReported } from "../share/reportedPosts";
+import { withoutReported } from "../reportedPosts";
 import { withOwnName } from "../people/withOwnName";
 import { streamCall } from "./streamCall";
 

@@ -9,7 +9,7 @@ import { lostPeople } from "../people/lostPeople";
 import { type Post, readPost } from "../Post";
 import { takeFirstPost } from "./firstPost";
 import { postCall } from "./postCall";
-import { withoutReported } from "../share/reportedPosts";
+import { withoutReported } from "../reportedPosts";
 import { withOwnName } from "../people/withOwnName";
 
 /** The pages that open one after the other for a post all ask for it. */

@@ -16,7 +16,7 @@ import {
 import { favorites, likes, toggleFavoritePost, toggleLikePost } from "../marks/interactions";
 import { lostPosts } from "../lostPosts";
 import { getPostById } from "./postById";
-import { reportPost } from "../share/reportedPosts";
+import { reportPost } from "../reportedPosts";
 import { searchPostsNew } from "./search";
 import { getTagList } from "./tags";
 import { getPostsTemplateList } from "./templates";

@@ -6,7 +6,7 @@ import { RecordReader } from "../../kernel/RecordReader";
 import { SCOPES, type Surroundings } from "./streamCall";
 import { askForMarks } from "../marks/askForMarks";
 import { type Post, readPost } from "../Post";
-import { withoutReported } from "../share/reportedPosts";
+import { withoutReported } from "../reportedPosts";
 
 export type SearchTab = "video" | "user" | "image_text" | "image_set";
 

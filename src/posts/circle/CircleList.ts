@@ -10,7 +10,7 @@ import {
   videoFeedPage,
   postPage,
   type PostVisit,
-  type WatchedVideo,
+  type LeftVideo,
 } from "../openPost";
 import type { Post } from "../Post";
 import type { CirclePlayer } from "./CirclePlayer";
@@ -82,14 +82,14 @@ export class CircleList {
   ): Promise<void> {
     const { place, player } = this;
     const { post } = visit;
-    const watched = await page.open<WatchedVideo>({
+    const left = await page.open<LeftVideo>({
       ...visit,
       place,
       isFromCircle: true,
-      watched: player.watchedOf(post.id),
+      left: player.stopPointOf(post.id),
     });
-    if (!watched) return;
-    player.goOnFrom(watched);
+    if (!left) return;
+    player.goOnFrom(left);
     // Finds nothing, and so plays nothing, if the post was deleted on the other page or its author blocked.
     player.show(this.posts.items.find(({ id }) => id === post.id));
   }

@@ -1,8 +1,8 @@
 import { makeAutoObservable, observableRef } from "mobx";
 import { PlayerCore } from "../../player/PlayerCore";
-import { type Watched, watchedOn } from "../../player/Watched";
+import { type StopPoint, stopPointOn } from "../../player/StopPoint";
 import { addressOf } from "../addressOf";
-import type { WatchedVideo } from "../openPost";
+import type { LeftVideo } from "../openPost";
 import type { Post } from "../Post";
 import { getPostById } from "../calls/postById";
 import { VideoLook } from "../VideoLook";
@@ -21,7 +21,7 @@ export class CirclePlayer {
   /** Whose cards it plays in; all that counts is which list it is. */
   private list: object | undefined = undefined;
   /** By post, where videos stopped. */
-  left: ReadonlyMap<string, Watched> = new Map();
+  left: ReadonlyMap<string, StopPoint> = new Map();
   #isOnShow = false;
   #look: VideoLook | undefined;
 
@@ -55,13 +55,13 @@ export class CirclePlayer {
   }
 
   /** Another page has shown a video. */
-  goOnFrom({ postId, ...watched }: WatchedVideo): void {
-    this.keep(postId, watched);
-    if (postId === this.post?.id) this.core.goOnAt(watched.position);
+  goOnFrom({ postId, ...left }: LeftVideo): void {
+    this.keep(postId, left);
+    if (postId === this.post?.id) this.core.goOnAt(left.position);
   }
 
-  /** How far a video was watched, for a page that goes on with it. */
-  watchedOf(postId: string): Watched | undefined {
+  /** Where a video was left, for a page that goes on with it. */
+  stopPointOf(postId: string): StopPoint | undefined {
     if (postId === this.post?.id) this.stop();
     return this.left.get(postId);
   }
@@ -118,12 +118,12 @@ export class CirclePlayer {
   private remember(): void {
     const { post, core } = this;
     if (!post || !core.hasMoved) return;
-    const watched = watchedOn(core, this.left.get(post.id));
-    if (watched) this.keep(post.id, watched);
+    const left = stopPointOn(core, this.left.get(post.id));
+    if (left) this.keep(post.id, left);
   }
 
-  private keep(postId: string, watched: Watched): void {
+  private keep(postId: string, left: StopPoint): void {
     const others = [...this.left].filter(([id]) => id !== postId);
-    this.left = new Map([...others, [postId, watched] as const].slice(-MOST_LEFT));
+    this.left = new Map([...others, [postId, left] as const].slice(-MOST_LEFT));
   }
 }

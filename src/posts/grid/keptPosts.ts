@@ -2,7 +2,7 @@ import { session } from "../../api/Session";
 import { bestEffort } from "../../kernel/bestEffort";
 import { keptFaces } from "../card/keptFaces";
 import { RECOMMENDED_TAG } from "../PostTag";
-import { withoutReported } from "../share/reportedPosts";
+import { withoutReported } from "../reportedPosts";
 import type { Post } from "../Post";
 import { GStorage } from "../../storage/GStorage";
 import { ownedKey } from "../../storage/owned";

@@ -4,6 +4,7 @@ import { isUnknownCall } from "../../api/ApiError";
 import { OneAtATime } from "../../kernel/OneAtATime";
 import { usePage } from "../../kernel/PageContext";
 import { pages } from "../../kernel/PageStack";
+import { reportPost } from "../reportedPosts";
 import { BottomSheet } from "../../ui/BottomSheet";
 import { ChoiceChips } from "../../ui/form/ChoiceChips";
 import { CustomSnackBar } from "../../ui/CustomSnackBar";
@@ -12,7 +13,6 @@ import { GradientButton } from "../../ui/GradientButton";
 import { SheetHeader } from "../../ui/SheetHeader";
 import { countCharacters } from "../../ui/format/countCharacters";
 import styles from "./ReportReasonSheet.module.css";
-import { reportPost } from "./reportedPosts";
 
 const REASONS = [
   "暴力血腥",

@@ -1,18 +1,18 @@
 import type { PlayerCore } from "./PlayerCore";
 
-/** How far somebody watched a video. */
-export interface Watched {
+/** Where somebody stopped watching a video. */
+export interface StopPoint {
   /** In seconds. */
   readonly position: number;
   /** What it showed there. */
   readonly picture: HTMLCanvasElement;
 }
 
-/** How far the player's video was watched by now. `former` holds as long as there is nothing new to look at. */
-export function watchedOn(
+/** Where the player's video is now. `former` holds as long as there is nothing new to look at. */
+export function stopPointOn(
   { hasPicture, video }: PlayerCore,
-  former: Watched | undefined,
-): Watched | undefined {
+  former: StopPoint | undefined,
+): StopPoint | undefined {
   const position = video.currentTime;
   if (!hasPicture || video.videoWidth === 0 || position === former?.position) return former;
   return { position, picture: drawPicture(video) };

@@ -25,16 +25,6 @@ export const PACKAGES = [
   { id: 6, yuan: 299, points: 3450 },
 ];
 
-/** How many jobs of each kind cost no points in a calendar month, as the member page promises. */
-export const ALLOWANCES: Record<
-  PaidTier | "free",
-  { readonly image: number; readonly video: number }
-> = {
-  free: { image: 10, video: 3 },
-  pro: { image: 200, video: 50 },
-  enterprise: { image: Infinity, video: Infinity },
-};
-
 const MEMBERSHIPS = [
   { tier: "pro", period: "month", months: 1, yuan: 99, title: "专业版会员 月付" },
   { tier: "pro", period: "quarter", months: 3, yuan: 268, title: "专业版会员 季付" },

@@ -1,9 +1,9 @@
-import { session } from "../../api/Session";
-import { request } from "../../api/request";
-import { bestEffort } from "../../kernel/bestEffort";
-import { GStorage } from "../../storage/GStorage";
-import { ownedKey } from "../../storage/owned";
-import { lostPosts } from "../lostPosts";
+import { session } from "../api/Session";
+import { request } from "../api/request";
+import { bestEffort } from "../kernel/bestEffort";
+import { GStorage } from "../storage/GStorage";
+import { ownedKey } from "../storage/owned";
+import { lostPosts } from "./lostPosts";
 
 const key = () => ownedKey("reportedPostIds", session.currentUser?.id);
 
