@@ -2,22 +2,17 @@ import { flushSync } from "react-dom";
 import { tapGuard } from "../../kernel/TapGuard";
 import { endComposition } from "../../platform/composition";
 import { AT_TOP, CustomSnackBar } from "../CustomSnackBar";
-import { countCharacters } from "../format/countCharacters";
-import { firstCharacters } from "../format/firstCharacters";
+import { fitText, type TextLimits } from "./fitText";
 import { changeBetween, placeIn, type TextChange } from "./textChange";
+import { EMPTY, nextState, type TextEvent } from "./TextState";
 
 export type TextElement = HTMLInputElement | HTMLTextAreaElement;
 
-export interface TextRules {
+export interface TextRules extends TextLimits {
   /** What the rest of the app has. */
   readonly value: string;
   /** Hears of each letter, also of those of a word that isn't chosen yet: a button may need them. */
   readonly onText: (text: string) => void;
-  /** As many characters as a reader would count. No more come in. */
-  readonly limit?: number | undefined;
-  readonly isOneLine?: boolean | undefined;
-  /** Says why a text can't stand there. Then the former one stays. */
-  readonly refusal?: ((text: string, former: string) => string | undefined) | undefined;
   /** For searches: half a word finds nothing. */
   readonly waitsForWords?: boolean | undefined;
 }
@@ -30,15 +25,7 @@ export interface TextRules {
 export class FieldText {
   readonly #field: TextElement;
   #rules: TextRules = { value: "", onText: () => {} };
-  /** As it stood before the word that is being written. */
-  #former = "";
-  /** That word as the app last heard of it, and the whole text then. */
-  #word: TextChange = { at: 0, gone: "", come: "" };
-  #told = "";
-  /** The text that the app has, and one from elsewhere that waits until the word is done. */
-  #known = "";
-  #news: string | undefined;
-  #isComposing = false;
+  #state = EMPTY;
   #isCorrecting = false;
   /** Texts that stood there only until they were corrected. */
   readonly #refused = new Set<string>();
@@ -56,9 +43,9 @@ export class FieldText {
       // What was undone had stood there before.
       this.#follow({ isNew: !step });
     });
-    on("compositionstart", () => (this.#isComposing = true));
+    on("compositionstart", () => this.#note({ type: "word begun" }));
     on("compositionend", () => {
-      this.#isComposing = false;
+      this.#note({ type: "word done" });
       this.#follow({ isNew: true });
     });
   }
@@ -70,58 +57,39 @@ export class FieldText {
   /** To be called when any of them may have changed. */
   update(rules: TextRules): void {
     this.#rules = rules;
-    if (rules.value !== this.#known) this.#take(rules.value);
+    if (rules.value !== this.#state.known) this.#take(rules.value);
+  }
+
+  #note(event: TextEvent): void {
+    this.#state = nextState(this.#state, event);
   }
 
   #take(text: string): void {
-    this.#known = text;
-    if (this.#isComposing && text) {
-      this.#news = text;
-      return;
-    }
-    // An empty text means that the former one was sent or given up, and the unfinished word with it.
-    if (this.#isComposing) this.#correct(endComposition);
+    this.#note({ type: "wanted", text });
+    if (this.#state.isWaiting) return;
+    if (this.#state.isComposing) this.#correct(endComposition);
     this.#show(text);
   }
 
   #follow({ isNew }: { isNew: boolean }): void {
     const { waitsForWords, onText } = this.#rules;
-    if (this.#isCorrecting || (this.#isComposing && waitsForWords)) return;
-    if (!this.#isComposing && isNew) this.#fit();
+    const { isComposing, told } = this.#state;
+    if (this.#isCorrecting || (isComposing && waitsForWords)) return;
+    if (!isComposing && isNew) this.#fit();
 
-    const { value } = this.#field;
-    if (value !== this.#told) {
-      const word = this.#changeSince(this.#former);
-      if (this.#news !== undefined) this.#news = this.#withWord(word.come, this.#news);
-      this.#word = word;
-      this.#told = value;
-      const text = (this.#known = this.#news ?? value);
-      // The app answers at once, be it that it wants another text there.
-      flushSync(() => onText(text));
-    }
-    if (this.#isComposing) return;
-    this.#former = value;
-    if (this.#news !== undefined || this.#rules.value !== this.#known)
+    const { value: text, selectionEnd } = this.#field;
+    this.#note({ type: "written", text, caret: selectionEnd ?? undefined });
+    // The app answers at once, be it that it wants another text there.
+    if (text !== told) flushSync(() => onText(this.#state.known));
+    if (this.#state.isComposing) return;
+    if (this.#state.isWaiting || this.#rules.value !== this.#state.known)
       this.#take(this.#rules.value);
-  }
-
-  #changeSince(former: string): TextChange {
-    const { value, selectionEnd } = this.#field;
-    return changeBetween(former, value, selectionEnd ?? undefined);
-  }
-
-  /** Puts the word as it is now in the place of the letters that came with the news. */
-  #withWord(letters: string, news: string): string {
-    const { at, come } = this.#word;
-    const place = placeIn(news, this.#told, at);
-    const end = news.startsWith(come, place) ? place + come.length : place;
-    return news.slice(0, place) + letters + news.slice(end);
   }
 
   /** Corrects what is typed or pasted before the field shows it, as far as browsers ask. */
   #keepOut(event: InputEvent): void {
     const { value, selectionStart, selectionEnd, tagName } = this.#field;
-    if (this.#isComposing || this.#isCorrecting || selectionStart === null) return;
+    if (this.#state.isComposing || this.#isCorrecting || selectionStart === null) return;
     const isBreak = event.inputType === "insertLineBreak" && tagName === "TEXTAREA";
     const isTyped = ["insertText", "insertFromPaste"].includes(event.inputType);
     const come = isBreak ? "\n" : (isTyped && event.data) || "";
@@ -140,10 +108,11 @@ export class FieldText {
    * together.
    */
   #fit(): void {
-    const typed = this.#changeSince(this.#former);
+    const { value, selectionEnd } = this.#field;
+    const typed = changeBetween(this.#state.former, value, selectionEnd ?? undefined);
     const fitting = this.#fittingOf(typed);
     if (fitting === typed.come) return;
-    this.#refused.add(this.#field.value);
+    this.#refused.add(value);
     this.#replace({ at: typed.at, gone: typed.come, come: fitting });
     // Whoever ended the word by a tap on a button hasn't seen yet what is left of it.
     tapGuard.drop();
@@ -159,23 +128,10 @@ export class FieldText {
     });
   }
 
-  /** What may stand there of a text that comes into the former one. */
-  #fittingOf({ at, gone, come }: TextChange): string {
-    const { isOneLine, limit = Infinity, refusal } = this.#rules;
-    if (!come) return come;
-    const former = this.#former;
-    const [before, after] = [former.slice(0, at), former.slice(at + gone.length)];
-    const plain = isOneLine ? come.replace(/[\r\n]/g, "") : come;
-    const reason = refusal?.(before + plain + after, former);
-    if (reason) CustomSnackBar.showCenterToast(reason, AT_TOP);
-    if (reason) return gone;
-    if (before.length + plain.length + after.length <= limit) return plain;
-
-    // One from elsewhere may be longer.
-    const room = Math.max(limit, countCharacters(former)) - countCharacters(before + after);
-    const fitting = firstCharacters(plain, room);
-    if (fitting !== plain) CustomSnackBar.showCenterToast(`最多${limit}个字`, AT_TOP);
-    return fitting;
+  #fittingOf(typed: TextChange): string {
+    const { come, problem } = fitText(this.#state.former, typed, this.#rules);
+    if (problem) CustomSnackBar.showCenterToast(problem, AT_TOP);
+    return come;
   }
 
   #show(text: string): void {
@@ -190,8 +146,7 @@ export class FieldText {
           placeIn(text, value, selectionEnd!),
         );
     }
-    this.#news = undefined;
-    this.#former = this.#told = this.#field.value;
+    this.#note({ type: "shown", text: this.#field.value });
     // By this the page knows what nobody has typed there.
     if (value === defaultValue || !text) this.#field.defaultValue = text;
   }
