@@ -6,10 +6,12 @@ export interface Message {
   readonly job: never;
 }
 
-parentPort!.on("message", async ({ name, job }: Message) => {
+parentPort!.on("message", (message: Message) => void answer(message));
+
+async function answer({ name, job }: Message): Promise<void> {
   try {
     parentPort!.postMessage({ result: await JOBS[name](job) });
   } catch (error) {
     parentPort!.postMessage({ error: error instanceof Error ? error.message : String(error) });
   }
-});
+}
