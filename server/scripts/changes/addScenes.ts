@@ -23,14 +23,14 @@ import type { Instruction } from "./Instruction";
 
 export const SCENE_FORMS: readonly Form[] = [
   ["(内容|篇幅)?(太短了?|更(长|丰富|充实)一点?)", lengthen, "第2集太短了"],
-  ["加一场戏?", lengthen, "第2集再加一场戏"],
+  ["加一场戏", lengthen, "第2集再加一场戏"],
   ["把{}的?(戏份?|出场)更多一点?", giveScenes, "唐豆的戏份更多一点"],
   ["(多给|给){}(更多|加)?(一点|[几两]场)戏份?", giveScenes, "第2集多给唐豆一点戏"],
 ];
 
 export const EVENT_FORMS: readonly Form[] = [
   ["{…}", addMood, "把第3集的结尾改得更悲伤", "第2集加一场在医院的戏"],
-  ["当时加一场戏?，?{…}", addEvent, "第2集第1场后面加一场，林夏收到回信"],
+  ["当时加一场戏，?{…}", addEvent, "第2集第1场后面加一场，林夏收到回信"],
   ["当时让(?![一几][场段幕]){…}", addEvent, "第2集让林夏在码头丢了钥匙"],
   ["当时(把改成|，)?{…}", addDeed, "结局改成林夏离开了小镇", "第2集，林夏要剪短头发"],
 ];

@@ -22,9 +22,9 @@ const KNOWN_FOR = new RegExp(`^.{1,12}的(${FAMILIAR_NAME})$`, "u");
 /** "叫苏晴(的女记者)" */
 const CALLED =
   /，?(?:[他她它]|名字)?(?:就?叫做?|名叫|取名叫?)[“《]?(\p{Script=Han}{2,4}?)[”》]?(?:的(?=\p{Script=Han})|(?=[，（）]|$))/u;
-/** "女记者苏晴", "是(周屿的)弟弟" */
+/** "女记者苏晴", "戏班班主", "是(周屿的)弟弟" */
 const PERSON = new RegExp(
-  `^(?:[他她它]?是)?(?:一?[个位名只])?(?:(.{1,12}(?=的)|${NAME})的?)?新?(${RELATION}|${PART}|[男女]?${HEROES.source})(${NAME})?$`,
+  `^(?:[他她它]?是)?(?:一?[个位名只])?(?:(.{1,12}(?=的)|${NAME})的?)?新?(${RELATION}|${PART}|[^的，给让和跟与在是有]{0,4}?${HEROES.source})(${NAME})?$`,
   "u",
 );
 /** "神秘人物" */
@@ -65,7 +65,7 @@ function readClause(clause: string) {
   const [, known] = KNOWN_FOR.exec(clause) ?? [];
   return isName(clause)
     ? { nature, part, name: clause, habit: "" }
-    : { nature, part, name: known, habit: clause };
+    : { nature, part, name: known, habit: clause.replace(/^[他她它]?是/, "") };
 }
 
 const describe = ({ nature, part, habit }: ReturnType<typeof readClause>): string =>

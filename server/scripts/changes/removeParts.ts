@@ -26,7 +26,7 @@ export const REMOVAL_FORMS: readonly Form[] = [
     "第2集和第3集都短一点",
   ],
   ["删掉{一半|一点}", shorten, "第2集砍一半"],
-  ["少一场戏?", (instruction) => shorten(instruction, ""), "第3集少一场戏"],
+  ["少一场戏", (instruction) => shorten(instruction, ""), "第3集少一场戏"],
   [
     "(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到){数}场戏?(就够了?)?",
     keepScenes,
@@ -36,7 +36,7 @@ export const REMOVAL_FORMS: readonly Form[] = [
 ];
 
 export const REMOVED_EVENT_FORMS: readonly Form[] = [
-  ["删掉让?{…}(的一场戏?|的戏|的情节|的剧情)?", removeEvent, "删掉第3集周屿求救的戏"],
+  ["删掉让?{…}(的一场戏|的戏|的情节|的剧情)?", removeEvent, "删掉第3集周屿求救的戏"],
 ];
 
 const NARRATOR = "旁白";

@@ -126,6 +126,9 @@ it.each([
   ["给林夏加一个闺蜜阿雅", [], /"name":"阿雅","role":"林夏的闺蜜"/],
   ["加一个新角色：医生陈河", [], /"name":"陈河","role":"医生"/],
   ["加个人物，开出租的老赵", [], /"name":"老赵","role":"人物","description":"开出租/],
+  ["加一个角色叫老钱，是戏班班主", [], /"name":"老钱","role":"戏班班主"/],
+  ["第2集让林夏在后台丢了戏票", [2], /"location":"后台".*"林夏在后台丢了戏票。"/],
+  ["第2集加一场戏楼里的争吵", [2], /"location":"戏楼".*"戏楼里的争吵。"/],
   ["加一个角色，老人", [], /"name":"(?!老人).{2,3}","role":"老人"/],
 ])("follows “%s”, and leaves all scenes as they are", (instructions, changed, words) => {
   const answer = rewriteScript(script, instructions);
