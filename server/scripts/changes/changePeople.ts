@@ -1,4 +1,5 @@
 import { Refusal } from "../../Refusal";
+import { SAID_OF_TEXT } from "../saidOfText";
 import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/readWish";
 import { TALES } from "../story/tales";
@@ -37,7 +38,8 @@ export const PEOPLE_FORMS: readonly Form[] = [
   ],
   [`把{}是{[^，]+的(${RELATION})}`, makePerson, "唐豆是林夏的表妹"],
   ["把{}从[^，]+改成(一[个位名]|个)?{新}", makePerson, "把唐豆从邻居改成林夏的妹妹"],
-  ["把{}改成(一[个位名]|个)?{新}", changePerson, "把周屿改成医生"],
+  ["把{}改成(?!一?[个位名]){新}", changePerson, "把周屿改成医生"],
+  ["把{}改成一?[个位名]{…}", changeKind, "把周屿改成一个卖鱼的"],
   ["把{}(成为?|[当做]|其实是|叫)(一[个位名]|个)?{新}", makePerson, "让周屿当医生", "唐豆叫唐小豆"],
 ];
 
@@ -151,6 +153,12 @@ function changePerson(instruction: Instruction, who: string, to: string): AppScr
       `“${to}”是名字还是身份？请说：把${who}改名为${to}，或者：把${who}的身份改成${to}`,
     );
   return changed;
+}
+
+/** "把周屿改成一个卖鱼的": nobody counts names. */
+function changeKind(instruction: Instruction, who: string, to: string): AppScript | undefined {
+  if (GENDER_ALONE.test(to) || SAID_OF_TEXT.test(to)) return undefined;
+  return makePerson(instruction, who, to) ?? changeTrait(instruction, who, to);
 }
 
 /** "让周屿当医生", "唐豆叫唐小豆": as long as it can be nothing else, such as "让周屿当众道歉". */

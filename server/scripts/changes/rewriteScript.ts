@@ -57,21 +57,31 @@ export function rewriteScript(sent: unknown, instructions: string) {
   };
 }
 
-/** Follows all of the instructions, or none. */
+/** Follows all of the instructions, or none, and then says which one is to blame. */
 function changed(script: AppScript, instructions: readonly string[]): AppScript {
-  if (instructions.length === 0 || instructions.some(ordersNothing))
-    throw new Refusal(422, "这句话没有说要改什么，所以剧本没有改动。想改哪里，请直接说");
+  const idle = instructions.find(ordersNothing);
+  if (idle !== undefined || instructions.length === 0) {
+    const clause = idle?.split("，").find(ordersNothing) ?? idle;
+    const said = clause ? `“${shortened(clause)}”` : "这句话";
+    throw new Refusal(422, `${said}没有说要改什么，所以剧本没有改动。想改哪里，请直接说`);
+  }
   if (instructions.length > MOST_INSTRUCTIONS)
     throw new Refusal(422, `一次最多改 ${MOST_INSTRUCTIONS} 处，请分几次说`);
   let result = script;
   let place = "";
   for (const said of instructions) {
     const text = OF_SCENE.test(said) ? place + said : said;
-    const instruction = readInstruction(result, text);
-    if (place && !instruction.place)
-      throw new Refusal(422, `“${text}”是说${place}，还是整部剧？请分开告诉我`);
-    place = instruction.place;
-    result = follow(instruction, text);
+    try {
+      const instruction = readInstruction(result, text);
+      if (place && !instruction.place)
+        throw new Refusal(422, `“${text}”是说${place}，还是整部剧？请分开告诉我`);
+      place = instruction.place;
+      result = follow(instruction, text);
+    } catch (problem) {
+      throw instructions.length > 1 && problem instanceof Refusal
+        ? new Refusal(422, withBlame(problem.message, shortened(text)))
+        : problem;
+    }
   }
   if (isSame(result, script)) throw new Refusal(422, "剧本里已经是这样了，没有需要改的地方");
   return result;
@@ -83,9 +93,15 @@ function follow(instruction: Instruction, text: string): AppScript {
     if (result) return result;
   }
   const [, advise] = ADVICE.find(([words]) => words.test(text))!;
-  const said = text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text;
-  throw new Refusal(422, `没看懂“${said}”要怎么改。${advise(instruction)}`);
+  throw new Refusal(422, `没看懂“${shortened(text)}”要怎么改。${advise(instruction)}`);
 }
+
+/** Of several wishes, the others must be said again. */
+const withBlame = (problem: string, said: string) =>
+  `${problem.includes(said) ? "" : `“${said}”：`}${problem}。一起说的其他改动也没有做，请分开再说一遍`;
+
+const shortened = (text: string) =>
+  text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text;
 
 /** One that the person may mean. */
 function lineFor({ episodes, scene, words }: Instruction): string {
