@@ -12,7 +12,9 @@ const AFTER_PLACE = new RegExp(
 
 /** Asked of somebody who is to do it, and not to find out. */
 const POLITE = new RegExp(
-  `^(?:请问|第[^，]{1,3}[集话场]|开头|中间|结尾|最后)*(?:${ASKING})|(?:${APPROVING})[？?]?$`,
+  `^(?:请问|第[^，]{1,3}[集话场]|开头|中间|结尾|最后)*(?:${ASKING})|(?:${APPROVING})[？?]?$|` +
+    // "片名叫《海》吧？"
+    "(?:^[把让给加删]|[改换]成|改名|叫《).*吧[？?]$",
 );
 const APPROVED = new RegExp(`(?:${APPROVING})[？?]*$`);
 const QUESTION = /[？?吗]+$/;

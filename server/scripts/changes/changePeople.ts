@@ -6,7 +6,7 @@ import { TALES } from "../story/tales";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
 import { PART_OF_STORY, replaceAll, replaceWords } from "./replaceWords";
 import { withRelation } from "./changeRelation";
-import { genderOf } from "./genderOf";
+import { type Gender, genderOf } from "./genderOf";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
@@ -88,12 +88,15 @@ function renamePerson(instruction: Instruction, who: string, name: string): AppS
 function reinventName(instruction: Instruction, who: string): AppScript | undefined {
   const person = personIn(instruction, who);
   if (!person) return undefined;
-  const text = JSON.stringify(instruction.script);
-  const gender = genderOf(person);
-  const name = TALES.flatMap(({ cast }) => cast.flatMap(({ names }) => names)).find(
-    (each) => !text.includes(each) && (!gender || genderOf({ name: each }) === gender),
-  );
+  const name = unusedName(instruction.script, genderOf(person));
   return name ? renamePerson(instruction, who, name) : undefined;
+}
+
+export function unusedName(script: AppScript, gender?: Gender): string | undefined {
+  const text = JSON.stringify(script);
+  return TALES.flatMap(({ cast }) => cast.flatMap(({ names }) => names)).find(
+    (name) => !text.includes(name) && (!gender || genderOf({ name }) === gender),
+  );
 }
 
 export function refuseTaken({ characters }: AppScript, name: string): void {

@@ -4,7 +4,7 @@ import { REMOVED } from "./Instruction";
 const UNQUOTED = "(?![^“《]*[”》])";
 /** Many people type a space in place of a comma, and others around each name: "把 林夏 改名为 苏晴". */
 const SPACE = new RegExp(
-  `(?<=[\\p{Script=Han}\\d]{4})[ \u3000]+(?!的|[改换变][成名为到])(?=[\\p{Script=Han}\\d]{3})${UNQUOTED}|(?=(?:然后|并且|同时|顺便)[^，]*[改换删加])(?<=.)${UNQUOTED}`,
+  `(?<=[\\p{Script=Han}\\d]{4})[ \u3000]+(?!的|[改换变][成名为到])(?=[\\p{Script=Han}\\d]{3}|叫《)${UNQUOTED}|(?<=不要了?)[ \u3000]+(?=删)|(?=(?:然后|并且|同时|顺便)[^，]*[改换删加])(?<=.)${UNQUOTED}`,
   "gu",
 );
 /** "挺好的，把标题改成《海》", "只改第2集，其他不要动": said beside an order. */
@@ -27,6 +27,8 @@ const END_ANEW =
   /^[把将]?(?:重新?写(?:一下)?)?((?:第.{1,3}[集话]的?)?(?:大?结局|结尾|开头))(?:重新?写|换一?个)?(?:一下)?$/;
 /** "把码头那场删了，太拖了": why, after the order. */
 const REASON = /^(?:实在|有点|真的)?太[^，]{1,4}$/;
+/** "第2集第1场不要了，删掉" */
+const REMOVED_ALREADY = /不要了?，删[掉了除]?$/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "把周屿改成女的，名字叫周雨" */
 const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
@@ -88,7 +90,10 @@ function isKept(clause: string, all: readonly string[]): boolean {
 }
 
 function withoutComplaint(all: readonly string[]): readonly string[] {
-  const clauses = all.filter((clause, index) => index === 0 || !REASON.test(clause));
+  const clauses = all.filter(
+    (clause, index) =>
+      index === 0 || !(REASON.test(clause) || REMOVED_ALREADY.test(`${all[index - 1]}，${clause}`)),
+  );
   const [first = "", next, ...rest] = clauses;
   const announced = ANNOUNCED.exec(first) ?? END_ANEW.exec(first);
   const [, thing] = announced ?? COMPLAINT.exec(first) ?? [];

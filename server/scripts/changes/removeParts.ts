@@ -2,7 +2,7 @@ import { Refusal } from "../../Refusal";
 import { readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
-import { spread } from "./addScenes";
+import { heroOf, spread } from "./addScenes";
 import {
   type AppEpisode,
   type AppLine,
@@ -11,11 +11,12 @@ import {
   isSame,
   withEpisode,
 } from "./AppScript";
+import { unusedName } from "./changePeople";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 
 export const REMOVAL_FORMS: readonly Form[] = [
-  ["删掉(整场|这场)?戏?", removeScene, "删除第二集最后一场"],
+  ["删掉(整[场集个]|这[场集])?戏?", removeScene, "删除第二集最后一场"],
   ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine, "删掉“你怎么一点都不怕？”这句话"],
   ["删掉(所有|全部)?的?{旁白}", removeSpeech, "旁白都不要了"],
   ["删掉{}说?的(所有|全部)?(台词|对白|话)", removeSpeech, "删掉第1集林夏的台词"],
@@ -52,7 +53,14 @@ export function removeScene({
 }: Instruction): AppScript | undefined {
   const [episode] = episodes;
   if (!place || !episode) return undefined;
-  if (!scene) throw new Refusal(422, `整集还删不了，可以删掉一场戏，比如：删掉${place}第1场`);
+  if (!scene) {
+    const named = `第${episode.episodeNumber}集`;
+    const advice =
+      episode.scenes.length > 0
+        ? `可以删掉一场戏，比如：删掉${named}第1场`
+        : `可以让它讲别的，比如：${named}的梗概改成${heroOf(script)}去了海边`;
+    throw new Refusal(422, `整集还删不了，${advice}`);
+  }
   return withoutScenes(script, episode, [scene]);
 }
 
@@ -96,6 +104,9 @@ function removeEvent(
   event: string,
 ): AppScript | undefined {
   const names = script.characters.flatMap(({ name }) => (name && event.includes(name) ? name : []));
+  const [who] = names;
+  if (!place && who && /^(?:这?个?(?:角色|人物))?$/.test(event.replace(who, "")))
+    throw new Refusal(422, `人物还删不了，可以换成别人，比如：把${who}改名为${unusedName(script)}`);
   const deed = names
     .reduce((rest, name) => rest.replace(name, ""), event)
     .replace(/^(?:[和跟与在去]|[那这][场段])+|(?:[了的]|[那这]一?[场段]戏?)+$/g, "");
