@@ -2,13 +2,15 @@ import { randomUUID } from "node:crypto";
 import { Refusal } from "../../Refusal";
 import type { Draft, Scene } from "../Project";
 import { literal, patternOf } from "../story/patternOf";
-import { sentencesOf } from "../story/sentencesOf";
+import { SAID_OF_TEXT } from "../saidOfText";
+import { asSentence, sentencesOf } from "../story/sentencesOf";
 import {
   type Line,
   type Moment,
   type Mood,
   moodIn,
   moodNamed,
+  MOODS,
   occasionIn,
   OCCASIONS,
   taleOf,
@@ -32,7 +34,8 @@ export const EVENT_FORMS: readonly Form[] = [
   ["{…}", addMood, "把第3集的结尾改得更悲伤", "第2集加一场在医院的戏"],
   ["当时加一场戏，?{…}", addEvent, "第2集第1场后面加一场，林夏收到回信"],
   ["当时让(?![一几][场段幕]){…}", addEvent, "第2集让林夏在码头丢了钥匙"],
-  ["当时(把改成|，)?{…}", addDeed, "结局改成林夏离开了小镇", "第2集，林夏要剪短头发"],
+  ["当时，?{…}", addDeed, "第2集，林夏要剪短头发"],
+  ["当时把改成{…}", addTurn, "结局改成林夏离开了小镇", "结局改成猫飞走了"],
 ];
 
 /** What people say around a mood. Next to any other word it isn't the mood alone that they want. */
@@ -72,7 +75,7 @@ function addMood(instruction: Instruction): AppScript | undefined {
   if (spots.length === 0 || spots.length > moments.length)
     throw new Refusal(
       422,
-      `这样的新戏只剩 ${moments.length} 场了，请说说发生什么，比如：${exampleOf(script)}`,
+      `这样的新戏${moments.length > 0 ? `只剩 ${moments.length} 场` : "都用过"}了，请说说发生什么，比如：${exampleOf(script)}`,
     );
   return spots.reduce(
     (changed, spot, index) => addMoment(changed, spot, moments[index]!, players),
@@ -80,11 +83,12 @@ function addMood(instruction: Instruction): AppScript | undefined {
   );
 }
 
-/** "更悲伤", "让林夏和周屿更甜蜜", but not "让林夏和周屿结婚", which is what happens. */
+/** "更悲伤", "让周屿更可疑", "让林夏和周屿更甜蜜", but not "让林夏和周屿结婚", which is what happens. */
 function moodWished({ script, words }: Instruction): Mood | undefined {
   const [one, other] = playersIn(words, script.characters).map(({ name = "" }) => literal(name));
   const pair = new RegExp(`${one}[和跟与]${other}(?:之间)?`);
-  const mood = MORE.test(words) ? moodAlone(words.replace(pair, "")) : undefined;
+  const whose = new RegExp(`${pair.source}|(?<=^让)${one}(?=更)`);
+  const mood = MORE.test(words) ? moodAlone(words.replace(whose, "")) : undefined;
   return mood && OCCASIONS.includes(mood) && pair.test(words) ? undefined : mood;
 }
 
@@ -120,9 +124,12 @@ const fittingMoments = (script: AppScript): readonly Moment[] =>
 
 /** "第2集让林夏在码头丢了钥匙": it happens in the person's words. */
 function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
+  const event = moodWished(instruction) ? undefined : eventIn(wish, instruction.script);
+  return event ? tell(instruction, event) : undefined;
+}
+
+function tell(instruction: Instruction, event: string): AppScript {
   const { script } = instruction;
-  const event = moodWished(instruction) ? undefined : eventIn(wish, script);
-  if (!event) return undefined;
   const moment = ownMoment(event, new Told([JSON.stringify(script)]));
   const lines = [...moment.lines, ...linesIn(event, script)];
   return addMoment(script, spotFor(instruction), { ...moment, lines });
@@ -141,6 +148,13 @@ function addDeed(instruction: Instruction, wish: string): AppScript | undefined 
   return isWished ? addEvent(instruction, wish) : undefined;
 }
 
+/** "结局改成猫飞走了": an ending may be whatever happens, and to anybody. */
+function addTurn(instruction: Instruction, wish: string): AppScript | undefined {
+  if (!ENDING.test(instruction.words)) return addDeed(instruction, wish);
+  const isTurn = /[了着]/.test(wish) && !SAID_OF_TEXT.test(wish) && !moodWished(instruction);
+  return addEvent(instruction, wish) ?? (isTurn ? tell(instruction, asSentence(wish)) : undefined);
+}
+
 export const heroOf = ({ characters }: AppScript): string => characters[0]?.name || "主角";
 
 export const exampleOf = (script: AppScript): string => `第1集让${heroOf(script)}在码头丢了钥匙`;
@@ -153,9 +167,21 @@ export function moodAlone(words: string): Mood | undefined {
   return words.replace(known, "") ? undefined : mood;
 }
 
-export function unused(script: AppScript, { moments }: Mood): readonly Moment[] {
+/** A comedy soon has all of the funny scenes, and its author wants it funnier still. */
+const ALIKE: Readonly<Record<string, string>> = {
+  搞笑: "出糗",
+  甜蜜: "告白",
+  紧张: "可疑",
+  反转: "可疑",
+  温暖: "庆祝",
+  悲伤: "离开",
+  争吵: "吵架",
+};
+
+export function unused(script: AppScript, { name, moments }: Mood): readonly Moment[] {
   const text = JSON.stringify(script);
-  return moments.filter(({ gist }) => !patternOf(gist).test(text));
+  const alike = [...MOODS, ...OCCASIONS].find((mood) => mood.name === ALIKE[name]);
+  return [...moments, ...(alike?.moments ?? [])].filter(({ gist }) => !patternOf(gist).test(text));
 }
 
 /** Some of the episodes, from all over the story. */

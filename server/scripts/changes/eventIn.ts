@@ -4,7 +4,7 @@ import { asSentence } from "../story/sentencesOf";
 import { HEROES, placeIn } from "../story/premise";
 import { SAID_OF_TEXT } from "../saidOfText";
 import type { AppScript } from "./AppScript";
-import { PART, RELATION } from "./relations";
+import { PAIRS, PART, RELATION } from "./relations";
 
 const SHORTEST_EVENT = 3;
 
@@ -17,14 +17,16 @@ const THE_TWO = /^(?:他们|她们|他俩|她俩|两个?人|俩人?|男女主角
 /** "在海边散步", "去看电影": said of the two whom the story is about. */
 const TOGETHER = /^(?:在|去|到|一起|[雨雪夜]中)/;
 /** Beside the cast. */
-const SOMEBODY = new RegExp(`${RELATION}|${PART}|有人|众人|大家|${HEROES.source}`);
+const SOMEBODY = new RegExp(
+  `${RELATION}|${PART}|${Object.keys(PAIRS).join("|")}|有人|众人|大家|${HEROES.source}`,
+);
 /** Nobody does it. */
 const BY_ITSELF = /下[大暴小]?[雨雪]|刮风|大火|[着起]火|停电|地震|爆炸/;
 /** What happens says so; what somebody is like, or should be, doesn't. */
 const HAPPENING =
   /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇|[说问喊答][^“]{0,6}“/;
 /** What is over once it has happened. */
-const DONE = /(?<![没不]|没有)(?:在一起|分手|和好|结婚|离婚|复合|逃走|离开)$/;
+const DONE = /(?<![没不]|没有)(?:在一起|分手|和好|相认|重逢|团聚|结婚|离婚|复合|逃走|离开)$/;
 
 /** Gives what is to happen as a sentence of the script, or nothing where a wish isn't about that. */
 export function eventIn(wish: string, { characters }: AppScript): string | undefined {

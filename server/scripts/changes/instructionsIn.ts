@@ -39,9 +39,11 @@ const EPISODE = /^第.{1,3}[集话]/;
 const KEPT = /^(第.{1,3}[集话])(?:先|就|都)?(?:不[变动改]|保留|(?:别|不要|不用)[动改])$/;
 const PLACE_ALONE = /^(?:第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
 
-/** "第1集重写一下，让林夏先遇到秦墨": two things, of the same episode. */
-const REWRITTEN =
-  /^(?:把|将)?(第.{1,3}[集话](?:第.{1,3}场|最后一场)?).{0,2}(?:重写|重新[写来]|重来).{0,2}$/;
+const PLACE = "(第.{1,3}[集话](?:第.{1,3}场|最后一场)?)";
+/** "第1集重写一下，让林夏先遇到秦墨", "重写第1集，结尾温暖一点": all of the same episode. */
+const REWRITTEN = new RegExp(
+  `^(?:[把将]?${PLACE}.{0,2}(?:重写|重新[写来]|重来).{0,2}|重新?写(?:一下)?${PLACE})$`,
+);
 
 /** With these a clause begins another instruction; any other clause goes on with the one before. */
 const BEGINNING =
@@ -53,17 +55,22 @@ export function instructionsIn(text: string): readonly string[] {
     const [, person = ""] = CHANGED.exec(all[index - 1] ?? "") ?? [];
     return person && CALLED.test(clause) ? person + clause.replace(/^叫/, "改叫") : clause;
   });
-  const [anew, place] = REWRITTEN.exec(clauses[0] ?? "") ?? [];
-  const others = clauses.slice(1).join("，");
-  if (anew && others && !/[集话]/.test(others)) return [anew, place + others];
-  return clauses.reduce<readonly string[]>(
+  const [first = "", ...others] = clauses;
+  const [anew, ...places] = REWRITTEN.exec(first) ?? [];
+  if (!anew || /[集话]/.test(others.join())) return joined(clauses);
+  const place = places.find(Boolean);
+  return [anew, ...joined(others).map((wish) => place + wish)];
+}
+
+/** Each clause that only goes on with another belongs to it. */
+const joined = (clauses: readonly string[]) =>
+  clauses.reduce<readonly string[]>(
     (found, clause) =>
       found.length === 0 || (BEGINNING.test(clause) && !PLACE_ALONE.test(found.at(-1)!))
         ? [...found, clause]
         : [...found.slice(0, -1), `${found.at(-1)}，${clause}`],
     [],
   );
-}
 
 /** With the slips that are common where words are typed by their sound. */
 const clausesIn = (text: string): readonly string[] =>

@@ -64,9 +64,12 @@ it.each([
   ["最后一集的结尾再温暖一点", [5], /守着一碗粥|都到齐|每一盏灯|门板/],
   ["大结局改成圆满结局", [5], /守着一碗粥|都到齐|每一盏灯|门板/],
   ["结局改成林夏离开了小镇", [5], /"description":"林夏离开了小镇。"/],
+  ["结局改成店关门了", [5], /"description":"店关门了。"/],
+  ["我想改成父女最后相认", [5], /"description":"父女相认了。"/],
+  ["第2集让周屿更可疑", [2], /周屿说自己整夜没有出门/],
   ["前两集再搞笑一点", [1, 2], /三步计划.*呼噜声/],
   ["第一集和第3集都加点甜蜜", [1, 3], /晚霞.*两把伞/],
-  ["写成轻松幽默的感觉", [1, 3, 5], /"genre":"悬疑"/],
+  ["写成轻松幽默的感觉", ALL, /"genre":"悬疑"/],
   ["第2集让林夏在码头丢了钥匙", [2], /"location":"码头".*"description":"林夏在码头丢了钥匙。"/],
   ["给林夏加一个弟弟，叫林小北", [], /"role":"林夏的弟弟"/],
   ["第1集加一个女记者，叫苏晴", [1], /"name":"苏晴","role":"女记者".*苏晴/],
@@ -147,6 +150,7 @@ it.each([
   ["第1集第1场给林夏加一句台词：“走。”", { reworded: ["1.1"] }, /"林夏","content":"走。"/],
   ["第1集第1场让林夏说谢谢", { reworded: ["1.1"] }, /"林夏","content":"谢谢"/],
   ["重写第1集第2场", { gone: ["1.2"] }, /"id":"1.1"/],
+  ["重写第2集，结尾温暖一点", { gone: ["2.1", "2.2"] }, /守着一碗粥|都到齐|每一盏灯|门板/],
   ["第2集和第3集都短一点", { gone: ["2.1", "3.2"] }, /"id":"2.2"/],
   ["第二集太长了，第3集太短了", { gone: ["2.1"] }, /"episode_number":3/],
   ["第1集第2场的地点改成医院", { reworded: ["1.2"] }, /"location":"医院"/],
@@ -216,6 +220,18 @@ it("adds a scene where it is wanted, and tells of it in the same place", () => {
   expect(episode?.summary).toMatch(/^[^。]+。林夏收到回信。[^。]+。$/);
 });
 
+it("makes a comedy funnier than its own scenes", () => {
+  const comedy = writeOutline("喜剧，鬼屋保洁阿姨捡到会说话的猫，六集");
+  const told = comedy.episodes.map(({ episode_number: episodeNumber, title: name, summary }) => ({
+    id: `e${episodeNumber}`,
+    episodeNumber,
+    title: name,
+    description: summary,
+  }));
+  const answer = rewriteScript({ ...comedy, episodes: told }, "第3集重写 要更好笑");
+  expect(numbersOf(answer as Answer)).toEqual([3]);
+});
+
 it("has the texts follow a name that was changed by hand", () => {
   const renamed = script.characters.map((each) =>
     each.name === "周屿" ? { ...each, name: "程野" } : each,
@@ -278,7 +294,7 @@ it.each([
   ["下一集让他们和好", "请说出在哪一集"],
   ["再写九集", "一集一集地说"],
   ["再写两集，讲林夏第一次见到大海", "一集一集地说"],
-  ["每一集都更搞笑", "只剩 3 场"],
+  ["每一集都更温暖", "只剩 4 场"],
   ["把林夏改名为周夏，把周夏改名为林夏，".repeat(6), "一次最多改 10 处"],
 ])("refuses “%s”, and says why", (instructions, problem) => {
   expect(() => rewriteScript(script, instructions)).toThrow(problem);
