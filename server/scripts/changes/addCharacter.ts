@@ -50,7 +50,9 @@ export function addCharacter(
   const newcomer = readNewcomer(wish);
   if (!newcomer) return undefined;
   const { part, nature, told } = newcomer;
-  const host = characters.find(({ name }) => name && (name === whose || name === nature));
+  const host = characters.find(
+    ({ name }) => name && (name === whose || (!whose && nature.startsWith(name))),
+  );
   if (whose && !host) return undefined;
   if (!host && isName(nature)) throw new Refusal(422, `人物里没有“${nature}”`);
   refuseTaken(script, newcomer.name);
@@ -70,11 +72,14 @@ export function addCharacter(
     : isOpponent
       ? RIVAL
       : { description: dice.pick(NATURES), tags: ["倔强"] };
-  const texts = [nature === hero.name ? "" : nature, told, description].filter(Boolean);
+  const isKin = isRelative(part);
+  const known = nature === hero.name ? "" : nature;
+  // "秦墨失踪的女儿" says whole who she is, and "秦墨失踪" something else.
+  const texts = [known && isKin ? `${known}的${part}` : known, told, description].filter(Boolean);
   const character = {
     id: `new_${randomUUID().slice(0, 8)}`,
     name,
-    role: hero.name && isRelative(part) ? `${hero.name}的${part}` : part,
+    role: hero.name && isKin && (host || !nature) ? `${hero.name}的${part}` : part,
     description: texts.join("。"),
     tags,
   };

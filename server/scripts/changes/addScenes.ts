@@ -125,10 +125,10 @@ const fittingMoments = (script: AppScript): readonly Moment[] =>
 /** "第2集让林夏在码头丢了钥匙": it happens in the person's words. */
 function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const event = moodWished(instruction) ? undefined : eventIn(wish, instruction.script);
-  return event ? tell(instruction, event) : undefined;
+  return event ? addOwnEvent(instruction, event) : undefined;
 }
 
-function tell(instruction: Instruction, event: string): AppScript {
+function addOwnEvent(instruction: Instruction, event: string): AppScript {
   const { script } = instruction;
   const moment = ownMoment(event, new Told([JSON.stringify(script)]));
   const lines = [...moment.lines, ...linesIn(event, script)];
@@ -152,7 +152,9 @@ function addDeed(instruction: Instruction, wish: string): AppScript | undefined 
 function addTurn(instruction: Instruction, wish: string): AppScript | undefined {
   if (!ENDING.test(instruction.words)) return addDeed(instruction, wish);
   const isTurn = /[了着]/.test(wish) && !SAID_OF_TEXT.test(wish) && !moodWished(instruction);
-  return addEvent(instruction, wish) ?? (isTurn ? tell(instruction, asSentence(wish)) : undefined);
+  return (
+    addEvent(instruction, wish) ?? (isTurn ? addOwnEvent(instruction, asSentence(wish)) : undefined)
+  );
 }
 
 export const heroOf = ({ characters }: AppScript): string => characters[0]?.name || "主角";

@@ -44,6 +44,8 @@ export const PEOPLE_FORMS: readonly Form[] = [
 ];
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
+/** Those that the writer gives. Somebody may go back to one of them. */
+const OWN_NAMES = TALES.flatMap(({ cast }) => cast.flatMap(({ names }) => names));
 /** "江晚的妹妹" */
 const RELATIVE = new RegExp(`^(.+)的(?:亲?${RELATION})$`);
 /** What people add to somebody, as their description then says it. */
@@ -94,7 +96,7 @@ function reinventName(instruction: Instruction, who: string): AppScript | undefi
 
 export function unusedName(script: AppScript, gender?: Gender): string | undefined {
   const text = JSON.stringify(script);
-  return TALES.flatMap(({ cast }) => cast.flatMap(({ names }) => names)).find(
+  return OWN_NAMES.find(
     (name) => !text.includes(name) && (!gender || genderOf({ name }) === gender),
   );
 }
@@ -169,7 +171,8 @@ function makePerson(instruction: Instruction, who: string, to: string): AppScrip
   const { characters } = instruction.script;
   const [, relative] = RELATIVE.exec(to) ?? [];
   const isRelative = characters.some(({ name }) => name !== who && name === relative);
-  const [isName, isKind, isRole] = [NAME, KIND, ROLE].map((words) => words.test(to));
+  const [isKind, isRole] = [KIND, ROLE].map((words) => words.test(to));
+  const isName = NAME.test(to) || OWN_NAMES.includes(to);
   const person = isRelative || isRole || isName !== isKind ? personIn(instruction, who) : undefined;
   if (!person) return undefined;
   if (isRelative) return withRelation(instruction.script, person, to);

@@ -17,6 +17,13 @@ type Advice = (instruction: Instruction) => string;
 
 /** What can be done about an instruction that can't be followed. */
 const ADVICE: readonly (readonly [RegExp, Advice])[] = [
+  [
+    /改回|恢复|还原|撤[销回]/,
+    ({ words }) => {
+      const [, former = "雾里有人"] = /^改回《?([^的来去原》]{2,})/.exec(words) ?? [];
+      return `以前的样子我不记得，请说把什么改成什么，比如：把标题改成《${former}》`;
+    },
+  ],
   [/重写|重新写/, () => "可以重写一集、其中一场，或者对白，比如：重写第1集第2场"],
   [/节奏|拖沓|紧凑/, () => "想让节奏快一点，可以删掉一场戏，比如：删掉第1集第2场"],
   [

@@ -70,6 +70,15 @@ it.each([
   else expect(read.idea).toBe(idea);
 });
 
+it.each(["那我写一个六集的吧", "我想把这个故事写成六集的年代剧", "六集，每一集结尾都要留悬念"])(
+  "takes “%s” for no part of the story, before or after it",
+  (order) => {
+    const idea = "邮递员收到一封寄给自己的信";
+    for (const request of [`${order}：${idea}`, `${idea}。${order}`])
+      expect(readWish(request)).toMatchObject({ idea, episodeCount: 6 });
+  },
+);
+
 const MENU = "悬疑 爱情 科幻 动作 喜剧 剧情 恐怖 犯罪 历史 战争 奇幻 青春 家庭 传记 音乐 体育 其他";
 
 it.each(MENU.split(" "))("takes the genre %s for no part of the story", (genre) => {

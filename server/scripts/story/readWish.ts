@@ -31,7 +31,7 @@ const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) =>
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
 /** Genres that name no tale: the rest of those in the app's menus, and some that people say. */
-const OTHER_MANNERS = "动作|犯罪|战争|传记|音乐|体育|纪录|其他|警匪|都市|狗血|爽文|sci-?fi";
+const OTHER_MANNERS = "动作|犯罪|战争|传记|音乐|体育|纪录|年代|其他|警匪|都市|狗血|爽文|sci-?fi";
 const MANNER = [...MANNERS, OTHER_MANNERS].join("|");
 const SORT = "(?:题材|风格|类型?)的?";
 /** Forms only after a genre: "一卷没拍完的电影" is a thing. */
@@ -41,14 +41,17 @@ const FILM = "微?电影|[影大短]?片|题材";
 const FREE =
   "随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
 const WISHED =
-  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|反派|反转|节奏|主题|是|要|爽|[吧呗啊呀哦]";
+  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|反派|反转|悬念|钩子|节奏|主题|留下?|都|是|要|爽|[吧呗啊呀哦]";
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
   [FREE, TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER, WISHED].join("|") +
-    "|重新|再|换|每集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
+    "|[拍改](?=成)|(?<=[写拍编改做])成|[把将]|这个|重新|再|换|每一?集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
   "giu",
 );
+
+/** "那我写一个六集的吧" */
+const LEAD_IN = /^(?:那么?|嗯|就|我们?|你)+(?=[就想要把将写编创做来])/;
 
 /** "帮我写一个关于……的故事": what they put around the story itself. */
 const ASKING = new RegExp(
@@ -99,7 +102,8 @@ export function readWish(request: string): Wish {
   };
 }
 
-const isOrder = (clause: string) => !/[\p{L}\p{N}]/u.test(clause.replace(ORDER, ""));
+const isOrder = (clause: string) =>
+  !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(ORDER, ""));
 
 /** Whole sentences, as they were written. */
 function ideaIn(clauses: readonly string[]): string | undefined {
@@ -159,6 +163,6 @@ export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_E
 export const countIn = (text: string): number => countsIn(text)[0] ?? 0;
 
 export const countsIn = (text: string): number[] =>
-  [...text.matchAll(new RegExp(`(?<!分钟|秒)${COUNT}`, "gi"))].map(([, count = ""]) =>
+  [...text.matchAll(new RegExp(`(?<!分钟|秒|每)${COUNT}`, "gi"))].map(([, count = ""]) =>
     readNumber(count),
   );
