@@ -69,6 +69,12 @@ function recordsIn(value: unknown): Record<string, unknown>[] {
 export const nextNumber = ({ episodes }: AppScript): number =>
   Math.max(0, ...episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
 
+/** As people name it; none has it where nothing is written yet. */
+export function firstScene({ episodes }: AppScript): string {
+  const written = episodes.find(({ scenes }) => scenes.length > 0);
+  return `第${written?.episodeNumber ?? 1}集第1场`;
+}
+
 export const withEpisode = (
   script: AppScript,
   episode: AppEpisode,

@@ -8,6 +8,7 @@ import {
   nextNumber,
   withEpisodes,
 } from "./AppScript";
+import { Declined } from "./Declined";
 import { genderOf } from "./genderOf";
 
 /** One thing that a person wants changed, and where. */
@@ -80,7 +81,12 @@ function withScene(instruction: Instruction): Instruction {
   if (!name) return withLocation(instruction);
   const [episode, ...others] = instruction.episodes;
   if (others.length > 0)
-    throw new Refusal(422, `“${name}”是哪一集的？请连集数一起说，比如：第2集${name}`);
+    throw new Declined(
+      `“${name}”是哪一集的？请连集数一起说`,
+      ...instruction.episodes.map(
+        ({ episodeNumber }) => `第${episodeNumber}集${instruction.words}`,
+      ),
+    );
   const [number = episode?.scenes.length ?? 0] = numbers;
   const scene = episode?.scenes[number - 1];
   if (!scene) throw new Refusal(422, `${instruction.place || "剧本"}里没有${name}`);

@@ -1,11 +1,11 @@
 import { randomUUID } from "node:crypto";
-import { Refusal } from "../../Refusal";
 import { SAID_OF_TEXT } from "../saidOfText";
 import { readNumber } from "../story/numbers";
 import { asSentence } from "../story/sentencesOf";
 import { moodNamed } from "../story/tales";
 import { heroOf, moodAlone, tellerFor, unused } from "./addScenes";
 import { type AppScript, nextNumber } from "./AppScript";
+import { Declined } from "./Declined";
 import { eventIn } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
@@ -31,10 +31,7 @@ export function addEpisode(
   const wished = readNumber(count);
   const moments = mood ? unused(script, mood).slice(0, wished) : [];
   if (wished !== (mood ? moments.length : 1))
-    throw new Refusal(
-      422,
-      `请一集一集地说要讲什么，比如：再写一集，讲${heroOf(script)}第一次见到大海`,
-    );
+    throw new Declined("请一集一集地说要讲什么", `再写一集，讲${heroOf(script)}第一次见到大海`);
 
   const next = nextNumber(script);
   const { tell } = tellerFor(script);

@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
-import { Refusal } from "../../Refusal";
 import { ENDING, spotFor } from "./addScenes";
-import type { AppScript } from "./AppScript";
+import { type AppScript, firstScene } from "./AppScript";
+import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 
@@ -42,7 +42,10 @@ export function addLine(
   const isPlaced = place || ENDING.test(words);
   const spoken = scene ?? (isPlaced ? spotFor(instruction).episode.scenes.at(-1) : undefined);
   if (!spoken)
-    throw new Refusal(422, `这句话加在哪一场？比如：第1集第1场让${characterName}说“${content}”`);
+    throw new Declined(
+      "请说出这句话加在哪一场",
+      `${firstScene(script)}让${characterName}说“${content}”`,
+    );
   const line = { id: randomUUID(), characterName, content };
   return inScenes({ ...instruction, episodes, scene: spoken }, (each) => ({
     ...each,

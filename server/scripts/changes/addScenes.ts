@@ -1,5 +1,4 @@
 import { randomUUID } from "node:crypto";
-import { Refusal } from "../../Refusal";
 import type { Draft, Scene } from "../Project";
 import { literal, patternOf } from "../story/patternOf";
 import { SAID_OF_TEXT } from "../saidOfText";
@@ -19,6 +18,7 @@ import { ideaOf, type Player, playersIn, teller } from "../story/teller";
 import { Told } from "../story/Told";
 import { isSceneOf, ownMoment } from "../story/writeScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
+import { Declined } from "./Declined";
 import { deedIn, eventIn, isSureDeed } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
@@ -73,9 +73,9 @@ function addMood(instruction: Instruction): AppScript | undefined {
     ? [spotFor(isAnywhere ? { ...instruction, episodes: script.episodes.slice(-1) } : instruction)]
     : everywhere.map((episode) => ({ episode, index: indexIn(episode, words) }));
   if (spots.length === 0 || spots.length > moments.length)
-    throw new Refusal(
-      422,
-      `这样的新戏${moments.length > 0 ? `只剩 ${moments.length} 场` : "都用过"}了，请说说发生什么，比如：${exampleOf(script)}`,
+    throw new Declined(
+      `这样的新戏${moments.length > 0 ? `只剩 ${moments.length} 场` : "都用过"}了，请说说发生什么`,
+      exampleOf(instruction),
     );
   return spots.reduce(
     (changed, spot, index) => addMoment(changed, spot, moments[index]!, players),
@@ -97,19 +97,20 @@ function lengthen(instruction: Instruction): AppScript {
   const { script } = instruction;
   const spot = spotFor(instruction);
   const [moment] = fittingMoments(script);
-  if (!moment) throw new Refusal(422, `请说说这场戏发生什么，比如：${exampleOf(script)}`);
+  if (!moment) throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
   return addMoment(script, spot, moment);
 }
 
 /** "多给林夏一点戏": scenes that begin with this one of the cast. */
-function giveScenes({ script, place, episodes }: Instruction, who: string): AppScript | undefined {
+function giveScenes(instruction: Instruction, who: string): AppScript | undefined {
+  const { script, place, episodes } = instruction;
   const person = script.characters.find(({ name }) => name === who);
   if (!person) return undefined;
   const cast = [person, ...script.characters.filter((each) => each !== person)];
   const moments = fittingMoments(script);
   const meant = place ? episodes : spread(episodes, 2);
   if (meant.length > moments.length)
-    throw new Refusal(422, `请说说${who}做什么，比如：第1集让${who}在码头丢了钥匙`);
+    throw new Declined(`请说说${who}做什么`, exampleOf(instruction, who));
   return meant.reduce(
     (changed, episode, index) =>
       addMoment(changed, { episode, index: episode.scenes.length }, moments[index]!, cast),
@@ -159,7 +160,14 @@ function addTurn(instruction: Instruction, wish: string): AppScript | undefined 
 
 export const heroOf = ({ characters }: AppScript): string => characters[0]?.name || "主角";
 
-export const exampleOf = (script: AppScript): string => `第1集让${heroOf(script)}在码头丢了钥匙`;
+const DEEDS = ["在桥上丢了钥匙", "收到一封旧信", "第一次见到大海", "给母亲煮了一碗面"];
+
+/** Whoever says something else gets another one. */
+export const exampleOf = (
+  { script, words }: Pick<Instruction, "script" | "words">,
+  who = heroOf(script),
+): string =>
+  `第${script.episodes[0]?.episodeNumber}集让${who}${DEEDS[words.length % DEEDS.length]}`;
 
 /** The mood or the occasion, where a person speaks of nothing else. */
 export function moodAlone(words: string): Mood | undefined {
@@ -202,9 +210,9 @@ export function spotFor({ words, place, episodes, scene }: Instruction): Spot {
   const [episode, ...others] = named;
   const [, ...sides] = BESIDE.exec(words) ?? [];
   if (!episode || others.length > 0 || (scene && sides.length === 0))
-    throw new Refusal(
-      422,
-      `新的一场戏要加在哪里？比如：第${episodes.at(-1)?.episodeNumber}集${words.replace(/^把/, "")}`,
+    throw new Declined(
+      "请说出新的一场戏要加在哪里",
+      `第${episodes.at(-1)?.episodeNumber}集${words.replace(/^把/, "")}`,
     );
   if (!scene) return { episode, index: indexIn(episode, words) };
   return { episode, index: episode.scenes.indexOf(scene) + (sides.includes("后") ? 1 : 0) };

@@ -7,6 +7,7 @@ import { outlineOf } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
 import { asNew, moodAlone } from "./addScenes";
 import type { AppScript } from "./AppScript";
+import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
@@ -30,9 +31,9 @@ export function changeGenre({ script, place }: Instruction, wanted: string): App
   const isMood = !form && kind !== tale.genre && moodAlone(kind);
   if (!kind || isMood) return undefined;
   if (place)
-    throw new Refusal(
-      422,
-      `只能把整部剧改成${wanted}。${place}里可以加一场戏，比如：${place}更${moodIn(kind)?.name ?? "紧张"}`,
+    throw new Declined(
+      `只能把整部剧改成${wanted}。${place}里可以加一场戏`,
+      `${place}更${moodIn(kind)?.name ?? "紧张"}`,
     );
   if (tale.genre === script.genre) throw new Refusal(422, `这部剧已经是“${tale.genre}”了`);
 

@@ -1,8 +1,8 @@
-import { Refusal } from "../../Refusal";
 import { placeIn, premiseOf } from "../story/premise";
 import { taleOf } from "../story/tales";
 import { ideaOf, teller } from "../story/teller";
 import { type AppScript, isSame } from "./AppScript";
+import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 import { replaceAll } from "./replaceWords";
@@ -28,7 +28,7 @@ const ERA = /[代朝年]$|民国|未来|过去|世纪/;
 export function changePlace(instruction: Instruction, to: string): AppScript | undefined {
   const { script, place, scene } = instruction;
   if (scene) return inScenes(instruction, (each) => ({ ...each, location: to }));
-  if (place) throw new Refusal(422, `请说出是哪一场，比如：${place}第1场的地点改成${to}`);
+  if (place) throw new Declined("请说出是哪一场", `${place}第1场的地点改成${to}`);
 
   if (ERA.test(to)) return undefined;
 
@@ -37,8 +37,7 @@ export function changePlace(instruction: Instruction, to: string): AppScript | u
   const isCity = premiseOf(to).city === to;
   const from = isCity ? city : teller(taleOf(script.genre ?? ""), idea, []).place;
   const moved = from ? replaceAll(script, from, to) : withCity(script, to);
-  if (from && isSame(moved, script))
-    throw new Refusal(422, `请说出原来的地点，比如：把${from}改成${to}`);
+  if (from && isSame(moved, script)) throw new Declined("请说出原来的地点", `把${from}改成${to}`);
   const { description = "" } = moved;
   return ideaOf(description).includes(to)
     ? moved

@@ -12,6 +12,7 @@ import {
   withEpisode,
 } from "./AppScript";
 import { unusedName } from "./changePeople";
+import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
 
@@ -55,11 +56,9 @@ export function removeScene({
   if (!place || !episode) return undefined;
   if (!scene) {
     const named = `第${episode.episodeNumber}集`;
-    const advice =
-      episode.scenes.length > 0
-        ? `可以删掉一场戏，比如：删掉${named}第1场`
-        : `可以让它讲别的，比如：${named}的梗概改成${heroOf(script)}去了海边`;
-    throw new Refusal(422, `整集还删不了，${advice}`);
+    throw episode.scenes.length > 0
+      ? new Declined("整集还删不了，可以删掉一场戏", `删掉${named}第1场`)
+      : new Declined("整集还删不了，可以让它讲别的", `${named}的梗概改成${heroOf(script)}去了海边`);
   }
   return withoutScenes(script, episode, [scene]);
 }
@@ -68,7 +67,10 @@ export function removeScene({
 export function shorten(instruction: Instruction, amount: string): AppScript | undefined {
   const { script, place, episodes, scene } = instruction;
   if (!place && episodes.length !== 1)
-    throw new Refusal(422, "想缩短哪一集？请说出集数，比如：第2集短一点");
+    throw new Declined(
+      "请说出想缩短哪一集",
+      ...episodes.map(({ episodeNumber }) => `第${episodeNumber}集短一点`),
+    );
   if (scene) return undefined;
   return episodes.reduce((whole, episode) => {
     const { episodeNumber, scenes } = episode;
@@ -106,7 +108,7 @@ function removeEvent(
   const names = script.characters.flatMap(({ name }) => (name && event.includes(name) ? name : []));
   const [who] = names;
   if (!place && who && /^(?:这?个?(?:角色|人物))?$/.test(event.replace(who, "")))
-    throw new Refusal(422, `人物还删不了，可以换成别人，比如：把${who}改名为${unusedName(script)}`);
+    throw new Declined(`人物还删不了，可以换成别人`, `把${who}改名为${unusedName(script)}`);
   const deed = names
     .reduce((rest, name) => rest.replace(name, ""), event)
     .replace(/^(?:[和跟与在去]|[那这][场段])+|(?:[了的]|[那这]一?[场段]戏?)+$/g, "");
@@ -123,12 +125,12 @@ function removeEvent(
   );
   const [only, ...others] = found;
   if (!only || others.length > 0)
-    throw new Refusal(422, `看不出${place}哪一场是“${event}”，请说场次，比如：删掉${place}第1场`);
+    throw new Declined(`看不出${place}哪一场是“${event}”，请说场次`, `删掉${place}第1场`);
   const { episode, sentence } = only;
   const { scenes } = episode;
   const telling = scenes.filter((each) => isSceneOf(sentence, each));
   if (scenes.length > 0 && telling.length === 0)
-    throw new Refusal(422, `请说出是哪一场，比如：删掉${place}第1场`);
+    throw new Declined("请说出是哪一场", `删掉${place}第1场`);
   if (eventsOf(episode).length === 1) throw new Refusal(422, `${place}只讲了这一件事，不能删掉`);
   return withEpisode(script, episode, {
     scenes: scenes.filter((each) => !telling.includes(each)),

@@ -1,9 +1,9 @@
-import { Refusal } from "../../Refusal";
 import { sentencesOf } from "../story/sentencesOf";
 import { Told } from "../story/Told";
 import { isSceneOf, writeScenes } from "../story/writeScenes";
 import { asNew } from "./addScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisodes } from "./AppScript";
+import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
@@ -31,7 +31,7 @@ export function rewriteEpisodes({
 }: Instruction): AppScript | undefined {
   if (!place) return undefined;
   if (episodes.length > MOST_AT_ONCE)
-    throw new Refusal(422, `一次最多重写 ${MOST_AT_ONCE} 集，比如：重写前${MOST_AT_ONCE}集`);
+    throw new Declined(`一次最多重写 ${MOST_AT_ONCE} 集`, `重写前${MOST_AT_ONCE}集`);
   return withScenes(script, episodes, (episode, told) => {
     const description = scene ? eventOf(episode, scene) : (episode.description ?? "");
     const written = writeAnew(script, episode, description, told);

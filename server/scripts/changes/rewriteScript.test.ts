@@ -308,6 +308,60 @@ it.each([
   expect(() => rewriteScript(script, instructions)).toThrow(problem);
 });
 
+const unwritten = {
+  ...script,
+  episodes: script.episodes.map((episode) => ({
+    ...episode,
+    episodeNumber: episode.episodeNumber + 2,
+    scenes: [],
+  })),
+};
+
+function adviceFor(sent: typeof script, said: string): string | undefined {
+  try {
+    rewriteScript(sent, said);
+  } catch (refusal) {
+    return /(?:比如|请说)：(.+?)(?:。一起|，或者|$)/.exec((refusal as Error).message)?.[1];
+  }
+  throw new Error(`“${said}” was followed`);
+}
+
+it.each([
+  "再写两集，讲林夏第一次见到大海",
+  "让林夏说“走。”",
+  "每一集都更温暖",
+  "每一集都多给唐豆一点戏",
+  "第3集第1场更悲伤",
+  "把第3集改成喜剧",
+  "把林夏改成咕噜咕噜",
+  "第3集的地点改成医院",
+  "第3集林夏再坚强一点",
+  "删除第3集",
+  "删掉唐豆",
+  "第3集删掉看电影的戏",
+  "太长了",
+  "重写结构",
+  "整体节奏快一点",
+  "删掉林夏说的废话",
+  "把林夏的台词写成古风",
+  "下一集让他们和好",
+  "林夏的名字不好",
+  "我不喜欢",
+  "撤销",
+  "把标题改成《海》，下一集让他们和好",
+])("advises for “%s” what works", (said) => {
+  const advice = adviceFor(script, said);
+  expect(() => rewriteScript(script, advice!)).not.toThrow();
+});
+
+it.each(["我不喜欢", "删除第3集", "整体节奏快一点", "把林夏的台词写成古风", "下一集让他们和好"])(
+  "advises for “%s” nothing that needs scenes where there are none",
+  (said) => {
+    const advice = adviceFor(unwritten, said);
+    if (advice) expect(() => rewriteScript(unwritten, advice)).not.toThrow();
+  },
+);
+
 it("takes any sign in a name for no more than that", () => {
   const [hero, ...others] = script.characters;
   const signed = { ...script, characters: [{ ...hero, name: "*林夏(" }, ...others] };

@@ -1,8 +1,9 @@
 import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
-import { exampleOf, heroOf } from "./addScenes";
+import { adviceFor } from "./adviceFor";
 import { type AppScript, isSame, readScript, refuseTooLong } from "./AppScript";
 import { CHANGES } from "./changes";
+import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
 import { instructionsIn } from "./instructionsIn";
 import { quoteSpeech } from "./quoteSpeech";
@@ -13,34 +14,8 @@ const LONGEST_QUOTE = 40;
 /** Each instruction goes through the whole script, and the server answers nobody else meanwhile. */
 const MOST_INSTRUCTIONS = 10;
 
-type Advice = (instruction: Instruction) => string;
-
-/** What can be done about an instruction that can't be followed. */
-const ADVICE: readonly (readonly [RegExp, Advice])[] = [
-  [
-    /改回|恢复|还原|撤[销回]/,
-    ({ words }) => {
-      const [, former = "雾里有人"] = /^改回《?([^的来去原》]{2,})/.exec(words) ?? [];
-      return `以前的样子我不记得，请说把什么改成什么，比如：把标题改成《${former}》`;
-    },
-  ],
-  [/重写|重新写/, () => "可以重写一集、其中一场，或者对白，比如：重写第1集第2场"],
-  [/节奏|拖沓|紧凑/, () => "想让节奏快一点，可以删掉一场戏，比如：删掉第1集第2场"],
-  [
-    /删|去掉/,
-    (instruction) => `可以删掉一场戏，或一句写明的台词，比如：删掉“${lineFor(instruction)}”`,
-  ],
-  [
-    /台词|对白|说话|的话/,
-    (instruction) => `台词可以一句一句改，比如：把“${lineFor(instruction)}”改成“……”`,
-  ],
-  [/让|加|安排/, ({ script }) => `请说出在哪一集，谁做了什么，比如：${exampleOf(script)}`],
-  [
-    /改名|名字/,
-    ({ script }) => `请说出谁改叫什么，比如：把${heroOf(script)}改名为小雨。换片名可以说：换个标题`,
-  ],
-  [/./, () => "可以改名字、标题和地点，加一场戏或删一场戏，比如：把第1集的结尾改得更温暖"],
-];
+/** Each is followed first, to see whether it works. */
+const MOST_EXAMPLES = 5;
 
 /** Changes a script as told, and gives its texts with those episodes that changed. */
 export function rewriteScript(sent: unknown, instructions: string) {
@@ -85,9 +60,9 @@ function changed(script: AppScript, instructions: readonly string[]): AppScript 
       place = instruction.place;
       result = follow(instruction, text);
     } catch (problem) {
-      throw instructions.length > 1 && problem instanceof Refusal
-        ? new Refusal(422, withBlame(problem.message, shortened(text)))
-        : problem;
+      if (!(problem instanceof Refusal)) throw problem;
+      const advice = withExample(problem, script);
+      throw new Refusal(422, instructions.length > 1 ? withBlame(advice, shortened(text)) : advice);
     }
   }
   if (isSame(result, script)) throw new Refusal(422, "剧本里已经是这样了，没有需要改的地方");
@@ -99,8 +74,25 @@ function follow(instruction: Instruction, text: string): AppScript {
     const result = form.follow(instruction);
     if (result) return result;
   }
-  const [, advise] = ADVICE.find(([words]) => words.test(text))!;
-  throw new Refusal(422, `没看懂“${shortened(text)}”要怎么改。${advise(instruction)}`);
+  const [advice, ...examples] = adviceFor(instruction, text);
+  throw new Declined(`没看懂“${shortened(text)}”要怎么改。${advice}`, ...examples);
+}
+
+function withExample(problem: Refusal, script: AppScript): string {
+  const examples = problem instanceof Declined ? problem.examples : [];
+  const example = examples.slice(0, MOST_EXAMPLES).find((each) => works(script, each));
+  return example ? `${problem.message}，比如：${example}` : problem.message;
+}
+
+function works(script: AppScript, example: string): boolean {
+  const [said = "", ...others] = instructionsIn(quoteSpeech(example, script));
+  if (others.length > 0 || ordersNothing(said)) return false;
+  try {
+    return !isSame(follow(readInstruction(script, said), said), script);
+  } catch (problem) {
+    if (problem instanceof Refusal) return false;
+    throw problem;
+  }
 }
 
 /** Of several wishes, the others must be said again. */
@@ -109,11 +101,3 @@ const withBlame = (problem: string, said: string) =>
 
 const shortened = (text: string) =>
   text.length > LONGEST_QUOTE ? `${text.slice(0, LONGEST_QUOTE)}…` : text;
-
-/** One that the person may mean. */
-function lineFor({ episodes, scene, words }: Instruction): string {
-  const scenes = scene ? [scene] : episodes.flatMap((episode) => episode.scenes);
-  const lines = scenes.flatMap(({ dialogues }) => dialogues);
-  const line = lines.find(({ characterName }) => characterName && words.includes(characterName));
-  return (line ?? lines[0])?.content ?? "原来的话";
-}

@@ -109,7 +109,7 @@ export function ownMoment(own: string, told: Told, idea = ""): Moment {
 }
 
 /** Begins with another one for another text. */
-const turned = <T>(list: readonly T[], count: number): T[] => {
+export const turned = <T>(list: readonly T[], count: number): T[] => {
   const start = count % (list.length || 1);
   return [...list.slice(start), ...list.slice(0, start)];
 };

@@ -1,3 +1,4 @@
+import { exampleOf } from "../changes/addScenes";
 import type { AppCharacter, AppEpisode, AppScript } from "../changes/AppScript";
 import { NUMBER, readNumber } from "../story/numbers";
 import { MOST_EPISODES, wishedEpisodes } from "../story/readWish";
@@ -13,7 +14,6 @@ const REPLIES = {
   question: "这个我说不准。",
 };
 const BEGIN = "想写什么故事，说一句就行，比如：讲一个外卖员捡到一封旧信。";
-const GO_ON = "想改哪里，直接告诉我，比如：把第1集的结尾改得更温暖。";
 
 /** What is true of every script. */
 const GENERAL: readonly (readonly [RegExp, string])[] = [
@@ -42,7 +42,9 @@ export function answerTalk(text: string, script: AppScript): string | undefined 
   const isBegun = script.episodes.length > 0;
   const talk = readTalk(text, isBegun);
   if (!talk) return undefined;
-  const next = isBegun ? GO_ON : BEGIN;
+  const next = isBegun
+    ? `想改哪里，直接告诉我，比如：${exampleOf({ script, words: text })}。`
+    : BEGIN;
   if (talk !== "question") return REPLIES[talk] + next;
 
   const [, general] = GENERAL.find(([words]) => words.test(text)) ?? [];

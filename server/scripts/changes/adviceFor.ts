@@ -1,0 +1,79 @@
+import { turned } from "../story/writeScenes";
+import { exampleOf, heroOf } from "./addScenes";
+import { type AppScript, firstScene } from "./AppScript";
+import { unusedName } from "./changePeople";
+import type { Instruction } from "./Instruction";
+
+/** What can be done, and then examples of it. */
+type Advice = (instruction: Instruction) => readonly [advice: string, ...examples: string[]];
+
+/** By what an instruction says that can't be followed. */
+const ADVICE: readonly (readonly [RegExp, Advice])[] = [
+  [
+    /改回|恢复|还原|撤[销回]/,
+    ({ words }) => {
+      const [, former = "雾里有人"] = /^改回《?([^的来去原》]{2,})/.exec(words) ?? [];
+      return ["以前的样子我不记得，请说把什么改成什么", `把标题改成《${former}》`];
+    },
+  ],
+  [
+    /重写|重新写/,
+    ({ script }) => ["可以重写一集、其中一场，或者对白", `重写${firstScene(script)}`],
+  ],
+  [
+    /节奏|拖沓|紧凑/,
+    ({ episodes }) => [
+      "想让节奏快一点，可以缩短一集",
+      ...episodes.map(({ episodeNumber }) => `第${episodeNumber}集短一点`),
+    ],
+  ],
+  [
+    /删|去掉/,
+    (instruction) => [
+      "可以删掉一场戏，或一句写明的台词",
+      ...linesFor(instruction).map((line) => `删掉“${line}”`),
+    ],
+  ],
+  [
+    /台词|对白|说话|的话/,
+    (instruction) => [
+      "台词可以一句一句改",
+      ...linesFor(instruction).map((line) => `把“${line}”改成“……”`),
+    ],
+  ],
+  [/让|加|安排/, (instruction) => ["请说出在哪一集，谁做了什么", exampleOf(instruction)]],
+  [
+    /改名|名字/,
+    ({ script }) => [
+      "请说出谁改叫什么，或者要换片名",
+      `把${heroOf(script)}改名为${unusedName(script)}`,
+    ],
+  ],
+  [
+    /./,
+    (instruction) => [
+      "可以改名字、标题和地点，加一场戏或删一场戏",
+      ...turned(generalExamples(instruction.script), instruction.words.length),
+      exampleOf(instruction),
+    ],
+  ],
+];
+
+export const adviceFor = (instruction: Instruction, said: string) =>
+  ADVICE.find(([words]) => words.test(said))![1](instruction);
+
+const generalExamples = (script: AppScript) => [
+  `把第${script.episodes[0]?.episodeNumber}集的结尾改得更温暖`,
+  `把${heroOf(script)}改名为${unusedName(script)}`,
+  "换个标题",
+];
+
+/** Those that the person may mean. */
+function linesFor({ episodes, scene, words }: Instruction): readonly string[] {
+  const scenes = scene ? [scene] : episodes.flatMap((episode) => episode.scenes);
+  const lines = scenes.flatMap(({ dialogues }) => dialogues);
+  const theirs = lines.filter(
+    ({ characterName }) => characterName && words.includes(characterName),
+  );
+  return (theirs.length > 0 ? theirs : lines).flatMap(({ content }) => content || []);
+}
