@@ -3,7 +3,7 @@ import { SAID_OF_TEXT } from "../saidOfText";
 import { readNumber } from "../story/numbers";
 import { asSentence } from "../story/sentencesOf";
 import { moodNamed } from "../story/tales";
-import { heroOf, moodAlone, tellerFor, unused } from "./addScenes";
+import { heroOf, moodAlone, momentsFor, tellerFor } from "./addScenes";
 import { type AppScript, nextNumber } from "./AppScript";
 import { Declined } from "./Declined";
 import { eventIn } from "./eventIn";
@@ -29,7 +29,7 @@ export function addEpisode(
   const event = mood ? undefined : (eventIn(wish, script) ?? subjectIn(wish, script));
   if (place || (!mood && !event)) return undefined;
   const wished = readNumber(count);
-  const moments = mood ? unused(script, mood).slice(0, wished) : [];
+  const moments = mood ? momentsFor(script, mood).slice(0, wished) : [];
   if (wished !== (mood ? moments.length : 1))
     throw new Declined("请一集一集地说要讲什么", `再写一集，讲${heroOf(script)}第一次见到大海`);
 

@@ -64,7 +64,7 @@ function addMood(instruction: Instruction): AppScript | undefined {
   const mood = moodWished(instruction);
   if (!mood) return undefined;
   const players = playersIn(words, script.characters);
-  const moments = unused(script, mood);
+  const moments = momentsFor(script, mood);
   const isAtEdge = ENDING.test(words) || OPENING.test(words);
   const isSingle = instruction.scene || (!place && (isAtEdge || ONE_SCENE.test(words)));
   const everywhere = place ? instruction.episodes : spread(script.episodes, moments.length);
@@ -87,7 +87,7 @@ function addMood(instruction: Instruction): AppScript | undefined {
 function moodWished({ script, words }: Instruction): Mood | undefined {
   const [one, other] = playersIn(words, script.characters).map(({ name = "" }) => literal(name));
   const pair = new RegExp(`${one}[和跟与]${other}(?:之间)?`);
-  const whose = new RegExp(`${pair.source}|(?<=^让)${one}(?=更)`);
+  const whose = new RegExp(`${pair.source}|(?<=^让?)${one}(?=更)`);
   const mood = MORE.test(words) ? moodAlone(words.replace(whose, "")) : undefined;
   return mood && OCCASIONS.includes(mood) && pair.test(words) ? undefined : mood;
 }
@@ -181,17 +181,20 @@ export function moodAlone(words: string): Mood | undefined {
 const ALIKE: Readonly<Record<string, string>> = {
   搞笑: "出糗",
   甜蜜: "告白",
-  紧张: "可疑",
-  反转: "可疑",
+  紧张: "打斗",
   温暖: "庆祝",
   悲伤: "离开",
   争吵: "吵架",
 };
 
-export function unused(script: AppScript, { name, moments }: Mood): readonly Moment[] {
+export function momentsFor(script: AppScript, mood: Mood): readonly Moment[] {
+  const alike = [...MOODS, ...OCCASIONS].find(({ name }) => name === ALIKE[mood.name]);
+  return [mood, alike].flatMap((each) => (each ? unused(script, each) : []));
+}
+
+function unused(script: AppScript, { moments }: Mood): readonly Moment[] {
   const text = JSON.stringify(script);
-  const alike = [...MOODS, ...OCCASIONS].find((mood) => mood.name === ALIKE[name]);
-  return [...moments, ...(alike?.moments ?? [])].filter(({ gist }) => !patternOf(gist).test(text));
+  return moments.filter(({ gist }) => !patternOf(gist).test(text));
 }
 
 /** Some of the episodes, from all over the story. */
