@@ -1,3 +1,4 @@
+import { setImmediate } from "node:timers/promises";
 import { createCanvas } from "@napi-rs/canvas";
 import { Dice } from "../media/Dice";
 import type { Size } from "../media/svg";
@@ -56,6 +57,8 @@ export async function film(
       pen.globalAlpha = 1;
     }
     toYuv(canvas.data(), width, height, raw.subarray((frame - from) * frameSize));
+    // What was drawn with is only given back between two turns.
+    await setImmediate();
   }
   ffmpeg.FS.writeFile("frames", raw, { canOwn: true });
   run(

@@ -1,0 +1,15 @@
+import { Refusal } from "../Refusal";
+
+export const JOBS = {
+  /** Which process does it. */
+  tell: () => process.pid,
+  refuse(): never {
+    throw new Refusal(422, "看不懂", "unclear", { word: "甲" });
+  },
+  end(): never {
+    process.exit(1);
+  },
+  hang(): never {
+    for (;;);
+  },
+};
