@@ -196,6 +196,25 @@ it("pays a task back once, also if it fails after it was given up", async () => 
   expect(wallet.balance(id, "points")).toBe(100);
 });
 
+it("lives on when a failure can't be noted, as on a full disk, and pays back as soon as there is room", async () => {
+  const { accounts, tasks, wallet } = backend;
+  const { id } = accounts.add(accounts.draft("13900000001"));
+  wallet.recharge(id, 100, "充值积分");
+  tasks.endAllowance(id);
+  const told = vi.spyOn(console, "error").mockReturnValue();
+  tasks.try({ outcome: "failed", delayMs: 10 });
+  const task = tasks.submit(id, picture, 30);
+  const disk = vi.spyOn(store, "transaction").mockImplementation(() => {
+    throw new Error("database or disk is full");
+  });
+  await vi.waitFor(() => expect(told).toHaveBeenCalled());
+  expect(tasks.find(id, task.id).state).toBe("running");
+
+  disk.mockRestore();
+  expect(tasks.find(id, task.id).state).toBe("failed");
+  expect(wallet.balance(id, "points")).toBe(100);
+});
+
 it.each([
   ["nobody's membership", [], 10],
   ["a membership", [{ tier: "pro" as const, expiresAt: Infinity }], 200],

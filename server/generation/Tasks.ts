@@ -7,6 +7,7 @@ import { ALLOWANCES, type Memberships } from "../economy/Memberships";
 import type { Wallet } from "../economy/Wallet";
 import type { Pushes } from "../messages/Pushes";
 import type { Footage } from "./Footage";
+import { inBackground } from "../inBackground";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import type { Workshop } from "./Workshop";
@@ -55,6 +56,8 @@ export class Tasks {
   private readonly trials: Trial[] = [];
   private readonly turns = new PQueue({ concurrency: TURNS });
   private readonly underWay = new Set<string>();
+  /** Have failed, which couldn't be noted yet: the disk may be full. */
+  private readonly broken = new Set<string>();
   private readonly errands: { readonly accountId: string }[] = [];
   private readonly paying = new Set<string>();
   private isClosed = false;
@@ -97,7 +100,7 @@ export class Tasks {
 
   submit(accountId: string, work: Work, points = 0, photos: readonly Buffer[] = []): Task {
     const { task, trial } = this.begin(accountId, work, points, photos);
-    void this.carryOut(task, trial, photos);
+    inBackground(() => this.carryOut(task, trial, photos));
     return task;
   }
 
@@ -149,12 +152,8 @@ export class Tasks {
 
   /** Gives up what takes too long, and takes up again what a restart has interrupted. */
   settle(): void {
-    const now = this.clock();
-    for (const task of this.tasks.where("state", "running")) {
-      const isLost = (task.hasPhotos || task.isAwaited) && !this.underWay.has(task.id);
-      if (now - task.startedAt > LONGEST_MS || isLost) this.fail(task);
-      else if (!this.underWay.has(task.id)) void this.carryOut(task, AS_USUAL);
-    }
+    for (const task of this.tasks.where("state", "running"))
+      inBackground(() => this.lookAfter(task));
   }
 
   /** Deletes what older runs still have in the storage, and whatever a stop of the server left there. */
@@ -199,6 +198,14 @@ export class Tasks {
     return { task, trial };
   }
 
+  private lookAfter(task: Task): void | Promise<void> {
+    const isUnderWay = this.underWay.has(task.id);
+    const isLost = (task.hasPhotos || task.isAwaited) && !isUnderWay;
+    const isLate = this.clock() - task.startedAt > LONGEST_MS;
+    if (isLost || isLate || this.broken.has(task.id)) return this.abandon(task);
+    if (!isUnderWay) return this.carryOut(task, AS_USUAL);
+  }
+
   private async carryOut(task: Task, trial: Trial, photos?: readonly Buffer[]): Promise<void> {
     this.conclude(task, await this.make(task, trial, photos));
   }
@@ -235,7 +242,9 @@ export class Tasks {
   private abandon(task: Task, error?: unknown): void {
     if (this.isClosed) return;
     if (error) console.error("A task has failed:", error);
+    this.broken.add(task.id);
     this.fail(task);
+    this.broken.delete(task.id);
     this.underWay.delete(task.id);
   }
 
@@ -297,11 +306,8 @@ export class Tasks {
     const running = this.tasks
       .where("state", "running")
       .filter((each) => each.accountId === accountId);
-    void this.workshop.forgetUploads(
-      accountId,
-      work,
-      running.map((each) => each.work),
-    );
+    const others = running.map((each) => each.work);
+    inBackground(() => this.workshop.forgetUploads(accountId, work, others));
   }
 
   private payBack({ accountId, points }: Task): void {

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Account } from "../people/Accounts";
+import { inBackground } from "../inBackground";
 import { ownFile } from "../media/ownMedia";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
@@ -143,7 +144,7 @@ export class Faces {
     // Others may have arrived meanwhile.
     const face = this.faces.get(id)!;
     if (face.imageUrls.length + urls.length > MOST_FACE_IMAGES) {
-      void this.pictures.remove(ownerId, urls);
+      inBackground(() => this.pictures.remove(ownerId, urls));
       throw new Refusal(400, `最多上传${MOST_FACE_IMAGES}张图片`);
     }
     this.put({ ...face, imageUrls: [...face.imageUrls, ...urls], updatedAt: this.clock() });

@@ -5,6 +5,7 @@ import type { Backend } from "../Backend";
 import { chinaDay } from "../economy/chinaTime";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
+import { inBackground } from "../inBackground";
 import { ownMedia } from "../media/ownMedia";
 import { objectRoutes } from "../storage/objectRoutes";
 import { BUCKET, ENDPOINT, folderOf } from "../storage/ObjectStorage";
@@ -23,7 +24,7 @@ export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   const { clock, storage, copies, referenceUploads } = backend;
   const keys = new TemporaryKeys(clock, backend.sessions);
   const sweep = () => Promise.all([referenceUploads.forgetExpired(), storage.deleteHidden()]);
-  const sweeping = setInterval(() => void sweep(), SWEEP_EVERY_MS);
+  const sweeping = setInterval(() => inBackground(sweep), SWEEP_EVERY_MS);
   app.addHook("onClose", async () => {
     clearInterval(sweeping);
     await copies.close();
