@@ -25,36 +25,44 @@ const options: ServerOptions = {
   onSms: (phone, code) => console.log(`短信 ${phone}：验证码 ${code}`),
 };
 const app = open();
-
 const campaigns = createCampaignServer(app);
+const started = start();
 
+let stopping: Promise<unknown> | undefined;
+// One may come while the server starts, and again when whoever has started it passes it on.
 for (const signal of ["SIGINT", "SIGTERM"] as const)
-  process.once(signal, () => void Promise.all([campaigns.close(), app.close()]));
+  process.on(signal, () => (stopping ??= started.then(stop)));
 
-try {
-  const address = await app.listen({ port, host });
-  const people = SAMPLE_PEOPLE.map(({ phone, name }) => `  ${phone}  ${SAMPLE_PASSWORD}  ${name}`);
-  console.log(
-    [
-      "",
-      ...(hasPage ? [`  ${address}`, ""] : []),
-      "  示例账号（手机号、密码）",
-      ...people,
-      "",
-    ].join("\n"),
-  );
-} catch (error) {
-  const isTaken = error instanceof Error && "code" in error && error.code === "EADDRINUSE";
-  console.error(isTaken ? `端口 ${port} 已被占用，请用 PORT 换一个。` : `无法启动：${error}`);
-  process.exitCode = 1;
-  await app.close();
-}
-
-// The campaign pages have a port of their own. If it is taken, the app works without them.
-if (app.server.listening)
+async function start() {
+  try {
+    const address = await app.listen({ port, host });
+    const people = SAMPLE_PEOPLE.map(
+      ({ phone, name }) => `  ${phone}  ${SAMPLE_PASSWORD}  ${name}`,
+    );
+    console.log(
+      [
+        "",
+        ...(hasPage ? [`  ${address}`, ""] : []),
+        "  示例账号（手机号、密码）",
+        ...people,
+        "",
+      ].join("\n"),
+    );
+  } catch (error) {
+    const isTaken = error instanceof Error && "code" in error && error.code === "EADDRINUSE";
+    console.error(isTaken ? `端口 ${port} 已被占用，请用 PORT 换一个。` : `无法启动：${error}`);
+    process.exitCode = 1;
+    return app.close();
+  }
+  // The campaign pages have a port of their own. If it is taken, the app works without them.
   await campaigns
     .listen({ port: campaignPort(port), host })
     .catch(() => console.warn(`端口 ${campaignPort(port)} 已被占用，活动页面暂时打不开。`));
+}
+
+function stop() {
+  return Promise.all([campaigns.close(), app.close()]);
+}
 
 function open() {
   try {
