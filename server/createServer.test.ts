@@ -1,9 +1,12 @@
 import { mkdirSync, mkdtempSync, readFileSync, readdirSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { PassThrough } from "node:stream";
+import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
 import { createServer } from "./createServer";
 import { SAMPLE_PASSWORD, SAMPLE_PEOPLE } from "./sample/people";
+import { ObjectStorage } from "./storage/ObjectStorage";
+import { openStore } from "./store";
 import { testClient } from "./testClient";
 
 let folder: string;
@@ -57,6 +60,24 @@ it("keeps accounts and sign-ins over a restart, and no token or password in the 
   const info = await testClient(after).get("/api/v1/user/info", token);
   expect(info).toMatchObject({ status: 200, data: { phone: login.phone } });
   await after.close();
+});
+
+it("keeps nothing of an upload in whose middle the server was killed", async () => {
+  const dataDir = join(folder, "killed");
+  const store = openStore(dataDir);
+  const bytes = new PassThrough();
+  const upload = new ObjectStorage(store, Date.now).put("faces/half", "image/jpeg", bytes);
+  bytes.write("half");
+  const files = () => readdirSync(join(dataDir, "storage"));
+  await vi.waitFor(() => expect(files()).toHaveLength(1));
+  store.close();
+
+  const after = createServer({ dataDir, samples: "none" });
+  await after.listen();
+  expect(files()).toEqual([]);
+  await after.close();
+  bytes.end();
+  await expect(upload).rejects.toThrow();
 });
 
 it("serves the built app, its pages by any address, and no page in place of a missing script", async () => {

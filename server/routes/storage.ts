@@ -25,6 +25,8 @@ export function storageRoutes(app: FastifyInstance, backend: Backend): void {
   const keys = new TemporaryKeys(clock, backend.sessions);
   const sweep = () => Promise.all([referenceUploads.forgetExpired(), storage.deleteHidden()]);
   const sweeping = setInterval(() => inBackground(sweep), SWEEP_EVERY_MS);
+  // Only then is it certain that no other server works with the same data.
+  app.addHook("onListen", async () => storage.deleteUnfinished());
   app.addHook("onClose", async () => {
     clearInterval(sweeping);
     await copies.close();

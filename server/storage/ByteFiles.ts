@@ -1,5 +1,12 @@
 import { createHash, type Hash, randomUUID } from "node:crypto";
-import { createReadStream, createWriteStream, renameSync } from "node:fs";
+import {
+  createReadStream,
+  createWriteStream,
+  existsSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+} from "node:fs";
 import { mkdir, rm } from "node:fs/promises";
 import { join } from "node:path";
 import type { Readable } from "node:stream";
@@ -10,6 +17,8 @@ export interface Received {
   /** The MD5 of the bytes, as storage services give it. */
   readonly md5: string;
 }
+
+const ARRIVING = ".arriving";
 
 /** Files in one folder, under names made from a hash, so that no key leads out of it. */
 export class ByteFiles {
@@ -22,7 +31,7 @@ export class ByteFiles {
     check: (received: Received) => void = () => {},
   ): Promise<Received> {
     await mkdir(this.folder, { recursive: true, mode: 0o700 });
-    const arriving = join(this.folder, `${randomUUID()}.arriving`);
+    const arriving = join(this.folder, randomUUID() + ARRIVING);
     const hash = createHash("md5");
     try {
       const size = await pour(sources, hash, arriving);
@@ -44,6 +53,13 @@ export class ByteFiles {
 
   async delete(key: string): Promise<void> {
     await rm(this.pathOf(key), { force: true });
+  }
+
+  /** What was still arriving when the server was killed. At once, so that it takes nothing that arrives now. */
+  deleteUnfinished(): void {
+    if (!existsSync(this.folder)) return;
+    const unfinished = readdirSync(this.folder).filter((name) => name.endsWith(ARRIVING));
+    for (const name of unfinished) rmSync(join(this.folder, name));
   }
 
   private pathOf(key: string): string {

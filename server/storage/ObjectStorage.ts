@@ -154,6 +154,11 @@ export class ObjectStorage {
     await Promise.all([this.files.delete(key), ...begun.map((upload) => this.forget(upload))]);
   }
 
+  /** For a server that starts. */
+  deleteUnfinished(): void {
+    this.files.deleteUnfinished();
+  }
+
   /** Of a world in memory, nothing stays. */
   async close(): Promise<void> {
     if (this.store.db.memory) await rm(this.folder, { recursive: true, force: true });
