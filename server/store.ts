@@ -1,10 +1,14 @@
 import Database from "better-sqlite3";
 import { openData } from "./openData";
+import type { AskedPage } from "./pageOf";
 import { STEPS } from "./steps";
 
 export interface Stored {
   readonly id: string;
 }
+
+/** The values of some fields; with `null`, the documents that lack the field. */
+type Match<T> = { readonly [Field in keyof T]?: (T[Field] & (string | number)) | null | undefined };
 
 /** JSON documents of one kind, in the order in which they were first put. */
 export interface Collection<T extends Stored> {
@@ -16,6 +20,15 @@ export interface Collection<T extends Stored> {
    */
   listing<Listed>(expression: string): () => Listed[];
   where<K extends keyof T & string>(field: K, value: T[K] & (string | number)): T[];
+  /**
+   * One page of the documents with these values, and how many there are. The last put comes first, or the one with
+   * the highest value in the field `by`. Nothing else is read: neither the other pages nor the field `without`.
+   */
+  page<Left extends keyof T & string = never>(
+    match: Match<T>,
+    asked: AskedPage,
+    order?: { readonly by?: keyof T & string; readonly without?: Left },
+  ): { items: Omit<T, Left>[]; total: number };
   count<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
   /** What they take up, in bytes, without reading them. */
   size<K extends keyof T & string>(field: K, value: T[K] & (string | number)): number;
@@ -73,6 +86,25 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
     };
   }
 
+  function openPages(name: string, fields: readonly string[], by?: string, without?: string) {
+    const kind = `collection = '${name}'`;
+    const shown = without ? `json_remove(body, '$.${without}')` : "body";
+    const order = by ? [`body ->> '${by}'`, "position"] : ["position"];
+    const keys = [...fields.map((field) => `body ->> '${field}'`), ...order];
+    const index = [name, ...fields, by, without, "page"].filter(Boolean).join(".");
+    db.exec(
+      `CREATE INDEX IF NOT EXISTS "${index}" ON documents (${[...keys, ...(without ? [shown] : [])]})
+       WHERE ${kind}`,
+    );
+    const conditions = [kind, ...fields.map((field) => `body ->> '${field}' IS ?`)];
+    const found = `FROM documents INDEXED BY "${index}" WHERE ${conditions.join(" AND ")}`;
+    const latest = order.map((key) => `${key} DESC`);
+    return {
+      page: db.prepare(`SELECT ${shown} ${found} ORDER BY ${latest} LIMIT ? OFFSET ?`).pluck(),
+      total: db.prepare(`SELECT count(*) ${found}`).pluck(),
+    };
+  }
+
   return {
     db,
     collection<T extends Stored>(name: string): Collection<T> {
@@ -101,6 +133,16 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
           indexOf(field)
             .equal.all(value)
             .map(parse<T>),
+        page(match, { page, size }, { by, without } = {}) {
+          const values = Object.entries(match).filter(([, value]) => value !== undefined);
+          const fields = values.map(([field]) => field);
+          const wanted = values.map(([, value]) => value);
+          const pages = openPages(name, fields, by, without);
+          return {
+            items: pages.page.all(...wanted, size, (page - 1) * size).map(parse<T>),
+            total: pages.total.get(...wanted) as number,
+          };
+        },
         count: (field, value) => indexOf(field).count.get(value) as number,
         size: (field, value) => indexOf(field).size.get(value) as number,
         below: (field, limit) =>

@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { ShotPlace } from "./ShotPlace";
 import type { Source } from "../studio/jobs";
 import type { StyleName } from "../studio/styles";
+import type { AskedPage } from "../pageOf";
 import { Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 
@@ -77,11 +78,8 @@ export class Assets {
   }
 
   /** The newest first. */
-  of(accountId: string, type?: string): Asset[] {
-    return this.assets
-      .where("accountId", accountId)
-      .filter((asset) => !asset.isRemoved && (!type || asset.type === type))
-      .toReversed();
+  of(accountId: string, asked: AskedPage, type?: Asset["type"]) {
+    return this.assets.page({ accountId, isRemoved: null, type }, asked);
   }
 
   /** Also what was removed since: whoever has waited for the task still wants to know how it ended. */

@@ -161,7 +161,7 @@ it("still tells what a task has made once that was deleted from the assets", asy
   const deliver = await tasks.prepare(LIN, picture);
   const [{ id, taskId }] = deliver() as [Asset];
   assets.remove(LIN, id);
-  expect(assets.of(LIN)).toEqual([]);
+  expect(assets.of(LIN, { page: 1, size: 9 })).toEqual({ items: [], total: 0 });
   expect(() => assets.remove(LIN, id)).toThrow("素材不存在");
   expect(tasks.resultsOf(tasks.find(LIN, taskId))).toMatchObject([{ id }]);
 });

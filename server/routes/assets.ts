@@ -1,5 +1,5 @@
 import type { FastifyInstance } from "fastify";
-import { assetRecord } from "../generation/Assets";
+import { type Asset, assetRecord } from "../generation/Assets";
 import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
@@ -13,11 +13,11 @@ export function assetRoutes(app: FastifyInstance, backend: Backend): void {
     const { id } = backend.caller(request);
     const query = new Fields(request.query);
     const page = query.optionalInteger("page", { min: 1, max: 1_000_000 }) ?? 1;
-    const limit = query.optionalInteger("limit", { min: 1, max: 100 }) ?? 20;
+    const size = query.optionalInteger("limit", { min: 1, max: 100 }) ?? 20;
+    const type = query.optionalText("asset_type", 10) as Asset["type"] | undefined;
     tasks.settle();
-    const all = assets.of(id, query.optionalText("asset_type", 10));
-    const shown = all.slice((page - 1) * limit, page * limit);
-    return { assets: shown.map(assetRecord), total: all.length, page, limit };
+    const { items, total } = assets.of(id, { page, size }, type || undefined);
+    return { assets: items.map(assetRecord), total, page, limit: size };
   });
 
   app.delete<{ Params: { id: string } }>("/api/v1/user-assets/:id", (request) => {

@@ -4,9 +4,8 @@ import type { Backend } from "../Backend";
 import { ok } from "../envelope";
 import { Fields } from "../Fields";
 import { commit } from "../honourRepeats";
-import { pageOf } from "../pageOf";
+import { askedPage } from "../pageOf";
 import { Refusal } from "../Refusal";
-import type { Project } from "../scripts/Project";
 import { LONGEST_SCRIPT, readEdition } from "../scripts/scriptFields";
 
 type ById = { Params: { id: string } };
@@ -20,8 +19,9 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
   const { projects, marketScripts, tasks, workshop } = backend;
 
   app.get("/api/v1/projects/", (request) => {
-    const page = pageOf(projects.of(backend.caller(request).id), new Fields(request.query));
-    return ok({ ...page, items: page.items.map(listed), pages: Math.ceil(page.total / page.size) });
+    const asked = askedPage(new Fields(request.query));
+    const { items, total } = projects.of(backend.caller(request).id, asked);
+    return ok({ ...asked, items: items.map(listed), total, pages: Math.ceil(total / asked.size) });
   });
 
   app.get<ById>("/api/v1/projects/:id/full", (request) => {
@@ -70,7 +70,7 @@ export function projectRoutes(app: FastifyInstance, backend: Backend): void {
     });
   });
 
-  function listed(project: Project) {
+  function listed(project: Parameters<typeof projects.summaryOf>[0]) {
     const offer = marketScripts.madeFrom(project.id, project.user_id);
     return {
       ...projects.summaryOf(project),

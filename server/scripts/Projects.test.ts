@@ -20,7 +20,7 @@ let projects: Projects;
 let episode: Episode;
 let scene: Scene;
 
-const project = () => projects.of(WRITER)[0]!;
+const project = () => projects.find(WRITER, episode.project_id);
 const save = (changes: Partial<Edition>) =>
   projects.save(WRITER, project().id, {
     ...NOTHING,

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { Character, Draft, Edition, Episode, Part, Project, Scene } from "./Project";
+import type { AskedPage } from "../pageOf";
 import { flawed, Refusal } from "../Refusal";
 import type { Collection, Store } from "../store";
 import { LONGEST_SCRIPT } from "./scriptFields";
@@ -38,6 +39,8 @@ const BLANK_SCENE = {
   shots: [],
 };
 
+type ListedProject = Omit<Project, "dialog_history"> & Partial<Project>;
+
 /**
  * People's scripts. A change anywhere in a script makes its project the latest. What would make a script
  * too long is refused.
@@ -60,11 +63,10 @@ export class Projects {
     this.scenes = store.collection("scenes");
   }
 
-  /** The last changed first. */
-  of(accountId: string): Project[] {
-    return this.projects
-      .where("user_id", accountId)
-      .toSorted((one, other) => other.updated_at.localeCompare(one.updated_at));
+  /** The last changed first, without the chats that led to them. */
+  of(accountId: string, asked: AskedPage) {
+    const order = { by: "updated_at", without: "dialog_history" } as const;
+    return this.projects.page({ user_id: accountId }, asked, order);
   }
 
   /** Refuses what isn't the caller's as if it weren't there. */
@@ -87,7 +89,7 @@ export class Projects {
   }
 
   /** The project without the chat that led to it, and with the size of what belongs to it. */
-  summaryOf(project: Project) {
+  summaryOf(project: ListedProject) {
     const { dialog_history: _, ...rest } = project;
     const sceneCounts = this.episodes
       .where("project_id", project.id)
