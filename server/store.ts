@@ -7,8 +7,12 @@ export interface Stored {
   readonly id: string;
 }
 
-/** The values of some fields; with `null`, the documents that lack the field. */
-type Match<T> = { readonly [Field in keyof T]?: (T[Field] & (string | number)) | null | undefined };
+type Value = string | number | boolean;
+
+/** The values of some fields, also of inner ones by their path. With `null`, the documents that lack the field. */
+type Match<T> = { readonly [Field in keyof T]?: (T[Field] & Value) | null | undefined } & {
+  readonly [path: `$.${string}`]: Value;
+};
 
 /** JSON documents of one kind, in the order in which they were first put. */
 export interface Collection<T extends Stored> {
@@ -136,7 +140,8 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
         page(match, { page, size }, { by, without } = {}) {
           const values = Object.entries(match).filter(([, value]) => value !== undefined);
           const fields = values.map(([field]) => field);
-          const wanted = values.map(([, value]) => value);
+          // The database reads a truth as a number.
+          const wanted = values.map(([, value]) => (typeof value === "boolean" ? +value : value));
           const pages = openPages(name, fields, by, without);
           return {
             items: pages.page.all(...wanted, size, (page - 1) * size).map(parse<T>),

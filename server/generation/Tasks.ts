@@ -89,13 +89,16 @@ export class Tasks {
   priceFor(accountId: string, type: Work["type"], points: number): number {
     if (this.paying.has(accountId)) return points;
     const tier = this.memberships.of(accountId)[0]?.tier ?? "free";
-    const month = chinaMonth(this.clock());
-    const covered = this.tasks
-      .where("accountId", accountId)
-      .filter(
-        (task) => task.isCovered && task.work.type === type && chinaMonth(task.startedAt) === month,
-      );
-    return covered.length < ALLOWANCES[tier][type] ? 0 : points;
+    const allowance = ALLOWANCES[tier][type];
+    if (allowance === Infinity) return 0;
+    // Counted back from the latest, the one with which the allowance was used up if it is of this month.
+    const [last] = this.tasks.page(
+      { accountId, isCovered: true, "$.work.type": type },
+      { page: allowance, size: 1 },
+      { by: "startedAt" },
+    ).items;
+    const isUsedUp = last && chinaMonth(last.startedAt) === chinaMonth(this.clock());
+    return isUsedUp ? points : 0;
   }
 
   submit(accountId: string, work: Work, points = 0, photos: readonly Buffer[] = []): Task {
