@@ -44,6 +44,7 @@ import { NarrowCopies } from "./storage/NarrowCopies";
 import { ObjectStorage } from "./storage/ObjectStorage";
 import { ReferenceUploads } from "./storage/ReferenceUploads";
 import type { Store } from "./store";
+import { WritingRoom } from "./writing/WritingRoom";
 
 /** What the routes work with. Each part is made once, here, as some remember things between requests. */
 export class Backend {
@@ -82,6 +83,7 @@ export class Backend {
 
   readonly projects: Projects;
   readonly screenwriter: Screenwriter;
+  readonly writingRoom: WritingRoom;
   readonly assets: Assets;
   readonly footage: Footage;
   readonly storage: ObjectStorage;
@@ -137,6 +139,7 @@ export class Backend {
 
     this.projects = new Projects(store, clock);
     this.screenwriter = new Screenwriter(store, this.projects);
+    this.writingRoom = new WritingRoom(this.projects);
     this.assets = new Assets(store);
     this.footage = new Footage(store, this.projects);
     this.storage = new ObjectStorage(store, clock);

@@ -141,7 +141,10 @@ export function createServer(options: ServerOptions = {}): FastifyInstance {
   });
   app.addHook("onReady", () => backend.facePictures.storeAll());
   app.addHook("onReady", () => storeSampleAvatars(backend));
-  app.addHook("onClose", async () => store.close());
+  app.addHook("onClose", async () => {
+    await backend.writingRoom.close();
+    store.close();
+  });
   app.addHook("onRequest", async (_request, reply) => {
     reply.headers({ "x-content-type-options": "nosniff", "referrer-policy": "same-origin" });
   });
