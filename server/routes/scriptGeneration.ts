@@ -2,6 +2,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { FastifyInstance } from "fastify";
 import type { Backend } from "../Backend";
 import { Fields } from "../Fields";
+import { commit } from "../honourRepeats";
 import { LONGEST_SCRIPT } from "../scripts/scriptFields";
 import { MOST_EPISODES, wishedEpisodes } from "../scripts/story/readWish";
 
@@ -16,7 +17,7 @@ const shortfallOf = (wish: string) =>
 
 /** The script assistant. Each call answers when the text is there, and without the envelope. */
 export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): void {
-  const { screenwriter, projects } = backend;
+  const { screenwriter, projects, writingRoom } = backend;
   // The pause comes after the work, so that the work doesn't replace what others change during the pause.
   app.addHook("preSerialization", (_request, _reply, payload) =>
     wait(backend.thinkingMs, payload, { ref: false }),
@@ -39,19 +40,25 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     return { success: true, outline, created_entities, message: shortfallOf(wish) };
   });
 
-  app.post("/api/v1/script-generation/generate-script", LONG_BODY, (request) => {
+  app.post("/api/v1/script-generation/generate-script", LONG_BODY, async (request, reply) => {
     const { id } = backend.caller(request);
     const body = new Fields(request.body);
     const outline = body.inner("outline");
     const cast = outline.optionalList("characters", 200) ?? [];
     const names = cast.map((character) => new Fields(character).optionalText("name", 100));
     const told = JSON.stringify(outline.optionalList("episodes", 10_000) ?? []);
-    const episode = screenwriter.writeEpisode(id, body.text("episode_id", 64), { names, told });
+    const episode = await writingRoom.writeEpisode(id, body.text("episode_id", 64), {
+      names,
+      told,
+    });
     const answer = { success: true, script: { episodes: [episode] } };
     // Without a key, a repeat that comes late would replace scenes that somebody has worked on since.
     if (!screenwriter.keepsAtOnce || !request.headers["idempotency-key"]) return answer;
-    projects.replaceScenes(episode, episode.scenes);
-    return { ...answer, detail: "剧本生成成功，场景已自动创建" };
+    return commit(backend, reply, () => {
+      // It may have been deleted meanwhile.
+      projects.replaceScenes(projects.findEpisode(id, episode.id), episode.scenes);
+      return { ...answer, detail: "剧本生成成功，场景已自动创建" };
+    });
   });
 
   app.post("/api/v1/script-generation/generate-scene-shots", (request) => {
@@ -60,12 +67,12 @@ export function scriptGenerationRoutes(app: FastifyInstance, backend: Backend): 
     return { success: true, shots: screenwriter.planScene(id, sceneId) };
   });
 
-  app.post("/api/v1/script-generation/modify-script", LONG_BODY, (request) => {
+  app.post("/api/v1/script-generation/modify-script", LONG_BODY, async (request) => {
     backend.caller(request);
     const body = new Fields(request.body);
     const instructions = body.text("modification_instructions", LONGEST_REQUEST);
     const script = body.json("current_script", LONGEST_SCRIPT);
-    const { script: modified_script, message } = screenwriter.rewrite(script, instructions);
+    const { script: modified_script, message } = await writingRoom.rewrite(script, instructions);
     return { success: true, modified_script, message };
   });
 }
