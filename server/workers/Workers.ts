@@ -72,9 +72,13 @@ export class Workers<Table extends Jobs> {
   }
 
   private hire(): ChildProcess {
-    // What Node was told for the server, such as to restart when files change, is not for them.
+    // When the server restarts with its files, Node would have its workers report theirs to it.
     const { WATCH_REPORT_DEPENDENCIES: _, ...env } = process.env;
-    const worker = fork(WORKER, [this.jobs.href], { execArgv: [], env, serialization: "advanced" });
+    const worker = fork(WORKER, [this.jobs.href], {
+      execArgv: ["--expose-gc"],
+      env,
+      serialization: "advanced",
+    });
     const leave = () => {
       this.present.delete(worker);
       this.wake(worker);

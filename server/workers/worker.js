@@ -23,4 +23,6 @@ process.on("message", async ({ name, job }) => {
     // On its way, an error keeps only its text and its stack.
     process.send({ error, details: { ...error } });
   }
+  // Node doesn't count the memory of pictures, and would let it pile up.
+  gc();
 });
