@@ -135,9 +135,10 @@ it.each([
   ["先别写，我想想", "我先不动"],
   ["太感人了", "好的"],
 ])("makes no drama of “%s”, nor another outline", (text, answer) => {
-  const before = projects.of(WRITER).length;
+  const count = () => projects.of(WRITER, { page: 1, size: 1 }).total;
+  const before = count();
   expect(() => screenwriter.begin(WRITER, text)).toThrow(answer);
-  expect(projects.of(WRITER)).toHaveLength(before);
+  expect(count()).toBe(before);
   expect(() => screenwriter.begin(WRITER, text, project.id)).toThrow(Refusal);
 });
 
