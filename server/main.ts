@@ -31,7 +31,7 @@ const started = start();
 let stopping: Promise<unknown> | undefined;
 // One may come while the server starts, and again when whoever has started it passes it on.
 for (const signal of ["SIGINT", "SIGTERM"] as const)
-  process.on(signal, () => (stopping ??= started.then(stop)));
+  process.on(signal, () => void (stopping ??= started.then(stop)));
 
 async function start() {
   try {

@@ -32,6 +32,8 @@ const sentencesIn = (text: string) => text.trim().split(/\s*\/\s*/);
 
 const answerTo = (text: string) => screenwriter.rewrite(SCRIPT, text).message;
 
+const countProjects = () => projects.of(WRITER, { page: 1, size: 1 }).total;
+
 it.each([
   [
     "不客气",
@@ -135,10 +137,9 @@ it.each([
   ["先别写，我想想", "我先不动"],
   ["太感人了", "好的"],
 ])("makes no drama of “%s”, nor another outline", (text, answer) => {
-  const count = () => projects.of(WRITER, { page: 1, size: 1 }).total;
-  const before = count();
+  const before = countProjects();
   expect(() => screenwriter.begin(WRITER, text)).toThrow(answer);
-  expect(count()).toBe(before);
+  expect(countProjects()).toBe(before);
   expect(() => screenwriter.begin(WRITER, text, project.id)).toThrow(Refusal);
 });
 
