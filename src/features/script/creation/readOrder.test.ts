@@ -27,6 +27,8 @@ const scenes = (ids: string, about: object = {}) => ({
 });
 const anew = { isAnew: true };
 const change = { mode: "edit" };
+/** The gate asks what may go. */
+const anewAll = { mode: "overview" };
 const talk = { mode: "edit", isTalk: true };
 const answer = (words: string) => ({ answer: expect.stringContaining(words) });
 const kept = answer("保持现在这样");
@@ -81,6 +83,9 @@ it.each([
   ["挺好的 👍", BEGUN, kept],
   ["先别写，我想想", BEGUN, kept],
   ["第3集不要动", BEGUN, kept],
+  ["今天先写到这儿，明天接着写", BEGUN, kept],
+  ["等我想好了再写第一集", OUTLINED, kept],
+  ["第二集先放一放，写第三集", BEGUN, scenes("3")],
   ["写完了吗", BEGUN, answer("第 2、3 集还没有场景")],
   ["这个故事一共几集", BEGUN, answer("一共 3 集")],
 ])("understands “%s” in every mode", (text, script, order) => {
@@ -92,7 +97,7 @@ it.each([
   ["overview", "太短了，写成十集", OUTLINED, open],
   ["overview", "重写", BEGUN, open],
   ["overview", "全部重写", BEGUN, open],
-  ["overview", "换个故事，讲一个外卖员捡到会说话的猫", BEGUN, open],
+  ["overview", "换个故事，讲一个外卖员捡到会说话的猫", BEGUN, anewAll],
   ["overview", "讲一个什么都不怕的女孩", BEGUN, open],
   ["overview", "都市爱情，主角叫陈小北", BEGUN, open],
   ["overview", "把林夏改成男的", BEGUN, open],
@@ -100,8 +105,10 @@ it.each([
   ["overview", "太感人了", BEGUN, talk],
   ["overview", "你觉得结局怎么样", BEGUN, talk],
   ["overview", "林夏为什么要离开？", BEGUN, talk],
-  ["edit", "推倒重来", WRITTEN, open],
-  ["edit", "重写大纲", WRITTEN, open],
+  ["edit", "推倒重来", WRITTEN, anewAll],
+  ["edit", "重写大纲", WRITTEN, anewAll],
+  ["overview", "写四集就行", OUTLINED, open],
+  ["edit", "不写三集了，写七集", BEGUN, change],
   ["detail", "第一集给我看看", BEGUN, change],
   ["detail", "再来一集", BEGUN, scenes("2")],
   ["detail", "用轻松的语气写第2集", BEGUN, scenes("2", { wish: "第2集，用轻松的语气" })],

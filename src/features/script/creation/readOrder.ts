@@ -14,7 +14,7 @@ const EXCEPT = new RegExp(`除了?(?:${NAMES})(?:[以之]?外)?`);
 const THANKS =
   "谢谢?|感谢|辛苦|[你您]好|在吗|hi|hello|ok|可以|行|对|嗯|哈|没问题|不错|[好行]不[好行]|好|棒|喜欢|这样|\\p{Extended_Pictographic}";
 const STOP =
-  "停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?";
+  "停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|到这[儿里]|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}写";
 const BESIDE = `${NAMES}|大纲|剧本|故事|写得|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗]|[\\p{P}\\s]`;
 const COURTESY = new RegExp(`^(?:${BESIDE})*(?:(?:${THANKS}|${STOP})(?:${BESIDE})*)+$`, "iu");
 const ASKS_PROGRESS =
@@ -31,15 +31,16 @@ const SCENES = new RegExp(`${NAMES}|${WRITE}|${ALL}|${AROUND}`, "gu");
 /** "重写" means all kinds of things, unless it names an episode. */
 const ANEW = /重|改写|[再另]\S*一[遍次版]|换一版/;
 const ADDS = /[再多][写来加]/;
+/** "先写两集" are scenes, "写七集" is how long the story is to be. */
+const COUNTS_ON = /[先再来前后下剩]/;
 /** "第2集先不写" */
-const SPARED = /[不别][用要]?[写动]|不要了|[空留放]着|跳过|除了/;
+const SPARED = /[不别][用要]?[写动]|不要了|[空留放](?:着|一)|跳过|除了/;
 /** Whoever speaks of others spares all that they name: "第3集我自己来，其他的你写". */
 const OTHERS = /(?:其[他它余]|别的|余下).*写/;
 /** What has a name within an episode, or beside its scenes. */
 const PART = /写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕]/;
 
-/** In any mode this may take everything away. */
-const BEGINS_ANEW = /(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![里中])|推倒/;
+const BEGINS_ANEW = /(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![的里中结])|推倒/;
 /** Whoever asks or judges with none of these orders nothing. */
 const ORDERS = /[把将改换加删让给能]|写[成一]|[讲写编来]一?[个部]|[更点些]$/;
 const QUESTION = /[吗呢]$|为什么|[么啥]$|谁(?!都)|哪|多[久少]|[会是]不[会是]|怎么样|几[个场]/;
@@ -67,7 +68,7 @@ export function readOrder(
   const others = clauses.filter((clause) => !spared.includes(clause));
   const scenes = readScenes(others, mode, episodes, named(spared.join("，"), episodes));
   if (scenes) return scenes;
-  if (BEGINS_ANEW.test(text)) return undefined;
+  if (BEGINS_ANEW.test(text)) return { mode: "overview" };
   if (clauses.every(isRemark)) return { mode: "edit", isTalk: true };
   const isPlain = mode !== "overview" || named(text, episodes).some(hasScenes);
   return isPlain ? { mode: "edit" } : undefined;
@@ -112,7 +113,8 @@ const namesEpisode = (clause: string) => episodesInText(clause).length > 0;
 /** Whether a clause is about nothing but scenes. In 细化剧本 an episode may be written in some way. */
 function asksForScenes(clause: string, mode: ScriptCreationMode, isAlone: boolean): boolean {
   const isWriting = WRITING.test(clause);
-  if (isWriting && clause.replace(SCENES, "") === "") return true;
+  const isLength = countInText(clause) > 1 && !namesEpisode(clause) && !COUNTS_ON.test(clause);
+  if (isWriting && clause.replace(SCENES, "") === "") return !isLength;
   const isNameAlone = /^[的吧场景\s]*$/.test(clause.replace(EPISODES, ""));
   if (isNameAlone) return isAlone || mode === "detail";
   return (
