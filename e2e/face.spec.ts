@@ -35,7 +35,14 @@ test("a character gets a face that is made on the way", async ({ page }) => {
   await button(page, "完成").click();
 
   const face = page.getByRole("dialog").getByRole("button", { name });
-  const width = () => face.locator("img").evaluate((image: HTMLImageElement) => image.naturalWidth);
+  /** Of the whole picture: the list shows a small copy. */
+  const width = () =>
+    face.locator("img").evaluate(async (image: HTMLImageElement) => {
+      const whole = new Image();
+      whole.src = image.src.split("?")[0]!;
+      await whole.decode();
+      return whole.naturalWidth;
+    });
   await expect.poll(width).toBe(1024);
   await face.click();
   await expect(role).toContainText(`${name} 饰`);
