@@ -1,8 +1,10 @@
+import { SAID_OF_TEXT } from "./saidOfText";
+
 const ASKING = "你?能(?:不能)?(?![量力干])|你?可(?:不可)?以(?=.{3})|要不要|不如|要不然?|干脆|最好";
 const APPROVING = "(?<![更变])(?:好|可以|行)(?:吗|不(?:[好行]|可以)?)|怎么样|如何";
 const COURTESY = new RegExp(
   `^(?:请|麻烦|${ASKING}|帮我|帮忙|给我|我?(?:想要?|希望)看到?|我(?:想要?|要|觉得|希望)|希望|想|嗯|好的?，|那就?|直接|然后|另外|同时|顺便|还有|只改|[只就光再](?=[把让给删重第])|还是(?=[把让给加删]))+|` +
-    `(?:一下|你?觉得|${APPROVING}|就(?:行|好|可以)了?|谢谢你?|辛苦了?|(?<![酒网])吧|呗|啊|呀|啦|哦|哈|[\\s，。！~～])+$`,
+    `(?:一下|你?觉得|${APPROVING}|就(?:行|好|可以)了?|谢谢你?|辛苦了?|(?<![酒网])吧|呗|嘛|啊|呀|啦|哦|哈|[\\s，。！~～])+$`,
   "g",
 );
 /** "第二集开头能不能先来一段……", "第1集我觉得可以让……": they may name the place first. */
@@ -16,8 +18,11 @@ const POLITE = new RegExp(
     // "片名叫《海》吧？"
     "(?:^[把让给加删]|[改换]成|改名|叫《).*吧[？?]$",
 );
+/** "女主角的名字能不能改成沈安？", "时间能改成凌晨吗": asked amid the order. */
+const ASKED_AMID =
+  /(?<=^[^，“《]{2,16})(?:能不能|可不可以|能否|(?<!不)(?:能|可以)(?=[^，]*[吗不嘛][？?]*$))再?(?=[换改加删重写少多早晚让])/;
 const APPROVED = new RegExp(`(?:${APPROVING})[？?]*$`);
-const QUESTION = /[？?吗]+$/;
+const QUESTION = /(?:[？?吗]|(?<=[》了])不(?=[？?]))+$/;
 
 /** "别改第1集", "除了第2集都更搞笑": what is to stay is easily taken for what is to change. */
 const SPARED =
@@ -25,7 +30,10 @@ const SPARED =
 
 /** An order as one would give it to a good friend. */
 export const withoutCourtesy = (text: string): string =>
-  (POLITE.test(text) ? text.replace(APPROVED, "").replace(QUESTION, "") : text)
+  (POLITE.test(text) || ASKED_AMID.test(text)
+    ? text.replace(ASKED_AMID, "").replace(APPROVED, "").replace(QUESTION, "")
+    : text
+  )
     .replace(COURTESY, "")
     .replace(AFTER_PLACE, "$1");
 
@@ -33,4 +41,21 @@ export const withoutCourtesy = (text: string): string =>
 export function ordersNothing(text: string): boolean {
   const words = withoutCourtesy(text);
   return !words || SPARED.test(words) || QUESTION.test(words);
+}
+
+/** What nobody says who only tells what they think. */
+const ORDERS = new RegExp(
+  [
+    "[把将让删换减砍留取]|给(?!人|我[^，]*感觉)|(?<![参增])加(?![油班入])|改(?!主意|天|[完好过])|重[写新来做]|写(?![得的了过完好])",
+    "(?<![没需重必主])要(?![么命是求])|(?<![特分告离个差])别(?![的人墅扭])|多[给来写]|[再更]|希望|想(?=[看让])|应该|来[一两几]?[场段个点]",
+    "(?<!有一?)点儿?$|一些$|就[行好够]了?$|[“《]",
+  ].join("|"),
+);
+
+const JUDGES = /只有|不过瘾|没(?:意思|劲|[啥什])|(?<!出)看[了完不]|感觉|觉得|像/;
+
+/** "太水了", "特别是湿脚印那里", "我妈妈看了肯定会哭": a reason, a remark or praise beside an order. */
+export function isRemark(text: string): boolean {
+  const words = withoutCourtesy(text);
+  return (SAID_OF_TEXT.test(words) || JUDGES.test(words)) && !ORDERS.test(words);
 }

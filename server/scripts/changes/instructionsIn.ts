@@ -1,4 +1,4 @@
-import { withoutCourtesy } from "../ordersNothing";
+import { isRemark, withoutCourtesy } from "../ordersNothing";
 import { REMOVED } from "./Instruction";
 
 const UNQUOTED = "(?![^“《]*[”》])";
@@ -19,16 +19,21 @@ const UNDIVIDED = new RegExp(
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
-  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好|不怎么|没什么|没有?新意)/;
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好|不怎么|没什么|没有?新意)/;
 /** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
 const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
 /** "重写结局，让他们结婚", "结尾换一个，林夏离开了" */
 const END_ANEW =
   /^[把将]?(?:重新?写(?:一下)?)?((?:第.{1,3}[集话]的?)?(?:大?结局|结尾|开头))(?:重新?写|换一?个)?(?:一下)?$/;
-/** "把码头那场删了，太拖了": why, after the order. */
-const REASON = /^(?:实在|有点|真的)?太[^，]{1,4}$/;
-/** "第2集第1场不要了，删掉" */
-const REMOVED_ALREADY = /不要了?，删[掉了除]?$/;
+/** "不写六集了，写七集", "故事别放在城里，放在山区": what is there, and then what is to be instead. */
+const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))[^，]*$/;
+const INSTEAD = /^(?:改[成为到]|换成|而是|写|放|删)/;
+const OF_LENGTH = /太[长短]了?$/;
+/** "就是第四集有点平" */
+const CONNECTIVE = /^(?:不过|但是?(?=第|[结太有把])|可是|只是|就是(?=第|[结太有])|所以|而且)+/;
+/** "第四集的结尾太平了", "萧策这名字像现代人" */
+const SUBJECT =
+  /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:大?结局|结尾|开头|标题|片名|剧名|对白|台词)?/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "把周屿改成女的，名字叫周雨" */
 const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
@@ -52,7 +57,7 @@ const BEGINNING =
 
 /** What a person asks for, one thing after the other. */
 export function instructionsIn(text: string): readonly string[] {
-  const clauses = withoutComplaint(clausesIn(text)).map((clause, index, all) => {
+  const clauses = ordersAmong(clausesIn(text)).map((clause, index, all) => {
     const [, person = ""] = CHANGED.exec(all[index - 1] ?? "") ?? [];
     return person && CALLED.test(clause) ? person + clause.replace(/^叫/, "改叫") : clause;
   });
@@ -84,7 +89,12 @@ const clausesIn = (text: string): readonly string[] =>
     .replace(/["「『]([^"「」『』]*)["」』]/g, "“$1”")
     .replace(new RegExp(`(?<![a-z])[ \u3000]+${UNQUOTED}`, "gi"), "")
     .split(new RegExp(`(?<=[？?])${UNQUOTED}|[，,；;。！!\\n]+${UNQUOTED}`))
-    .map((clause) => clause.trim().replace(/(?<![酒网])[吧呗]$/, ""))
+    .map((clause) =>
+      clause
+        .trim()
+        .replace(/(?<![酒网])[吧呗]$/, "")
+        .replace(CONNECTIVE, ""),
+    )
     .filter((clause) => withoutCourtesy(clause) && !ASIDE.test(clause))
     .filter((clause, _, all) => !isKept(clause, all));
 
@@ -97,23 +107,43 @@ function isKept(clause: string, all: readonly string[]): boolean {
   );
 }
 
-function withoutComplaint(all: readonly string[]): readonly string[] {
-  const clauses = all.filter(
-    (clause, index) =>
-      index === 0 || !(REASON.test(clause) || REMOVED_ALREADY.test(`${all[index - 1]}，${clause}`)),
-  );
-  const [first = "", next, ...rest] = clauses;
-  const announced = ANNOUNCED.exec(first) ?? END_ANEW.exec(first);
-  const [, thing] = announced ?? COMPLAINT.exec(first) ?? [];
-  if (thing === undefined || next === undefined) return clauses;
-  const [place, other] = [thing, next].map((words) => EPISODE.exec(words)?.[0]);
-  if (!other) return [aboutIt(thing, next), ...rest];
+/** Leaves out why something is to change, and says of each order what it is about. */
+function ordersAmong(all: readonly string[]): readonly string[] {
+  const orders: string[] = [];
+  let subject = "";
+  for (const [index, clause] of all.entries()) {
+    const next = all[index + 1];
+    const remark = remarkIn(clause, next);
+    if (remark === undefined) {
+      orders.push(subject && !EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
+      subject = "";
+    } else subject = remark || subject;
+  }
+  return orders.length > 0 ? orders : all;
+}
+
+/** What a clause is about that orders nothing; nothing for any other. */
+function remarkIn(clause: string, next: string | undefined): string | undefined {
+  if (next !== undefined) {
+    const announced = ANNOUNCED.exec(clause) ?? END_ANEW.exec(clause);
+    if (announced) return announced[1];
+    const [, rejected] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
+    if (rejected !== undefined) return rejected;
+  }
   // "第2集太长了，第3集太短了" is about both.
-  return announced || !place || place === other ? [next, ...rest] : clauses;
+  const place = EPISODE.exec(clause)?.[0];
+  const isAnswered = next !== undefined && (next.startsWith(place!) || !EPISODE.test(next));
+  if (PLACE_ALONE.test(clause) || (place && OF_LENGTH.test(clause) && !isAnswered))
+    return undefined;
+  const [, thing] = COMPLAINT.exec(clause) ?? [];
+  if (thing !== undefined) return thing;
+  const [, told = ""] = /^(?:第.{1,3}[集话])?(.*?)[？?]*$/.exec(clause) ?? [];
+  return isRemark(told) ? SUBJECT.exec(clause)![0].replace(/的$/, "") : undefined;
 }
 
 /** Says of what an order is, after a clause that has named it. */
-function aboutIt(thing: string, order: string): string {
+function aboutIt(thing: string, said: string): string {
+  const order = withoutCourtesy(said);
   if (PRONOUN.test(order)) return order.replace(PRONOUN, `$1${thing}`);
   const [place = ""] = /^(?:第.{1,3}[集话])?(?:第.{1,3}场|结局|结尾|开头)?/.exec(thing) ?? [];
   // "第1集最后一场不好，重写" leaves the others alone.
