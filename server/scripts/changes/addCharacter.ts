@@ -11,10 +11,17 @@ import { isName, isRelative, readNewcomer } from "./readNewcomer";
 
 export const CHARACTER_FORMS: readonly Form[] = [
   [
-    "((给|让)?{})??(加|有了?)(一个|(?=新?(角色|人物))){…}",
+    "((给|让)?{})??(也|还|应该|得|要)*(加|有了?)(一个|(?=新?(角色|人物))){…}",
     addCharacter,
     "给林夏加一个弟弟，叫林小北",
     "加一个角色，林夏的妹妹林秋",
+    "加个女主，叫小美",
+    "林夏应该有个老师，叫陈河",
+  ],
+  [
+    "{…}(也|还|应该|得|要|可以)*是一个(角色|人物)(，{…})?",
+    addMentioned,
+    "她妈妈也应该是一个角色，叫林秋",
   ],
 ];
 
@@ -27,9 +34,21 @@ const SURNAMES = ["陈", "苏", "顾", "叶", "梁"];
 const PETS = ["年糕", "芝麻", "元宝", "包子"];
 
 const NATURES = [
-  "嘴上总爱抬杠，真出事时却跑得比谁都快。想证明自己已经能保护别人。",
-  "笑起来没心没肺，行李里却藏着一封不敢拆的信。想找一个可以重新开始的地方。",
-  "话不多，什么都看在眼里。想弄清楚当年那件事，为什么没有人肯告诉自己。",
+  {
+    habit: "嘴上总爱抬杠，真出事时却跑得比谁都快。",
+    wish: "想证明自己已经能保护别人。",
+    tags: ["嘴硬", "仗义"],
+  },
+  {
+    habit: "笑起来没心没肺，行李里却藏着一封不敢拆的信。",
+    wish: "想找一个可以重新开始的地方。",
+    tags: ["开朗", "有心事"],
+  },
+  {
+    habit: "话不多，什么都看在眼里。",
+    wish: "想弄清楚当年那件事，为什么没有人肯告诉自己。",
+    tags: ["沉默", "敏锐"],
+  },
 ];
 const PET = {
   description: "来历不明，脾气很大，只在下雨天肯让人抱。想占住屋里最暖和的位置。",
@@ -39,6 +58,19 @@ const RIVAL = {
   description: "从不大声说话，总比别人早到一步。想拿回多年前被夺走的东西，不在乎等多久。",
   tags: ["从容", "危险"],
 };
+
+/** Whoever tells what somebody is like wants nobody else's habits. */
+function natureFor(told: string, dice: Dice) {
+  const { habit, wish, tags } = dice.pick(NATURES);
+  return told ? { description: wish, tags: [] } : { description: habit + wish, tags };
+}
+
+/** "她妈妈也应该是一个角色，叫林秋": somebody of whom the story only speaks. */
+function addMentioned(instruction: Instruction, who: string, told: string): AppScript | undefined {
+  const [lead = {}] = instruction.script.characters;
+  const wish = who.replace(/^[他她](?!们)的?/, `${lead.name}的`);
+  return addCharacter(instruction, "", [wish, told].filter(Boolean).join("，"));
+}
 
 /** "给林夏加一个弟弟", "加一个女记者，叫苏晴": somebody new. Where an episode is named, they arrive in it. */
 export function addCharacter(
@@ -67,11 +99,7 @@ export function addCharacter(
   const surname = wishedSurname ?? (KIN.test(part) ? hero.name?.[0] : dice.pick(SURNAMES));
   const name =
     newcomer.name || (isAnimal ? dice.pick(PETS) : `${surname ?? ""}${dice.pick(GIVEN_NAMES)}`);
-  const { description, tags } = isAnimal
-    ? PET
-    : isOpponent
-      ? RIVAL
-      : { description: dice.pick(NATURES), tags: ["倔强"] };
+  const { description, tags } = isAnimal ? PET : isOpponent ? RIVAL : natureFor(told, dice);
   const isKin = isRelative(part);
   const known = nature === hero.name ? "" : nature;
   // "秦墨失踪的女儿" says whole who she is, and "秦墨失踪" something else.

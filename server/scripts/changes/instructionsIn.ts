@@ -29,6 +29,9 @@ const END_ANEW =
 const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))[^，]*$/;
 const INSTEAD = /^(?:改[成为到]|换成|而是|写|放|删)/;
 const OF_LENGTH = /太[长短]了?$/;
+/** "感觉少个警察，加一个" */
+const LACKING = /(?:少了?|缺了?|没有?)一?[个位名]([^，]{1,8})$/;
+const ONE_MORE = /^[再多]?[加来]上?一?[个位名]$/;
 /** "就是第四集有点平" */
 const CONNECTIVE = /^(?:不过|但是?(?=第|[结太有把])|可是|只是|就是(?=第|[结太有])|所以|而且)+/;
 /** "第四集的结尾太平了", "萧策这名字像现代人" */
@@ -38,6 +41,8 @@ const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|
 /** "把周屿改成女的，名字叫周雨" */
 const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
 const CALLED = /^(?:名字|改名|改?叫(?![他她它醒做住])(?=\p{Script=Han}{2,3}$))/u;
+/** "加个小太监，叫福安", and then what he is like. */
+const NAMED = /^(?:名字)?叫[^，]{2,4}$/;
 const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
 
 const EPISODE = /^第.{1,3}[集话]/;
@@ -113,7 +118,8 @@ function ordersAmong(all: readonly string[]): readonly string[] {
   let subject = "";
   for (const [index, clause] of all.entries()) {
     const next = all[index + 1];
-    const remark = remarkIn(clause, next);
+    const isOfNewcomer = NAMED.test(all[index - 1] ?? "");
+    const remark = isOfNewcomer ? undefined : remarkIn(clause, next);
     if (remark === undefined) {
       orders.push(subject && !EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
       subject = "";
@@ -135,7 +141,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   const isAnswered = next !== undefined && (next.startsWith(place!) || !EPISODE.test(next));
   if (PLACE_ALONE.test(clause) || (place && OF_LENGTH.test(clause) && !isAnswered))
     return undefined;
-  const [, thing] = COMPLAINT.exec(clause) ?? [];
+  const [, thing] = LACKING.exec(clause) ?? COMPLAINT.exec(clause) ?? [];
   if (thing !== undefined) return thing;
   const [, told = ""] = /^(?:第.{1,3}[集话])?(.*?)[？?]*$/.exec(clause) ?? [];
   return isRemark(told) ? SUBJECT.exec(clause)![0].replace(/的$/, "") : undefined;
@@ -144,6 +150,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
 /** Says of what an order is, after a clause that has named it. */
 function aboutIt(thing: string, said: string): string {
   const order = withoutCourtesy(said);
+  if (ONE_MORE.test(order)) return order + thing;
   if (PRONOUN.test(order)) return order.replace(PRONOUN, `$1${thing}`);
   const [place = ""] = /^(?:第.{1,3}[集话])?(?:第.{1,3}场|结局|结尾|开头)?/.exec(thing) ?? [];
   // "第1集最后一场不好，重写" leaves the others alone.

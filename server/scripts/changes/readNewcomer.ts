@@ -21,7 +21,7 @@ const NAME_ALONE = new RegExp(`^${NAME}$`, "u");
 const KNOWN_FOR = new RegExp(`^.{1,12}的(${FAMILIAR_NAME})$`, "u");
 /** "叫苏晴(的女记者)" */
 const CALLED =
-  /，?(?:[他她它]|名字)?(?:就?叫做?|名叫|取名叫?)[“《]?(\p{Script=Han}{2,4}?)[”》]?(?:的(?=\p{Script=Han})|(?=[，（）]|$))/u;
+  /，?(?:[他她它]|名字)?(?:就?叫做?|名叫|取名叫?)(?!大家|[你我他她])[“《]?(\p{Script=Han}{2,4}?)[”》]?(?:的(?=\p{Script=Han})|(?=[，（）]|$))/u;
 /** "女记者苏晴", "戏班班主", "是(周屿的)弟弟" */
 const PERSON = new RegExp(
   `^(?:[他她它]?是)?(?:一?[个位名只])?(?:(.{1,12}(?=的)|${NAME})的?)?新?(${RELATION}|${PART}|[^的，给让和跟与在是有]{0,4}?${HEROES.source})(${NAME})?$`,
@@ -29,6 +29,9 @@ const PERSON = new RegExp(
 );
 /** "神秘人物" */
 const NATURE = /^(?:神秘|年轻|善良|可爱|搞笑|漂亮|聪明|厉害)(?!的|人$|人，)/;
+/** "胆子特别小" */
+const MANNER = /特别|非常|有点|[很太挺]/g;
+const LONGEST_PART = 7;
 const ANYBODY = /^(?:角色|人物)$/;
 const RELATIVE = new RegExp(`^(?:${RELATION})$`);
 
@@ -44,12 +47,18 @@ export function readNewcomer(wish: string): Newcomer | undefined {
     .split(/[，：:（）]/)
     .filter(Boolean)
     .map(readClause);
-  if (!clauses[0]?.part || clauses.some(({ habit }) => SAID_OF_TEXT.test(habit))) return undefined;
+  const [first] = clauses;
+  if (!first || clauses.some(({ habit }) => SAID_OF_TEXT.test(habit.replace(MANNER, ""))))
+    return undefined;
+  // "小太监，叫福安": whoever gets a name is a person, whatever else.
+  if (!first.part && called && first.habit.length < LONGEST_PART)
+    Object.assign(first, { part: first.habit, habit: "" });
+  if (!first.part) return undefined;
 
   const who =
     clauses.find(({ part }) => isRelative(part)) ??
     clauses.find(({ part }) => part && !ANYBODY.test(part)) ??
-    clauses[0];
+    first;
   const others = clauses.filter((clause) => clause !== who).map(describe);
   return {
     name: called ?? clauses.find(({ name }) => name)?.name ?? "",

@@ -6,7 +6,7 @@ export const RELATION =
 
 /** Somebody who is there for the story, and not for another. */
 export const PART =
-  "角色|人物|配角|男二|女二|反派|老人|老太太|老头|小?[男女]孩|小孩|孩子|学生|男人|女人|陌生人|神秘人|路人|证人|警察|小偷|杀手|助手|店员|房东|客人";
+  "角色|人物|配角|[男女]主角?|[男女][一二三四]号?|反派|皇[上帝后]|太后|娘娘|老人|老太太|老头|小?[男女]孩|小孩|孩子|学生|男人|女人|陌生人|神秘人|路人|证人|警察|小偷|杀手|助手|店员|房东|客人";
 
 /** What two people can be, and what he or she is to the other then. */
 export const PAIRS: Readonly<Record<string, Readonly<Record<Gender, string>>>> = {
