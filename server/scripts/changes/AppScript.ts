@@ -109,9 +109,11 @@ const TEXTS =
   /^(title|description|name|role|location|timeOfDay|stageDirection|characterName|character_name|content|emotion|action)$/;
 
 export function reword<Part>(part: Part, change: (text: string, field: string) => string): Part {
-  return JSON.parse(JSON.stringify(part), (field, value: unknown) =>
-    typeof value === "string" && TEXTS.test(field) ? change(value, field) : value,
-  );
+  return JSON.parse(JSON.stringify(part), (field, value: unknown) => {
+    if (field === "tags" && Array.isArray(value))
+      return value.map((tag) => (typeof tag === "string" ? change(tag, field) : tag));
+    return typeof value === "string" && TEXTS.test(field) ? change(value, field) : value;
+  });
 }
 
 export function refuseTooLong(length: number): void {

@@ -128,9 +128,12 @@ function inRole({ characters }: AppScript, role: string): string | undefined {
   const inPart = characters.filter((each) => plainRole(each.role) === plainRole(role));
   // A lead may be called so for both, or only for the first of a pair.
   const leads = characters.filter(({ role: part }) => part?.includes("主"));
-  const pair = [leads, characters.slice(0, 2)].map((pairing) =>
-    pairing.filter((each) => gender && genderOf(each) === gender),
-  );
+  const pairs = [leads, characters.slice(0, 2)];
+  const pair = [
+    ...pairs.map((pairing) => pairing.filter((each) => gender && genderOf(each) === gender)),
+    // A name may leave it open, and the other's tells it then.
+    ...pairs.map((pairing) => pairing.filter((each) => gender && !genderOf(each))),
+  ];
   const [person, ...others] = [inPart, ...pair].find(({ length }) => length > 0) ?? [];
   return others.length > 0 ? undefined : person?.name;
 }

@@ -12,9 +12,6 @@ import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
 import { RELATION } from "./relations";
 
-const TRAITS =
-  "坚强|勇敢|大胆|温柔|善良|开朗|活泼|冷静|冷酷|高冷|聪明|机灵|成熟|稳重|幽默|霸道|腹黑|可爱|单纯|天真|自信|独立|果断|强势|毒舌|傲娇|内向|外向|话多|话少";
-
 export const PEOPLE_FORMS: readonly Form[] = [
   ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson, "把林夏改名为苏晴"],
   ["把{}(不要|别|不)再?叫[^，]*，改?叫{新}", renamePerson, "周屿不要叫这个了，叫沈默"],
@@ -29,8 +26,7 @@ export const PEOPLE_FORMS: readonly Form[] = [
     "把周屿改成女的",
     "周屿变成女生",
   ],
-  ["把{}的?(职业|工作|身份|性格|年龄)改成{新}", changeTrait, "把林夏的职业改成记者"],
-  [`把{}(的性格)?更{${TRAITS}}一点?`, changeTrait, "周屿再温柔一点"],
+  ["把{}的?(职业|工作|身份|年龄)改成{新}", changeTrait, "把林夏的职业改成记者"],
   [
     "把{}(再|多)*(加|有)上?(一个|一点)?{苦衷|秘密|弱点|优点|缺点|过去}",
     deepenPerson,
@@ -120,7 +116,7 @@ function changeGender(
   return withCharacter(script, person, { description });
 }
 
-/** "把林夏的职业改成记者", "周屿再温柔一点" */
+/** "把林夏的职业改成记者" */
 function changeTrait(instruction: Instruction, who: string, trait: string): AppScript | undefined {
   const person = personIn(instruction, who);
   if (!person) return undefined;
@@ -152,6 +148,8 @@ function deepenPerson(instruction: Instruction, who: string, depth: string): App
 function changePerson(instruction: Instruction, who: string, to: string): AppScript | undefined {
   if (GENDER_ALONE.test(to)) return undefined;
   const changed = makePerson(instruction, who, to);
+  // No name has "的" in it, as in "公司的前台".
+  if (!changed && to.includes("的")) return changeTrait(instruction, who, to);
   if (!changed && personIn(instruction, who))
     throw new Refusal(
       422,

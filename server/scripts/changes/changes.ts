@@ -4,6 +4,7 @@ import { LINE_FORMS } from "./addLine";
 import { EVENT_FORMS, SCENE_FORMS } from "./addScenes";
 import type { AppScript } from "./AppScript";
 import { GENRE_FORMS } from "./changeGenre";
+import { NATURE_FORMS } from "./changeNature";
 import { PEOPLE_FORMS } from "./changePeople";
 import { PLACE_FORMS } from "./changePlace";
 import { RELATION_FORMS } from "./changeRelation";
@@ -23,6 +24,7 @@ const PRECISE = [
   ...EPISODE_FORMS,
   ...GENRE_FORMS,
   ...LINE_FORMS,
+  ...NATURE_FORMS,
   ...PEOPLE_FORMS,
   ...PLACE_FORMS,
   ...QUOTE_FORMS,
