@@ -35,7 +35,6 @@ export const EVENT_FORMS: readonly Form[] = [
   ["当时加一场戏，?{…}", addEvent, "第2集第1场后面加一场，林夏收到回信"],
   ["当时让(?![一几][场段幕]){…}", addEvent, "第2集让林夏在码头丢了钥匙"],
   ["当时，?{…}", addDeed, "第2集，林夏要剪短头发"],
-  ["当时把改成{…}", addTurn, "结局改成林夏离开了小镇", "结局改成猫飞走了"],
 ];
 
 /** What people say around a mood. Next to any other word it isn't the mood alone that they want. */
@@ -126,14 +125,14 @@ const fittingMoments = (script: AppScript): readonly Moment[] =>
 /** "第2集让林夏在码头丢了钥匙": it happens in the person's words. */
 function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const event = moodWished(instruction) ? undefined : eventIn(wish, instruction.script);
-  return event ? addOwnEvent(instruction, event) : undefined;
+  const { script } = instruction;
+  return event ? addMoment(script, spotFor(instruction), momentOf(event, script)) : undefined;
 }
 
-function addOwnEvent(instruction: Instruction, event: string): AppScript {
-  const { script } = instruction;
+/** What a person thought up, with what they have somebody say in it. */
+export function momentOf(event: string, script: AppScript): Moment {
   const moment = ownMoment(event, new Told([JSON.stringify(script)]));
-  const lines = [...moment.lines, ...linesIn(event, script)];
-  return addMoment(script, spotFor(instruction), { ...moment, lines });
+  return { ...moment, lines: [...moment.lines, ...linesIn(event, script)] };
 }
 
 const linesIn = (event: string, { characters }: AppScript): Line[] =>
@@ -143,19 +142,20 @@ const linesIn = (event: string, { characters }: AppScript): Line[] =>
   });
 
 /** "把结局改成林夏离开了小镇", "第2集，江晚要剪短头发": what the cast does needs no order around it. */
-function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
+export function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
   const deed = deedIn(wish, instruction.script);
   const isWished = deed && (ENDING.test(instruction.words) || isSureDeed(deed));
   return isWished ? addEvent(instruction, wish) : undefined;
 }
 
-/** "结局改成猫飞走了": an ending may be whatever happens, and to anybody. */
-function addTurn(instruction: Instruction, wish: string): AppScript | undefined {
-  if (!ENDING.test(instruction.words)) return addDeed(instruction, wish);
-  const isTurn = /[了着]/.test(wish) && !SAID_OF_TEXT.test(wish) && !moodWished(instruction);
-  return (
-    addEvent(instruction, wish) ?? (isTurn ? addOwnEvent(instruction, asSentence(wish)) : undefined)
-  );
+/** "猫飞走了": an ending may be whatever happens, and to anybody. */
+export function endingFor(instruction: Instruction, wish: string): Moment | undefined {
+  const { script } = instruction;
+  const mood = moodWished(instruction);
+  if (mood) return momentsFor(script, mood)[0];
+  const isTurn = /[了着]/.test(wish) && !SAID_OF_TEXT.test(wish);
+  const event = eventIn(wish, script) ?? (isTurn ? asSentence(wish) : undefined);
+  return event ? momentOf(event, script) : undefined;
 }
 
 export const heroOf = ({ characters }: AppScript): string => characters[0]?.name || "主角";

@@ -12,7 +12,7 @@ import { TITLE_FORMS } from "./changeTitle";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { REMOVAL_FORMS, REMOVED_EVENT_FORMS } from "./removeParts";
-import { REPLACED_SCENE_FORMS } from "./replaceScene";
+import { REPLACED_END_FORMS, REPLACED_SCENE_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
 import { ANEW_FORMS } from "./rewriteEpisodes";
 import { sentenceForm } from "./sentenceForm";
@@ -36,7 +36,7 @@ const PRECISE = [
 ];
 
 /** These take nearly any words: they are tried only on what no precise form takes. */
-const LOOSE = [...EVENT_FORMS, ...REMOVED_EVENT_FORMS, ...THING_FORMS];
+const LOOSE = [...REPLACED_END_FORMS, ...EVENT_FORMS, ...REMOVED_EVENT_FORMS, ...THING_FORMS];
 
 /** What can be asked for. Whoever says more is refused: half of what they want would be a wrong change. */
 export const CHANGES = [PRECISE, LOOSE].map((forms) => forms.map(readForm));

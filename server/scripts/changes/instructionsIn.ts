@@ -131,8 +131,10 @@ function ordersAmong(all: readonly string[]): readonly string[] {
 /** What a clause is about that orders nothing; nothing for any other. */
 function remarkIn(clause: string, next: string | undefined): string | undefined {
   if (next !== undefined) {
-    const announced = ANNOUNCED.exec(clause) ?? END_ANEW.exec(clause);
-    if (announced) return announced[1];
+    const [, announced] = ANNOUNCED.exec(clause) ?? [];
+    if (announced) return announced;
+    const [, end] = END_ANEW.exec(clause) ?? [];
+    if (end) return `${end}改成`;
     const [, rejected] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
     if (rejected !== undefined) return rejected;
   }
@@ -150,6 +152,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
 /** Says of what an order is, after a clause that has named it. */
 function aboutIt(thing: string, said: string): string {
   const order = withoutCourtesy(said);
+  if (thing.endsWith("改成")) return thing + order.replace(/^(?:让|安排|[改换]成)/, "");
   if (ONE_MORE.test(order)) return order + thing;
   if (PRONOUN.test(order)) return order.replace(PRONOUN, `$1${thing}`);
   const [place = ""] = /^(?:第.{1,3}[集话])?(?:第.{1,3}场|结局|结尾|开头)?/.exec(thing) ?? [];
