@@ -62,7 +62,6 @@ function addMood(instruction: Instruction): AppScript | undefined {
   const { script, place, words } = instruction;
   const mood = moodWished(instruction);
   if (!mood) return undefined;
-  const players = playersIn(words, script.characters);
   const moments = momentsFor(script, mood);
   const isAtEdge = ENDING.test(words) || OPENING.test(words);
   const isSingle = instruction.scene || (!place && (isAtEdge || ONE_SCENE.test(words)));
@@ -77,9 +76,16 @@ function addMood(instruction: Instruction): AppScript | undefined {
       exampleOf(instruction),
     );
   return spots.reduce(
-    (changed, spot, index) => addMoment(changed, spot, moments[index]!, players),
+    (changed, spot, index) =>
+      addMoment(changed, spot, moments[index]!, playersIn(words, castOf(spot.episode, script))),
     script,
   );
+}
+
+/** An episode may be about others than the leads. */
+function castOf({ description = "" }: AppEpisode, { characters }: AppScript) {
+  const isThere = ({ name }: Player) => Boolean(name && description.includes(name));
+  return characters.slice(0, 2).some(isThere) ? characters : playersIn(description, characters);
 }
 
 /** "更悲伤", "让周屿更可疑", "让林夏和周屿更甜蜜", but not "让林夏和周屿结婚", which is what happens. */

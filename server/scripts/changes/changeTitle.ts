@@ -1,8 +1,9 @@
-import { plotFor } from "../story/plotFor";
+import { plotsFor } from "../story/plotFor";
 import { asSentence } from "../story/sentencesOf";
 import { taleOf } from "../story/tales";
 import { ideaOf, teller } from "../story/teller";
-import { type AppScript, withEpisode } from "./AppScript";
+import { titlesFor } from "../story/writeScenes";
+import { type AppScript, withEpisode, withEpisodes } from "./AppScript";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
@@ -22,7 +23,7 @@ export const TITLE_FORMS: readonly Form[] = [
     inventTitle,
     "标题太土了，换一个更好听的",
   ],
-  ["另取一个([^“《，长短字文]{1,8}的|新)?标题", inventTitle, "换个标题"],
+  ["另取一个([^“《，长短字文]{1,8}的|新)?(标题|名字?)", inventTitle, "换个标题", "给第2集起个名"],
   ["把(剧本)?(简介|梗概|概要|介绍)改成[:：]?{新}", changeSummary, "第二集的梗概改成林夏去了海边"],
 ];
 
@@ -36,14 +37,23 @@ export function changeTitle(
   return scene || others.length > 0 ? undefined : withEpisode(script, episode!, { title });
 }
 
-/** "标题太土了，换一个" */
-function inventTitle({ script, place }: Instruction): AppScript | undefined {
-  if (place) return undefined;
-  const { title: former, genre = "", description = "", characters } = script;
+/** "标题太土了，换一个", "给第2集起个名": another one each time. */
+function inventTitle({ script, place, scene, episodes }: Instruction): AppScript | undefined {
+  if (scene) return undefined;
+  if (place)
+    return withEpisodes(script, episodes, (episode) => ({
+      ...episode,
+      title: nextOf(titlesFor(episode.description ?? ""), episode.title),
+    }));
+  const { title, genre = "", description = "", characters } = script;
   const [tale, idea] = [taleOf(genre), ideaOf(description)];
-  const titles = plotFor(tale, idea).titles.map(teller(tale, idea, characters).tell);
-  return { ...script, title: titles.find((title) => title !== former) };
+  const { tell } = teller(tale, idea, characters);
+  const titles = plotsFor(tale, idea).flatMap((plot) => plot.titles.map(tell));
+  return { ...script, title: nextOf(titles, title) };
 }
+
+const nextOf = (titles: readonly string[], former?: string): string | undefined =>
+  titles[(titles.indexOf(former ?? "") + 1) % titles.length] ?? former;
 
 /** "把第2集改名为《海边》". Without the episode it may be about a person. */
 function changeEpisodeTitle(instruction: Instruction, title: string): AppScript | undefined {

@@ -138,6 +138,7 @@ it.each([
   ["感觉少个警察，加一个呗", [], /"role":"警察"/],
   ["把唐豆的性格改得勇敢一点", [], /"勇敢。最先.*\["勇敢","唠叨","仗义"\]/],
   ["把倔强改成爱笑", [], /\["爱笑","心软","爱逞强"\]/],
+  ["给第2集起个名", [2], /"title":"(?!别回头)[^"]+","summary"/],
   ["第四集的结尾太平了，帮我改得有悬念一点", [4], /动起手|"summary":"[^"]*。[^"]*。/],
   ["片名会不会太普通了？帮我换一个", [], /^(?!.*"title":"等女法医回来")/],
   ["周屿呢？我老板看了也喜欢他，第3集加一场吵架的戏", [3], /大吵|吵/],
@@ -246,6 +247,16 @@ it("makes a comedy funnier than its own scenes", () => {
   }));
   const answer = rewriteScript({ ...comedy, episodes: told }, "第3集重写 要更好笑");
   expect(numbersOf(answer as Answer)).toEqual([3]);
+});
+
+it("finds another title each time, and has an episode's own people be tender", () => {
+  const first = rewriteScript(script, "换个标题").title!;
+  const second = rewriteScript({ ...script, title: first }, "换个标题").title;
+  expect(new Set([script.title, first, second]).size).toBe(3);
+
+  const others = script.episodes.map((each) => ({ ...each, description: "秦墨带唐豆去看海。" }));
+  const [answer] = rewriteScript({ ...script, episodes: others }, "第3集甜一点").episodes;
+  expect(answer?.summary).toMatch(/^秦墨带唐豆去看海。秦墨说.*唐豆/);
 });
 
 it("has the texts follow a name that was changed by hand", () => {

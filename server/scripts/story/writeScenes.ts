@@ -19,6 +19,8 @@ import { Told } from "./Told";
 /** Scenes that wait for the person's words: the first of the story, and all others. */
 const BEGINNING = "开端";
 const OWN = "自定";
+const SHORTEST_TITLE = 2;
+const LONGEST_TITLE = 12;
 
 /** All that the writer has thought up, and how to find it again: by its event, and by its pictures. */
 const KNOWN = [
@@ -87,6 +89,15 @@ function eventsIn(description: string): Event[] {
     event,
   ]);
   return [...events, ...own(found.at(-1)?.end ?? 0)];
+}
+
+/** What an episode could be called by what happens in it. */
+export function titlesFor(description: string): readonly string[] {
+  const own = description
+    .split(/[，。！？：“”]/)
+    .filter(({ length }) => length > SHORTEST_TITLE && length < LONGEST_TITLE);
+  const known = eventsIn(description).flatMap(({ moment }) => moment?.title ?? []);
+  return [...new Set([...known, ...own])];
 }
 
 /** Whether a scene tells what a sentence of its episode's description says. */
