@@ -123,7 +123,8 @@ function giveScenes(instruction: Instruction, who: string): AppScript | undefine
   );
 }
 
-const fittingMoments = (script: AppScript): readonly Moment[] =>
+/** What suits any episode of the story. */
+export const fittingMoments = (script: AppScript): readonly Moment[] =>
   [moodIn(script.genre ?? ""), moodNamed("平静"), moodNamed("温暖")].flatMap((mood) =>
     mood ? unused(script, mood) : [],
   );

@@ -41,6 +41,10 @@ const ADVICE: readonly (readonly [RegExp, Advice])[] = [
       ...linesFor(instruction).map((line) => `把“${line}”改成“……”`),
     ],
   ],
+  [
+    /[加写来续][^，第]{0,3}集/,
+    ({ script }) => ["请说出新的一集讲什么", `再写一集，讲${heroOf(script)}第一次见到大海`],
+  ],
   [/让|加|安排/, (instruction) => ["请说出在哪一集，谁做了什么", exampleOf(instruction)]],
   [
     /改名|名字/,

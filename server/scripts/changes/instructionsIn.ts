@@ -1,4 +1,5 @@
 import { isRemark, withoutCourtesy } from "../ordersNothing";
+import { NUMBER } from "../story/numbers";
 import { REMOVED } from "./Instruction";
 
 const UNQUOTED = "(?![^“《]*[”》])";
@@ -31,6 +32,8 @@ const INSTEAD = /^(?:改[成为到]|换成|而是|写|放|删)/;
 const OF_LENGTH = /太[长短]了?$/;
 /** "感觉少个警察，加一个" */
 const LACKING = /(?:少了?|缺了?|没有?)一?[个位名]([^，]{1,8})$/;
+/** "六集有点长" is about the whole. */
+const COUNTED = new RegExp(`^(?:${NUMBER})集$`);
 const ONE_MORE = /^[再多]?[加来]上?一?[个位名]$/;
 /** "就是第四集有点平" */
 const CONNECTIVE = /^(?:不过|但是?(?=第|[结太有把])|可是|只是|就是(?=第|[结太有])|所以|而且)+/;
@@ -144,7 +147,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   if (PLACE_ALONE.test(clause) || (place && OF_LENGTH.test(clause) && !isAnswered))
     return undefined;
   const [, thing] = LACKING.exec(clause) ?? COMPLAINT.exec(clause) ?? [];
-  if (thing !== undefined) return thing;
+  if (thing !== undefined) return COUNTED.test(thing) ? "" : thing;
   const [, told = ""] = /^(?:第.{1,3}[集话])?(.*?)[？?]*$/.exec(clause) ?? [];
   return isRemark(told) ? SUBJECT.exec(clause)![0].replace(/的$/, "") : undefined;
 }
