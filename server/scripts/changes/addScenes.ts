@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { Draft, Scene } from "../Project";
 import { literal, patternOf } from "../story/patternOf";
 import { SAID_OF_TEXT } from "../saidOfText";
+import { readNumber } from "../story/numbers";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import {
   type Line,
@@ -25,7 +26,8 @@ import type { Instruction } from "./Instruction";
 
 export const SCENE_FORMS: readonly Form[] = [
   ["(内容|篇幅)?(太短了?|更(长|丰富|充实)一点?)", lengthen, "第2集太短了"],
-  ["加一场戏", lengthen, "第2集再加一场戏"],
+  ["加(一场戏|一点)", lengthen, "第2集再加一场戏", "第2集多写点"],
+  ["加(?!一){数}场戏?", addSome, "第2集多写两场"],
   ["把{}的?(戏份?|出场)更多一点?", giveScenes, "唐豆的戏份更多一点"],
   ["(多给|给){}(更多|加)?(一点|[几两]场)戏份?", giveScenes, "第2集多给唐豆一点戏"],
 ];
@@ -99,11 +101,20 @@ function moodWished({ script, words }: Instruction): Mood | undefined {
 
 /** "第2集太短了", "第2集再加一场戏": whatever suits the story. */
 function lengthen(instruction: Instruction): AppScript {
+  return addSome(instruction, "1");
+}
+
+/** "第2集多写两场" */
+function addSome(instruction: Instruction, count: string): AppScript {
   const { script } = instruction;
-  const spot = spotFor(instruction);
-  const [moment] = fittingMoments(script);
-  if (!moment) throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
-  return addMoment(script, spot, moment);
+  const { episode, index } = spotFor(instruction);
+  const moments = fittingMoments(script).slice(0, readNumber(count));
+  if (moments.length < readNumber(count))
+    throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
+  return moments.reduce((grown, moment, added) => {
+    const present = grown.episodes.find(({ id }) => id === episode.id) ?? episode;
+    return addMoment(grown, { episode: present, index: index + added }, moment);
+  }, script);
 }
 
 /** "多给林夏一点戏": scenes that begin with this one of the cast. */

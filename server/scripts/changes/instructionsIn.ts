@@ -56,7 +56,7 @@ const PLACE =
   "(第.{1,3}[集话](?:(?:[和跟与、]第.{1,3}[集话])+|第.{1,3}场|最后一场)?|前.{1,2}[集话])";
 /** "第1集重写一下，让林夏先遇到秦墨", "重写第1集，结尾温暖一点": all of the same episode. */
 const REWRITTEN = new RegExp(
-  `^(?:[把将]?${PLACE}.{0,2}(?:重写|重新[写来]|重来).{0,2}|重新?写(?:一下)?${PLACE})$`,
+  `^(?:[把将]?${PLACE}.{0,2}(?:重写|重新[写来]|重来|写(?![得的成])).{0,2}|重新?写(?:一下)?${PLACE})$`,
 );
 
 /** With these a clause begins another instruction; any other clause goes on with the one before. */
@@ -147,7 +147,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   if (PLACE_ALONE.test(clause) || (place && OF_LENGTH.test(clause) && !isAnswered))
     return undefined;
   const [, thing] = LACKING.exec(clause) ?? COMPLAINT.exec(clause) ?? [];
-  if (thing !== undefined) return COUNTED.test(thing) ? "" : thing;
+  if (thing !== undefined) return COUNTED.test(withoutCourtesy(thing)) ? "" : thing;
   const [, told = ""] = /^(?:第.{1,3}[集话])?(.*?)[？?]*$/.exec(clause) ?? [];
   return isRemark(told) ? SUBJECT.exec(clause)![0].replace(/的$/, "") : undefined;
 }

@@ -28,7 +28,14 @@ export const REMOVAL_FORMS: readonly Form[] = [
     "第2集和第3集都短一点",
   ],
   ["删掉{一半|一点}", shorten, "第2集砍一半"],
-  ["少一场戏", (instruction) => shorten(instruction, ""), "第3集少一场戏"],
+  [
+    "(少|减|砍|删)一场戏",
+    (instruction) => shorten(instruction, ""),
+    "第3集少一场戏",
+    "第3集删一场",
+  ],
+  ["把?(对白|台词|对话|旁白)(更少|少)一点", speakLess, "第3集的对白少一点"],
+  ["把?画面更?多一点", speakLess, "第3集画面多一点"],
   [
     "(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到){数}场戏?(就够了?)?",
     keepScenes,
@@ -79,6 +86,14 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
     const count = amount.includes("半") ? Math.ceil(scenes.length / 2) : scenes.length - 1;
     return withSomeScenes(whole, episode, count);
   }, script);
+}
+
+/** "第3集的对白少一点": each scene begins later, when the talk is under way. */
+function speakLess(instruction: Instruction): AppScript {
+  return inScenes(instruction, (scene) => ({
+    ...scene,
+    dialogues: scene.dialogues.slice(scene.dialogues.length > 2 ? 1 : 0),
+  }));
 }
 
 /** "第1集只留三场" */

@@ -12,7 +12,7 @@ const END = "{开头|开场|结尾|结局|大结局}";
 const SPEECH = "(对白|对话|台词)";
 
 export const ANEW_FORMS: readonly Form[] = [
-  [`把${ANEW}(一下|一遍|一版)?`, rewriteEpisodes, "第1集重写一下"],
+  [`把(${ANEW}|写)(一下|一遍|一版)?`, rewriteEpisodes, "第1集重写一下", "第1集写吧"],
   [`把(剧本)?${END}(${ANEW}|另取)(一个|一遍)?了?`, rewriteEnd, "结局重新写"],
   [`${ANEW}(一个|一下)?(剧本)?${END}`, rewriteEnd, "重写第2集的开头"],
   [`把${SPEECH}(都|全部)?${ANEW}(一遍|一版)?`, rewriteSpeech, "第3集的对白重新写"],
@@ -29,7 +29,8 @@ export function rewriteEpisodes({
   episodes,
   scene,
 }: Instruction): AppScript | undefined {
-  if (!place) return undefined;
+  // "太水了，重写" is said of what has just been written.
+  if (!place) return rewriteLast(script);
   if (episodes.length > MOST_AT_ONCE)
     throw new Declined(`一次最多重写 ${MOST_AT_ONCE} 集`, `重写前${MOST_AT_ONCE}集`);
   return withScenes(script, episodes, (episode, told) => {
@@ -37,6 +38,12 @@ export function rewriteEpisodes({
     const written = writeAnew(script, episode, description, told);
     return scene ? episode.scenes.flatMap((each) => (each === scene ? written : each)) : written;
   });
+}
+
+function rewriteLast(script: AppScript): AppScript | undefined {
+  const last = script.episodes.findLast(({ scenes }) => scenes.length > 0);
+  const place = `第${last?.episodeNumber}集`;
+  return last && rewriteEpisodes({ script, words: "", place, episodes: [last], scene: undefined });
 }
 
 /** "结局重新写", "重写第2集的开头": the last scene, or the first. */
