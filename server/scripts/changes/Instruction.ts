@@ -44,6 +44,7 @@ const EPISODES: readonly (readonly [string, Choice])[] = [
   ],
   [`前(${NUMBER})集`, (all, [count]) => all.slice(0, count)],
   ["最后一[集话]|大结局(?![改换]成)", (all) => all.slice(-1)],
+  ["^前面(?:几集)?(?=.*[点些]$)", (all) => all.slice(0, Math.ceil(all.length / 2))],
   ["每一?集|所有集", (all) => all],
 ];
 const SCENE = `(?<=^(?:把|将|给|在|删掉?|删除|删了|去掉|重新?写(?:一下)?)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后[一那](?:场戏?|幕|个场景))`;

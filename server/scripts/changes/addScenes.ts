@@ -34,6 +34,7 @@ export const SCENE_FORMS: readonly Form[] = [
 
 export const EVENT_FORMS: readonly Form[] = [
   ["{…}", addMood, "把第3集的结尾改得更悲伤", "第2集加一场在医院的戏"],
+  ["(剧本|整体|结局|结尾)?(不要|别|不用)?太{…}了?", relieve, "不要太悲伤"],
   ["当时加一场戏，?{…}", addEvent, "第2集第1场后面加一场，林夏收到回信"],
   ["当时让(?![一几][场段幕]){…}", addEvent, "第2集让林夏在码头丢了钥匙"],
   ["当时，?{…}", addDeed, "第2集，林夏要剪短头发"],
@@ -42,8 +43,8 @@ export const EVENT_FORMS: readonly Form[] = [
 /** What people say around a mood. Next to any other word it isn't the mood alone that they want. */
 const AROUND_MOOD =
   "整体|整个|整部|全剧|剧情|剧本|剧|故事|气氛|氛围|感觉|风格|基调|结尾|结局|最后|开头|开场|内容|元素|情节|桥段|场景|场面|戏|线|" +
-  "把|给|让|安排|在|留|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个]|大|能|人|心|感|应该";
-const MORE = /让|安排|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
+  "把|给|让|安排|在|留|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个]|不够|[一二两]次|前面|后面|大|能|人|心|感|应该";
+const MORE = /不够|[再也].*次$|让|安排|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来留]个/;
 export const ENDING =
   /^(?:[把让给在]|[换改写]一?个)?(?:故事|全剧)?的?(?:结尾|大?结局|最后|最终|末尾)/;
@@ -82,6 +83,21 @@ function addMood(instruction: Instruction): AppScript | undefined {
       addMoment(changed, spot, moments[index]!, playersIn(words, castOf(spot.episode, script))),
     script,
   );
+}
+
+/** What helps against too much of something. */
+const RELIEF: Readonly<Record<string, string>> = {
+  悲伤: "温暖",
+  紧张: "搞笑",
+  争吵: "甜蜜",
+  甜蜜: "争吵",
+  搞笑: "温暖",
+};
+
+/** "不要太悲伤" */
+function relieve(instruction: Instruction, what: string): AppScript | undefined {
+  const relief = RELIEF[moodAlone(what)?.name ?? ""];
+  return relief ? addMood({ ...instruction, words: `加一场${relief}` }) : undefined;
 }
 
 /** An episode may be about others than the leads. */
@@ -189,10 +205,11 @@ export const exampleOf = (
 
 /** The mood or the occasion, where a person speaks of nothing else. */
 export function moodAlone(words: string): Mood | undefined {
-  const mood = occasionIn(words) ?? moodIn(words);
-  if (!mood || words.includes("节奏")) return undefined;
-  const known = new RegExp(`${mood.name}|${mood.words.source}|${AROUND_MOOD}`, "g");
-  return words.replace(known, "") ? undefined : mood;
+  if (words.includes("节奏")) return undefined;
+  return [occasionIn(words), moodIn(words)].find((mood) => {
+    const known = mood && `${mood.name}|${mood.words.source}|${AROUND_MOOD}`;
+    return known && !words.replace(new RegExp(known, "g"), "");
+  });
 }
 
 /** A comedy soon has all of the funny scenes, and its author wants it funnier still. */

@@ -35,7 +35,7 @@ const ABOUT_SCRIPT =
   /[几多]少?[集场]|[写改做](?:完|好了|到)|[没未]写|进度|[片剧]名|标题|叫什么|是什么(?:类型|题材)|讲/;
 /** What the texts tell. They don't say why something happens, or whether it is any good. */
 const TOLD =
-  /谁是某|某(?:这个?[人角色]*)?是(?:谁|什么|啥|干|做)|[讲说写]的?(?:是|了)?(?:什么|啥|哪)|[几多]少?[集个场]|[写改做](?:完|好了|到)|没写|进度|叫什么|什么(?:类型|题材)|有(?:谁|哪些)|(?:结局|标题|片名)是什么/;
+  /谁是某|某(?:这个?[人角色]*)?是(?:谁|什么|啥|干|做)|[讲说写]的?(?:是|了)?(?:什么|啥|哪)|[几多]少?[集个场]|[写改做](?:完|好了|到)|没写|写了?没|内容|进度|叫什么|什么(?:类型|题材)|有(?:谁|哪些)|(?:结局|标题|片名)是什么/;
 
 /** Answers somebody who orders nothing, as well as the script can. Gives nothing for any other. */
 export function answerTalk(text: string, script: AppScript): string | undefined {
