@@ -1,6 +1,6 @@
 import { turned } from "../story/writeScenes";
 import { exampleOf, heroOf } from "./addScenes";
-import { type AppScript, firstScene } from "./AppScript";
+import { firstScene } from "./AppScript";
 import { unusedName } from "./changePeople";
 import type { Instruction } from "./Instruction";
 
@@ -56,9 +56,8 @@ const ADVICE: readonly (readonly [RegExp, Advice])[] = [
   [
     /./,
     (instruction) => [
-      "可以改名字、标题和地点，加一场戏或删一场戏",
-      ...turned(generalExamples(instruction.script), instruction.words.length),
-      exampleOf(instruction),
+      "可以说谁在哪一集做了什么，或者哪里要什么样的气氛",
+      ...turned(additionsFor(instruction), instruction.words.length),
     ],
   ],
 ];
@@ -66,11 +65,19 @@ const ADVICE: readonly (readonly [RegExp, Advice])[] = [
 export const adviceFor = (instruction: Instruction, said: string) =>
   ADVICE.find(([words]) => words.test(said))![1](instruction);
 
-const generalExamples = (script: AppScript) => [
-  `把第${script.episodes[0]?.episodeNumber}集的结尾改得更温暖`,
-  `把${heroOf(script)}改名为${unusedName(script)}`,
-  "换个标题",
+/** Whoever tries one of these loses nothing. */
+const additionsFor = (instruction: Instruction) => [
+  `把第${instruction.episodes.at(-1)?.episodeNumber}集的结尾改得更温暖`,
+  exampleOf(instruction),
 ];
+
+/** What is understood and can't be done. */
+const LIMITS: readonly (readonly [RegExp, string])[] = [
+  [/顺序|调换|对调|分成|拆成|合并|合成/, "集和场还不能换顺序、拆开或合并，所以剧本没有改动"],
+];
+
+export const limitFor = (said: string): string | undefined =>
+  LIMITS.find(([words]) => words.test(said))?.[1];
 
 /** Those that the person may mean. */
 function linesFor({ episodes, scene, words }: Instruction): readonly string[] {

@@ -1,6 +1,6 @@
 import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
-import { adviceFor } from "./adviceFor";
+import { adviceFor, limitFor } from "./adviceFor";
 import { type AppScript, isSame, readScript, refuseTooLong } from "./AppScript";
 import { CHANGES } from "./changes";
 import { Declined } from "./Declined";
@@ -74,6 +74,8 @@ function follow(instruction: Instruction, text: string): AppScript {
     const result = form.follow(instruction);
     if (result) return result;
   }
+  const limit = limitFor(text);
+  if (limit) throw new Refusal(422, limit);
   const [advice, ...examples] = adviceFor(instruction, text);
   throw new Declined(`没看懂“${shortened(text)}”要怎么改。${advice}`, ...examples);
 }
