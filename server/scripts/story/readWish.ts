@@ -50,6 +50,14 @@ const ORDER = new RegExp(
   "giu",
 );
 
+/** "不要太悲伤", "前面好笑一点", "最后一集让人想回家吃饭", "适合全家看" */
+const HOW_IT_IS_TOLD = new RegExp(
+  "^(?:[^，。]{0,8}(?:不要|别|不能|不用)太[^，。]+|[^，。]{1,8}(?:(?<![早晚])一点儿?|一些|[快慢甜虐爽]点)的?|" +
+    "(?:(?:最后|每|第.{1,3})一?集|前面|后面|开头|中间|结尾|结局)[^，。]{0,4}(?:让人|要)[^，。]+|" +
+    "[男女]主角?要[^，。]{1,4}|适合[^，。]+看)[\\s\\p{P}]*$",
+  "u",
+);
+
 /** "那我写一个六集的吧" */
 const LEAD_IN = /^(?:那么?|嗯|就|我们?|你)+(?=[就想要把将写编创做来])/;
 
@@ -103,6 +111,7 @@ export function readWish(request: string): Wish {
 }
 
 const isOrder = (clause: string) =>
+  HOW_IT_IS_TOLD.test(clause) ||
   !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(ORDER, ""));
 
 /** Whole sentences, as they were written. */
@@ -155,7 +164,7 @@ export function taleFor(text: string): Tale {
 export const genreIn = (text: string): Tale | undefined =>
   TALES.find(({ kinds }) => wantedIn(text.replace(/剧情(?![片类])/g, "")).match(kinds));
 
-const wantedIn = (text: string) => text.replace(/不[要想][^，。！？\s]+/g, "");
+const wantedIn = (text: string) => text.replace(/(?:不[要想]|别太)[^，。！？\s]+/g, "");
 
 /** As many as the person asks for, which may be more than can be written at once. */
 export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_EPISODES;
