@@ -2,7 +2,7 @@ import { Refusal } from "../../Refusal";
 import { SAID_OF_TEXT } from "../saidOfText";
 import { HEROES } from "../story/premise";
 import { SURNAME } from "../story/readWish";
-import { TALES } from "../story/tales";
+import { type Plot, taleOf, TALES } from "../story/tales";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
 import { PART_OF_STORY, replaceAll, replaceWords } from "./replaceWords";
 import { withRelation } from "./changeRelation";
@@ -16,7 +16,7 @@ export const PEOPLE_FORMS: readonly Form[] = [
   ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson, "把林夏改名为苏晴"],
   ["把{}(不要|别|不)再?叫[^，]*，改?叫{新}", renamePerson, "周屿不要叫这个了，叫沈默"],
   [
-    "把{}(这个)?的?(名字另取(一个)?|另取(一个)?(新的?|别的)?名字)",
+    "把{}(这个?)?的?(名字另取(一个)?([^“《，]{1,6}的)?|另取(一个)?((?![成为到叫名])[^“《，]{1,6}的|新)?(名字)?)",
     reinventName,
     "秦墨这个名字不好听，换一个",
   ],
@@ -41,7 +41,8 @@ export const PEOPLE_FORMS: readonly Form[] = [
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
 /** Those that the writer gives. Somebody may go back to one of them. */
-const OWN_NAMES = TALES.flatMap(({ cast }) => cast.flatMap(({ names }) => names));
+const namesIn = ({ cast }: Plot) => cast.flatMap(({ names }) => names);
+const OWN_NAMES = TALES.flatMap(namesIn);
 /** "江晚的妹妹" */
 const RELATIVE = new RegExp(`^(.+)的(?:亲?${RELATION})$`);
 /** What people add to somebody, as their description then says it. */
@@ -92,8 +93,12 @@ function reinventName(instruction: Instruction, who: string): AppScript | undefi
 
 export function unusedName(script: AppScript, gender?: Gender): string | undefined {
   const text = JSON.stringify(script);
-  return OWN_NAMES.find(
-    (name) => !text.includes(name) && (!gender || genderOf({ name }) === gender),
+  const isLikeOther = (name: string) =>
+    script.characters.some((other) => other.name && name.startsWith(other.name));
+  // A judge of old times isn't called like a programmer.
+  return [...namesIn(taleOf(script.genre ?? "")), ...OWN_NAMES].find(
+    (name) =>
+      !text.includes(name) && !isLikeOther(name) && (!gender || genderOf({ name }) === gender),
   );
 }
 

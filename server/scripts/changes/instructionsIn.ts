@@ -44,6 +44,8 @@ const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|
 /** "把周屿改成女的，名字叫周雨" */
 const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
 const CALLED = /^(?:名字|改名|改?叫(?![他她它醒做住])(?=\p{Script=Han}{2,3}$))/u;
+/** "让沈青离开皇宫，别让她死": whoever says what happens needs nothing else to be prevented. */
+const FORBIDDEN = /^(?:别|不要)(?:再)?让[他她它]/;
 /** "加个小太监，叫福安", and then what he is like. */
 const NAMED = /^(?:名字)?叫[^，]{2,4}$/;
 const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
@@ -121,7 +123,9 @@ function ordersAmong(all: readonly string[]): readonly string[] {
   let subject = "";
   for (const [index, clause] of all.entries()) {
     const next = all[index + 1];
-    const isOfNewcomer = NAMED.test(all[index - 1] ?? "");
+    const former = all[index - 1] ?? "";
+    if (FORBIDDEN.test(clause) && former.includes("让")) continue;
+    const isOfNewcomer = NAMED.test(former);
     const remark = isOfNewcomer ? undefined : remarkIn(clause, next);
     if (remark === undefined) {
       orders.push(subject && !EPISODE.test(clause) ? aboutIt(subject, clause) : clause);

@@ -14,7 +14,7 @@ export interface Newcomer {
   readonly told: string;
 }
 
-const FAMILIAR_NAME = "[老小阿]\\p{Script=Han}";
+const FAMILIAR_NAME = "(?!阿姨|老[人师板]|小[孩伙])[老小阿]\\p{Script=Han}";
 const NAME = `(?:${SURNAME}(?:(?![的了来去在到])\\p{Script=Han}){1,2}|${FAMILIAR_NAME})`;
 const NAME_ALONE = new RegExp(`^${NAME}$`, "u");
 /** "开出租的老赵" */
@@ -24,7 +24,7 @@ const CALLED =
   /，?(?:[他她它]|名字)?(?:就?叫做?|名叫|取名叫?)(?!大家|[你我他她])[“《]?(\p{Script=Han}{2,4}?)[”》]?(?:的(?=\p{Script=Han})|(?=[，（）]|$))/u;
 /** "女记者苏晴", "戏班班主", "是(周屿的)弟弟" */
 const PERSON = new RegExp(
-  `^(?:[他她它]?是)?(?:一?[个位名只])?(?:(.{1,12}(?=的)|${NAME})的?)?新?(${RELATION}|${PART}|[^的，给让和跟与在是有]{0,4}?${HEROES.source})(${NAME})?$`,
+  `^(?:[他她它]?是)?(?:一?[个位名只])?(?:(.{1,12}(?=的)|${NAME})的?)?新?(${RELATION}|${PART}|[^的，给让和跟与在是有]{0,4}?${HEROES.source}(?:阿姨|大[叔爷妈姐])?)(${NAME})?$`,
   "u",
 );
 /** "神秘人物" */
@@ -74,7 +74,7 @@ function readClause(clause: string) {
   const [, known] = KNOWN_FOR.exec(clause) ?? [];
   return isName(clause)
     ? { nature, part, name: clause, habit: "" }
-    : { nature, part, name: known, habit: clause.replace(/^[他她它]?是/, "") };
+    : { nature, part, name: known, habit: clause.replace(/^[他她它]?是|^姓.$/, "") };
 }
 
 const describe = ({ nature, part, habit }: ReturnType<typeof readClause>): string =>

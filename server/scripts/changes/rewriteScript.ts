@@ -6,6 +6,7 @@ import { CHANGES } from "./changes";
 import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
 import { instructionsIn } from "./instructionsIn";
+import { nameThem } from "./nameThem";
 import { quoteSpeech } from "./quoteSpeech";
 
 /** "第2集第1场改到医院，时间改成晚上" */
@@ -21,7 +22,10 @@ const MOST_EXAMPLES = 5;
 export function rewriteScript(sent: unknown, instructions: string) {
   const script = readScript(sent);
   refuseTooLong(JSON.stringify(script).length);
-  const { episodes, ...texts } = changed(script, instructionsIn(quoteSpeech(instructions, script)));
+  const { episodes, ...texts } = changed(
+    script,
+    instructionsIn(nameThem(quoteSpeech(instructions, script), script)),
+  );
   return {
     title: texts.title,
     overview: texts.description,

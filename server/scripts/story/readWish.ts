@@ -172,6 +172,6 @@ export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_E
 export const countIn = (text: string): number => countsIn(text)[0] ?? 0;
 
 export const countsIn = (text: string): number[] =>
-  [...text.matchAll(new RegExp(`(?<!分钟|秒|每)${COUNT}`, "gi"))].map(([, count = ""]) =>
-    readNumber(count),
+  [...text.matchAll(new RegExp(`(?<!分钟|秒|每|最后|第\\s*|[前上下这那])${COUNT}`, "gi"))].map(
+    ([, count = ""]) => readNumber(count),
   );

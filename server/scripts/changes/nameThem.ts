@@ -1,0 +1,16 @@
+import { literal } from "../story/patternOf";
+import type { AppScript } from "./AppScript";
+
+/** "罗承这个名字太怪了，给他换一个": whom an order means who were named just before. */
+const ORDERED =
+  /(?<=[，。！？,!?]\s*(?:我?(?:想|希望|要)?|请|帮我|能不能|可以))([把将让给])[他她](?!们)/g;
+
+export function nameThem(text: string, { characters }: AppScript): string {
+  const names = characters.flatMap(({ name }) => (name ? literal(name) : []));
+  if (names.length === 0) return text;
+  const named = new RegExp(names.join("|"), "g");
+  return text.replace(ORDERED, (pronoun, order: string, index: number) => {
+    const last = text.slice(0, index).match(named)?.at(-1);
+    return last ? order + last : pronoun;
+  });
+}
