@@ -41,6 +41,14 @@ const ADVICE: readonly (readonly [RegExp, Advice])[] = [
       ...linesFor(instruction).map((line) => `把“${line}”改成“……”`),
     ],
   ],
+  [/标题|片名|剧名/, () => ["可以让我换一个，或者说出新的", "换个标题", "把标题改成《雾里有人》"]],
+  [
+    /旁白/,
+    ({ episodes }) => [
+      "旁白请写出原话",
+      `第${episodes[0]?.episodeNumber}集开头加一段旁白：“那年的雨下了很久。”`,
+    ],
+  ],
   [
     /[加写来续][^，第]{0,3}集/,
     ({ script }) => ["请说出新的一集讲什么", `再写一集，讲${heroOf(script)}第一次见到大海`],

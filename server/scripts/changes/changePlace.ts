@@ -37,7 +37,9 @@ export function changePlace(instruction: Instruction, to: string): AppScript | u
   const isCity = premiseOf(to).city === to;
   const from = isCity ? city : teller(taleOf(script.genre ?? ""), idea, []).place;
   const moved = from ? replaceAll(script, from, to) : withCity(script, to);
-  if (from && isSame(moved, script)) throw new Declined("请说出原来的地点", `把${from}改成${to}`);
+  const isTold = premiseOf(idea).place !== undefined || isCity;
+  if (from && isTold && isSame(moved, script))
+    throw new Declined("请说出原来的地点", `把${from}改成${to}`);
   const { description = "" } = moved;
   return ideaOf(description).includes(to)
     ? moved

@@ -7,6 +7,8 @@ import type { AppScript } from "./AppScript";
 import { PAIRS, PART, RELATION } from "./relations";
 
 const SHORTEST_EVENT = 3;
+/** Whoever says so much tells what happens, and to whom. */
+const LONG_EVENT = 8;
 
 /** What people say around an event: "要有……的一场". */
 const AROUND =
@@ -24,7 +26,7 @@ const SOMEBODY = new RegExp(
 const BY_ITSELF = /下[大暴小]?[雨雪]|刮风|大火|[着起]火|停电|地震|爆炸/;
 /** What happens says so; what somebody is like, or should be, doesn't. */
 const HAPPENING =
-  /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇|[说问喊答][^“]{0,6}“/;
+  /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇|留下|[说问喊答][^“]{0,6}“/;
 /** What is over once it has happened. */
 const DONE = /(?<![没不]|没有)(?:在一起|分手|和好|相认|重逢|团聚|结婚|离婚|复合|逃走|离开)$/;
 
@@ -49,7 +51,8 @@ export function eventIn(wish: string, { characters }: AppScript): string | undef
   if (!isOfCast && (TOGETHER.test(event) || occasionIn(event.slice(0, 2))))
     return asSentence(pair + event);
   const isPlain = isOfCast && !/^(?:的|[一两三几]?[个位]$|.?$)/.test(deed);
-  const isOthers = SOMEBODY.test(event) ? isHappening(event) : isKnown(event);
+  const isTold = SOMEBODY.test(event) || event.length >= LONG_EVENT;
+  const isOthers = isTold ? isHappening(event) : isKnown(event);
   return isPlain || isOthers ? asSentence(event) : undefined;
 }
 

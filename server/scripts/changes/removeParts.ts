@@ -140,7 +140,7 @@ function removeEvent(
   );
   const [only, ...others] = found;
   if (!only || others.length > 0)
-    throw new Declined(`看不出${place}哪一场是“${event}”，请说场次`, `删掉${place}第1场`);
+    throw new Declined(`看不出${place}哪一场有“${event}”，请说场次`, `删掉${place}第1场`);
   const { episode, sentence } = only;
   const { scenes } = episode;
   const telling = scenes.filter((each) => isSceneOf(sentence, each));
