@@ -52,7 +52,7 @@ const ORDERS = new RegExp(
   ].join("|"),
 );
 
-const JUDGES = /只有|不过瘾|没(?:意思|劲|[啥什])|(?<!出)看[了完不]|感觉|觉得|像/;
+const JUDGES = /只有|不过瘾|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|感觉|觉得|像/;
 
 /** "太水了", "特别是湿脚印那里", "我妈妈看了肯定会哭": a reason, a remark or praise beside an order. */
 export function isRemark(text: string): boolean {

@@ -54,6 +54,10 @@ const LOCATED =
 const ROLE =
   /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)(?!们)|[男女]主角?(?=的)/g;
 
+/** "加一场她和程野告别的戏": nobody else was named. */
+const PRONOUN = /(?<=^(?:[把将让给]|加一?场)?)([他她])(?!们)/;
+const LEADS = { 他: "男主", 她: "女主" };
+
 export function readInstruction(script: AppScript, text: string): Instruction {
   const next = nextNumber(script);
   const words = withoutCourtesy(text).replace(WRITTEN, (all, ...numbers: string[]) =>
@@ -117,7 +121,12 @@ function withLocation(instruction: Instruction): Instruction {
 /** "把主角改名为小雨" is about the one who has this role. */
 function withNames(instruction: Instruction): Instruction {
   const named = (role: string) => inRole(instruction.script, role) ?? role;
-  const words = instruction.words.replace(ROLE, named);
+  const words = instruction.words
+    .replace(ROLE, named)
+    .replace(
+      PRONOUN,
+      (pronoun, gender: keyof typeof LEADS) => inRole(instruction.script, LEADS[gender]) ?? pronoun,
+    );
   const [unknown] =
     /^(?:[把将让给]|安排|删掉)?([男女]主|主角|反派|配角)/.exec(words)?.slice(1) ?? [];
   if (unknown) throw new Refusal(422, `看不出“${unknown}”是哪一位，请直接说名字`);

@@ -153,8 +153,9 @@ function deepenPerson(instruction: Instruction, who: string, depth: string): App
 function changePerson(instruction: Instruction, who: string, to: string): AppScript | undefined {
   if (GENDER_ALONE.test(to)) return undefined;
   const changed = makePerson(instruction, who, to);
-  // No name has "的" in it, as in "公司的前台".
-  if (!changed && to.includes("的")) return changeTrait(instruction, who, to);
+  // No name has "的" in it, as in "公司的前台", and nobody is written into one.
+  if (!changed && (to.includes("的") || instruction.words.includes("写成")))
+    return changeTrait(instruction, who, to);
   if (!changed && personIn(instruction, who))
     throw new Refusal(
       422,

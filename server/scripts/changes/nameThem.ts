@@ -2,8 +2,7 @@ import { literal } from "../story/patternOf";
 import type { AppScript } from "./AppScript";
 
 /** "罗承这个名字太怪了，给他换一个": whom an order means who were named just before. */
-const ORDERED =
-  /(?<=[，。！？,!?]\s*(?:我?(?:想|希望|要)?|请|帮我|能不能|可以))([把将让给])[他她](?!们)/g;
+const ORDERED = /(?<=[，。！？,!?][^，。！？,!?“]{0,8})([把将让给])[他她](?!们)/g;
 
 export function nameThem(text: string, { characters }: AppScript): string {
   const names = characters.flatMap(({ name }) => (name ? literal(name) : []));
