@@ -55,7 +55,7 @@ const ROLE =
   /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|搭档|对手|情敌)(?!们)|[男女]主角?(?=的)/g;
 
 /** "加一场她和程野告别的戏": nobody else was named. */
-const PRONOUN = /(?<=^(?:[把将让给]|加一?场)?)([他她])(?!们)/;
+const PRONOUN = /(?<=^(?:[把将让给]|[^，]{0,4}[加来写]一?场)?)([他她])(?!们)/;
 const LEADS = { 他: "男主", 她: "女主" };
 
 export function readInstruction(script: AppScript, text: string): Instruction {

@@ -26,7 +26,7 @@ import type { Instruction } from "./Instruction";
 
 export const SCENE_FORMS: readonly Form[] = [
   ["(内容|篇幅)?(太短了?|更(长|丰富|充实)一点?)", lengthen, "第2集太短了"],
-  ["加(一场戏|一点)", lengthen, "第2集再加一场戏", "第2集多写点"],
+  ["都?加(一场戏|一点)", lengthen, "第2集再加一场戏", "第2集多写点"],
   ["加(?!一){数}场戏?", addSome, "第2集多写两场"],
   ["把{}的?(戏份?|出场)更多一点?", giveScenes, "唐豆的戏份更多一点"],
   ["(多给|给){}(更多|多?加)?(一点|[几两]场)戏份?", giveScenes, "第2集多给唐豆一点戏"],
@@ -43,7 +43,7 @@ export const EVENT_FORMS: readonly Form[] = [
 /** What people say around a mood. Next to any other word it isn't the mood alone that they want. */
 const AROUND_MOOD =
   "整体|整个|整部|全剧|剧情|剧本|剧|故事|气氛|氛围|感觉|风格|基调|结尾|结局|最后|开头|开场|内容|元素|情节|桥段|场景|场面|戏|线|" +
-  "把|给|让|安排|在|留|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个]|不够|[几两]场|[一二两]次|前面|后面|大|能|人|心|感|应该";
+  "把|给|让|安排|在|留|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个条]|不够|[几两]场|[一二两]次|前面|后面|大|能|人|心|感|应该";
 const MORE = /不够|[再也].*次$|让|安排|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来留]个/;
 export const ENDING =
@@ -122,14 +122,19 @@ function lengthen(instruction: Instruction): AppScript {
 
 /** "第2集多写两场" */
 function addSome(instruction: Instruction, count: string): AppScript {
-  const { script } = instruction;
-  const { episode, index } = spotFor(instruction);
-  const moments = fittingMoments(script).slice(0, readNumber(count));
-  if (moments.length < readNumber(count))
+  const { script, place, episodes } = instruction;
+  const spots =
+    place && episodes.length > 1
+      ? episodes.map((episode) => ({ episode, index: episode.scenes.length }))
+      : [spotFor(instruction)];
+  const wanted = spots.flatMap((spot) => Array.from({ length: readNumber(count) }, () => spot));
+  const moments = fittingMoments(script);
+  if (moments.length < wanted.length)
     throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
-  return moments.reduce((grown, moment, added) => {
+  return wanted.reduce((grown, { episode, index }, added) => {
     const present = grown.episodes.find(({ id }) => id === episode.id) ?? episode;
-    return addMoment(grown, { episode: present, index: index + added }, moment);
+    const before = present.scenes.length - episode.scenes.length;
+    return addMoment(grown, { episode: present, index: index + before }, moments[added]!);
   }, script);
 }
 

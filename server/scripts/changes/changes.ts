@@ -14,7 +14,7 @@ import type { Instruction } from "./Instruction";
 import { REMOVAL_FORMS, REMOVED_EVENT_FORMS } from "./removeParts";
 import { REPLACED_END_FORMS, REPLACED_SCENE_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
-import { ANEW_FORMS } from "./rewriteEpisodes";
+import { ANEW_FORMS, RETOLD_FORMS } from "./rewriteEpisodes";
 import { sentenceForm } from "./sentenceForm";
 
 /** None takes what is for another, so that their order is of no account. */
@@ -36,7 +36,13 @@ const PRECISE = [
 ];
 
 /** These take nearly any words: they are tried only on what no precise form takes. */
-const LOOSE = [...REPLACED_END_FORMS, ...EVENT_FORMS, ...REMOVED_EVENT_FORMS, ...THING_FORMS];
+const LOOSE = [
+  ...REPLACED_END_FORMS,
+  ...EVENT_FORMS,
+  ...REMOVED_EVENT_FORMS,
+  ...THING_FORMS,
+  ...RETOLD_FORMS,
+];
 
 /** What can be asked for. Whoever says more is refused: half of what they want would be a wrong change. */
 export const CHANGES = [PRECISE, LOOSE].map((forms) => forms.map(readForm));

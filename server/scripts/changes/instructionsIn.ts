@@ -159,6 +159,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
 /** Says of what an order is, after a clause that has named it. */
 function aboutIt(thing: string, said: string): string {
   const order = withoutCourtesy(said);
+  if (thing && order.includes(thing)) return order;
   if (thing.endsWith("改成")) return thing + order.replace(/^(?:让|安排|[改换]成)/, "");
   if (ONE_MORE.test(order)) return order + thing;
   if (PRONOUN.test(order)) return order.replace(PRONOUN, `$1${thing}`);

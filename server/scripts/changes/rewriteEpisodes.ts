@@ -1,3 +1,4 @@
+import { SAID_OF_TEXT } from "../saidOfText";
 import { sentencesOf } from "../story/sentencesOf";
 import { Told } from "../story/Told";
 import { isSceneOf, writeScenes } from "../story/writeScenes";
@@ -17,6 +18,11 @@ export const ANEW_FORMS: readonly Form[] = [
   [`${ANEW}(一个|一下)?(剧本)?${END}`, rewriteEnd, "重写第2集的开头"],
   [`把${SPEECH}(都|全部)?${ANEW}(一遍|一版)?`, rewriteSpeech, "第3集的对白重新写"],
   [`${ANEW}(一下|所有|全部)*的?${SPEECH}`, rewriteSpeech, "重写第1集第2场的对白"],
+];
+
+/** What no other form knows how to do. */
+export const RETOLD_FORMS: readonly Form[] = [
+  ["{…}一点", retell, "第2集的转场自然点", "第1集的台词口语化一点"],
 ];
 
 /** Each episode is compared with the whole script, and the server answers nobody else meanwhile. */
@@ -44,6 +50,17 @@ function rewriteLast(script: AppScript): AppScript | undefined {
   const last = script.episodes.findLast(({ scenes }) => scenes.length > 0);
   const place = `第${last?.episodeNumber}集`;
   return last && rewriteEpisodes({ script, words: "", place, episodes: [last], scene: undefined });
+}
+
+/** "第2集的转场自然点": another telling is an honest try, and changes nothing else. */
+function retell(instruction: Instruction): AppScript | undefined {
+  const { script, words, episodes } = instruction;
+  const [episode, ...others] = episodes;
+  const isOfText =
+    SAID_OF_TEXT.test(words) && !script.characters.some(({ name }) => name && words.includes(name));
+  if (!instruction.place || !episode?.scenes.length || others.length > 0 || !isOfText)
+    return undefined;
+  return new RegExp(SPEECH).test(words) ? rewriteSpeech(instruction) : rewriteEpisodes(instruction);
 }
 
 /** "结局重新写", "重写第2集的开头": the last scene, or the first. */
