@@ -1,5 +1,3 @@
-import { SAID_OF_TEXT } from "./saidOfText";
-
 const ASKING = "你?能(?:不能)?(?![量力干])|你?可(?:不可)?以(?=.{3})|要不要|不如|要不然?|干脆|最好";
 const APPROVING = "(?<![更变])(?:好|可以|行)(?:吗|不(?:[好行]|可以)?)|怎么样|如何";
 const COURTESY = new RegExp(
@@ -41,21 +39,4 @@ export const withoutCourtesy = (text: string): string =>
 export function ordersNothing(text: string): boolean {
   const words = withoutCourtesy(text);
   return !words || SPARED.test(words) || QUESTION.test(words);
-}
-
-/** What nobody says who only tells what they think. */
-const ORDERS = new RegExp(
-  [
-    "[把将让删换减砍留取]|给(?!人|我[^，]*感觉)|(?<![参增])加(?![油班入])|改(?!主意|天|[完好过])|重[写新来做]|(?<![没未])写(?![得的了过完好])",
-    "(?<![没需重必主])要(?![么命是求])|(?<![特分告离个差])别(?![的人墅扭])|多[给来写]|[再更]|希望|想(?=[看让])|应该|来[一两几]?[场段个点]",
-    "(?<!有一?)点儿?$|一些$|就[行好够]了?$|[“《]",
-  ].join("|"),
-);
-
-const JUDGES = /只有|不过瘾|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|感觉|觉得|像/;
-
-/** "太水了", "特别是湿脚印那里", "我妈妈看了肯定会哭": a reason, a remark or praise beside an order. */
-export function isRemark(text: string): boolean {
-  const words = withoutCourtesy(text);
-  return (SAID_OF_TEXT.test(words) || JUDGES.test(words)) && !ORDERS.test(words);
 }

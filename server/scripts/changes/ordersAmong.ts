@@ -1,0 +1,108 @@
+import { withoutCourtesy } from "../ordersNothing";
+import { SAID_OF_TEXT } from "../saidOfText";
+import { NUMBER } from "../story/numbers";
+import { REMOVED } from "./Instruction";
+
+export const EPISODE = /^第.{1,3}[集话]/;
+const NAMES_EPISODE = /第[^，]{1,3}[集话]|最后一集/;
+export const PLACE_ALONE = /^(?:第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
+
+/** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
+const COMPLAINT =
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好|不怎么|没什么|没有?新意)/;
+/** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
+const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
+/** "重写结局，让他们结婚", "结尾换一个，林夏离开了" */
+const END_ANEW =
+  /^[把将]?(?:重新?写(?:一下)?)?((?:第.{1,3}[集话]的?)?(?:大?结局|结尾|开头))(?:重新?写|换一?个)?(?:一下)?$/;
+/** "不写六集了，写七集", "故事别放在城里，放在山区": what is there, and then what is to be instead. */
+const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))(?!.{0,2}[改动删换碰])[^，]*$/;
+const INSTEAD = /^(?:改[成为到]|换成|而是|写|放|删)/;
+const OF_LENGTH = /太[长短]了?$/;
+/** "感觉少个警察，加一个" */
+const LACKING = /(?:少了?|缺了?|没有?)一?[个位名]([^，]{1,8})$/;
+/** "六集有点长" is about the whole. */
+const COUNTED = new RegExp(`^(?:${NUMBER})集$`);
+const ONE_MORE = /^[再多]?[加来]上?一?[个位名]$/;
+/** "第四集的结尾太平了", "萧策这名字像现代人" */
+const SUBJECT =
+  /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:大?结局|结尾|开头|标题|片名|剧名|对白|台词)?/;
+const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
+/** "让沈青离开皇宫，别让她死": whoever says what happens needs nothing else to be prevented. */
+const FORBIDDEN = /^(?:别|不要)(?:再)?让[他她它]/;
+/** "加个小太监，叫福安", and then what he is like. */
+const NAMED = /^(?:名字)?叫[^，]{2,4}$/;
+const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
+
+/** What nobody says who only tells what they think. */
+const ORDERS = new RegExp(
+  [
+    "[把将让删换减砍留取]|给(?!人|我[^，]*感觉)|(?<![参增])加(?![油班入])|改(?!主意|天|[完好过])|重[写新来做]|(?<![没未])写(?![得的了过完好])",
+    "(?<![没需重必主])要(?![么命是求])|(?<![特分告离个差])别(?![的人墅扭])|多[给来写]|[再更]|希望|想(?=[看让])|应该|来[一两几]?[场段个点]",
+    // Whoever spares something wants the rest changed, and no more.
+    "除|不[用必]|保留|仅|只(?!有[一两几])",
+    "(?<!有一?)点儿?$|一些$|就[行好够]了?$|[“《]",
+  ].join("|"),
+);
+
+const JUDGES = /只有[一两几]|不过瘾|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|感觉|觉得|像/;
+
+/** Leaves out why something is to change, and says of each order what it is about. */
+export function ordersAmong(all: readonly string[]): readonly string[] {
+  const orders: string[] = [];
+  let subject = "";
+  for (const [index, clause] of all.entries()) {
+    const next = all[index + 1];
+    const former = all[index - 1] ?? "";
+    if (FORBIDDEN.test(clause) && former.includes("让")) continue;
+    const isOfNewcomer = NAMED.test(former);
+    const remark = isOfNewcomer ? undefined : remarkIn(clause, next);
+    if (remark === undefined) {
+      orders.push(subject && !NAMES_EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
+      subject = "";
+    } else subject = remark || subject;
+  }
+  return orders.length > 0 ? orders : all;
+}
+
+/** What a clause is about that orders nothing; nothing for any other. */
+function remarkIn(clause: string, next: string | undefined): string | undefined {
+  if (next !== undefined) {
+    const [, announced] = ANNOUNCED.exec(clause) ?? [];
+    if (announced) return announced;
+    const [, end] = END_ANEW.exec(clause) ?? [];
+    if (end) return `${end}改成`;
+    const [, rejected] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
+    if (rejected !== undefined) return rejected;
+  }
+  // "第2集太长了，第3集太短了" is about both.
+  const place = EPISODE.exec(clause)?.[0];
+  const isAnswered = next !== undefined && (next.startsWith(place!) || !EPISODE.test(next));
+  if (PLACE_ALONE.test(clause) || (place && OF_LENGTH.test(clause) && !isAnswered))
+    return undefined;
+  const [, thing] = LACKING.exec(clause) ?? COMPLAINT.exec(clause) ?? [];
+  if (thing !== undefined) return COUNTED.test(withoutCourtesy(thing)) ? "" : thing;
+  const [, told = ""] = /^(?:第.{1,3}[集话])?(.*?)[？?]*$/.exec(clause) ?? [];
+  if (!isRemark(told)) return undefined;
+  const [subject = ""] = SUBJECT.exec(clause) ?? [];
+  return subject.replace(/的$/, "") || (NAMES_EPISODE.exec(clause)?.[0] ?? "");
+}
+
+/** Says of what an order is, after a clause that has named it. */
+function aboutIt(thing: string, said: string): string {
+  const order = withoutCourtesy(said);
+  if (thing && order.includes(thing)) return order;
+  if (thing.endsWith("改成")) return thing + order.replace(/^(?:让|安排|[改换]成)/, "");
+  if (ONE_MORE.test(order)) return order + thing;
+  if (PRONOUN.test(order)) return order.replace(PRONOUN, `$1${thing}`);
+  const [place = ""] = /^(?:第.{1,3}[集话])?(?:第.{1,3}场|结局|结尾|开头)?/.exec(thing) ?? [];
+  // "第1集最后一场不好，重写" leaves the others alone.
+  if (!ORDER.test(order) || (order.startsWith("重") && thing !== place)) return thing + order;
+  return (place || (REMOVED.test(order) ? thing : "")) + order;
+}
+
+/** "太水了", "特别是湿脚印那里", "我妈妈看了肯定会哭": a reason, a remark or praise beside an order. */
+function isRemark(text: string): boolean {
+  const words = withoutCourtesy(text);
+  return (SAID_OF_TEXT.test(words) || JUDGES.test(words)) && !ORDERS.test(words);
+}
