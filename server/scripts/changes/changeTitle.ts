@@ -1,3 +1,4 @@
+import { SAID_OF_TEXT } from "../saidOfText";
 import { plotsFor } from "../story/plotFor";
 import { asSentence } from "../story/sentencesOf";
 import { taleOf } from "../story/tales";
@@ -6,6 +7,7 @@ import { titlesFor } from "../story/writeScenes";
 import { type AppScript, withEpisode, withEpisodes } from "./AppScript";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+import { PART_OF_STORY } from "./replaceWords";
 
 export const TITLE_FORMS: readonly Form[] = [
   ["把(剧本)?标题(改成|改?叫)(?!《){新}", changeTitle, "片名换成钟楼疑云"],
@@ -24,6 +26,7 @@ export const TITLE_FORMS: readonly Form[] = [
     "标题太土了，换一个更好听的",
   ],
   ["另取一个([^“《，长短字文]{1,8}的|新)?(标题|名字?)", inventTitle, "换个标题", "给第2集起个名"],
+  ["让{}(其实|应该)?是{…}", tellFact, "让姐姐是个医生"],
   ["把(剧本)?(简介|梗概|概要|介绍)改成[:：]?{新}", changeSummary, "第二集的梗概改成林夏去了海边"],
 ];
 
@@ -58,6 +61,18 @@ const nextOf = (titles: readonly string[], former?: string): string | undefined 
 /** "把第2集改名为《海边》". Without the episode it may be about a person. */
 function changeEpisodeTitle(instruction: Instruction, title: string): AppScript | undefined {
   return instruction.place ? changeTitle(instruction, title) : undefined;
+}
+
+/** "让乘客是个小女孩": what is true all along stands in the synopsis. */
+function tellFact(
+  { script, place }: Instruction,
+  what: string,
+  fact: string,
+): AppScript | undefined {
+  const isTold = JSON.stringify(script).includes(what);
+  const isPart = PART_OF_STORY.test(what) || script.characters.some(({ name }) => name === what);
+  if (place || !isTold || isPart || SAID_OF_TEXT.test(fact)) return undefined;
+  return { ...script, description: `${script.description ?? ""}${what}是${asSentence(fact)}` };
 }
 
 /** "第2集的梗概改成两人一起去海边" */

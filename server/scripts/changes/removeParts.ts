@@ -35,6 +35,9 @@ export const REMOVAL_FORMS: readonly Form[] = [
     "第3集删一场",
   ],
   ["把?(对白|台词|对话|旁白)(更少|少)一点", speakLess, "第3集的对白少一点"],
+  ["把{}的?(戏份?|台词|对白)(更少|少)一点", speakLess, "唐豆的戏份少一点"],
+  ["{}少给一点戏份?", speakLess, "唐豆少给点戏份"],
+  ["删掉(几句|一点){}说?的(戏份?|台词|对白|话)", speakLess, "唐豆的台词删掉几句"],
   ["把?画面更?多一点", speakLess, "第3集画面多一点"],
   [
     "(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到){数}场戏?(就够了?)?",
@@ -88,12 +91,15 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
   }, script);
 }
 
-/** "第3集的对白少一点": each scene begins later, when the talk is under way. */
-function speakLess(instruction: Instruction): AppScript {
-  return inScenes(instruction, (scene) => ({
-    ...scene,
-    dialogues: scene.dialogues.slice(scene.dialogues.length > 2 ? 1 : 0),
-  }));
+/** "第3集的对白少一点": each scene begins later, when they are talking already. */
+function speakLess(instruction: Instruction, who = ""): AppScript | undefined {
+  const isKnown = instruction.script.characters.some(({ name }) => name === who);
+  if (who && !isKnown) return undefined;
+  return inScenes(instruction, (scene) => {
+    const lines = scene.dialogues.filter(({ characterName }) => !who || characterName === who);
+    const [first] = lines.length > 1 ? lines : [];
+    return { ...scene, dialogues: scene.dialogues.filter((line) => line !== first) };
+  });
 }
 
 /** "第1集只留三场" */
