@@ -127,14 +127,14 @@ function addSome(instruction: Instruction, count: string): AppScript {
     place && episodes.length > 1
       ? episodes.map((episode) => ({ episode, index: episode.scenes.length }))
       : [spotFor(instruction)];
-  const wanted = spots.flatMap((spot) => Array.from({ length: readNumber(count) }, () => spot));
-  const moments = fittingMoments(script);
-  if (moments.length < wanted.length)
-    throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
-  return wanted.reduce((grown, { episode, index }, added) => {
+  const wanted = spots.length * readNumber(count);
+  const moments = fittingMoments(script).slice(0, wanted);
+  if (moments.length < wanted) throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
+  return moments.reduce((grown, moment, added) => {
+    const { episode, index } = spots[added % spots.length]!;
     const present = grown.episodes.find(({ id }) => id === episode.id) ?? episode;
     const before = present.scenes.length - episode.scenes.length;
-    return addMoment(grown, { episode: present, index: index + before }, moments[added]!);
+    return addMoment(grown, { episode: present, index: index + before }, moment);
   }, script);
 }
 
