@@ -29,7 +29,7 @@ const SUBJECT =
   /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:大?结局|结尾|开头|标题|片名|剧名|对白|台词)?/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "让沈青离开皇宫，别让她死": whoever says what happens needs nothing else to be prevented. */
-const FORBIDDEN = /^(?:别|不要)(?:再)?让[他她它]/;
+const FORBIDDEN = /^(?:别|不要)再?让/;
 /** "加个小太监，叫福安", and then what he is like. */
 const NAMED = /^(?:名字)?叫[^，]{2,4}$/;
 const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
