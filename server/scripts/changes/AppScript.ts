@@ -42,6 +42,8 @@ export interface AppLine {
   readonly id?: string;
   readonly characterName?: string;
   readonly content?: string;
+  readonly emotion?: string;
+  readonly action?: string;
 }
 
 /** Leaves out the chat, which has the request in it, and the shots, which nothing here changes. */

@@ -91,15 +91,16 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
   }, script);
 }
 
-/** "第3集的对白少一点": each scene begins later, when they are talking already. */
+/** "第3集的对白少一点", "唐豆的台词删掉几句": one line in each scene, which says nothing of how or what they do. */
 function speakLess(instruction: Instruction, who = ""): AppScript | undefined {
-  const isKnown = instruction.script.characters.some(({ name }) => name === who);
-  if (who && !isKnown) return undefined;
-  return inScenes(instruction, (scene) => {
+  const { script } = instruction;
+  if (who && !script.characters.some(({ name }) => name === who)) return undefined;
+  const changed = inScenes(instruction, (scene) => {
     const lines = scene.dialogues.filter(({ characterName }) => !who || characterName === who);
-    const [first] = lines.length > 1 ? lines : [];
-    return { ...scene, dialogues: scene.dialogues.filter((line) => line !== first) };
+    const spare = lines.length > 1 && lines.find(({ emotion, action }) => !emotion && !action);
+    return { ...scene, dialogues: scene.dialogues.filter((line) => line !== spare) };
   });
+  return isSame(changed, script) ? undefined : changed;
 }
 
 /** "第1集只留三场" */
