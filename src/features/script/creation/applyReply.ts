@@ -54,7 +54,7 @@ export function applyChanges(sent: ScriptModel, answer: ScriptModel): ScriptMode
   const cast = answer.characters.reduce((whole, character) => {
     const former = sent.characters.find(({ id }) => id === character.id);
     return former
-      ? changePart(whole, former.id, filled(character, ["name", "role", "description"]))
+      ? changePart(whole, former.id, filled(character, ["name", "role", "description", "tags"]))
       : whole;
   }, sent);
   const newcomers = answer.characters
@@ -133,7 +133,7 @@ const numbered = (scenes: readonly SceneModel[]): readonly SceneModel[] =>
 
 /** Those of the fields that hold something. */
 function filled<Part extends object>(answer: Part, fields: (keyof Part)[]) {
-  const given = fields.filter((field) => answer[field]);
+  const given = fields.filter((field) => Object.keys(answer[field] ?? "").length > 0);
   return Object.fromEntries(given.map((field) => [field, answer[field]])) as Partial<Part>;
 }
 
