@@ -369,6 +369,23 @@ it("keeps the scenes, and claims nothing, where the new ones say the same", asyn
   expect(said().at(-1)).toBe("第 1 集新写的和原来一样");
 });
 
+it("claims no change where an answer says the same in new scenes, and keeps those that are there", async () => {
+  const { work, assistant, said } = await begin("3集悬疑");
+  await say(assistant, "第1集", "detail");
+  const [episode] = work.script.episodes as [EpisodeModel];
+  const scenes = episode.scenes.map((scene) => ({ ...scene.toMap(), id: `new ${scene.id}` }));
+  const modified_script = { episodes: [{ id: episode.id, episode_number: 1, scenes }] };
+  const send = fetch;
+  vi.spyOn(globalThis, "fetch").mockImplementation(async (url, options) =>
+    String(url).endsWith("/modify-script")
+      ? Response.json({ success: true, modified_script, message: "已经很紧张了。" })
+      : send(url, options),
+  );
+  await say(assistant, "第1集要紧张一点", "edit");
+  expect(said().at(-1)).toBe("已经很紧张了。");
+  expect(work.script.episodes[0]!.scenes).toEqual(episode.scenes);
+});
+
 it("names what another device has added while the question was open, before it orders", async () => {
   const { work, assistant } = await begin("3集悬疑");
   await say(assistant, "第1集", "detail");

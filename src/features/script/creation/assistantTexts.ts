@@ -4,7 +4,7 @@ import type { CharacterModel } from "../../../api/scripts/CharacterModel";
 import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { now } from "../../../kernel/clock";
-import { isSame } from "../../../scripts/merge";
+import { isSame, NOT_TOLD } from "../../../scripts/merge";
 
 /** What the next message asks for: the whole outline, the scenes of an episode, or a change. */
 export type ScriptCreationMode = "overview" | "detail" | "edit";
@@ -99,7 +99,7 @@ export function changeText(former: ScriptModel, script: ScriptModel): string | u
   const { title, description, genre, characters, episodes } = script;
   const episodeBefore = new Map(former.episodes.map((episode) => [episode.id, episode]));
   const touched = episodes.filter(
-    (episode) => !isSame(episodeBefore.get(episode.id)?.toMap(), episode.toMap()),
+    (episode) => !isSame(episodeBefore.get(episode.id)?.toMap(), episode.toMap(), NOT_TOLD),
   );
   const added = touched.filter(({ id }) => !episodeBefore.has(id));
   const changed = touched.length - added.length;
@@ -125,7 +125,10 @@ export function changeText(former: ScriptModel, script: ScriptModel): string | u
 }
 
 const isLike = (one: CharacterModel, other: CharacterModel) =>
-  one.name === other.name && one.role === other.role && one.description === other.description;
+  one.name === other.name &&
+  one.role === other.role &&
+  one.description === other.description &&
+  isSame(one.tags, other.tags);
 
 /** What the app answers by itself, where nothing is to be done. */
 export const ANSWERS = {

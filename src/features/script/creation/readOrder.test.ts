@@ -104,6 +104,7 @@ it.each([
   ["overview", "第1集的结尾要更感人", BEGUN, change],
   ["overview", "太感人了", BEGUN, talk],
   ["overview", "你觉得结局怎么样", BEGUN, talk],
+  ["overview", "短剧一集一般多长呀？", OUTLINED, talk],
   ["overview", "林夏为什么要离开？", BEGUN, talk],
   ["edit", "推倒重来", WRITTEN, anewAll],
   ["edit", "重写大纲", WRITTEN, anewAll],
