@@ -35,6 +35,13 @@ it("keeps a worker for the next job, whatever the signals, and gives none to one
   expect(isAlive(first)).toBe(false);
 });
 
+it("sends a worker home after many jobs, before what it draws with gives out", async () => {
+  workers = new Workers(jobs, LONG_MS);
+  const pids = new Set<number>();
+  for (let job = 0; job < 40; job++) pids.add(await workers.work("tell", undefined));
+  expect(pids.size).toBe(2);
+});
+
 it("tells why a job wasn't done, and goes on with the next", async () => {
   workers = new Workers(jobs, LONG_MS);
   const refusal = { status: 422, message: "看不懂", code: "unclear", details: { word: "甲" } };

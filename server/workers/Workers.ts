@@ -17,6 +17,8 @@ const MOST_WORKERS = 4;
 const GB = 1e9;
 /** A worker holds a good deal of memory, and the next one needs a moment to begin. */
 const IDLE_MS = 30_000;
+/** What draws and films loses a little memory each time, and fails for good after a hundred jobs. */
+const MOST_JOBS = 25;
 
 /**
  * Do jobs in processes of their own, each one at a time: the server goes on answering, and all memory is free
@@ -26,6 +28,7 @@ export class Workers<Table extends Jobs> {
   private readonly turns = new PQueue({ concurrency: mostWorkers() });
   private readonly present = new Set<ChildProcess>();
   private readonly idle = new Map<ChildProcess, NodeJS.Timeout>();
+  private readonly done = new WeakMap<ChildProcess, number>();
   private isClosed = false;
 
   constructor(
@@ -62,12 +65,16 @@ export class Workers<Table extends Jobs> {
     const [worker = this.hire()] = this.idle.keys();
     this.wake(worker);
     const answer = await ask(worker, message, this.longestMs);
+    const done = (this.done.get(worker) ?? 0) + 1;
+    this.done.set(worker, done);
     const goHome = () => {
       // At once, so that nobody gives it a job while it ends.
       this.idle.delete(worker);
       worker.kill("SIGKILL");
     };
-    this.idle.set(worker, setTimeout(goHome, IDLE_MS).unref());
+    const isBroken = "error" in answer && !answer.details.status;
+    if (isBroken || done === MOST_JOBS) goHome();
+    else this.idle.set(worker, setTimeout(goHome, IDLE_MS).unref());
     return answer;
   }
 
