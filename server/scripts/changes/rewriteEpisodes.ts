@@ -2,7 +2,7 @@ import { SAID_OF_TEXT } from "../saidOfText";
 import { sentencesOf } from "../story/sentencesOf";
 import { Told } from "../story/Told";
 import { isSceneOf, writeScenes } from "../story/writeScenes";
-import { asNew } from "./addScenes";
+import { asNew, isNew } from "./addScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisodes } from "./AppScript";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
@@ -54,12 +54,14 @@ function rewriteLast(script: AppScript): AppScript | undefined {
 
 /** "第2集的转场自然点": another telling is an honest try, and changes nothing else. */
 function retell(instruction: Instruction): AppScript | undefined {
-  const { script, words, episodes } = instruction;
+  const { script, words, episodes, scene } = instruction;
   const [episode, ...others] = episodes;
   const isOfText =
     SAID_OF_TEXT.test(words) && !script.characters.some(({ name }) => name && words.includes(name));
   if (!instruction.place || !episode?.scenes.length || others.length > 0 || !isOfText)
     return undefined;
+  // "重写第4集，写实一点": told once more, it would be as it was before.
+  if ((scene ? [scene] : episode.scenes).every(isNew)) return script;
   return new RegExp(SPEECH).test(words) ? rewriteSpeech(instruction) : rewriteEpisodes(instruction);
 }
 
@@ -85,17 +87,18 @@ function rewriteSpeech({ script, place, episodes, scene }: Instruction): AppScri
   );
 }
 
-/** Each episode is written with a view to all others, as they are by then. */
+/** Each scene is written with a view to all others, as they are by then. */
 function withScenes(
   script: AppScript,
   episodes: readonly AppEpisode[],
   write: (episode: AppEpisode, told: Told) => readonly AppScene[],
 ): AppScript {
-  const told = new Told(script.episodes.map((episode) => JSON.stringify(episode)));
+  const textOf = (scene: AppScene) => JSON.stringify(scene);
+  const told = new Told(script.episodes.flatMap(({ scenes }) => scenes.map(textOf)));
   return withEpisodes(script, episodes, (episode) => {
-    const written = { ...episode, scenes: write(episode, told) };
-    told.replace(JSON.stringify(episode), JSON.stringify(written));
-    return written;
+    const scenes = write(episode, told);
+    for (const former of episode.scenes) if (!scenes.includes(former)) told.remove(textOf(former));
+    return { ...episode, scenes };
   });
 }
 

@@ -250,6 +250,34 @@ it("adds a scene where it is wanted, and tells of it in the same place", () => {
   expect(episode?.summary).toMatch(/^[^。]+。林夏收到回信。[^。]+。$/);
 });
 
+const talkOf = ({ scenes }: { scenes: readonly { dialogues: readonly object[] }[] }) =>
+  scenes.map(({ dialogues }) =>
+    dialogues.map((line) => ("content" in line ? line.content : "")).join("\n"),
+  );
+
+it.each(["重写第4集，写实一点", "第四集重写，台词接地气一点", "重写第4集"])(
+  "tells each scene in other words for “%s”, also those that the author thought up",
+  (instructions) => {
+    const description = "伞表信鞋画笔钱花".replace(/./g, "林夏弄丢了$&。");
+    const cast = script.characters;
+    const draft = { genre, overview, cast, title: "", description };
+    const scenes = writeScenes(draft).map((scene, index) => ({
+      ...script.episodes[3]!.scenes[0]!,
+      id: `own${index}`,
+      description: scene.description,
+      dialogues: scene.dialogues!.map(({ content }) => ({ characterName: "林夏", content })),
+    }));
+    const own = { ...script.episodes[3]!, description, scenes };
+    for (const former of [script.episodes[3]!, own]) {
+      const episodes = script.episodes.with(3, former);
+      const [written] = rewriteScript({ ...script, episodes }, instructions).episodes;
+      const talk = talkOf(written!);
+      expect(talk).toHaveLength(former.scenes.length);
+      expect(talkOf(former).filter((words, index) => words === talk[index])).toEqual([]);
+    }
+  },
+);
+
 it("makes a comedy funnier than its own scenes", () => {
   const comedy = writeOutline("喜剧，鬼屋保洁阿姨捡到会说话的猫，六集");
   const told = comedy.episodes.map(({ episode_number: episodeNumber, title: name, summary }) => ({

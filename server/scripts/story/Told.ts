@@ -13,17 +13,17 @@ export class Told {
     this.#texts.set(text, new Map());
   }
 
-  replace(former: string, text: string): void {
-    this.#texts.delete(former);
-    this.add(text);
+  remove(text: string): void {
+    this.#texts.delete(text);
   }
 
-  /** By the longest of its lines. */
-  has({ lines }: Moment): boolean {
+  /** By the longest of its lines. With an event, only what is told of that counts. */
+  has({ lines }: Moment, event = ""): boolean {
     const [longest] = lines.map(({ words }) => words).toSorted((a, b) => b.length - a.length);
     if (longest === undefined) return false;
     const pattern = patternOf(longest);
     for (const [text, found] of this.#texts) {
+      if (!text.includes(event)) continue;
       const isFound = found.get(longest) ?? pattern.test(text);
       found.set(longest, isFound);
       if (isFound) return true;

@@ -115,7 +115,10 @@ export function ownMoment(own: string, told: Told, idea = ""): Moment {
   const moments = [fitting, moodNamed(OWN)].flatMap((kind) =>
     turned(kind?.moments ?? [], own.length),
   );
-  const moment = moments.find((each) => !told.has(each)) ?? moments[0]!;
+  const moment =
+    moments.find((each) => !told.has(each)) ??
+    moments.find((each) => !told.has(each, own)) ??
+    moments[0]!;
   return { ...moment, place: placeIn(own) ?? ANYWHERE, own };
 }
 
