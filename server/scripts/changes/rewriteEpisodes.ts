@@ -87,13 +87,14 @@ function rewriteSpeech({ script, place, episodes, scene }: Instruction): AppScri
   );
 }
 
+const textOf = (scene: AppScene): string => JSON.stringify(scene);
+
 /** Each scene is written with a view to all others, as they are by then. */
 function withScenes(
   script: AppScript,
   episodes: readonly AppEpisode[],
   write: (episode: AppEpisode, told: Told) => readonly AppScene[],
 ): AppScript {
-  const textOf = (scene: AppScene) => JSON.stringify(scene);
   const told = new Told(script.episodes.flatMap(({ scenes }) => scenes.map(textOf)));
   return withEpisodes(script, episodes, (episode) => {
     const scenes = write(episode, told);

@@ -258,7 +258,7 @@ const talkOf = ({ scenes }: { scenes: readonly { dialogues: readonly object[] }[
 it.each(["重写第4集，写实一点", "第四集重写，台词接地气一点", "重写第4集"])(
   "tells each scene in other words for “%s”, also those that the author thought up",
   (instructions) => {
-    const description = "伞表信鞋画笔钱花".replace(/./g, "林夏弄丢了$&。");
+    const description = "伞表信鞋画笔钱花刀琴包票".replace(/./g, "林夏弄丢了$&。");
     const cast = script.characters;
     const draft = { genre, overview, cast, title: "", description };
     const scenes = writeScenes(draft).map((scene, index) => ({
