@@ -1,7 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { SAID_OF_TEXT } from "../saidOfText";
 import { HEROES } from "../story/premise";
-import { SURNAME } from "../story/readWish";
+import { SURNAME } from "../story/surnames";
 import { type Plot, taleOf, TALES } from "../story/tales";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
 import { PART_OF_STORY, replaceAll, replaceWords } from "./replaceWords";

@@ -1,6 +1,6 @@
 import { SAID_OF_TEXT } from "../saidOfText";
 import { HEROES } from "../story/premise";
-import { SURNAME } from "../story/readWish";
+import { SURNAME } from "../story/surnames";
 import { PART, RELATION } from "./relations";
 
 /** Somebody who is to join the cast. */
@@ -17,6 +17,8 @@ export interface Newcomer {
 const FAMILIAR_NAME = "(?!阿姨|老[人师板]|小[孩伙])[老小阿]\\p{Script=Han}";
 const NAME = `(?:${SURNAME}(?:(?![的了来去在到])\\p{Script=Han}){1,2}|${FAMILIAR_NAME})`;
 const NAME_ALONE = new RegExp(`^${NAME}$`, "u");
+/** "温岚是林夏的妈妈" */
+const INTRODUCED = new RegExp(`(?<=^|[，：:])(${NAME})是`, "gu");
 /** "开出租的老赵" */
 const KNOWN_FOR = new RegExp(`^.{1,12}的(${FAMILIAR_NAME})$`, "u");
 /** "叫苏晴(的女记者)" */
@@ -44,6 +46,7 @@ export function readNewcomer(wish: string): Newcomer | undefined {
   const clauses = wish
     .replace(CALLED, "")
     .replace(NATURE, "$&的")
+    .replace(INTRODUCED, "$1，")
     .split(/[，：:（）]/)
     .filter(Boolean)
     .map(readClause);

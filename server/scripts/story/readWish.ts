@@ -1,5 +1,6 @@
 import { NUMBER, readNumber } from "./numbers";
 import { asSentence, sentencesOf } from "./sentencesOf";
+import { OTHER_SURNAME, SURE_SURNAME } from "./surnames";
 import { MOODS, type Tale, TALES } from "./tales";
 
 export interface Wish {
@@ -85,13 +86,11 @@ const ASKED_COUNT = atEnd(
 const NAMED =
   /(?:[男女]主|主角|主人公|[男女]孩)角?(?:的名字)?(?:叫做?|名叫|是叫)(\p{Script=Han}{2,4}?)(?=[\s\p{P}和与是在的]|$)/gu;
 
-export const SURNAME =
-  "[林周李王张刘陈杨赵吴徐孙胡朱郭罗宋郑谢韩唐冯董萧曹袁邓许傅沈曾彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏顾陆姜崔谭秦江裴]";
 const GIVEN =
   "\\|(?![和与跟是在给的了去回来发遇继爱送收要想开从对向到为会把被有边后下不没也都又说找带看做捡])\\p{Script=Han}(?=\\||$)";
 /** Among words set apart by "|": "林|夏|和", "沈|青|给", "小王", "老|周". */
 const MENTIONED = new RegExp(
-  `(?<=^|\\|)(?:${SURNAME}(?:${GIVEN}){1,2}|[小老]\\|?${SURNAME}(?=\\||$))`,
+  `(?<=^|\\|)(?:${SURE_SURNAME}(?:${GIVEN}){1,2}|${OTHER_SURNAME}(?:${GIVEN}){2}|[小老]\\|?${SURE_SURNAME}(?=\\||$))`,
   "gu",
 );
 const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
