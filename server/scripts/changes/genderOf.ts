@@ -6,6 +6,11 @@ const SAID = {
   女: /^女|女主|[妈妹姐姑婆]|母亲|女儿|奶奶|妻子|女友/,
   男: /^男|男主|[爸弟哥爷叔舅]|父亲|儿子|丈夫|男友/,
 };
+/** "外卖小哥。", where a description says who somebody is. */
+const CALLED = {
+  女: /^[^，。]{0,6}(?:姑娘|阿姨|大[妈姐婶]|小姐|少女|女[孩人生]|公主|王妃|宫女|丫鬟|[绣厨]娘|空姐|歌女|千金|老板娘)。/,
+  男: /^[^，。]{0,6}(?:小哥|先生|大[叔爷哥]|小伙|师傅|少年|男[孩人生]|太监|侍卫|王爷|太子|将军|书生|赘婿|和尚)。/,
+};
 /** Of the names that people give, those which say it most plainly. */
 const NAMED = {
   女: /[夏晚雨晴雪婷娜丽芳秀英兰桂花琳琪瑶欣怡萱蕾薇静敏莉艳娟珍梅荷茉莲蓉媛嫣婉燕玲凤妍雯倩禾]$/,
@@ -23,6 +28,7 @@ export function genderOf({
 }: AppCharacter): Gender | undefined {
   const signs = [
     fitting(SAID, description.slice(0, 2)),
+    fitting(CALLED, description),
     fitting(SAID, role.replace(/^.*的/, "")),
     fitting(NAMED, name),
   ];

@@ -307,6 +307,13 @@ it("finds another title each time, and has an episode's own people be tender", (
   expect(answer?.summary).toMatch(/^秦墨带唐豆去看海。秦墨说.*唐豆/);
 });
 
+it("takes the lead for the man whom the story calls so, whatever his name", () => {
+  const [hero, ...others] = script.characters;
+  const lead = { ...hero, name: "许多多", description: "外卖小哥。遇事先说“没关系”。" };
+  const answer = rewriteScript({ ...script, characters: [lead, ...others] }, "男主改叫陆野");
+  expect(answer.characters.map(({ name }) => name)).toEqual(["陆野", "周屿", "秦墨", "唐豆"]);
+});
+
 it("has the texts follow a name that was changed by hand", () => {
   const renamed = script.characters.map((each) =>
     each.name === "周屿" ? { ...each, name: "程野" } : each,
