@@ -26,6 +26,10 @@ const QUESTION = /(?:[？?吗]|(?<=[》了])不(?=[？?]))+$/;
 const SPARED =
   /(?:别|不要|不用|不必|不许|先不|不能)(?:再|急着?|去|乱|随便|把.*)*(?:动(?!手)|改|删|换|写|加|碰|调)(?![^“《]*[”》])|(?<!删)除[了第]/;
 
+/** "想好了就写吧", "开始写吧": after all that is wanted has been said. */
+export const GO_AHEAD =
+  /^(?:[你您请]|想好了?|好了?|可以|那|就|先|这[么样]|现在|直接|快|去|帮我|开始)*(?:写|生成|动笔|开始)(?:[了着吧啊]|出来)*[\s\p{P}]*$/u;
+
 /** An order as one would give it to a good friend. */
 export const withoutCourtesy = (text: string): string =>
   (POLITE.test(text) || ASKED_AMID.test(text)

@@ -1,4 +1,4 @@
-import { withoutCourtesy } from "../ordersNothing";
+import { GO_AHEAD, withoutCourtesy } from "../ordersNothing";
 import { EPISODE, ordersAmong, PLACE_ALONE } from "./ordersAmong";
 
 const UNQUOTED = "(?![^“《]*[”》])";
@@ -76,7 +76,11 @@ const clausesIn = (text: string): readonly string[] =>
         .replace(CONNECTIVE, ""),
     )
     .filter((clause) => withoutCourtesy(clause) && !ASIDE.test(clause))
-    .filter((clause, _, all) => !isKept(clause, all));
+    .filter((clause, _, all) => !isKept(clause, all))
+    .filter(
+      (clause, index, all) =>
+        index === 0 || PLACE_ALONE.test(all[index - 1]!) || !GO_AHEAD.test(clause),
+    );
 
 /** "第2集不变，第3集更紧张": what is to stay says nothing new to somebody who changes only another episode. */
 function isKept(clause: string, all: readonly string[]): boolean {

@@ -45,7 +45,7 @@ const ORDERS = new RegExp(
   ].join("|"),
 );
 
-const JUDGES = /只有[一两几]|不过瘾|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|感觉|觉得|像/;
+const JUDGES = /只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|感觉|觉得|像/;
 
 /** Leaves out why something is to change, and says of each order what it is about. */
 export function ordersAmong(all: readonly string[]): readonly string[] {
@@ -103,6 +103,7 @@ function aboutIt(thing: string, said: string): string {
 
 /** "太水了", "特别是湿脚印那里", "我妈妈看了肯定会哭": a reason, a remark or praise beside an order. */
 function isRemark(text: string): boolean {
-  const words = withoutCourtesy(text);
+  // "林夏认出了男孩，她选择保密" tells what happens next.
+  const words = withoutCourtesy(text).replace(/^[他她](?!们)/, "");
   return (SAID_OF_TEXT.test(words) || JUDGES.test(words)) && !ORDERS.test(words);
 }

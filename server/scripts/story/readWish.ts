@@ -1,3 +1,4 @@
+import { GO_AHEAD } from "../ordersNothing";
 import { NUMBER, readNumber } from "./numbers";
 import { asSentence, sentencesOf } from "./sentencesOf";
 import { OTHER_SURNAME, SURE_SURNAME } from "./surnames";
@@ -24,7 +25,7 @@ const SHORTEST_IDEA = 4;
 const COUNT = `(${NUMBER})\\s*(?:集|episodes?)`;
 const PLEASE =
   "(?:开始|继续|接着|现在)(?=[写编创])|你好|您好|请|麻烦|谢谢|帮我|给我|能不能|可不可以|我?想要?|我?要|please";
-const WRITE = "写|创作|生成|做|编|看|来";
+const WRITE = "写|拍|创作|生成|做|编|看|来";
 const SOME = "一?[个部篇段]";
 const FORM = "微?短剧|电视剧|剧本|大纲|故事|script";
 const TITLE = /《([^》]+)》|^(?:片名|剧名|名字|标题)(?:叫做?|是|为)?[《“]?([^《》“”，。！？；\s]+)/;
@@ -47,7 +48,7 @@ const WISHED =
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
   [FREE, TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER, WISHED].join("|") +
-    "|[拍改](?=成)|(?<=[写拍编改做])成|[把将]|这个|重新|再|换|每一?集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
+    "|改(?=成)|[嗯呃]|(?<=[写拍编改做])成|[把将]|这个|重新|再|换|每一?集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
   "giu",
 );
 
@@ -111,6 +112,7 @@ export function readWish(request: string): Wish {
 
 const isOrder = (clause: string) =>
   HOW_IT_IS_TOLD.test(clause) ||
+  GO_AHEAD.test(clause) ||
   !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(ORDER, ""));
 
 /** Whole sentences, as they were written. */
