@@ -21,6 +21,13 @@ const ADVICE: readonly (readonly [RegExp, Advice])[] = [
     ({ script }) => ["可以重写一集、其中一场，或者对白", `重写${firstScene(script)}`],
   ],
   [
+    /节奏.*(?:慢(?!了)|太快)|太赶/,
+    ({ episodes }) => [
+      "想让节奏慢一点，可以多写一场",
+      ...episodes.map(({ episodeNumber }) => `第${episodeNumber}集再加一场戏`),
+    ],
+  ],
+  [
     /节奏|拖沓|紧凑/,
     ({ episodes }) => [
       "想让节奏快一点，可以缩短一集",

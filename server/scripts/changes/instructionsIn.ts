@@ -54,9 +54,12 @@ const joined = (clauses: readonly string[]) =>
     (found, clause) =>
       found.length === 0 || (BEGINNING.test(clause) && !PLACE_ALONE.test(found.at(-1)!))
         ? [...found, clause]
-        : [...found.slice(0, -1), `${found.at(-1)}，${clause}`],
+        : [...found.slice(0, -1), asSaid(found.at(-1)!, clause)],
     [],
   );
+
+const asSaid = (clause: string, next: string): string =>
+  `${clause}${/[？?]$/.test(clause) ? "" : "，"}${next}`;
 
 /** With the slips that are common where words are typed by their sound. */
 const clausesIn = (text: string): readonly string[] =>
@@ -68,7 +71,7 @@ const clausesIn = (text: string): readonly string[] =>
     .replace(/名[子儿](?=[换改太叫])/g, "名字")
     .replace(/["「『]([^"「」『』]*)["」』]/g, "“$1”")
     .replace(new RegExp(`(?<![a-z])[ \u3000]+${UNQUOTED}`, "gi"), "")
-    .split(new RegExp(`(?<=[？?])${UNQUOTED}|[，,；;。！!\\n]+${UNQUOTED}`))
+    .split(new RegExp(`[，,；;。！!\\n]+${UNQUOTED}|(?<=[？?])${UNQUOTED}`))
     .map((clause) =>
       clause
         .trim()

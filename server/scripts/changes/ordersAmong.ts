@@ -30,8 +30,8 @@ const SUBJECT =
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "让沈青离开皇宫，别让她死": whoever says what happens needs nothing else to be prevented. */
 const FORBIDDEN = /^(?:别|不要)再?让/;
-/** "加个小太监，叫福安", and then what he is like. */
-const NAMED = /^(?:名字)?叫[^，]{2,4}$/;
+/** "加个小太监，叫福安", "把林夏的介绍改成邮递员", and then what they are like. */
+const INTRODUCED = /^(?:名字)?叫[^，]{2,4}$|(?:介绍|简介|描述|小传)[改换][成为]/;
 const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
 
 /** What nobody says who only tells what they think. */
@@ -55,8 +55,8 @@ export function ordersAmong(all: readonly string[]): readonly string[] {
     const next = all[index + 1];
     const former = all[index - 1] ?? "";
     if (FORBIDDEN.test(clause) && former.includes("让")) continue;
-    const isOfNewcomer = NAMED.test(former);
-    const remark = isOfNewcomer ? undefined : remarkIn(clause, next);
+    const isOfPerson = INTRODUCED.test(former);
+    const remark = isOfPerson ? undefined : remarkIn(clause, next);
     if (remark === undefined) {
       orders.push(subject && !NAMES_EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
       subject = "";
