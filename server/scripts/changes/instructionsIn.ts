@@ -41,9 +41,11 @@ export function instructionsIn(text: string): readonly string[] {
     const [, person = ""] = CHANGED.exec(all[index - 1] ?? "") ?? [];
     return person && CALLED.test(clause) ? person + clause.replace(/^叫/, "改叫") : clause;
   });
-  const [first = "", ...others] = clauses;
+  const [first = "", ...more] = clauses;
+  // "重写第4集，别那么苦": that it is told in another way is all that can be done about it.
+  const others = more.filter((clause) => !/^(?:别|不要)(?:那么|这么|太)/.test(clause));
   const [anew, ...places] = REWRITTEN.exec(first) ?? [];
-  if (!anew || /[集话]/.test(others.join())) return joined(clauses);
+  if (!anew || /[集话]/.test(more.join())) return joined(clauses);
   const place = places.find(Boolean);
   return [anew, ...joined(others).map((wish) => place + wish)];
 }

@@ -12,16 +12,16 @@ const CLAUSE_END =
 const { source: NAMES } = EPISODES;
 const EXCEPT = new RegExp(`除了?(?:${NAMES})(?:[以之]?外)?`);
 const THANKS =
-  "谢谢?|感谢|辛苦|[你您]好|在吗|hi|hello|ok|可以|行|对|嗯|哈|没问题|不错|[好行]不[好行]|好|棒|喜欢|这样|\\p{Extended_Pictographic}";
+  "谢谢?|感谢|辛苦|[你您]好|在吗|hi|hello|ok|可以|行|对|嗯|哈|没问题|不错|[好行]不[好行]|好|棒|喜欢|满意|这样|\\p{Extended_Pictographic}";
 const STOP =
-  "停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|到这[儿里]|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}写";
-const BESIDE = `${NAMES}|大纲|剧本|故事|写得|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗]|[\\p{P}\\s]`;
+  "停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|[空留放](?:着|一放)|到这[儿里]|收工|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}写";
+const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗]|[\\p{P}\\s]`;
 const COURTESY = new RegExp(`^(?:${BESIDE})*(?:(?:${THANKS}|${STOP})(?:${BESIDE})*)+$`, "iu");
 const ASKS_PROGRESS =
   /^(?!.*[能可帮把]).*(?:写[完好到]了?(?:吗|么|没有?|第?[几哪].*)$|(?:[共有剩哪]几|多少)集.*$|进度.*$)/;
 
 const WRITE =
-  "写|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开始|动笔|下一[集话]|来[几一两二三四五六七八九十\\d]+[集话]";
+  "写|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开[始写工]|动笔|下一[集话]|来[几一两二三四五六七八九十\\d]+[集话]";
 const ALL = "都|全部?|所有|剩下?|其[他余它]|余下|[还没未]+写|每一?[集话]|各集|批量|一起|完";
 /** What people say around these, and mean nothing more by it. */
 const AROUND =
@@ -34,7 +34,7 @@ const ADDS = /[再多][写来加]/;
 /** "先写两集" are scenes, "写七集" is how long the story is to be. */
 const COUNTS_ON = /[先再来前后下剩]/;
 /** "第2集先不写" */
-const SPARED = /[不别][用要]?[写动]|不要了|[空留放](?:着|一)|跳过|除了/;
+const SPARED = /[不别][用要]?[写动]|不要了|[空留放](?:着|一)|跳过|除了|没想好/;
 /** Whoever speaks of others spares all that they name: "第3集我自己来，其他的你写". */
 const OTHERS = /(?:其[他它余]|别的|余下).*写/;
 /** What has a name within an episode, or beside its scenes. */
@@ -43,7 +43,8 @@ const PART = /写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕]/;
 const BEGINS_ANEW = /(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![的里中结])|推倒/;
 /** Whoever asks or judges with none of these orders nothing. */
 const ORDERS = /[把将改换加删让给能]|写[成一]|[讲写编来]一?[个部]|[更点些]$/;
-const QUESTION = /[吗呢]$|为什么|[么啥]$|谁(?!都)|哪|多[久少长大]|[会是]不[会是]|怎么样|几[个场]/;
+const QUESTION =
+  /[吗呢]$|为什么|[么啥](?:名字)?$|谁(?!都)|哪|多[久少长大]|[会是]不[会是]|怎么样|几[个场]/;
 const JUDGEMENT =
   /^[^要成]{1,12}(?:了|喜欢|不错|好看?|[很真太挺最].{1,4}|有意思|有趣)[啊呀哈哦啦的]*$/;
 
@@ -70,7 +71,8 @@ export function readOrder(
   if (scenes) return scenes;
   if (BEGINS_ANEW.test(text)) return { mode: "overview" };
   if (clauses.every(isRemark)) return { mode: "edit", isTalk: true };
-  const isPlain = mode !== "overview" || named(text, episodes).some(hasScenes);
+  const isPlain =
+    mode !== "overview" || /改名|改叫/.test(text) || named(text, episodes).some(hasScenes);
   return isPlain ? { mode: "edit" } : undefined;
 }
 
