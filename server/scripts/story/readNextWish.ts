@@ -23,9 +23,11 @@ export interface Story {
 /** "换个故事，讲一个……" */
 const OTHER_STORY =
   /(?:换|另)[^，。]{0,3}一?[个部](?:新的?|别的|其他的?)?(?:故事|剧本|主题)|新故事/;
-/** "重写大纲吧：……", "不对啊。换个故事，讲……": the story is what comes after that. */
-const AFTER =
-  /^.*?(?:大纲|重写|重来)[^，。：:]{0,3}[：:]\s*(?=.{8})|^[^讲]*?(?=[换另][^，。]{0,3}一?个[^，。]{0,2}故事，讲)|^我?[想要]+(?=讲[^得])/s;
+/** "重写大纲吧：……": whatever comes after it is the new story. */
+const NEW_STORY = /^.*?(?:大纲|重写|重来)[^，。：:]{0,3}[：:]\s*(?=.{8})/s;
+/** "不对啊。换个故事，讲……", "我想讲……" */
+const BEFORE_STORY =
+  /^[^讲]*?(?=[换另][^，。]{0,3}一?个[^，。]{0,2}故事，讲)|^我?[想要]+(?=讲[^得])/s;
 /** "写一个关于……的故事" */
 const SUBJECT = /关于|(?:^|[，。个部])讲(?![了得讲]|一下|[^，]{1,4}[点些])/;
 /** "太复杂了，两个人就够" */
@@ -62,8 +64,11 @@ const PART =
 
 /** Reads what somebody wants who asks once more for an outline: the same story, but for what they say. */
 export function readNextWish(said: string, story: Story): Wish {
-  const order = AFTER.exec(said)?.[0] ?? "";
-  const request = withoutPraise(said.slice(order.length)).replace(SAME_CAST, "");
+  const isNew = NEW_STORY.test(said);
+  const request = withoutPraise(said.replace(isNew ? NEW_STORY : BEFORE_STORY, "")).replace(
+    SAME_CAST,
+    "",
+  );
   const wish = readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, ""));
   const { idea: told = "" } = wish;
   if (OTHER_STORY.test(request) || SUBJECT.test(request)) {
@@ -75,8 +80,7 @@ export function readNextWish(said: string, story: Story): Wish {
     .some((clause) => SAID_OF_TEXT.test(clause) || PRESENT_STORY.test(clause));
   const isOfOutline = told.split("，").some((clause) => OF_OUTLINE.test(clause));
   const isOfOthers = wish.names.some((name) => name && !story.names.includes(name));
-  if (SOME_STORY.test(request) && isOfOthers) return wish;
-  if (order.includes("：") || order.includes(":")) return wish;
+  if (isNew || (SOME_STORY.test(request) && isOfOthers)) return wish;
   if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
   if (PART.test(request) || story.names.some((name) => request.includes(name)))
     throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");

@@ -170,7 +170,7 @@ const wantedIn = (text: string) => text.replace(/(?:不[要想]|别太)[^，。�
 /** As many as the person asks for, which may be more than can be written at once. */
 export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_EPISODES;
 
-export const countIn = (text: string): number => countsIn(text)[0] ?? 0;
+const countIn = (text: string): number => countsIn(text)[0] ?? 0;
 
 export const countsIn = (text: string): number[] =>
   [...text.matchAll(new RegExp(`(?<!分钟|秒|每|最后|第\\s*|[前上下这那])${COUNT}`, "gi"))].map(

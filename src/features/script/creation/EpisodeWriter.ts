@@ -60,11 +60,10 @@ export class EpisodeWriter {
     );
   }
 
-  /** Of all episodes, or of those with these ids. */
-  writeAll(ids?: readonly string[]): Promise<Outcome> {
+  writeAll(ids: readonly string[]): Promise<Outcome> {
     return this.tasks.run({ text: WRITING }, failureText, async (basis) => {
       const pending = this.work.script.episodes.filter(
-        (episode) => !hasScenes(episode) && (!ids || ids.includes(episode.id)),
+        (episode) => !hasScenes(episode) && ids.includes(episode.id),
       );
       const total = pending.length;
       if (total === 0) return this.tasks.noteUnchanged(NOTHING_MISSING);

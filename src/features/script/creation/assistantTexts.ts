@@ -5,6 +5,7 @@ import type { EpisodeModel } from "../../../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../../../api/scripts/ScriptModel";
 import { now } from "../../../kernel/clock";
 import { isSame, NOT_TOLD } from "../../../scripts/merge";
+import { hasScenes } from "./scriptProgress";
 
 /** What the next message asks for: the whole outline, the scenes of an episode, or a change. */
 export type ScriptCreationMode = "overview" | "detail" | "edit";
@@ -132,7 +133,6 @@ const isLike = (one: CharacterModel, other: CharacterModel) =>
 
 /** What the app answers by itself, where nothing is to be done. */
 export const ANSWERS = {
-  overview: "",
   detail: "请先创建剧本大纲，然后再进行细化创作。",
   edit: "请先创建剧本后再进行修改。",
 
@@ -142,7 +142,7 @@ export const ANSWERS = {
       : "你好！说说您的故事，我来写大纲、分集和场景。",
 
   progress({ title, episodes }: ScriptModel): string {
-    const missing = episodes.filter(({ scenes }) => scenes.length === 0);
+    const missing = episodes.filter((episode) => !hasScenes(episode));
     const numbers = missing.map(({ episodeNumber }) => episodeNumber).join("、");
     const state =
       missing.length === episodes.length

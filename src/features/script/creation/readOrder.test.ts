@@ -134,3 +134,8 @@ it("begins with an idea, whatever it sounds like", () => {
   for (const mode of ["detail", "edit"] as const)
     expect(readOrder("写第1集", mode, blank)).toEqual(answer("请先创建剧本"));
 });
+
+it("is done at once with a flood of thanks", () => {
+  const text = `${"谢谢".repeat(28)}，${"你好".repeat(28)}林夏`;
+  expect(readOrder(text, "edit", BEGUN)).toEqual(change);
+});

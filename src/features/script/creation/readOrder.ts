@@ -16,7 +16,8 @@ const THANKS =
 const STOP =
   "停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|[空留放](?:着|一放)|到这[儿里]|收工|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}写";
 const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗]|[\\p{P}\\s]`;
-const COURTESY = new RegExp(`^(?:${BESIDE})*(?:(?:${THANKS}|${STOP})(?:${BESIDE})*)+$`, "iu");
+const COURTESY = new RegExp(`${THANKS}|${STOP}`, "iu");
+const COURTESIES = new RegExp(`${COURTESY.source}|${BESIDE}`, "giu");
 const ASKS_PROGRESS =
   /^(?!.*[能可帮把]).*(?:写[完好到]了?(?:吗|么|没有?|第?[几哪].*)$|(?:[共有剩哪]几|多少)集.*$|进度.*$)/;
 
@@ -56,7 +57,7 @@ export function readOrder(
 ): Order | undefined {
   const { episodes } = script;
   const all = clausesOf(spelledOut(text, episodes));
-  const said = all.filter((clause) => !COURTESY.test(clause));
+  const said = all.filter((clause) => !isCourtesy(clause));
   if (said.length === 0) return { answer: ANSWERS.courtesy(script) };
   if (episodes.length === 0) return mode === "overview" ? { mode } : { answer: ANSWERS[mode] };
   const clauses = said.filter((clause) => !ASKS_PROGRESS.test(clause));
@@ -110,13 +111,18 @@ function readScenes(
   return isPlain ? { ...orderFor(wanted, rest), isAnew: true } : { mode: "edit" };
 }
 
+/** Word by word: as one pattern, "谢谢谢谢谢谢" could be read in thousands of ways. */
+const consistsOf = (words: RegExp, clause: string) => clause.replace(words, "") === "";
+
+const isCourtesy = (clause: string) => COURTESY.test(clause) && consistsOf(COURTESIES, clause);
+
 const namesEpisode = (clause: string) => episodesInText(clause).length > 0;
 
 /** Whether a clause is about nothing but scenes. In 细化剧本 an episode may be written in some way. */
 function asksForScenes(clause: string, mode: ScriptCreationMode, isAlone: boolean): boolean {
   const isWriting = WRITING.test(clause);
   const isLength = countInText(clause) > 1 && !namesEpisode(clause) && !COUNTS_ON.test(clause);
-  if (isWriting && clause.replace(SCENES, "") === "") return !isLength;
+  if (isWriting && consistsOf(SCENES, clause)) return !isLength;
   const isNameAlone = /^[的吧场景\s]*$/.test(clause.replace(EPISODES, ""));
   if (isNameAlone) return isAlone || mode === "detail";
   return (
@@ -126,7 +132,7 @@ function asksForScenes(clause: string, mode: ScriptCreationMode, isAlone: boolea
 
 /** What a clause says beside the scenes: "用轻松的语气" of "用轻松的语气写第2集". */
 function restOf(clause: string): string[] {
-  if (clause.replace(SCENES, "") === "") return [];
+  if (consistsOf(SCENES, clause)) return [];
   return [clause.replace(EPISODES, "").replace(WRITING, "").replace(/^的/, "")];
 }
 
