@@ -113,6 +113,7 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
     db,
     collection<T extends Stored>(name: string): Collection<T> {
       const indexes = new Map<string, ReturnType<typeof openIndex>>();
+      const listings = new Map<string, ReturnType<typeof openPages>>();
       function indexOf(field: string) {
         const index = indexes.get(field) ?? openIndex(name, field);
         indexes.set(field, index);
@@ -142,7 +143,9 @@ export function openStore(dataDir?: string, steps = STEPS): Store {
           const fields = values.map(([field]) => field);
           // The database reads a truth as a number.
           const wanted = values.map(([, value]) => (typeof value === "boolean" ? +value : value));
-          const pages = openPages(name, fields, by, without);
+          const key = JSON.stringify([fields, by, without]);
+          const pages = listings.get(key) ?? openPages(name, fields, by, without);
+          listings.set(key, pages);
           return {
             items: pages.page.all(...wanted, size, (page - 1) * size).map(parse<T>),
             total: pages.total.get(...wanted) as number,
