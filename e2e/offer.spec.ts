@@ -111,7 +111,7 @@ test(
     await button(page, "返回").last().click();
     const saved = await saving;
     await button(page, "编辑剧本").click();
-    await expect(page.getByText("你好", { exact: true })).toBeVisible();
+    await expect(inReach(page.getByText("你好", { exact: true }))).toBeVisible();
 
     const { authorization = "" } = saved.headers();
     const project_id = saved.url().split("/").at(-2);

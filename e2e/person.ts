@@ -111,9 +111,9 @@ function tapLikeAPerson(page: Page): Promise<unknown> {
   });
 }
 
-/** Waves the day's check-in off whenever it comes. */
+/** Waves the day's check-in off whenever it comes, unless something has opened over it. */
 export async function dismissCheckIn(page: Page): Promise<void> {
-  const reminder = page.getByRole("dialog", { name: "每日签到" });
+  const reminder = inReach(page.getByRole("dialog", { name: "每日签到" }));
   await page.addLocatorHandler(reminder, () => reminder.getByLabel("关闭").click());
 }
 
