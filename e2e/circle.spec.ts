@@ -172,8 +172,10 @@ test("leaves a video's last picture on a page that closes, and on the card below
   await page.goBack();
   const leaving = page.locator("[data-phase=leaving]");
   await expect(leaving.locator("canvas")).toBeVisible();
-  await expect(leaving.locator("video")).toHaveCount(0);
   await expect(card.locator("canvas")).toBeVisible();
+  // Once the page has gone, this would say nothing.
+  expect(await leaving.locator("canvas").count()).toBe(1);
+  expect(await leaving.locator("video[src]").count()).toBe(0);
 });
 
 test("misses on the card only the picture that a finger drags away", async ({ page }) => {
