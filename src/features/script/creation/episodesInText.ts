@@ -15,13 +15,12 @@ const DIGITS = "零一二三四五六七八九";
 /** The numbers of the episodes that a text names, in digits or in Chinese. */
 export function episodesInText(text: string): number[] {
   const spans = text.match(EPISODES)?.flatMap((names) => [...names.matchAll(SPAN)]) ?? [];
-  return [...new Set(spans.flatMap(([, first = "", last = first]) => numbersIn(first, last)))];
-}
-
-function numbersIn(first: string, last: string): number[] {
-  const start = readNumber(first);
-  const length = Math.min(Math.max(readNumber(last) - start + 1, 1), 99);
-  return Array.from({ length }, (_, index) => start + index);
+  const numbers = spans.flatMap(([, first = "", last = first]) => {
+    const start = readNumber(first);
+    const length = Math.min(Math.max(readNumber(last) - start + 1, 1), 99);
+    return Array.from({ length }, (_, index) => start + index);
+  });
+  return [...new Set(numbers)];
 }
 
 /** How many episodes a text speaks of without naming them: 2 for "先写两集". */
@@ -30,8 +29,6 @@ export const countInText = (text: string): number =>
 
 /** In Chinese up to 99, as in 二十一. */
 function readNumber(text: string): number {
-  if (/[0-9]/.test(text)) return Number(text);
-  const [ones = "", tens] = text.replace("两", "二").split("十").toReversed();
-  const tensDigit = tens === "" ? 1 : DIGITS.indexOf(tens ?? "零");
-  return tensDigit * 10 + DIGITS.indexOf(ones || "零");
+  const [units = "", tens = "零"] = text.replace("两", "二").split("十").toReversed();
+  return Number(text) || DIGITS.indexOf(tens || "一") * 10 + DIGITS.indexOf(units || "零");
 }

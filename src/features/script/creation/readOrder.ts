@@ -7,47 +7,44 @@ import { hasScenes } from "./scriptProgress";
 
 /** "第2，3集" is one clause, and "写第2集 要有追车" two. What somebody is to say stays whole. */
 const CLAUSE_END =
-  /(?:[。！？；!?;…\n]+|[，,](?!\s*[0-9]+\s*[集话])|(?<=[\p{Script=Han}\d]{2}) +(?=[\p{Script=Han}\d]{2}))(?![^“《]*[”》])/u;
+  /(?:[。！？；!?;…\n]+|[，,](?!\s*[0-9]+\s*[集话])|(?<=[\p{Script=Han}\d]{2}) +(?=[\p{Script=Han}\d]{2})|(?<=除了?第?[^第，]{1,9}[集话])[以之]?外?)(?![^“《]*[”》])/u;
 
 const { source: NAMES } = EPISODES;
-const EXCEPT = new RegExp(`除了?(?:${NAMES})(?:[以之]?外)?`);
 const THANKS =
-  "谢谢?|感谢|辛苦|[你您]好|在吗|hi|hello|ok|可以|行|对|嗯|哈|没问题|不错|[好行]不[好行]|好|棒|喜欢|满意|这样|\\p{Extended_Pictographic}";
+  "谢谢?|感谢|辛苦|[你您早]好?|晚安|拜拜?|[再明天]见|在吗|hi|hello|ok|可以|行|对|嗯|哈|收到|明白|没(?:问题|毛病)|不错|[好行]不[好行]|好|棒|绝|牛|完美|喜欢|满意|爱|这样|\\p{Extended_Pictographic}";
 const STOP =
-  "停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|[空留放](?:着|一放)|到这[儿里]|收工|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}写";
-const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗]|[\\p{P}\\s]`;
+  "停|算了|等一?[下等会]|稍等|[别不][用要]?(?:写|改|动|急|生成)|想一?想|看一?看|考虑一?下?|[空留放](?:着|一放)|到这[儿里]|收工|累|(?:[今明]天|改天|回头|晚点|等我?想好).{0,4}[写弄说聊改]";
+const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|一下|[我你您就先再还是都很真太挺多儿着了的吧啊呀啦哦呢吗嘞]|[\\p{P}\\s]`;
 const COURTESY = new RegExp(`${THANKS}|${STOP}`, "iu");
 const COURTESIES = new RegExp(`${COURTESY.source}|${BESIDE}`, "giu");
 const ASKS_PROGRESS =
   /^(?!.*[能可帮把]).*(?:写[完好到]了?(?:吗|么|没有?|第?[几哪].*)$|(?:[共有剩哪]几|多少)集.*$|进度.*$)/;
 
 const WRITE =
-  "写|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开[始写工]|动笔|下一[集话]|来[几一两二三四五六七八九十\\d]+[集话]";
+  "写|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开[始写工]|动笔|走起|搞定|next|再来$|下一[集话个]|一集一集|[按照].{1,3}来|[来出搞整弄](?=.*第)|来[几一两二三四五六七八九十\\d]+[集话]";
 const ALL = "都|全部?|所有|剩下?|其[他余它]|余下|[还没未]+写|每一?[集话]|各集|批量|一起|完";
 /** What people say around these, and mean nothing more by it. */
 const AROUND =
-  "[几两一二三四五六七八九十\\d]+[集话]|分集|剧集|场景|剧本|正文|内容|详细|完整|对[白话]|请|麻烦|帮[我忙]|给我|想要|[能可][不否]?[能可]?以?|直接|[我你那就先也把将再来从到起好行最前后面和跟与及的得了吧呢啊呀吗嘛啦呗]|快点?|一下|看看|出来|下去|重新?|[\\p{P}\\s]";
+  "[几两一二三四五六七八九十\\d]+[集话]|然后|ok|分集|剧集|场景|剧本|正文|内容|详细|完整|对[白话]|请|麻烦|帮[我忙]|想要|[能可好][不否]?[能可好]?以?|直接|快点?|一(?:下|次性?|口气)|试试水?|[看瞧瞅]{2}|出来|下去|重新?|[我你咱们它这那个该样按照给就先也把将再来从头到起出搞整行最前后面和跟与及的得了吧呢啊呀吗嘛啦呗]|[\\p{P}\\s]";
 const WRITING = new RegExp(`(?:重新?)?(?:${WRITE})(?:一下)?`);
-const SCENES = new RegExp(`${NAMES}|${WRITE}|${ALL}|${AROUND}`, "gu");
+const PLAIN_ORDER = new RegExp(`${NAMES}|${WRITING.source}|^的`, "g");
+const SCENES = new RegExp(`${NAMES}|${WRITE}|${ALL}|${AROUND}`, "giu");
 /** "重写" means all kinds of things, unless it names an episode. */
 const ANEW = /重|改写|[再另]\S*一[遍次版]|换一版/;
 const ADDS = /[再多][写来加]/;
-/** "先写两集" are scenes, "写七集" is how long the story is to be. */
-const COUNTS_ON = /[先再来前后下剩]/;
-/** "第2集先不写" */
-const SPARED = /[不别][用要]?[写动]|不要了|[空留放](?:着|一)|跳过|除了|没想好/;
-/** Whoever speaks of others spares all that they name: "第3集我自己来，其他的你写". */
-const OTHERS = /(?:其[他它余]|别的|余下).*写/;
+/** "第2集先不写", "第3集我自己来" */
+const SPARED =
+  /[不别][用要]?[写动](?!得|太)|[集话]我?不要了|[空留放](?:着|一)|跳过|除了?|没想好|自己/;
 /** What has a name within an episode, or beside its scenes. */
 const PART = /写得|大纲|标题|名字|简介|梗概|第.{1,3}[场幕]/;
 
-const BEGINS_ANEW = /(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![的里中结])|推倒/;
-/** Whoever asks or judges with none of these orders nothing. */
-const ORDERS = /[把将改换加删让给能]|写[成一]|[讲写编来]一?[个部]|[更点些]$/;
-const QUESTION =
-  /[吗呢]$|为什么|[么啥](?:名字)?$|谁(?!都)|哪|多[久少长大]|[会是]不[会是]|怎么样|几[个场]/;
-const JUDGEMENT =
-  /^[^要成]{1,12}(?:了|喜欢|不错|好看?|[很真太挺最].{1,4}|有意思|有趣)[啊呀哈哦啦的]*$/;
+const BEGINS_ANEW =
+  /大纲.{0,9}重[写新来做]|(?:重[写新来做]|换).{0,4}(?:大纲|故事)(?![的里中结])|推倒/;
+/** Whoever says none of these in a question, a judgement or a few words orders nothing. */
+const ORDERS =
+  /[把将改换加删让给能重]|^(?:[讲用要]|写(?![得错]))|想[要让]|[主角女男]叫|写[成一]|[写编来]一?[个部]|[更点些]$/;
+const REMARK =
+  /[吗呢]$|为什么|[么啥](?:名字)?$|谁(?!都)|哪|多[久少长大]|[会是]不[会是]|怎么样|几[个场]|^[^要成]{1,12}(?:了|喜欢|不错|好看?|[很真太挺最].{1,4}|有意思|有趣)[啊呀哈哦啦的]*$|^[^第]{1,5}$/;
 
 /** Understands a sentence. Gives nothing where it may mean several things: then its person is asked. */
 export function readOrder(
@@ -57,18 +54,15 @@ export function readOrder(
 ): Order | undefined {
   const { episodes } = script;
   const all = clausesOf(spelledOut(text, episodes));
-  const said = all.filter((clause) => !isCourtesy(clause));
+  const said = all.filter((clause) => !COURTESY.test(clause) || !consistsOf(COURTESIES, clause));
   if (said.length === 0) return { answer: ANSWERS.courtesy(script) };
   if (episodes.length === 0) return mode === "overview" ? { mode } : { answer: ANSWERS[mode] };
   const clauses = said.filter((clause) => !ASKS_PROGRESS.test(clause));
   if (clauses.length === 0) return { answer: ANSWERS.progress(script) };
 
-  const isForOthers = clauses.some((clause) => OTHERS.test(clause) && !SPARED.test(clause));
-  const spared = all.filter(
-    (clause) => namesEpisode(clause) && (isForOthers || SPARED.test(clause)),
-  );
-  const others = clauses.filter((clause) => !spared.includes(clause));
-  const scenes = readScenes(others, mode, episodes, named(spared.join("，"), episodes));
+  const spared = named(all.filter((clause) => SPARED.test(clause)).join(), episodes);
+  const others = clauses.filter((clause) => !SPARED.test(clause));
+  const scenes = readScenes(others, mode, episodes, spared);
   if (scenes) return scenes;
   if (BEGINS_ANEW.test(text)) return { mode: "overview" };
   if (clauses.every(isRemark)) return { mode: "edit", isTalk: true };
@@ -84,20 +78,23 @@ function readScenes(
   spared: readonly EpisodeModel[],
 ): Order | undefined {
   const asking = clauses.filter((clause) => asksForScenes(clause, mode, clauses.length === 1));
-  const said = asking.join("，");
+  const start = clauses.indexOf(asking[0]!);
+  const before = clauses.slice(0, start).filter((clause) => ORDERS.test(clause));
+  const order = asking.join("，");
+  // "第三集让他们吵架，写出来吧" names it before.
+  const isWhole = namesEpisode(order) || new RegExp(ALL).test(order);
+  const said = isWhole ? order : [...before, order].join("，");
   const [sought, ...more] = episodesInText(said);
-  if (!said || (ANEW.test(said) && sought === undefined)) return undefined;
+  if (start < 0 || (ANEW.test(said) && sought === undefined)) return undefined;
 
   const missing = episodes.filter((episode) => !hasScenes(episode) && !spared.includes(episode));
   const isAdding = ADDS.test(said) && (mode === "edit" || missing.length === 0);
   if ((isAdding && sought === undefined) || sought === episodes.length + 1) return { mode: "edit" };
 
-  // Praise comes before an order, and what the scenes are to be like after it.
-  const [first = ""] = asking;
-  const rest = clauses
-    .filter((clause, index) => index > clauses.indexOf(first) || !isRemark(clause))
-    .filter((clause) => !SPARED.test(clause) || !OTHERS.test(clause))
-    .flatMap((clause) => (asking.includes(clause) ? restOf(clause) : clause));
+  // "用轻松的语气写第2集" says more than that.
+  const rest = [...before, ...clauses.slice(start)]
+    .filter((clause) => !consistsOf(SCENES, clause))
+    .map((clause) => (asking.includes(clause) ? clause.replace(PLAIN_ORDER, "") : clause));
   const wanted = named(said, episodes);
   const chosen =
     wanted.length > 0
@@ -114,26 +111,17 @@ function readScenes(
 /** Word by word: as one pattern, "谢谢谢谢谢谢" could be read in thousands of ways. */
 const consistsOf = (words: RegExp, clause: string) => clause.replace(words, "") === "";
 
-const isCourtesy = (clause: string) => COURTESY.test(clause) && consistsOf(COURTESIES, clause);
-
 const namesEpisode = (clause: string) => episodesInText(clause).length > 0;
 
 /** Whether a clause is about nothing but scenes. In 细化剧本 an episode may be written in some way. */
 function asksForScenes(clause: string, mode: ScriptCreationMode, isAlone: boolean): boolean {
-  const isWriting = WRITING.test(clause);
-  const isLength = countInText(clause) > 1 && !namesEpisode(clause) && !COUNTS_ON.test(clause);
-  if (isWriting && consistsOf(SCENES, clause)) return !isLength;
+  if (WRITING.test(clause) && consistsOf(SCENES, clause)) return !isLength(clause);
   const isNameAlone = /^[的吧场景\s]*$/.test(clause.replace(EPISODES, ""));
-  if (isNameAlone) return isAlone || mode === "detail";
+  if (isNameAlone) return mode === "detail" || (isAlone && clause.includes("第"));
+  if (/^下一[集话]/.test(clause)) return !isRemark(clause);
   return (
     mode === "detail" && namesEpisode(clause) && /写|生成|细化/.test(clause) && !PART.test(clause)
   );
-}
-
-/** What a clause says beside the scenes: "用轻松的语气" of "用轻松的语气写第2集". */
-function restOf(clause: string): string[] {
-  if (consistsOf(SCENES, clause)) return [];
-  return [clause.replace(EPISODES, "").replace(WRITING, "").replace(/^的/, "")];
 }
 
 function orderFor(chosen: readonly EpisodeModel[], rest: readonly string[]): ScenesOrder {
@@ -142,7 +130,7 @@ function orderFor(chosen: readonly EpisodeModel[], rest: readonly string[]): Sce
   return {
     mode: "detail",
     episodeIds: chosen.map(({ id }) => id),
-    ...(wish && { wish: /^第.{1,3}[集话]/.test(wish) ? wish : `${place}，${wish}` }),
+    ...(wish && { wish: namesEpisode(wish) ? wish : `${place}，${wish}` }),
   };
 }
 
@@ -165,13 +153,16 @@ function spelledOut(text: string, episodes: readonly EpisodeModel[]): string {
 const named = (text: string, episodes: readonly EpisodeModel[]) =>
   episodes.filter(({ episodeNumber }) => episodesInText(text).includes(episodeNumber));
 
+/** "写七集" is how long the story is to be, "先写两集" are scenes. */
+const isLength = (clause: string) =>
+  countInText(clause) > 1 && !/[第几多先再来前后下剩都全]/.test(clause);
+
 const isRemark = (clause: string) =>
-  (QUESTION.test(clause) || JUDGEMENT.test(clause)) && !ORDERS.test(clause);
+  REMARK.test(clause) && !ORDERS.test(clause) && !isLength(clause);
 
 /** A person says one thing after the other: what to write, what it is to be like, and thanks. */
 const clausesOf = (text: string): string[] =>
   text
-    .replace(EXCEPT, "$&，")
     .split(CLAUSE_END)
     .map((clause) => clause.trim())
     .filter((clause) => /[^\p{P}\s]/u.test(clause));
