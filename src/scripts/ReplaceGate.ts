@@ -1,4 +1,4 @@
-import { makeAutoObservable, observable, when } from "mobx";
+import { makeAutoObservable, observable, runInAction, when } from "mobx";
 import type { EpisodeModel } from "../api/scripts/EpisodeModel";
 import type { ScriptModel } from "../api/scripts/ScriptModel";
 import type { PageEntry } from "../kernel/PageEntry";
@@ -12,6 +12,8 @@ import { scriptPage } from "./scriptPages";
 export class ReplaceGate {
   readonly #script: () => ScriptModel;
   readonly #viewers = observable.set<PageEntry>([], { deep: false });
+  /** While nothing goes on before the answer. */
+  isAsking = false;
 
   constructor(script: () => ScriptModel) {
     this.#script = script;
@@ -49,10 +51,17 @@ export class ReplaceGate {
         continue;
       }
       const losses = lossesBetween(script, following);
-      const isWanted = await askToReplace(losses, episodeWith(losses, script));
+      const isWanted = await this.askAbout(losses, script);
       if (isWanted) for (const name of namesOf(losses)) agreed.add(name);
       else if (isWanted === false || this.isOnShow) return false;
     }
+  }
+
+  private async askAbout(losses: Belongings, script: ScriptModel): Promise<boolean | undefined> {
+    this.isAsking = true;
+    const isWanted = await askToReplace(losses, episodeWith(losses, script));
+    runInAction(() => (this.isAsking = false));
+    return isWanted;
   }
 
   private callPerson({ id, title }: ScriptModel): void {

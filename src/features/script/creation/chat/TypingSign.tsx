@@ -6,7 +6,7 @@ import styles from "./TypingSign.module.css";
 /** Shows that the assistant is writing, and what. */
 export const TypingSign = observer(({ assistant }: { assistant: ScriptAssistant }) => {
   const task = assistant.tasks.underWay.at(-1);
-  if (!task) return null;
+  if (!task || assistant.work.gate.isAsking) return null;
   const { text, batch } = task;
   return (
     <div className={styles.row} role="status">
