@@ -9,7 +9,7 @@ export const PLACE_ALONE = /^(?:第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
-  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好|不怎么|没什么|没有?新意)/;
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好|不对(?=[啊呀吧，]|$)|差了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
 /** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
 const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
 /** "重写结局，让他们结婚", "结尾换一个，林夏离开了" */
@@ -18,6 +18,10 @@ const END_ANEW =
 /** "不写六集了，写七集", "故事别放在城里，放在山区": what is there, and then what is to be instead. */
 const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))(?!.{0,2}[改动删换碰])[^，]*$/;
 const INSTEAD = /^(?:改[成为到]|换成|而是|写|放|删)/;
+/** "唐豆不要太闹，懂事一点" says the same twice, but "不要太悲伤，加个反转" two things. */
+const LESS = /^(?:但是?|不过)?([^，]{0,12}?)(?:不要|别)再?(?:那么|这么|太)/;
+const ANOTHER =
+  /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:[加把将删给换改]|第.{1,3}[集话]|最后一集|标题|片名)/;
 const OF_LENGTH = /太[长短]了?$/;
 /** "感觉少个警察，加一个" */
 const LACKING = /(?:少了?|缺了?|没有?)一?[个位名]([^，]{1,8})$/;
@@ -32,15 +36,15 @@ const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|
 const FORBIDDEN = /^(?:别|不要)再?让/;
 /** "加个小太监，叫福安", "把林夏的介绍改成邮递员", and then what they are like. */
 const INTRODUCED = /^(?:名字)?叫[^，]{2,4}$|(?:介绍|简介|描述|小传)[改换][成为]/;
-const PRONOUN = /^([把将让给]?)[他她它](?!们)/;
+const PRONOUN = /^([把将让给]?)[他她它](?![们俩])/;
 
 /** What nobody says who only tells what they think. */
 const ORDERS = new RegExp(
   [
     "[把将让删换减砍留取]|给(?!人|我[^，]*感觉)|(?<![参增])加(?![油班入])|改(?!主意|天|[完好过])|重[写新来做]|(?<![没未])写(?![得的了过完好])",
-    "(?<![没需重必主])要(?![么命是求])|(?<![特分告离个差])别(?![的人墅扭])|多[给来写]|[再更]|希望|想(?=[看让])|应该|来[一两几]?[场段个点]",
+    "(?<![没需重必主])要(?![么命是求])|(?<![特分告离个差])别(?![的人墅扭])|多(?:[给来写]|一?点)|[再更]|希望|想(?=[看让])|应该|来[一两几]?[场段个点]",
     // Whoever spares something wants the rest changed, and no more.
-    "除|不[用必]|保留|仅|只(?!有[一两几])",
+    "(?:标题|名字?)就?叫(?!什么)|除|不[用必]|保留|仅|只(?!有[一两几])",
     "(?<!有一?)点儿?$|一些$|就[行好够]了?$|[“《]",
   ].join("|"),
 );
@@ -55,6 +59,8 @@ export function ordersAmong(all: readonly string[]): readonly string[] {
     const next = all[index + 1];
     const former = all[index - 1] ?? "";
     if (FORBIDDEN.test(clause) && former.includes("让")) continue;
+    // "更温暖一点，但是别太煽情"
+    if (LESS.test(clause) && /[更点些]/.test(former)) continue;
     const isOfPerson = INTRODUCED.test(former);
     const remark = isOfPerson ? undefined : remarkIn(clause, next);
     if (remark === undefined) {
@@ -75,6 +81,8 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
     const [, rejected] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
     if (rejected !== undefined) return rejected;
   }
+  const [, much] = LESS.exec(clause) ?? [];
+  if (much !== undefined) return next === undefined || ANOTHER.test(next) ? undefined : much;
   // "第2集太长了，第3集太短了" is about both.
   const place = EPISODE.exec(clause)?.[0];
   const isAnswered = next !== undefined && (next.startsWith(place!) || !EPISODE.test(next));

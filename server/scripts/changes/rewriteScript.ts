@@ -2,6 +2,7 @@ import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
 import { adviceFor, limitFor } from "./adviceFor";
 import { type AppScript, isSame, readScript, refuseTooLong } from "./AppScript";
+import { asBefore } from "./asBefore";
 import { CHANGES } from "./changes";
 import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
@@ -24,7 +25,7 @@ export function rewriteScript(sent: unknown, instructions: string) {
   refuseTooLong(JSON.stringify(script).length);
   const { episodes, ...texts } = changed(
     script,
-    instructionsIn(nameThem(quoteSpeech(instructions, script), script)),
+    instructionsIn(nameThem(quoteSpeech(asBefore(instructions, sent), script), script)),
   );
   return {
     title: texts.title,

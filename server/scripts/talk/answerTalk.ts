@@ -2,12 +2,14 @@ import { exampleOf } from "../changes/addScenes";
 import type { AppCharacter, AppEpisode, AppScript } from "../changes/AppScript";
 import { NUMBER, readNumber } from "../story/numbers";
 import { MOST_EPISODES, wishedEpisodes } from "../story/readWish";
-import { asSentence } from "../story/sentencesOf";
+import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { readTalk } from "./readTalk";
 
 /** How an answer begins. */
 const REPLIES = {
   wait: "好的，我先不动。",
+  farewell: "好的，下次见！",
+  complaint: "没写到您心里，抱歉。",
   thanks: "不客气！",
   praise: "好的！",
   greeting: "你好！",
@@ -25,12 +27,17 @@ const GENERAL: readonly (readonly [RegExp, string])[] = [
     /^[你您](?:是[谁什机真]|叫|(?:会|能|可以)[写做干改]?[什啥哪])/,
     "我是剧本助手，写大纲、分集和场景，也按您说的改。",
   ],
+  [/导出|下载/, "点右上角的“更多”，再点“导出剧本”。"],
+  [/保存/, "点右上角的“更多”，再点“保存”。"],
+  [/视频|成片|片子|画面|拍/, "场景写好以后，点“后期制作”，就能生成图片和视频。"],
+  [/错别字|矛盾|漏洞|不通/, "错字和矛盾我自己看不出来，您看到了就告诉我，我来改。"],
   [/(?:怎么|如何)(?:开始|[写改加删换](?![的得]))|^[^第]*写什么(?!了)/, "用一句话告诉我就行。"],
 ];
 
 const EPISODE = new RegExp(`(?:第\\s*|^(?=\\d))(${NUMBER})\\s*[集话]`);
 const ABOUT_CAST = /角色|人物|主角|[男女]主|反派|配角/;
 const ABOUT_END = /结局|结尾|最后/;
+const ABOUT_STORY = /(?:故事|剧本?|这部?|大纲)[^，第]{0,4}[讲说写]的?是?[了的]?(?:什么|啥)/;
 const ABOUT_SCRIPT =
   /[几多]少?[集场]|[写改做](?:完|好了|到)|[没未]写|进度|[片剧]名|标题|叫什么|是什么(?:类型|题材)|讲/;
 /** What the texts tell. They don't say why something happens, or whether it is any good. */
@@ -45,6 +52,7 @@ export function answerTalk(text: string, script: AppScript): string | undefined 
   const next = isBegun
     ? `想改哪里，直接告诉我，比如：${exampleOf({ script, words: text })}。`
     : BEGIN;
+  if (talk === "farewell") return REPLIES.farewell;
   if (talk !== "question") return REPLIES[talk] + next;
 
   const [, general] = GENERAL.find(([words]) => words.test(text)) ?? [];
@@ -66,6 +74,7 @@ function factAbout(text: string, people: readonly AppCharacter[], script: AppScr
   if (ABOUT_CAST.test(text))
     return `一共 ${characters.length} 个角色：${characters.map(({ name }) => name).join("、")}。`;
   if (ABOUT_END.test(text)) return aboutEpisode(episodes.at(-1)!);
+  if (ABOUT_STORY.test(text) && script.description) return storyOf(script);
   return ABOUT_SCRIPT.test(text) ? progressOf(script) : "";
 }
 
@@ -77,6 +86,9 @@ const aboutEpisode = ({ episodeNumber, title, description, scenes }: AppEpisode)
 
 const aboutPerson = ({ name, role, description }: AppCharacter) =>
   asSentence(`${name}${role ? `是${role}` : ""}${description ? `：${description}` : ""}`);
+
+const storyOf = ({ title, description = "" }: AppScript) =>
+  asSentence(`《${title}》讲的是：${sentencesOf(description)[0] ?? ""}`);
 
 function progressOf({ title, genre, episodes }: AppScript): string {
   const missing = episodes.filter(({ scenes }) => scenes.length === 0);

@@ -1,5 +1,13 @@
 /** What people say without ordering anything. Of several in one message, the first here is answered. */
-const TALKS = ["question", "wait", "thanks", "greeting", "praise"] as const;
+const TALKS = [
+  "question",
+  "wait",
+  "farewell",
+  "complaint",
+  "thanks",
+  "greeting",
+  "praise",
+] as const;
 export type Talk = (typeof TALKS)[number];
 
 const anyOf = (...forms: readonly string[]) => new RegExp(forms.join("|"), "i");
@@ -14,14 +22,22 @@ const LEAVE = "[你先就还是]*(?:别|不要|不用|不必)[再先]?(?:急着|
 
 /** Whole clauses. They mean this before there is a story, too: "等一下", but not "等一个人". */
 const SMALL_TALK: readonly (readonly [Talk, RegExp])[] = [
+  ["greeting", wholly("[你您]们?好", "哈[喽啰]|嗨+|hi|hello", "早安?|[早晚]上好", "你?在吗")],
   [
-    "greeting",
+    "farewell",
     wholly(
-      "[你您]们?好",
-      "哈[喽啰]|嗨+|hi|hello",
-      "早安?|晚安|[早晚]上好",
-      "再见|拜拜|明天见",
-      "你?在吗",
+      "再见|拜拜|晚安|(?:明天|回头|下次)见|早点?(?:休息|睡)|我?(?:先|去)*(?:收工|下班|撤|下线|睡觉?)",
+    ),
+  ],
+  [
+    "complaint",
+    wholly(
+      "[你您]?(?:怎么|咋|又|还是|都|根本|完全)*没(?:有)?(?:听懂|看懂|明白|理解|(?:按|照)我?(?:说|要求)的?[写改做来]*)",
+      "(?:这|你|都|写|的|是|又|到底|在)*(?:什么|啥)(?:玩意|东西|鬼|呀|啊)?",
+      "(?:[这你]个?|写得?|改得?|也|真|太|大纲|剧本|故事|都)*(?:烂|垃圾|差劲?|敷衍|离谱|难看|乱)",
+      "(?:这个?|大纲|剧本|故事|你写的)+[^，]{0,4}(?:跟|和|与)我[^，]{1,6}(?:没关系|不一样|不符|无关|对不上)",
+      "[^，]{0,8}差了?点(?:意思|感觉|味道|什么)",
+      "(?:这)?(?:不是|根本不是)我(?:想要?|说|要)的(?:故事|剧本)?",
     ),
   ],
   ["thanks", wholly(".{0,2}(?:谢谢|感谢|多谢|辛苦|thanks?)(?:[你您]们?|老师|大家| you)?")],
@@ -33,19 +49,24 @@ const SMALL_TALK: readonly (readonly [Talk, RegExp])[] = [
       "停(?:一?下)?|暂停|[稍再]?等(?:一?下|等|会儿?|我.{0,2})?|先?[放留]着|(?:今天)?先到这[里儿]?",
       "我?(?:晚点|回头|明天|以后|等?会儿)再(?:说|写|改|看|聊)",
       "让?我们?[再先得还要]*(?:没?想|没?看|考虑|琢磨)(?:一?[想看下]|[好完]|一遍|琢磨|怎么[写改])*",
-      "我[先得要]*去?(?:吃饭|睡觉?|忙|上班)",
+      "我[先得要]*去?(?:吃饭|忙|上班)",
     ),
   ],
   [
     "praise",
     wholly(
       `(?:${VERY}|你|我|这个?|写得)*(?:${GOOD}|(?<=[太真])${TOUCHING})`,
-      "(?:好的?)+|爱了爱",
-      "还?可以|还?行|ok|对|够|没(?:问题|意见|毛病)|知道|明白|收到|了解|就?这样(?:就[好行])?",
-      "[嗯哦哈嘿嘻哇]+|6{2,}|泪目|绝绝子|(?:哈|我都?|真的)*(?:看?哭|笑死)我?|保持(?:原样|现状)",
+      "(?:好[的了]?|行了?|没了|就?这样)+|爱了爱",
+      "(?:我|好)?[爱么]你们?|(?:哈|这[个版次]|还|也|就)*(?:行|可以|凑合|过得去|能看|马马虎虎)|ok|对|够|没(?:问题|意见|毛病)|知道|明白|收到|了解|(?:那|先)?就?这样(?:就[好行])?|没(?:别的|其他)(?:事|要求)?",
+      "[嗯哦哈嘿嘻哇]+|6{2,}|泪目|绝绝子|(?:哈|我都?|真的)*(?:看?哭|笑死)我?|差不多|保持(?:原样|现状)",
     ),
   ],
 ];
+
+/** Before there is a story, this asks for one. */
+const LEFT_TO_WRITER = wholly(
+  "(?:就|都)?(?:随便|随[你您]|[你您]?看着办|听[你您]的|[你您](?:来)?(?:定|决定|做主)|都(?:行|可以))",
+);
 
 /** "第1集别动", "不要重写第2集", but not "别改成悲剧" */
 const LEAVES = anyOf(
@@ -66,18 +87,24 @@ const ASKS_WRITER = anyOf(
   "(?:剧本|大纲|分集)[^为]{0,3}什么|(?:多少钱|(?:要钱|收费|免费)吗)[?？]*$",
 );
 const ASKS =
-  /[吗么呢?？]$|没有?$|什么|啥|谁|哪|(?<![这那前后好])几[集场个句]|多[少久长大]|咋|怎[么样]|如何|为何|(.)不\1|有没有/;
+  /[吗么呢?？]$|是[^，]+还是|没有?$|什么|啥|谁|哪|(?<![这那前后好])几[集场个句]|多[少久长大]|咋|怎[么样]|如何|为何|(.)不\1|有没有/;
 /** "重写第2集会不会丢图片", "怎么改台词" */
 const WONDERS = /会不会|^(?:怎么|如何)[改写加删换]/;
 /** Whoever says one of these wants something, also where it is put as a question. */
 const WISHES = anyOf(
-  "[把将让帮请给加删换减砍《“]|改(?![完好过了]|什么)|重[写新来做]|[多再][写来]|写成",
+  "[把将让帮请给加删换减砍《“]|要(?=交代|说明|解释|讲|写)|改(?![完好过了]|什么)|重[写新来做]|[多再][写来]|写成",
   "更(?!喜欢|爱)|(?<!重|优|缺|特)点(?!帅|可爱|感动|心动|上头)|(?<![哪这那有])些|要不|不如|应该|希望|想要|关于|新故事|别的",
   "[是了].*(?:怎么样|好吗)[?？]?$|(?:行|可以)吗[?？]?$|有没有可能|能不能|可不可以|(?:可以|能)写(?!什么|哪|啥)",
   `太(?!${GOOD}|${TOUCHING}|.*[吗?？])`,
   "(?<![这那第])[一两三][个位名只段](?!剧本|故事|短剧)|(?<!怎么|如何)写一?[个部篇]",
   // "讲什么都行"
   "(?:什么|啥|谁|哪|怎么).{0,4}[都也]",
+);
+
+/** What is done elsewhere in the app, or not at all. */
+const OF_APP = anyOf(
+  "^(?:现在|那|怎么|如何|能不?能?|可以|我?想要?|要|帮我|把?(?:这个)?(?:剧本|故事)?)*(?:导出|下载|保存|分享|开始?拍(?!照|戏)|(?:生成|做成?|拍成?|变成?|出)(?:视频|成片|片子|画面))",
+  "错别字|(?:前后|逻辑).{0,4}(?:矛盾|问题|不通|漏洞)(?=$|的地方|吗)",
 );
 
 /** Whoever writes more tells a story, or what is to become of it. */
@@ -102,15 +129,24 @@ const talkBefore = (clause: string): Talk | undefined =>
 
 function talkOfScript(clause: string): Talk | undefined {
   const words = bare(clause);
-  const talk = smallTalkIn(words) ?? (LEAVES.test(words) ? "wait" : undefined);
+  const talk = besideOrders(words) ?? (LEAVES.test(words) ? "wait" : undefined);
   if (talk) return talk;
-  if (WONDERS.test(clause)) return "question";
+  if (WONDERS.test(clause) || OF_APP.test(clause)) return "question";
   if (WISHES.test(clause)) return undefined;
   if (ASKS.test(clause)) return "question";
   return ADMIRES.test(words) ? "praise" : undefined;
 }
 
 const smallTalkIn = (words: string) => SMALL_TALK.find(([, forms]) => forms.test(words))?.[0];
+
+const besideOrders = (words: string) =>
+  LEFT_TO_WRITER.test(words) ? "praise" : smallTalkIn(words);
+
+/** What says nothing of a story, whatever stands beside it. */
+export function isSmallTalk(clause: string): boolean {
+  const talk = besideOrders(bare(clause));
+  return talk !== undefined && talk !== "wait";
+}
 
 /** Particles and pictures at the end say nothing more. */
 const bare = (clause: string) =>

@@ -1,0 +1,49 @@
+const END = "[吧吗嘛呗呀啊了。！!？?\\s]*$";
+const DISLIKED =
+  "(?:还是|也)?(?:不(?:[好行对]看?笑?|太?(?:喜欢|满意))|不够好|没意思|一般)[了啊呀]*";
+const ANOTHER =
+  "(?:那就?|请|麻烦|帮我|能不能|可以)*(?:[再重另]新?[换来改想取起写]|换)(?:[一别另]?个(?:别的)?|一?[次遍版场]|[换改想]|几个|别的)(?:看看|试试)?";
+/** "再换一个", "还是不好笑": the same once more. */
+const ONCE_MORE = new RegExp(`^(?:(?:${DISLIKED}[，。\\s]*)?${ANOTHER}|还是${DISLIKED})${END}`);
+const REPEATABLE = /[换加再多重写来更]|起.*名/;
+/** "再长一点" */
+const MORE = new RegExp(`^(?:还不够，?)?[再更][^，。第]{1,6}一?[点些]${END}`);
+
+const EPISODE = "第[^，。第]{1,3}[集话]|最后一集";
+/** "不对，我是说第五集", "第二集也来一个这样的" */
+const ELSEWHERE = [
+  new RegExp(
+    `^(?=.{0,12}(?:不[对是]|错|说))[^第]{0,16}(${EPISODE})(?:[，\\s]*(?:而?不是|不要[动改])(?:${EPISODE}))?${END}`,
+  ),
+  new RegExp(
+    `^[^第]{0,12}(${EPISODE})(?:也|同样)[^，。第]{0,8}(?:这样|一样|这么)[^，。第]{0,4}${END}`,
+  ),
+];
+
+type Said = Readonly<Record<string, unknown>>;
+
+/** Completes what only makes sense after the order before it. */
+export function asBefore(text: string, sent: unknown): string {
+  const former = formerOrder(sent, text);
+  if (!former) return text;
+  if (ONCE_MORE.test(text) && REPEATABLE.test(former)) return former;
+  const place = new RegExp(EPISODE);
+  const [there] = place.exec(former) ?? [];
+  if (!there) return text;
+  if (MORE.test(text)) return there + text;
+  const [, meant] = ELSEWHERE.map((words) => words.exec(text)).find(Boolean) ?? [];
+  return meant ? former.replace(place, meant) : text;
+}
+
+/** The last that changed the script, or was meant to. */
+function formerOrder(sent: unknown, text: string): string | undefined {
+  const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
+  const orders = (Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : []).filter(
+    ({ isUser, metadata }) => isUser && isChange((metadata ?? {}) as Said),
+  );
+  const others = orders.at(-1)?.content === text ? orders.slice(0, -1) : orders;
+  const former = others.findLast(({ content }) => !ONCE_MORE.test(String(content)));
+  return former && String(former.content);
+}
+
+const isChange = ({ mode, isAnew, isTalk }: Said) => (mode === "edit" && !isTalk) || isAnew;
