@@ -20,6 +20,14 @@ const ELSEWHERE = [
   ),
 ];
 
+/** "刚才那个不要了", "删错了，撤回" */
+const UNDONE = new RegExp(
+  `^(?:算了|不[好对行]|唉|哎)?[，。\\s]*(?:(?:还是|把)?(?:刚才?|刚刚|上面|前面|上一?)(?:[那这]?[个场段句]|加的|写的|改的)+(?:戏|情节)?(?:还是|都|给我)*(?:不要|删|去掉|取消)(?:了|掉)?|撤[回销](?:一下|刚才的)?)${END}`,
+);
+/** "第2集加一场戏，林夏丢了钥匙" */
+const ADDED =
+  /^(第[^，。第]{1,3}[集话]|最后一集)(?:[里中再请，：]|可以|我想|加上?|让|来|安排|写|一?[个场段](?:戏|情节)?|最后|结尾|一?开头|那里)*([^，。]{4,})/;
+
 type Said = Readonly<Record<string, unknown>>;
 
 /** Completes what only makes sense after the order before it. */
@@ -27,6 +35,8 @@ export function asBefore(text: string, sent: unknown): string {
   const former = formerOrder(sent, text);
   if (!former) return text;
   if (ONCE_MORE.test(text) && REPEATABLE.test(former)) return former;
+  const [, where, added] = (UNDONE.test(text) && ADDED.exec(former)) || [];
+  if (added) return `删掉${where}${added}的戏`;
   const place = new RegExp(EPISODE);
   const [there] = place.exec(former) ?? [];
   if (!there) return text;

@@ -13,7 +13,7 @@ const REWRITTEN = new RegExp(
 
 /** With these a clause begins another instruction; any other clause goes on with the one before. */
 const BEGINNING =
-  /^(?:然后|还有|另外|同时|顺便)[^，]*(?:别|不要|少|多|改|换)|^(?:再|然后|还有|另外|最后(?=再?(?:[加把给删]|换个?(?:标题|片名)))|同时|并且?|顺便|也|，)*(?:把(?![^，]*[^删改换去砍掉]了$)|将|删|去掉|给|[增添]?加|最后一集|第.{1,3}[集话])|改[成名为叫]|(?<=.)名字叫|[换写]成|[更点些]$/;
+  /^(?:然后|还有|另外|同时|顺便)[^，]*(?:别|不要|少|多|改|换)|^(?:再|然后|还有|另外|最后(?=再?(?:[加把给删]|换个?(?:标题|片名)))|同时|并且?|顺便|也|，)*(?:把(?=[^，]*[改换删减砍剪加写弄调缩变放搬移去掉])(?![^，]*[^删改换去砍掉]了$)|将|删|去掉|给|[增添]?加|最后一集|第.{1,3}[集话])|改[成名为叫]|(?<=.)名字叫|[换写]成|[更点些]$/;
 
 /** What a person asks for, one thing after the other. */
 export function instructionsIn(text: string): readonly string[] {

@@ -9,7 +9,7 @@ export const PLACE_ALONE = /^(?:第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
-  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好|不对(?=[啊呀吧，]|$)|差了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好(?![吃喝受惹意])|不对(?=[啊呀吧，]|$)|差了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
 /** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
 const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
 /** "重写结局，让他们结婚", "结尾换一个，林夏离开了" */
@@ -22,6 +22,10 @@ const INSTEAD = /^(?:改[成为到]|换成|而是|写|放|删)/;
 const LESS = /^(?:但是?|不过)?([^，]{0,12}?)(?:不要|别)再?(?:那么|这么|太)/;
 const ANOTHER =
   /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:[加把将删给换改]|第.{1,3}[集话]|最后一集|标题|片名)/;
+/** "第四集拖，剪掉一点" */
+const BRIEF_COMPLAINT = /^(第.{1,3}[集话])(?:拖沓?|慢|闷|水|平|乱|尬|短|长|冷清|无聊)了?$/;
+/** "我想先改第一集", and then what about it. */
+const TURNED_TO = /^先?(?:改|说|看|讲)(?:一?下|[改说看])?(第.{1,3}[集话])$/;
 const OF_LENGTH = /太[长短]了?$/;
 /** "感觉少个警察，加一个" */
 const LACKING = /(?:少了?|缺了?|没有?)一?[个位名]([^，]{1,8})$/;
@@ -60,7 +64,7 @@ export function ordersAmong(all: readonly string[]): readonly string[] {
     const former = all[index - 1] ?? "";
     if (FORBIDDEN.test(clause) && former.includes("让")) continue;
     // "更温暖一点，但是别太煽情"
-    if (LESS.test(clause) && /[更点些]/.test(former)) continue;
+    if (LESS.test(clause) && /[更点些加让]/.test(former)) continue;
     const isOfPerson = INTRODUCED.test(former);
     const remark = isOfPerson ? undefined : remarkIn(clause, next);
     if (remark === undefined) {
@@ -76,6 +80,8 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   if (next !== undefined) {
     const [, announced] = ANNOUNCED.exec(clause) ?? [];
     if (announced) return announced;
+    const [, place] = TURNED_TO.exec(withoutCourtesy(clause)) ?? BRIEF_COMPLAINT.exec(clause) ?? [];
+    if (place) return place;
     const [, end] = END_ANEW.exec(clause) ?? [];
     if (end) return `${end}改成`;
     const [, rejected] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
@@ -89,7 +95,8 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   if (PLACE_ALONE.test(clause) || (place && OF_LENGTH.test(clause) && !isAnswered))
     return undefined;
   const [, thing] = LACKING.exec(clause) ?? COMPLAINT.exec(clause) ?? [];
-  if (thing !== undefined) return COUNTED.test(withoutCourtesy(thing)) ? "" : thing;
+  if (thing !== undefined)
+    return COUNTED.test(withoutCourtesy(thing)) ? "" : thing.replace(/[我你您]$/, "");
   const [, told = ""] = /^(?:第.{1,3}[集话])?(.*?)[？?]*$/.exec(clause) ?? [];
   if (!isRemark(told)) return undefined;
   const [subject = ""] = SUBJECT.exec(clause) ?? [];

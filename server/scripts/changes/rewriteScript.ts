@@ -12,6 +12,10 @@ import { quoteSpeech } from "./quoteSpeech";
 
 /** "第2集第1场改到医院，时间改成晚上" */
 const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
+/** "第2集甜一点，然后让林夏唱首歌": not what may be of the whole script, or of somebody. */
+const OF_EPISODE =
+  /^(?!.*(?:标题|[片剧]名|题目|名字|改?叫|角色|人物|类型|题材|整|全|剧|所有|每|[改换变][成为名到]|[加有添]一?[个位名只]))(?:然后|再|顺便|并且?|最后|还有|另外|同时)*(?:[让加来写删]|[^，]+[点些]$)/;
+const NAMES_PLACE = /第.{1,3}[集话场]|最后一[集场]|结局/;
 const LONGEST_QUOTE = 40;
 /** Each instruction goes through the whole script, and the server answers nobody else meanwhile. */
 const MOST_INSTRUCTIONS = 10;
@@ -57,7 +61,7 @@ function changed(script: AppScript, instructions: readonly string[]): AppScript 
   let result = script;
   let place = "";
   for (const said of instructions) {
-    const text = OF_SCENE.test(said) ? place + said : said;
+    const text = placed(said, place);
     try {
       const instruction = readInstruction(result, text);
       if (place && !instruction.place)
@@ -72,6 +76,16 @@ function changed(script: AppScript, instructions: readonly string[]): AppScript 
   }
   if (isSame(result, script)) throw new Refusal(422, "剧本里已经是这样了，没有需要改的地方");
   return result;
+}
+
+/** Whoever has named a place goes on about it. */
+function placed(said: string, place: string): string {
+  if (OF_SCENE.test(said)) return place + said;
+  const goesOn = place && !NAMES_PLACE.test(said) && OF_EPISODE.test(said);
+  return goesOn
+    ? place.replace(/(?<=[集话]).*/, "") +
+        said.replace(/^(?:然后|再|顺便|并且?|还有|另外|同时)+/, "")
+    : said;
 }
 
 function follow(instruction: Instruction, text: string): AppScript {
