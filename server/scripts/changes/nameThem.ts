@@ -2,7 +2,7 @@ import { literal } from "../story/patternOf";
 import type { AppScript } from "./AppScript";
 
 /** "罗承这个名字太怪了，给他换一个": whom an order means who were named just before. */
-const ORDERED = /(?<=[，。！？,!?][^，。！？,!?“]{0,8})([把将让给])[他她](?![们俩])/g;
+const ORDERED = /(?<=[，。！？,!?][^，。！？,!?“]{0,8})([把将让给])[他她](?!们)/g;
 
 export function nameThem(text: string, { characters }: AppScript): string {
   const names = characters.flatMap(({ name }) => (name ? literal(name) : []));
