@@ -53,7 +53,8 @@ const ORDERS = new RegExp(
   ].join("|"),
 );
 
-const JUDGES = /只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|感觉|觉得|像/;
+const JUDGES =
+  /不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|感觉|觉得|像/;
 
 /** Leaves out why something is to change, and says of each order what it is about. */
 export function ordersAmong(all: readonly string[]): readonly string[] {
