@@ -1,3 +1,4 @@
+const MOST_BEFORE = 5;
 const END = "[吧吗嘛呗呀啊了。！!？?\\s]*$";
 const DISLIKED =
   "(?:还是|也)?(?:不(?:[好行对]看?笑?|太?(?:喜欢|满意))|不够好|没意思|一般)[了啊呀]*";
@@ -20,9 +21,9 @@ const ELSEWHERE = [
   ),
 ];
 
-/** "刚才那个不要了", "删错了，撤回" */
+/** "刚才那个不要了", "加错了，撤回" */
 const UNDONE = new RegExp(
-  `^(?:算了|不[好对行]|唉|哎)?[，。\\s]*(?:(?:还是|把)?(?:刚才?|刚刚|上面|前面|上一?)(?:[那这]?[个场段句]|加的|写的|改的)+(?:戏|情节)?(?:还是|都|给我)*(?:不要|删|去掉|取消)(?:了|掉)?|撤[回销](?:一下|刚才的)?)${END}`,
+  `^(?:[^，。第]{0,6}[，。\\s]+)?(?:(?:还是|把)?(?:刚才?|刚刚|上面|前面|上一?)(?:[那这]?[个场段句]|加的|写的|改的)+(?:戏|情节)?(?:还是|都|给我)*(?:不要|删|去掉|取消)(?:了|掉)?|撤[回销](?:一下|刚才的)?)${END}`,
 );
 /** "第2集加一场戏，林夏丢了钥匙" */
 const ADDED =
@@ -30,13 +31,24 @@ const ADDED =
 
 type Said = Readonly<Record<string, unknown>>;
 
-/** Completes what only makes sense after the order before it. */
+/** Completes what only makes sense after what was said before it. */
 export function asBefore(text: string, sent: unknown): string {
-  const former = formerOrder(sent, text);
-  if (!former) return text;
+  const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
+  const orders = (Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : [])
+    .filter(({ isUser, metadata }) => isUser && isChange((metadata ?? {}) as Said))
+    .map(({ content }) => String(content));
+  const others = orders.at(-1) === text ? orders.slice(0, -1) : orders;
+  return completed(text, others.slice(-MOST_BEFORE).reduce(after, ""));
+}
+
+const isChange = ({ mode, isAnew, isTalk }: Said) => (mode === "edit" && !isTalk) || isAnew;
+
+const after = (former: string, text: string) => completed(text, former);
+
+function completed(text: string, former: string): string {
   if (ONCE_MORE.test(text) && REPEATABLE.test(former)) return former;
-  const [, where, added] = (UNDONE.test(text) && ADDED.exec(former)) || [];
-  if (added) return `删掉${where}${added}的戏`;
+  const [, where, added] = ADDED.exec(former) ?? [];
+  if (added && UNDONE.test(text)) return `删掉${where}${added}的戏`;
   const place = new RegExp(EPISODE);
   const [there] = place.exec(former) ?? [];
   if (!there) return text;
@@ -44,16 +56,3 @@ export function asBefore(text: string, sent: unknown): string {
   const [, meant] = ELSEWHERE.map((words) => words.exec(text)).find(Boolean) ?? [];
   return meant ? former.replace(place, meant) : text;
 }
-
-/** The last that changed the script, or was meant to. */
-function formerOrder(sent: unknown, text: string): string | undefined {
-  const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
-  const orders = (Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : []).filter(
-    ({ isUser, metadata }) => isUser && isChange((metadata ?? {}) as Said),
-  );
-  const others = orders.at(-1)?.content === text ? orders.slice(0, -1) : orders;
-  const former = others.findLast(({ content }) => !ONCE_MORE.test(String(content)));
-  return former && String(former.content);
-}
-
-const isChange = ({ mode, isAnew, isTalk }: Said) => (mode === "edit" && !isTalk) || isAnew;

@@ -9,7 +9,7 @@ export const PLACE_ALONE = /^(?:第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
-  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不好(?![吃喝受惹意])|不对(?=[啊呀吧，]|$)|差了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不大|不合|不好(?![吃喝受惹意])|不对(?=[啊呀吧，]|$)|差了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
 /** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
 const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
 /** "重写结局，让他们结婚", "结尾换一个，林夏离开了" */
@@ -26,6 +26,10 @@ const ANOTHER =
 const BRIEF_COMPLAINT = /^(第.{1,3}[集话])(?:拖沓?|慢|闷|水|平|乱|尬|短|长|冷清|无聊)了?$/;
 /** "我想先改第一集", and then what about it. */
 const TURNED_TO = /^先?(?:改|说|看|讲)(?:一?下|[改说看])?(第.{1,3}[集话])$/;
+/** "第四集的事情不大合理", "第三集你写得太啰嗦了" */
+const NOT_NAMED = /(?:(?<=[集话])的?(?:事情?|内容|剧情|情节|故事|这里|那里))?[我你您]?$/;
+/** "老郑说话太文雅了，他就是个保安": only why. */
+const WHY = /^(?:[他她它](?:们)?|人家)(?:就|才|只|本来|毕竟|又|可)+(?:是|不|没)/;
 const OF_LENGTH = /太[长短]了?$/;
 /** "感觉少个警察，加一个" */
 const LACKING = /(?:少了?|缺了?|没有?)一?[个位名]([^，]{1,8})$/;
@@ -67,6 +71,7 @@ export function ordersAmong(all: readonly string[]): readonly string[] {
     // "更温暖一点，但是别太煽情"
     if (LESS.test(clause) && /[更点些加让]/.test(former)) continue;
     const isOfPerson = INTRODUCED.test(former);
+    if (subject && WHY.test(clause)) continue;
     const remark = isOfPerson ? undefined : remarkIn(clause, next);
     if (remark === undefined) {
       orders.push(subject && !NAMES_EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
@@ -97,7 +102,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
     return undefined;
   const [, thing] = LACKING.exec(clause) ?? COMPLAINT.exec(clause) ?? [];
   if (thing !== undefined)
-    return COUNTED.test(withoutCourtesy(thing)) ? "" : thing.replace(/[我你您]$/, "");
+    return COUNTED.test(withoutCourtesy(thing)) ? "" : thing.replace(NOT_NAMED, "");
   const [, told = ""] = /^(?:第.{1,3}[集话])?(.*?)[？?]*$/.exec(clause) ?? [];
   if (!isRemark(told)) return undefined;
   const [subject = ""] = SUBJECT.exec(clause) ?? [];

@@ -29,7 +29,7 @@ export const REMOVAL_FORMS: readonly Form[] = [
   ],
   ["删掉{一半|一点}", shorten, "第2集砍一半"],
   [
-    "(少|减|砍|删)一场戏",
+    "(少|减|砍|删)掉?一场戏",
     (instruction) => shorten(instruction, ""),
     "第3集少一场戏",
     "第3集删一场",

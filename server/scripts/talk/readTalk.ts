@@ -154,14 +154,15 @@ function talkOfScript(clause: string): Talk | undefined {
 const smallTalkIn = (words: string) => SMALL_TALK.find(([, forms]) => forms.test(words))?.[0];
 
 function besideOrders(words: string): Talk | undefined {
-  if (ASIDE.test(words)) return "aside";
-  return LEFT_TO_WRITER.test(words) ? "praise" : smallTalkIn(words);
+  if (LEFT_TO_WRITER.test(words)) return "praise";
+  return smallTalkIn(words) ?? (ASIDE.test(words) ? "aside" : undefined);
 }
 
 /** What says nothing of a story, whatever stands beside it. */
 export function isSmallTalk(clause: string): boolean {
-  const talk = besideOrders(bare(clause));
-  return talk !== undefined && talk !== "wait";
+  const words = bare(clause);
+  const talk = besideOrders(words);
+  return ASIDE.test(words) || (talk !== undefined && talk !== "wait");
 }
 
 /** Particles and pictures at the end say nothing more. */
