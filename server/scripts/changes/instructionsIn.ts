@@ -1,3 +1,5 @@
+import { withoutCourtesy } from "../ordersNothing";
+import { moodIn } from "../story/tales";
 import { clausesIn } from "./clausesIn";
 import { ordersAmong, PLACE_ALONE } from "./ordersAmong";
 
@@ -14,6 +16,9 @@ const REWRITTEN = new RegExp(
 /** With these a clause begins another instruction; any other clause goes on with the one before. */
 const BEGINNING =
   /^(?:然后|还有|另外|同时|顺便)[^，]*(?:别|不要|少|多|改|换)|^(?:再|然后|还有|另外|最后(?=再?(?:[加把给删]|换个?(?:标题|片名)))|同时|并且?|顺便|也|，)*(?:把(?=[^，]*[改换删减砍剪加写弄调缩变放搬移去掉])(?![^，]*[^删改换去砍掉]了$)|将|删|去掉|给|[增添]?加|最后一集|第.{1,3}[集话])|改[成名为叫]|(?<=.)名字叫|[换写]成|[更点些]$/;
+
+/** "第五集虐一点，唐豆走了": how it is to be, and then what happens. */
+const MOOD_OF = /^(第.{1,3}[集话]|最后一集)[^，第]{1,8}[点些]$/;
 
 /** What a person asks for, one thing after the other. */
 export function instructionsIn(text: string): readonly string[] {
@@ -32,13 +37,14 @@ export function instructionsIn(text: string): readonly string[] {
 
 /** Each clause that only goes on with another belongs to it. */
 const joined = (clauses: readonly string[]) =>
-  clauses.reduce<readonly string[]>(
-    (found, clause) =>
-      found.length === 0 || (BEGINNING.test(clause) && !PLACE_ALONE.test(found.at(-1)!))
-        ? [...found, clause]
-        : [...found.slice(0, -1), asSaid(found.at(-1)!, clause)],
-    [],
-  );
+  clauses.reduce<readonly string[]>((found, clause) => {
+    const former = found.at(-1);
+    if (former === undefined || (BEGINNING.test(clause) && !PLACE_ALONE.test(former)))
+      return [...found, clause];
+    const [mood, place] = MOOD_OF.exec(withoutCourtesy(former)) ?? [];
+    if (mood && moodIn(mood)) return [...found, place + clause];
+    return [...found.slice(0, -1), asSaid(former, clause)];
+  }, []);
 
 const asSaid = (clause: string, next: string): string =>
   `${clause}${/[？?]$/.test(clause) ? "" : "，"}${next}`;

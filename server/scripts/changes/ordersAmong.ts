@@ -60,6 +60,9 @@ const ORDERS = new RegExp(
 const JUDGES =
   /不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|感觉|觉得|像/;
 
+/** "唐宁买了个面包发现不好吃" */
+const HAPPENS = /(?<!写得?[^，]*)(?:发现|看见|听见|遇[见到]|[买丢吃喝捡偷藏送打]了[^，])/;
+
 /** Leaves out why something is to change, and says of each order what it is about. */
 export function ordersAmong(all: readonly string[]): readonly string[] {
   const orders: string[] = [];
@@ -126,5 +129,6 @@ function aboutIt(thing: string, said: string): string {
 function isRemark(text: string): boolean {
   // "林夏认出了男孩，她选择保密" tells what happens next.
   const words = withoutCourtesy(text).replace(/^[他她](?!们)/, "");
+  if (HAPPENS.test(words)) return false;
   return (SAID_OF_TEXT.test(words) || JUDGES.test(words)) && !ORDERS.test(words);
 }
