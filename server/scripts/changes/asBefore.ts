@@ -1,14 +1,26 @@
 const MOST_BEFORE = 5;
 const END = "[吧吗嘛呗呀啊了。！!？?\\s]*$";
 const DISLIKED =
-  "(?:还是|也)?(?:不(?:[好行对]看?笑?|太?(?:喜欢|满意))|不够好|没意思|一般)[了啊呀]*";
+  "(?:还是|也)?(?:不要这个|不(?:[好行对]看?笑?|太?(?:喜欢|满意))|不够好|没意思|一般)[了啊呀]*";
 const ANOTHER =
-  "(?:那就?|请|麻烦|帮我|能不能|可以)*(?:[再重另]新?[换来改想取起写]|换)(?:[一别另]?个(?:别的)?|一?[次遍版场]|[换改想]|几个|别的)(?:看看|试试)?";
+  "(?:(?:那就?|请|麻烦|帮我|能不能|可以)*(?:[再重另]新?[换来改想取起写]|换)(?:[一别另]?个(?:别的)?|一?[次遍版场]|[换改想]|几个|别的)(?:看看|试试)?|再来)";
 /** "再换一个", "还是不好笑": the same once more. */
 const ONCE_MORE = new RegExp(`^(?:(?:${DISLIKED}[，。\\s]*)?${ANOTHER}|还是${DISLIKED})${END}`);
-const REPEATABLE = /[换加再多重写来更]|起.*名/;
+const REPEATABLE = /[换加再多重写来更想取]|起.*名/;
 /** "再长一点" */
 const MORE = new RegExp(`^(?:还不够，?)?[再更][^，。第]{1,6}一?[点些]${END}`);
+
+/** "这一集能不能再感人一点" */
+const THIS_EPISODE = /^[这那本]一?集/;
+const LEADS_OVER = /^(?:哦|嗯|对了|，)*(?:比如说?|然后|接着|接下来)[，\s]*/;
+/** "比如唐豆第一天就坐错教室", "最后再来个彩蛋": still about the same episode. */
+const GOES_ON = new RegExp(
+  `^(?!.*(?:第.{1,3}[集话]|最后一[集场]|结局|标题|[片剧]名|名字|角色|人物|整|全))(?:(?:比如|然后|接着|接下来).|最后(?:再|让|加|来))`,
+);
+
+/** "我说错了，不是县城，是渔村", "三天太长了，一天就行": only where it was just said. */
+const CORRECTED =
+  /(?<=^|[，。！\s])(?=(?:应该)?(?:不是[^，。是不]{2,8}[，\s]*(?:而|应该)?是|是[^，。是不]{2,8}[，\s]*而?不是)|[一二两三四五六七八九十\d]+(?:分钟|小时|天|年|个月|岁|次|块)太.+就)/;
 
 const EPISODE = "第[^，。第]{1,3}[集话]|最后一集";
 /** "不对，我是说第五集", "第二集也来一个这样的" */
@@ -52,7 +64,10 @@ function completed(text: string, former: string): string {
   const place = new RegExp(EPISODE);
   const [there] = place.exec(former) ?? [];
   if (!there) return text;
+  if (CORRECTED.test(text)) return text.replace(CORRECTED, there);
   if (MORE.test(text)) return there + text;
+  if (THIS_EPISODE.test(text)) return text.replace(THIS_EPISODE, there);
+  if (GOES_ON.test(text)) return there + text.replace(LEADS_OVER, "");
   const [, meant] = ELSEWHERE.map((words) => words.exec(text)).find(Boolean) ?? [];
   return meant ? former.replace(place, meant) : text;
 }

@@ -9,7 +9,7 @@ export const PLACE_ALONE = /^(?:第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
-  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不大|不合|不好(?![吃喝受惹意])|不对(?=[啊呀吧，]|$)|差了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不大|不合|不好(?![吃喝受惹意])|不对(?=[啊呀吧，]|$)|[差缺]了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
 /** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
 const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
 /** "重写结局，让他们结婚", "结尾换一个，林夏离开了" */
@@ -27,9 +27,11 @@ const BRIEF_COMPLAINT = /^(第.{1,3}[集话])(?:拖沓?|慢|闷|水|平|乱|尬|
 /** "我想先改第一集", and then what about it. */
 const TURNED_TO = /^先?(?:改|说|看|讲)(?:一?下|[改说看])?(第.{1,3}[集话])$/;
 /** "第四集的事情不大合理", "第三集你写得太啰嗦了" */
-const NOT_NAMED = /(?:(?<=[集话])的?(?:事情?|内容|剧情|情节|故事|这里|那里))?[我你您]?$/;
+const NOT_NAMED = /(?:(?<=[集话])的?(?:事情?|场景|内容|剧情|情节|故事|这里|那里))?[我你您]?$/;
 /** "老郑说话太文雅了，他就是个保安": only why. */
 const WHY = /^(?:[他她它](?:们)?|人家)(?:就|才|只|本来|毕竟|又|可)+(?:是|不|没)/;
+/** "第一集可以的，就是结尾缺点什么" */
+const PART_ALONE = /^(?:大?结局|结尾|开头|中间|对白|台词|标题)/;
 const OF_LENGTH = /太[长短]了?$/;
 /** "感觉少个警察，加一个" */
 const LACKING = /(?:少了?|缺了?|没有?)一?[个位名]([^，]{1,8})$/;
@@ -58,7 +60,7 @@ const ORDERS = new RegExp(
 );
 
 const JUDGES =
-  /不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|感觉|觉得|像/;
+  /不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|(?<=^|[我你都总就还老])(?:感觉|觉得)|像/;
 
 /** "唐宁买了个面包发现不好吃" */
 const HAPPENS = /(?<!写得?[^，]*)(?:发现|看见|听见|遇[见到]|[买丢吃喝捡偷藏送打]了[^，])/;
@@ -72,14 +74,17 @@ export function ordersAmong(all: readonly string[]): readonly string[] {
     const former = all[index - 1] ?? "";
     if (FORBIDDEN.test(clause) && former.includes("让")) continue;
     // "更温暖一点，但是别太煽情"
-    if (LESS.test(clause) && /[更点些加让]/.test(former)) continue;
+    if (LESS.test(clause) && /[更点些加让换想取起]/.test(former)) continue;
     const isOfPerson = INTRODUCED.test(former);
     if (subject && WHY.test(clause)) continue;
     const remark = isOfPerson ? undefined : remarkIn(clause, next);
     if (remark === undefined) {
       orders.push(subject && !NAMES_EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
       subject = "";
-    } else subject = remark || subject;
+    } else
+      subject = PART_ALONE.test(remark)
+        ? (EPISODE.exec(subject)?.[0] ?? "") + remark
+        : remark || subject;
   }
   return orders.length > 0 ? orders : all;
 }
