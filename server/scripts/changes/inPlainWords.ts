@@ -21,7 +21,7 @@ const SPOKEN: readonly (readonly [RegExp, string])[] = [
   // "不是县城，是渔村", "是阳台不是天台", "不要大婶了，改成和尚"
   [new RegExp(`${BEFORE}${THERE}不是${WORD}[，\\s]*(?:而|应该)?是${WORD}${OVER}`), "$1把$2改成$3"],
   [new RegExp(`${BEFORE}${THERE}(?:应该)?是${WORD}[，\\s]*而?不是${WORD}${OVER}`), "$1把$3改成$2"],
-  [new RegExp(`${BEFORE}不要${WORD}了?[，\\s]+[改换]成`), "把$1改成"],
+  [new RegExp(`${BEFORE}${THERE}(?:能不能|可以)?不要${WORD}了?[，\\s]+[改换]成`), "$1把$2改成"],
   // "三天太长了，一天就行"
   [
     new RegExp(`^${THERE}(${TIME})太[长短多少大小]了?[，\\s]+(${TIME})就?[行够好]了?$`),
@@ -61,7 +61,7 @@ const SPOKEN: readonly (readonly [RegExp, string])[] = [
   ],
   // "有没有更好的片名？", "标题就叫两双鞋"
   [/有没有(?:更|别|其他|另外)[^，。？]{0,4}(标题|[片剧]名|题目|名字)[？?]*$/, "换一个$1"],
-  [/(标题|[片剧]名|题目|名字)就叫/, "$1叫"],
+  [/(标题|[片剧]名|题目|名字)(?:就|也)?[叫用](?=[“《\p{Script=Han}])/u, "$1叫"],
   // "胖丁能不能多点戏啊", "白先生这个名字改了吧", "再来个彩蛋，唐豆也来了"
   [
     /^([^，。第]{2,8}?)(?:能不能|可不可以|可以)?(?:再|也)?多一?[点些](?:戏份?|镜头|出场)(?=[啊呀吗吧？?，]|$)/,
@@ -97,7 +97,7 @@ const SPOKEN: readonly (readonly [RegExp, string])[] = [
   // Many people type a space in place of a comma, and others around each name: "把 林夏 改名为 苏晴".
   [
     new RegExp(
-      `(?<=[\\p{Script=Han}\\d]{4})[ \u3000]+(?!的|[改换变][成名为到])(?=[\\p{Script=Han}\\d]{3}|叫《)${UNQUOTED}|(?<=不要了?)[ \u3000]+(?=删)|(?=(?:然后|并且|同时|顺便)[^，]*[改换删加])(?<=.)${UNQUOTED}`,
+      `(?<=[\\p{Script=Han}\\d]{4})[ \u3000]+(?!的|[改换变][成名为到])(?=[\\p{Script=Han}\\d]{3}|叫《)${UNQUOTED}|(?<=不要了?)[ \u3000]+(?=删)|(?=(?:然后|并且|同时|顺便)(?:[^，]*[改换删加]|第.{1,3}[集话]))(?<=.)${UNQUOTED}`,
       "gu",
     ),
     "，",

@@ -1,4 +1,3 @@
-import { withoutCourtesy } from "../ordersNothing";
 import { moodIn } from "../story/tales";
 import { clausesIn } from "./clausesIn";
 import { ordersAmong, PLACE_ALONE } from "./ordersAmong";
@@ -41,8 +40,9 @@ const joined = (clauses: readonly string[]) =>
     const former = found.at(-1);
     if (former === undefined || (BEGINNING.test(clause) && !PLACE_ALONE.test(former)))
       return [...found, clause];
-    const [mood, place] = MOOD_OF.exec(withoutCourtesy(former)) ?? [];
-    if (mood && moodIn(mood)) return [...found, place + clause];
+    const [mood, place] = MOOD_OF.exec(former) ?? [];
+    if (mood && moodIn(mood))
+      return [...found, place + clause.replace(/^(?:然后|再|顺便|并且?|还有)+/, "")];
     return [...found.slice(0, -1), asSaid(former, clause)];
   }, []);
 

@@ -9,15 +9,17 @@ export const PLACE_ALONE = /^(?:第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
-  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不大|不合|不好(?![吃喝受惹意])|不对(?=[啊呀吧，]|$)|[差缺]了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不大|不合|不好(?![吃喝受惹意])|(?<=[集话场])不对(?=[啊呀吧，]|$)|[差缺]了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
 /** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
 const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
+const ENDING = "(?:第.{1,3}[集话]的?)?(?:大?结局|结尾|开头)";
 /** "重写结局，让他们结婚", "结尾换一个，林夏离开了" */
-const END_ANEW =
-  /^[把将]?(?:重新?写(?:一下)?)?((?:第.{1,3}[集话]的?)?(?:大?结局|结尾|开头))(?:重新?写|换一?个)?(?:一下)?$/;
+const END_ANEW = new RegExp(
+  `^[把将]?(?:重新?写(?:一下)?(${ENDING})|(${ENDING})(?:重新?写|换一?个)|(大?结局))(?:一下)?$`,
+);
 /** "不写六集了，写七集", "故事别放在城里，放在山区": what is there, and then what is to be instead. */
 const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))(?!.{0,2}[改动删换碰])[^，]*$/;
-const INSTEAD = /^(?:改[成为到]|换成|而是|写|放|删)/;
+const INSTEAD = /^(?:先?让|改[成为到]|换成|而是|写|放|删)/;
 /** "唐豆不要太闹，懂事一点" says the same twice, but "不要太悲伤，加个反转" two things. */
 const LESS = /^(?:但是?|不过)?([^，]{0,12}?)(?:不要|别)再?(?:那么|这么|太)/;
 const ANOTHER =
@@ -60,15 +62,23 @@ const ORDERS = new RegExp(
 );
 
 const JUDGES =
-  /不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|(?<=^|[我你都总就还老])(?:感觉|觉得)|像/;
+  /^(?:还|挺|都)*(?:不错|还?行|可以)的?$|不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|(?<=^|[我你都总就还老])(?:感觉|觉得)|像/;
 
-/** "唐宁买了个面包发现不好吃" */
-const HAPPENS = /(?<!写得?[^，]*)(?:发现|看见|听见|遇[见到]|[买丢吃喝捡偷藏送打]了[^，])/;
+/** "唐宁买了个面包发现不好吃", "李姐教小白怎么拒绝" */
+const HAPPENS =
+  /(?<!写得?[^，]*)(?:发现|看见|听见|遇[见到]|承认|告诉|答应|决定|教|拒绝|原谅|求婚|表白|[买丢吃喝捡偷藏送打]了[^，])/;
+/** "第3集让唐豆去医院", but not "第3集温暖一点" or "第3集加一场吵架的戏" */
+const TELLING =
+  /^(?:(?:第.{1,3}[集话]|最后一集)(?!.*(?:[更点些]$|戏$|[换改][成为到]|重写|删|不要|[写来]点|标题|名字|叫))|让|安排)[^，]{5,}$/;
+/** What is said to the writer amid a story. */
+const TO_WRITER =
+  /^(?:[我你您俺咱]|观众|这[样么集段个]|那样|太.+了?$|反正|毕竟|不然|特别是|主要是|一直)|没意思|喜欢|好看|无聊|过瘾|剧情|情节|写得|镜头|观众|[更点些]$/;
 
 /** Leaves out why something is to change, and says of each order what it is about. */
 export function ordersAmong(all: readonly string[]): readonly string[] {
   const orders: string[] = [];
   let subject = "";
+  let isTelling = false;
   for (const [index, clause] of all.entries()) {
     const next = all[index + 1];
     const former = all[index - 1] ?? "";
@@ -77,7 +87,8 @@ export function ordersAmong(all: readonly string[]): readonly string[] {
     if (LESS.test(clause) && /[更点些加让换想取起]/.test(former)) continue;
     const isOfPerson = INTRODUCED.test(former);
     if (subject && WHY.test(clause)) continue;
-    const remark = isOfPerson ? undefined : remarkIn(clause, next);
+    isTelling = (isTelling && !EPISODE.test(clause) && !TO_WRITER.test(clause)) || isEvent(clause);
+    const remark = isOfPerson || isTelling ? undefined : remarkIn(clause, next);
     if (remark === undefined) {
       orders.push(subject && !NAMES_EPISODE.test(clause) ? aboutIt(subject, clause) : clause);
       subject = "";
@@ -89,6 +100,11 @@ export function ordersAmong(all: readonly string[]): readonly string[] {
   return orders.length > 0 ? orders : all;
 }
 
+function isEvent(clause: string): boolean {
+  const order = withoutCourtesy(clause);
+  return TELLING.test(order) && remarkIn(order, undefined) === undefined;
+}
+
 /** What a clause is about that orders nothing; nothing for any other. */
 function remarkIn(clause: string, next: string | undefined): string | undefined {
   if (next !== undefined) {
@@ -96,7 +112,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
     if (announced) return announced;
     const [, place] = TURNED_TO.exec(withoutCourtesy(clause)) ?? BRIEF_COMPLAINT.exec(clause) ?? [];
     if (place) return place;
-    const [, end] = END_ANEW.exec(clause) ?? [];
+    const end = END_ANEW.exec(clause)?.slice(1).find(Boolean);
     if (end) return `${end}改成`;
     const [, rejected] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
     if (rejected !== undefined) return rejected;

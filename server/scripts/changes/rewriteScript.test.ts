@@ -164,6 +164,14 @@ it.each([
   ["第3集让林夏认出秦墨，她选择保密", [3], /"林夏认出秦墨，她选择保密。"/],
   ["第3集加一场吵架的戏，她会喜欢的", [3], /^(?!.*喜欢的)/],
   ["加一个角色，老人", [], /"name":"(?!老人).{2,3}","role":"老人"/],
+  ["老师，我说错了，第3集里头能不能加一段，林夏找到一封信？谢谢您", [3], /"林夏找到一封信。"/],
+  ["我想想啊……第3集呢我想让唐豆在码头唱歌，您帮我写进去好吗？", [3], /"唐豆在码头唱歌。"/],
+  ["唐豆给秦墨打过一次电话，这个放在第四集吧", [4], /"唐豆给秦墨打过一次电话。"/],
+  ["标题我觉得叫海雾比较好然后第2集更温暖一点", [2], /"title":"海雾"/],
+  ["第3集甜一点，然后让唐豆唱首歌", [3], /晚霞.*唐豆唱首歌/],
+  ["不要太悲伤，加个反转", [5], /"episode_number":5.*(守着一碗粥|都到齐|每一盏灯|门板)/],
+  ["第3集让唐豆喝了汤，秦墨觉得不对劲", [3], /"唐豆喝了汤，秦墨觉得不对劲。"/],
+  ["第1集不错，就是结尾缺点什么，让林夏在楼下站了一夜", [1], /"林夏在楼下站了一夜。"/],
 ])("follows “%s”, and leaves all scenes as they are", (instructions, changed, words) => {
   const answer = rewriteScript(script, instructions);
   expect(numbersOf(answer)).toEqual(changed);
@@ -311,6 +319,28 @@ it("finds another title each time, and has an episode's own people be tender", (
   const [answer] = rewriteScript({ ...script, episodes: others }, "第3集甜一点").episodes;
   expect(answer?.summary).toMatch(/^秦墨带唐豆去看海。秦墨说.*唐豆/);
 });
+
+it.each([
+  [
+    ["换个标题", "再换一个"],
+    "还是不喜欢，再来一个",
+    /^(?!.*"title":"等女法医回来").*"episodes":\[\]/,
+  ],
+  [["第2集让唐豆唱歌"], "不对，我是说第四集", /"episode_number":4.*"唐豆唱歌。"/],
+  [["第2集让唐豆唱歌"], "第三集也来一个这样的", /"episode_number":3.*"唐豆唱歌。"/],
+  [["第2集甜一点"], "再搞笑一点", /"episode_number":2(?!.*"episode_number")/],
+  [["第2集让林夏去海边"], "说错了，不是海边，是灯塔", /灯塔/],
+])("understands after %j what “%s” means", (former, text, words) => {
+  const dialogHistory = [...former, text].map((content) => ({
+    content,
+    isUser: true,
+    metadata: { mode: "edit" },
+  }));
+  expect(JSON.stringify(rewriteScript({ ...script, dialogHistory }, text))).toMatch(words);
+});
+
+it("changes nothing where somebody takes their order back", () =>
+  expect(() => rewriteScript(script, "把唐豆改成男的？还是算了，不改了")).toThrow("没有改动"));
 
 it("takes the lead for the man whom the story calls so, whatever his name", () => {
   const [hero, ...others] = script.characters;
