@@ -11,7 +11,7 @@ const REPEATABLE = /[换加再多重写来更想取]|起.*名/;
 const MORE = new RegExp(`^(?:还不够，?)?[再更][^，。第]{1,6}一?[点些]${END}`);
 
 /** "这一集能不能再感人一点" */
-const THIS_EPISODE = /^[这那本]一?集/;
+const THIS_EPISODE = /^(?:[这那本]一?集|这里|这段)/;
 const LEADS_OVER = /^(?:哦|嗯|对了|，)*(?:比如说?|然后|接着|接下来)[，\s]*/;
 /** "比如唐豆第一天就坐错教室", "最后再来个彩蛋": still about the same episode. */
 const GOES_ON = new RegExp(
