@@ -23,15 +23,14 @@ const CORRECTED =
   /(?<=^|[，。！\s])(?=(?:应该)?(?:不是[^，。是不]{2,8}[，\s]*(?:而|应该)?是|是[^，。是不]{2,8}[，\s]*而?不是)|[一二两三四五六七八九十\d]+(?:分钟|小时|天|年|个月|岁|次|块)太.+就)/;
 
 const EPISODE = "第[^，。第]{1,3}[集话]|最后一集";
-/** "不对，我是说第五集", "第二集也来一个这样的" */
-const ELSEWHERE = [
-  new RegExp(
-    `^(?=.{0,12}(?:不[对是]|错|说))[^第]{0,16}(${EPISODE})(?:[，\\s]*(?:而?不是|不要[动改])(?:${EPISODE}))?${END}`,
-  ),
-  new RegExp(
-    `^[^第]{0,12}(${EPISODE})(?:也|同样)[^，。第]{0,8}(?:这样|一样|这么)[^，。第]{0,4}${END}`,
-  ),
-];
+/** "不对，我是说第五集" */
+const INSTEAD = new RegExp(
+  `^(?=.{0,12}(?:不[对是]|错|说))[^第]{0,16}(${EPISODE})(?:[，\\s]*(?:而?不是|不要[动改])(?:${EPISODE}))?${END}`,
+);
+/** "第二集也来一个这样的" */
+const ALSO = new RegExp(
+  `^[^第]{0,12}(${EPISODE})(?:也|同样)[^，。第]{0,8}(?:这样|一样|这么)[^，。第]{0,4}${END}`,
+);
 
 /** "刚才那个不要了", "加错了，撤回" */
 const UNDONE = new RegExp(
@@ -39,7 +38,7 @@ const UNDONE = new RegExp(
 );
 /** "第2集加一场戏，林夏丢了钥匙" */
 const ADDED =
-  /^(第[^，。第]{1,3}[集话]|最后一集)(?:[里中再请，：]|可以|我想|加上?|让|来|安排|写|一?[个场段](?:戏|情节)?|最后|结尾|一?开头|那里)*([^，。]{4,})/;
+  /^(第[^，。第]{1,3}[集话]|最后一集)(?:[里中再请嘛呢，：]|可以|我想|加上?|让|来|安排|写|一?[个场段](?:戏|情节)?|最后|结尾|一?开头|那里)*([^，。]{4,})/;
 
 type Said = Readonly<Record<string, unknown>>;
 
@@ -68,6 +67,10 @@ function completed(text: string, former: string): string {
   if (MORE.test(text)) return there + text;
   if (THIS_EPISODE.test(text)) return text.replace(THIS_EPISODE, there);
   if (GOES_ON.test(text)) return there + text.replace(LEADS_OVER, "");
-  const [, meant] = ELSEWHERE.map((words) => words.exec(text)).find(Boolean) ?? [];
-  return meant ? former.replace(place, meant) : text;
+  const [, other] = ALSO.exec(text) ?? [];
+  if (other) return former.replace(place, other);
+  const [, meant] = INSTEAD.exec(text) ?? [];
+  if (!meant) return text;
+  const moved = former.replace(place, meant);
+  return added && !/[点些戏]$/.test(added) ? `${moved}。删掉${where}${added}的戏` : moved;
 }

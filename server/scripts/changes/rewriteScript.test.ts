@@ -320,23 +320,39 @@ it("finds another title each time, and has an episode's own people be tender", (
   expect(answer?.summary).toMatch(/^秦墨带唐豆去看海。秦墨说.*唐豆/);
 });
 
-it.each([
-  [
-    ["换个标题", "再换一个"],
-    "还是不喜欢，再来一个",
-    /^(?!.*"title":"等女法医回来").*"episodes":\[\]/,
-  ],
-  [["第2集让唐豆唱歌"], "不对，我是说第四集", /"episode_number":4.*"唐豆唱歌。"/],
-  [["第2集让唐豆唱歌"], "第三集也来一个这样的", /"episode_number":3.*"唐豆唱歌。"/],
-  [["第2集甜一点"], "再搞笑一点", /"episode_number":2(?!.*"episode_number")/],
-  [["第2集让林夏去海边"], "说错了，不是海边，是灯塔", /灯塔/],
-])("understands after %j what “%s” means", (former, text, words) => {
-  const dialogHistory = [...former, text].map((content) => ({
-    content,
-    isUser: true,
-    metadata: { mode: "edit" },
-  }));
-  expect(JSON.stringify(rewriteScript({ ...script, dialogHistory }, text))).toMatch(words);
+/** The title, and what each episode tells, after all of this was said. */
+function storyAfter(...said: readonly string[]): readonly (string | undefined)[] {
+  const first = { ...script, dialogHistory: [] as object[] };
+  const { title: name, episodes: told } = said.reduce((before, content) => {
+    const message = { content, isUser: true, metadata: { mode: "edit" } };
+    const sent = { ...before, dialogHistory: [...before.dialogHistory, message] };
+    const answer = rewriteScript(sent, content);
+    const changed = sent.episodes.map((episode) => {
+      const { summary, scenes } = answer.episodes.find(({ id }) => id === episode.id) ?? {};
+      return scenes
+        ? { ...episode, description: summary!, scenes: scenes as typeof episode.scenes }
+        : episode;
+    });
+    return { ...sent, title: answer.title!, episodes: changed };
+  }, first);
+  return [name, ...told.map(({ description }) => description)];
+}
+
+it("understands what only makes sense after what was said before", () => {
+  const [former, ...told] = storyAfter();
+  const titles = ["换个标题", "再换一个", "还是不喜欢，再来一个"];
+  const names = titles.map((_, index) => storyAfter(...titles.slice(0, index + 1))[0]);
+  expect(new Set([former, ...names]).size).toBe(4);
+
+  const sings = "第2集让唐豆唱歌";
+  const withSong = (...numbers: readonly number[]) =>
+    told.map((text, index) => (numbers.includes(index + 1) ? `${text}唐豆唱歌。` : text));
+  expect(storyAfter(sings, "不对，我是说第四集").slice(1)).toEqual(withSong(4));
+  expect(storyAfter(sings, "第三集也来一个这样的").slice(1)).toEqual(withSong(2, 3));
+  expect(storyAfter(sings, "刚才那个不要了").slice(1)).toEqual(told);
+
+  const corrected = storyAfter("第2集让林夏去海边", "说错了，不是海边，是灯塔");
+  expect(corrected.slice(1)).toEqual(told.with(1, `${told[1]}林夏去灯塔。`));
 });
 
 it("changes nothing where somebody takes their order back", () =>
