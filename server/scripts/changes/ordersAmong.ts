@@ -108,7 +108,7 @@ function isEvent(clause: string): boolean {
 /** What a clause is about that orders nothing; nothing for any other. */
 function remarkIn(clause: string, next: string | undefined): string | undefined {
   if (next !== undefined) {
-    const [, announced] = ANNOUNCED.exec(clause) ?? [];
+    const [, announced] = ANNOUNCED.exec(clause.replace(/^先(?=把)/, "")) ?? [];
     if (announced) return announced;
     const [, place] = TURNED_TO.exec(withoutCourtesy(clause)) ?? BRIEF_COMPLAINT.exec(clause) ?? [];
     if (place) return place;
