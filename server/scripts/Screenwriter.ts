@@ -10,6 +10,7 @@ import { readNextWish } from "./story/readNextWish";
 import { type Outline, outlineOf, writeOutline } from "./story/writeOutline";
 import { writeScenes } from "./story/writeScenes";
 import { answerTalk } from "./talk/answerTalk";
+import { isPlainQuestion } from "./talk/readTalk";
 
 /** A request with this word fails, so that failures can be tried out. */
 const FAILING = "演示失败";
@@ -88,16 +89,15 @@ export class Screenwriter {
   /** Changes a script as the app holds it: the app keeps it when the person saves. */
   rewrite(sent: unknown, instructions: string) {
     refuseFailing(instructions);
+    const asked = isPlainQuestion(instructions) && answered(sent, instructions);
+    if (asked) return asked;
     try {
-      return { script: rewriteScript(sent, instructions) };
+      return { script: rewriteScript(sent, instructions), message: undefined };
     } catch (refusal) {
       // What can be followed is an order, however it is put: only the rest may be mere talk.
-      if (!(refusal instanceof Refusal)) throw refusal;
-      const script = readScript(sent);
-      const message = answerTalk(instructions, script);
-      if (!message) throw refusal;
-      const { title, description: overview, genre, characters } = script;
-      return { script: { title, overview, genre, characters, episodes: [] }, message };
+      const answer = refusal instanceof Refusal && answered(sent, instructions);
+      if (!answer) throw refusal;
+      return answer;
     }
   }
 
@@ -143,6 +143,15 @@ export class Screenwriter {
       };
     });
   }
+}
+
+/** An answer to mere talk leaves the script as it is. */
+function answered(sent: unknown, said: string) {
+  const script = readScript(sent);
+  const message = answerTalk(said, script);
+  if (!message) return undefined;
+  const { title, description: overview, genre, characters } = script;
+  return { script: { title, overview, genre, characters, episodes: [] }, message };
 }
 
 const withId = <Part extends object>(part: Part) => ({ ...part, id: randomUUID() as string });
