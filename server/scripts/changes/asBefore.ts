@@ -1,3 +1,5 @@
+import { inPlainWords } from "./inPlainWords";
+
 const MOST_BEFORE = 5;
 const END = "[吧吗嘛呗呀啊了。！!？?\\s]*$";
 const DISLIKED =
@@ -60,7 +62,7 @@ const after = (former: string, text: string) => completed(text, former);
 
 function completed(text: string, former: string): string {
   if (ONCE_MORE.test(text) && REPEATABLE.test(former)) return former;
-  const [, where, added] = ADDED.exec(former) ?? [];
+  const [, where, added] = ADDED.exec(inPlainWords(former)) ?? [];
   if (added && UNDONE.test(text)) return `删掉${where}${added}的戏`;
   const place = new RegExp(EPISODE);
   const [there] = place.exec(former) ?? [];
