@@ -108,9 +108,14 @@ export class Screenwriter {
     if (answer) throw new Refusal(422, answer);
     if (!script || script.episodes.length === 0) return writeOutline(request);
     const { title, genre, description: overview } = script;
-    const names = script.characters.map(({ name }) => name);
+    const characters = script.characters.map(({ name, role, description, tags }) => ({
+      name,
+      role,
+      description,
+      tags,
+    }));
     const events = script.episodes.map(({ description }) => description);
-    const wish = readNextWish(request, { title, genre, overview, names, events });
+    const wish = readNextWish(request, { title, genre, overview, characters, events });
     return outlineOf(wish, request + events.join(""));
   }
 

@@ -48,7 +48,15 @@ export function changeGenre({ script, place }: Instruction, wanted: string): App
       idea: idea || undefined,
       title: isOwnTitle && former ? former : undefined,
       episodeCount: script.episodes.length,
-      names: script.characters.map(({ name = "" }) => name),
+      names: [],
+      characters: script.characters.map(
+        ({ name = "", role = "", description = "", tags = [] }) => ({
+          name,
+          role,
+          description,
+          tags,
+        }),
+      ),
     },
     former + wanted,
   );

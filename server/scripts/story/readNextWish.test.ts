@@ -6,7 +6,7 @@ const { title, genre, overview, characters, episodes } = writeOutline("写一部
 const names = characters.map(({ name }) => name);
 const events = episodes.map(({ summary }) => summary);
 const next = (request: string) =>
-  outlineOf(readNextWish(request, { title, genre, overview, names, events }), request);
+  outlineOf(readNextWish(request, { title, genre, overview, characters, events }), request);
 const [idea] = overview.split("\n");
 
 it.each([
@@ -39,7 +39,7 @@ it.each([
   ["写一个理发师给全镇人剪头发的故事，不要反派", "一个理发师给全镇人剪头发。"],
   ["我想要一个新的故事，关于一个老奶奶学开车", "一个老奶奶学开车。"],
   ["开始写一个新剧本，讲妈妈学电脑", "妈妈学电脑。"],
-  ["写一个发生在地铁上的爱情故事，男女主都是上班族", "发生在地铁上，男女主都是上班族。"],
+  ["写一个发生在地铁上的爱情故事，男女主都是上班族", "发生在地铁上，林夏和周屿都是上班族。"],
   ["来个霸道总裁爱上保洁阿姨的故事", "一个霸道总裁爱上保洁阿姨。"],
 ])("tells the new story of “%s”", (request, told) => {
   expect(next(request).overview.split("\n")[0]).toBe(told);

@@ -1,6 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
 import { SAID_OF_TEXT } from "../saidOfText";
+import type { Character } from "./castFor";
 import { patternOf } from "./patternOf";
 import { plotsFor } from "./plotFor";
 import { NUMBER, readNumber } from "./numbers";
@@ -15,7 +16,7 @@ export interface Story {
   readonly title: string;
   readonly genre: string;
   readonly overview: string;
-  readonly names: readonly string[];
+  readonly characters: readonly Character[];
   /** What happens in each episode. */
   readonly events: readonly string[];
 }
@@ -69,6 +70,7 @@ export function readNextWish(said: string, story: Story): Wish {
     SAME_CAST,
     "",
   );
+  const names = story.characters.map(({ name }) => name);
   const wish = readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, ""));
   const { idea: told = "" } = wish;
   if (OTHER_STORY.test(request) || SUBJECT.test(request)) {
@@ -79,10 +81,10 @@ export function readNextWish(said: string, story: Story): Wish {
     .split("，")
     .some((clause) => SAID_OF_TEXT.test(clause) || PRESENT_STORY.test(clause));
   const isOfOutline = told.split("，").some((clause) => OF_OUTLINE.test(clause));
-  const isOfOthers = wish.names.some((name) => name && !story.names.includes(name));
+  const isOfOthers = wish.names.some((name) => name && !names.includes(name));
   if (isNew || (SOME_STORY.test(request) && isOfOthers)) return wish;
   if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
-  if (PART.test(request) || story.names.some((name) => request.includes(name)))
+  if (PART.test(request) || names.some((name) => request.includes(name)))
     throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");
   const isStory = SOMEBODY.test(told)
     ? !COMPLAINT.test(told)
@@ -103,7 +105,7 @@ export function readNextWish(said: string, story: Story): Wish {
   const tale = wished ?? taleOf(story.genre);
   const idea = ideaOf(story.overview);
   const isTold = ({ scenes }: Plot) => patternOf(scenes[0]!.gist).test(story.events.join(""));
-  const plots = plotsFor(tale, idea);
+  const plots = plotsFor(tale, idea, names);
   // Only who wants it longer or shorter is content with what happens.
   const plot = plots.find((each) => isTold(each) === episodeCount > 0) ?? plots[0];
   return {
@@ -112,7 +114,8 @@ export function readNextWish(said: string, story: Story): Wish {
     plot,
     title: wish.title ?? story.title,
     episodeCount: episodeCount || story.events.length,
-    names: story.names,
+    names,
+    characters: story.characters,
   };
 }
 

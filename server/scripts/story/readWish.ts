@@ -1,6 +1,10 @@
 import { GO_AHEAD } from "../ordersNothing";
 import { NUMBER, readNumber } from "./numbers";
 import { asSentence, sentencesOf } from "./sentencesOf";
+import type { Character } from "./castFor";
+import { isPeople, LEAD, peopleIn } from "./peopleIn";
+import { aboutSubject } from "./plotFor";
+import { premiseOf } from "./premise";
 import { OTHER_SURNAME, SURE_SURNAME } from "./surnames";
 import { MOODS, type Tale, TALES } from "./tales";
 
@@ -14,6 +18,8 @@ export interface Wish {
   readonly episodeCount: number;
   /** The hero's name first; an empty one is left to the writer. */
   readonly names: readonly string[];
+  /** Those who are in the story already, and stay. */
+  readonly characters?: readonly Character[];
 }
 
 const USUAL_EPISODES = 6;
@@ -24,16 +30,18 @@ const SHORTEST_IDEA = 4;
 
 const COUNT = `(${NUMBER})\\s*(?:集|episodes?)`;
 const PLEASE =
-  "(?:开始|继续|接着|现在)(?=[写编创])|你好|您好|请|麻烦|谢谢|帮我|给我|能不能|可不可以|我?想要?|我?要|please";
-const WRITE = "写|拍|创作|生成|做|编|看|来";
+  "(?:开始|继续|接着|现在)(?=[写编创])|(?:老师|大神|亲|大大)?[你您]好|请|(?:麻烦|谢谢|辛苦|拜托)(?:[你您]?了|[你您])?|帮[我忙]|给我|能不能|可不可以|(?:能|可以)(?=帮|给我|写)|我?想要?|我?要|please";
+const WRITE = "写写?|拍|创作|生成|做|编|看|来|弄|整|搞(?!笑)|想(?=一?个)";
 const SOME = "一?[个部篇段]";
+const COUNTED = `(?:${NUMBER})[位名只对条群]|[两三四五几]个`;
 const FORM = "微?短剧|电视剧|剧本|大纲|故事|script";
 const TITLE = /《([^》]+)》|^(?:片名|剧名|名字|标题)(?:叫做?|是|为)?[《“]?([^《》“”，。！？；\s]+)/;
 const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
 /** Genres that name no tale: the rest of those in the app's menus, and some that people say. */
-const OTHER_MANNERS = "动作|犯罪|战争|传记|音乐|体育|纪录|年代|其他|警匪|都市|狗血|爽文|sci-?fi";
+const OTHER_MANNERS =
+  "动作|犯罪|战争|传记|音乐|体育|纪录|年代|其他|警匪|都市|民国|狗血|(?:重生|穿越|霸总)文?|[爽甜虐]文|sci-?fi";
 const MANNER = [...MANNERS, OTHER_MANNERS].join("|");
 const SORT = "(?:题材|风格|类型?)的?";
 /** Forms only after a genre: "一卷没拍完的电影" is a thing. */
@@ -41,9 +49,9 @@ const FILM = "微?电影|[影大短]?片|题材";
 
 /** "你看着办", "希望结尾感人", "不要反派": what is left to the writer, and what is said of the text. */
 const FREE =
-  "随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
+  "可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
 const WISHED =
-  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|反派|反转|悬念|钩子|节奏|主题|留下?|都|是|要|爽|[吧呗啊呀哦]";
+  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|反派|反转|悬念|钩子|节奏|主题|留下?|都|是|要|爽|[吧呗啊呀哦吗呢]";
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
@@ -56,20 +64,32 @@ const ORDER = new RegExp(
 const HOW_IT_IS_TOLD = new RegExp(
   "^(?:[^，。]{0,8}(?:不要|别|不能|不用)太[^，。]+|[^，。]{1,8}(?:(?<![早晚])一点儿?|一些|[快慢甜虐爽]点)的?|" +
     "(?:(?:最后|每|第.{1,3})一?集|前面|后面|开头|中间|结尾|结局)[^，。]{0,4}(?:让人|要)[^，。]+|" +
-    "[男女]主角?要[^，。]{1,4}|适合[^，。]+看)[\\s\\p{P}]*$",
+    "[男女]主角?要[^，。]{1,4}|(?:适合|给)[^，。]+看的?)[\\s\\p{P}]*$",
   "u",
 );
+
+/** "我有个想法，是这样的": what people say before they begin. */
+const ANNOUNCEMENT =
+  /^(?:我?(?:这[里儿]|突然|刚才|脑子里)?(?:有|想到|想了)了?一?个(?:想法|点子|故事|主意|脑洞|题材)|(?:故事|事情|情节)?(?:大概|大致)?(?:是|就)?这样的?|我?(?:是|还是)?个?(?:新手|小白|第一次写.{0,3})|我?(?:不太?会|没)写过?|有没有那种.{2,5}的)[\s\p{P}]*$/u;
+/** "两个女孩谈恋爱的可以写吗" */
+const MAY_BE = /的?(?:(?:可以|能)写吗|(?:可不可以|能不能)写|行不行|好不好|行吗|可以吗)[？?]*$/;
+/** "嗯就是那个" */
+const HESITATION = /^(?:[嗯呃哦]+|那个(?=一?个)|就是(?:说|那个)?(?!.{0,3}$)|就(?=[写讲拍编]))+/;
+
+/** "他失忆了然后他老婆……": spoken, and written down without a comma. */
+const DICTATED = /(?<=[了的着事过])(?=(?:然后|后来|结果|最后)\p{Script=Han}{4})/gu;
 
 /** "那我写一个六集的吧" */
 const LEAD_IN = /^(?:那么?|嗯|就|我们?|你)+(?=[就想要把将写编创做来])/;
 
 /** "帮我写一个关于……的故事": what they put around the story itself. */
 const ASKING = new RegExp(
-  `^(?:(?:${PLEASE}){1,4}(?:${WRITE})|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}))?(?:(?:${SOME})?${COUNT}的?)?` +
+  `^(?:(?:${PLEASE}){1,4}(?:${WRITE})|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}|${COUNTED}))?(?:(?:${SOME})?${COUNT}的?)?` +
     `(?:(?:${SOME}|${COUNT}|的)*(?:关于|about|讲述的?是?|讲(?:的是)?(?![台师座究话课价相故笑道])))?\\s*`,
   "iu",
 );
-const atEnd = (words: string) => new RegExp(`(?:${words})[吧呗]?(?=[\\s\\p{P}]*$)`, "iu");
+const atEnd = (words: string) =>
+  new RegExp(`(?:${words})(?:[吧呗吗嘛么]|[行好]不[行好])?(?=[\\s\\p{P}]*$)`, "iu");
 /** "写一个讲理发师的故事", "写个讲理发师的" */
 const ASKED = atEnd(`的(?:${FORM}|剧)?`);
 /** "写一个女孩开面馆，慢慢认识整条街的故事": where the order began some clauses before. */
@@ -84,8 +104,19 @@ const ASKED_COUNT = atEnd(
     `${COUNT}(?:左右)?(?:的?(?:${MANNER})?(?:${FORM}|剧))?`,
 );
 
+/** "关于养老院的", "跟火星有关": where nothing happens yet. */
+const SUBJECT =
+  /(?:关于|有关)(\p{Script=Han}{2,4})(?=的|$|[\s\p{P}])|[跟和与](\p{Script=Han}{2,4})(?:有关|相关)/u;
+const SUBJECT_ALONE = /^[跟和与][^，。]{2,4}(?:有关|相关)的?[^，。]{0,3}$/;
+
 const NAMED =
   /(?:[男女]主|主角|主人公|[男女]孩)角?(?:的名字)?(?:叫做?|名叫|是叫)(\p{Script=Han}{2,4}?)(?=[\s\p{P}和与是在的]|$)/gu;
+
+/** "女主：林一一，外卖骑手" */
+const PRESENTED = new RegExp(
+  `(${LEAD}|[男女]二|反派|配角)[：:]\\s*(?=\\p{Script=Han}{2,4}[，,、；。])`,
+  "gu",
+);
 
 const GIVEN =
   "\\|(?![和与跟是在给的了去回来发遇继爱送收要想开从对向到为会把被有边后下不没也都又说找带看做捡])\\p{Script=Han}(?=\\||$)";
@@ -98,8 +129,16 @@ const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
 
 /** Finds in a request, as people write it, what the story is to be. */
 export function readWish(request: string): Wish {
-  const clauses = request.trim().split(/(?<=[，,；;：:。！？!?\n]|\.\s|[\p{Script=Han}》]\s)/u);
-  const idea = ideaIn(clauses.filter((clause) => !isOrder(clause)));
+  const clauses = request
+    .replace(PRESENTED, "$1叫")
+    .trim()
+    .split(/(?<=[，,；;：:。！？!?\n]|\.\s|[\p{Script=Han}》]\s)/u)
+    .map((clause) => clause.replace(HESITATION, "").replace(DICTATED, "，"));
+  const told = ideaIn(clauses.filter((clause) => !isOrder(clause)));
+  const subject = SUBJECT.exec(request)?.slice(1).find(Boolean);
+  const isAlone = !told || told === subject || SUBJECT_ALONE.test(told);
+  const bare = isAlone ? subject : isPeople(told) || premiseOf(told).place === told ? told : "";
+  const idea = bare ? aboutSubject(bare.replace(/^一[个位名]/, "")) : told;
   const title = clauses.filter(isOrder).flatMap((order) => TITLE.exec(order)?.slice(1) ?? []);
   return {
     tale: taleFor(request),
@@ -112,6 +151,7 @@ export function readWish(request: string): Wish {
 
 const isOrder = (clause: string) =>
   HOW_IT_IS_TOLD.test(clause) ||
+  ANNOUNCEMENT.test(clause) ||
   GO_AHEAD.test(clause) ||
   !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(ORDER, ""));
 
@@ -132,14 +172,19 @@ function ideaIn(clauses: readonly string[]): string | undefined {
 
 /** A clause without the order that stands around it. */
 function storyIn(clause: string): string {
-  const story = clause.replace(ASKING, "");
+  const story = clause.replace(MAY_BE, "").replace(ASKING, "");
   const subject = story.replace(ASKED_COUNT, "").replace(ASKED_GENRE, "");
   if (story === clause) return subject.length < SHORTEST_IDEA ? clause : subject;
   const asked = subject.replace(ASKED, "");
   // "关于失忆的故事？": what happens is told elsewhere, or not at all.
-  return asked.length < SHORTEST_IDEA
-    ? ""
-    : asked.replace(/^一?个(?=发生)/, "").replace(/^[个位]/, "一$&");
+  if (asked.length < SHORTEST_IDEA && peopleIn(asked).length === 0) return "";
+  // "写个杯子会说话的故事" counts stories, and "写个女孩开面馆的故事" girls, too.
+  const counted = asked
+    .replace(/^[个位]/, "一$&")
+    .replace(/^一[个位](?=[^，一]+和[^，一]+$)/, "")
+    .replace(/[？?]$/, "。");
+  if (/^一个[^，]{0,3}[猫狗鸟兔羊马]/.test(counted)) return counted.replace("个", "只");
+  return peopleIn(counted).length > 0 ? counted : counted.replace(/^一[个位]/, "");
 }
 
 function namesIn(text: string, idea = ""): string[] {

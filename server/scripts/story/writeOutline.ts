@@ -1,5 +1,8 @@
 import { Dice } from "../../media/Dice";
-import { plotFor } from "./plotFor";
+import { genderOf } from "../changes/genderOf";
+import { castFor, type Character, recast } from "./castFor";
+import { LEAD } from "./peopleIn";
+import { isSubject, plotFor } from "./plotFor";
 import { premiseOf } from "./premise";
 import { readWish, type Wish } from "./readWish";
 import { ANYWHERE, type Moment, moodNamed, type Tale } from "./tales";
@@ -10,12 +13,7 @@ export interface Outline {
   readonly title: string;
   readonly overview: string;
   readonly genre: string;
-  readonly characters: readonly {
-    readonly name: string;
-    readonly role: string;
-    readonly description: string;
-    readonly tags: readonly string[];
-  }[];
+  readonly characters: readonly Character[];
   readonly episodes: readonly {
     readonly episode_number: number;
     readonly title: string;
@@ -26,11 +24,15 @@ export interface Outline {
 const SCENES_PER_EPISODE = 2;
 
 /** A shorter idea names a subject, and nothing that could happen in a scene. */
-const SHORTEST_EVENT = 6;
+const SHORTEST_EVENT = 5;
 
 /** "霸道总裁爱上我": an idea often begins with a title, unless it only presents somebody. */
 const HEADLINE =
-  /^(?:一[个位名])?(?!一[个位名]|.*(?:[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
+  /^(?:一[个位名只]|我(?=[爸妈爷奶外姥]))?(?!我|有个|.*(?:[他她]|[和与]一[个位名只]|[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
+
+const LATER = /^(?:后来|结果|没想到|谁知)/;
+const ENDING = /^(?:最后|最终|终于)/;
+const SAID_OF_ENDING = /(?:故事)?(?:结局|结尾)(?:就?是|要|：|:)/g;
 
 /** Before this scene, people don't know each other well enough for quiet moments. */
 const FIRST_GAP = 3;
@@ -39,43 +41,68 @@ const FIRST_GAP = 3;
 export const writeOutline = (request: string): Outline => outlineOf(readWish(request), request);
 
 export function outlineOf(wish: Wish, seed: string): Outline {
-  const { idea, episodeCount, names } = wish;
-  const tale = wish.plot ?? plotFor(wish.tale, idea);
+  const { idea, episodeCount, names, characters } = wish;
+  const tale = wish.plot ?? plotFor(wish.tale, idea, characters?.map(({ name }) => name) ?? names);
   const dice = new Dice(seed);
-  const cast = castOf(tale, dice, names);
+  const cast = characters ?? castFor(tale, dice, idea ?? "", names);
   const { tell } = teller(wish.tale, idea ?? "", cast);
-  const beginning = idea ?? tell(tale.opener);
-  const { hero, thing } = premiseOf(idea ?? "");
+  const beginning = idea ? namingLeads(idea, cast) : tell(tale.opener);
+  const { thing } = premiseOf(idea ?? "");
   const headline = thing ? undefined : HEADLINE.exec(idea ?? "")?.[1];
-  const events = sentencesOf(beginning).filter(({ length }) => length > SHORTEST_EVENT);
+  const events = isSubject(beginning) ? [] : eventsOf(beginning, episodeCount);
   return {
     title: wish.title ?? headline ?? tell(dice.pick(tale.titles)),
     overview: `${asSentence(beginning)}\n${tell(tale.logline)}`,
     genre: tale.genre,
-    characters: cast.map((player, index) => ({
-      ...player,
-      description: `${index === 0 && hero ? `${hero}。` : ""}${tell(player.description)}`,
-    })),
+    characters: characters
+      ? recast(tale, characters, tell)
+      : cast.map((player) => ({ ...player, description: tell(player.description) })),
     episodes: chaptersOf(tale, episodeCount, dice).map((scenes, index) => ({
       episode_number: index + 1,
       title: scenes.at(-1)!.title,
-      // The idea is told sentence by sentence, an episode each; the last one tells the rest.
       summary: [
-        ...events.slice(index, index + 1 < episodeCount ? index + 1 : undefined).map(asSentence),
+        ...events.flatMap(({ text, episode }) => (episode === index ? asSentence(text) : [])),
         ...scenes.map(({ gist }) => tell(gist)),
       ].join(""),
     })),
   };
 }
 
-function castOf({ cast }: Tale, dice: Dice, wishedNames: readonly string[]) {
-  // The names at one place in the lists belong together.
-  const set = dice.pick(cast[0]!.names.map((_, index) => index));
-  return cast.map(({ names, ...part }, index) => {
-    const surname = part.role === "哥哥" ? wishedNames[0]?.[0] : undefined;
-    const name = surname ? surname + names[set]!.slice(1) : names[set]!;
-    return { ...part, name: wishedNames[index] || name };
-  });
+const NAMED = new RegExp(`${LEAD}(?:的?名字)?(?:叫做?|名叫|是叫)(\\p{L}+)(?:，(?=是))?`, "gu");
+/** "……，男主叫顾北辰": more isn't said of him. */
+const NAME_ALONE = new RegExp(`，${NAMED.source}(?=[。！]|$|，[男女反配])`, "gu");
+
+/** "女主是花店老板" says who the heroine is, and a synopsis how she is called. */
+function namingLeads(idea: string, cast: readonly Character[]): string {
+  const [hero = "", partner = ""] = cast.map(({ name }) => name);
+  const [heroine = hero, man = partner] = (["女", "男"] as const).map(
+    (gender) => cast.slice(0, 2).find((character) => genderOf(character) === gender)?.name,
+  );
+  return idea
+    .replace(SAID_OF_ENDING, "最后")
+    .replace(NAME_ALONE, "")
+    .replace(NAMED, "$1")
+    .replace(/男女主角?/g, `${hero}和${partner}`)
+    .replace(/女主角?/g, heroine)
+    .replace(/男主角?/g, man)
+    .replace(/主人公|主角/g, hero);
+}
+
+/**
+ * An idea is told sentence by sentence, an episode each; the last one tells the rest. What comes later in
+ * the story waits for its second half, and what comes last for its end.
+ */
+function eventsOf(idea: string, episodeCount: number) {
+  let next = 0;
+  return sentencesOf(idea)
+    .flatMap((sentence) => sentence.split(/，(?=后来|最后|最终|终于|结果|没想到|谁知|结局)/))
+    .filter(({ length }) => length > SHORTEST_EVENT)
+    .map((text) => {
+      const earliest = ENDING.test(text) ? episodeCount : LATER.test(text) ? episodeCount / 2 : 0;
+      const episode = Math.min(Math.max(next, Math.floor(earliest)), episodeCount - 1);
+      next = episode + 1;
+      return { text, episode };
+    });
 }
 
 /**

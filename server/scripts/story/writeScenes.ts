@@ -110,7 +110,7 @@ export const isSceneOf = (sentence: string, { description = "" }: { description?
 
 /** What the person thought up happens in their words. */
 export function ownMoment(own: string, told: Told, idea = ""): Moment {
-  const isBeginning = idea.includes(own.replace(/。$/, ""));
+  const isBeginning = idea.startsWith(own.replace(/。$/, ""));
   const fitting = isBeginning ? moodNamed(BEGINNING) : occasionIn(own);
   const moments = [fitting, moodNamed(OWN)].flatMap((kind) =>
     turned(kind?.moments ?? [], own.length),

@@ -1,0 +1,172 @@
+import { type Gender, genderOf } from "../changes/genderOf";
+import { PART, RELATION } from "../changes/relations";
+import { NUMBER, readNumber } from "./numbers";
+import { HEROES } from "./premise";
+
+/** Somebody of whom an idea tells. */
+export interface Person {
+  /** Empty where the idea gives none. */
+  readonly name: string;
+  /** "外卖小哥", "奶奶" */
+  readonly part: string;
+  /** "八十岁", "修鞋的" */
+  readonly told: readonly string[];
+  readonly gender?: Gender | undefined;
+  readonly isLead?: boolean;
+}
+
+/** Who is called so needs no other name. */
+const TITLES = [
+  "老伴|老?(?:爷爷|奶奶)|姥姥|姥爷|外[公婆]|公公|婆婆|爸爸|妈妈|父亲|母亲|儿媳妇?|女婿|儿子|女儿|孙[子女]",
+  "(?<=[我她他你])[爸妈哥姐弟妹](?![爸妈哥姐弟妹])|哥哥|弟弟|姐姐|妹妹|[表堂][哥弟姐妹]|叔叔|舅舅|姑姑|后妈|继[父母]|养[父母]|老(?:大[爷妈]|太太|头儿?)|大[爷妈叔婶]",
+  "(?:小|流浪|[橘黑白花])?[猫狗]|小?(?:熊猫|兔子|老虎|狐狸|松鼠|刺猬|恐龙|乌龟|猴子)|小[鸟猪熊鸭羊象]|鹦鹉|狮子|老鼠|蜗牛|蚂蚁",
+  "机器人(?:保姆|管家)?|仿生人|外星人",
+].join("|");
+const OTHERS =
+  "寡妇|皇[上帝后子]|小偷|骗子|和尚|尼姑|新[郎娘]|[女男]生|姑娘|小伙子?|小姐|闺蜜|戏子|军阀|土匪|学[霸渣]|校[花草]|前[妻夫]|初恋|神仙|妖怪";
+const IS_TITLE = new RegExp(`^(?:${TITLES}|[爸妈哥姐弟妹])$`);
+
+/** Two at once: "母女俩", "一对夫妻". */
+const PAIRS: Readonly<Record<string, readonly string[]>> = {
+  母女: ["妈妈", "女儿"],
+  母子: ["妈妈", "儿子"],
+  父女: ["爸爸", "女儿"],
+  父子: ["爸爸", "儿子"],
+  婆媳: ["婆婆", "儿媳"],
+  爷孙: ["爷爷", "孙子"],
+  祖孙: ["奶奶", "孙女"],
+  姐弟: ["姐姐", "弟弟"],
+  兄妹: ["哥哥", "妹妹"],
+  兄弟: ["哥哥", "弟弟"],
+  姐妹: ["姐姐", "妹妹"],
+  师徒: ["师父", "徒弟"],
+  夫妻: ["丈夫", "妻子"],
+  夫妇: ["丈夫", "妻子"],
+  情侣: ["男友", "女友"],
+};
+
+/** What a story's author calls its heroes. */
+export const LEAD = "(?:[男女]主|主角|主人公)角?";
+/** "火车司机", "盲人按摩师" */
+const JOB = `[^的了是在和与跟有想当给被把找做不养卖开]{0,4}?(?:${HEROES.source}|师傅?(?!徒)|[^人动职]员|卫工)`;
+const SOMEBODY = `${Object.keys(PAIRS).join("|")}|${TITLES}|${OTHERS}|${PART}|${RELATION}|${JOB}`;
+const NAMED = "(?:的?名字)?(?:叫做?|名叫|是叫)([A-Za-z]{2,12}|\\p{Script=Han}{2,4}?)(?=[的是在]|$)";
+
+/** Those who do something stand at the beginning of a clause, and those who are met after the meeting. */
+const BEFORE_SOMEBODY =
+  /[\s\p{P}]+|被.{1,10}|一?个?关于|剩下?|有(?=[一两三个位])|(?<!温|暖)[和与跟](?![尚好平睦解踪随])|(?:爱上|遇[到见]|认识|照顾|捡到|收养|嫁给)了?/u;
+/** "有个叫小满的女孩", "拾荒的老爷爷": but not "妈妈的日记", nor "女生宿舍". */
+const BEGINNING = new RegExp(
+  `^(?:从前|现在|然后|后来|有|[我她他]的?)*(?:(${NUMBER})[个位名只条对]|[个位名只条])?(?:${NAMED}的)?(?:[^的了成是]{1,6}的|双胞胎|老(?=夫))??` +
+    `(${SOMEBODY})(?!的(?!名字|故事)|[们家店宿])(?:${NAMED})?`,
+  "u",
+);
+const LEADING = new RegExp(`^${LEAD}(?:${NAMED}|是)?`, "u");
+/** "女主角叫林晓", and not "女主被同事出卖" */
+const PRESENTING = new RegExp(`${NAMED}$`, "u");
+const AGE = new RegExp(`((?:${NUMBER})岁)(?!那年|的?时)`);
+/** "是个修鞋的" */
+const TRAIT = /^[他她它]?是一?[个位名]([^的]{1,8}的?)$/;
+const LONGEST_TRAIT = 8;
+const NOBODY: Person = { name: "", part: "", told: [] };
+
+/** Who is on stage, in the order in which the idea tells of them. `names` are those it mentions. */
+export function peopleIn(idea: string, names: readonly string[] = []): Person[] {
+  const people: Person[] = [];
+  /** Of whom the last clause was. */
+  let last = 0;
+  for (const sentence of idea.split(/[。！？!?；\n]/)) {
+    let isPresenting = false;
+    for (const clause of sentence.split(BEFORE_SOMEBODY)) {
+      const current = people[last];
+      const told = traitsIn(clause, isPresenting);
+      const found: Person[] = told.length > 0 && isPresenting ? [] : somebodyIn(clause, names);
+      if (found.length === 0 && current) people[last] = withMore(current, { told });
+      const before = [...people];
+      for (const person of found) {
+        const index = before.findIndex((other) => isSame(other, person));
+        last = index < 0 ? people.length : index;
+        people[last] = withMore(people[last] ?? NOBODY, { ...person, told });
+      }
+      isPresenting = found.length > 0 ? PRESENTING.test(clause) : isPresenting && told.length > 0;
+    }
+  }
+  for (const [index, name] of names.entries())
+    if (name && !people.some((person) => person.name === name))
+      people[placeFor(people, index)] = { ...NOBODY, ...people[placeFor(people, index)], name };
+  return Array.from(people, (person = NOBODY) => ({ ...person, name: nameOf(person, people) }));
+}
+
+/** After "男主叫周正" comes what he is like: "律师，洁癖". */
+function traitsIn(clause: string, isPresenting: boolean): string[] {
+  const [, trait = AGE.exec(clause)?.[1]] = TRAIT.exec(clause) ?? [];
+  if (trait) return [trait];
+  const isTrait = isPresenting && clause.length <= LONGEST_TRAIT && !PRESENTING.test(clause);
+  return isTrait && clause ? [clause] : [];
+}
+
+/** "戏子和军阀": of whom nothing is told yet. */
+export const isPeople = (text: string): boolean =>
+  !/人物|角色/.test(text) &&
+  text.split(/[和与]/).every((part) => BEGINNING.exec(part)?.[0] === part);
+
+const withMore = (
+  known: Person,
+  { name = "", part = "", gender, told = [], isLead = false }: Partial<Person>,
+): Person => ({
+  name: name || known.name,
+  part: known.part || part,
+  gender: known.gender ?? gender,
+  told: [...known.told, ...told],
+  isLead: known.isLead || isLead,
+});
+
+/** "女主叫林夏" is one of the "两个高中生" before it. */
+function isSame(known: Person, { name, part, gender, isLead }: Person): boolean {
+  if (known.name && name) return known.name === name;
+  if (isLead && /^[男女][二三配]/.test(known.part)) return false;
+  if (isLead) return !known.name && !known.isLead && (known.gender ?? gender) === gender;
+  return part !== "" && known.part === part;
+}
+
+/** A name that stands alone goes to whoever has none. */
+function placeFor(people: readonly Person[], wanted: number): number {
+  if (!people[wanted]?.name) return wanted;
+  const free = people.findIndex(({ name }) => !name);
+  return free < 0 ? people.length : free;
+}
+
+function nameOf({ name, part }: Person, people: readonly Person[]): string {
+  const isAlone = people.filter((other) => other?.part === part).length === 1;
+  if (name || !isAlone || !IS_TITLE.test(part)) return name;
+  // "我妈"
+  return part.length === 1 ? part.repeat(2) : part;
+}
+
+/** "女主角叫林晓", "男主是转学生" */
+function leadIn(clause: string, names: readonly string[]): Person {
+  const [lead = "", name = ""] = LEADING.exec(clause) ?? [];
+  const [person = NOBODY] = somebodyIn(clause.slice(lead.length), names);
+  const gender = lead.startsWith("女") ? "女" : lead.startsWith("男") ? "男" : person.gender;
+  return { ...person, name: name || person.name, gender, isLead: true };
+}
+
+function somebodyIn(clause: string, names: readonly string[]): Person[] {
+  if (LEADING.test(clause)) return [leadIn(clause, names)];
+  if (/^(?:我|一个人(?=$|[他她]).*)$/.test(clause)) return [NOBODY];
+  const known = names.find((name) => name && clause.startsWith(name));
+  if (known) {
+    const [, job = ""] = clause.slice(known.length).match(/^是(?:一?[个位名])?(.+)$/) ?? [];
+    return [{ ...NOBODY, ...somebodyIn(job, [])[0], name: known }];
+  }
+  const [all = "", count = "", called, word, name = called] = BEGINNING.exec(clause) ?? [];
+  if (!word) return [];
+  const next = names.find((each) => each && clause.startsWith(each, all.length));
+  const parts = PAIRS[word] ?? Array.from({ length: Math.max(readNumber(count), 1) }, () => word);
+  return parts.map((part, index) => ({
+    name: (index === 0 && (name ?? next)) || "",
+    part,
+    told: [],
+    gender: genderOf({ role: part, description: `${part}。` }),
+  }));
+}
