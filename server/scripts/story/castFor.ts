@@ -29,7 +29,7 @@ const NAMES: Readonly<Record<"now" | "before", Readonly<Record<Gender, readonly 
 };
 /** Cats and old men aren't called like office workers. */
 const OTHER_NAMES: readonly (readonly [RegExp, readonly string[]])[] = [
-  [/[猫狗鸟猪熊鸭羊象兔]/, ["年糕", "芝麻", "元宝", "包子"]],
+  [/[猫狗鸟猪熊鸭羊象兔鹅鸡牛马狼]/, ["年糕", "芝麻", "元宝", "包子"]],
   [/老(?:头|大爷|人)|大爷/, ["老赵", "老孙", "老李", "老吴"]],
   [/老太太|大妈|奶奶/, ["王奶奶", "孙奶奶", "李奶奶", "吴奶奶"]],
   [/小[男女]?孩|孩子|儿童/, ["石头", "豆豆", "小满", "冬冬"]],
@@ -71,9 +71,10 @@ export function castFor(
 
 function inPlaces(people: readonly Person[]): (Person | undefined)[] {
   const places: (Person | undefined)[] = [];
-  for (const person of people) {
+  for (const [index, person] of people.entries()) {
+    const isAgainst = index > 0 && (person.isAgainst || OPPONENT.test(person.part));
     const free = PLACES.find((place) => !places[place]);
-    const place = OPPONENT.test(person.part) && !places[AGAINST] ? AGAINST : free;
+    const place = isAgainst && !places[AGAINST] ? AGAINST : free;
     if (place !== undefined) places[place] = person;
   }
   return places;

@@ -13,17 +13,19 @@ export interface Person {
   readonly told: readonly string[];
   readonly gender?: Gender | undefined;
   readonly isLead?: boolean;
+  /** Whoever does wrong is against the others. */
+  readonly isAgainst?: boolean;
 }
 
 /** Who is called so needs no other name. */
 const TITLES = [
   "老伴|老?(?:爷爷|奶奶)|姥姥|姥爷|外[公婆]|公公|婆婆|爸爸|妈妈|父亲|母亲|儿媳妇?|女婿|儿子|女儿|孙[子女]",
   "(?<=[我她他你])[爸妈哥姐弟妹](?![爸妈哥姐弟妹])|哥哥|弟弟|姐姐|妹妹|[表堂][哥弟姐妹]|叔叔|舅舅|姑姑|后妈|继[父母]|养[父母]|老(?:大[爷妈]|太太|头儿?)|大[爷妈叔婶]",
-  "(?:小|流浪|[橘黑白花])?[猫狗]|小?(?:熊猫|兔子|老虎|狐狸|松鼠|刺猬|恐龙|乌龟|猴子)|小[鸟猪熊鸭羊象]|鹦鹉|狮子|老鼠|蜗牛|蚂蚁",
-  "机器人(?:保姆|管家)?|仿生人|外星人",
+  "(?:小|流浪|[橘黑白花])?[猫狗]|小?(?:熊猫|[兔猴鸭]子|老虎|狐狸|松鼠|刺猬|恐龙|乌龟|企鹅)|小[鸟猪熊鸭羊象鸡]|(?<=[只条头匹])[猪熊羊鹅鸡牛马狼]|鹦鹉|狮子|老鼠|蜗牛|蚂蚁",
+  "(?:孙悟空|猪八戒|唐僧|沙僧|哪吒|林黛玉|贾宝玉|诸葛亮|曹操|刘备|关羽|武松|潘金莲|李白|杜甫|秦始皇|武则天|嫦娥|白素贞|许仙|奥特曼)|机器人(?:保姆|管家)?|仿生人|外星人",
 ].join("|");
 const OTHERS =
-  "寡妇|皇[上帝后子]|小偷|骗子|和尚|尼姑|新[郎娘]|[女男]生|姑娘|小伙子?|小姐|闺蜜|戏子|军阀|土匪|学[霸渣]|校[花草]|前[妻夫]|初恋|神仙|妖怪";
+  "寡妇|女子|男子|顾客|人类小孩|皇[上帝后子]|小偷|骗子|小?和尚|尼姑|新[郎娘]|[女男]生|姑娘|小伙子?|小姐|闺蜜|戏子|军阀|土匪|学[霸渣]|校[花草]|前[妻夫]|初恋|神仙|妖怪";
 const IS_TITLE = new RegExp(`^(?:${TITLES}|[爸妈哥姐弟妹])$`);
 
 /** Two at once: "母女俩", "一对夫妻". */
@@ -49,16 +51,16 @@ const PAIRS: Readonly<Record<string, readonly string[]>> = {
 export const LEAD = "(?:[男女]主|主角|主人公)角?";
 /** "火车司机", "盲人按摩师" */
 const JOB = `[^的了是在和与跟有想当给被把找做不养卖开]{0,4}?(?:${HEROES.source}|师傅?(?!徒)|[^人动职]员|卫工)`;
-const SOMEBODY = `${Object.keys(PAIRS).join("|")}|${TITLES}|${OTHERS}|${PART}|${RELATION}|${JOB}`;
+const SOMEBODY = `${Object.keys(PAIRS).join("|")}|${TITLES}|${OTHERS}|[男女]?(?:${PART})|${RELATION}|${JOB}`;
 const NAMED = "(?:的?名字)?(?:叫做?|名叫|是叫)([A-Za-z]{2,12}|\\p{Script=Han}{2,4}?)(?=[的是在]|$)";
 
 /** Those who do something stand at the beginning of a clause, and those who are met after the meeting. */
 const BEFORE_SOMEBODY =
-  /[\s\p{P}]+|被.{1,10}|一?个?关于|剩下?|有(?=[一两三个位])|(?<!温|暖)[和与跟](?![尚好平睦解踪随])|(?:爱上|遇[到见]|认识|照顾|捡到|收养|嫁给)了?/u;
+  /[\s\p{P}]+|被.{1,10}|一?个?关于|剩下?|有(?=[一两三个位])|(?<!温|暖)[和与跟](?![尚好平睦解踪随])|(?:爱上|遇[到见]|认识|照顾|捡到|收养|嫁给|救)了?/u;
 /** "有个叫小满的女孩", "拾荒的老爷爷": but not "妈妈的日记", nor "女生宿舍". */
 const BEGINNING = new RegExp(
-  `^(?:从前|现在|然后|后来|有|[我她他]的?)*(?:(${NUMBER})[个位名只条对]|[个位名只条])?(?:${NAMED}的)?(?:[^的了成是]{1,6}的|双胞胎|老(?=夫))??` +
-    `(${SOMEBODY})(?!的(?!名字|故事)|[们家店宿])(?:${NAMED})?`,
+  `^(?:从前|现[在代]|古代|然后|后来|有|[我她他]的?)*(?:(${NUMBER})[个位名只条对]|[个位名只条])?(?:${NAMED}的)?(?:[^的了成是]{1,6}的|双胞胎|老(?=夫))??` +
+    `(?!客人|路人|男女)(${SOMEBODY})(?!的(?!名字|故事)|[们家店宿]|去世|过世|死后|死了|走后|失踪|牺牲)(?:${NAMED})?`,
   "u",
 );
 const LEADING = new RegExp(`^${LEAD}(?:${NAMED}|是)?`, "u");
@@ -68,6 +70,12 @@ const AGE = new RegExp(`((?:${NUMBER})岁)(?!那年|的?时)`);
 /** "是个修鞋的" */
 const TRAIT = /^[他她它]?是一?[个位名]([^的]{1,8}的?)$/;
 const LONGEST_TRAIT = 8;
+const WRONGS = /出轨|背叛|陷害|害[死了]|出卖|冤枉|骗[走光]|骗了[我她他]|好上了|劈腿|抢[走了功]/;
+/** "她老公出轨了", "我老婆": of somebody's, who comes first. Of "我奶奶", she is the hero. */
+const WHOSE =
+  /^(?:然后|后来)?(?:([她他])(?!们|自己)|我(?=的?(?:老婆|老公|妻子|丈夫|[男女]?朋友|闺蜜|上司|老板|兄弟|室友|同桌|同事|邻居)))/;
+/** "闺蜜抢了我的男朋友" */
+const WRONGED = new RegExp(`^[^我]{1,5}(?:${WRONGS.source}).*我`);
 const NOBODY: Person = { name: "", part: "", told: [] };
 
 /** Who is on stage, in the order in which the idea tells of them. `names` are those it mentions. */
@@ -78,15 +86,23 @@ export function peopleIn(idea: string, names: readonly string[] = []): Person[] 
   for (const sentence of idea.split(/[。！？!?；\n]/)) {
     let isPresenting = false;
     for (const clause of sentence.split(BEFORE_SOMEBODY)) {
+      const [whose, pronoun] = WHOSE.exec(clause) ?? [];
+      if (people.length === 0 && (whose || WRONGED.test(clause)))
+        people.push({ ...NOBODY, gender: genderBy(pronoun, clause) });
       const current = people[last];
       const told = traitsIn(clause, isPresenting);
       const found: Person[] = told.length > 0 && isPresenting ? [] : somebodyIn(clause, names);
-      if (found.length === 0 && current) people[last] = withMore(current, { told });
+      if (found.length === 0 && current)
+        people[last] = withMore(current, { told, gender: genderBy(pronoun, clause) });
       const before = [...people];
       for (const person of found) {
         const index = before.findIndex((other) => isSame(other, person));
         last = index < 0 ? people.length : index;
-        people[last] = withMore(people[last] ?? NOBODY, { ...person, told });
+        people[last] = withMore(people[last] ?? NOBODY, {
+          ...person,
+          told,
+          isAgainst: WRONGS.test(clause),
+        });
       }
       isPresenting = found.length > 0 ? PRESENTING.test(clause) : isPresenting && told.length > 0;
     }
@@ -95,6 +111,12 @@ export function peopleIn(idea: string, names: readonly string[] = []): Person[] 
     if (name && !people.some((person) => person.name === name))
       people[placeFor(people, index)] = { ...NOBODY, ...people[placeFor(people, index)], name };
   return Array.from(people, (person = NOBODY) => ({ ...person, name: nameOf(person, people) }));
+}
+
+/** By "她", or by "我老公". */
+function genderBy(pronoun: string | undefined, clause: string): Gender | undefined {
+  if (pronoun === "她" || /^我的?(?:老公|丈夫|男)/.test(clause)) return "女";
+  return pronoun === "他" || /^我的?(?:老婆|妻子|女)/.test(clause) ? "男" : undefined;
 }
 
 /** After "男主叫周正" comes what he is like: "律师，洁癖". */
@@ -112,13 +134,14 @@ export const isPeople = (text: string): boolean =>
 
 const withMore = (
   known: Person,
-  { name = "", part = "", gender, told = [], isLead = false }: Partial<Person>,
+  { name = "", part = "", gender, told = [], isLead = false, isAgainst = false }: Partial<Person>,
 ): Person => ({
   name: name || known.name,
   part: known.part || part,
   gender: known.gender ?? gender,
   told: [...known.told, ...told],
   isLead: known.isLead || isLead,
+  isAgainst: known.isAgainst || isAgainst,
 });
 
 /** "女主叫林夏" is one of the "两个高中生" before it. */
@@ -162,7 +185,10 @@ function somebodyIn(clause: string, names: readonly string[]): Person[] {
   const [all = "", count = "", called, word, name = called] = BEGINNING.exec(clause) ?? [];
   if (!word) return [];
   const next = names.find((each) => each && clause.startsWith(each, all.length));
-  const parts = PAIRS[word] ?? Array.from({ length: Math.max(readNumber(count), 1) }, () => word);
+  // "我最好的兄弟" is one.
+  const isPair = count || !/[我的]/.test(clause.slice(0, clause.indexOf(word)));
+  const parts =
+    (isPair && PAIRS[word]) || Array.from({ length: Math.max(readNumber(count), 1) }, () => word);
   return parts.map((part, index) => ({
     name: (index === 0 && (name ?? next)) || "",
     part,

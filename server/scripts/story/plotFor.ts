@@ -3,12 +3,23 @@ import { peopleIn } from "./peopleIn";
 import { premiseOf } from "./premise";
 import { moodIn, type Plot, readPlot, type Tale } from "./tales";
 
-/** What can follow from people's own ideas: from a thing in them, from two who belong together, or from what the hero is up to. */
+/** What can follow from people's own ideas. */
 export const IDEA_PLOTS = {
+  /** There is a thing in them, */
   thing: readPlot("ideas/物件.txt").plot,
+  /** somebody has been wronged, */
+  wrong: readPlot("ideas/较量.txt").plot,
+  /** something has to be found out, */
+  riddle: readPlot("ideas/谜团.txt").plot,
+  /** two people belong together, */
   pair: readPlot("ideas/两人.txt").plot,
+  /** or the hero is up to something. */
   deed: readPlot("ideas/心愿.txt").plot,
 };
+const WRONG =
+  /[报复]仇|逆袭|翻身|打脸|陷害|冤枉|背叛|出卖|害死|出轨|小三|看不起|瞧不起|赶出|抢[走了功]|骗[走光]|被[^，]{0,6}骗|骗了[我她他钱]|好上了|劈腿|退婚|悔婚|变心|(?:娶|嫁)[了给]?别人|夺回|被欺负|霸凌|反击/;
+const RIDDLE =
+  /真相|凶手|死者|凶案|命案|不见了|消失|闹鬼|怪事|[去调]查|查.{0,4}案|破案|谁(?:偷|杀|干)|每天都[少多]/;
 
 /** Scenes of the genre's mood come after each second one, once people know each other. */
 const FIRST_OF_MOOD = 3;
@@ -24,10 +35,12 @@ export const plotFor = (tale: Tale, idea?: string, names?: readonly string[]): T
 /** All that can follow from an idea. What suits it best comes first. `names` are those of the cast. */
 export function plotsFor(tale: Tale, idea = "", names: readonly string[] = []): Tale[] {
   const mentioned = names.filter((name) => idea.includes(name));
-  const { thing, pair, deed } = IDEA_PLOTS;
+  const { thing, wrong, riddle, pair, deed } = IDEA_PLOTS;
   const isOfTwo = peopleIn(idea, mentioned).length > 1;
   const told = [
     ...(premiseOf(idea).thing ? [thing] : []),
+    ...(WRONG.test(idea) ? [wrong] : []),
+    ...(RIDDLE.test(idea) ? [riddle] : []),
     ...(isOfTwo ? [pair, deed] : [deed, pair]),
   ].map((plot) => withPlot(tale, plot));
   return !idea || (isSubject(idea) && !isOfTwo) || patternOf(tale.opener).test(idea)

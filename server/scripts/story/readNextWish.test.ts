@@ -45,6 +45,20 @@ it.each([
   expect(next(request).overview.split("\n")[0]).toBe(told);
 });
 
+it.each([
+  ["重写大纲，结局要悲剧", /离开|听不见|最后一个/],
+  ["能不能换个结局圆满的大纲", /凉|碗粥|一道菜|每一盏灯/],
+])("ends it as wished in “%s”", (request, ending) => {
+  expect(next(request).episodes.at(-1)!.summary).toMatch(ending);
+});
+
+it("tells the same story with what somebody adds to it", () => {
+  const [name] = names;
+  const outline = next(`重写大纲，${name}其实一直知道真相`);
+  expect(outline.overview.split("\n")[0]).toBe(`${idea}${name}其实一直知道真相。`);
+  expect(outline.characters.map((character) => character.name)).toEqual(names);
+});
+
 it("tells another story of somebody new", () => {
   const outline = next("写一个校园故事，主角叫陈小北");
   expect(outline).toMatchObject({ genre: "青春", characters: [{ name: "陈小北" }, {}, {}, {}] });

@@ -6,7 +6,7 @@ import { patternOf } from "./patternOf";
 import { plotsFor } from "./plotFor";
 import { NUMBER, readNumber } from "./numbers";
 import { HEROES } from "./premise";
-import { countsIn, genreIn, MOST_EPISODES, readWish, type Wish } from "./readWish";
+import { countsIn, genreIn, MOST_EPISODES, readWish, taleFor, type Wish } from "./readWish";
 import { type Plot, taleOf } from "./tales";
 import { ideaOf } from "./teller";
 import { readTalk } from "../talk/readTalk";
@@ -23,12 +23,12 @@ export interface Story {
 
 /** "换个故事，讲一个……" */
 const OTHER_STORY =
-  /(?:换|另)[^，。]{0,3}一?[个部](?:新的?|别的|其他的?)?(?:故事|剧本|主题)|新故事/;
+  /(?:换|另)[^，。]{0,3}一?[个部](?:[^，。]{1,8}的(?:[^，。的大]{1,3})?(?=故事)|新的?|别的|其他的?)?(?:故事|剧本|主题)|新故事/;
 /** "重写大纲吧：……": whatever comes after it is the new story. */
 const NEW_STORY = /^.*?(?:大纲|重写|重来)[^，。：:]{0,3}[：:]\s*(?=.{8})/s;
 /** "不对啊。换个故事，讲……", "我想讲……" */
 const BEFORE_STORY =
-  /^[^讲]*?(?=[换另][^，。]{0,3}一?个[^，。]{0,2}故事，讲)|^我?[想要]+(?=讲[^得])/s;
+  /^[^讲]*?(?=(?:[换另][^，。]{0,3}|重新?[写编来想])一?个[^，。]{0,2}故事，讲)|^我?[想要]+(?=讲[^得])/s;
 /** "写一个关于……的故事" */
 const SUBJECT = /关于|(?:^|[，。个部])讲(?![了得讲]|一下|[^，]{1,4}[点些])/;
 /** "太复杂了，两个人就够" */
@@ -44,12 +44,19 @@ const OF_OUTLINE =
   /大纲|提纲|预算|场地|[暗支副主]线|正文|没问题|不变|^(?:只[有要]|不要|不能|别(?!墅|人)|演员|同样|一样|前.{1,2}集)/;
 const ONCE_MORE = /(?:重新|再|另外?)(?=[写来做生编想])/g;
 /** "保留人物，故事重新编一个": the cast stays by itself. */
-const SAME_CAST = /保留(?:人物|角色)|(?:人物|角色)(?:都|全)?(?:不[变动换]|保留)/;
+const SAME_CAST =
+  /保留(?:人物|角色)|(?:人物|角色)(?:都|全)?(?:不[变动换]|别[变动换改]|保留|留[着下]|照旧)/;
 /** "两个女孩开了一家书店", "霸道总裁爱上我" */
 const SOMEBODY = new RegExp(
   `[两二三几][个位名只对群](?!点子|想法|方案|版本|结局|选择|大纲|故事|建议)|${HEROES.source}`,
 );
 const SHORTEST_STORY = 8;
+/** "重写大纲，结局圆满一点" is about the outline, and "结局改得圆满一点" about an episode. */
+const ANEW = /大纲|重写|重新|再[写来]/;
+const SHORTEST_FACT = 6;
+/** "秦墨改成女的", "姐姐更凶一点": for those who are in the story already. */
+const ORDERS =
+  /这次|主角|讲|[改换删加把让]|更|太|不要|别|重新|多|少|叫|名字|[点些]$|[吗呢吧]$|角色|人物|结局|戏/;
 
 /** "重新写一个大纲", "再来一版", "不要太狗血" */
 const OTHER_VERSION =
@@ -71,7 +78,11 @@ export function readNextWish(said: string, story: Story): Wish {
     "",
   );
   const names = story.characters.map(({ name }) => name);
-  const wish = readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, ""));
+  const wish = {
+    ...readWish(request.replace(OTHER_STORY, "").replace(ONCE_MORE, "")),
+    // "换一个轻松的爱情故事"
+    tale: taleFor(request),
+  };
   const { idea: told = "" } = wish;
   if (OTHER_STORY.test(request) || SUBJECT.test(request)) {
     if (told && !/^(?:[你第]|同样|一样)/.test(told)) return wish;
@@ -84,22 +95,25 @@ export function readNextWish(said: string, story: Story): Wish {
   const isOfOthers = wish.names.some((name) => name && !names.includes(name));
   if (isNew || (SOME_STORY.test(request) && isOfOthers)) return wish;
   if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
-  if (PART.test(request) || names.some((name) => request.includes(name)))
+  const more = factIn(told, story);
+  const isAnew = more || (wish.ending && ANEW.test(request));
+  if (!isAnew) refuseNewcomer(request);
+  if (!isAnew && (PART.test(request) || names.some((name) => request.includes(name))))
     throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");
   const isStory = SOMEBODY.test(told)
     ? !COMPLAINT.test(told)
     : told.length >= SHORTEST_STORY && !isSaidOfText;
-  if (isStory && !isOfOutline) return wish;
+  if (isStory && !isOfOutline && !isAnew) return wish;
 
   const episodeCount = countFor(request, story.events.length);
   const wished = genreIn(request);
-  const isAsked = wished ?? (episodeCount || OTHER_VERSION.test(request));
-  if (!isAsked || ordersNothing(request))
+  const isAsked = wished ?? (isAnew || episodeCount || OTHER_VERSION.test(request));
+  if (!isAsked || (!isAnew && ordersNothing(request)))
     throw new Refusal(
       422,
       "没看出大纲要怎么写，所以没有改动。可以说：重新写一个大纲，或者：换个故事，讲……",
     );
-  if (!wished && episodeCount === story.events.length)
+  if (!wished && !isAnew && episodeCount === story.events.length)
     throw new Refusal(422, `大纲已经是 ${episodeCount} 集了`);
 
   const tale = wished ?? taleOf(story.genre);
@@ -110,20 +124,34 @@ export function readNextWish(said: string, story: Story): Wish {
   const plot = plots.find((each) => isTold(each) === episodeCount > 0) ?? plots[0];
   return {
     tale,
-    idea,
+    idea: [idea, more].filter(Boolean).join("。"),
     plot,
     title: wish.title ?? story.title,
     episodeCount: episodeCount || story.events.length,
     names,
     characters: story.characters,
+    ending: wish.ending,
   };
+}
+
+/** "重写大纲，姐姐其实一直知道": what somebody tells of those who are in the story belongs to it. */
+function factIn(told: string, { characters }: Story): string | undefined {
+  const known = characters.flatMap(({ name, description }) => [name, description.split("。")[0]!]);
+  const isOfThem = known.some((who) => who && told.includes(who));
+  return isOfThem && told.length >= SHORTEST_FACT && !ORDERS.test(told) ? told : undefined;
+}
+
+/** "要把县太爷放进去" */
+function refuseNewcomer(request: string): void {
+  const [, who] = /把([^，。]{2,8}?)也?[放加写]进/.exec(request) ?? [];
+  if (who) throw new Refusal(422, `大纲没有改动。想让${who}出场，请先说：加一个角色，${who}`);
 }
 
 /** "小满这个角色很好，写成8集吧" is about the length alone. */
 const withoutPraise = (text: string) =>
   text
     .split(/(?<=[，。！])/)
-    .filter((clause) => readTalk(clause, true) !== "praise")
+    .filter((clause) => !/^(?:praise|wait)$/.test(readTalk(clause, true) ?? ""))
     .join("");
 
 /** 0 where nothing is said of it. "五集太多了，写成三集" names what there is, too. */

@@ -2,11 +2,12 @@ import { GO_AHEAD } from "../ordersNothing";
 import { NUMBER, readNumber } from "./numbers";
 import { asSentence, sentencesOf } from "./sentencesOf";
 import type { Character } from "./castFor";
-import { isPeople, LEAD, peopleIn } from "./peopleIn";
+import { isPeople, peopleIn } from "./peopleIn";
+import { plainRequest } from "./plainRequest";
 import { aboutSubject } from "./plotFor";
 import { premiseOf } from "./premise";
 import { OTHER_SURNAME, SURE_SURNAME } from "./surnames";
-import { MOODS, type Tale, TALES } from "./tales";
+import { type Mood, MOODS, moodIn, type Tale, TALES } from "./tales";
 
 export interface Wish {
   readonly tale: Tale;
@@ -18,6 +19,8 @@ export interface Wish {
   readonly episodeCount: number;
   /** The hero's name first; an empty one is left to the writer. */
   readonly names: readonly string[];
+  /** How it is to end: "结局要圆满". */
+  readonly ending?: Mood | undefined;
   /** Those who are in the story already, and stay. */
   readonly characters?: readonly Character[];
 }
@@ -30,18 +33,19 @@ const SHORTEST_IDEA = 4;
 
 const COUNT = `(${NUMBER})\\s*(?:集|episodes?)`;
 const PLEASE =
-  "(?:开始|继续|接着|现在)(?=[写编创])|(?:老师|大神|亲|大大)?[你您]好|请|(?:麻烦|谢谢|辛苦|拜托)(?:[你您]?了|[你您])?|帮[我忙]|给我|能不能|可不可以|(?:能|可以)(?=帮|给我|写)|我?想要?|我?要|please";
-const WRITE = "写写?|拍|创作|生成|做|编|看|来|弄|整|搞(?!笑)|想(?=一?个)";
+  "(?:开始|继续|接着|现在)(?=[写编创])|(?:老师|大神|亲|大大)?[你您]好|请|(?:麻烦|谢谢|辛苦|拜托)(?:[你您]?了|[你您])?|帮[我忙]|给我|能不能|可不可以|有没有(?=[写讲]|关于)|(?:能|可以)(?=帮|给我|写)|我?想要?|我?要|please";
+const WRITE = "写(?:写|一下)?|讲讲|说说|拍|创作|生成|做|编|看|来|弄|整|搞(?!笑)|想(?=一?个)";
 const SOME = "一?[个部篇段]";
 const COUNTED = `(?:${NUMBER})[位名只对条群]|[两三四五几]个`;
 const FORM = "微?短剧|电视剧|剧本|大纲|故事|script";
-const TITLE = /《([^》]+)》|^(?:片名|剧名|名字|标题)(?:叫做?|是|为)?[《“]?([^《》“”，。！？；\s]+)/;
+const TITLE =
+  /《([^》]+)》|^(?:片名|剧名|名字|标题)(?!还?没)(?:叫做?|是|为)?[《“]?([^《》“”，。！？；\s]+)/;
 const MANNERS = [...TALES.map(({ kinds }) => kinds), ...MOODS.map(({ words }) => words)]
   .map(({ source }) => source)
   .filter((source) => /\p{L}/u.test(source));
 /** Genres that name no tale: the rest of those in the app's menus, and some that people say. */
 const OTHER_MANNERS =
-  "动作|犯罪|战争|传记|音乐|体育|纪录|年代|其他|警匪|都市|民国|狗血|(?:重生|穿越|霸总)文?|[爽甜虐]文|sci-?fi";
+  "动作|犯罪|战争|传记|音乐|体育|纪录|年代|其他|警匪|都市|民国|清穿|群像|狗血|(?:重生|穿越|霸总)文?|(?:末[世日]|修仙|种田|宠|复仇|[爽甜虐])文|(?<=末[世日]|悬疑|言情|[科玄]幻|仙侠)文|sci-?fi";
 const MANNER = [...MANNERS, OTHER_MANNERS].join("|");
 const SORT = "(?:题材|风格|类型?)的?";
 /** Forms only after a genre: "一卷没拍完的电影" is a thing. */
@@ -49,14 +53,14 @@ const FILM = "微?电影|[影大短]?片|题材";
 
 /** "你看着办", "希望结尾感人", "不要反派": what is left to the writer, and what is said of the text. */
 const FREE =
-  "可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
+  "可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|(?:该?怎么|如何|咋)写(?:比较|才)?|名字还?没想好|有点?意思|就成|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
 const WISHED =
-  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|反派|反转|悬念|钩子|节奏|主题|留下?|都|是|要|爽|[吧呗啊呀哦吗呢]";
+  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|是|要|爽|[吧呗啊呀哦吗呢]";
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
   [FREE, TITLE.source, COUNT, PLEASE, WRITE, SOME, FORM, FILM, MANNER, WISHED].join("|") +
-    "|改(?=成)|[嗯呃]|(?<=[写拍编改做])成|[把将]|这个|重新|再|换|每一?集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
+    "|改(?=成)|[嗯呃]|(?<=[写拍编改做])成|[把将]|这个|重[新写来]|再|换|每一?集.+|左右|大概|大约|一共|总共|共|一?点儿?|一些|不要|太[长短]|叫|风格|题材|类型|[的新感线风剧片装]",
   "giu",
 );
 
@@ -72,26 +76,21 @@ const HOW_IT_IS_TOLD = new RegExp(
 const ANNOUNCEMENT =
   /^(?:我?(?:这[里儿]|突然|刚才|脑子里)?(?:有|想到|想了)了?一?个(?:想法|点子|故事|主意|脑洞|题材)|(?:故事|事情|情节)?(?:大概|大致)?(?:是|就)?这样的?|我?(?:是|还是)?个?(?:新手|小白|第一次写.{0,3})|我?(?:不太?会|没)写过?|有没有那种.{2,5}的)[\s\p{P}]*$/u;
 /** "两个女孩谈恋爱的可以写吗" */
-const MAY_BE = /的?(?:(?:可以|能)写吗|(?:可不可以|能不能)写|行不行|好不好|行吗|可以吗)[？?]*$/;
-/** "嗯就是那个" */
-const HESITATION = /^(?:[嗯呃哦]+|那个(?=一?个)|就是(?:说|那个)?(?!.{0,3}$)|就(?=[写讲拍编]))+/;
-
-/** "他失忆了然后他老婆……": spoken, and written down without a comma. */
-const DICTATED = /(?<=[了的着事过])(?=(?:然后|后来|结果|最后)\p{Script=Han}{4})/gu;
-
+const MAY_BE =
+  /的?(?:[这那]种的?|(?:可以|能)写吗|(?:可不可以|能不能)写|行不行|好不好|行吗|可以吗)[？?]*$/;
 /** "那我写一个六集的吧" */
-const LEAD_IN = /^(?:那么?|嗯|就|我们?|你)+(?=[就想要把将写编创做来])/;
+const LEAD_IN = /^(?:那么?|嗯|就|我们?|你)+(?=[就想要把将写编创做来帮给随])/;
 
 /** "帮我写一个关于……的故事": what they put around the story itself. */
 const ASKING = new RegExp(
-  `^(?:(?:${PLEASE}){1,4}(?:${WRITE})|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}|${COUNTED}))?(?:(?:${SOME})?${COUNT}的?)?` +
+  `^(?:写写|写一下|讲讲|说说|(?:${PLEASE}){1,4}(?:${WRITE})|(?:${PLEASE}|${WRITE}){1,4}(?=${SOME}|${COUNT}|${COUNTED}))?(?:(?:${SOME})?${COUNT}的?)?` +
     `(?:(?:${SOME}|${COUNT}|的)*(?:关于|about|讲述的?是?|讲(?:的是)?(?![台师座究话课价相故笑道])))?\\s*`,
   "iu",
 );
 const atEnd = (words: string) =>
   new RegExp(`(?:${words})(?:[吧呗吗嘛么]|[行好]不[行好])?(?=[\\s\\p{P}]*$)`, "iu");
 /** "写一个讲理发师的故事", "写个讲理发师的" */
-const ASKED = atEnd(`的(?:${FORM}|剧)?`);
+const ASKED = atEnd(`的(?:${FORM}|剧|题材|类型)?`);
 /** "写一个女孩开面馆，慢慢认识整条街的故事": where the order began some clauses before. */
 const ASKED_BEFORE = atEnd("(?<![讲听说写][^，]*)的(?:短剧|故事)");
 /** "……的民国悬疑剧", "……的轻喜剧": with a genre it is an order, also where nobody says "写". */
@@ -106,17 +105,12 @@ const ASKED_COUNT = atEnd(
 
 /** "关于养老院的", "跟火星有关": where nothing happens yet. */
 const SUBJECT =
-  /(?:关于|有关)(\p{Script=Han}{2,4})(?=的|$|[\s\p{P}])|[跟和与](\p{Script=Han}{2,4})(?:有关|相关)/u;
+  /(?:关于|有关)(\p{Script=Han}{2,4})(?<!的)(?=的|$|[\s\p{P}])|[跟和与](\p{Script=Han}{2,4})(?:有关|相关)/u;
+const LIFE = /^[^，。]{2,8}的[^，。]{0,4}(?:生活|日常|人生|一生|成长|友情|往事)$/;
 const SUBJECT_ALONE = /^[跟和与][^，。]{2,4}(?:有关|相关)的?[^，。]{0,3}$/;
 
 const NAMED =
   /(?:[男女]主|主角|主人公|[男女]孩)角?(?:的名字)?(?:叫做?|名叫|是叫)(\p{Script=Han}{2,4}?)(?=[\s\p{P}和与是在的]|$)/gu;
-
-/** "女主：林一一，外卖骑手" */
-const PRESENTED = new RegExp(
-  `(${LEAD}|[男女]二|反派|配角)[：:]\\s*(?=\\p{Script=Han}{2,4}[，,、；。])`,
-  "gu",
-);
 
 const GIVEN =
   "\\|(?![和与跟是在给的了去回来发遇继爱送收要想开从对向到为会把被有边后下不没也都又说找带看做捡])\\p{Script=Han}(?=\\||$)";
@@ -129,15 +123,16 @@ const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
 
 /** Finds in a request, as people write it, what the story is to be. */
 export function readWish(request: string): Wish {
-  const clauses = request
-    .replace(PRESENTED, "$1叫")
-    .trim()
-    .split(/(?<=[，,；;：:。！？!?\n]|\.\s|[\p{Script=Han}》]\s)/u)
-    .map((clause) => clause.replace(HESITATION, "").replace(DICTATED, "，"));
+  const text = plainRequest(request);
+  const clauses = text.split(/(?<=[，,；;：:。！？!?\n]|\.\s|[\p{Script=Han}》]\s)/u);
   const told = ideaIn(clauses.filter((clause) => !isOrder(clause)));
-  const subject = SUBJECT.exec(request)?.slice(1).find(Boolean);
+  const subject = SUBJECT.exec(text)?.slice(1).find(Boolean);
   const isAlone = !told || told === subject || SUBJECT_ALONE.test(told);
-  const bare = isAlone ? subject : isPeople(told) || premiseOf(told).place === told ? told : "";
+  const bare = isAlone
+    ? subject
+    : isPeople(told) || premiseOf(told).place === told || LIFE.test(told)
+      ? told
+      : "";
   const idea = bare ? aboutSubject(bare.replace(/^一[个位名]/, "")) : told;
   const title = clauses.filter(isOrder).flatMap((order) => TITLE.exec(order)?.slice(1) ?? []);
   return {
@@ -146,8 +141,12 @@ export function readWish(request: string): Wish {
     title: title.find(Boolean),
     episodeCount: Math.min(wishedEpisodes(request), MOST_EPISODES),
     names: namesIn(request, idea),
+    ending: clauses.flatMap((clause) => endingIn(clause) ?? [])[0],
   };
 }
+
+const endingIn = (clause: string): Mood | undefined =>
+  /结局|结尾|最后一集|收尾/.test(clause) && isOrder(clause) ? moodIn(wantedIn(clause)) : undefined;
 
 const isOrder = (clause: string) =>
   HOW_IT_IS_TOLD.test(clause) ||
@@ -181,7 +180,7 @@ function storyIn(clause: string): string {
   // "写个杯子会说话的故事" counts stories, and "写个女孩开面馆的故事" girls, too.
   const counted = asked
     .replace(/^[个位]/, "一$&")
-    .replace(/^一[个位](?=[^，一]+和[^，一]+$)/, "")
+    .replace(/^一[个位](?=[^，一]+和[^，一]+[，。]?$)/, "")
     .replace(/[？?]$/, "。");
   if (/^一个[^，]{0,3}[猫狗鸟兔羊马]/.test(counted)) return counted.replace("个", "只");
   return peopleIn(counted).length > 0 ? counted : counted.replace(/^一[个位]/, "");

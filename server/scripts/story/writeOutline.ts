@@ -5,7 +5,7 @@ import { LEAD } from "./peopleIn";
 import { isSubject, plotFor } from "./plotFor";
 import { premiseOf } from "./premise";
 import { readWish, type Wish } from "./readWish";
-import { ANYWHERE, type Moment, moodNamed, type Tale } from "./tales";
+import { ANYWHERE, type Moment, type Mood, moodNamed, type Tale } from "./tales";
 import { teller } from "./teller";
 import { asSentence, sentencesOf } from "./sentencesOf";
 
@@ -28,7 +28,7 @@ const SHORTEST_EVENT = 5;
 
 /** "霸道总裁爱上我": an idea often begins with a title, unless it only presents somebody. */
 const HEADLINE =
-  /^(?:一[个位名只]|我(?=[爸妈爷奶外姥]))?(?!我|有个|.*(?:[他她]|[和与]一[个位名只]|[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
+  /^(?:有?一[个位名只家间]|我(?=[爸妈爷奶外姥]))?(?!我|有?一[个位名只家间]|有个|背景|时间|地点|[^，]*(?:时期|年代|年间)，|.*(?:[他她]|[和与]一[个位名只]|[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
 
 const LATER = /^(?:后来|结果|没想到|谁知)/;
 const ENDING = /^(?:最后|最终|终于)/;
@@ -50,6 +50,10 @@ export function outlineOf(wish: Wish, seed: string): Outline {
   const { thing } = premiseOf(idea ?? "");
   const headline = thing ? undefined : HEADLINE.exec(idea ?? "")?.[1];
   const events = isSubject(beginning) ? [] : eventsOf(beginning, episodeCount);
+  const eventsAt = (index: number, isLast: boolean) =>
+    events.flatMap(({ text, episode }) =>
+      episode === index && ENDING.test(text) === isLast ? asSentence(text) : [],
+    );
   return {
     title: wish.title ?? headline ?? tell(dice.pick(tale.titles)),
     overview: `${asSentence(beginning)}\n${tell(tale.logline)}`,
@@ -57,18 +61,24 @@ export function outlineOf(wish: Wish, seed: string): Outline {
     characters: characters
       ? recast(tale, characters, tell)
       : cast.map((player) => ({ ...player, description: tell(player.description) })),
-    episodes: chaptersOf(tale, episodeCount, dice).map((scenes, index) => ({
-      episode_number: index + 1,
-      title: scenes.at(-1)!.title,
-      summary: [
-        ...events.flatMap(({ text, episode }) => (episode === index ? asSentence(text) : [])),
-        ...scenes.map(({ gist }) => tell(gist)),
-      ].join(""),
-    })),
+    episodes: withEnding(chaptersOf(tale, episodeCount, dice), wish.ending).map(
+      (scenes, index) => ({
+        episode_number: index + 1,
+        title: scenes.at(-1)!.title,
+        summary: [
+          ...eventsAt(index, false),
+          ...scenes.map(({ gist }) => tell(gist)),
+          ...eventsAt(index, true),
+        ].join(""),
+      }),
+    ),
   };
 }
 
-const NAMED = new RegExp(`${LEAD}(?:的?名字)?(?:叫做?|名叫|是叫)(\\p{L}+)(?:，(?=是))?`, "gu");
+const NAMED = new RegExp(
+  `${LEAD}(?:的?名字)?(?:叫做?|名叫|是叫)(\\p{L}+)(?:，(?=[是被在有想从把因却会爱]))?`,
+  "gu",
+);
 /** "……，男主叫顾北辰": more isn't said of him. */
 const NAME_ALONE = new RegExp(`，${NAMED.source}(?=[。！]|$|，[男女反配])`, "gu");
 
@@ -126,6 +136,16 @@ function chaptersOf(tale: Tale, count: number, dice: Dice): Moment[][] {
   return Array.from({ length: count }, (_, index) =>
     parts.slice(start(index), start(index + 1)).flat(),
   ).filter((chapter) => chapter.length > 0);
+}
+
+/** "结局要圆满": with a scene of that kind. None can be sad after a happy one. */
+function withEnding(chapters: readonly Moment[][], mood?: Mood): readonly Moment[][] {
+  const told = new Set(chapters.flat());
+  const moment = mood?.moments.find((each) => !told.has(each));
+  const last = chapters.at(-1);
+  if (!mood || !moment || !last) return chapters;
+  const before = mood.name === "悲伤" ? last.slice(0, -1) : last;
+  return [...chapters.slice(0, -1), [...before, moment]];
 }
 
 function quietMoments({ cast, scenes }: Tale, dice: Dice): Moment[] {

@@ -4,7 +4,14 @@ import { writeOutline } from "./writeOutline";
 import { writeScenes } from "./writeScenes";
 
 const EPISODE_COUNTS = [1, 5, 8, 12, 13, 24];
-const IDEAS = ["", "花店老板收到一封没有署名的信", "两家人合开了一家火锅店，天天吵架"];
+const IDEAS = [
+  "",
+  "花店老板收到一封没有署名的信",
+  "两家人合开了一家火锅店，天天吵架",
+  "妈妈和女儿互换了身体",
+  "小区里每天都少一只猫，保安去查",
+  "新娘被退婚，回来报仇",
+];
 
 it.each(TALES.map(({ genre }) => genre))("tells all of a %s story once, in any length", (genre) => {
   const wishes = EPISODE_COUNTS.flatMap((count) => IDEAS.map((idea) => ({ count, idea })));

@@ -1,0 +1,42 @@
+import { LEAD } from "./peopleIn";
+
+const START = "(?<=^|[，,。！!？?；;：:\\n]\\s*)";
+const WHAT_FOLLOWS = "(?=我?(?:想|要|来|写|给|帮|整|搞|你))";
+
+/** What people say around a request, and what stands for it in a written one. */
+const SPOKEN: readonly (readonly [RegExp, string])[] = [
+  // "女主 林小满 25岁 社恐"
+  [/(?<=[\p{Script=Han}\d]) +(?=[\p{Script=Han}\d])/gu, "，"],
+  // "女主：林小满，外卖骑手"
+  [
+    new RegExp(`(${LEAD}|[男女]二|反派|配角)[：:，]\\s*(?=\\p{Script=Han}{2,4}[，,、；。])`, "gu"),
+    "$1叫",
+  ],
+  // "姐妹，来个……", "我是个高中生，想写……"
+  [new RegExp(`^(?:姐妹|兄弟|哥们?|宝子?|家人|老铁|朋友|大哥|亲爱的)们?[，,]${WHAT_FOLLOWS}`), ""],
+  [
+    new RegExp(
+      `${START}我(?:今年.{1,4}|是一?[个名位].{1,8}|是?.{0,3}(?:新手|小白))[，,](?=我?(?:想|要|不太?会)写)`,
+    ),
+    "",
+  ],
+  // "有没有讲宠物的"
+  [
+    /有没有(?:那种)?(?:[讲写]|关于)([^，。]{1,10}?)的(?:故事|短剧)?(?=[，。？?吗]|$)/,
+    "写一个关于$1的故事",
+  ],
+  // "嗯就是那个", "大概是说一个……"
+  [
+    new RegExp(
+      `${START}(?:[嗯呃哦]+|那个(?=一?个)|就是(?:说|那个)?(?!.{0,3}$)|就(?=[写讲拍编])|大[概约致](?:就?是)?(?:说|讲)?的?(?=一?[个位群])|(?:说|讲)的是(?=一?[个位群对])|(?:我?希望|最好)(?=最后|结局|结尾))+`,
+      "g",
+    ),
+    "",
+  ],
+  // "他失忆了然后他老婆……": written down without a comma.
+  [/(?<=[了的着事过])(?=(?:然后|后来|结果|最后)\p{Script=Han}{4})/gu, "，"],
+];
+
+/** A request as one would write it, without what only leads to it. */
+export const plainRequest = (request: string): string =>
+  SPOKEN.reduce((text, [words, instead]) => text.replace(words, instead), request.trim());
