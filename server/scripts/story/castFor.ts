@@ -57,15 +57,29 @@ export function castFor(
     const gender = person?.gender ?? (loved && (loved === "女" ? "男" : "女"));
     const surname = part.role === "哥哥" ? people[0]?.name[0] : undefined;
     const usual = surname ? surname + names[set]!.slice(1) : names[set]!;
-    const [, others] = OTHER_NAMES.find(([parts]) => parts.test(person?.part ?? "")) ?? [];
-    const fitting =
-      others ??
-      [usual, ...NAMES[isAncient ? "before" : "now"][gender ?? "女"]].filter(
-        (name) => !gender || genderOf({ name }) === gender,
-      );
-    const name = person?.name || (fitting.find((each) => !taken.has(each)) ?? usual);
+    const name =
+      person?.name ||
+      (namesFor(person?.part, gender, isAncient, usual).find((each) => !taken.has(each)) ?? usual);
     taken.add(name);
     return { ...part, name, description: saidOf(person) + part.description };
+  });
+}
+
+function namesFor(part = "", gender?: Gender, isAncient = false, usual = ""): readonly string[] {
+  const [, others] = OTHER_NAMES.find(([parts]) => parts.test(part)) ?? [];
+  const names = [usual, ...NAMES[isAncient ? "before" : "now"][gender ?? "女"]];
+  return others ?? names.filter((name) => name && (!gender || genderOf({ name }) === gender));
+}
+
+/** Those of whom more is told: "加上他老伴". */
+export function newcomersIn(told: string, { isAncient }: Tale, present: readonly Character[]) {
+  const taken = new Set(present.map(({ name }) => name));
+  return peopleIn(told.replace(/^[我他她它]的?/, "")).flatMap((person): Character[] => {
+    const { part, gender } = person;
+    const name = person.name || namesFor(part, gender, isAncient).find((each) => !taken.has(each));
+    if (!name || !part || taken.has(name)) return [];
+    taken.add(name);
+    return [{ name, role: part, description: saidOf({ ...person, name, part: name }), tags: [] }];
   });
 }
 
@@ -80,8 +94,13 @@ function inPlaces(people: readonly Person[]): (Person | undefined)[] {
   return places;
 }
 
-const saidOf = ({ name, part, told }: Person = { name: "", part: "", told: [] }): string =>
-  [part === name ? "" : part, ...told].map((words) => words && `${words}。`).join("");
+function saidOf(person: Person | undefined): string {
+  if (!person) return "";
+  const { name, part, nature, told } = person;
+  // "妈妈" says it all of "我妈".
+  const isSaid = !nature && (part === name || part.repeat(2) === name);
+  return [isSaid ? "" : nature + part, ...told].map((words) => words && `${words}。`).join("");
+}
 
 /** The same people in another tale: what their author said of them stays. */
 export function recast(

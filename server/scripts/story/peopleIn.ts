@@ -9,6 +9,8 @@ export interface Person {
   readonly name: string;
   /** "外卖小哥", "奶奶" */
   readonly part: string;
+  /** "退休的" */
+  readonly nature: string;
   /** "八十岁", "修鞋的" */
   readonly told: readonly string[];
   readonly gender?: Gender | undefined;
@@ -50,25 +52,29 @@ const PAIRS: Readonly<Record<string, readonly string[]>> = {
 /** What a story's author calls its heroes. */
 export const LEAD = "(?:[男女]主|主角|主人公)角?";
 /** "火车司机", "盲人按摩师" */
-const JOB = `[^的了是在和与跟有想当给被把找做不养卖开]{0,4}?(?:${HEROES.source}|师傅?(?!徒)|[^人动职]员|卫工)`;
+const JOB = `[^的了是在和与跟有想当给被把找做不养卖开]{0,4}?(?:${HEROES.source}|师傅?(?!徒)|[^人动职]员|[队站厂所局院组]长|[工领]舞|钉子户|矿工)`;
 const SOMEBODY = `${Object.keys(PAIRS).join("|")}|${TITLES}|${OTHERS}|[男女]?(?:${PART})|${RELATION}|${JOB}`;
 const NAMED = "(?:的?名字)?(?:叫做?|名叫|是叫)([A-Za-z]{2,12}|\\p{Script=Han}{2,4}?)(?=[的是在]|$)";
 
 /** Those who do something stand at the beginning of a clause, and those who are met after the meeting. */
 const BEFORE_SOMEBODY =
-  /[\s\p{P}]+|被.{1,10}|一?个?关于|剩下?|有(?=[一两三个位])|(?<!温|暖)[和与跟](?![尚好平睦解踪随])|(?:爱上|遇[到见]|认识|照顾|捡到|收养|嫁给|救)了?/u;
+  /[\s\p{P}]+|被.{1,10}|一?个?关于|剩下?|有(?=[一两三个位])|(?<!温|暖)[和与跟](?![尚好平睦解踪随])|(?:爱上|遇[到见]|认识|照顾|捡到|收养|嫁给|救|发现)了?/u;
 /** "有个叫小满的女孩", "拾荒的老爷爷": but not "妈妈的日记", nor "女生宿舍". */
 const BEGINNING = new RegExp(
-  `^(?:从前|现[在代]|古代|然后|后来|有|[我她他]的?)*(?:(${NUMBER})[个位名只条对]|[个位名只条])?(?:${NAMED}的)?(?:[^的了成是]{1,6}的|双胞胎|老(?=夫))??` +
+  `^(?:从前|现[在代]|古代|然后|后来|有|[我她他]的?|自己的?)*(?:(${NUMBER})[个位名只条对]|[个位名只条])?(?:${NAMED}的)?([^的了成是]{1,6}的|双胞胎|老(?=夫))??` +
     `(?!客人|路人|男女)(${SOMEBODY})(?!的(?!名字|故事)|[们家店宿]|去世|过世|死后|死了|走后|失踪|牺牲)(?:${NAMED})?`,
   "u",
 );
 const LEADING = new RegExp(`^${LEAD}(?:${NAMED}|是)?`, "u");
 /** "女主角叫林晓", and not "女主被同事出卖" */
 const PRESENTING = new RegExp(`${NAMED}$`, "u");
+/** "有个反派，叫王大锤" */
+const NAME_ALONE = new RegExp(`^[他她它]?${NAMED}`, "u");
 const AGE = new RegExp(`((?:${NUMBER})岁)(?!那年|的?时)`);
 /** "是个修鞋的" */
 const TRAIT = /^[他她它]?是一?[个位名]([^的]{1,8}的?)$/;
+/** "我爸是矿工" */
+const IS = /^是([^的是一]{2,8})$/;
 const LONGEST_TRAIT = 8;
 const WRONGS = /出轨|背叛|陷害|害[死了]|出卖|冤枉|骗[走光]|骗了[我她他]|好上了|劈腿|抢[走了功]/;
 /** "她老公出轨了", "我老婆": of somebody's, who comes first. Of "我奶奶", she is the hero. */
@@ -76,7 +82,7 @@ const WHOSE =
   /^(?:然后|后来)?(?:([她他])(?!们|自己)|我(?=的?(?:老婆|老公|妻子|丈夫|[男女]?朋友|闺蜜|上司|老板|兄弟|室友|同桌|同事|邻居)))/;
 /** "闺蜜抢了我的男朋友" */
 const WRONGED = new RegExp(`^[^我]{1,5}(?:${WRONGS.source}).*我`);
-const NOBODY: Person = { name: "", part: "", told: [] };
+const NOBODY: Person = { name: "", part: "", nature: "", told: [] };
 
 /** Who is on stage, in the order in which the idea tells of them. `names` are those it mentions. */
 export function peopleIn(idea: string, names: readonly string[] = []): Person[] {
@@ -92,15 +98,17 @@ export function peopleIn(idea: string, names: readonly string[] = []): Person[] 
       const current = people[last];
       const told = traitsIn(clause, isPresenting);
       const found: Person[] = told.length > 0 && isPresenting ? [] : somebodyIn(clause, names);
-      if (found.length === 0 && current)
-        people[last] = withMore(current, { told, gender: genderBy(pronoun, clause) });
+      if (found.length === 0 && current) {
+        const [, name = ""] = NAME_ALONE.exec(clause) ?? [];
+        people[last] = withMore(current, { name, told, gender: genderBy(pronoun, clause) });
+      }
       const before = [...people];
       for (const person of found) {
         const index = before.findIndex((other) => isSame(other, person));
         last = index < 0 ? people.length : index;
         people[last] = withMore(people[last] ?? NOBODY, {
           ...person,
-          told,
+          told: [...person.told, ...told],
           isAgainst: WRONGS.test(clause),
         });
       }
@@ -134,10 +142,19 @@ export const isPeople = (text: string): boolean =>
 
 const withMore = (
   known: Person,
-  { name = "", part = "", gender, told = [], isLead = false, isAgainst = false }: Partial<Person>,
+  {
+    name = "",
+    part = "",
+    nature = "",
+    gender,
+    told = [],
+    isLead = false,
+    isAgainst = false,
+  }: Partial<Person>,
 ): Person => ({
   name: name || known.name,
   part: known.part || part,
+  nature: known.nature || nature,
   gender: known.gender ?? gender,
   told: [...known.told, ...told],
   isLead: known.isLead || isLead,
@@ -182,8 +199,10 @@ function somebodyIn(clause: string, names: readonly string[]): Person[] {
     const [, job = ""] = clause.slice(known.length).match(/^是(?:一?[个位名])?(.+)$/) ?? [];
     return [{ ...NOBODY, ...somebodyIn(job, [])[0], name: known }];
   }
-  const [all = "", count = "", called, word, name = called] = BEGINNING.exec(clause) ?? [];
+  const [all = "", count = "", called, nature = "", word, name = called] =
+    BEGINNING.exec(clause) ?? [];
   if (!word) return [];
+  const told = IS.exec(clause.slice(all.length))?.slice(1) ?? [];
   const next = names.find((each) => each && clause.startsWith(each, all.length));
   // "我最好的兄弟" is one.
   const isPair = count || !/[我的]/.test(clause.slice(0, clause.indexOf(word)));
@@ -192,7 +211,8 @@ function somebodyIn(clause: string, names: readonly string[]): Person[] {
   return parts.map((part, index) => ({
     name: (index === 0 && (name ?? next)) || "",
     part,
-    told: [],
+    nature,
+    told,
     gender: genderOf({ role: part, description: `${part}。` }),
   }));
 }

@@ -59,6 +59,15 @@ it("tells the same story with what somebody adds to it", () => {
   expect(outline.characters.map((character) => character.name)).toEqual(names);
 });
 
+it.each([
+  ["重写大纲，加上他老伴，老伴是领舞", "老伴", "老伴是领舞"],
+  ["重写大纲，要把县太爷放进去", "县太爷", ""],
+])("adds somebody to the same story for “%s”", (request, name, fact) => {
+  const outline = next(request);
+  expect(outline.characters.map((character) => character.name)).toEqual([...names, name]);
+  expect(outline.overview).toContain(fact);
+});
+
 it("tells another story of somebody new", () => {
   const outline = next("写一个校园故事，主角叫陈小北");
   expect(outline).toMatchObject({ genre: "青春", characters: [{ name: "陈小北" }, {}, {}, {}] });

@@ -1,7 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
 import { SAID_OF_TEXT } from "../saidOfText";
-import type { Character } from "./castFor";
+import { type Character, newcomersIn } from "./castFor";
 import { patternOf } from "./patternOf";
 import { plotsFor } from "./plotFor";
 import { NUMBER, readNumber } from "./numbers";
@@ -53,7 +53,10 @@ const SOMEBODY = new RegExp(
 const SHORTEST_STORY = 8;
 /** "重写大纲，结局圆满一点" is about the outline, and "结局改得圆满一点" about an episode. */
 const ANEW = /大纲|重写|重新|再[写来]/;
-const SHORTEST_FACT = 6;
+const WANTED =
+  /(?:(?:加|添)(?:上|一?[个位名只])|[要得]有一?[个位名只]?)([^，。]{2,10})(?=[，。]|$)(?:，([^。]+))?|把([^，。]{2,8}?)也?[放加写]进[去来]?/;
+const LATER = /^(?:最后|最终|后来|结果)/;
+const SHORTEST_FACT = 5;
 /** "秦墨改成女的", "姐姐更凶一点": for those who are in the story already. */
 const ORDERS =
   /这次|主角|讲|[改换删加把让]|更|太|不要|别|重新|多|少|叫|名字|[点些]$|[吗呢吧]$|角色|人物|结局|戏/;
@@ -95,9 +98,11 @@ export function readNextWish(said: string, story: Story): Wish {
   const isOfOthers = wish.names.some((name) => name && !names.includes(name));
   if (isNew || (SOME_STORY.test(request) && isOfOthers)) return wish;
   if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
-  const more = factIn(told, story);
-  const isAnew = more || (wish.ending && ANEW.test(request));
-  if (!isAnew) refuseNewcomer(request);
+  const { newcomers, fact: more } = newcomersFor(request, story) ?? {
+    newcomers: [],
+    fact: factIn(told, story),
+  };
+  const isAnew = more || newcomers.length > 0 || (wish.ending && ANEW.test(request));
   if (!isAnew && (PART.test(request) || names.some((name) => request.includes(name))))
     throw new Refusal(422, "大纲没有改动。想改人物、标题或某一集，请用“修改剧本”说");
   const isStory = SOMEBODY.test(told)
@@ -129,22 +134,34 @@ export function readNextWish(said: string, story: Story): Wish {
     title: wish.title ?? story.title,
     episodeCount: episodeCount || story.events.length,
     names,
-    characters: story.characters,
+    characters: [...story.characters, ...newcomers],
     ending: wish.ending,
   };
 }
 
 /** "重写大纲，姐姐其实一直知道": what somebody tells of those who are in the story belongs to it. */
 function factIn(told: string, { characters }: Story): string | undefined {
-  const known = characters.flatMap(({ name, description }) => [name, description.split("。")[0]!]);
-  const isOfThem = known.some((who) => who && told.includes(who));
+  const known = characters.flatMap(({ name, description }) => {
+    const [job = ""] = description.split("。");
+    return [name, job, job.replace(/^.*的/, "")];
+  });
+  const isOfThem = LATER.test(told) || known.some((who) => who && told.includes(who));
   return isOfThem && told.length >= SHORTEST_FACT && !ORDERS.test(told) ? told : undefined;
 }
 
-/** "要把县太爷放进去" */
-function refuseNewcomer(request: string): void {
-  const [, who] = /把([^，。]{2,8}?)也?[放加写]进/.exec(request) ?? [];
-  if (who) throw new Refusal(422, `大纲没有改动。想让${who}出场，请先说：加一个角色，${who}`);
+/** "重写大纲，加上他老伴，老伴是领舞", "要把县太爷放进去" */
+function newcomersFor(request: string, { genre, characters }: Story) {
+  const [, added, fact = "", placed = added] = WANTED.exec(request) ?? [];
+  if (!placed) return undefined;
+  const found = newcomersIn(`${placed}，${fact}`, taleOf(genre), characters);
+  const isPlaced = !added && characters.every(({ name }) => name !== placed);
+  const newcomers =
+    found.length === 0 && isPlaced
+      ? [{ name: placed, role: "角色", description: "", tags: [] }]
+      : found;
+  return newcomers.length > 0
+    ? { newcomers, fact: fact.replace(/^[他她它]?(?:名字)?叫[^，]+，?/, "") }
+    : undefined;
 }
 
 /** "小满这个角色很好，写成8集吧" is about the length alone. */
