@@ -34,9 +34,9 @@ const SHORTEST_IDEA = 4;
 const COUNT = `(${NUMBER})\\s*(?:集|episodes?)`;
 const PLEASE =
   "(?:开始|继续|接着|现在)(?=[写编创])|(?:老师|大神|亲|大大)?[你您]好|请|(?:麻烦|谢谢|辛苦|拜托)(?:[你您]?了|[你您])?|帮[我忙]|给我|能不能|可不可以|有没有(?=[写讲]|关于)|(?:能|可以)(?=帮|给我|写)|我?想要?|我?要|please";
-const WRITE = "写(?:写|一下)?|讲讲|说说|拍|创作|生成|做|编|看|来|弄|整|搞(?!笑)|想(?=一?个)";
+const WRITE = "写(?:写|一下)?|讲讲|说说|拍|创作|生成|设计|做|编|看|来|弄|整|搞(?!笑)|想(?=一?个)";
 const SOME = "一?[个部篇段]";
-const COUNTED = `(?:${NUMBER})[位名只对条群]|[两三四五几]个`;
+const COUNTED = `(?:${NUMBER})[位名只对条群]|[两三四五几]个|[三四五六几](?=姐妹|兄弟|闺蜜|口人)`;
 const FORM = "微?短剧|电视剧|剧本|大纲|故事|script";
 const TITLE =
   /《([^》]+)》|^(?:片名|剧名|名字|标题)(?!还?没)(?:叫做?|是|为)?[《“]?([^《》“”，。！？；\s]+)/;
@@ -55,7 +55,7 @@ const FILM = "微?电影|[影大短]?片|题材";
 const FREE =
   "可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|(?:该?怎么|如何|咋)写(?:比较|才)?|名字还?没想好|有点?意思|就成|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
 const WISHED =
-  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|是|要|爽|[吧呗啊呀哦吗呢]";
+  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|是|要|爽|[拿用](?=这)|中带|[吧呗啊呀哦吗呢]";
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
@@ -107,6 +107,10 @@ const ASKED_COUNT = atEnd(
 const SUBJECT =
   /(?:关于|有关)(\p{Script=Han}{2,4})(?<!的)(?=的|$|[\s\p{P}])|[跟和与](\p{Script=Han}{2,4})(?:有关|相关)/u;
 const LIFE = /^[^，。]{2,8}的[^，。]{0,4}(?:生活|日常|人生|一生|成长|友情|往事)$/;
+const NOUN = new RegExp(
+  `(?:^|[，。！])(?:${PLEASE}){0,4}(?:写写?|拍|讲讲?|说说)(?![成得好完了到])(?:一?[个位])?(\\p{Script=Han}{2,4}?)(?:的(?:故事|短剧|事))?[吧呗]?(?=[，。！]|$)`,
+  "u",
+);
 const SUBJECT_ALONE = /^[跟和与][^，。]{2,4}(?:有关|相关)的?[^，。]{0,3}$/;
 
 const NAMED =
@@ -126,7 +130,7 @@ export function readWish(request: string): Wish {
   const text = plainRequest(request);
   const clauses = text.split(/(?<=[，,；;：:。！？!?\n]|\.\s|[\p{Script=Han}》]\s)/u);
   const told = ideaIn(clauses.filter((clause) => !isOrder(clause)));
-  const subject = SUBJECT.exec(text)?.slice(1).find(Boolean);
+  const subject = SUBJECT.exec(text)?.slice(1).find(Boolean) ?? nounIn(text);
   const isAlone = !told || told === subject || SUBJECT_ALONE.test(told);
   const bare = isAlone
     ? subject
@@ -143,6 +147,12 @@ export function readWish(request: string): Wish {
     names: namesIn(request, idea),
     ending: clauses.flatMap((clause) => endingIn(clause) ?? [])[0],
   };
+}
+
+/** "我想写失恋", "讲讲消防员的故事" */
+function nounIn(text: string): string | undefined {
+  const [, noun = ""] = NOUN.exec(text) ?? [];
+  return noun && !isOrder(noun) ? noun : undefined;
 }
 
 const endingIn = (clause: string): Mood | undefined =>

@@ -3,6 +3,7 @@ import { genderOf } from "../changes/genderOf";
 import { castFor, type Character, recast } from "./castFor";
 import { LEAD } from "./peopleIn";
 import { isSubject, plotFor } from "./plotFor";
+import { literal } from "./patternOf";
 import { premiseOf } from "./premise";
 import { readWish, type Wish } from "./readWish";
 import { ANYWHERE, type Moment, type Mood, moodNamed, type Tale } from "./tales";
@@ -88,14 +89,17 @@ function namingLeads(idea: string, cast: readonly Character[]): string {
   const [heroine = hero, man = partner] = (["女", "男"] as const).map(
     (gender) => cast.slice(0, 2).find((character) => genderOf(character) === gender)?.name,
   );
-  return idea
-    .replace(SAID_OF_ENDING, "最后")
-    .replace(NAME_ALONE, "")
-    .replace(NAMED, "$1")
-    .replace(/男女主角?/g, `${hero}和${partner}`)
-    .replace(/女主角?/g, heroine)
-    .replace(/男主角?/g, man)
-    .replace(/主人公|主角/g, hero);
+  return (
+    idea
+      .replace(SAID_OF_ENDING, "最后")
+      .replace(NAME_ALONE, "")
+      .replace(NAMED, "$1")
+      .replace(/男女主角?/g, `${hero}和${partner}`)
+      .replace(/女主角?/g, heroine)
+      .replace(/男主角?/g, man)
+      // "主角是条狗"
+      .replace(new RegExp(`(?:主人公|主角)(?!是.{0,2}${literal(hero.slice(0, 1))})`, "g"), hero)
+  );
 }
 
 /**
