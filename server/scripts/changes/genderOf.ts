@@ -3,7 +3,7 @@ import type { AppCharacter } from "./AppScript";
 export type Gender = "男" | "女";
 
 const SAID = {
-  女: /^女|女主|[妈妹姐姑婆]|母亲|女儿|奶奶|妻子|女友|儿媳|新娘|闺蜜|孙女/,
+  女: /^女|女主|[妈妹姐姑婆]|母亲|女儿|奶奶|妻子|女友|儿媳|前妻|寡妇|新娘|闺蜜|孙女/,
   男: /^男|男主|[爸弟哥爷叔舅]|父亲|儿子|丈夫|男友|老头|[老公外]公|新郎|女婿|孙子|皇[帝子]|军阀|和尚/,
 };
 /** "外卖小哥。", where a description says who somebody is. */

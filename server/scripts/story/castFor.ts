@@ -59,7 +59,10 @@ export function castFor(
     const usual = surname ? surname + names[set]!.slice(1) : names[set]!;
     const name =
       person?.name ||
-      (namesFor(person?.part, gender, isAncient, usual).find((each) => !taken.has(each)) ?? usual);
+      (namesFor([person?.part, ...(person?.told ?? [])].join(), gender, isAncient, usual).find(
+        (each) => !taken.has(each),
+      ) ??
+        usual);
     taken.add(name);
     return { ...part, name, description: saidOf(person) + part.description };
   });

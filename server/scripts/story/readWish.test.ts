@@ -78,6 +78,18 @@ it.each([
   else expect(read.idea).toBe(idea);
 });
 
+it.each([
+  ["你好，我想写一个关于养老院的故事，可以吗？", "一个关于养老院的故事"],
+  ["讲讲消防员的故事吧，要真实一点", "一个关于消防员的故事"],
+  ["我奶奶八十岁了想学游泳，写成6集短剧行不行", "我奶奶八十岁了想学游泳"],
+  ["姐妹，来个虐恋，男主把女主忘了", "男主把女主忘了"],
+  ["我有个想法，就是一个保安丢了钥匙，给小朋友看的", "一个保安丢了钥匙"],
+  ["嗯就是那个保安他失忆了然后他慢慢想起来", "保安他失忆了，然后他慢慢想起来"],
+  ["女主：林小满，社恐。男主 江野 话痨", "女主叫林小满，社恐。男主叫江野，话痨"],
+])("leaves out of the story in “%s” what only leads to it", (request, idea) => {
+  expect(readWish(request).idea).toBe(idea);
+});
+
 it.each(["那我写一个六集的吧", "我想把这个故事写成六集的年代剧", "六集，每一集结尾都要留悬念"])(
   "takes “%s” for no part of the story, before or after it",
   (order) => {
