@@ -5,11 +5,14 @@ import {
   type AppEpisode,
   type AppScene,
   type AppScript,
+  firstScene,
   nextNumber,
   withEpisodes,
 } from "./AppScript";
 import { Declined } from "./Declined";
 import { genderOf } from "./genderOf";
+import { PART_OF_STORY } from "./partOfStory";
+import { placeOf, scenesAbout } from "./scenesAbout";
 
 /** One thing that a person wants changed, and where. */
 export interface Instruction {
@@ -31,32 +34,39 @@ const WRITTEN = new RegExp(
   `^(?:接着|继续|再)*[写加]第\\s*(${NUMBER})\\s*集|^第\\s*(${NUMBER})\\s*集(?:写(?!得)|(?=讲))`,
 );
 /** "让林夏和周屿最后在一起", "让周屿在第1集结尾表白" */
-const AT_LAST = /^((?:让|安排)?[^，把]{2,}?)(?:最后|最终|(?<=^让[^的]+)结尾)(?![一的])(?=.{2})/;
+const AT_LAST =
+  /^((?:让|安排)?[^，把]{2,}?)(?:最后|最终|(?<=^让[^的]+)结尾)(?!的|一(?!起))(?=.{2})/;
 
 type Choice = (all: readonly AppEpisode[], numbers: readonly number[]) => readonly AppEpisode[];
 
 /** "3集" names an episode, as "第三集" does. "再写3集" and "三集" only count them. */
 const EPISODE = `(?:第\\s*(${NUMBER})|(?<![\\d前后每共写加来续多再到至-])(\\d+))\\s*[集话]`;
 const EPISODES: readonly (readonly [string, Choice])[] = [
+  [`倒数第(${NUMBER})[集话]`, (all, [count = 0]) => all.slice(-count).slice(0, 1)],
   [
     `${EPISODE}(?:[和跟与、]${EPISODE})*`,
     (all, numbers) => all.filter(({ episodeNumber = 0 }) => numbers.includes(episodeNumber)),
   ],
-  [`前(${NUMBER})集`, (all, [count]) => all.slice(0, count)],
+  [`前面?的?(${NUMBER})集`, (all, [count]) => all.slice(0, count)],
   ["最后一[集话]|大结局(?![改换]成)", (all) => all.slice(-1)],
+  [`(?:最后|后面?)(${NUMBER})集`, (all, [count = 0]) => all.slice(-count)],
+  ["中间(?:那?几|的)集", (all) => all.slice(1, -1)],
   ["^前面(?:几集)?(?=.*[点些]$)", (all) => all.slice(0, Math.ceil(all.length / 2))],
   ["每一?集|所有集", (all) => all],
 ];
-const SCENE = `(?<=^(?:把|将|给|在|删掉?|删除|删了|去掉|重新?写(?:一下)?)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后[一那](?:场戏?|幕|个场景))`;
-const LOCATED =
-  /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?)?([^，“]{2,10}?)的?那一?(?:场|段|幕)戏?的?/;
+const SCENE = `(?<=^(?:把|[只就]?[保留]留?下?|将|给|在|删掉?|删除|删了|去掉|重新?写(?:一下)?)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后[一那](?:场戏?|幕|个场景))`;
+const LOCATED = [
+  /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?|只要|只?[保留]留?下?)?([^，“]{2,12}?)的?那一?[场段幕]戏?的?/,
+  /^(把|将)?([^，“]{2,10}?)(?=(?:[改搬挪移]到|[改放]在)(?!第))/,
+  /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?|只?[保留]留?下?)?那一?[场段幕]([^，“]{2,12}?)的戏?/,
+];
 /** Somebody by their part in the story, but not where that is what they are to become. */
 const ROLE =
   /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|(?<!的)(?:搭档|对手|情敌))(?!们)|[男女]主角?(?=的)/g;
 
 /** "加一场她和程野告别的戏": nobody else was named. */
-const PRONOUN = /(?<=^(?:[把将让给]|[^，]{0,4}[加来写]一?场)?)([他她])(?!们)/;
-const LEADS = { 他: "男主", 她: "女主" };
+const PRONOUN = /(?<=^(?:[把将让给]|[^，]{0,4}[加来写](?:一?场)?)?)([他她])(?![们俩])/;
+const ANY_PRONOUN = /(?<!其)([他她])(?![们俩])(?![^“《]*[”》])/;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
   const next = nextNumber(script);
@@ -98,24 +108,43 @@ function withScene(instruction: Instruction): Instruction {
   return { ...instruction, words, place: instruction.place + name, scene };
 }
 
-/** "把码头那场改到天台", as long as there is only one. */
+/** "把码头那场改到天台", "房东来赶人那场再激烈点", as long as there is only one. */
 function withLocation(instruction: Instruction): Instruction {
-  const [found = "", order = "", where] = LOCATED.exec(instruction.words) ?? [];
-  if (!where) return instruction;
-  const [meant, ...others] = instruction.episodes.flatMap((episode) =>
-    episode.scenes.flatMap((scene, index) =>
-      scene.location?.includes(where) ? { episode, scene, number: index + 1 } : [],
-    ),
-  );
-  if (!meant || others.length > 0) return instruction;
-  const { episode, scene, number } = meant;
+  const { script, words, episodes } = instruction;
+  const [found = "", order = "", what] =
+    LOCATED.map((located) => located.exec(words)).find(Boolean) ?? [];
+  if (!what || PART_OF_STORY.test(what)) return instruction;
+  const isWritten = episodes.some(({ scenes }) => scenes.length > 0);
+  if (!isWritten) return withoutScenes(instruction, words.slice(found.length));
+  const [meant, ...others] = scenesAbout(what, script, episodes);
+  if (!meant || others.length > 0) {
+    const places = [meant, ...others].flatMap((each) => (each ? placeOf(each) : []));
+    throw new Declined(
+      places.length > 0
+        ? `“${what}”有 ${places.length} 场：${places.join("、")}，请说是哪一场`
+        : `“${what}”是哪一场，我没有找到，请说第几集第几场`,
+      `${order}${places[0] ?? firstScene({ ...script, episodes })}${words.slice(found.length)}`,
+    );
+  }
+  const { episode, scene } = meant;
   return {
     ...instruction,
-    words: order + instruction.words.slice(found.length),
-    place: `第${episode.episodeNumber}集第${number}场`,
+    words: order + words.slice(found.length),
+    place: placeOf(meant),
     episodes: [episode],
     scene,
   };
+}
+
+/** "赶集那段改到晚上": an outline says what happens, and not how. */
+function withoutScenes(instruction: Instruction, order: string): Instruction {
+  if (/^[之以]?后面?[再多]?加/.test(order))
+    return { ...instruction, words: order.replace(/^[之以]?后面?/, "") };
+  if (!/^(?:[改换挪搬放移更再]|时间|地点)/.test(order)) return instruction;
+  throw new Declined(
+    "这里还没有写出场景，写好以后就能改",
+    `第${instruction.episodes[0]?.episodeNumber}集写吧`,
+  );
 }
 
 /** "把主角改名为小雨" is about the one who has this role. */
@@ -124,13 +153,24 @@ function withNames(instruction: Instruction): Instruction {
   const words = instruction.words
     .replace(ROLE, named)
     .replace(
-      PRONOUN,
-      (pronoun, gender: keyof typeof LEADS) => inRole(instruction.script, LEADS[gender]) ?? pronoun,
+      namesSomebody(instruction) ? PRONOUN : ANY_PRONOUN,
+      (pronoun, said: string) => leadFor(said, instruction.script) ?? pronoun,
     );
   const [unknown] =
     /^(?:[把将让给]|安排|删掉)?([男女]主|主角|反派|配角)/.exec(words)?.slice(1) ?? [];
   if (unknown) throw new Refusal(422, `看不出“${unknown}”是哪一位，请直接说名字`);
   return { ...instruction, words };
+}
+
+const namesSomebody = ({ script, words }: Instruction) =>
+  script.characters.some(({ name }) => name && words.includes(name));
+
+/** The hero, unless that can't be: many a name leaves it open. */
+function leadFor(pronoun: string, script: AppScript): string | undefined {
+  const gender = pronoun === "她" ? "女" : "男";
+  const [hero] = script.characters;
+  const isHero = hero && (genderOf(hero) ?? gender) === gender;
+  return isHero ? hero.name : inRole(script, `${gender}主`);
 }
 
 function inRole({ characters }: AppScript, role: string): string | undefined {
@@ -152,7 +192,9 @@ const plainRole = (role = "") => role.replace(/角$|人公$|号$/, "");
 
 /** Takes the name of a place out of what is said. */
 function takeOut(text: string, pattern: string) {
-  const around = new RegExp(`[在给]?(${pattern})(?:里面?|中(?!间))?的?[，：:]?(?![^“《]*[”》])`);
+  const around = new RegExp(
+    `[在给]?(${pattern})(?:里面?|中(?![间毒奖枪箭弹了午秋年计国学]))?的?[，：:]?(?![^“《]*[”》])`,
+  );
   const [found = "", name = "", ...numbers] = around.exec(text) ?? [];
   return {
     name,

@@ -1,16 +1,16 @@
 import { randomUUID } from "node:crypto";
 import { Refusal } from "../../Refusal";
-import { SAID_OF_TEXT } from "../saidOfText";
 import { readNumber } from "../story/numbers";
-import { asSentence } from "../story/sentencesOf";
 import { type Moment, moodNamed } from "../story/tales";
-import { titlesFor } from "../story/writeScenes";
-import { fittingMoments, heroOf, moodAlone, momentsFor, tellerFor } from "./addScenes";
+import { Told } from "../story/Told";
+import { ownMoment, titlesFor } from "../story/writeScenes";
+import { fittingMoments, heroOf, momentsFor, tellerFor } from "./addScenes";
 import { type AppEpisode, type AppScript, nextNumber } from "./AppScript";
 import { Declined } from "./Declined";
-import { eventIn } from "./eventIn";
+import { storyIn } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+import { moodAlone } from "./moodAlone";
 
 export const EPISODE_FORMS: readonly Form[] = [
   [
@@ -23,30 +23,33 @@ export const EPISODE_FORMS: readonly Form[] = [
   ["把?(剧本)?(一共|总共)?(改成|写|要|有)?{数}集", countEpisodes, "改成七集", "一共写八集"],
 ];
 
-/** What an episode tells that somebody orders with "讲". */
-const SHORTEST_STORY = 5;
-
 /** "再写一集，讲林夏第一次见到大海", "再来一集搞笑的", or whatever the writer thinks of. */
-function addEpisode(
-  { script, place, words }: Instruction,
-  count: string,
-  wish: string,
-): AppScript | undefined {
+function addEpisode(instruction: Instruction, count: string, wish: string): AppScript | undefined {
+  const { script, place, words } = instruction;
   const wished = readNumber(count);
   if (place) return undefined;
   if (!wish) return isWhole(words, wished, script) ? undefined : withMore(script, wished);
   const mood = moodAlone(wish);
   if (mood) return withMoments(script, momentsFor(script, mood), wished);
-  const description = eventIn(wish, script) ?? subjectIn(wish, script);
+  const stories = wish.split(EACH).filter(Boolean);
+  if (wished > 1 && stories.length === wished)
+    return stories.reduce<AppScript | undefined>(
+      (grown, story) => grown && addEpisode({ ...instruction, script: grown }, "1", story),
+      script,
+    );
+  const description = storyIn(wish, script);
   if (!description) return undefined;
-  if (wished > 1) throw oneByOne(script);
-  return withEpisodes(script, [{ ...titled(description), description }]);
+  if (wished > 1)
+    throw new Declined("请一集一集地说要讲什么", `再写一集，讲${description.replace(/。$/, "")}`);
+  return withEpisodes(script, [{ title: titleOf(description), description }]);
 }
 
-function titled(description: string): Partial<AppEpisode> {
-  const [title] = titlesFor(description);
-  return title ? { title } : {};
-}
+/** "一集讲女儿长大，一集讲他们老了" */
+const EACH = /(?:^|[，和、])(?:第?[一二两三四]集|另外?一集|还有一集|再一集)(?:是|讲|写|，)*/;
+
+/** What an episode could be called by what happens in it, or else by the scene that will tell it. */
+export const titleOf = (description: string): string =>
+  titlesFor(description)[0] ?? ownMoment(description, new Told([])).title;
 
 /** "写七集" tells how many there are to be, unless there are more already. */
 const isWhole = (words: string, count: number, { episodes }: AppScript) =>
@@ -90,11 +93,4 @@ function withEpisodes(script: AppScript, texts: readonly Partial<AppEpisode>[]):
     scenes: [],
   }));
   return { ...script, episodes: [...script.episodes, ...added] };
-}
-
-/** "秦墨的过去", "一年以后渔港重新开张" */
-function subjectIn(wish: string, { characters }: AppScript): string | undefined {
-  const who = characters.find(({ name }) => name && wish.startsWith(`${name}的`))?.name ?? "";
-  const isStory = who || wish.length >= SHORTEST_STORY;
-  return isStory && !SAID_OF_TEXT.test(wish.replace(who, "")) ? asSentence(wish) : undefined;
 }

@@ -1,9 +1,8 @@
 import { randomUUID } from "node:crypto";
 import type { Draft, Scene } from "../Project";
 import { literal, patternOf } from "../story/patternOf";
-import { SAID_OF_TEXT } from "../saidOfText";
 import { readNumber } from "../story/numbers";
-import { asSentence, sentencesOf } from "../story/sentencesOf";
+import { sentencesOf } from "../story/sentencesOf";
 import {
   type Line,
   type Moment,
@@ -11,7 +10,6 @@ import {
   moodIn,
   moodNamed,
   MOODS,
-  occasionIn,
   OCCASIONS,
   taleOf,
 } from "../story/tales";
@@ -19,40 +17,56 @@ import { ideaOf, type Player, playersIn, teller } from "../story/teller";
 import { Told } from "../story/Told";
 import { isSceneOf, ownMoment } from "../story/writeScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
+import { changeTone, inTone } from "./changeTone";
 import { Declined } from "./Declined";
-import { deedIn, eventIn, isSureDeed } from "./eventIn";
+import { eventIn, isSureDeed, moodOf, storyIn } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+import { ALIKE, moodAlone } from "./moodAlone";
 
 export const SCENE_FORMS: readonly Form[] = [
   ["(内容|篇幅)?(太短了?|更(长|丰富|充实)一点?)", lengthen, "第2集太短了"],
-  ["都?加(一场戏|一点)", lengthen, "第2集再加一场戏", "第2集多写点"],
+  [
+    "([前后]面)?都?加(一场戏|一点)(内容|东西|细节|剧情|情节|戏)?",
+    lengthen,
+    "第2集再加一场戏",
+    "第2集多写点",
+  ],
   ["加(?!一){数}场戏?", addSome, "第2集多写两场"],
   ["把{}的?(戏份?|出场)更多一点?", giveScenes, "唐豆的戏份更多一点"],
   ["(多给|给){}(更多|多?加)?(一点|[几两]场)戏份?", giveScenes, "第2集多给唐豆一点戏"],
 ];
 
-export const EVENT_FORMS: readonly Form[] = [
+/** Where an episode is named, whatever else tells of something happens there. */
+export const DEED_FORMS: readonly Form[] = [["当时，?{…}", addDeed, "第2集，林夏要剪短头发"]];
+
+export const MOOD_FORMS: readonly Form[] = [
   ["{…}", addMood, "把第3集的结尾改得更悲伤", "第2集加一场在医院的戏"],
   ["(剧本|整体|结局|结尾)?(不要|别|不用)?太{…}了?", relieve, "不要太悲伤"],
-  ["当时加一场戏，?{…}", addEvent, "第2集第1场后面加一场，林夏收到回信"],
-  ["当时(让|加上?)(?![一几][场段幕]){…}", addEvent, "第2集让林夏在码头丢了钥匙"],
-  ["当时，?{…}", addDeed, "第2集，林夏要剪短头发"],
 ];
 
-/** What people say around a mood. Next to any other word it isn't the mood alone that they want. */
-const AROUND_MOOD =
-  "整体|整个|整部|全剧|剧情|剧本|剧|故事|气氛|氛围|感觉|风格|基调|结尾|结局|最后|开头|开场|内容|元素|情节|桥段|场景|场面|戏|线|" +
-  "把|给|让|安排|在|留|改|写|换|变|弄|成|为|得|的|再|更|稍微|加入|增加|添加|加|来|多|有|要|都|也|里|一?点儿?|一?些|一?[场段个条]|不够|[几两]场|[一二两]次|前面|后面|大|能|人|心|感|应该";
+export const EVENT_FORMS: readonly Form[] = [
+  ["当时(加|分成?){数}场戏?写?，?{…}", addEvents, "第2集加两场，一场林夏迷路，一场周屿去找她"],
+  ["当时加一场戏，?{…}", addScene, "第2集第1场后面加一场，林夏收到回信"],
+  [
+    "当时(都|就(?![写讲]))?(让|加上?)(?![一两二三四几][场段幕]){…}",
+    addEvent,
+    "第2集让林夏在码头丢了钥匙",
+  ],
+];
+
 const MORE = /不够|[再也].*次$|让|安排|留|要|有|更|再|加|点|些|多|来|[改写换变弄][成为得的]/;
 const ONE_SCENE = /一[场段个]|[加来留]个/;
 export const ENDING =
   /^(?:[把让给在]|[换改写]一?个)?(?:故事|全剧)?的?(?:结尾|大?结局|最后|最终|末尾)/;
-const OPENING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:一?开头|开场|一?开始|开篇)/;
+export const OPENING = /^(?:[把让给在])?(?:故事|全剧)?的?(?:一?开头|开场|一?开始|开篇)/;
 const BESIDE = /^(?:[之以]?(前|后)面?|(前|后)[面边])/;
 
 /** "林夏对唐豆说“谢谢”，唐豆说“不客气”。", but not "唐豆听见林夏说“谢谢”。" */
 const SAID = /(?<=^|，)([^，“”听见]+(?:说|问|喊|回答)[^，“”]{0,6})“([^”]+)”/g;
+
+/** "一场是林夏迷路，另一场周屿去找她" */
+const EACH = /(?:^|[，和、])(?:第?[一二两三四]场|另外?一场|还有一场|再一场)(?:戏|是|讲|写|，)*/;
 
 /** Where a new scene comes. */
 interface Spot {
@@ -65,6 +79,7 @@ function addMood(instruction: Instruction): AppScript | undefined {
   const { script, place, words } = instruction;
   const mood = moodWished(instruction);
   if (!mood) return undefined;
+  if (instruction.scene && !BESIDE.test(words)) return changeTone(instruction, mood);
   const moments = momentsFor(script, mood);
   const isAtEdge = ENDING.test(words) || OPENING.test(words);
   const isSingle = instruction.scene || (!place && (isAtEdge || ONE_SCENE.test(words)));
@@ -94,9 +109,11 @@ const RELIEF: Readonly<Record<string, string>> = {
   搞笑: "温暖",
 };
 
-/** "不要太悲伤" */
+const DULL = /^(?:平|平淡|普通|无聊|沉?闷|单调)$/;
+
+/** "不要太悲伤", "第6集太平淡了" */
 function relieve(instruction: Instruction, what: string): AppScript | undefined {
-  const relief = RELIEF[moodAlone(what)?.name ?? ""];
+  const relief = DULL.test(what) ? "反转" : RELIEF[moodAlone(what)?.name ?? ""];
   return relief ? addMood({ ...instruction, words: `加一场${relief}` }) : undefined;
 }
 
@@ -111,12 +128,15 @@ function moodWished({ script, words }: Instruction): Mood | undefined {
   const [one, other] = playersIn(words, script.characters).map(({ name = "" }) => literal(name));
   const pair = new RegExp(`${one}[和跟与]${other}(?:之间)?`);
   const whose = new RegExp(`${pair.source}|(?<=^让?)${one}(?=更)`);
-  const mood = MORE.test(words) ? moodAlone(words.replace(whose, "")) : undefined;
+  const isWish = MORE.test(words) || ENDING.test(words);
+  const mood = isWish ? moodAlone(words.replace(whose, "")) : undefined;
   return mood && OCCASIONS.includes(mood) && pair.test(words) ? undefined : mood;
 }
 
 /** "第2集太短了", "第2集再加一场戏": whatever suits the story. */
 function lengthen(instruction: Instruction): AppScript {
+  if (instruction.scene && !BESIDE.test(instruction.words))
+    throw new Declined("一场戏写不长，可以在后面再加一场", `${instruction.place}后面加一场戏`);
   return addSome(instruction, "1");
 }
 
@@ -164,8 +184,52 @@ export const fittingMoments = (script: AppScript): readonly Moment[] =>
 /** "第2集让林夏在码头丢了钥匙": it happens in the person's words. */
 function addEvent(instruction: Instruction, wish: string): AppScript | undefined {
   const event = moodWished(instruction) ? undefined : eventIn(wish, instruction.script);
+  return event ? addTold(instruction, event) : undefined;
+}
+
+/** "沙尘暴", "家宴" */
+const LONGEST_THING = 4;
+
+/** "第3集加一场追车的戏" */
+function addScene(instruction: Instruction, wish: string): AppScript | undefined {
+  // "加一场爸爸妈妈一起磨豆子的"
+  const told = wish.replace(/^([^是]{2,})的$/, "$1");
+  const event = moodWished(instruction) ? undefined : storyIn(told, instruction.script);
+  const isThing =
+    event === `${wish}。` && wish.length <= LONGEST_THING && !/了|^[下着起刮停打]/.test(wish);
+  if (!event) return undefined;
+  const moment = momentOf(isThing ? `一场${event}` : event, instruction.script);
+  const lines = inTone(moment.lines, moodOf(wish)?.name ?? "");
+  return addToEach(instruction, { ...moment, lines });
+}
+
+const addTold = (instruction: Instruction, event: string): AppScript =>
+  addToEach(instruction, momentOf(event, instruction.script));
+
+/** "第2集和第5集都加一场送外卖的戏" */
+function addToEach(instruction: Instruction, moment: Moment): AppScript {
+  const { script, words, place, episodes, scene } = instruction;
+  const spots =
+    place && !scene
+      ? episodes.map((episode) => ({ episode, index: indexIn(episode, words) }))
+      : [spotFor(instruction)];
+  return spots.reduce((grown, spot) => addMoment(grown, spot, moment), script);
+}
+
+/** "第2集加两场，一场林夏迷路，一场周屿去找她" */
+function addEvents(instruction: Instruction, count: string, wishes: string): AppScript | undefined {
   const { script } = instruction;
-  return event ? addMoment(script, spotFor(instruction), momentOf(event, script)) : undefined;
+  const events = wishes
+    .split(EACH)
+    .filter(Boolean)
+    .map((wish) => storyIn(wish, script));
+  const isPlain = events.length > 1 && events.length === readNumber(count);
+  if (!isPlain || !events.every((event) => event !== undefined)) return undefined;
+  const { episode, index } = spotFor(instruction);
+  return events.reduce((grown, event, added) => {
+    const present = grown.episodes.find(({ id }) => id === episode.id) ?? episode;
+    return addMoment(grown, { episode: present, index: index + added }, momentOf(event, script));
+  }, script);
 }
 
 /** What a person thought up, with what they have somebody say in it. */
@@ -181,10 +245,13 @@ const linesIn = (event: string, { characters }: AppScript): Line[] =>
   });
 
 /** "把结局改成林夏离开了小镇", "第2集，江晚要剪短头发": what the cast does needs no order around it. */
-export function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
-  const deed = deedIn(wish, instruction.script);
-  const isWished = deed && (ENDING.test(instruction.words) || isSureDeed(deed));
-  return isWished ? addEvent(instruction, wish) : undefined;
+function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
+  const { script, words } = instruction;
+  if (ENDING.test(words) || OPENING.test(words)) {
+    const event = storyIn(wish, script) ?? "";
+    return event.length > LONGEST_THING ? addTold(instruction, event) : undefined;
+  }
+  return isSureDeed(wish, script) ? addEvent(instruction, wish) : undefined;
 }
 
 /** "猫飞走了": an ending may be whatever happens, and to anybody. */
@@ -192,8 +259,7 @@ export function endingFor(instruction: Instruction, wish: string): Moment | unde
   const { script } = instruction;
   const mood = moodWished(instruction);
   if (mood) return momentsFor(script, mood)[0];
-  const isTurn = /[了着]/.test(wish) && !SAID_OF_TEXT.test(wish);
-  const event = eventIn(wish, script) ?? (isTurn ? asSentence(wish) : undefined);
+  const event = storyIn(wish, script);
   return event ? momentOf(event, script) : undefined;
 }
 
@@ -208,25 +274,6 @@ export const exampleOf = (
   { script, words, episodes = script.episodes }: ExampleBasis,
   who = heroOf(script),
 ): string => `第${episodes[0]?.episodeNumber}集让${who}${DEEDS[words.length % DEEDS.length]}`;
-
-/** The mood or the occasion, where a person speaks of nothing else. */
-export function moodAlone(words: string): Mood | undefined {
-  if (words.includes("节奏")) return undefined;
-  return [occasionIn(words), moodIn(words)].find((mood) => {
-    const known = mood && `${mood.name}|${mood.words.source}|${AROUND_MOOD}`;
-    return known && !words.replace(new RegExp(known, "g"), "");
-  });
-}
-
-/** A comedy soon has all of the funny scenes, and its author wants it funnier still. */
-const ALIKE: Readonly<Record<string, string>> = {
-  搞笑: "出糗",
-  甜蜜: "告白",
-  紧张: "打斗",
-  温暖: "庆祝",
-  悲伤: "离开",
-  争吵: "吵架",
-};
 
 export function momentsFor(script: AppScript, mood: Mood): readonly Moment[] {
   const alike = [...MOODS, ...OCCASIONS].find(({ name }) => name === ALIKE[mood.name]);
@@ -253,18 +300,20 @@ export function spotFor({ words, place, episodes, scene }: Instruction): Spot {
   const named = place || meant === undefined ? episodes : [episodes.at(meant)];
   const [episode, ...others] = named;
   const [, ...sides] = BESIDE.exec(words) ?? [];
-  if (!episode || others.length > 0 || (scene && sides.length === 0))
+  if (!episode || others.length > 0)
     throw new Declined(
-      "请说出新的一场戏要加在哪里",
-      `第${episodes.at(-1)?.episodeNumber}集${words.replace(/^把/, "")}`,
+      "这要放在哪一集",
+      `第${episodes.at(-1)?.episodeNumber}集，${words.replace(/^[把都]/, "")}`,
     );
   if (!scene) return { episode, index: indexIn(episode, words) };
-  return { episode, index: episode.scenes.indexOf(scene) + (sides.includes("后") ? 1 : 0) };
+  return { episode, index: episode.scenes.indexOf(scene) + (sides.includes("前") ? 0 : 1) };
 }
 
-function indexIn({ scenes }: AppEpisode, words: string): number {
+/** Among the scenes, or what is to become one each. */
+function indexIn({ scenes, description = "" }: AppEpisode, words: string): number {
   if (OPENING.test(words)) return 0;
-  return /^在?中间/.test(words) ? Math.floor(scenes.length / 2) : scenes.length;
+  const count = scenes.length || sentencesOf(description).length;
+  return /^在?中间/.test(words) ? Math.floor(count / 2) : count;
 }
 
 /** The episode's description tells of the new scene, too, and in the same place. */
@@ -278,7 +327,10 @@ export function addMoment(
   const { scenes, description = "" } = episode;
   const event = moment.own ?? tell(moment.gist);
   const events = sentencesOf(description);
-  const next = events.findIndex((each) => scenes[index] && isSceneOf(each, scenes[index]));
+  const next =
+    scenes.length > 0
+      ? events.findIndex((each) => scenes[index] && isSceneOf(each, scenes[index]))
+      : index;
   return withEpisode(script, episode, {
     description: next < 0 ? description + event : events.toSpliced(next, 0, event).join(""),
     scenes:

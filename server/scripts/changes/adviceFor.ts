@@ -17,6 +17,10 @@ const ADVICE: readonly (readonly [RegExp, Advice])[] = [
     },
   ],
   [
+    /集(?:的?[前后]面?|中间|之间|[之以][前后])[^，]*一?集/,
+    ({ script }) => ["新的一集只能加在最后", `再写一集，讲${heroOf(script)}第一次见到大海`],
+  ],
+  [
     /重写|重新写/,
     ({ script }) => ["可以重写一集、其中一场，或者对白", `重写${firstScene(script)}`],
   ],
@@ -88,7 +92,10 @@ const additionsFor = (instruction: Instruction) => [
 
 /** What is understood and can't be done. */
 const LIMITS: readonly (readonly [RegExp, string])[] = [
-  [/顺序|调换|对调|分成|拆成|合并|合成/, "集和场还不能换顺序、拆开或合并，所以剧本没有改动"],
+  [
+    /顺序|调换|对调|分成|拆成|合并|合成|提前|(?:放|挪|移|搬|调|提)到?[^，]{0,8}(?:[之以]?[前后]面?$|最[前后]|开头|结尾|第.{1,3}[集场])/,
+    "集和场还不能换顺序、拆开或合并，所以剧本没有改动",
+  ],
 ];
 
 export const limitFor = (said: string): string | undefined =>

@@ -5,11 +5,13 @@ import { patternOf } from "../story/patternOf";
 import { ideaOf } from "../story/teller";
 import { outlineOf } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
-import { asNew, moodAlone } from "./addScenes";
+import { asNew } from "./addScenes";
+
 import type { AppScript } from "./AppScript";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+import { moodAlone } from "./moodAlone";
 
 export const GENRE_FORMS: readonly Form[] = [
   [

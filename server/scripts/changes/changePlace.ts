@@ -1,3 +1,5 @@
+import { SAID_OF_TEXT } from "../saidOfText";
+import { NUMBER } from "../story/numbers";
 import { placeIn, premiseOf } from "../story/premise";
 import { taleOf } from "../story/tales";
 import { ideaOf, teller } from "../story/teller";
@@ -8,15 +10,31 @@ import { inScenes, type Instruction } from "./Instruction";
 import { replaceAll } from "./replaceWords";
 
 export const PLACE_FORMS: readonly Form[] = [
-  ["把(剧本)?(发生)?的?(地点|背景|城市|场景)(改成|放在){新}", changePlace, "把地点改成孤岛"],
-  ["把(剧本)?(搬到|放到|放在|发生在){新}(去|里)?", changePlace, "故事搬到重庆去"],
-  ["把(发生)?(改成|挪到)在?{新}(里面?|去)?", changeSetting, "第2集第1场改到医院里"],
-  ["把时间改成{新}", changeTime, "第1集第2场的时间改成深夜"],
+  [
+    "把(剧本)?(发生)?的?(地点|地方|背景|城市|场景)(改成|放在|是|在){新}",
+    changePlace,
+    "把地点改成孤岛",
+  ],
+  ["把(剧本)?(搬到|放到|放在|发生在){新}去?", changePlace, "故事搬到重庆去"],
+  ["把(发生)?(改成|[搬挪移]到)在?{新}(里面?|去)?", changeSetting, "第2集第1场改到医院里"],
+  ["把时间(改成|是|在){新}", changeTime, "第1集第2场的时间改成深夜"],
 ];
 
-const TIME =
-  /^(?:[早晚]上|清晨|黎明|凌晨|白天|上午|中午|下午|午后|傍晚|黄昏|深夜|半夜|夜[里晚]|雨夜)$/;
+const HOUR =
+  "(?:[早晚]上|清晨|黎明|凌晨|白天|上午|中午|下午|午后|傍晚|黄昏|深夜|半夜|夜[里晚]|雨夜|下?[雨雪]天|[阴晴春夏秋冬]天)";
+/** "下雨的晚上", "凌晨三点" */
+const TIME = new RegExp(
+  `^(?:(?:下着?[大暴小]?[雨雪]|[打起刮][雷雾风])的|第二天|冬天|夏天)?${HOUR}(?:${NUMBER}点半?)?$`,
+);
+/** "清晨五点的菜市场" */
+const TIME_AND_PLACE = new RegExp(`^(${HOUR}(?:${NUMBER}点半?)?)的(.+)$`);
 
+/** "码头上拍": nobody would call a place so. */
+const FILMED = /(?:里面?|上|去)?(?:来?拍|发生|进行|演|办)?的?$/;
+/** Whoever moves a scene names a place, whether the writer knows it or not. */
+const MOVED = /[搬挪移放改换设][到在去](?!最|[前后]面|第|结尾|开头)/;
+/** "放到抓人之后": when it happens in the story. */
+const ORDERING = /[之以][前后]$|[前后]面$|^最[前后]|第.{1,3}[集场]/;
 /** "码头附近" */
 const AT_PLACE = /^(?:里面?|上|外面?|门口|附近|旁边?)?$/;
 /** "林夏家" */
@@ -26,12 +44,17 @@ const ERA = /[代朝年]$|民国|未来|过去|世纪/;
 
 /** "把地点改成孤岛", "第2集第1场的地点改成医院" */
 export function changePlace(instruction: Instruction, to: string): AppScript | undefined {
-  const { script, place, scene } = instruction;
-  if (scene) return inScenes(instruction, (each) => ({ ...each, location: to }));
+  const { place, scene } = instruction;
+  if (ORDERING.test(to)) return undefined;
+  if (scene) return changeSetting(instruction, to) ?? changeScenePlace(instruction, to);
   if (place) throw new Declined("请说出是哪一场", `${place}第1场的地点改成${to}`);
 
   if (ERA.test(to)) return undefined;
 
+  return movePlay(instruction.script, to.replace(/(?<=[^的]{2})里$/, ""));
+}
+
+function movePlay(script: AppScript, to: string): AppScript {
   const idea = ideaOf(script.description ?? "");
   const { city } = premiseOf(idea);
   const isCity = premiseOf(to).city === to;
@@ -59,19 +82,39 @@ function withCity(script: AppScript, city: string): AppScript {
 
 /** "第2集第1场改到医院里", "第1集第2场改成晚上" */
 function changeSetting(instruction: Instruction, to: string): AppScript | undefined {
-  if (!instruction.scene) return undefined;
-  if (TIME.test(to)) return changeTime(instruction, to);
-  const place = placeIn(to) ?? SOMEONES.exec(to)?.[0];
-  if (!place) return undefined;
-  const [before = "", after = ""] = to.split(place);
-  return /[在去到]/.test(before) || !AT_PLACE.test(after)
-    ? undefined
-    : changePlace(instruction, to);
+  if (!instruction.scene || ORDERING.test(to)) return undefined;
+  const time = to.replace(/(?:发生|拍)?的?$/, "");
+  if (TIME.test(time)) return changeTime(instruction, time);
+  const isPlace = MOVED.test(instruction.words) ? !SAID_OF_TEXT.test(to) : isKnownPlace(to);
+  return isPlace ? changeScenePlace(instruction, to) : undefined;
+}
+
+function isKnownPlace(text: string): boolean {
+  const place = placeIn(text) ?? SOMEONES.exec(text)?.[0];
+  if (!place) return false;
+  const [before = "", after = ""] = text.split(place);
+  return !/[在去到]/.test(before) && AT_PLACE.test(after);
+}
+
+function changeScenePlace(instruction: Instruction, to: string): AppScript {
+  const [, timeOfDay, place = to] = TIME_AND_PLACE.exec(to) ?? [];
+  const location = placeIn(place) === place ? place : place.replace(FILMED, "");
+  return inScenes(instruction, (scene) => ({
+    ...scene,
+    location,
+    ...(timeOfDay && { timeOfDay }),
+  }));
 }
 
 /** "第2集第1场的时间改成深夜", "时间都改成白天" */
 function changeTime(instruction: Instruction, timeOfDay: string): AppScript | undefined {
   const { scene, place, words } = instruction;
   const isForAll = TIME.test(timeOfDay) && (place || /都|全/.test(words));
-  return scene || isForAll ? inScenes(instruction, (each) => ({ ...each, timeOfDay })) : undefined;
+  if (!scene && !isForAll) return undefined;
+  // "冬天" says nothing of the hour.
+  const isSeason = /^[春夏秋冬]天$/.test(timeOfDay);
+  return inScenes(instruction, (each) => ({
+    ...each,
+    timeOfDay: isSeason && each.timeOfDay ? `${timeOfDay}，${each.timeOfDay}` : timeOfDay,
+  }));
 }

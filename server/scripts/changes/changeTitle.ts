@@ -7,7 +7,7 @@ import { titlesFor } from "../story/writeScenes";
 import { type AppScript, withEpisode, withEpisodes } from "./AppScript";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
-import { PART_OF_STORY } from "./replaceWords";
+import { PART_OF_STORY } from "./partOfStory";
 
 export const TITLE_FORMS: readonly Form[] = [
   ["把(剧本)?标题(改成|改?叫)(?!《){新}", changeTitle, "片名换成钟楼疑云"],

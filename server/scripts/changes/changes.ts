@@ -1,7 +1,7 @@
 import { CHARACTER_FORMS } from "./addCharacter";
 import { EPISODE_FORMS } from "./addEpisode";
 import { LINE_FORMS } from "./addLine";
-import { EVENT_FORMS, SCENE_FORMS } from "./addScenes";
+import { DEED_FORMS, EVENT_FORMS, MOOD_FORMS, SCENE_FORMS } from "./addScenes";
 import type { AppScript } from "./AppScript";
 import { GENRE_FORMS } from "./changeGenre";
 import { NATURE_FORMS } from "./changeNature";
@@ -12,7 +12,7 @@ import { TITLE_FORMS } from "./changeTitle";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { REMOVAL_FORMS, REMOVED_EVENT_FORMS } from "./removeParts";
-import { REPLACED_END_FORMS, REPLACED_SCENE_FORMS } from "./replaceScene";
+import { REPLACED_END_FORMS, REPLACED_SCENE_FORMS, RETOLD_STORY_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
 import { ANEW_FORMS, RETOLD_FORMS } from "./rewriteEpisodes";
 import { sentenceForm } from "./sentenceForm";
@@ -38,6 +38,8 @@ const PRECISE = [
 /** These take nearly any words: they are tried only on what no precise form takes. */
 const LOOSE = [
   ...REPLACED_END_FORMS,
+  ...MOOD_FORMS,
+  ...RETOLD_STORY_FORMS,
   ...EVENT_FORMS,
   ...REMOVED_EVENT_FORMS,
   ...THING_FORMS,
@@ -45,7 +47,7 @@ const LOOSE = [
 ];
 
 /** What can be asked for. Whoever says more is refused: half of what they want would be a wrong change. */
-export const CHANGES = [PRECISE, LOOSE].map((forms) => forms.map(readForm));
+export const CHANGES = [PRECISE, LOOSE, DEED_FORMS].map((forms) => forms.map(readForm));
 
 function readForm([sentence, change, ...examples]: Form) {
   const pattern = sentenceForm(sentence);

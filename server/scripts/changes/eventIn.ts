@@ -1,73 +1,159 @@
 import { literal } from "../story/patternOf";
-import { occasionIn } from "../story/tales";
+import { moodIn, occasionIn } from "../story/tales";
 import { asSentence } from "../story/sentencesOf";
 import { HEROES, placeIn } from "../story/premise";
 import { SAID_OF_TEXT } from "../saidOfText";
 import type { AppScript } from "./AppScript";
+import { moodAlone } from "./moodAlone";
 import { PAIRS, PART, RELATION } from "./relations";
 
 const SHORTEST_EVENT = 3;
+const SHORTEST_STORY = 2;
 /** Whoever says so much tells what happens, and to whom. */
-const LONG_EVENT = 8;
+const LONG_EVENT = 6;
+/** "女扮男装进京赶考", where it is said who does it. */
+const LONG_DEED = 4;
 
+/** "一个反转，死者其实没死" */
+const KIND =
+  "(?:一?[个段场条])?[新小大]?(?:回忆|闪回|梦境?|片段|插曲|反转|转折|彩蛋|悬念|伏笔|镜头|特写|细节|线索|情节|剧情|桥段|画面)(?:里|[，：:]|(?=[讲是]))";
+/** "追车的戏" */
+const SCENE = "(?:戏码?|情节|剧情|桥段|场景|场面|画面|镜头)";
+/** "一个差评的情节，老周被骂哭了" */
+const NAMED_SCENE = new RegExp(`^一?[个段场]([^，]{2,8}?)的?${SCENE}(?=，)`);
 /** What people say around an event: "要有……的一场". */
-const AROUND =
-  /^(?:[，：:（]|一?[个段](?:回忆|闪回|梦境|片段)，?|就?是|要有|会有|有|关于|讲述?的?是?)+|(?:的?这?一|的这?)[场幕段]戏?$|的?(?:这?个?(?:情节|剧情|桥段|场景|场面|画面|镜头|故事))$|的戏码?$|）$/g;
+const AROUND = new RegExp(
+  `^(?:[，：:（]|再?[来加插]上?(?=一?[个段场条句])|一?句，|(?:直接)?从(?=.*(?:开始|[讲写说]起)$)|(?:停|定格|结束)在|一?点(?=.*的)|一?个(?:镜头|画面)(?:给|是|停在|落在|定格在)|${KIND}|一[场段幕]|一?个(?=[^，]*的${SCENE}$)|(?:一上来)?就(?=[下要有是])|是(?!不是)|要有|会有|有|关于|讲述?的?是?)+|` +
+    `(?:的?这?一|的这?)[场幕段]戏?$|的${SCENE}$|这?个?(?:情节|剧情|桥段|场景|场面|画面|镜头)$|(?<!的)这?个?故事$|(?:开始|[讲写说]起)$|）$`,
+  "g",
+);
 /** "江晚要剪短头发" */
 const INTENT = "(?:也|就|应该|必须|最好|要(?![求饭命好是债钱回挟么]))+";
-const THE_TWO = /^(?:他们|她们|他俩|她俩|两个?人|俩人?|男女主角?)(?:[俩两]个?人?)?/;
-/** "在海边散步", "去看电影": said of the two whom the story is about. */
-const TOGETHER = /^(?:在|去|到|一起|[雨雪夜]中)/;
+const THE_TWO = /^(?:他们|她们|它们|他俩|她俩|两个?人|俩人?|男女主角?)(?:[俩两]个?人?)?/;
+/** "十年后他们回到小镇" */
+const THEM = new RegExp(
+  `(?<=^(?:[^，“]{0,8}[后前时天年晚午夜候里]，?)?)${THE_TWO.source.slice(1)}`,
+);
+/** "在海边散步", "去看电影", "放孔明灯": said of the two whom the story is about. */
+const TOGETHER =
+  /^(?:在|去|到|一起|[雨雪夜]中|[吃喝看逛玩跳唱爬骑放包追躲学买](?![不得了着懂到法术]))/;
 /** Beside the cast. */
 const SOMEBODY = new RegExp(
-  `${RELATION}|${PART}|${Object.keys(PAIRS).join("|")}|有人|众人|大家|${HEROES.source}`,
+  `${RELATION}|${PART}|${Object.keys(PAIRS).join("|")}|有人|众人|大家|${HEROES.source}|` +
+    "凶手|死者|丞相|公子|小姐|王爷|受害者|嫌疑人|村民|亲戚|外?孙[子女]|[爸妈爷奶]|[店队校院部厂局]长",
 );
+const DOER = new RegExp(`${THE_TWO.source}|^(?:${SOMEBODY.source})`);
+/** "外婆拿出一张老照片" */
+const DOES = new RegExp(`(?:^|，)(?:${SOMEBODY.source}).{3,}`);
 /** Nobody does it. */
-const BY_ITSELF = /下[大暴小]?[雨雪]|刮风|大火|[着起]火|停电|地震|爆炸/;
+const BY_ITSELF = /沙尘暴|海啸|雪崩|冰雹|下[大暴小]?[雨雪]|刮风|大火|[着起]火|停电|地震|爆炸/;
 /** What happens says so; what somebody is like, or should be, doesn't. */
 const HAPPENING =
-  /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇|留下|[说问喊答][^“]{0,6}“/;
+  /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇|看得见|留下|得一|[坏掉碎醒死丢]$|出[现来]|起来|[说问喊答][^“]{0,6}“|^是|(?:其实|原来|竟然|居然|就)是/;
 /** What is over once it has happened. */
-const DONE = /(?<![没不]|没有)(?:在一起|分手|和好|相认|重逢|团聚|结婚|离婚|复合|逃走|离开)$/;
+const DONE = /(?<![没不]|没有)(?:在一起|分手|和好|相认|重逢|团聚|结婚|离婚|复合|逃走|离开|死)$/;
+
+/** Whoever calls it a scene may tell anything. */
+const CALLED_SCENE = new RegExp(`^${KIND}|的${SCENE}$`);
+
+/** "审讯室", though no list has it. */
+const ROOM = /^[^，了着过在去到]{2,5}[室馆厅院园局所楼站寺庙街巷]$/;
 
 /** Gives what is to happen as a sentence of the script, or nothing where a wish isn't about that. */
-export function eventIn(wish: string, { characters }: AppScript): string | undefined {
-  const names = characters.flatMap(({ name }) => name || []);
-  const pair = names.slice(0, 2).join("和");
-  const event = wish
-    .replace(AROUND, "")
-    .replace(new RegExp(`(${names.map(literal).join("|") || "$^"})${INTENT}`, "g"), "$1")
-    .replace(THE_TWO, pair)
-    .replace(DONE, "$&了");
-  const withoutNames = (other: string) =>
-    names.reduce((rest, name) => rest.replaceAll(name, other), event);
-  const deed = withoutNames("");
-  // Names and quotes may hold any word.
-  const told = withoutNames("某").replace(/“[^”]*”/g, "");
-  if (event.length < SHORTEST_EVENT || SAID_OF_TEXT.test(told)) return undefined;
+export function eventIn(wish: string, script: AppScript): string | undefined {
+  return CALLED_SCENE.test(wish) ? storyIn(wish, script) : happeningIn(wish, script);
+}
+
+function happeningIn(wish: string, script: AppScript): string | undefined {
+  const { event, deed, pair } = readEvent(wish, script);
+  const isShort = event.length < SHORTEST_EVENT && !isKnown(event);
+  if (isShort || isOfText(event, script)) return undefined;
+  if (ROOM.test(event)) return `${pair}来到${event}。`;
   const place = placeIn(event);
-  if (place && new RegExp(`^在?${place}[里上中]?$`).test(event)) return `${pair}来到${place}。`;
+  const [, before] = (place && new RegExp(`^在?(.*)${place}[里上中]?$`).exec(event)) || [];
+  if (before === "" || (before && placeIn(before) === before))
+    return `${pair}来到${event.replace(/^在/, "")}。`;
   const isOfCast = deed !== event;
-  if (!isOfCast && (TOGETHER.test(event) || occasionIn(event.slice(0, 2))))
+  const isOfNobody = !isOfCast && !SOMEBODY.test(event) && !event.includes("，");
+  if (!isOfCast && (TOGETHER.test(event) || (isOfNobody && occasionIn(event.slice(0, 2)))))
     return asSentence(pair + event);
   const isPlain = isOfCast && !/^(?:的|[一两三几]?[个位]$|.?$)/.test(deed);
   const isTold = SOMEBODY.test(event) || event.length >= LONG_EVENT;
-  const isOthers = isTold ? isHappening(event) : isKnown(event);
+  const isOthers = isTold ? isHappening(event) || DOES.test(event) : isKnown(event);
   return isPlain || isOthers ? asSentence(event) : undefined;
+}
+
+/** Whoever says that there is to be a scene, or what an episode is about, may tell anything. */
+export function storyIn(wish: string, script: AppScript): string | undefined {
+  const { event } = readEvent(wish, script);
+  const isStory = event.length >= SHORTEST_STORY && !isOfText(event, script);
+  return happeningIn(wish, script) ?? (isStory ? asSentence(event) : undefined);
+}
+
+function readEvent(wish: string, { characters }: AppScript) {
+  const names = characters.flatMap(({ name }) => name || []);
+  const pair = names.slice(0, 2).join("和");
+  const event = withoutMood(wish)
+    .replace(NAMED_SCENE, "$1")
+    .replace(AROUND, "")
+    .replace(/^[个位名](?!人)/, "一$&")
+    .replace(/(?<!不)(?:应该|必须|最好)/g, "")
+    .replace(new RegExp(`(${names.map(literal).join("|") || "$^"})${INTENT}`, "g"), "$1")
+    .replace(THEM, pair)
+    .replace(DONE, "$&了");
+  return { event, pair, deed: names.reduce((rest, name) => rest.replaceAll(name, ""), event) };
+}
+
+/** "还是悲一点吧，阿福永远睡着了", "朝堂对质，要特别紧张": how it is to feel happens to nobody. */
+function withoutMood(wish: string): string {
+  const clauses = wish.split("，");
+  const events = clauses.filter((clause) => !moodBeside(clause));
+  return events.length > 0 ? events.join("，") : wish;
+}
+
+/** What a wish says beside what happens. */
+export const moodOf = (wish: string) => wish.split("，").map(moodBeside).find(Boolean);
+
+const moodBeside = (clause: string) =>
+  /要|[点些更]|[的种]$/.test(clause) || clause === moodIn(clause)?.name
+    ? moodAlone(clause.replace(/^还是|特别|非常|超级?|很|[那这]种|吧$/g, ""))
+    : undefined;
+
+/** Names and quotes may hold any word. */
+function isOfText(event: string, { characters }: AppScript): boolean {
+  const told = characters.reduce((rest, { name }) => rest.replaceAll(name || "某", "某"), event);
+  return SAID_OF_TEXT.test(told.replace(/“[^”]*”/g, ""));
 }
 
 const isKnown = (text: string) => BY_ITSELF.test(text) || occasionIn(text) !== undefined;
 
 const isHappening = (text: string) => isKnown(text) || HAPPENING.test(text);
 
-/** What somebody of the cast does, where a text begins with them and isn't about something of theirs. */
-export function deedIn(text: string, { characters }: AppScript): string | undefined {
-  const who = characters.find(({ name }) => name && text.startsWith(name))?.name ?? THE_TWO;
+/** What somebody does, where a text begins with them and isn't about something of theirs. */
+function deedIn(text: string, { characters }: AppScript): string | undefined {
+  const who = characters.find(({ name }) => name && text.startsWith(name))?.name ?? DOER;
   const deed = text.replace(who, "");
   return deed === text || deed.startsWith("的") ? undefined : deed;
 }
 
+/** Nobody says so much of an episode who doesn't tell what happens, unless they give the writer work. */
+const LONG_STORY = 8;
+const CHANGES =
+  /去掉|调整|[放移挪搬提]到|合并|顺序|拆[开成分]|对调|提前|保留|缩短|压缩|精简|润色|优化|检查|修改|完善|统一|控制/;
+
+/** Whether it is said who does it. */
+export const tellsDeed = (wish: string, script: AppScript): boolean =>
+  (deedIn(wish, script)?.length ?? 0) >= LONG_DEED;
+
 /** Whether this surely happens, and isn't only said of somebody. */
-export const isSureDeed = (deed: string): boolean =>
+export function isSureDeed(wish: string, script: AppScript): boolean {
+  if (CHANGES.test(wish)) return false;
+  const isTold = wish.length >= LONG_STORY;
+  return (
+    isTold || tellsDeed(wish, script) || DOES.test(wish) || isDeed(deedIn(wish, script) ?? wish)
+  );
+}
+
+const isDeed = (deed: string): boolean =>
   /^要(?:(?![多少早晚快慢]).{4,}|[唱跳哭笑跑逃打吃喝睡买卖去回见找送].)/.test(deed) ||
   isHappening(deed);

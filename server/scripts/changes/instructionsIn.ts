@@ -1,6 +1,11 @@
+import { NUMBER, readNumber } from "../story/numbers";
 import { moodIn } from "../story/tales";
 import { clausesIn } from "./clausesIn";
 import { ordersAmong, PLACE_ALONE } from "./ordersAmong";
+
+const SCENES = new RegExp(
+  `^([^，]{0,6}第(?:${NUMBER})集的?)((?:第(?:${NUMBER})场?[和跟与、])+第?(?:${NUMBER})场|前(?:${NUMBER})场)((?!的?戏?[换调对合并顺]).*)$`,
+);
 
 /** "把周屿改成女的，名字叫周雨" */
 const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
@@ -14,7 +19,7 @@ const REWRITTEN = new RegExp(
 
 /** With these a clause begins another instruction; any other clause goes on with the one before. */
 const BEGINNING =
-  /^(?:然后|还有|另外|同时|顺便)[^，]*(?:别|不要|少|多|改|换)|^(?:再|然后|还有|另外|最后(?=再?(?:[加把给删]|换个?(?:标题|片名)))|同时|并且?|顺便|也|，)*(?:把(?=[^，]*[改换删减砍剪加写弄调缩变放搬移去掉])(?![^，]*[^删改换去砍掉]了$)|将|删|去掉|给|[增添]?加|最后一集|第.{1,3}[集话])|改[成名为叫]|(?<=.)名字叫(?![错出醒])|[换写]成|[更点些]$/;
+  /^(?:然后|还有|另外|同时|顺便)[^，]*(?:别|不要|少|多|改|换)|^(?:再|然后|还有|另外|最后(?=再?(?:[加把给删]|换个?(?:标题|片名)))|同时|并且?|顺便|也|，)*(?:把(?=[^，]*[改换删减砍剪加写弄调缩变放搬移去掉])(?![^，]*[^删改换去砍掉]了$)|将|删|去掉|给|[增添]?加|最后一集|第(?!一句).{1,3}[集话])|改[成名为叫]|(?<=.)名字叫(?![错出醒])|(?:时间|地点)[是在]|[换写]成|[更点些]$/;
 
 /** "第五集虐一点，唐豆走了": how it is to be, and then what happens. */
 const MOOD_OF = /^(第.{1,3}[集话]|最后一集)[^，第]{1,8}[点些]$/;
@@ -29,9 +34,24 @@ export function instructionsIn(text: string): readonly string[] {
   // "重写第4集，别那么苦": that it is told in another way is all that can be done about it.
   const others = more.filter((clause) => !/^(?:别|不要)(?:那么|这么|太)/.test(clause));
   const [anew, ...places] = REWRITTEN.exec(first) ?? [];
-  if (!anew || /[集话]/.test(more.join())) return joined(clauses);
+  if (!anew || /第.{1,3}[集话]|[一每几]集/.test(more.join()))
+    return joined(clauses).flatMap(eachScene);
   const place = places.find(Boolean);
-  return [anew, ...joined(others).map((wish) => place + wish)];
+  const wishes = joined(others).map((wish) => place + wish);
+  // "重写第3集，写阿木去赶集" leaves nothing to be told in other words.
+  return /^(?:要|就|改成?)*[写讲]/.test(others[0] ?? "") ? wishes : [anew, ...wishes];
+}
+
+/** "第3集的第1场和第2场删掉": the last one first, so that the others keep their numbers. */
+function eachScene(clause: string): readonly string[] {
+  const [, before, scenes = "", after] = SCENES.exec(clause) ?? [];
+  const numbers = [...new Set((scenes.match(new RegExp(NUMBER, "g")) ?? []).map(readNumber))];
+  const all = scenes.startsWith("前")
+    ? Array.from({ length: numbers[0]! }, (_, index) => index + 1)
+    : numbers;
+  return all.length > 1
+    ? all.toSorted((one, other) => other - one).map((number) => `${before}第${number}场${after}`)
+    : [clause];
 }
 
 /** Each clause that only goes on with another belongs to it. */

@@ -5,11 +5,11 @@ import { REMOVED } from "./Instruction";
 
 export const EPISODE = /^第.{1,3}[集话]/;
 const NAMES_EPISODE = /第[^，]{1,3}[集话]|最后一集/;
-export const PLACE_ALONE = /^(?:第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
+export const PLACE_ALONE = /^(?:(?:倒数)?第?[^，]{1,3}[集话][和跟与、]?)+(?:第.{1,3}场)?$/;
 
 /** "秦墨太坏了，给他加点苦衷", "标题太土了，换一个": what is wrong, and then what is to be done about it. */
 const COMPLAINT =
-  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够|不太|过于|(?:不要|别)再?[是当做]|不大|不合|不好(?![吃喝受惹意])|(?<=[集话场])不对(?=[啊呀吧，]|$)|[差缺]了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
+  /^((?!.*(?:[把让给加增删换改]|写(?!得)))[^，]{0,12}?)(?:实在|感觉|写得|真的|会不会|是不是|好像|也|都)*(?:太(?![监子太阳平后空极医公师傅婆])|有点|有些|不够(?=.)|不太|过于|(?:不要|别)再?[是当做]|不大|不合|不好(?![吃喝受惹意])|(?<=[集话场])不对(?=[啊呀吧，]|$)|[差缺]了?点(?:意思|感觉|味道|什么)|不怎么|没什么|没有?新意)/;
 /** "第1集标题改一下，叫《怀表》": that there is something to change, and then what. */
 const ANNOUNCED = /^[把将]?([^，]{2,12}?)[换改]一下$/;
 const ENDING = "(?:第.{1,3}[集话]的?)?(?:大?结局|结尾|开头)";
@@ -18,8 +18,8 @@ const END_ANEW = new RegExp(
   `^[把将]?(?:重新?写(?:一下)?(${ENDING})|(${ENDING})(?:重新?写|换一?个)|(大?结局))(?:一下)?$`,
 );
 /** "不写六集了，写七集", "故事别放在城里，放在山区": what is there, and then what is to be instead. */
-const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))(?!.{0,2}[改动删换碰])[^，]*$/;
-const INSTEAD = /^(?:先?让|改[成为到]|换成|而是|写|放|删)/;
+const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))(?!.{0,2}[改动删换碰])([^，]*?)了?$/;
+const INSTEAD = /^(?:先?让|[改放][成为到在]|换成|而是|写|放|删)/;
 /** "唐豆不要太闹，懂事一点" says the same twice, but "不要太悲伤，加个反转" two things. */
 const LESS = /^(?:但是?|不过)?([^，]{0,12}?)(?:不要|别)再?(?:那么|这么|太)/;
 const ANOTHER =
@@ -62,17 +62,17 @@ const ORDERS = new RegExp(
 );
 
 const JUDGES =
-  /^(?:还|挺|都)*(?:不错|还?行|可以)的?$|不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|(?<=^|[我你都总就还老])(?:感觉|觉得)|像/;
+  /拖沓|啰嗦|平淡|单薄|混乱|^(?:还|挺|都)*(?:不错|还?行|可以)的?$|不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|(?<=^|[我你都总就还老])(?:感觉|觉得)|像/;
 
 /** "唐宁买了个面包发现不好吃", "李姐教小白怎么拒绝" */
 const HAPPENS =
   /(?<!写得?[^，]*)(?:发现|看见|听见|遇[见到]|承认|告诉|答应|决定|教|拒绝|原谅|求婚|表白|[买丢吃喝捡偷藏送打]了[^，])/;
 /** "第3集让唐豆去医院", but not "第3集温暖一点" or "第3集加一场吵架的戏" */
 const TELLING =
-  /^(?:(?:第.{1,3}[集话]|最后一集)(?!.*(?:[更点些]$|戏$|[换改][成为到]|重写|删|不要|[写来]点|标题|名字|叫))|让|安排)[^，]{5,}$/;
+  /^(?:(?:第.{1,3}[集话]|最后一集)(?!.*(?:[更点些]$|戏$|[换改][成为到]|重写|删|别|不要|[写来]点|标题|名字|叫))|让|安排)[^，]{5,}$/;
 /** What is said to the writer amid a story. */
 const TO_WRITER =
-  /^(?:[我你您俺咱]|观众|这[样么集段个]|那样|太.+了?$|反正|毕竟|不然|特别是|主要是|一直)|没意思|喜欢|好看|无聊|过瘾|剧情|情节|写得|镜头|观众|[更点些]$/;
+  /^(?:[我你您俺咱]|麻烦|拜托|辛苦|谢|观众|这[样么集段个]|那样|太.+了?$|反正|毕竟|不然|特别是|主要是|一直)|没意思|喜欢|好看|无聊|过瘾|剧情|情节|写得|镜头|观众|[更点些]$/;
 
 /** Leaves out why something is to change, and says of each order what it is about. */
 export function ordersAmong(all: readonly string[]): readonly string[] {
@@ -102,7 +102,7 @@ export function ordersAmong(all: readonly string[]): readonly string[] {
 
 function isEvent(clause: string): boolean {
   const order = withoutCourtesy(clause);
-  return TELLING.test(order) && remarkIn(order, undefined) === undefined;
+  return TELLING.test(order) && !OF_LENGTH.test(order) && remarkIn(order, undefined) === undefined;
 }
 
 /** What a clause is about that orders nothing; nothing for any other. */
@@ -114,8 +114,13 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
     if (place) return place;
     const end = END_ANEW.exec(clause)?.slice(1).find(Boolean);
     if (end) return `${end}改成`;
-    const [, rejected] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
-    if (rejected !== undefined) return rejected;
+    const [, rejected, thing] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
+    // "第1集不要沙尘暴了，换成陨石"
+    if (thing && /^第.{1,3}集$/.test(rejected!) && /^[换改]成/.test(next))
+      return `${rejected}把${thing}改成`;
+    const [, who = ""] =
+      (/^让[他她](?!们)/.test(next) && /(?:别|不要)让(?![他她])(..)/.exec(clause)) || [];
+    if (rejected !== undefined) return rejected + who;
   }
   const [, much] = LESS.exec(clause) ?? [];
   if (much !== undefined) return next === undefined || ANOTHER.test(next) ? undefined : much;
@@ -127,7 +132,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   const [, thing] = LACKING.exec(clause) ?? COMPLAINT.exec(clause) ?? [];
   if (thing !== undefined)
     return COUNTED.test(withoutCourtesy(thing)) ? "" : thing.replace(NOT_NAMED, "");
-  const [, told = ""] = /^(?:第.{1,3}[集话])?(.*?)[？?]*$/.exec(clause) ?? [];
+  const [, told = ""] = /^(?:第.{1,3}[集话])?(?:大?结局|结尾|开头)?(.*?)[？?]*$/.exec(clause) ?? [];
   if (!isRemark(told)) return undefined;
   const [subject = ""] = SUBJECT.exec(clause) ?? [];
   return subject.replace(/的$/, "") || (NAMES_EPISODE.exec(clause)?.[0] ?? "");
@@ -139,8 +144,12 @@ function aboutIt(thing: string, said: string): string {
   if (thing && order.includes(thing)) return order;
   if (thing.endsWith("改成")) return thing + order.replace(/^(?:让|安排|[改换]成)/, "");
   if (ONE_MORE.test(order)) return order + thing;
-  if (PRONOUN.test(order)) return order.replace(PRONOUN, `$1${thing}`);
-  const [place = ""] = /^(?:第.{1,3}[集话])?(?:第.{1,3}场|结局|结尾|开头)?/.exec(thing) ?? [];
+  const [place = ""] =
+    /^(?:第.{1,3}[集话]|[前后].{1,2}集|最后[一两三]集|中间几集)?(?:第.{1,3}场|大?结局|结尾|开头|[^，]{2,12}[那这]一?[场段]戏?)?/.exec(
+      thing,
+    ) ?? [];
+  if (thing !== place && !thing.endsWith("得") && PRONOUN.test(order))
+    return order.replace(PRONOUN, `$1${thing}`);
   // "第1集最后一场不好，重写" leaves the others alone.
   if (!ORDER.test(order) || (order.startsWith("重") && thing !== place)) return thing + order;
   return (place || (REMOVED.test(order) ? thing : "")) + order;

@@ -15,6 +15,7 @@ import { unusedName } from "./changePeople";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
+import { scenesAbout } from "./scenesAbout";
 
 export const REMOVAL_FORMS: readonly Form[] = [
   ["删掉(整[场集个]|这[场集])?戏?", removeScene, "删除第二集最后一场"],
@@ -22,7 +23,7 @@ export const REMOVAL_FORMS: readonly Form[] = [
   ["删掉(所有|全部)?的?{旁白}", removeSpeech, "旁白都不要了"],
   ["删掉{}说?的(所有|全部)?(台词|对白|话)", removeSpeech, "删掉第1集林夏的台词"],
   [
-    "(内容|篇幅)?(太(长|啰嗦|拖沓?)了?|(缩短|精简|压缩|更短)(到|成|掉)?{一半|一点|})",
+    "(内容|篇幅)?(太(长|啰嗦|拖沓?)了?|(缩短|精简|压缩|更短|更少)(到|成|掉)?{一半|一点|})",
     shorten,
     "第2集太长了",
     "第2集和第3集都短一点",
@@ -44,7 +45,8 @@ export const REMOVAL_FORMS: readonly Form[] = [
     keepScenes,
     "第1集只留三场",
   ],
-  ["{数}场戏?就?够了?", keepScenes, "第1集两场就够了"],
+  ["(只要|[只就]?[保留]留?下?)", keepScene, "第1集只留第2场"],
+  ["(更短一点，)?{数}场戏?就?够了?", keepScenes, "第1集两场就够了"],
 ];
 
 export const REMOVED_EVENT_FORMS: readonly Form[] = [
@@ -52,6 +54,8 @@ export const REMOVED_EVENT_FORMS: readonly Form[] = [
 ];
 
 const NARRATOR = "旁白";
+/** "我不想要三条约定这个情节了" */
+const NAMES_SCENE = /(?:情节|剧情|桥段|的戏|那条线)了?$/;
 /** Fewer characters are in too many other words. */
 const SHORTEST_DEED = 2;
 
@@ -103,6 +107,17 @@ function speakLess(instruction: Instruction, who = ""): AppScript | undefined {
   return isSame(changed, script) ? undefined : changed;
 }
 
+/** "第1集只留第2场" */
+function keepScene({ script, episodes, scene }: Instruction): AppScript | undefined {
+  const [episode] = episodes;
+  if (!episode || !scene) return undefined;
+  return withoutScenes(
+    script,
+    episode,
+    episode.scenes.filter((each) => each !== scene),
+  );
+}
+
 /** "第1集只留三场" */
 function keepScenes(
   { script, place, episodes, scene }: Instruction,
@@ -124,21 +139,32 @@ function withSomeScenes(script: AppScript, episode: AppEpisode, count: number): 
 
 /** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏", "把第3集审讯室那场去掉" */
 function removeEvent(
-  { script, place, episodes, scene }: Instruction,
+  { script, words, place, episodes, scene }: Instruction,
   event: string,
 ): AppScript | undefined {
   const names = script.characters.flatMap(({ name }) => (name && event.includes(name) ? name : []));
   const [who] = names;
   if (!place && who && /^(?:这?个?(?:角色|人物))?$/.test(event.replace(who, "")))
     throw new Declined(`人物还删不了，可以换成别人`, `把${who}改名为${unusedName(script)}`);
+  if (/^(?:那么|这么|太)/.test(event)) return undefined;
   const deed = names
     .reduce((rest, name) => rest.replace(name, ""), event)
-    .replace(/^(?:[和跟与在去]|[那这][场段])+|(?:[了的]|[那这]一?[场段]戏?)+$/g, "");
-  if (!place || scene || deed.length < SHORTEST_DEED) return undefined;
-  const [located, ...alike] = episodes.flatMap((one) =>
-    one.scenes.flatMap((each) => (each.location?.includes(deed) ? { one, each } : [])),
-  );
-  if (located && alike.length === 0) return withoutScenes(script, located.one, [located.each]);
+    .replace(
+      /^(?:[和跟与在去]|[那这][场段])+|(?:[了的]|[那这]一?[场段个条](?:戏|线|情节|剧情|桥段)?)+$/g,
+      "",
+    );
+  if (/^的?(?:结尾|结局|开头)了?$/.test(event) && !scene) {
+    const edge = event.includes("开") ? 0 : -1;
+    const episode = episodes.at(edge);
+    const last = episode?.scenes.at(edge);
+    return last && withoutScenes(script, episode!, [last]);
+  }
+  if ((!place && !NAMES_SCENE.test(words)) || scene || deed.length < SHORTEST_DEED)
+    return undefined;
+  const [, instead] = /，(?:改成|换成|让)?([^，]{2,})$/.exec(event) ?? [];
+  if (instead) throw new Declined("请直接说改成什么", `${place || "结局"}改成${instead}`);
+  const [meant, ...alike] = scenesAbout(names.join("") + deed, script, episodes);
+  if (meant && alike.length === 0) return withoutScenes(script, meant.episode, [meant.scene]);
 
   const found = episodes.flatMap((episode) =>
     eventsOf(episode)
@@ -147,7 +173,10 @@ function removeEvent(
   );
   const [only, ...others] = found;
   if (!only || others.length > 0)
-    throw new Declined(`看不出${place}哪一场有“${event}”，请说场次`, `删掉${place}第1场`);
+    throw new Declined(
+      `看不出${place}哪一场有“${names.join("和")}${deed}”，请说场次`,
+      `删掉${place}第1场`,
+    );
   const { episode, sentence } = only;
   const { scenes } = episode;
   const telling = scenes.filter((each) => isSceneOf(sentence, each));

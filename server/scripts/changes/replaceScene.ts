@@ -1,45 +1,61 @@
 import { sentencesOf } from "../story/sentencesOf";
 import type { Moment } from "../story/tales";
-import { addDeed, addMoment, ENDING, endingFor, momentOf, spotFor } from "./addScenes";
-import { type AppScript, withEpisode } from "./AppScript";
-import { deedIn, eventIn, isSureDeed } from "./eventIn";
+import { titlesFor } from "../story/writeScenes";
+import { titleOf } from "./addEpisode";
+import { addMoment, ENDING, endingFor, momentOf, OPENING, spotFor } from "./addScenes";
+import { type AppEpisode, type AppScript, withEpisode } from "./AppScript";
+import { Declined } from "./Declined";
+import { storyIn, tellsDeed } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { removeScene } from "./removeParts";
+import { rewriteEpisodes } from "./rewriteEpisodes";
+import { scenesAbout } from "./scenesAbout";
+
+/** "写错了", "写跑题了" */
+const JUDGED = "[写得了完好错崩歪废漏坏砸烂偏反不]|跑[题偏]|重复|过[头火了]";
 
 export const REPLACED_SCENE_FORMS: readonly Form[] = [
-  ["把(戏|内容)?改成{…}", replaceScene, "第3集最后一场换成两人在江边散步"],
+  ["把{凶手|犯人|真凶|幕后黑手}改成{…}", reveal, "凶手改成唐豆"],
+  ["把{}改成{…}", replaceTold, "第3集写信改成他们一起看电影"],
+];
+
+export const RETOLD_STORY_FORMS: readonly Form[] = [
+  [
+    `把(戏|内容|剧情|情节|故事)?(改成|就?只?要?是?写(?!${JUDGED})(的是)?|就?只?要?讲(的是|述)?)让?{…}`,
+    replaceEpisode,
+    "第3集最后一场换成两人在江边散步",
+    "第3集就写他们被困在雪山上",
+  ],
 ];
 
 export const REPLACED_END_FORMS: readonly Form[] = [
-  ["当时把改成让?{…}", replaceEnd, "结局改成林夏离开了小镇", "结局改成猫飞走了"],
+  ["当时(别|不要|不能)再?让?{}(去世|死|牺牲)(了|掉)?", spare, "结局别让林夏死"],
+  ["当时把改成让?{…}", replaceEdge, "结局改成林夏离开了小镇", "开头改成猫飞走了"],
 ];
 
-/** "第3集最后一场换成两人在江边散步" */
-function replaceScene(instruction: Instruction, wish: string): AppScript | undefined {
-  const { script, scene } = instruction;
-  const deed = deedIn(wish, script);
-  const event = deed && isSureDeed(deed) ? eventIn(wish, script) : undefined;
-  return scene && event ? withOther(instruction, momentOf(event, script)) : undefined;
+/** "结局改成猫飞走了", "开头改成林夏在海边醒来": the story can't end or begin in both ways. */
+function replaceEdge(instruction: Instruction, wish: string): AppScript | undefined {
+  const { script, words } = instruction;
+  const edge = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;
+  const moment = edge === undefined || instruction.scene ? undefined : endingFor(instruction, wish);
+  if (!moment) return undefined;
+  const { episode, index } = spotFor(instruction);
+  const scene = episode.scenes.at(edge!);
+  if (scene) return withOther({ ...instruction, episodes: [episode], scene }, moment);
+  const events = sentencesOf(episode.description ?? "").toSpliced(edge!, 1);
+  const open = { ...episode, description: events.join("") };
+  return addMoment(withEpisode(script, episode, open), { episode: open, index }, moment);
 }
 
-/** "结局改成猫飞走了": the story can't end in both ways. */
-function replaceEnd(instruction: Instruction, wish: string): AppScript | undefined {
-  if (instruction.scene || !ENDING.test(instruction.words)) return addDeed(instruction, wish);
-  const moment = endingFor(instruction, wish);
-  if (!moment) return undefined;
-  const { episode } = spotFor(instruction);
-  const scene = episode.scenes.at(-1);
-  if (scene) return withOther({ ...instruction, episodes: [episode], scene }, moment);
-  const description = sentencesOf(episode.description ?? "")
-    .slice(0, -1)
-    .join("");
-  const open = { ...episode, description };
-  return addMoment(
-    withEpisode(instruction.script, episode, open),
-    { episode: open, index: 0 },
-    moment,
-  );
+/** "结局别让外婆死" */
+function spare(instruction: Instruction, who: string): AppScript | undefined {
+  const { script } = instruction;
+  const moment = momentOf(`${who}活了下来。`, script);
+  const [death, ...others] = scenesAbout(`${who}去世`, script, instruction.episodes);
+  return death && others.length === 0
+    ? withOther({ ...instruction, episodes: [death.episode], scene: death.scene }, moment)
+    : addMoment(script, spotFor(instruction), moment);
 }
 
 /** Tells something else in place of a scene. */
@@ -50,4 +66,67 @@ function withOther(instruction: Instruction, moment: Moment): AppScript | undefi
   const grown = addMoment(script, { episode, index: episode.scenes.indexOf(scene) }, moment);
   const both = grown.episodes.filter(({ id }) => id === episode.id);
   return removeScene({ ...instruction, script: grown, place: "结局", episodes: both });
+}
+
+/** Nobody gives a whole scene away for "下雪天". */
+const SHORTEST = 5;
+
+/** "第3集改成他们被困在雪山上", "第3集就写他们被困在雪山上": all that the episode is to tell. */
+function replaceEpisode(instruction: Instruction, wish: string): AppScript | undefined {
+  const { script, episodes, scene } = instruction;
+  const [episode, ...others] = episodes;
+  const description = storyIn(wish, script);
+  if (!description || description.length < SHORTEST || !episode) return undefined;
+  if (!instruction.place && others.length > 0 && !instruction.words.startsWith("改回"))
+    throw new Declined("这要放在哪里", `结局改成${wish}`);
+  if (others.length > 0) return undefined;
+  if (scene) return withOther(instruction, momentOf(description, script));
+  const told = { ...episode, description, title: titleFor(description, episode) };
+  const changed = withEpisode(script, episode, told);
+  const retold = changed.episodes.filter(({ id }) => id === episode.id);
+  return episode.scenes.length > 0
+    ? rewriteEpisodes({ ...instruction, script: changed, episodes: retold })
+    : changed;
+}
+
+/** "凶手改成唐豆": nobody knows it until it comes out. */
+function reveal(instruction: Instruction, what: string, who: string): AppScript | undefined {
+  const { script } = instruction;
+  const episode = script.episodes.at(-1);
+  if (!episode || instruction.place) return undefined;
+  const moment = momentOf(`${what}原来是${who}。`, script);
+  const [former] = scenesAbout(`${what}原来是`, script, script.episodes);
+  return former
+    ? withOther({ ...instruction, episodes: [former.episode], scene: former.scene }, moment)
+    : addMoment(script, { episode, index: episode.scenes.length }, moment);
+}
+
+/** "帮爷爷卖菜" is no thing. */
+const DOING = /^(?:偷偷|一起|[去在帮给跟被为替吃喝看逛玩跳唱爬骑追躲学买卖做]).{3,}/;
+
+/** "第2集吵架改成他们一起看电影" */
+function replaceTold(instruction: Instruction, what: string, wish: string): AppScript | undefined {
+  const { script, place, episodes, scene } = instruction;
+  const event = storyIn(wish, script);
+  if (!place || scene || !event || !(tellsDeed(wish, script) || DOING.test(wish))) return undefined;
+  const [episode] = episodes;
+  const events = sentencesOf(episode?.description ?? "");
+  const told = events.filter((each) => each.includes(what));
+  if (episode?.scenes.length === 0 && told.length === 1)
+    return withEpisode(script, episode, {
+      description: events.map((each) => (each === told[0] ? event : each)).join(""),
+    });
+  const [meant, ...others] = scenesAbout(what, script, episodes);
+  return meant && others.length === 0
+    ? withOther(
+        { ...instruction, episodes: [meant.episode], scene: meant.scene },
+        momentOf(event, script),
+      )
+    : undefined;
+}
+
+/** A title that the author gave stays. */
+function titleFor(description: string, { title = "", description: former = "" }: AppEpisode) {
+  const isOurs = /^第.{1,3}集$/.test(title) || titlesFor(former).includes(title);
+  return isOurs ? titleOf(description) : title;
 }

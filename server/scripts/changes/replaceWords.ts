@@ -2,6 +2,7 @@ import { Refusal } from "../../Refusal";
 import { type AppScript, isSame, refuseTooLong, reword, withEpisodes } from "./AppScript";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
+import { PART_OF_STORY } from "./partOfStory";
 
 export const QUOTE_FORMS: readonly Form[] = [
   ["把[^“]*“{…}”改成“{…}”", replaceWords, "把“怕。”改成“不怕。”"],
@@ -15,10 +16,6 @@ export const THING_FORMS: readonly Form[] = [
     "时间从黄昏改成早上",
   ],
 ];
-
-/** Nobody who names a part of a story means these very words, unless they are quoted. */
-export const PART_OF_STORY =
-  /(?:结局|结尾|最[后终]|开头|中间|[前后]面|剧情|情节|故事|剧本?|台词|对白|对话|旁白|全部|性格|节奏|风格|感觉|气氛|关系|感情线?|类型|题材|简介|名字|标题|片名|剧名|题目|背景|时代|年代|地点|时间|[他她们]|^把|^重新?)$/;
 
 /** "把怀表换成戒指" */
 function replaceThing(instruction: Instruction, from: string, to: string): AppScript | undefined {

@@ -14,6 +14,8 @@ const SPEECH = "(对白|对话|台词)";
 
 export const ANEW_FORMS: readonly Form[] = [
   [`把(${ANEW}|写)(一下|一遍|一版)?`, rewriteEpisodes, "第1集重写一下", "第1集写吧"],
+  [`把?(剧本|全部|所有|整个|都)+${ANEW}(一下|一遍|一版)?`, rewriteAll, "全部重写一遍"],
+  [`${ANEW}(一下|一遍)?(全部|所有|整个|剧本)+(分?集|剧集|内容)?`, rewriteAll, "重写全部"],
   [`把(剧本)?${END}(${ANEW}|另取)(一个|一遍)?了?`, rewriteEnd, "结局重新写"],
   [`${ANEW}(一个|一下)?(剧本)?${END}`, rewriteEnd, "重写第2集的开头"],
   [`把${SPEECH}(都|全部)?${ANEW}(一遍|一版)?`, rewriteSpeech, "第3集的对白重新写"],
@@ -46,6 +48,14 @@ export function rewriteEpisodes({
   });
 }
 
+/** "全部重写一遍": what is written, since an outline alone has nothing to tell in other words. */
+function rewriteAll(instruction: Instruction): AppScript | undefined {
+  const { place, script, scene } = instruction;
+  const written = instruction.episodes.filter(({ scenes }) => scenes.length > 0);
+  if (scene || written.length === 0) return undefined;
+  return rewriteEpisodes({ ...instruction, script, place: place || "全部", episodes: written });
+}
+
 function rewriteLast(script: AppScript): AppScript | undefined {
   const last = script.episodes.findLast(({ scenes }) => scenes.length > 0);
   const place = `第${last?.episodeNumber}集`;
@@ -57,7 +67,9 @@ function retell(instruction: Instruction): AppScript | undefined {
   const { script, words, episodes, scene } = instruction;
   const [episode, ...others] = episodes;
   const isOfText =
-    SAID_OF_TEXT.test(words) && !script.characters.some(({ name }) => name && words.includes(name));
+    SAID_OF_TEXT.test(words) &&
+    !/[多少]/.test(words) &&
+    !script.characters.some(({ name }) => name && words.includes(name));
   if (!instruction.place || !episode?.scenes.length || others.length > 0 || !isOfText)
     return undefined;
   // "重写第4集，写实一点": told once more, it would be as it was before.

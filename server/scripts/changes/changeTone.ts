@@ -1,0 +1,35 @@
+import type { Mood } from "../story/tales";
+import type { AppScript } from "./AppScript";
+import { Declined } from "./Declined";
+import { inScenes, type Instruction } from "./Instruction";
+
+/** How people speak in such a mood, in turn. */
+const MANNERS: Readonly<Record<string, readonly string[]>> = {
+  悲伤: ["哽咽", "眼圈红了", "轻声"],
+  搞笑: ["一本正经", "憋着笑", "得意"],
+  甜蜜: ["温柔", "红着脸", "笑着"],
+  紧张: ["压低声音", "急促", "发抖"],
+  温暖: ["温和", "轻声", "笑着"],
+  争吵: ["愤怒", "提高了声音", "冷笑"],
+  吵架: ["愤怒", "提高了声音", "冷笑"],
+  打斗: ["怒吼", "喘息", "咬着牙"],
+};
+
+/** "第2集第1场更紧张": the same happens, and they say the same in another way. */
+export function changeTone(instruction: Instruction, { name }: Mood): AppScript {
+  if (!MANNERS[name] || instruction.scene?.dialogues.length === 0)
+    throw new Declined("请说说这场戏发生什么", `${instruction.place}改成两个人大吵一架`);
+  return inScenes(instruction, (scene) => ({
+    ...scene,
+    dialogues: inTone(scene.dialogues, name),
+  }));
+}
+
+/** Lines as people say them in a mood, where that is heard. */
+export function inTone<Line extends object>(lines: readonly Line[], mood: string) {
+  const manners = MANNERS[mood] ?? [];
+  return lines.map((line, index) => {
+    const emotion = manners[index % manners.length];
+    return emotion ? { ...line, emotion } : line;
+  });
+}

@@ -1,0 +1,56 @@
+import { sentencesOf } from "../story/sentencesOf";
+import { occasionIn } from "../story/tales";
+import { isSceneOf } from "../story/writeScenes";
+import type { AppEpisode, AppScene, AppScript } from "./AppScript";
+
+interface Located {
+  readonly episode: AppEpisode;
+  readonly scene: AppScene;
+  readonly number: number;
+}
+
+export const placeOf = ({ episode, number }: Located): string =>
+  `第${episode.episodeNumber}集第${number}场`;
+
+/** What stands between the words that tell of a scene: "林夏和周屿在雨里吵架". */
+const BETWEEN = /[和跟与在的了着去到把被，]/g;
+
+/** Any text has one or two of them by chance. */
+const FEWEST_SIGNS = 3;
+
+type Reading = (what: string, told: string) => boolean;
+
+/** From what is said most plainly to what is only hinted at. */
+const READINGS: readonly Reading[] = [
+  (what, told) => told.includes(what),
+  (what, told) => occasionIn(what)?.words.test(told) ?? false,
+  (what, told) => {
+    const signs = [...what.replace(BETWEEN, "")];
+    return signs.length >= FEWEST_SIGNS && signs.every((sign) => told.includes(sign));
+  },
+];
+
+/** The scenes that somebody may mean by "码头", "雨夜", "林夏和周屿吵架" or "房东来赶人". */
+export function scenesAbout(
+  what: string,
+  { characters }: AppScript,
+  episodes: readonly AppEpisode[],
+): readonly Located[] {
+  const names = characters.flatMap(({ name }) => (name && what.includes(name) ? name : []));
+  const deed = names.reduce((rest, name) => rest.replace(name, ""), what).replace(/^[和跟与]+/, "");
+  const scenes = episodes.flatMap((episode) =>
+    episode.scenes.map((scene, index) => ({ episode, scene, number: index + 1 })),
+  );
+  const found = READINGS.map((isMeant) =>
+    scenes.filter((each) => {
+      const told = toldIn(each);
+      return names.every((name) => told.includes(name)) && isMeant(deed, told);
+    }),
+  );
+  return found.find(({ length }) => length > 0) ?? [];
+}
+
+function toldIn({ episode, scene }: Located): string {
+  const events = sentencesOf(episode.description ?? "").filter((event) => isSceneOf(event, scene));
+  return [scene.location, scene.timeOfDay, scene.description, ...events].join();
+}
