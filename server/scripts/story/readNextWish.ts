@@ -55,7 +55,7 @@ const SHORTEST_STORY = 8;
 const ANEW = /大纲|重写|重新|再[写来]/;
 const WANTED =
   /(?:(?:加|添)(?:上|一?[个位名只])|[要得]有一?[个位名只]?)([^，。]{2,10})(?=[，。]|$)(?:，([^。]+))?|把([^，。]{2,8}?)也?[放加写]进[去来]?/;
-const LATER = /^(?:最后|最终|后来|结果)/;
+const LATER = /^(?:最后|最终|后来|结果)|其实|原来/;
 const SHORTEST_FACT = 5;
 /** "秦墨改成女的", "姐姐更凶一点": for those who are in the story already. */
 const ORDERS =

@@ -76,10 +76,10 @@ export function outlineOf(wish: Wish, seed: string): Outline {
   };
 }
 
-const NAMED = new RegExp(
-  `${LEAD}(?:的?名字)?(?:叫做?|名叫|是叫)(\\p{L}+)(?:，(?=[是被在有想从把因却会爱]))?`,
-  "gu",
-);
+const CALLED = `${LEAD}(?:的?名字)?(?:叫做?|名叫|是叫)(\\p{L}+)`;
+const NAMED = new RegExp(`${CALLED}(?:，(?=[是被在有想从把因却会爱]))?`, "gu");
+/** "女主叫许诺，男主叫江川，两个人是死对头" */
+const BOTH_NAMED = new RegExp(`${CALLED}，${CALLED}(?:，(?:两个?人|[他她]们俩?|俩人))?`, "gu");
 /** "……，男主叫顾北辰": more isn't said of him. */
 const NAME_ALONE = new RegExp(`，${NAMED.source}(?=[。！]|$|，[男女反配])`, "gu");
 
@@ -92,6 +92,7 @@ function namingLeads(idea: string, cast: readonly Character[]): string {
   return (
     idea
       .replace(SAID_OF_ENDING, "最后")
+      .replace(BOTH_NAMED, "$1和$2")
       .replace(NAME_ALONE, "")
       .replace(NAMED, "$1")
       .replace(/男女主角?/g, `${hero}和${partner}`)
