@@ -23,11 +23,11 @@ export interface Person {
 const TITLES = [
   "老伴|老?(?:爷爷|奶奶)|姥姥|姥爷|外[公婆]|公公|婆婆|爸爸|妈妈|父亲|母亲|儿媳妇?|女婿|儿子|女儿|孙[子女]",
   "(?<=[我她他你])[爸妈哥姐弟妹](?![爸妈哥姐弟妹])|哥哥|弟弟|姐姐|妹妹|[表堂][哥弟姐妹]|叔叔|舅舅|姑姑|后妈|继[父母]|养[父母]|老(?:大[爷妈]|太太|头儿?)|大[爷妈叔婶姐哥]",
-  "(?:小|流浪|[胖橘黑白花]){0,2}[猫狗]|小?(?:熊猫|[兔猴鸭]子|老虎|狐狸|松鼠|刺猬|恐龙|乌龟|企鹅)|小[鸟猪熊鸭羊象鸡狼]|(?<=[只条头匹])[猪熊羊鹅鸡牛马狼]|鹦鹉|狮子|老鼠|蜗牛|蚂蚁",
+  "(?:小|流浪|[胖橘黑白花]){0,2}[猫狗]|[小大]?(?:熊猫|[兔猴鸭]子|老虎|狐狸|松鼠|刺猬|恐龙|乌龟|企鹅)|小[鸟猪熊鸭羊象鸡狼]|(?<=[只条头匹])[猪熊羊鹅鸡牛马狼]|鹦鹉|狮子|老鼠|蜗牛|蚂蚁",
   "(?:孙悟空|猪八戒|唐僧|沙僧|哪吒|林黛玉|贾宝玉|诸葛亮|曹操|刘备|关羽|武松|潘金莲|李白|杜甫|秦始皇|武则天|嫦娥|白素贞|许仙|奥特曼)|(?:扫地|聊天)?机器人(?:保姆|管家|保安)?|仿生人|外星人",
 ].join("|");
 const OTHERS =
-  "寡妇|师尊|神医|老?先生|[男女]的(?=每|在|被|是|把)|女子|男子|顾客|人类小孩|皇[上帝后子]|小偷|骗子|小?和尚|尼姑|新[郎娘]|[女男]生|姑娘|小伙子?|小姐|闺蜜|戏子|军阀|土匪|学[霸渣]|校[花草]|前[妻夫]|初恋|神仙|妖怪";
+  "寡妇|师尊|小丑|神医|老?先生|[男女]的(?=每|在|被|是|把)|女子|男子|顾客|人类小孩|皇[上帝后子]|小偷|骗子|小?和尚|尼姑|新[郎娘]|[女男]生|姑娘|小伙子?|小姐|闺蜜|戏子|军阀|土匪|学[霸渣]|校[花草]|前[妻夫]|初恋|神仙|妖怪";
 const IS_TITLE = new RegExp(`^(?:${TITLES}|[爸妈哥姐弟妹])$`);
 
 /** Two at once: "母女俩", "一对夫妻". */
@@ -52,7 +52,7 @@ const PAIRS: Readonly<Record<string, readonly string[]>> = {
 /** What a story's author calls its heroes. */
 export const LEAD = "(?:[男女]主|主角|主人公)角?";
 /** "火车司机", "盲人按摩师" */
-const JOB = `[^的了是在和与跟有想当给被把找做不养卖开带抱帮等爱里上下到去来说每都家个位名]{0,4}?(?:${HEROES.source}|${OTHERS}|${PART}|师傅?(?![徒尊父兄姐弟妹])|[^人动职个]员工?|[队站厂所局院组班连排]长|[新老士哨]兵|[工领]舞|[阿小]姨|妈妈|爸爸|大[妈爷]|冠军|钉子户|[送搬清矿电焊瓦木卫].?工)`;
+const JOB = `[^的了是在和与跟有想当给被把找做不养卖开带抱帮等爱里上下到去来说每都家个位名]{0,4}?(?:${HEROES.source}|${OTHERS}|${PART}|师傅?(?![徒尊父兄姐弟妹])|[^人动职个]员工?|[队站厂所局院组班连排]长|[新老士哨]兵|[工领]舞|[阿小]姨|老?(?:奶奶|爷爷)|妈妈|爸爸|大[妈爷]|冠军|钉子户|[送搬清矿电焊瓦木卫].?工)`;
 const SOMEBODY = `${Object.keys(PAIRS).join("|")}|${TITLES}|${OTHERS}|[男女]?(?:${PART})|${RELATION}|${JOB}`;
 const NAMED = "(?:的?名字)?(?:叫做?|名叫|是叫)([A-Za-z]{2,12}|\\p{Script=Han}{2,4}?)(?=[的是在]|$)";
 
@@ -61,7 +61,7 @@ const BEFORE_SOMEBODY =
   /[\s\p{P}]+|被.{1,10}|一?个?关于|剩下?|有(?=[一两三个位])|(?<!温|暖)[和与跟](?![尚好平睦解踪随])|(?:爱上|遇[到见]|认识|照顾|捡到|收养|嫁给|救|发现)了?/u;
 /** "有个叫小满的女孩", "拾荒的老爷爷": but not "妈妈的日记", nor "女生宿舍". */
 const BEGINNING = new RegExp(
-  `^(?:从前|现[在代]|古代|然后|后来|有|[我她他]家?的?|自己的?)*(?:(${NUMBER}|几)(?:[个位名只条对]|(?=兄弟|姐妹|闺蜜))|[个位名只条])?(?:${NAMED}的)?([^的了成是]{1,10}的|双胞胎|老(?=夫))??` +
+  `^(?:从前|现[在代]|古代|然后|后来|有|[我她他]家?的?|自己的?)*(?:(${NUMBER}|几)(?:[个位名只条对]|(?=兄弟|姐妹|闺蜜))|[个位名只条])?(?:${NAMED}的)?(?:([^的了成是]{1,10}的)|双胞胎|老(?=夫))??` +
     `(?!客人|路人|男女)(${SOMEBODY})(?!的(?!名字|故事)|[们家店宿]|去世|过世|死后|死了|走后|失踪|牺牲)(?:${NAMED})?`,
   "u",
 );
@@ -189,7 +189,12 @@ function nameOf({ name, part }: Person, people: readonly Person[]): string {
 /** "女主角叫林晓", "男主是转学生" */
 function leadIn(clause: string, names: readonly string[]): Person {
   const [lead = "", name = ""] = LEADING.exec(clause) ?? [];
-  const [person = NOBODY] = somebodyIn(clause.slice(lead.length), names);
+  const rest = clause.slice(lead.length);
+  // "男主是个赌徒"
+  const [, part = ""] = lead.endsWith("是")
+    ? (/^(?:一?[个位名])?([^的是]{2,6})$/.exec(rest) ?? [])
+    : [];
+  const [person = { ...NOBODY, part }] = somebodyIn(rest, names);
   const gender = lead.startsWith("女") ? "女" : lead.startsWith("男") ? "男" : person.gender;
   return { ...person, name: name || person.name, gender, isLead: true };
 }
@@ -210,9 +215,10 @@ function somebodyIn(clause: string, names: readonly string[]): Person[] {
   const next = names.find((each) => each && clause.startsWith(each, all.length));
   // "我最好的兄弟" is one.
   const isPair = count || !/[我的]/.test(clause.slice(0, clause.indexOf(word)));
+  const isBoth = clause.startsWith("俩", all.length);
   const parts =
     (isPair && readNumber(count) <= 2 && PAIRS[word]) ||
-    Array.from({ length: Math.max(readNumber(count), 1) }, () => word);
+    Array.from({ length: Math.max(readNumber(count), isBoth ? 2 : 1) }, () => word);
   return parts.map((part, index) => ({
     name: (index === 0 && (name ?? next)) || "",
     part,

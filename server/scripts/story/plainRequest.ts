@@ -21,6 +21,9 @@ const SPOKEN: readonly (readonly [RegExp, string])[] = [
     ),
     "$1叫",
   ],
+  // "主角姓秦"
+  [new RegExp(`(女主角?)姓(\\p{Script=Han})(?=[，,。]|$)`, "gu"), "$1叫小$2"],
+  [new RegExp(`(${LEAD})姓(\\p{Script=Han})(?=[，,。]|$)`, "gu"), "$1叫老$2"],
   // "姐妹，来个……", "我是个高中生，想写……"
   [new RegExp(`^(?:姐妹|兄弟|哥们?|宝子?|家人|老铁|朋友|大哥|亲爱的)们?[，,]${WHAT_FOLLOWS}`), ""],
   [

@@ -62,6 +62,7 @@ it("tells the same story with what somebody adds to it", () => {
 it.each([
   ["重写大纲，加上他老伴，老伴是领舞", "老伴", "老伴是领舞"],
   ["重写大纲，要把县太爷放进去", "县太爷", ""],
+  ["重写大纲，加一个奶奶，支持他们", "奶奶", "奶奶支持他们"],
 ])("adds somebody to the same story for “%s”", (request, name, fact) => {
   const outline = next(request);
   expect(outline.characters.map((character) => character.name)).toEqual([...names, name]);

@@ -53,6 +53,9 @@ const SOMEBODY = new RegExp(
 const SHORTEST_STORY = 8;
 /** "重写大纲，结局圆满一点" is about the outline, and "结局改得圆满一点" about an episode. */
 const ANEW = /大纲|重写|重新|再[写来]/;
+/** "重写大纲，把故事放在四川" */
+const PLACED =
+  /(?:故事|背景)(?:放|发生|设定|设|搬|换)[在到成]([^，。]{2,12}?)(?=吧?(?:[，。！]|$))/;
 const WANTED =
   /(?:(?:加|添)(?:上|一?[个位名只])|[要得]有一?[个位名只]?)([^，。]{2,10})(?=[，。]|$)(?:，([^。]+))?|把([^，。]{2,8}?)也?[放加写]进[去来]?/;
 const LATER = /^(?:最后|最终|后来|结果)|其实|原来/;
@@ -98,9 +101,10 @@ export function readNextWish(said: string, story: Story): Wish {
   const isOfOthers = wish.names.some((name) => name && !names.includes(name));
   if (isNew || (SOME_STORY.test(request) && isOfOthers)) return wish;
   if (WHOLE_STORY.test(request) && !isSaidOfText) return wish;
+  const [, place] = PLACED.exec(request) ?? [];
   const { newcomers, fact: more } = newcomersFor(request, story) ?? {
     newcomers: [],
-    fact: factIn(told, story),
+    fact: place ? `故事发生在${place}` : factIn(told, story),
   };
   const isAnew = more || newcomers.length > 0 || (wish.ending && ANEW.test(request));
   if (!isAnew && (PART.test(request) || names.some((name) => request.includes(name))))
@@ -149,6 +153,12 @@ function factIn(told: string, { characters }: Story): string | undefined {
   return isOfThem && told.length >= SHORTEST_FACT && !ORDERS.test(told) ? told : undefined;
 }
 
+/** "加一个奶奶，支持女儿": what she does, and not how she is called. */
+function factOf(name: string, told: string): string {
+  const fact = told.replace(/^[他她它]?(?:名字)?叫[^，]+，?/, "").replace(/^[他她它](?!们)/, "");
+  return fact && !fact.startsWith(name) ? name + fact : fact;
+}
+
 /** "重写大纲，加上他老伴，老伴是领舞", "要把县太爷放进去" */
 function newcomersFor(request: string, { genre, characters }: Story) {
   const [, added, fact = "", placed = added] = WANTED.exec(request) ?? [];
@@ -159,9 +169,7 @@ function newcomersFor(request: string, { genre, characters }: Story) {
     found.length === 0 && isPlaced
       ? [{ name: placed, role: "角色", description: "", tags: [] }]
       : found;
-  return newcomers.length > 0
-    ? { newcomers, fact: fact.replace(/^[他她它]?(?:名字)?叫[^，]+，?/, "") }
-    : undefined;
+  return newcomers.length > 0 ? { newcomers, fact: factOf(newcomers[0]!.name, fact) } : undefined;
 }
 
 /** "小满这个角色很好，写成8集吧" is about the length alone. */

@@ -31,6 +31,7 @@ const SHORTEST_EVENT = 5;
 const HEADLINE =
   /^(?:有?一[个位名只家间]|我(?=[爸妈爷奶外姥]))?(?!我|有?一[个位名只家间]|有个|背景|时间|地点|[^，]*(?:时期|年代|年间)，|.*(?:[他她]|[和与]一[个位名只]|[男女]主|主角|主人公|故事))([\p{L}\p{N}]{4,14})(?=\p{P}|$)/u;
 
+const SETTING = /^故事发生在[^，]+$/;
 const LATER = /^(?:后来|结果|没想到|谁知)/;
 const ENDING = /^(?:最后|最终|终于)/;
 const SAID_OF_ENDING = /(?:故事)?(?:结局|结尾)(?:就?是|要|：|:)/g;
@@ -111,7 +112,7 @@ function eventsOf(idea: string, episodeCount: number) {
   let next = 0;
   return sentencesOf(idea)
     .flatMap((sentence) => sentence.split(/，(?=后来|最后|最终|终于|结果|没想到|谁知|结局)/))
-    .filter(({ length }) => length > SHORTEST_EVENT)
+    .filter((text) => text.length > SHORTEST_EVENT && !SETTING.test(text))
     .map((text) => {
       const earliest = ENDING.test(text) ? episodeCount : LATER.test(text) ? episodeCount / 2 : 0;
       const episode = Math.min(Math.max(next, Math.floor(earliest)), episodeCount - 1);
