@@ -54,7 +54,7 @@ const FILM = "微?电影|[影大短]?片|题材";
 
 /** "你看着办", "希望结尾感人", "不要反派": what is left to the writer, and what is said of the text. */
 const FREE =
-  "要有|可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|(?:该?怎么|如何|咋)写(?:比较|才)?|名字还?没想好|有点?意思|就成|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
+  "要?有笑有泪|要有|可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|(?:该?怎么|如何|咋)写(?:比较|才)?|名字还?没想好|有点?意思|就成|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
 const WISHED =
   "希望|最好|就?[行好]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|很|是|要有?|爽|[拿用](?=这)|中带|[给发](?:抖音|快手|视频号|朋友圈)(?:看|上)?的?|[吧呗啊呀哦吗呢]";
 
@@ -69,7 +69,7 @@ const ORDER = new RegExp(
 const HOW_IT_IS_TOLD = new RegExp(
   "^(?:[^，。]{0,8}(?:不要|别|不能|不用)太[^，。]+|[^，。]{1,8}(?:(?<![早晚])一点儿?|一些|[快慢甜虐爽]点)的?|" +
     "(?:(?:最后|每|第.{1,3})一?集|前面|后面|开头|中间|结尾|结局)[^，。]{0,4}(?:让人|要)[^，。]+|" +
-    "[男女]主角?要[^，。]{1,4}|(?:适合|给)[^，。]+看的?)[\\s\\p{P}]*$",
+    "[男女]主角?要[^，。]{1,4}|(?:我?想?[拍写]?给|适合)[^，。]+看的?)[\\s\\p{P}]*$",
   "u",
 );
 
@@ -91,7 +91,7 @@ const ASKING = new RegExp(
 const atEnd = (words: string) =>
   new RegExp(`(?:${words})(?:[吧呗吗嘛么]|[行好]不[行好])?(?=[\\s\\p{P}]*$)`, "iu");
 /** "写一个讲理发师的故事", "写个讲理发师的" */
-const ASKED = atEnd(`的(?:${FORM}|剧|题材|类型)?`);
+const ASKED = atEnd(`(?<!怎么[^，]{1,8})的(?:${FORM}|剧|题材|类型)?`);
 /** "写一个女孩开面馆，慢慢认识整条街的故事": where the order began some clauses before. */
 const ASKED_BEFORE = atEnd("(?<![讲听说写][^，]*)的(?:短剧|故事)");
 /** "……的民国悬疑剧", "……的轻喜剧": with a genre it is an order, also where nobody says "写". */
@@ -121,7 +121,12 @@ const GIVEN =
   "\\|(?![和与跟是在给的了去回来发遇继爱送收要想开从对向到为会把被有边后下不没也都又说找带看做捡])\\p{Script=Han}(?=\\||$)";
 /** Among words set apart by "|": "林|夏|和", "沈|青|给", "小王", "老|周". */
 const MENTIONED = new RegExp(
-  `(?<=^|\\|)(?:${SURE_SURNAME}(?:${GIVEN}){1,2}|${OTHER_SURNAME}(?:${GIVEN}){2}|[小老]\\|?${SURE_SURNAME}(?=\\||$))`,
+  `(?<=^|\\|)(?:${SURE_SURNAME}(?:${GIVEN}){1,2}|${OTHER_SURNAME}(?:${GIVEN}){2}|[小老]\\|?${SURE_SURNAME}(?=\\||$)|阿\\|?(?![姨爸妈公婆爷哥姐叔伯])\\p{Script=Han}(?=\\||$))`,
+  "gu",
+);
+/** "老张开了三十年公交" has the word "张开" in it. */
+const FAMILIAR = new RegExp(
+  `(?<=^|[，。])[老小]${SURE_SURNAME}(?![子孩人板师头太末])(?=\\p{Script=Han})`,
   "gu",
 );
 const segmenter = new Intl.Segmenter("zh", { granularity: "word" });
@@ -192,7 +197,7 @@ function storyIn(clause: string): string {
   const counted = asked
     .replace(/^[个位]/, "一$&")
     .replace(/^一[个位](?=[^，一]+和[^，一]+[，。]?$)/, "")
-    .replace(/[？?]$/, "。");
+    .replace(/吗?[？?]$|吗(?=，?$)/, (end) => (/[？?]/.test(end) ? "。" : ""));
   if (/^一个[^，]{0,3}[猫狗鸟兔羊马]/.test(counted)) return counted.replace("个", "只");
   return peopleIn(counted).length > 0 ? counted : counted.replace(/^一[个位]/, "");
 }
@@ -201,7 +206,11 @@ function namesIn(text: string, idea = ""): string[] {
   const named = [...text.matchAll(NAMED)];
   const words = [...segmenter.segment(idea)].map(({ segment }) => segment).join("|");
   const mentioned = (words.match(MENTIONED) ?? []).map((name) => name.replaceAll("|", ""));
-  const names = [...new Set([...named.map(([, name]) => name!), ...mentioned])].slice(0, 4);
+  const familiar = idea.match(FAMILIAR) ?? [];
+  const names = [...new Set([...named.map(([, name]) => name!), ...familiar, ...mentioned])].slice(
+    0,
+    4,
+  );
   // A heroine without a name comes before the man who has one.
   const isSecond = names.length === 1 && named[0]?.[0].startsWith("男") && text.includes("女主");
   return isSecond ? ["", ...names] : names;

@@ -34,7 +34,7 @@ const HEADLINE =
 const SETTING = /^故事发生在[^，]+$/;
 const LATER = /^(?:后来|结果|没想到|谁知)/;
 const ENDING = /^(?:最后|最终|终于)/;
-const SAID_OF_ENDING = /(?:故事)?(?:结局|结尾)(?:就?是|要|：|:)/g;
+const SAID_OF_ENDING = /(?:故事)?(?:结局|结尾)(?:就?是|要|：|:|(?=[他她两]))/g;
 
 /** Before this scene, people don't know each other well enough for quiet moments. */
 const FIRST_GAP = 3;
