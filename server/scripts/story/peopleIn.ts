@@ -104,7 +104,7 @@ export function peopleIn(idea: string, names: readonly string[] = []): Person[] 
       const told = traitsIn(clause, isPresenting);
       const found: Person[] = told.length > 0 && isPresenting ? [] : somebodyIn(clause, names);
       if (found.length === 0 && current) {
-        const [, name = ""] = NAME_ALONE.exec(clause) ?? [];
+        const [, name = surnamed(clause, current)] = NAME_ALONE.exec(clause) ?? [];
         people[last] = withMore(current, { name, told, gender: genderBy(pronoun, clause) });
       }
       const before = [...people];
@@ -117,7 +117,8 @@ export function peopleIn(idea: string, names: readonly string[] = []): Person[] 
           isAgainst: WRONGS.test(clause),
         });
       }
-      isPresenting = found.length > 0 ? PRESENTING.test(clause) : isPresenting && told.length > 0;
+      isPresenting =
+        PRESENTING.test(clause) || (found.length === 0 && isPresenting && told.length > 0);
     }
   }
   for (const [index, name] of names.entries())
@@ -130,6 +131,14 @@ export function peopleIn(idea: string, names: readonly string[] = []): Person[] 
 function genderBy(pronoun: string | undefined, clause: string): Gender | undefined {
   if (pronoun === "她" || /^我的?(?:老公|丈夫|男)/.test(clause)) return "女";
   return pronoun === "他" || /^我的?(?:老婆|妻子|女)/.test(clause) ? "男" : undefined;
+}
+
+/** "女厨师，姓方" is called as her neighbours would call her. */
+function surnamed(clause: string, { part, gender }: Person): string {
+  const [, surname] = /^[他她]?姓(\p{Script=Han})$/u.exec(clause) ?? [];
+  if (!surname) return "";
+  if (/[孩生]$/.test(part)) return `小${surname}`;
+  return gender === "女" ? `${surname}姐` : `老${surname}`;
 }
 
 /** After "男主叫周正" comes what he is like: "律师，洁癖". */

@@ -69,6 +69,13 @@ it.each([
   expect(outline.overview).toContain(fact);
 });
 
+it("keeps what its author wants to happen, where it happens", () => {
+  const own = `${names[0]}把盐当成糖。`;
+  const story = { title, genre, overview, characters, events: events.map((event) => event + own) };
+  const { episodes: told } = outlineOf(readNextWish("重写大纲，写成两集", story), "");
+  expect(told.map(({ summary }) => summary.split(own).length - 1)).toEqual([1, 2]);
+});
+
 it("tells another story of somebody new", () => {
   const outline = next("写一个校园故事，主角叫陈小北");
   expect(outline).toMatchObject({ genre: "青春", characters: [{ name: "陈小北" }, {}, {}, {}] });

@@ -9,6 +9,7 @@ import { HEROES } from "./premise";
 import { countsIn, genreIn, MOST_EPISODES, readWish, taleFor, type Wish } from "./readWish";
 import { type Plot, taleOf } from "./tales";
 import { ideaOf } from "./teller";
+import { ownEventsIn } from "./writeScenes";
 import { readTalk } from "../talk/readTalk";
 
 /** What a script tells by now. */
@@ -140,6 +141,10 @@ export function readNextWish(said: string, story: Story): Wish {
     names,
     characters: [...story.characters, ...newcomers],
     ending: wish.ending,
+    // The idea is told anew.
+    events: story.events.map((event) =>
+      ownEventsIn(event).filter((text) => !idea.includes(text.replace(/。$/, ""))),
+    ),
   };
 }
 

@@ -21,6 +21,8 @@ export interface Wish {
   readonly names: readonly string[];
   /** How it is to end: "结局要圆满". */
   readonly ending?: Mood | undefined;
+  /** What its author wants to happen in each episode. */
+  readonly events?: readonly (readonly string[])[];
   /** Those who are in the story already, and stay. */
   readonly characters?: readonly Character[];
 }

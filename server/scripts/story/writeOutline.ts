@@ -71,6 +71,9 @@ export function outlineOf(wish: Wish, seed: string): Outline {
           ...eventsAt(index, false),
           ...scenes.map(({ gist }) => tell(gist)),
           ...eventsAt(index, true),
+          ...(wish.events ?? []).flatMap((own, episode) =>
+            Math.min(episode, episodeCount - 1) === index ? own : [],
+          ),
         ].join(""),
       }),
     ),

@@ -91,6 +91,10 @@ function eventsIn(description: string): Event[] {
   return [...events, ...own(found.at(-1)?.end ?? 0)];
 }
 
+/** What somebody else than the writer says that happens. */
+export const ownEventsIn = (description: string): readonly string[] =>
+  eventsIn(description).flatMap(({ text, moment }) => (moment ? [] : text));
+
 /** What an episode could be called by what happens in it. */
 export function titlesFor(description: string): readonly string[] {
   const own = description
