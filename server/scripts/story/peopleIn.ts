@@ -57,7 +57,7 @@ const PAIRS: Readonly<Record<string, readonly string[]>> = {
 /** What a story's author calls its heroes. */
 export const LEAD = "(?:[男女]主|主角|主人公)角?";
 /** "火车司机", "盲人按摩师" */
-const JOB = `[^的了是在和与跟有想当给被把找做不养卖开带抱帮等爱里上下到去来说每都家个位名]{0,4}?(?:${HEROES.source}|${OTHERS}|${PART}|师傅?(?![徒尊父兄姐弟妹])|[^人动职个]员工?|[队站厂所局院组班连排]长|[新老士哨]兵|[工领]舞|[阿小]姨|老?(?:奶奶|爷爷)|妈妈|爸爸|大[妈爷]|冠军|钉子户|[送搬清矿电焊瓦木卫修].?工)`;
+const JOB = `[^的了是在和与跟有想当给被把找做不养卖开带抱帮等爱里上下到去来说每都家个位名记只最]{0,4}?(?:${HEROES.source}|${OTHERS}|${PART}|师傅?(?![徒尊父兄姐弟妹])|[^人动职个]员工?|[队站厂所局院组班连排]长|[新老士哨]兵|[工领]舞|[阿小]姨|老?(?:奶奶|爷爷)|妈妈|爸爸|大[妈爷]|冠军|钉子户|[送搬清矿电焊瓦木卫修].?工)`;
 const SOMEBODY = `${Object.keys(PAIRS).join("|")}|${TITLES}|${OTHERS}|[男女]?(?:${PART})|${RELATION}|${JOB}`;
 const NAMED = "(?:的?名字)?(?:叫做?|名叫|是叫)([A-Za-z]{2,12}|\\p{Script=Han}{2,4}?)(?=[的是在]|$)";
 

@@ -21,6 +21,8 @@ const SPOKEN: readonly (readonly [RegExp, string])[] = [
     ),
     "$1叫",
   ],
+  // "男的姓赵，女的姓钱"
+  [/([男女])的(?=姓\p{Script=Han}(?:[，,。]|$))/gu, "$1主"],
   // "主角姓秦"
   [new RegExp(`(女主角?)姓(\\p{Script=Han})(?=[，,。]|$)`, "gu"), "$1叫小$2"],
   [new RegExp(`(${LEAD})姓(\\p{Script=Han})(?=[，,。]|$)`, "gu"), "$1叫老$2"],

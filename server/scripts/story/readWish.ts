@@ -6,7 +6,7 @@ import { isPeople, peopleIn } from "./peopleIn";
 import { plainRequest } from "./plainRequest";
 import { aboutSubject } from "./plotFor";
 import { premiseOf } from "./premise";
-import { OTHER_SURNAME, SURE_SURNAME } from "./surnames";
+import { OTHER_SURNAME, SURE_SURNAME, SURNAME } from "./surnames";
 import { type Mood, MOODS, moodIn, type Tale, TALES } from "./tales";
 
 export interface Wish {
@@ -126,6 +126,7 @@ const MENTIONED = new RegExp(
   `(?<=^|\\|)(?:${SURE_SURNAME}(?:${GIVEN}){1,2}|${OTHER_SURNAME}(?:${GIVEN}){2}|[小老]\\|?${SURE_SURNAME}(?=\\||$)|阿\\|?(?![姨爸妈公婆爷哥姐叔伯])\\p{Script=Han}(?=\\||$))`,
   "gu",
 );
+const BEGINS_AS_NAME = new RegExp(`^(?:${SURNAME}|[小老阿])`, "u");
 /** "老张开了三十年公交" has the word "张开" in it. */
 const FAMILIAR = new RegExp(
   `(?<=^|[，。])[老小]${SURE_SURNAME}(?![子孩人板师头太末])(?=\\p{Script=Han})`,
@@ -207,7 +208,10 @@ function storyIn(clause: string): string {
 function namesIn(text: string, idea = ""): string[] {
   const named = [...text.matchAll(NAMED)];
   const words = [...segmenter.segment(idea)].map(({ segment }) => segment).join("|");
-  const mentioned = (words.match(MENTIONED) ?? []).map((name) => name.replaceAll("|", ""));
+  const mentioned = (words.match(MENTIONED) ?? [])
+    .map((name) => name.replaceAll("|", ""))
+    // "龙王三太子"
+    .filter((name) => BEGINS_AS_NAME.test(name));
   const familiar = idea.match(FAMILIAR) ?? [];
   const names = [...new Set([...named.map(([, name]) => name!), ...familiar, ...mentioned])].slice(
     0,
