@@ -71,6 +71,13 @@ function recordsIn(value: unknown): Record<string, unknown>[] {
 export const nextNumber = ({ episodes }: AppScript): number =>
   Math.max(0, ...episodes.map(({ episodeNumber = 0 }) => episodeNumber)) + 1;
 
+/** "第3集", before its scenes are written: there is nobody who could speak. */
+export const unwritten = (
+  place: string,
+  { episodeNumber = 1 }: Pick<AppEpisode, "episodeNumber">,
+): Refusal =>
+  new Refusal(422, `${place}还没有场景，写出来才有台词可改。可以先说：写第${episodeNumber}集`);
+
 /** As people name it; none has it where nothing is written yet. */
 export function firstScene({ episodes }: AppScript): string {
   const written = episodes.find(({ scenes }) => scenes.length > 0);

@@ -25,9 +25,13 @@ import type { Instruction } from "./Instruction";
 import { ALIKE, moodAlone } from "./moodAlone";
 
 export const SCENE_FORMS: readonly Form[] = [
-  ["(内容|篇幅)?(太短了?|更(长|丰富|充实)一点?)", lengthen, "第2集太短了"],
   [
-    "([前后]面)?都?加(一场戏|一点)(内容|东西|细节|剧情|情节|戏)?",
+    "(内容|篇幅)?((太|有点|好)短了?|更(长|丰富|充实|详细|细致?)一点?|扩写|扩充)",
+    lengthen,
+    "第2集太短了",
+  ],
+  [
+    "(当时|[前后]面)?都?加(一场戏|一点)(对白|台词|对话|内容|东西|细节|剧情|情节|戏)?",
     lengthen,
     "第2集再加一场戏",
     "第2集多写点",
@@ -42,7 +46,18 @@ export const DEED_FORMS: readonly Form[] = [["当时，?{…}", addDeed, "第2�
 
 export const MOOD_FORMS: readonly Form[] = [
   ["{…}", addMood, "把第3集的结尾改得更悲伤", "第2集加一场在医院的戏"],
-  ["(剧本|整体|结局|结尾)?(不要|别|不用)?太{…}了?", relieve, "不要太悲伤"],
+  [
+    "(剧本|整体|结局|结尾)?((不要|别|不用)?(再?这么|再?那么|太过?|过于)|不要|别|少来?一点){…}了?",
+    relieve,
+    "不要太悲伤",
+  ],
+  [
+    "(剧本|整体)?(写得)?(太|真|实在|一点[都也]?)?不{好笑|搞笑|感人|有趣|甜|刺激|紧张|恐怖}了?",
+    intensify,
+    "第2集太不好笑了",
+  ],
+  ["(感觉)?(少了|缺了?|缺少)一点{…}", intensify, "第5集感觉少了点紧张"],
+  ["{…}", addNamedMood, "第5集轻松一下"],
 ];
 
 export const EVENT_FORMS: readonly Form[] = [
@@ -65,6 +80,11 @@ const BESIDE = /^(?:[之以]?(前|后)面?|(前|后)[面边])/;
 /** "林夏对唐豆说“谢谢”，唐豆说“不客气”。", but not "唐豆听见林夏说“谢谢”。" */
 const SAID = /(?<=^|，)([^，“”听见]+(?:说|问|喊|回答)[^，“”]{0,6})“([^”]+)”/g;
 
+/** "结尾的旁白" of the whole story is in the last episode. */
+export function episodesAt({ place, episodes }: Instruction, where: string) {
+  if (place || !where) return episodes;
+  return where.startsWith("开") ? episodes.slice(0, 1) : episodes.slice(-1);
+}
 /** "一场是林夏迷路，另一场周屿去找她" */
 const EACH = /(?:^|[，和、])(?:第?[一二两三四]场|另外?一场|还有一场|再一场)(?:戏|是|讲|写|，)*/;
 
@@ -90,14 +110,25 @@ function addMood(instruction: Instruction): AppScript | undefined {
     : everywhere.map((episode) => ({ episode, index: indexIn(episode, words) }));
   if (spots.length === 0 || spots.length > moments.length)
     throw new Declined(
-      `这样的新戏${moments.length > 0 ? `只剩 ${moments.length} 场` : "都用过"}了，请说说发生什么`,
-      exampleOf(instruction),
+      `这样的新戏${moments.length > 0 ? `只剩 ${moments.length} 场了，可以先给几集` : "都用过了，请说说发生什么"}`,
+      moments.length > 1 ? `前${moments.length}集更${mood.name}` : `最后一集更${mood.name}`,
+      exampleOf({ ...instruction, episodes: spots.map(({ episode }) => episode) }),
     );
   return spots.reduce(
     (changed, spot, index) =>
       addMoment(changed, spot, moments[index]!, playersIn(words, castOf(spot.episode, script))),
     script,
   );
+}
+
+/** "太不好笑了" */
+function intensify(instruction: Instruction, what: string): AppScript | undefined {
+  return addMood({ ...instruction, words: `更${what}` });
+}
+
+/** "第5集轻松一下" */
+function addNamedMood(instruction: Instruction, words: string): AppScript | undefined {
+  return MORE.test(words) ? undefined : intensify(instruction, words);
 }
 
 /** What helps against too much of something. */

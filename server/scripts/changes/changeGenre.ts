@@ -15,7 +15,7 @@ import { moodAlone } from "./moodAlone";
 
 export const GENRE_FORMS: readonly Form[] = [
   [
-    "把(剧本)?(类型|题材|风格|背景|时代|年代)?改成{}",
+    "把(剧本)?(类型|题材|风格|背景|时代|年代)?(改成|应?该?是|还是|想?要|想写)?{}",
     changeGenre,
     "改成喜剧",
     "把整个故事改成古装剧",
@@ -23,7 +23,12 @@ export const GENRE_FORMS: readonly Form[] = [
 ];
 
 const KINDS = TALES.map(({ kinds }) => kinds.source).join("|");
-const GENRE = new RegExp(`^(${KINDS})((?:题材|类型|短剧|故事|片|剧)?)的?$`);
+const GENRE = new RegExp(
+  `^(?:轻|温情|温馨|都市|现代|黑色|${KINDS})?(${KINDS})((?:题材|类型|短剧|故事|片|剧)?)(?:风格)?的?$`,
+);
+
+/** What an overview says beyond the idea. */
+const plotIn = (overview: string): string => overview.split("\n")[1] ?? "";
 
 /** Tells the same idea with the same people anew, as another kind of story: "改成喜剧". */
 export function changeGenre({ script, place }: Instruction, wanted: string): AppScript | undefined {
@@ -62,7 +67,13 @@ export function changeGenre({ script, place }: Instruction, wanted: string): App
     },
     former + wanted,
   );
-  const { genre, overview, title } = outline;
+  const { genre, title } = outline;
+  // What its author has shortened or written anew stays as it is.
+  const { description = "" } = script;
+  const overview =
+    description && plotIn(outline.overview).startsWith(plotIn(description))
+      ? description
+      : outline.overview;
   const characters = script.characters.map((player, index) => ({
     ...player,
     ...outline.characters[index],

@@ -22,7 +22,8 @@ const TRAITS = OPPOSITES.flat().join("|");
 const SAID: Readonly<Record<string, string>> = { 坏: "不择手段", 狠: "不择手段", 傲娇: "嘴硬心软" };
 
 /** "更详细的", "两句话" */
-const OF_DESCRIPTION = /^(?:更|再|别的|其他|另|详细|简[单短洁])|(?:句话?|个字|一点儿?|一些)$/;
+export const OF_DESCRIPTION =
+  /^(?:更|再|别的|其他|另|详细|简[单短洁])|(?:句话?|个字|一点儿?|一些|[更点些的])$/;
 
 export const NATURE_FORMS: readonly Form[] = [
   [

@@ -8,9 +8,11 @@ import { NATURE_FORMS } from "./changeNature";
 import { PEOPLE_FORMS } from "./changePeople";
 import { PLACE_FORMS } from "./changePlace";
 import { RELATION_FORMS } from "./changeRelation";
+import { SUMMARY_FORMS } from "./changeSummary";
 import { TITLE_FORMS } from "./changeTitle";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+import { INVENTED_TITLE_FORMS } from "./inventTitle";
 import { REMOVAL_FORMS, REMOVED_EVENT_FORMS } from "./removeParts";
 import { REPLACED_END_FORMS, REPLACED_SCENE_FORMS, RETOLD_STORY_FORMS } from "./replaceScene";
 import { QUOTE_FORMS, THING_FORMS } from "./replaceWords";
@@ -23,6 +25,7 @@ const PRECISE = [
   ...CHARACTER_FORMS,
   ...EPISODE_FORMS,
   ...GENRE_FORMS,
+  ...INVENTED_TITLE_FORMS,
   ...LINE_FORMS,
   ...NATURE_FORMS,
   ...PEOPLE_FORMS,
@@ -32,6 +35,7 @@ const PRECISE = [
   ...REMOVAL_FORMS,
   ...REPLACED_SCENE_FORMS,
   ...SCENE_FORMS,
+  ...SUMMARY_FORMS,
   ...TITLE_FORMS,
 ];
 

@@ -14,12 +14,17 @@ const PLACE =
   "(第.{1,3}[集话](?:(?:[和跟与、]第.{1,3}[集话])+|第.{1,3}场|最后一场)?|前.{1,2}[集话])";
 /** "第1集重写一下，让林夏先遇到秦墨", "重写第1集，结尾温暖一点": all of the same episode. */
 const REWRITTEN = new RegExp(
-  `^(?:[把将]?${PLACE}.{0,2}(?:重写|重新[写来]|重来|写(?![得的成])).{0,2}|重新?写(?:一下)?${PLACE})$`,
+  `^(?:[把将]?${PLACE}(?!的?(?:台词|对[白话])).{0,2}(?:重写|重新[写来]|重来|写(?![得的成])).{0,2}|重新?写(?:一下)?${PLACE})$`,
 );
 
 /** With these a clause begins another instruction; any other clause goes on with the one before. */
 const BEGINNING =
-  /^(?:然后|还有|另外|同时|顺便)[^，]*(?:别|不要|少|多|改|换)|^(?:再|然后|还有|另外|最后(?=再?(?:[加把给删]|换个?(?:标题|片名)))|同时|并且?|顺便|也|，)*(?:把(?=[^，]*[改换删减砍剪加写弄调缩变放搬移去掉])(?![^，]*[^删改换去砍掉]了$)|将|删|去掉|给|[增添]?加|最后一集|第(?!一句).{1,3}[集话])|改[成名为叫]|(?<=.)名字叫(?![错出醒])|(?:时间|地点)[是在]|[换写]成|[更点些]$/;
+  /^(?:然后|还有|另外|同时|顺便)[^，]*(?:别|不要|少|多|改|换)|^(?:再|然后|还有|另外|最后(?=再?(?:[加把给删]|换个?(?:标题|片名)))|同时|并且?|顺便|也|，)*(?:把(?=[^，]*[改换删减砍剪加写弄调缩变放搬移去掉])(?![^，]*[^删改换去砍掉]了$)|将|删|去掉|给|[增添]?加|最后一集|第(?!一句).{1,3}[集话]|标题|片名|剧名|简介|类型)|改[成名为叫]|(?<=.)名字叫(?![错出醒])|(?:时间|地点)[是在]|[换写]成|[更点些]$/;
+
+/** "重写第2集的对白，口语化一点" */
+const SPEECH_ANEW = /重新?写.*(?:对白|台词|对话)$|(?:对白|台词|对话)重新?写(?:一下)?$/;
+const TITLE_ANEW = /[换起取想]一?个(?:标题|片名|剧名|题目|名字)$/;
+const IN_WHAT_MANNER = /^[^，第把将]{2,10}[点些]$/;
 
 /** "第五集虐一点，唐豆走了": how it is to be, and then what happens. */
 const MOOD_OF = /^(第.{1,3}[集话]|最后一集)[^，第]{1,8}[点些]$/;
@@ -58,13 +63,17 @@ function eachScene(clause: string): readonly string[] {
 const joined = (clauses: readonly string[]) =>
   clauses.reduce<readonly string[]>((found, clause) => {
     const former = found.at(-1);
-    if (former === undefined || (BEGINNING.test(clause) && !PLACE_ALONE.test(former)))
+    if (former === undefined || (BEGINNING.test(clause) && !isOpen(former, clause)))
       return [...found, clause];
     const [mood, place] = MOOD_OF.exec(former) ?? [];
     if (mood && moodIn(mood))
       return [...found, place + clause.replace(/^(?:然后|再|顺便|并且?|还有)+/, "")];
     return [...found.slice(0, -1), asSaid(former, clause)];
   }, []);
+
+const isOpen = (said: string, next: string): boolean =>
+  PLACE_ALONE.test(said) ||
+  ((SPEECH_ANEW.test(said) || TITLE_ANEW.test(said)) && IN_WHAT_MANNER.test(next));
 
 const asSaid = (clause: string, next: string): string =>
   `${clause}${/[？?]$/.test(clause) ? "" : "，"}${next}`;

@@ -19,7 +19,7 @@ const END_ANEW = new RegExp(
 );
 /** "不写六集了，写七集", "故事别放在城里，放在山区": what is there, and then what is to be instead. */
 const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))(?!.{0,2}[改动删换碰])([^，]*?)了?$/;
-const INSTEAD = /^(?:先?让|[改放][成为到在]|换成|而是|写|放|删)/;
+const INSTEAD = /^(?:叫(?=《)|要(?=.{1,4}$)|先?让|[改放][成为到在]|换成|换一?个$|而是|写|放|删)/;
 /** "唐豆不要太闹，懂事一点" says the same twice, but "不要太悲伤，加个反转" two things. */
 const LESS = /^(?:但是?|不过)?([^，]{0,12}?)(?:不要|别)再?(?:那么|这么|太)/;
 const ANOTHER =
@@ -40,9 +40,10 @@ const LACKING = /(?:少了?|缺了?|没有?)一?[个位名]([^，]{1,8})$/;
 /** "六集有点长" is about the whole. */
 const COUNTED = new RegExp(`^(?:${NUMBER})集$`);
 const ONE_MORE = /^[再多]?[加来]上?一?[个位名]$/;
+const MORE_OF_IT = /^[再多]?[加来]上?一?[场段点]$/;
 /** "第四集的结尾太平了", "萧策这名字像现代人" */
 const SUBJECT =
-  /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:大?结局|结尾|开头|标题|片名|剧名|对白|台词)?/;
+  /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:这个?)?(?:大?结局|结尾|开头|标题|片名|剧名|类型|题材|简介|旁白|对白|台词)?/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
 /** "让沈青离开皇宫，别让她死": whoever says what happens needs nothing else to be prevented. */
 const FORBIDDEN = /^(?:别|不要)再?让/;
@@ -53,10 +54,10 @@ const PRONOUN = /^([把将让给]?)[他她它](?![们俩])/;
 /** What nobody says who only tells what they think. */
 const ORDERS = new RegExp(
   [
-    "[把将让删换减砍留取]|给(?!人|我[^，]*感觉)|(?<![参增])加(?![油班入])|改(?!主意|天|[完好过])|重[写新来做]|(?<![没未])写(?![得的了过完好])",
-    "(?<![没需重必主])要(?![么命是求])|(?<![特分告离个差])别(?![的人墅扭])|多(?:[给来写]|一?点)|[再更]|希望|想(?=[看让])|应该|来[一两几]?[场段个点]",
+    "[把将让删换减砍留取]|给(?!人|我[^，]*感觉)|(?<![参增])加(?![油班入])|改(?!主意|天|[完好过])|重[写新来做]|(?<![没未])写(?![得的了过完好错])",
+    "(?<![没需重必主])要(?![么命是求])|(?<![特分告离个差])别(?![的人墅扭])|多(?:[给来写]|一?点)|[再更]|希望|想(?=[看让])|应该|来[一两几]?[场段个点句]",
     // Whoever spares something wants the rest changed, and no more.
-    "(?:标题|名字?)就?叫(?!什么)|除|不[用必]|保留|仅|只(?!有[一两几])",
+    "(?:标题|名字?)就?叫(?!什么)|去掉|拿掉|精简|压缩|润色|除|不[用必]|保留|仅|只(?!有[一两几])",
     "(?<!有一?)点儿?$|一些$|就[行好够]了?$|[“《]",
   ].join("|"),
 );
@@ -73,9 +74,14 @@ const TELLING =
 /** What is said to the writer amid a story. */
 const TO_WRITER =
   /^(?:[我你您俺咱]|麻烦|拜托|辛苦|谢|观众|这[样么集段个]|那样|太.+了?$|反正|毕竟|不然|特别是|主要是|一直)|没意思|喜欢|好看|无聊|过瘾|剧情|情节|写得|镜头|观众|[更点些]$/;
+/** "太煽情了，收一点": says no more than the complaint before it. */
+const VAGUE = /^(?:往回)?(?:收|淡|克制|调整|改|修改|处理|弄)(?:敛|淡|着|一收)?(?:一?下|一?点)?$/;
 
 /** Leaves out why something is to change, and says of each order what it is about. */
-export function ordersAmong(all: readonly string[]): readonly string[] {
+export function ordersAmong(said: readonly string[]): readonly string[] {
+  const all = said.filter(
+    (clause, index) => !VAGUE.test(clause) || !COMPLAINT.test(said[index - 1] ?? ""),
+  );
   const orders: string[] = [];
   let subject = "";
   let isTelling = false;
@@ -126,7 +132,8 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   if (much !== undefined) return next === undefined || ANOTHER.test(next) ? undefined : much;
   // "第2集太长了，第3集太短了" is about both.
   const place = EPISODE.exec(clause)?.[0];
-  const isAnswered = next !== undefined && (next.startsWith(place!) || !EPISODE.test(next));
+  const isAnswered =
+    next !== undefined && (next.startsWith(place!) || !EPISODE.test(next)) && !isRemark(next);
   if (PLACE_ALONE.test(clause) || (place && OF_LENGTH.test(clause) && !isAnswered))
     return undefined;
   const [, thing] = LACKING.exec(clause) ?? COMPLAINT.exec(clause) ?? [];
@@ -135,7 +142,7 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   const [, told = ""] = /^(?:第.{1,3}[集话])?(?:大?结局|结尾|开头)?(.*?)[？?]*$/.exec(clause) ?? [];
   if (!isRemark(told)) return undefined;
   const [subject = ""] = SUBJECT.exec(clause) ?? [];
-  return subject.replace(/的$/, "") || (NAMES_EPISODE.exec(clause)?.[0] ?? "");
+  return subject.replace(/^这个?|的$/g, "") || (NAMES_EPISODE.exec(clause)?.[0] ?? "");
 }
 
 /** Says of what an order is, after a clause that has named it. */
@@ -144,6 +151,12 @@ function aboutIt(thing: string, said: string): string {
   if (thing && order.includes(thing)) return order;
   if (thing.endsWith("改成")) return thing + order.replace(/^(?:让|安排|[改换]成)/, "");
   if (ONE_MORE.test(order)) return order + thing;
+  // "第3集打斗太少，加一场"
+  const [what = ""] =
+    /(?<=^第.{1,3}[集话]的?)(?!的|第|对[白话]|台词|结局|结尾|开头).+$/.exec(thing) ?? [];
+  if (what && MORE_OF_IT.test(order)) return thing.slice(0, -what.length) + order + what;
+  // "第1集的旁白太多余了，删掉" leaves the episode alone.
+  if (REMOVED.exec(order)?.[1] === "") return thing + order;
   const [place = ""] =
     /^(?:第.{1,3}[集话]|[前后].{1,2}集|最后[一两三]集|中间几集)?(?:第.{1,3}场|大?结局|结尾|开头|[^，]{2,12}[那这]一?[场段]戏?)?/.exec(
       thing,

@@ -19,19 +19,37 @@ const SPEECH = [
   GREETING,
   `(?<=问${WORDS})(?:${WORDS}[我你您咱]${WORDS}|(?:可以|好|行)吗)`,
   `(?<=问${WORDS})${ORDERED}${WORDS}(?:${QUESTION})${WORDS}`,
-  `${ORDERED}(?:别(?!人)${WORDS}|${WORDS}[我你您咱]${WORDS}|${WORDS}[吗吧呢])`,
+  `${ORDERED}(?:别(?!人)${WORDS}|${WORDS}[我你您咱]${WORDS}|${WORDS}[^，。；！？,;!?“”\\n][吗吧呢])`,
 ].join("|");
+
+/** "，然后把标题改成《海》", but not "，再也没有打开过" */
+const NEXT_ORDER =
+  "，(?:再|然后|另外|顺便|同时|还有|也)*(?:[把将给][^，。]{0,12}(?:[改换删加]|去掉|重写)|[加删]一?[句段场个]|[改换]成|标题|片名|第.{1,3}集)";
+const THANKS = "[，。！？\\s]*(?:谢谢|多谢|辛苦|[可行好]以?吗)";
+/** "加一句旁白：多年以后，花店还开着。", "简介改成：一对父女，一桩旧案": all of it, up to the next order. */
+const DICTATED = new RegExp(
+  "((?:旁白|字幕|画外音|独白|台词|对白|话|加一?[句段]|简介|梗概|概要)[^，。；“”《》：:\\n]{0,8}(?:，[^，：:]{0,3})?[：:]|(?:旁白|字幕|独白) )\\s*" +
+    `((?:(?!${NEXT_ORDER}|${THANKS})[^“”《》：:\\n])+)`,
+  "g",
+);
+
+/** "孩子问阿福，你会死吗", but not "请问，你能改标题吗" */
+const ASKED =
+  /((?<![请想])问(?![一题你您下])[^，。；：“”\n]{0,6})，([^，。；！？“”\n]{0,20}[你您我咱][^，。；！？“”\n]{0,20}[吗呢么？?])/g;
 
 /** "让林夏对唐豆说谢谢": puts between quotes what isn't said to the writer, so that nobody takes it for that. */
 export function quoteSpeech(text: string, { characters }: AppScript): string {
   const names = characters.flatMap(({ name }) => (name ? literal(name) : []));
   const who = [...names, SOMEBODY].join("|");
   const speech = new RegExp(
-    `((?:${who})${WORDS}?${SPEAKS}(?:${who})?)(?:[：:]\\s*(${WORDS})|(?!${who}|${REPORTED})(${SPEECH}))(?=${COURTESY}?(?:[，。；！？,;!?\\n]|$))`,
+    `((?:${who})${WORDS}?${SPEAKS}(?:${who})?)(?:(?:[：:]\\s*|[ \u3000]+)(${WORDS})|(?!${who}|${REPORTED})(${SPEECH}))(?=${COURTESY}?(?:[，。；！？,;!?\\n]|$))`,
     "g",
   );
-  return text.replace(
-    speech,
-    (_, before: string, quoted?: string, said?: string) => `${before}“${quoted ?? said}”`,
-  );
+  return text
+    .replace(DICTATED, "$1“$2”")
+    .replace(ASKED, "$1“$2”")
+    .replace(
+      speech,
+      (_, before: string, quoted?: string, said?: string) => `${before}“${quoted ?? said}”`,
+    );
 }

@@ -2,7 +2,7 @@ import { Refusal } from "../../Refusal";
 import { readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
-import { heroOf, spread } from "./addScenes";
+import { episodesAt, heroOf, spread } from "./addScenes";
 import {
   type AppEpisode,
   type AppLine,
@@ -15,15 +15,24 @@ import { unusedName } from "./changePeople";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
+import { SPEECH } from "./rewriteEpisodes";
 import { scenesAbout } from "./scenesAbout";
+
+const LESS =
+  "[也都]?(更?(少|精简|精[炼练]|简短|简洁|短)一点|(太|有点|好|很)(多|长|密|啰嗦)了?|精简|压缩|(删减?|减少?|砍)掉?一点)";
 
 export const REMOVAL_FORMS: readonly Form[] = [
   ["删掉(整[场集个]|这[场集])?戏?", removeScene, "删除第二集最后一场"],
   ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine, "删掉“你怎么一点都不怕？”这句话"],
-  ["删掉(所有|全部)?的?{旁白}", removeSpeech, "旁白都不要了"],
+  [
+    "删掉({开头|结尾|最后}的?[那这]?一?[句段]?|[那这]一?[句段]){旁白}",
+    removeSpokenThere,
+    "第1集删掉结尾的旁白",
+  ],
+  ["删掉(所有|全部)?的?{旁白}了?", removeSpeech, "旁白都不要了"],
   ["删掉{}说?的(所有|全部)?(台词|对白|话)", removeSpeech, "删掉第1集林夏的台词"],
   [
-    "(内容|篇幅)?(太(长|啰嗦|拖沓?)了?|(缩短|精简|压缩|更短|更少)(到|成|掉)?{一半|一点|})",
+    "(剧本|整体)?(内容|篇幅)?(太(长|啰嗦|拖沓?)了?|(缩短|精简|压缩|更短|更少)(到|成|掉)?{一半|一点|})",
     shorten,
     "第2集太长了",
     "第2集和第3集都短一点",
@@ -35,11 +44,16 @@ export const REMOVAL_FORMS: readonly Form[] = [
     "第3集少一场戏",
     "第3集删一场",
   ],
-  ["把?(对白|台词|对话|旁白)(更少|少)一点", speakLess, "第3集的对白少一点"],
-  ["把{}的?(戏份?|台词|对白)(更少|少)一点", speakLess, "唐豆的戏份少一点"],
+  [
+    `(把?(剧本|整体)?的?(对白|台词|对话)${LESS}|(少|删掉)(一点|几句)(剧本|整体)?的?(对白|台词|对话))`,
+    speakLess,
+    "第3集的对白少一点",
+    "台词再精简点",
+  ],
+  [`把?{}的?(戏份?|台词|对白|话)${LESS}`, speakLess, "唐豆的戏份少一点", "唐豆的话太多了"],
   ["{}少给一点戏份?", speakLess, "唐豆少给点戏份"],
   ["删掉(几句|一点){}说?的(戏份?|台词|对白|话)", speakLess, "唐豆的台词删掉几句"],
-  ["把?画面更?多一点", speakLess, "第3集画面多一点"],
+  ["(把?(画面|留白)(描写)?更?多一点|更?多一点画面(描写)?)", speakLess, "第3集画面多一点"],
   [
     "(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到){数}场戏?(就够了?)?",
     keepScenes,
@@ -161,6 +175,7 @@ function removeEvent(
   }
   if ((!place && !NAMES_SCENE.test(words)) || scene || deed.length < SHORTEST_DEED)
     return undefined;
+  if (SPEECH.test(deed)) return undefined;
   const [, instead] = /，(?:改成|换成|让)?([^，]{2,})$/.exec(event) ?? [];
   if (instead) throw new Declined("请直接说改成什么", `${place || "结局"}改成${instead}`);
   const [meant, ...alike] = scenesAbout(names.join("") + deed, script, episodes);
@@ -231,6 +246,18 @@ function removeSpeech(instruction: Instruction, speaker: string): AppScript | un
     ({ characterName }) => characterName === speaker,
     `${speaker}的台词`,
   );
+}
+
+/** "第2集结尾的旁白删掉", "把这句旁白删了": the last that there is, or the only one. */
+function removeSpokenThere(instruction: Instruction, where: string, speaker: string): AppScript {
+  const lines = episodesAt(instruction, where)
+    .flatMap(({ scenes }) => scenes)
+    .flatMap(({ dialogues }) => dialogues)
+    .filter(({ characterName }) => characterName === speaker);
+  if (!where && lines.length > 1)
+    throw new Declined("旁白不止一句，请说是哪一句", `删掉“${lines.at(-1)?.content}”`);
+  const line = lines.at(where === "开头" ? 0 : -1);
+  return withoutLines(instruction, (each) => each === line, `${speaker}的台词`);
 }
 
 function withoutLines(

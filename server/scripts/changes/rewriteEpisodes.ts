@@ -1,5 +1,6 @@
 import { SAID_OF_TEXT } from "../saidOfText";
 import { sentencesOf } from "../story/sentencesOf";
+import { moodIn } from "../story/tales";
 import { Told } from "../story/Told";
 import { isSceneOf, writeScenes } from "../story/writeScenes";
 import { asNew, isNew } from "./addScenes";
@@ -8,9 +9,18 @@ import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
-const ANEW = "(重写|重新(写|生成|来)|重来|再写|换一?[个版])";
+const ANEW = "(重写|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
 const END = "{开头|开场|结尾|结局|大结局}";
-const SPEECH = "(对白|对话|台词)";
+const SPOKEN = "(对白|对话|台词)";
+const SOMEHOW = "(，((要(?!有)|写得|更|别(那么|这么|太))[^，]{1,8}|[^，]{1,10}[点些]))?";
+export const SPEECH = /对白|对话|台词|说话|的话|语气|语言|文笔/;
+/** All that is written is plain Chinese of today, in the third person. */
+export const MANNER =
+  /流行语|网络[用语]|有梗|方言|[东西南北川京粤沪]话|四川|粤语|古[风文]|文言|古代人|古装腔|半文半白|英[文语]|日[文语]|诗意|押韵|第[一二]人称|金句/;
+/** What another telling can be. */
+const SMOOTHER = /自然|流畅|通顺|顺|写实|真实|口语|生动|精彩|好看|转场|合理|连贯|逻辑|丰满|饱满/;
+/** Another telling is no slower, and no funnier. */
+const BEYOND = /节奏|多写|长|细|详/;
 
 export const ANEW_FORMS: readonly Form[] = [
   [`把(${ANEW}|写)(一下|一遍|一版)?`, rewriteEpisodes, "第1集重写一下", "第1集写吧"],
@@ -18,8 +28,18 @@ export const ANEW_FORMS: readonly Form[] = [
   [`${ANEW}(一下|一遍)?(全部|所有|整个|剧本)+(分?集|剧集|内容)?`, rewriteAll, "重写全部"],
   [`把(剧本)?${END}(${ANEW}|另取)(一个|一遍)?了?`, rewriteEnd, "结局重新写"],
   [`${ANEW}(一个|一下)?(剧本)?${END}`, rewriteEnd, "重写第2集的开头"],
-  [`把${SPEECH}(都|全部)?${ANEW}(一遍|一版)?`, rewriteSpeech, "第3集的对白重新写"],
-  [`${ANEW}(一下|所有|全部)*的?${SPEECH}`, rewriteSpeech, "重写第1集第2场的对白"],
+  [
+    `把${SPOKEN}(都|全部?|再)*(${ANEW}|改了)(一遍|一版|一下|一次)?${SOMEHOW}`,
+    rewriteSpeech,
+    "第3集的对白重新写",
+    "第2集的对白重写一下，要接地气",
+  ],
+  [
+    `${ANEW}(一?下|所有|全部)*的?${SPOKEN}${SOMEHOW}`,
+    rewriteSpeech,
+    "重写第1集第2场的对白",
+    "重写第2集的对白，口语化一点",
+  ],
 ];
 
 /** What no other form knows how to do. */
@@ -68,13 +88,16 @@ function retell(instruction: Instruction): AppScript | undefined {
   const [episode, ...others] = episodes;
   const isOfText =
     SAID_OF_TEXT.test(words) &&
+    !MANNER.test(words) &&
     !/[多少]/.test(words) &&
     !script.characters.some(({ name }) => name && words.includes(name));
   if (!instruction.place || !episode?.scenes.length || others.length > 0 || !isOfText)
     return undefined;
   // "重写第4集，写实一点": told once more, it would be as it was before.
   if ((scene ? [scene] : episode.scenes).every(isNew)) return script;
-  return new RegExp(SPEECH).test(words) ? rewriteSpeech(instruction) : rewriteEpisodes(instruction);
+  if (BEYOND.test(words) || moodIn(words)) return undefined;
+  if (SPEECH.test(words)) return rewriteSpeech(instruction);
+  return SMOOTHER.test(words) ? rewriteEpisodes(instruction) : undefined;
 }
 
 /** "结局重新写", "重写第2集的开头": the last scene, or the first. */

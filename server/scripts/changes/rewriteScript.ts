@@ -1,7 +1,7 @@
 import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
 import { adviceFor, limitFor } from "./adviceFor";
-import { type AppScript, isSame, readScript, refuseTooLong } from "./AppScript";
+import { type AppScript, isSame, readScript, refuseTooLong, unwritten } from "./AppScript";
 import { asBefore } from "./asBefore";
 import { CHANGES } from "./changes";
 import { Declined } from "./Declined";
@@ -16,6 +16,7 @@ const OF_SCENE = /^(?:把|将)?(?:时间|地点)/;
 const OF_EPISODE =
   /^(?!.*(?:标题|[片剧]名|题目|名字|改?叫|角色|人物|类型|题材|整|全|剧|所有|每|[改换变][成为名到]|[加有添]一?[个位名只]))(?:然后|再|顺便|并且?|最后|还有|另外|同时)*(?:[让加来写删]|[^，]+[点些]$)/;
 const NAMES_PLACE = /第.{1,3}[集话场]|最后一[集场]|结局/;
+const OF_LINES = /^[^“]*(?:台词|对[白话]|旁白|独白)/;
 const LONGEST_QUOTE = 40;
 /** Each instruction goes through the whole script, and the server answers nobody else meanwhile. */
 const MOST_INSTRUCTIONS = 10;
@@ -89,6 +90,8 @@ function placed(said: string, place: string): string {
 }
 
 function follow(instruction: Instruction, text: string): AppScript {
+  if (OF_LINES.test(text) && instruction.episodes.every(({ scenes }) => scenes.length === 0))
+    throw unwritten(instruction.place || "剧本", instruction.episodes[0] ?? {});
   for (const form of CHANGES.flat()) {
     const result = form.follow(instruction);
     if (result) return result;
@@ -96,7 +99,7 @@ function follow(instruction: Instruction, text: string): AppScript {
   const limit = limitFor(text);
   if (limit) throw new Refusal(422, limit);
   const [advice, ...examples] = adviceFor(instruction, text);
-  throw new Declined(`没看懂“${shortened(text)}”要怎么改。${advice}`, ...examples);
+  throw new Declined(advice, ...examples);
 }
 
 function withExample(problem: Refusal, script: AppScript): string {

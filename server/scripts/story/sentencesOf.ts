@@ -3,4 +3,5 @@ export const sentencesOf = (text: string): string[] =>
     .map((sentence) => sentence.trim())
     .filter((sentence) => /\p{L}/u.test(sentence));
 
-export const asSentence = (text: string): string => (/[。！？!?]$/.test(text) ? text : `${text}。`);
+export const asSentence = (text: string): string =>
+  /[。！？!?]”?$/.test(text) ? text : `${text}。`;

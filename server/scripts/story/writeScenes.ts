@@ -100,9 +100,12 @@ export function titlesFor(description: string): readonly string[] {
   const own = description
     .split(/[，。！？：“”]/)
     .filter(({ length }) => length > SHORTEST_TITLE && length < LONGEST_TITLE);
-  const known = eventsIn(description).flatMap(({ moment }) => moment?.title ?? []);
-  return [...new Set([...known, ...own])];
+  return [...new Set([...knownTitlesFor(description), ...own])];
 }
+
+/** Those that the writer has thought up for what happens. */
+export const knownTitlesFor = (description: string): readonly string[] =>
+  eventsIn(description).flatMap(({ moment }) => moment?.title ?? []);
 
 /** Whether a scene tells what a sentence of its episode's description says. */
 export const isSceneOf = (sentence: string, { description = "" }: { description?: string }) =>

@@ -336,7 +336,7 @@ it("writes an episode first, and then has it changed as its person says", async 
 it("answers in a sentence what it can't do, with nothing to try again", async () => {
   const { assistant, said } = await begin("3集悬疑");
   await say(assistant, "台词太书面了", "edit");
-  expect(said().at(-1)).toMatch(/^没看懂“台词太书面了”/);
+  expect(said().at(-1)).toMatch(/^剧本还没有场景/);
   expect(assistant.lastWish.unanswered).toBeUndefined();
 });
 
