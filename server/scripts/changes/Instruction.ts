@@ -12,6 +12,7 @@ import {
 import { Declined } from "./Declined";
 import { genderOf } from "./genderOf";
 import { PART_OF_STORY } from "./partOfStory";
+import { RELATION } from "./relations";
 import { placeOf, scenesAbout } from "./scenesAbout";
 
 /** One thing that a person wants changed, and where. */
@@ -60,6 +61,8 @@ const LOCATED = [
   /^(把|将)?([^，“]{2,10}?)(?=(?:[改搬挪移]到|[改放]在)(?!第))/,
   /^(把|将|给|在|删掉?|删除|去掉|重新?写(?:一下)?|只?[保留]留?下?)?那一?[场段幕]([^，“]{2,12}?)的戏?/,
 ];
+/** "把吵架那场放到第4集": the episode is where it isn't yet. */
+const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
 /** Somebody by their part in the story, but not where that is what they are to become. */
 const ROLE =
   /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|(?<!的)(?:搭档|对手|情敌))(?!们)|[男女]主角?(?=的)/g;
@@ -113,7 +116,8 @@ function withLocation(instruction: Instruction): Instruction {
   const { script, words, episodes } = instruction;
   const [found = "", order = "", what] =
     LOCATED.map((located) => located.exec(words)).find(Boolean) ?? [];
-  if (!what || PART_OF_STORY.test(what)) return instruction;
+  if (!what || PART_OF_STORY.test(what) || ELSEWHERE.test(words.slice(found.length)))
+    return instruction;
   const isWritten = episodes.some(({ scenes }) => scenes.length > 0);
   if (!isWritten) return withoutScenes(instruction, words.slice(found.length));
   const [meant, ...others] = scenesAbout(what, script, episodes);
@@ -154,7 +158,10 @@ function withNames(instruction: Instruction): Instruction {
     .replace(ROLE, named)
     .replace(
       namesSomebody(instruction) ? PRONOUN : ANY_PRONOUN,
-      (pronoun, said: string) => leadFor(said, instruction.script) ?? pronoun,
+      (pronoun, said: string, at: number, all: string) => {
+        const lead = leadFor(said, instruction.script) ?? pronoun;
+        return WHOSE.test(all.slice(at + 1)) ? `${lead}的` : lead;
+      },
     );
   const [unknown] =
     /^(?:[把将让给]|安排|删掉)?([男女]主|主角|反派|配角)/.exec(words)?.slice(1) ?? [];
@@ -164,6 +171,9 @@ function withNames(instruction: Instruction): Instruction {
 
 const namesSomebody = ({ script, words }: Instruction) =>
   script.characters.some(({ name }) => name && words.includes(name));
+
+/** "他女儿" */
+const WHOSE = new RegExp(`^(?:${RELATION})`);
 
 /** The hero, unless that can't be: many a name leaves it open. */
 function leadFor(pronoun: string, script: AppScript): string | undefined {

@@ -209,7 +209,7 @@ function removeEvent(
 const eventsOf = ({ description = "" }: AppEpisode) => sentencesOf(description);
 
 /** What only these scenes tell leaves the episode's description, too. */
-function withoutScenes(
+export function withoutScenes(
   script: AppScript,
   episode: AppEpisode,
   removed: readonly AppScene[],

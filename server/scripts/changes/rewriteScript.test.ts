@@ -518,7 +518,7 @@ it.each([
   ["阿梨的哥哥其实是假皇帝", "放在哪一集，比如：第5集，阿梨的哥哥其实是假皇帝"],
   ["第4集写错了", "没看懂"],
   ["第1集火灾那场删掉", "“火灾”是哪一场，我没有找到"],
-  ["第1集第1场放到最后面", "还不能换顺序"],
+  ["第1集第1场放到求救以后", "还不能换顺序"],
   ["把林夏改名为周夏，把周夏改名为林夏，".repeat(6), "一次最多改 10 处"],
 ])("refuses “%s”, and says why", (instructions, problem) => {
   expect(() => rewriteScript(script, instructions)).toThrow(problem);
