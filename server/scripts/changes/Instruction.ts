@@ -69,7 +69,7 @@ const ROLE =
 
 /** "加一场她和程野告别的戏": nobody else was named. */
 const PRONOUN = /(?<=^(?:[把将让给]|[^，]{0,4}[加来写](?:一?场)?)?)([他她])(?![们俩])/;
-const ANY_PRONOUN = /(?<!其)([他她])(?![们俩])(?![^“《]*[”》])/;
+const ANY_PRONOUN = /(?<=^[^，]*)(?<!其)([他她])(?![们俩])(?![^“《]*[”》])/;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
   const next = nextNumber(script);

@@ -54,7 +54,7 @@ const HAPPENING =
 const DONE = /(?<![没不]|没有)(?:在一起|分手|和好|相认|重逢|团聚|结婚|离婚|复合|逃走|离开|死)$/;
 
 /** Whoever calls it a scene may tell anything. */
-const CALLED_SCENE = new RegExp(`^${KIND}|的${SCENE}$`);
+const CALLED_SCENE = new RegExp(`^${KIND}|的${SCENE}(?=，|$)`);
 
 /** "审讯室", though no list has it. */
 const ROOM = /^[^，了着过在去到]{2,5}[室馆厅院园局所楼站寺庙街巷]$/;
@@ -115,7 +115,7 @@ function withoutMood(wish: string): string {
 export const moodOf = (wish: string) => wish.split("，").map(moodBeside).find(Boolean);
 
 const moodBeside = (clause: string) =>
-  /要|[点些更]|[的种]$/.test(clause) || clause === moodIn(clause)?.name
+  /要|[点些更]|[的种面]$/.test(clause) || clause === moodIn(clause)?.name
     ? moodAlone(clause.replace(/^还是|特别|非常|超级?|很|[那这]种|吧$/g, ""))
     : undefined;
 

@@ -23,7 +23,7 @@ const SMOOTHER = /自然|流畅|通顺|顺|写实|真实|口语|生动|精彩|�
 const BEYOND = /节奏|多写|长|细|详/;
 
 export const ANEW_FORMS: readonly Form[] = [
-  [`把(${ANEW}|写)(一下|一遍|一版)?`, rewriteEpisodes, "第1集重写一下", "第1集写吧"],
+  [`把(${ANEW}|写)(一下|一遍|一版|写)?`, rewriteEpisodes, "第1集重写一下", "第1集写吧"],
   [`把?(剧本|全部|所有|整个|都)+${ANEW}(一下|一遍|一版)?`, rewriteAll, "全部重写一遍"],
   [`${ANEW}(一下|一遍)?(全部|所有|整个|剧本)+(分?集|剧集|内容)?`, rewriteAll, "重写全部"],
   [`把(剧本)?${END}(${ANEW}|另取)(一个|一遍)?了?`, rewriteEnd, "结局重新写"],
