@@ -19,7 +19,7 @@ import { isSceneOf, ownMoment } from "../story/writeScenes";
 import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
 import { changeTone, inTone } from "./changeTone";
 import { Declined } from "./Declined";
-import { eventIn, isSureDeed, moodOf, storyIn } from "./eventIn";
+import { eventIn, isLong, isSureDeed, moodOf, storyIn } from "./eventIn";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { ALIKE, moodAlone } from "./moodAlone";
@@ -282,7 +282,8 @@ function addDeed(instruction: Instruction, wish: string): AppScript | undefined 
     const event = storyIn(wish, script) ?? "";
     return event.length > LONGEST_THING ? addTold(instruction, event) : undefined;
   }
-  return isSureDeed(wish, script) ? addEvent(instruction, wish) : undefined;
+  if (!isSureDeed(wish, script)) return undefined;
+  return addEvent(instruction, wish) ?? (isLong(wish) ? addScene(instruction, wish) : undefined);
 }
 
 /** "猫飞走了": an ending may be whatever happens, and to anybody. */

@@ -82,7 +82,8 @@ function withCity(script: AppScript, city: string): AppScript {
 
 /** "第2集第1场改到医院里", "第1集第2场改成晚上" */
 function changeSetting(instruction: Instruction, to: string): AppScript | undefined {
-  if (!instruction.scene || ORDERING.test(to)) return undefined;
+  const { scene, place } = instruction;
+  if (ORDERING.test(to) || !(scene || (place && TIME.test(to)))) return undefined;
   const time = to.replace(/(?:发生|拍)?的?$/, "");
   if (TIME.test(time)) return changeTime(instruction, time);
   const isPlace = MOVED.test(instruction.words) ? !SAID_OF_TEXT.test(to) : isKnownPlace(to);
@@ -111,10 +112,10 @@ function changeTime(instruction: Instruction, timeOfDay: string): AppScript | un
   const { scene, place, words } = instruction;
   const isForAll = TIME.test(timeOfDay) && (place || /都|全/.test(words));
   if (!scene && !isForAll) return undefined;
-  // "冬天" says nothing of the hour.
-  const isSeason = /^[春夏秋冬]天$/.test(timeOfDay);
+  // "冬天" and "下雪天" say nothing of the hour.
+  const isOfDay = /^(?:[春夏秋冬阴晴]|下?[雨雪])天$/.test(timeOfDay);
   return inScenes(instruction, (each) => ({
     ...each,
-    timeOfDay: isSeason && each.timeOfDay ? `${timeOfDay}，${each.timeOfDay}` : timeOfDay,
+    timeOfDay: isOfDay && each.timeOfDay ? `${timeOfDay}，${each.timeOfDay}` : timeOfDay,
   }));
 }

@@ -141,6 +141,8 @@ const LONG_STORY = 8;
 const CHANGES =
   /去掉|调整|[放移挪搬提]到|合并|顺序|拆[开成分]|对调|提前|保留|缩短|压缩|精简|润色|优化|检查|修改|完善|统一|控制/;
 
+export const isLong = (wish: string): boolean => wish.length >= LONG_STORY;
+
 /** Whether it is said who does it. */
 export const tellsDeed = (wish: string, script: AppScript): boolean =>
   (deedIn(wish, script)?.length ?? 0) >= LONG_DEED;
@@ -148,9 +150,11 @@ export const tellsDeed = (wish: string, script: AppScript): boolean =>
 /** Whether this surely happens, and isn't only said of somebody. */
 export function isSureDeed(wish: string, script: AppScript): boolean {
   if (CHANGES.test(wish)) return false;
-  const isTold = wish.length >= LONG_STORY;
   return (
-    isTold || tellsDeed(wish, script) || DOES.test(wish) || isDeed(deedIn(wish, script) ?? wish)
+    isLong(wish) ||
+    tellsDeed(wish, script) ||
+    DOES.test(wish) ||
+    isDeed(deedIn(wish, script) ?? wish)
   );
 }
 

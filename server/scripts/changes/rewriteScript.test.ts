@@ -279,7 +279,7 @@ it.each([
   ["开头改成猫飞走了", { gone: ["1.1"] }, /"summary":"猫飞走了。/],
   ["第3集的第1场和第2场删掉", { gone: ["3.1", "3.2"] }, /"id":"3.3"/],
   ["第2集第1场挪到御膳房", { reworded: ["2.1"] }, /"location":"御膳房"/],
-  ["第2集第1场改成下雪天", { reworded: ["2.1"] }, /"timeOfDay":"下雪天"/],
+  ["第2集第1场改成下雪天", { reworded: ["2.1"] }, /"timeOfDay":"下雪天，/],
   ["第1集最后一场不好，重写", { gone: ["1.4"] }, /"id":"1.2"/],
 ])("follows “%s”, and touches no other scene", (instructions, losses, words) => {
   const answer = rewriteScript(script, instructions);
