@@ -63,6 +63,19 @@ export function readScript(sent: unknown): AppScript {
   };
 }
 
+const RECENT = 8;
+
+/** What the author said before, and of whom the changes since were. */
+export function formerTalk(sent: unknown, said: string): string {
+  const [{ dialogHistory } = {}] = recordsIn([sent]);
+  const messages = recordsIn(dialogHistory).filter(({ content }) => content !== said);
+  return messages
+    .slice(-RECENT)
+    .map(({ isUser, content }) => (isUser ? content : /角色：(.*)/.exec(String(content))?.[1]))
+    .filter(Boolean)
+    .join("\n");
+}
+
 function recordsIn(value: unknown): Record<string, unknown>[] {
   return Array.isArray(value) ? value.filter((item) => typeof item === "object" && item) : [];
 }

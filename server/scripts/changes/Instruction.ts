@@ -65,7 +65,7 @@ const LOCATED = [
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
 /** Somebody by their part in the story, but not where that is what they are to become. */
 const ROLE =
-  /(?<!成为?|[当做是]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|(?<!的)(?:搭档|对手|情敌))(?!们)|[男女]主角?(?=的)/g;
+  /(?<!成为?|[当做是“]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|(?<!的)(?:搭档|对手|情敌))(?!们|[^“]*”)|[男女]主角?(?=的)/g;
 
 /** "加一场她和程野告别的戏": nobody else was named. */
 const PRONOUN = /(?<=^(?:[把将让给]|[^，]{0,4}[加来写](?:一?场)?)?)([他她])(?![们俩])/;
@@ -183,7 +183,13 @@ function leadFor(pronoun: string, script: AppScript): string | undefined {
   return isHero ? hero.name : inRole(script, `${gender}主`);
 }
 
-function inRole({ characters }: AppScript, role: string): string | undefined {
+export function inRole(
+  { characters }: Pick<AppScript, "characters">,
+  role: string,
+): string | undefined {
+  const isIn = (part: string) => characters.some((each) => plainRole(each.role) === part);
+  // A story may call them so that its author doesn't.
+  if (role === "反派" && !isIn(role) && isIn("对手")) return inRole({ characters }, "对手");
   const gender = /^[男女]主/.exec(role)?.[0][0];
   const inPart = characters.filter((each) => plainRole(each.role) === plainRole(role));
   // A lead may be called so for both, or only for the first of a pair.

@@ -1,75 +1,80 @@
 import { randomUUID } from "node:crypto";
 import { Dice } from "../../media/Dice";
-import { Refusal } from "../../Refusal";
+import { readNumber } from "../story/numbers";
+import { literal } from "../story/patternOf";
+import { asSentence } from "../story/sentencesOf";
 import { moodNamed } from "../story/tales";
 import { addMoment } from "./addScenes";
-import type { AppScript } from "./AppScript";
+import type { AppCharacter, AppScript } from "./AppScript";
 import { refuseTaken } from "./changePeople";
+import { Declined } from "./Declined";
 import type { Form } from "./Form";
+import { genderOf } from "./genderOf";
 import type { Instruction } from "./Instruction";
-import { isName, isRelative, readNewcomer } from "./readNewcomer";
+import { isAdjective, isName, isRelative, readNewcomer } from "./readNewcomer";
+import { ANIMAL } from "./relations";
+import { titled } from "./titled";
+import { isOpponent, untoldOf } from "./untold";
 
 export const CHARACTER_FORMS: readonly Form[] = [
   [
-    "((给|让)?{})??(也|还|应该|得|要)*(加|有了?)(一个|(?=新?(角色|人物))){…}",
-    addCharacter,
+    "(给{})?加{(?:数)|几}个“{…}”",
+    addCharacters,
     "给林夏加一个弟弟，叫林小北",
     "加一个角色，林夏的妹妹林秋",
     "加个女主，叫小美",
     "林夏应该有个老师，叫陈河",
-  ],
-  [
-    "{…}(也|还|应该|得|要|可以)*是一个(角色|人物)(，{…})?",
-    addMentioned,
     "她妈妈也应该是一个角色，叫林秋",
+    "加个院长，五十多岁，姓钱",
   ],
 ];
 
 const KIN = /^(弟弟|妹妹|哥哥|姐姐|爸爸|父亲|爷爷|儿子|女儿|姑姑|叔叔)$/;
-const OPPONENT = /(?<![^，的])(?:反派|对手|情敌)(?![^，])/;
-const ANIMAL = /猫|狗|鹅|兔子|鹦鹉/;
 
-const GIVEN_NAMES = ["小川", "念安", "一鸣", "知秋", "小满", "晓星"];
+/** "叫大宝和小宝", "男的叫阿杰，女的叫小美" */
+const NAMES =
+  /(?<=^|，)([男女]的|)(?:另?一[个位])?(?:分别)?叫(.{2,3}?)(?:[和、跟](.{2,3}))?(?=，|$)/g;
+/** "爸爸叫大刚" is the father in the story, and not the lead's. */
+const EVERYBODY = "大家";
+/** They are called so. */
+const SOVEREIGN = /^(?:皇[上帝后]|太后|国王|王后|女王|魔王|阎王|月老|财神|孟婆|龙王)$/;
+const MOST_AT_ONCE = 5;
+const GIVEN_NAMES = {
+  女: ["晓晴", "念安", "秋月", "小雨", "雅琴", "若兰", "晚晴", "思思"],
+  男: ["小川", "一鸣", "志远", "大勇", "子昂", "明辉", "建国", "小北"],
+};
 const SURNAMES = ["陈", "苏", "顾", "叶", "梁"];
-const PETS = ["年糕", "芝麻", "元宝", "包子"];
+const PETS = ["年糕", "芝麻", "元宝", "包子", "豆包", "煤球"];
 
-const NATURES = [
-  {
-    habit: "嘴上总爱抬杠，真出事时却跑得比谁都快。",
-    wish: "想证明自己已经能保护别人。",
-    tags: ["嘴硬", "仗义"],
-  },
-  {
-    habit: "笑起来没心没肺，行李里却藏着一封不敢拆的信。",
-    wish: "想找一个可以重新开始的地方。",
-    tags: ["开朗", "有心事"],
-  },
-  {
-    habit: "话不多，什么都看在眼里。",
-    wish: "想弄清楚当年那件事，为什么没有人肯告诉自己。",
-    tags: ["沉默", "敏锐"],
-  },
-];
-const PET = {
-  description: "来历不明，脾气很大，只在下雨天肯让人抱。想占住屋里最暖和的位置。",
-  tags: ["黏人", "神秘"],
-};
-const RIVAL = {
-  description: "从不大声说话，总比别人早到一步。想拿回多年前被夺走的东西，不在乎等多久。",
-  tags: ["从容", "危险"],
-};
-
-/** Whoever tells what somebody is like wants nobody else's habits. */
-function natureFor(told: string, dice: Dice) {
-  const { habit, wish, tags } = dice.pick(NATURES);
-  return told ? { description: wish, tags: [] } : { description: habit + wish, tags };
+/** That nobody has yet. */
+function givenName({ characters }: AppScript, part: string, dice: Dice): string {
+  const gender = genderOf({ role: part });
+  const fitting = gender ? GIVEN_NAMES[gender] : Object.values(GIVEN_NAMES).flat();
+  return dice.pick(unused(fitting, characters));
 }
 
-/** "她妈妈也应该是一个角色，叫林秋": somebody of whom the story only speaks. */
-function addMentioned(instruction: Instruction, who: string, told: string): AppScript | undefined {
-  const [lead = {}] = instruction.script.characters;
-  const wish = who.replace(/^[他她](?!们)的?/, `${lead.name}的`);
-  return addCharacter(instruction, "", [wish, told].filter(Boolean).join("，"));
+function unused(names: readonly string[], characters: readonly AppCharacter[]): readonly string[] {
+  const free = names.filter((given) => !characters.some(({ name }) => name?.endsWith(given)));
+  return free.length > 0 ? free : names;
+}
+
+/** "加两个老人", "加一对双胞胎姐妹，叫大宝和小宝" */
+function addCharacters(
+  instruction: Instruction,
+  whose: string,
+  count: string,
+  wish: string,
+): AppScript | undefined {
+  const [first = ""] = wish.split("，");
+  const names = [...wish.matchAll(NAMES)].flatMap(([, sort = "", ...called]) =>
+    called.filter(Boolean).map((name) => `${first}，${sort && `${sort}，`}叫${name}`),
+  );
+  const number = Math.min(readNumber(count) || 2, MOST_AT_ONCE);
+  const wishes = names.length > 1 ? names : Array.from({ length: number }, () => wish);
+  return wishes.reduce<AppScript | undefined>(
+    (script, one) => script && addCharacter({ ...instruction, script }, whose, one),
+    instruction.script,
+  );
 }
 
 /** "给林夏加一个弟弟", "加一个女记者，叫苏晴": somebody new. Where an episode is named, they arrive in it. */
@@ -82,11 +87,18 @@ export function addCharacter(
   const newcomer = readNewcomer(wish);
   if (!newcomer) return undefined;
   const { part, nature, told } = newcomer;
+  const clauses = wish.split("，");
   const host = characters.find(
-    ({ name }) => name && (name === whose || (!whose && nature.startsWith(name))),
+    ({ name }) =>
+      name &&
+      (name === whose ||
+        ((!whose || whose === EVERYBODY) &&
+          ((nature.startsWith(name) && !isRelative(nature.slice(name.length))) ||
+            clauses.includes(`${name}的`)))),
   );
-  if (whose && !host) return undefined;
-  if (!host && isName(nature)) throw new Refusal(422, `人物里没有“${nature}”`);
+  if (whose && whose !== EVERYBODY && !host)
+    throw new Declined(`人物里没有“${whose}”`, `加一个角色，${whose}`);
+  if (!host && isName(nature)) throw new Declined(`人物里没有“${nature}”`, `加一个角色，${nature}`);
   refuseTaken(script, newcomer.name);
 
   const dice = new Dice(words + characters.length);
@@ -94,22 +106,34 @@ export function addCharacter(
     ? [host, ...characters.filter((player) => player !== host)]
     : characters;
   const isAnimal = ANIMAL.test(part);
-  const isOpponent = OPPONENT.test(`${part}，${told}`);
-  const [, wishedSurname] = /姓(\p{Script=Han})/u.exec(wish) ?? [];
-  const surname = wishedSurname ?? (KIN.test(part) ? hero.name?.[0] : dice.pick(SURNAMES));
-  const name =
-    newcomer.name || (isAnimal ? dice.pick(PETS) : `${surname ?? ""}${dice.pick(GIVEN_NAMES)}`);
-  const { description, tags } = isAnimal ? PET : isOpponent ? RIVAL : natureFor(told, dice);
   const isKin = isRelative(part);
+  const [, wishedSurname] = /姓(\p{Script=Han})/u.exec(wish) ?? [];
+  const surname =
+    wishedSurname ??
+    (KIN.test(part) && isName(hero.name ?? "") ? hero.name?.[0] : dice.pick(SURNAMES));
+  const name =
+    newcomer.name ||
+    SOVEREIGN.exec(part)?.[0] ||
+    ((wishedSurname || !isKin) && (titled(surname ?? "", part) ?? titled(surname ?? "", wish))) ||
+    (isAnimal
+      ? dice.pick(unused(PETS, characters))
+      : `${surname ?? ""}${givenName(script, part, dice)}`);
   const known = nature === hero.name ? "" : nature;
   // "秦墨失踪的女儿" says whole who she is, and "秦墨失踪" something else.
-  const texts = [known && isKin ? `${known}的${part}` : known, told, description].filter(Boolean);
+  const texts = [
+    known && (isKin || !isAdjective(known)) ? `${known}的${part.replace("人物", "人")}` : known,
+    told.replace(new RegExp(`(^|，)${literal(hero.name ?? "")}的(?:，|$)`), "$1"),
+    told ? "" : untoldOf(part, dice),
+  ].filter(Boolean);
   const character = {
     id: `new_${randomUUID().slice(0, 8)}`,
     name,
-    role: hero.name && isKin && (host || !nature) ? `${hero.name}的${part}` : part,
-    description: texts.join("。"),
-    tags,
+    role:
+      hero.name && isKin && (host || (!nature && whose !== EVERYBODY))
+        ? `${hero.name}的${part}`
+        : part,
+    description: texts.map(asSentence).join(""),
+    tags: [],
   };
 
   const grown = { ...script, characters: [...characters, character] };
@@ -117,7 +141,7 @@ export function addCharacter(
   if (!place || !episode) return grown;
 
   const cast = [hero, ...others, {}, {}, {}].slice(0, 4);
-  const arrival = isAnimal ? "宠物" : isOpponent ? "来敌" : "新人";
+  const arrival = isAnimal ? "宠物" : isOpponent(part) || isOpponent(told) ? "来敌" : "新人";
   const moment = dice.pick(moodNamed(arrival).moments);
   const spot = { episode, index: episode.scenes.length };
   return addMoment(grown, spot, moment, [...cast, character]);

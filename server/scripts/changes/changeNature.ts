@@ -1,8 +1,11 @@
+import { NUMBER } from "../story/numbers";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
-import { type AppScript, withCharacter } from "./AppScript";
+import { type AppCharacter, type AppScript, withCharacter } from "./AppScript";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
+import { KIND } from "./relations";
+import { withoutUntold } from "./untold";
 
 /** Who is the one can't go on being the other. */
 const OPPOSITES: readonly (readonly [string, string])[] = [
@@ -12,12 +15,16 @@ const OPPOSITES: readonly (readonly [string, string])[] = [
   ],
   [
     "温柔|善良|可爱|单纯|天真|温和|体贴|憨厚|老实",
-    "冷酷|霸道|毒舌|腹黑|抬杠|危险|不择手段|阴险|狡猾|刻薄|暴躁",
+    "冷酷|霸道|毒舌|腹黑|抬杠|危险|不择手段|阴险|狡猾|刻薄|暴躁|泼辣|火爆",
   ],
   ["坚强|强势|勇敢|大胆|独立|果断|自信", "软弱|胆小|害怕|心软|爱哭|犹豫|脆弱|懦弱|自卑"],
+  ["好人", "坏人|坏蛋|凶手"],
   ["成熟|稳重|聪明|机灵|理智", "幼稚|冒失|笨|冲动"],
 ];
-const TRAITS = OPPOSITES.flat().join("|");
+export const NATURES = OPPOSITES.flat().join("|");
+const TRAIT = new RegExp(`(?<!不[^，]{0,2}|没那么)(?:${NATURES})`);
+const AGE = new RegExp(`(?:${NUMBER})[多几来]?岁`);
+const JOB = new RegExp(`^[^，。]{0,4}(?:${KIND})。`);
 /** As a description puts it. */
 const SAID: Readonly<Record<string, string>> = { 坏: "不择手段", 狠: "不择手段", 傲娇: "嘴硬心软" };
 
@@ -27,9 +34,8 @@ export const OF_DESCRIPTION =
 
 export const NATURE_FORMS: readonly Form[] = [
   [
-    `把{}(的?(性格|脾气|人设))?更{${TRAITS}|${Object.keys(SAID).join("|")}}一点?`,
+    `把{}(的?(性格|脾气|人设))?改?更{${NATURES}|${Object.keys(SAID).join("|")}}一点?`,
     changeNature,
-    "周屿再温柔一点",
     "把唐豆的性格改得活泼一点",
   ],
   [`把{}的?(性格|脾气|人设)改成{新}`, changeNature, "把林夏的性格改成爱笑"],
@@ -40,19 +46,45 @@ export const NATURE_FORMS: readonly Form[] = [
   ],
 ];
 
-/** "把唐豆的性格改得活泼一点": what was said against it goes. */
+/** "把唐豆的性格改得活泼一点" */
 function changeNature(instruction: Instruction, who: string, trait: string): AppScript | undefined {
   const person = personIn(instruction, who);
-  if (!person) return undefined;
-  const said = SAID[trait] ?? trait;
-  const { description = "", tags = [] } = person;
-  const against = new RegExp(oppositeOf(said));
-  const isLeft = (text: string) => text !== asSentence(said) && !against.test(text);
-  return withCharacter(instruction.script, person, {
-    description: [asSentence(said), ...sentencesOf(description).filter(isLeft)].join(""),
-    tags: [said, ...tags.filter((tag) => tag !== said && !against.test(tag))],
+  return person && withNature(instruction.script, person, [SAID[trait] ?? trait]);
+}
+
+/** Says first what somebody is like, after what they are. What was said against it goes. */
+export function withNature(
+  script: AppScript,
+  person: AppCharacter,
+  told: readonly string[],
+): AppScript {
+  const { tags = [] } = person;
+  const description = withoutUntold(person.description ?? "");
+  const text = asSentence(told.join("，"));
+  const traits = told.flatMap((clause) => TRAIT.exec(clause)?.[0] ?? []);
+  const against = new RegExp(
+    [...traits.map(oppositeOf), AGE.test(text) ? AGE.source : "(?!)"].join("|"),
+  );
+  const isLeft = (said: string) => said !== text && !against.test(said);
+  const [job = ""] = JOB.exec(description) ?? [];
+  const others = sentencesOf(description.slice(job.length)).map((sentence) =>
+    sentence.includes("，") && against.test(sentence) ? withoutClause(sentence, against) : sentence,
+  );
+  return withCharacter(script, person, {
+    description: [job, text, ...others.filter(isLeft)].join(""),
+    tags: [...traits, ...tags.filter((tag) => !traits.includes(tag) && !against.test(tag))],
   });
 }
+
+/** "二十六岁，摄影师。" keeps what is still so. */
+const withoutClause = (sentence: string, against: RegExp) =>
+  asSentence(
+    sentence
+      .replace(/。$/, "")
+      .split("，")
+      .filter((clause) => !against.test(clause))
+      .join("，"),
+  );
 
 /** "把林夏的介绍改成退休邮递员，爱唱歌": in their words, unless they only say how it should be. */
 function describeAnew(instruction: Instruction, who: string, wish: string): AppScript | undefined {

@@ -1,21 +1,25 @@
 import { Refusal } from "../../Refusal";
 import { SAID_OF_TEXT } from "../saidOfText";
 import { HEROES } from "../story/premise";
+import { literal } from "../story/patternOf";
 import { SURNAME } from "../story/surnames";
 import { type Plot, taleOf, TALES } from "../story/tales";
 import { type AppCharacter, type AppScript, reword, withCharacter } from "./AppScript";
+import { withNature } from "./changeNature";
 import { PART_OF_STORY } from "./partOfStory";
 import { replaceAll, replaceWords } from "./replaceWords";
 import { withRelation } from "./changeRelation";
 import { type Gender, genderOf } from "./genderOf";
+import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
+import { isName } from "./readNewcomer";
 import { personIn } from "./personIn";
-import { RELATION } from "./relations";
+import { isTitled } from "./titled";
+import { ANIMAL, KIND, RELATION } from "./relations";
 
 export const PEOPLE_FORMS: readonly Form[] = [
   ["把{}(这?个?的?名字(改成|改?叫)|改名为){新}", renamePerson, "把林夏改名为苏晴"],
-  ["把{}(不要|别|不)再?叫[^，]*，改?叫{新}", renamePerson, "周屿不要叫这个了，叫沈默"],
   [
     "把{}(这个?)?的?(名字另取(一个)?([^“《，]{1,6}的)?|另取(一个)?((?![成为到叫名])[^“《，]{1,6}的|新)?(名字)?)",
     reinventName,
@@ -25,19 +29,16 @@ export const PEOPLE_FORMS: readonly Form[] = [
     "把{}(的性别)?(改成|应该是|变?成|是)一?个?{男|女}(的|人|性|生|孩|子)*",
     changeGender,
     "把周屿改成女的",
-    "周屿变成女生",
   ],
-  ["把{}的?(职业|工作|身份|年龄)改成{新}", changeTrait, "把林夏的职业改成记者"],
+  ["把{}的?(职业|工作|身份|年龄)改成{…}", changeTrait, "把林夏的职业改成记者"],
   [
     "把{}(再|多)*(加|有)上?(一个|一点)?{苦衷|秘密|弱点|优点|缺点|过去|成长}",
     deepenPerson,
     "给秦墨加点苦衷",
   ],
-  [`把{}是{[^，]+的(${RELATION})}`, makePerson, "唐豆是林夏的表妹"],
   ["把{}从[^，]+改成(一[个位名]|个)?{新}", makePerson, "把唐豆从邻居改成林夏的妹妹"],
   ["把{}改成(?!一?[个位名]){新}", changePerson, "把周屿改成医生"],
   ["把{}改成一?[个位名]{…}", changeKind, "把周屿改成一个卖鱼的"],
-  ["把{}(成为?|[当做]|其实是|叫)(一[个位名]|个)?{新}", makePerson, "让周屿当医生", "唐豆叫唐小豆"],
 ];
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
@@ -56,8 +57,8 @@ const DEPTHS: Readonly<Record<string, string>> = {
   成长: "跌倒过几次以后，学会了把心里的话说出口",
   过去: "很久以前失去过一个家，从此不再提起",
 };
-const KIND = new RegExp(`(?:${HEROES.source}|[人员师生者手家警妈爸子]|卧底)$`);
-const ROLE = /^(?:主角|配角|反派|[好坏]人|[男女][一二三四]号?)$/;
+const IS_KIND = new RegExp(`^(?:${KIND})$`);
+const ROLE = /^(?:主角|配角|反派|[男女][一二三四]号?)$/;
 
 const JOB = new RegExp(`[男女]?${HEROES.source}`, "g");
 const NEW_JOB = new RegExp(`^[^的]{0,4}${JOB.source}$`);
@@ -67,12 +68,34 @@ const PRONOUNS: Readonly<Record<string, readonly [RegExp, string]>> = {
   男: [/她/g, "他"],
   女: [/(?<!其)他(?!人)/g, "她"],
 };
+const KIN_AT_END = new RegExp(`(?:${RELATION})$`);
+/** What he is to somebody, and she. */
+const KIN = [
+  ["弟弟", "妹妹"],
+  ["哥哥", "姐姐"],
+  ["爸爸", "妈妈"],
+  ["父亲", "母亲"],
+  ["爷爷", "奶奶"],
+  ["外公", "外婆"],
+  ["儿子", "女儿"],
+  ["孙子", "孙女"],
+  ["丈夫", "妻子"],
+  ["未婚夫", "未婚妻"],
+  ["老公", "老婆"],
+  ["男友", "女友"],
+  ["男朋友", "女朋友"],
+  ["叔叔", "阿姨"],
+] as const;
 const GENDER_ALONE = /^[男女][人性生孩子]*$/;
 /** At the beginning of a description, where it says who somebody is. */
-const GENDER = /(?<=^[^，。]*)(?<![父母子儿])[男女](?![儿友婿])/;
+const GENDER = /(?<=^[^，。]*)(?<![父母子儿宫])[男女](?![儿友婿])/;
 
 /** "把林夏改名为苏晴", "把主角的名字改成小雨" */
-function renamePerson(instruction: Instruction, who: string, name: string): AppScript | undefined {
+export function renamePerson(
+  instruction: Instruction,
+  who: string,
+  name: string,
+): AppScript | undefined {
   const { script } = instruction;
   const person = personIn(instruction, who);
   if (!person && PART_OF_STORY.test(who)) return undefined;
@@ -80,9 +103,20 @@ function renamePerson(instruction: Instruction, who: string, name: string): AppS
   if (!person && script.characters.some((each) => each.name === name))
     return replaceWords(instruction, who, name);
   if (!person?.name) throw new Refusal(422, `人物里没有“${who}”`);
-  refuseTaken(script, name);
+  if (person.name !== name) refuseTaken(script, name);
   // Somebody may be called 小雨, as the weather in "黄昏，小雨".
-  return replaceAll(script, person.name, name, "timeOfDay");
+  return IS_KIND.test(person.name) && !isTitled(person.name)
+    ? nameKind(script, person, name)
+    : replaceAll(script, person.name, name, "timeOfDay");
+}
+
+/** "外婆叫林月娥": she stays the grandmother, and "一只老鼠" stays a mouse. */
+function nameKind(script: AppScript, person: AppCharacter, name: string): AppScript {
+  const kind = person.name!;
+  const called = new RegExp(`(?<![一两][只个位名对])(?:我的?)?${literal(kind)}`, "g");
+  const named = reword(script, (text) => text.replace(called, name));
+  const renamed = named.characters.find(({ id }) => id === person.id)!;
+  return withCharacter(named, renamed, { description: `${kind}。${renamed.description ?? ""}` });
 }
 
 /** "秦墨这个名字不好听，换一个" */
@@ -110,7 +144,7 @@ export function refuseTaken({ characters }: AppScript, name: string): void {
 }
 
 /** "把周屿改成女的" */
-function changeGender(
+export function changeGender(
   instruction: Instruction,
   who: string,
   gender: string,
@@ -118,19 +152,22 @@ function changeGender(
   const person = personIn(instruction, who);
   if (!person) return undefined;
   const script = withJob(instruction.script, person, (job) => job.replace(/^[男女]/, gender));
+  const role = KIN.reduce(
+    (said, [man, woman]) => (gender === "男" ? said.replace(woman, man) : said.replace(man, woman)),
+    person.role ?? "",
+  );
   const told = (person.description ?? "").replace(...PRONOUNS[gender]!).replace(GENDER, gender);
   const description = GENDER.test(told) ? told : `${gender}性。${told}`;
-  return withCharacter(script, person, { description });
+  return withCharacter(script, person, { role, description });
 }
 
 /** "把林夏的职业改成记者" */
 function changeTrait(instruction: Instruction, who: string, trait: string): AppScript | undefined {
   const person = personIn(instruction, who);
-  if (!person) return undefined;
+  if (!person || /^(?:更|别的|其他|另)/.test(trait)) return undefined;
   const { description = "" } = person;
   if (description.split("。").includes(trait)) return instruction.script;
-  if (!NEW_JOB.test(trait))
-    return withCharacter(instruction.script, person, { description: `${trait}。${description}` });
+  if (!NEW_JOB.test(trait)) return withNature(instruction.script, person, [trait]);
   return withCharacter(
     withJob(instruction.script, person, () => trait),
     person,
@@ -154,6 +191,8 @@ function deepenPerson(instruction: Instruction, who: string, depth: string): App
 /** "把周屿改成程野", "把周屿改成医生", "阿满改成江晚的妹妹" */
 function changePerson(instruction: Instruction, who: string, to: string): AppScript | undefined {
   if (GENDER_ALONE.test(to)) return undefined;
+  if (!personIn(instruction, who) && isName(who) && IS_KIND.test(to))
+    throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${to}`);
   const changed = makePerson(instruction, who, to);
   // No name has "的" in it, as in "公司的前台", and nobody is written into one.
   if (!changed && (to.includes("的") || instruction.words.includes("写成")))
@@ -173,17 +212,29 @@ function changeKind(instruction: Instruction, who: string, to: string): AppScrip
 }
 
 /** "让周屿当医生", "唐豆叫唐小豆": as long as it can be nothing else, such as "让周屿当众道歉". */
-function makePerson(instruction: Instruction, who: string, to: string): AppScript | undefined {
+export function makePerson(
+  instruction: Instruction,
+  who: string,
+  to: string,
+): AppScript | undefined {
   const { characters } = instruction.script;
   const [, relative] = RELATIVE.exec(to) ?? [];
   const isRelative = characters.some(({ name }) => name !== who && name === relative);
-  const [isKind, isRole] = [KIND, ROLE].map((words) => words.test(to));
-  const isName = NAME.test(to) || OWN_NAMES.includes(to);
-  const person = isRelative || isRole || isName !== isKind ? personIn(instruction, who) : undefined;
+  const [isKind, isRole] = [IS_KIND, ROLE].map((words) => words.test(to));
+  // "把陈爷爷改成陈奶奶"
+  const isSurnamed = NAME.test(to) && to[0] === who[0];
+  const isCalled = NAME.test(to) || OWN_NAMES.includes(to);
+  if (isSurnamed && personIn(instruction, who)) return renamePerson(instruction, who, to);
+  const person =
+    isRelative || isRole || isCalled !== isKind ? personIn(instruction, who) : undefined;
   if (!person) return undefined;
   if (isRelative) return withRelation(instruction.script, person, to);
   if (isRole) return withCharacter(instruction.script, person, { role: to });
-  return isName ? renamePerson(instruction, who, to) : changeTrait(instruction, who, to);
+  // "把土豆改成猫"
+  const former = [ANIMAL, KIN_AT_END].find((kind) => kind.test(to));
+  const role = former && person.role?.replace(former, to);
+  if (role && role !== person.role) return withCharacter(instruction.script, person, { role });
+  return isCalled ? renamePerson(instruction, who, to) : changeTrait(instruction, who, to);
 }
 
 /** Changes what stands before somebody's name, as in "女法医林夏". */

@@ -8,12 +8,15 @@ import { PAIRS, RELATION } from "./relations";
 
 const BETWEEN = [...Object.keys(PAIRS), RELATION].join("|");
 
+const BETWEEN_ALONE = new RegExp(`^(?:${BETWEEN})$`);
+/** For those whose names leave it open. */
+const NEUTRAL: Readonly<Record<string, string>> = { 情侣: "恋人", 恋人: "恋人", 夫妻: "爱人" };
+
 export const RELATION_FORMS: readonly Form[] = [
   [
     `把{}[和跟与]{}(的?关系)?(改成|变?成为?|是)一?[对个]?{${BETWEEN}}(关系)?`,
     changeRelation,
     "把林夏和周屿改成情侣",
-    "林夏跟唐豆是闺蜜",
   ],
 ];
 
@@ -24,11 +27,16 @@ export function changeRelation(
   other: string,
   relation: string,
 ): AppScript | undefined {
+  if (!BETWEEN_ALONE.test(relation)) return undefined;
   const people = [personIn(instruction, one), personIn(instruction, other)];
   const [host, person] = people.toSorted((a, b) => Number(isLead(b)) - Number(isLead(a)));
   if (!host || !person) return undefined;
   const gender = genderOf(person);
-  const called = PAIRS[relation] ? gender && PAIRS[relation][gender] : relation;
+  const called = PAIRS[relation]
+    ? gender
+      ? PAIRS[relation][gender]
+      : NEUTRAL[relation]
+    : relation;
   if (!called) throw new Refusal(422, `${person.name}是男是女？请说：把${person.name}改成女的`);
   return withRelation(instruction.script, person, `${host.name}的${called}`);
 }

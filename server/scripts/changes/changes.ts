@@ -10,6 +10,7 @@ import { PLACE_FORMS } from "./changePlace";
 import { RELATION_FORMS } from "./changeRelation";
 import { SUMMARY_FORMS } from "./changeSummary";
 import { TITLE_FORMS } from "./changeTitle";
+import { DESCRIPTION_FORMS } from "./describePerson";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { INVENTED_TITLE_FORMS } from "./inventTitle";
@@ -24,6 +25,7 @@ import { sentenceForm } from "./sentenceForm";
 const PRECISE = [
   ...ANEW_FORMS,
   ...CHARACTER_FORMS,
+  ...DESCRIPTION_FORMS,
   ...EPISODE_FORMS,
   ...GENRE_FORMS,
   ...INVENTED_TITLE_FORMS,

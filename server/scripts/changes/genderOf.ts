@@ -3,7 +3,7 @@ import type { AppCharacter } from "./AppScript";
 export type Gender = "男" | "女";
 
 const SAID = {
-  女: /^女|女主|[妈妹姐姑婆]|母亲|女儿|奶奶|妻子|女友|儿媳|前妻|寡妇|新娘|闺蜜|孙女/,
+  女: /^女|女主|太太|[妈妹姐姑婆]|母亲|女儿|奶奶|妻子|女友|儿媳|前妻|寡妇|新娘|闺蜜|孙女/,
   男: /^男|男主|[爸弟哥爷叔舅]|父亲|儿子|丈夫|男友|老头|[老公外]公|新郎|女婿|孙子|皇[帝上子]|军阀|和尚/,
 };
 /** "外卖小哥。", where a description says who somebody is. */
@@ -13,8 +13,8 @@ const CALLED = {
 };
 /** Of the names that people give, those which say it most plainly. */
 const NAMED = {
-  女: /[夏晚雨晴雪婷娜丽芳秀英兰桂花琳琪瑶欣怡萱蕾薇静敏莉艳娟珍梅荷茉莲蓉媛嫣婉燕玲凤妍雯倩禾]$/,
-  男: /[屿河墨承强伟军刚勇杰涛超磊鹏浩宇轩辰峰昊野沉川砚力斌默]$/,
+  女: /[夏晚雨晴雪婷娜丽芳秀英兰桂花琳琪瑶欣怡萱蕾薇静敏莉艳娟珍梅荷茉莲蓉媛嫣婉燕玲凤妍雯倩禾姐妹婶姨妈奶婆娘嫂妃]$/,
+  男: /[屿河墨承强伟军刚勇杰涛超磊鹏浩宇轩辰峰昊野沉川砚力斌默哥弟叔伯爷爸公]$/,
 };
 
 const fitting = (words: Record<Gender, RegExp>, text: string) =>

@@ -1,16 +1,126 @@
 import { literal } from "../story/patternOf";
-import type { AppScript } from "./AppScript";
+import type { AppCharacter, AppScript } from "./AppScript";
+import { genderOf } from "./genderOf";
+import { ANIMAL, KIND, RELATION } from "./relations";
+import { titled } from "./titled";
 
-/** "罗承这个名字太怪了，给他换一个": whom an order means who were named just before. What somebody says stays. */
-const ORDERED = /“[^“”]*”|(?<=[，。！？,!?][^，。！？,!?“]{0,8})([把将让给])[他她](?!们)/g;
+/** "罗承这个名字太怪了，给他换一个": whom an order means who were named just before. */
+const ORDERED = /(?<=[，。！？,!?][^，。！？,!?“]{0,8})([把将让给])([他她它])(?!们)/g;
+/** "她孙女也写进来", "给他加个弟弟": somebody of whom the talk was before. */
+const FIRST =
+  /^((?:那|请|再|还有?|对了|不对|算了|应该|[，,\s])*[把将让给]?)([他她它])(?!们|[俩两])(的?)/;
+/** "算了，还是女的", "改叫小红吧": said of nobody. */
+const OF_NOBODY =
+  /^((?:算了|不对|等等|嗯|哦|还是|那|[，,\s])*)(?=(?:是|当)?[男女]的|改?叫(?!醒)\p{Script=Han}{2,3}(?:吧|$)|\d+岁)/u;
+const KIN = new RegExp(`^(?:${RELATION})`);
+/** "我爸叫建国" */
+const SHORT_KIN = /([我他她的])([爸妈哥姐弟妹])(?![爸妈哥姐弟妹夫子们])/g;
+/** "院长", "女记者", but not the parts that many stories have. */
+const CALLED = new RegExp(
+  `^(?!喜欢|暗恋|爱|讨厌|害?怕|恨|想|不|没|有|像|管|教|当|做|主角|配角|反派|搭档|对手|朋友|角色|人物|孩子|人$)(?:${KIND})$`,
+);
 
-export function nameThem(text: string, { characters }: AppScript): string {
-  const names = characters.flatMap(({ name }) => (name ? literal(name) : []));
-  if (names.length === 0) return text;
-  const named = new RegExp(names.join("|"), "g");
-  return text.replace(ORDERED, (pronoun, order: string | undefined, index: number) => {
-    if (!order) return pronoun;
-    const last = text.slice(0, index).match(named)?.at(-1);
-    return last ? order + last : pronoun;
-  });
+/** Puts names in place of "他", of what somebody is in the story, and of the short forms of names. */
+export function nameThem(text: string, { characters }: AppScript, former: string): string {
+  const people = characters.filter(({ name }) => name);
+  if (people.length === 0) return text;
+  const lastIn = (talk: string, pronoun = "") =>
+    people
+      .filter((person) => fits(person, pronoun))
+      .toSorted((one, other) => talk.lastIndexOf(other.name!) - talk.lastIndexOf(one.name!))
+      .find(({ name }) => talk.includes(name!))?.name;
+  const own = new RegExp(
+    `(${people.map(({ name }) => literal(name!)).join("|")})(?:(?:这个)(?:人物?|角色)|[他她]?(的?(?:${RELATION})(?=[叫是也]|$)))`,
+    "g",
+  );
+  return withNames(text.replace(SHORT_KIN, "$1$2$2"), people)
+    .replace(
+      own,
+      (_, name: string, relative?: string) =>
+        name + (relative ? `的${relative.replace("的", "")}` : ""),
+    )
+    .replace(OF_NOBODY, (before: string) => lastIn(former) ?? before)
+    .replace(
+      FIRST,
+      (said, before: string, pronoun: string, _: string, _index: number, all: string) => {
+        const last = lastIn(former, pronoun) ?? lastIn(former);
+        const isOfKin = KIN.test(all.slice(said.length));
+        return last ? before + last + (isOfKin || said.endsWith("的") ? "的" : "") : said;
+      },
+    )
+    .replace(ORDERED, (said, order: string, pronoun: string, index: number, all: string) => {
+      const [clause = ""] = /[^，。！？,!?]*$/.exec(all.slice(0, index)) ?? [];
+      // "许诺让他先交钱" is about somebody else.
+      const last = lastIn(clause) ? undefined : lastIn(all.slice(0, index), pronoun);
+      return last ? order + last : said;
+    });
+}
+
+function fits(person: AppCharacter, pronoun: string): boolean {
+  const isAnimal = ANIMAL.test(person.role ?? "");
+  if (pronoun === "它" || isAnimal) return isAnimal && /^它?$/.test(pronoun);
+  const gender = genderOf(person);
+  return !gender || !pronoun || gender === (pronoun === "他" ? "男" : "女");
+}
+
+function withNames(text: string, characters: readonly AppCharacter[]): string {
+  const [lead] = characters;
+  const others = characters.flatMap((person) =>
+    [...otherNamesOf(person), `${lead?.name}的${person.role}`].map(
+      (called) => [called, person.name!] as const,
+    ),
+  );
+  const isClear = (called: string) =>
+    others.filter(([other]) => other === called).length === 1 &&
+    !characters.some(({ name }) => name === called);
+  const titles = others.map(([called, name]) => literal(name) + literal(called)).join("|");
+  const known = new Map(others.filter(([called, name]) => isClear(called) && !text.includes(name)));
+  if (known.size === 0) return text;
+  // "昭阳公主"
+  const plain = text.replace(
+    new RegExp(titles, "g"),
+    (both) => characters.find(({ name }) => both.startsWith(name!))!.name!,
+  );
+  const longestFirst = [...known.keys()].toSorted((one, other) => other.length - one.length);
+  return plain.replace(
+    new RegExp(
+      `(?<=^|[，。！？,!?；;\\s]|[把将让给和跟与]|[算对]了)(?:[他她它我]的?)?(${longestFirst.map(literal).join("|")})(?![们长，,好你您帮请可能麻])(?![^“《]*[”》])`,
+      "g",
+    ),
+    (_, called: string) => known.get(called)!,
+  );
+}
+
+/** "男老师" of "退休的男老师", but nobody of whom it only speaks: "喜欢隔壁的男老师". */
+function kindIn(sentence: string): string {
+  const [clause = ""] = sentence.split("，");
+  return /[是爱恨怕跟和在有]|喜欢|讨厌/.test(clause) ? "" : clause.replace(/^.*的/, "");
+}
+
+/** "小冬" of "陈小冬", "儿媳" of "儿媳妇", and "院长" of one whose part that is. */
+function otherNamesOf({ name = "", role = "", description = "" }: AppCharacter): readonly string[] {
+  const parts = [role, role.replace(/^.*的/, ""), ...description.split("。").map(kindIn), name];
+  const kinds = parts
+    .filter((part) => CALLED.test(part))
+    .flatMap((part) => [
+      part,
+      part.slice(0, -1),
+      part.slice(0, 2),
+      part.slice(-3),
+      part.slice(-2),
+      ANIMAL.exec(part)?.[0] ?? "",
+    ])
+    .filter((part) => CALLED.test(part));
+  const others = [
+    ...kinds,
+    // "裴十三的哥哥" of "裴十三的双胞胎哥哥"
+    /的.{2}/.test(role) ? role.replace(/(?<=的).*(?=..$)/, "") : "",
+    ...(name.length === 3 ? [name.slice(1)] : []),
+    titled(name[0] ?? "", parts.join("，")) ?? "",
+    ...["老师", "师傅", ...kinds].map((title) => name[0] + title),
+    /老板|总裁|经理/.test(role + description) ? `${name[0]}总` : "",
+  ];
+  return [...new Set(others)].filter(
+    (called) => (called.length > 1 || ANIMAL.test(called)) && called !== name,
+  );
 }

@@ -3,8 +3,7 @@ import { writeOutline } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
 import { CHANGES } from "./changes";
 import { readInstruction } from "./Instruction";
-import { instructionsIn } from "./instructionsIn";
-import { rewriteScript } from "./rewriteScript";
+import { ordersIn, rewriteScript } from "./rewriteScript";
 
 const outline = writeOutline("悬疑，女法医林夏回到海边小镇寻找失踪的姐姐，五集");
 const { title, overview, genre, characters } = outline;
@@ -161,7 +160,7 @@ it.each([
     /"秦念","role":"秦墨的女儿","description":"秦墨失踪的女儿。/,
   ],
   ["加一个角色，镇长失踪的女儿秦念", [], /"秦念","role":"女儿","description":"镇长失踪的女儿。/],
-  ["加个小太监，叫福安，胆子特别小", [], /"福安","role":"小太监","description":"胆子特别小。想/],
+  ["加个小太监，叫福安，胆子特别小", [], /"福安","role":"小太监","description":"胆子特别小。"/],
   ["感觉少个警察，加一个呗", [], /"role":"警察"/],
   ["把唐豆的性格改得勇敢一点", [], /"勇敢。最先.*\["勇敢","唠叨","仗义"\]/],
   ["让周屿冷淡一点", [], /"description":"冷淡。嘴上/],
@@ -206,6 +205,32 @@ it.each([
   expect(numbersOf(answer)).toEqual(changed);
   expect(lossesOf(answer)).toEqual(NONE);
   expect(JSON.stringify(answer)).toMatch(words);
+});
+
+it.each([
+  ["林夏七十二岁了，腿脚不好", /"女法医。七十二岁，腿脚不好。/],
+  [
+    "加个院长，五十多岁，姓钱，不然太冷清了",
+    /"name":"钱院长","role":"院长","description":"五十多岁。"/,
+  ],
+  ["再来一只猫，叫元宝，嘴特别毒", /"name":"元宝","role":"林夏的猫","description":"嘴特别毒。"/],
+  ["老二叫阿文，书呆子，戴眼镜", /"name":"阿文".*"书呆子，戴眼镜。"/],
+  ["林夏的妈妈也该出场，叫温岚", /"name":"温岚","role":"林夏的妈妈"/],
+  ["法医其实是公主", /"女法医。其实是公主。/],
+  ["周屿有个徒弟，叫小五", /"name":"周屿".*"name":"小五","role":"周屿的徒弟"/],
+  ["唐豆喜欢的人是个侍卫，叫陆铮", /"name":"唐豆".*"name":"陆铮","role":"侍卫"/],
+  ["唐豆的师父是个木匠，叫老秦", /"name":"唐豆".*"name":"老秦","role":"唐豆的师父"/],
+  ["来了两个服务员，一个叫小辣，一个叫小麻", /"name":"林夏".*"name":"小辣".*"name":"小麻"/],
+])("takes all of “%s” into the cast, and nothing else", (said, words) => {
+  const answer = rewriteScript(script, said);
+  expect(numbersOf(answer)).toEqual([]);
+  expect(JSON.stringify(answer.characters)).toMatch(words);
+});
+
+it("knows from the talk before whom “他” means", () => {
+  const dialogHistory = [{ isUser: true, content: "秦墨以前当过兵" }];
+  const answer = rewriteScript({ ...script, dialogHistory }, "他怕水");
+  expect(answer.characters.find(({ name }) => name === "秦墨")?.description).toMatch(/^怕水。/);
 });
 
 it.each([
@@ -310,7 +335,7 @@ const examples = CHANGES.flatMap((forms, rank) =>
 );
 
 it.each(examples)("knows “$example” by one form alone", ({ example, form, rank }) => {
-  const [said = "", ...others] = instructionsIn(example);
+  const [said = "", ...others] = ordersIn(example, script);
   expect(others).toEqual([]);
   const instruction = readInstruction(script, said);
   const takes = ({ follow }: typeof form) => {
@@ -515,7 +540,7 @@ it.each([
   ["改成三集", "请说：重写大纲，改成三集"],
   ["再写两集，讲林夏第一次见到大海", "一集一集地说"],
   ["每一集都更温暖", "只剩 4 场"],
-  ["阿梨的哥哥其实是假皇帝", "放在哪一集，比如：第5集，阿梨的哥哥其实是假皇帝"],
+  ["城里的桥一夜之间断了", "放在哪一集，比如：第5集，城里的桥一夜之间断了"],
   ["第4集写错了", "没看懂"],
   ["第1集火灾那场删掉", "“火灾”是哪一场，我没有找到"],
   ["第1集第1场放到求救以后", "还不能换顺序"],

@@ -1,13 +1,21 @@
 import { Refusal } from "../../Refusal";
 import { ordersNothing } from "../ordersNothing";
 import { adviceFor, limitFor } from "./adviceFor";
-import { type AppScript, isSame, readScript, refuseTooLong, unwritten } from "./AppScript";
+import {
+  type AppScript,
+  formerTalk,
+  isSame,
+  readScript,
+  refuseTooLong,
+  unwritten,
+} from "./AppScript";
 import { asBefore } from "./asBefore";
 import { CHANGES } from "./changes";
 import { Declined } from "./Declined";
 import { type Instruction, readInstruction } from "./Instruction";
 import { instructionsIn } from "./instructionsIn";
 import { nameThem } from "./nameThem";
+import { quotePeople } from "./quotePeople";
 import { quoteSpeech } from "./quoteSpeech";
 
 /** "第2集第1场改到医院，时间改成晚上" */
@@ -30,7 +38,7 @@ export function rewriteScript(sent: unknown, instructions: string) {
   refuseTooLong(JSON.stringify(script).length);
   const { episodes, ...texts } = changed(
     script,
-    instructionsIn(nameThem(quoteSpeech(asBefore(instructions, sent), script), script)),
+    ordersIn(asBefore(instructions, sent), script, formerTalk(sent, instructions)),
   );
   return {
     title: texts.title,
@@ -48,6 +56,10 @@ export function rewriteScript(sent: unknown, instructions: string) {
       })),
   };
 }
+
+/** With what belongs together between quotes, so that it stays so. */
+export const ordersIn = (text: string, script: AppScript, former = ""): readonly string[] =>
+  instructionsIn(quotePeople(nameThem(quoteSpeech(text, script), script, former), script));
 
 /** Follows all of the instructions, or none, and then says which one is to blame. */
 function changed(script: AppScript, instructions: readonly string[]): AppScript {
@@ -109,7 +121,7 @@ function withExample(problem: Refusal, script: AppScript): string {
 }
 
 function works(script: AppScript, example: string): boolean {
-  const [said = "", ...others] = instructionsIn(quoteSpeech(example, script));
+  const [said = "", ...others] = ordersIn(example, script);
   if (others.length > 0 || ordersNothing(said)) return false;
   try {
     return !isSame(follow(readInstruction(script, said), said), script);

@@ -1,0 +1,105 @@
+import { readTalk } from "../talk/readTalk";
+import type { AppScript } from "./AppScript";
+import { NATURES } from "./changeNature";
+import { inRole } from "./Instruction";
+import { KIND, RELATION } from "./relations";
+import type { Told } from "./Told";
+import { isOfText, isSureTrait, isTrait } from "./traits";
+
+const ROLE = /^(?:最大的|真正的)?(?:[男女]主角?|主角|主人公|反派|[男女][二三四]号?)/;
+const STRANGER = new RegExp(
+  `^(?![个我你您这那把让给将]|前面|刚才|之前|如果|因为|名字|.{1,2}[都也就还又才])((?:[^，的是我]{1,6}的)?(?:${KIND})|\\p{Script=Han}{2,3}?)((?:应该|其实|以前|现在|就|也|再|改成|很|特别|经常|总|老|天天|每天|戴|长[得着]|不|是|叫|姓|有|会|想|爱|怕|\\d|[一二三四五六七八九]?十).+)$`,
+  "u",
+);
+/** "班主任年轻漂亮，姓林" */
+const NAMED_LATER = new RegExp(`^((?:[^，的是我]{1,6}的)?(?:${KIND}))(.{0,8})$`);
+/** "程序员小军头发快没了" */
+const WITH_JOB = new RegExp(`^((?:${KIND})[老小阿]\\p{Script=Han})(.{2,})$`, "u");
+/** "饭馆叫悦来" names nobody. */
+const PLACE = /[店馆楼院村镇城街校司厂吧歌剧片书船车]$/;
+const IS_KIND = new RegExp(`(?:^|的)(?:${KIND})$`);
+const MUCH = "(?:要|应该|得|可以|再|更|变得?|稍微|改得?|写得|改成|写成)*";
+/** "要更强势", "的性格我想要泼辣一点的" */
+const MORE = new RegExp(
+  `^(?:的?(?:性格|脾气|性子)(?:我?(?:想要?|希望))?${MUCH}([^，]{2,4}?)(?:一?[点些]儿?)的?|${MUCH}(${NATURES})(?:一?[点些]儿?)?的?)$`,
+);
+/** "给沈一取个小名，叫一一" */
+const NICKNAMED =
+  /^给(.{1,4}?)[取起加]一?个(小名|外号|绰号|昵称|英文名|口头禅)(?:叫|是|[：:])?(.*)$/;
+/** "周桂兰的年龄改大一点，七十岁", "老赵别叫老赵了，叫老孙" */
+const ANNOUNCED = /^的?(?:年龄|岁数|年纪)[^，\d]*$|^(?:不要?|别)再?叫|^不姓|太[大小老](?:年轻)?了$/;
+/** "一个叫王鹏，另一个叫刘洋" */
+const ONE = /^(?:[^加来有养]{0,4}?(?:另外?)?一[个位只条]|[大小老][狗猫熊兔鼠])(?=叫|是)/;
+const THE_TWO =
+  /^(?:(?:他|她)们?[俩两]个?人?|[他她]们|两个主角|主角[俩两]个?)(?=[^，]*(?:是|一见钟情|从小|以前|其实|互相|感情))/;
+
+/** "改成周敏的前夫" */
+const NOW_KIN = new RegExp(`^(?:改[成为]|换成|变成)(?=.{2,4}的(?:${RELATION})$)`);
+
+/** "稳重" of "改得稳重一点" */
+export function natureIn(words: string): string | undefined {
+  const [, wished, nature = wished] = MORE.exec(words.replace(/^让[他她它]/, "")) ?? [];
+  // "胆子大一点", "话少一点"
+  return (
+    nature ??
+    /^(?:[写改]得)?((?<=得)[^，]{2,4}?|(?:胆子|话|个子|嗓门|心|嘴)[^，]{1,2}?)一?[点些]$/.exec(
+      words,
+    )?.[1]
+  );
+}
+
+/** "周桂兰七十二岁了" */
+export function descriptionIn(words: string, next = "", script: AppScript): Told | undefined {
+  const names = script.characters.flatMap(({ name }) => name || []);
+  const clause = words
+    .replace(
+      /^把(?=[^，]+(?:年龄|岁数|年纪|改成[^，]{1,4}岁))|^把(?=[^，的]+[写改]得[^，]{2,4}一?[点些]$)|^让(?=[^，]{1,5}(?:当|做|变成|成为))/,
+      "",
+    )
+    .replace(ONE, names[ONE.test(next) ? 0 : 1] ?? "")
+    .replace(THE_TWO, `${names[0]}和${names[1]}`)
+    .replace(ROLE, (role) => inRole(script, role.replace(/^.*的/, "")) ?? role);
+  const [, owner = "", sort = "", short = ""] = NICKNAMED.exec(clause) ?? [];
+  if (names.includes(owner))
+    return {
+      before: `把${owner}写得`,
+      clauses: [sort + (short && `叫${short}`)],
+    };
+  const who = names.find((name) => clause.startsWith(name));
+  if (!who) return undefined;
+  const told = clause.slice(who.length).replace(NOW_KIN, "是");
+  const before = `把${who}写得`;
+  if (ANNOUNCED.test(told) && isSureTrait(next)) return { before, clauses: [] };
+  // "小五话太密了，改得稳重一点"
+  if (/太|不够|有点/.test(told) && natureIn(next)) return { before, clauses: [] };
+  const nature = natureIn(told);
+  if (nature) return { before, clauses: [nature] };
+  const isPraise =
+    !isSureTrait(told) && !/要|应该|^[和跟与]/.test(told) && readTalk(clause, true) !== undefined;
+  return isTrait(told) && !isPraise ? { before, clauses: [told.replace(/^的/, "")] } : undefined;
+}
+
+/**
+ * "老人叫陈爷爷": somebody of the story who isn't yet in its cast. Whoever says a name means one who is,
+ * unless the same message has just spoken of them.
+ */
+export function strangerIn(
+  words: string,
+  others: readonly string[],
+  before: string,
+): Told | undefined {
+  const [, colleague = "", habit = ""] = WITH_JOB.exec(words) ?? [];
+  if (colleague && isTrait(habit)) return { before: "给大家加一个", clauses: [colleague, habit] };
+  const isNamed = others.slice(0, 3).some((other) => /^(?:姓|叫(?!醒|住))/.test(other));
+  const [, who = "", told = ""] =
+    STRANGER.exec(words) ?? (isNamed ? NAMED_LATER.exec(words) : undefined) ?? [];
+  const isKind =
+    IS_KIND.test(who) || before.includes(who) || (told.startsWith("叫") && !PLACE.test(who));
+  // "皇上很年轻，才二十岁"
+  const isTold = isSureTrait(told) || (isKind && isTrait(told) && isSureTrait(others[0] ?? ""));
+  if (!who || isOfText(who) || !(isNamed || isTold || natureIn(told))) return undefined;
+  if (!isKind && before) return undefined;
+  return isKind
+    ? { before: "给大家加一个", clauses: [who, told].filter(Boolean) }
+    : { before: `把${who}写得`, clauses: [told] };
+}
