@@ -12,3 +12,7 @@ export const SAID_OF_TEXT = new RegExp(
     "得有|^之间|^要?让人|^再?[来加]一?[点些]|^(?:[把让给改删换加]|将(?!军)|安排|[他她它](?!们))|(?<![告离分送道])别(?![墅扭人离致])",
   ].join("|"),
 );
+
+/** What people call that which is spoken in a script. */
+export const SPEECH =
+  /对[白话]|台词|说话|说的话|(?<=.{2}的)话|(?<=^.{2,3})话(?=太|[多少])|语气|文笔/;

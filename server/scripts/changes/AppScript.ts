@@ -1,4 +1,5 @@
 import { Refusal } from "../../Refusal";
+import { NUMBER, readNumber } from "../story/numbers";
 
 /** The texts that the assistant reads and writes. What has been filmed for them doesn't count. */
 const LONGEST_REWRITE = 4 * 1024 * 1024;
@@ -10,6 +11,8 @@ export interface AppScript {
   readonly genre?: string;
   readonly characters: readonly AppCharacter[];
   readonly episodes: readonly AppEpisode[];
+  /** The episodes of which author and writer spoke last. */
+  readonly latest?: readonly number[];
 }
 
 export interface AppCharacter {
@@ -48,9 +51,12 @@ export interface AppLine {
 
 /** Leaves out the chat, which has the request in it, and the shots, which nothing here changes. */
 export function readScript(sent: unknown): AppScript {
-  const [{ title, description, genre, characters, episodes } = {}] = recordsIn([sent]);
+  const [{ title, description, genre, characters, episodes, dialogHistory } = {}] = recordsIn([
+    sent,
+  ]);
   return {
     ...({ title, description, genre } as Partial<AppScript>),
+    latest: latestIn(recordsIn(dialogHistory)),
     characters: recordsIn(characters),
     episodes: recordsIn(episodes).map((episode) => ({
       ...episode,
@@ -61,6 +67,28 @@ export function readScript(sent: unknown): AppScript {
       })),
     })),
   };
+}
+
+const NAMED_EPISODE = new RegExp(`第\\s*(${NUMBER})\\s*[集话]`);
+
+/** "全部写完" has the writer report each episode; else it is the one that the author has named. */
+function latestIn(messages: readonly Record<string, unknown>[]): readonly number[] {
+  const reported: number[] = [];
+  for (const { isUser, content } of messages.toReversed()) {
+    const text = String(content);
+    const [, number] = ((isUser || text.endsWith("集生成完成")) && NAMED_EPISODE.exec(text)) || [];
+    if (isUser && reported.length > 0) return reported;
+    if (number && isUser) return [readNumber(number)];
+    if (number) reported.push(readNumber(number));
+  }
+  return reported;
+}
+
+/** Those that are meant by whoever names none, and only speaks of what is written. */
+export function latestWritten({ episodes, latest = [] }: AppScript): readonly AppEpisode[] {
+  const written = episodes.filter(({ scenes }) => scenes.length > 0);
+  const meant = written.filter(({ episodeNumber = 0 }) => latest.includes(episodeNumber));
+  return meant.length > 0 ? meant : written.slice(-1);
 }
 
 const RECENT = 8;

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { ENDING, heroOf, OPENING, spotFor } from "./addScenes";
-import { type AppScript, firstScene, unwritten } from "./AppScript";
+import { type AppScript, firstScene, latestWritten, unwritten } from "./AppScript";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
@@ -12,10 +12,15 @@ const SAYING = "，?(就?[说是写讲]|内容是?)?[:：]?“{…}”";
 
 export const LINE_FORMS: readonly Form[] = [
   [
-    "当时让?{}(说|喊|问)(道|一句)?，?[:：]?“{…}”",
+    "当时让?{}(回答|回)?(说|喊|问)?(道|一句)?，?[:：]?“{…}”",
     addLine,
     "第1集第1场让林夏说“走。”",
     "结尾让林夏喊“别走！”",
+  ],
+  [
+    "把最后一句(台词|对白|话)?(留给|让|给|由){}，?来?(说|喊|问)，?[:：]?“{…}”",
+    addLine,
+    "第2集最后一句台词留给林夏，说“回家。”",
   ],
   [
     "当时让?{}([对向跟][^“]{1,6}(说|喊|问)(道|一句)?|(问|喊)[^“]{1,4})，?[:：]?“{…}”",
@@ -85,13 +90,9 @@ export function addLine(
   if (!isKnown && !NARRATORS.includes(characterName)) return undefined;
   const isFirst = OPENING.test(words) || /开[场头]的?旁白/.test(words);
   const isPlaced = place || isFirst || ENDING.test(words);
-  const episode = isPlaced && !scene ? spotFor(instruction).episode : undefined;
+  const episode = isPlaced ? spotFor(instruction).episode : latestWritten(script).at(-1);
   const spoken = scene ?? episode?.scenes.at(isFirst ? 0 : -1);
-  if (!spoken && episode) throw unwritten(`第${episode.episodeNumber}集`, episode);
-  if (!spoken) {
-    const order = isKnown ? `让${characterName}说` : "加一段旁白：";
-    throw new Declined("请说出这句话加在哪一场", `${firstScene(script)}${order}“${content}”`);
-  }
+  if (!spoken) throw unwritten(place || "剧本", episode ?? {});
   const line = { id: randomUUID(), characterName, content };
   return inScenes({ ...instruction, episodes, scene: spoken }, (each) => ({
     ...each,

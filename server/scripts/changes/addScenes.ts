@@ -16,7 +16,13 @@ import {
 import { ideaOf, type Player, playersIn, teller } from "../story/teller";
 import { Told } from "../story/Told";
 import { isSceneOf, ownMoment } from "../story/writeScenes";
-import { type AppEpisode, type AppScene, type AppScript, withEpisode } from "./AppScript";
+import {
+  type AppEpisode,
+  type AppScene,
+  type AppScript,
+  latestWritten,
+  withEpisode,
+} from "./AppScript";
 import { changeTone, inTone } from "./changeTone";
 import { Declined } from "./Declined";
 import { eventIn, isLong, isSureDeed, moodOf, storyIn } from "./eventIn";
@@ -122,7 +128,7 @@ function addMood(instruction: Instruction): AppScript | undefined {
 }
 
 /** "太不好笑了" */
-function intensify(instruction: Instruction, what: string): AppScript | undefined {
+export function intensify(instruction: Instruction, what: string): AppScript | undefined {
   return addMood({ ...instruction, words: `更${what}` });
 }
 
@@ -165,7 +171,9 @@ function moodWished({ script, words }: Instruction): Mood | undefined {
 }
 
 /** "第2集太短了", "第2集再加一场戏": whatever suits the story. */
-function lengthen(instruction: Instruction): AppScript {
+export function lengthen(said: Instruction): AppScript {
+  const [latest] = said.place ? [] : latestWritten(said.script);
+  const instruction = latest ? { ...said, episodes: [latest] } : said;
   if (instruction.scene && !BESIDE.test(instruction.words))
     throw new Declined("一场戏写不长，可以在后面再加一场", `${instruction.place}后面加一场戏`);
   return addSome(instruction, "1");

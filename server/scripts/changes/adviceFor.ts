@@ -1,11 +1,12 @@
+import { SPEECH } from "../saidOfText";
 import { moodIn } from "../story/tales";
 import { playersIn } from "../story/teller";
 import { turned } from "../story/writeScenes";
 import { ENDING, exampleOf, heroOf } from "./addScenes";
 import { type AppEpisode, firstScene } from "./AppScript";
 import { unusedName } from "./changePeople";
+import { MANNER } from "./changeSpeech";
 import type { Instruction } from "./Instruction";
-import { MANNER, SPEECH } from "./rewriteEpisodes";
 
 type Examples = (instruction: Instruction) => readonly string[];
 

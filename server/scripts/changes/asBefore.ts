@@ -1,3 +1,4 @@
+import { readScript } from "./AppScript";
 import { inPlainWords } from "./inPlainWords";
 
 const MOST_BEFORE = 5;
@@ -15,7 +16,7 @@ const MORE = new RegExp(
 );
 
 /** "这一集能不能再感人一点" */
-const THIS_EPISODE = /^(?:[这那本]一?集|这里|这段)/;
+const THIS_EPISODE = /^(?:[这那本]一?集|这里|这段)|(?<=^[^，。]{0,12})[这本]一?集/;
 const LEADS_OVER = /^(?:哦|嗯|对了|，)*(?:比如说?|然后|接着|接下来)[，\s]*/;
 /** "比如唐豆第一天就坐错教室", "最后再来个彩蛋": still about the same episode. */
 const GOES_ON = new RegExp(
@@ -47,7 +48,9 @@ const ADDED =
 type Said = Readonly<Record<string, unknown>>;
 
 /** Completes what only makes sense after what was said before it. */
-export function asBefore(text: string, sent: unknown): string {
+export function asBefore(said: string, sent: unknown): string {
+  const latest = readScript(sent).latest?.[0];
+  const text = latest ? said.replace(THIS_EPISODE, `第${latest}集`) : said;
   const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
   const orders = (Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : [])
     .filter(({ isUser, metadata }) => isUser && isChange((metadata ?? {}) as Said))

@@ -8,6 +8,7 @@ import { NATURE_FORMS } from "./changeNature";
 import { PEOPLE_FORMS } from "./changePeople";
 import { PLACE_FORMS } from "./changePlace";
 import { RELATION_FORMS } from "./changeRelation";
+import { SPEECH_FORMS } from "./changeSpeech";
 import { SUMMARY_FORMS } from "./changeSummary";
 import { TITLE_FORMS } from "./changeTitle";
 import { DESCRIPTION_FORMS } from "./describePerson";
@@ -45,6 +46,7 @@ const PRECISE = [
 
 /** These take nearly any words: they are tried only on what no precise form takes. */
 const LOOSE = [
+  ...SPEECH_FORMS,
   ...REPLACED_END_FORMS,
   ...MOOD_FORMS,
   ...RETOLD_STORY_FORMS,

@@ -21,10 +21,10 @@ const REWRITTEN = new RegExp(
 const BEGINNING =
   /^(?:然后|还有|另外|同时|顺便)[^，]*(?:别|不要|少|多|改|换)|^(?:再|然后|还有|另外|最后(?=再?(?:[加把给删]|换个?(?:标题|片名)))|同时|并且?|顺便|也|，)*(?:把(?=[^，]*[改换删减砍剪加写弄调缩变放搬移去掉])(?![^，]*[^删改换去砍掉]了$)|将|删|去掉|给(?=[^，]*[加换改起取写来删减多少点])|[增添]?加|最后一集|第(?!一句).{1,3}[集话]|标题|片名|剧名|简介|类型)|改[成名为叫]|(?<=.)名字叫(?![错出醒])|(?:时间|地点)[是在]|[换写]成|[更点些]$/;
 
-/** "重写第2集的对白，口语化一点" */
-const SPEECH_ANEW = /重新?写.*(?:对白|台词|对话)$|(?:对白|台词|对话)重新?写(?:一下)?$/;
+/** "重写第2集的对白，口语化一点", "台词短一些，有力一些" */
+const OF_SPEECH = /^[^“]*(?:对白|台词|对话|说话|说的话)/;
 const TITLE_ANEW = /[换起取想]一?个(?:标题|片名|剧名|题目|名字)$/;
-const IN_WHAT_MANNER = /^[^，第把将]{2,10}[点些]$/;
+const IN_WHAT_MANNER = /^(?!加|再?来)[^，第把将]{2,10}[点些]$/;
 
 /** "第五集虐一点，唐豆走了": how it is to be, and then what happens. */
 const MOOD_OF = /^(第.{1,3}[集话]|最后一集)[^，第]{1,8}[点些]$/;
@@ -73,7 +73,7 @@ const joined = (clauses: readonly string[]) =>
 
 const isOpen = (said: string, next: string): boolean =>
   PLACE_ALONE.test(said) ||
-  ((SPEECH_ANEW.test(said) || TITLE_ANEW.test(said)) && IN_WHAT_MANNER.test(next));
+  ((OF_SPEECH.test(said) || TITLE_ANEW.test(said)) && IN_WHAT_MANNER.test(next));
 
 const asSaid = (clause: string, next: string): string =>
   `${clause}${/[？?]$/.test(clause) ? "" : "，"}${next}`;

@@ -1,4 +1,5 @@
 import { Refusal } from "../../Refusal";
+import { SPEECH } from "../saidOfText";
 import { readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
@@ -15,11 +16,7 @@ import { unusedName } from "./changePeople";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
-import { SPEECH } from "./rewriteEpisodes";
 import { scenesAbout } from "./scenesAbout";
-
-const LESS =
-  "[也都]?(更?(少|精简|精[炼练]|简短|简洁|短)一点|(太|有点|好|很)(多|长|密|啰嗦)了?|精简|压缩|(删减?|减少?|砍)掉?一点)";
 
 export const REMOVAL_FORMS: readonly Form[] = [
   ["删掉(整[场集个]|这[场集])?戏?", removeScene, "删除第二集最后一场"],
@@ -44,16 +41,6 @@ export const REMOVAL_FORMS: readonly Form[] = [
     "第3集少一场戏",
     "第3集删一场",
   ],
-  [
-    `(把?(剧本|整体)?的?(对白|台词|对话)${LESS}|(少|删掉)(一点|几句)(剧本|整体)?的?(对白|台词|对话))`,
-    speakLess,
-    "第3集的对白少一点",
-    "台词再精简点",
-  ],
-  [`把?{}的?(戏份?|台词|对白|话)${LESS}`, speakLess, "唐豆的戏份少一点", "唐豆的话太多了"],
-  ["{}少给一点戏份?", speakLess, "唐豆少给点戏份"],
-  ["删掉(几句|一点){}说?的(戏份?|台词|对白|话)", speakLess, "唐豆的台词删掉几句"],
-  ["(把?(画面|留白)(描写)?更?多一点|更?多一点画面(描写)?)", speakLess, "第3集画面多一点"],
   [
     "(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到){数}场戏?(就够了?)?",
     keepScenes,
@@ -107,18 +94,6 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
     const count = amount.includes("半") ? Math.ceil(scenes.length / 2) : scenes.length - 1;
     return withSomeScenes(whole, episode, count);
   }, script);
-}
-
-/** "第3集的对白少一点", "唐豆的台词删掉几句": one line in each scene, which says nothing of how or what they do. */
-function speakLess(instruction: Instruction, who = ""): AppScript | undefined {
-  const { script } = instruction;
-  if (who && !script.characters.some(({ name }) => name === who)) return undefined;
-  const changed = inScenes(instruction, (scene) => {
-    const lines = scene.dialogues.filter(({ characterName }) => !who || characterName === who);
-    const spare = lines.length > 1 && lines.find(({ emotion, action }) => !emotion && !action);
-    return { ...scene, dialogues: scene.dialogues.filter((line) => line !== spare) };
-  });
-  return isSame(changed, script) ? undefined : changed;
 }
 
 /** "第1集只留第2场" */

@@ -10,13 +10,13 @@ import { PART_OF_STORY } from "./partOfStory";
 export const QUOTE_FORMS: readonly Form[] = [
   ["把{[^“]*}“{…}”(这?一?个?([字词]|句话?))?改成“{…}”", replaceQuoted, "把“怕。”改成“不怕。”"],
   [
-    "把({}说?的)?{(?:第一|开头|开场|最后|结尾)的?(?:第?一?句(?:台词|对白|话)?|台词|对白|话)|开场白}改成[:：]?(“{…}”|{新})",
+    "把({}说?的?)?{(?:第一|开头|开场|最后|结尾)的?(?:[那这]?第?一?句(?:台词|对白|话)?|台词|对白|话)|开场白}改成[:：]?(“{…}”|{新})",
     replaceLine,
     "第1集最后一句台词改成“走吧。”",
     "林夏的第一句话改成“走吧。”",
   ],
   [
-    "把{开头|最后|结尾}?的?[那这]?一?[句段]?{旁白}改成[:：]?“{…}”",
+    "把({开头|最后|结尾}的?)?[那这]?一?[句段]?{旁白|字幕|画外音}改成[:：]?“{…}”",
     replaceNarration,
     "第1集第1场的旁白改成“那年没有下雨。”",
   ],
@@ -125,7 +125,8 @@ export function replaceAll<Part>(part: Part, from: string, to: string, spared?: 
 
 /** Refuses texts that get too long together, before it writes them: a word may stand there a million times. */
 function replacer(from: string, to: string): (text: string) => string {
-  if (from.length === 1)
+  // "您" is part of no other word.
+  if (from.length === 1 && from !== "您")
     throw new Refusal(422, `只改“${from}”一个字，会改错别的词，请连着前后的字一起说`);
   let length = 0;
   return (text) => {

@@ -1,22 +1,23 @@
-import { SAID_OF_TEXT } from "../saidOfText";
+import { SAID_OF_TEXT, SPEECH } from "../saidOfText";
 import { sentencesOf } from "../story/sentencesOf";
 import { moodIn } from "../story/tales";
 import { Told } from "../story/Told";
-import { isSceneOf, writeScenes } from "../story/writeScenes";
+import { isSceneOf, isWritersLine, writeScenes } from "../story/writeScenes";
 import { asNew, isNew } from "./addScenes";
-import { type AppEpisode, type AppScene, type AppScript, withEpisodes } from "./AppScript";
+import {
+  type AppEpisode,
+  type AppLine,
+  type AppScene,
+  type AppScript,
+  latestWritten,
+  withEpisodes,
+} from "./AppScript";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
 const ANEW = "(重写|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
 const END = "{开头|开场|结尾|结局|大结局}";
-const SPOKEN = "(对白|对话|台词)";
-const SOMEHOW = "(，((要(?!有)|写得|更|别(那么|这么|太))[^，]{1,8}|[^，]{1,10}[点些]))?";
-export const SPEECH = /对白|对话|台词|说话|的话|语气|语言|文笔/;
-/** All that is written is plain Chinese of today, in the third person. */
-export const MANNER =
-  /流行语|网络[用语]|有梗|方言|[东西南北川京粤沪]话|四川|粤语|古[风文]|文言|古代人|古装腔|半文半白|英[文语]|日[文语]|诗意|押韵|第[一二]人称|金句/;
 /** What another telling can be. */
 const SMOOTHER = /自然|流畅|通顺|顺|写实|真实|口语|生动|精彩|好看|转场|合理|连贯|逻辑|丰满|饱满/;
 /** Another telling is no slower, and no funnier. */
@@ -28,24 +29,10 @@ export const ANEW_FORMS: readonly Form[] = [
   [`${ANEW}(一下|一遍)?(全部|所有|整个|剧本)+(分?集|剧集|内容)?`, rewriteAll, "重写全部"],
   [`把(剧本)?${END}(${ANEW}|另取)(一个|一遍)?了?`, rewriteEnd, "结局重新写"],
   [`${ANEW}(一个|一下)?(剧本)?${END}`, rewriteEnd, "重写第2集的开头"],
-  [
-    `把${SPOKEN}(都|全部?|再)*(${ANEW}|改了)(一遍|一版|一下|一次)?${SOMEHOW}`,
-    rewriteSpeech,
-    "第3集的对白重新写",
-    "第2集的对白重写一下，要接地气",
-  ],
-  [
-    `${ANEW}(一?下|所有|全部)*的?${SPOKEN}${SOMEHOW}`,
-    rewriteSpeech,
-    "重写第1集第2场的对白",
-    "重写第2集的对白，口语化一点",
-  ],
 ];
 
 /** What no other form knows how to do. */
-export const RETOLD_FORMS: readonly Form[] = [
-  ["{…}一点", retell, "第2集的转场自然点", "第1集的台词口语化一点"],
-];
+export const RETOLD_FORMS: readonly Form[] = [["{…}一点", retell, "第2集的转场自然点"]];
 
 /** Each episode is compared with the whole script, and the server answers nobody else meanwhile. */
 const MOST_AT_ONCE = 100;
@@ -77,9 +64,10 @@ function rewriteAll(instruction: Instruction): AppScript | undefined {
 }
 
 function rewriteLast(script: AppScript): AppScript | undefined {
-  const last = script.episodes.findLast(({ scenes }) => scenes.length > 0);
-  const place = `第${last?.episodeNumber}集`;
-  return last && rewriteEpisodes({ script, words: "", place, episodes: [last], scene: undefined });
+  const episodes = latestWritten(script);
+  return episodes.length > 0
+    ? rewriteEpisodes({ script, words: "", place: "刚写的", episodes, scene: undefined })
+    : undefined;
 }
 
 /** "第2集的转场自然点": another telling is an honest try, and changes nothing else. */
@@ -88,7 +76,7 @@ function retell(instruction: Instruction): AppScript | undefined {
   const [episode, ...others] = episodes;
   const isOfText =
     SAID_OF_TEXT.test(words) &&
-    !MANNER.test(words) &&
+    !SPEECH.test(words) &&
     !/[多少]/.test(words) &&
     !script.characters.some(({ name }) => name && words.includes(name));
   if (!instruction.place || !episode?.scenes.length || others.length > 0 || !isOfText)
@@ -96,7 +84,6 @@ function retell(instruction: Instruction): AppScript | undefined {
   // "重写第4集，写实一点": told once more, it would be as it was before.
   if ((scene ? [scene] : episode.scenes).every(isNew)) return script;
   if (BEYOND.test(words) || moodIn(words)) return undefined;
-  if (SPEECH.test(words)) return rewriteSpeech(instruction);
   return SMOOTHER.test(words) ? rewriteEpisodes(instruction) : undefined;
 }
 
@@ -110,15 +97,26 @@ function rewriteEnd(instruction: Instruction, end: string): AppScript | undefine
   return rewriteEpisodes({ ...instruction, place: end, episodes: [episode!], scene: meant });
 }
 
-/** "第3集的对白重新写": the scenes stay, and what is made of them. */
-function rewriteSpeech({ script, place, episodes, scene }: Instruction): AppScript | undefined {
-  if (!place || episodes.length > MOST_AT_ONCE) return undefined;
+/** "第3集的对白重新写": the scenes stay, with what their author had somebody say. */
+export function rewriteSpeech({ script, episodes, scene }: Instruction): AppScript | undefined {
+  if (episodes.length > MOST_AT_ONCE) return undefined;
   return withScenes(script, episodes, (episode, told) =>
     episode.scenes.map((each) => {
-      if (scene && each !== scene) return each;
+      if ((scene && each !== scene) || isNew(each)) return each;
       const [written] = writeAnew(script, episode, eventOf(episode, each), told);
-      return { ...each, dialogues: written?.dialogues ?? each.dialogues };
+      return written ? { ...each, dialogues: withOwnLines(each, written) } : each;
     }),
+  );
+}
+
+function withOwnLines({ dialogues }: AppScene, written: AppScene): readonly AppLine[] {
+  const last = dialogues.length - 1;
+  return dialogues.reduce(
+    (lines, line, index) =>
+      isWritersLine(line.content ?? "")
+        ? lines
+        : lines.toSpliced(index === last ? lines.length : index, 0, line),
+    written.dialogues,
   );
 }
 

@@ -260,6 +260,10 @@ it.each([
   ],
   ["最后一句台词改成“咱们回家”", { reworded: ["5.3"] }, /"content":"咱们回家"\}\]/],
   ["重写第2集的对白，口语化一点", { reworded: ["2.1", "2.2"] }, /"id":"2.1"/],
+  ["对白接地气一点", { reworded: ["5.1", "5.2", "5.3"] }, /"id":"5.1"/],
+  ["第2集第1场的对白感人一点", { reworded: ["2.1"] }, /"emotion":"温和"/],
+  ["第1集第1场台词再短一些，有力一些", { reworded: ["1.1"] }, /"content":"怕。"/],
+  ["让林夏说“走。”", { reworded: ["5.3"] }, /"林夏","content":"走。"\}\]/],
   ["第1集唐豆的话太多了", { reworded: ["1.1", "1.2"] }, /"id":"1.3"/],
   ["第1集第1场让林夏说谢谢", { reworded: ["1.1"] }, /"林夏","content":"谢谢"/],
   ["重写第1集第2场", { gone: ["1.2"] }, /"id":"1.1"/],
@@ -447,6 +451,27 @@ it("understands what only makes sense after what was said before", () => {
   expect(corrected.slice(1)).toEqual(told.with(1, `${told[1]}林夏去灯塔。`));
 });
 
+it("takes what was written last for what is meant, and leaves its author's own lines in it", () => {
+  const dialogHistory = [
+    { isUser: true, content: "第1集标题改短一点" },
+    { isUser: true, content: "第二集也写了吧" },
+    { isUser: false, content: "第 2 集生成完成" },
+  ];
+  const sent = { ...script, dialogHistory };
+  const spoken = rewriteScript(sent, "加一句林夏的心里话：灯塔不会说谎");
+  expect(numbersOf(spoken)).toEqual([2]);
+  const [second] = spoken.episodes;
+  const episodes = script.episodes.with(1, {
+    ...script.episodes[1]!,
+    scenes: second!.scenes as (typeof script.episodes)[0]["scenes"],
+  });
+  for (const wish of ["对白有点太文绉绉了，通俗点", "这集里面的对白自然一点"]) {
+    const anew = rewriteScript({ ...sent, episodes }, wish);
+    expect(numbersOf(anew)).toEqual([2]);
+    expect(JSON.stringify(anew)).toContain("灯塔不会说谎");
+  }
+});
+
 it("changes nothing where somebody takes their order back", () =>
   expect(() => rewriteScript(script, "把唐豆改成男的？还是算了，不改了")).toThrow("没有改动"));
 
@@ -498,14 +523,12 @@ it.each([
   ["第7集写林夏回家", "剧本里没有第7集"],
   ["我不喜欢", "这句我没看懂，换个说法试试，比如："],
   ["把林夏的台词写成古风", "台词可以一句一句改，比如：把“怕。"],
-  ["第3集的对白感人一点", "比如：第3集加一场温暖的戏"],
   ["第1集的旁白太多余了，删掉，第9集更甜", "剧本里没有第9集"],
   ["片名改回原来的吧", "以前的样子我不记得了"],
   ["标题字体大一点", "标题可以让我换一个，也可以直接说出新的"],
   ["简介里的“三天”改成“七天”", "那里没有“三天”"],
   ["标题都加个猫字", "标题可以让我换一个，也可以直接说出新的"],
   ["第3集的对白加点方言", "这种写法我还不会"],
-  ["对白接地气一点", "比如：第1集的对白接地气一点"],
   ["第2集加一句台词：别走。", "由谁来说，比如：第2集让林夏说“别走。”"],
   ["结尾加一句父亲的独白：对不起", "人物里还没有“父亲”"],
   ["剧情太平了", "比如：第5集加个反转"],
@@ -569,7 +592,6 @@ function adviceFor(sent: typeof script, said: string): string | undefined {
 
 it.each([
   "再写两集，讲林夏第一次见到大海",
-  "让林夏说“走。”",
   "每一集都更温暖",
   "每一集都多给唐豆一点戏",
   "把第3集改成喜剧",

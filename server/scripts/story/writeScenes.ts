@@ -36,6 +36,21 @@ const KNOWN = [
   ),
 }));
 
+/** Whatever the writer has anybody say. */
+const LINES = [...TALES, ...Object.values(IDEA_PLOTS)]
+  .flatMap(({ scenes }) => scenes)
+  .concat([...OCCASIONS, ...MOODS].flatMap(({ moments }) => moments))
+  .flatMap(({ lines, again }) => [...lines, ...(again?.lines ?? [])])
+  .map(({ words }) => words);
+const PLAIN_LINES = LINES.join("\n");
+const LINES_WITH_NAMES = LINES.map(patternOf).filter(({ source }) =>
+  source.includes("[^。]{1,60}?"),
+);
+
+/** Somebody's line that the writer thought up, or a part of one. */
+export const isWritersLine = (words: string): boolean =>
+  PLAIN_LINES.includes(words) || LINES_WITH_NAMES.some((pattern) => pattern.test(words));
+
 export interface Chapter {
   readonly genre: string;
   readonly overview: string;

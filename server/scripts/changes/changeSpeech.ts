@@ -1,0 +1,151 @@
+import { SPEECH } from "../saidOfText";
+import { literal } from "../story/patternOf";
+import { sentencesOf } from "../story/sentencesOf";
+import { moodIn } from "../story/tales";
+import { intensify, lengthen } from "./addScenes";
+import { type AppLine, type AppScript, firstScene, latestWritten } from "./AppScript";
+import { inTone } from "./changeTone";
+import { Declined } from "./Declined";
+import type { Form } from "./Form";
+import { inScenes, type Instruction } from "./Instruction";
+import { rewriteSpeech } from "./rewriteEpisodes";
+
+/** All that is written is plain Chinese of today, in the third person. */
+export const MANNER =
+  /流行语|网络[用语]|有梗|方言|[东西南北川京粤沪]话|四川|粤语|古[风文]|文言|古代人|古装腔|半文半白|英[文语]|日[文语]|诗意|押韵|第[一二]人称|金句/;
+
+export const SPEECH_FORMS: readonly Form[] = [
+  [
+    "{[^“]+}",
+    changeSpeech,
+    "第1集的台词口语化一点",
+    "重写第1集第2场的对白",
+    "唐豆的话太多了",
+    "台词再短一点",
+    "第1集林夏说话再狠一点",
+  ],
+];
+
+const ASKED = /怎么|为什么|哪/;
+
+type SpeechChange = (
+  instruction: Instruction,
+  isMeant: (line: AppLine) => boolean,
+  said: string,
+) => AppScript | undefined;
+
+/** How somebody speaks, by what their author says of it, and the mood that sounds so. */
+const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
+  [/狠|凶|毒|冲|硬|强|激烈|霸气|生气|火爆/, "争吵"],
+  [/软|柔|客气|礼貌|暖|和气|亲切/, "温暖"],
+  [/痞|皮|贫|欠|活泼|俏皮|风趣/, "搞笑"],
+];
+
+/** What is wished of the lines, and what is done about it. The first that fits is taken. */
+const WISHES: readonly (readonly [wish: RegExp, change: SpeechChange])[] = [
+  [/太少|不够多|多一?[点些]|长一?[点些]|加一?[点些]/, speakMore],
+  [/太?多|太密|少/, speakLess],
+  [/短|精[简炼练]|简[洁单]|压缩|干脆|利落|有力|啰嗦|冗长|拖沓/, speakBriefly],
+  [/[点些]$|要|[更再]|太|别/, speakInTone],
+  [/./, speakAnew],
+];
+const TOO_MUCH = /太|别|不要|有点|少/;
+/** What another telling can be. */
+const SMOOTHER =
+  /重新?写|换一?[种个]|文绉|书面|做作|尬|肉麻|奇怪|生硬|假|自然|口语|通俗|白话|地气|生活|流畅|通顺|顺|真实|写实|生动|精彩|好[听看]|更好|改/;
+
+/** "阿凯说话再狠一点" is about all that he says, and "对白太文绉绉了" about what was written last. */
+function changeSpeech(instruction: Instruction, said: string): AppScript | undefined {
+  if (!SPEECH.test(said) || MANNER.test(said) || ASKED.test(said)) return undefined;
+  const { script, place } = instruction;
+  const speakers = speakersIn(said, script);
+  const isMeant = ({ characterName = "" }: AppLine) =>
+    speakers.length === 0 || speakers.includes(characterName);
+  const episodes = place || speakers.length > 0 ? instruction.episodes : latestWritten(script);
+  const isSpoken = episodes.some(({ scenes }) =>
+    scenes.some(({ dialogues }) => dialogues.some(isMeant)),
+  );
+  if (!isSpoken && speakers.length > 0) {
+    const [who] = speakers;
+    throw new Declined(
+      `${place}${who}还没有台词，可以加一句`,
+      `${firstScene({ ...script, episodes })}让${who}说“我们回家。”`,
+    );
+  }
+  const [, change] = WISHES.find(([wish]) => wish.test(said)) ?? [];
+  return change?.({ ...instruction, episodes }, isMeant, said);
+}
+
+/** "苏曼跟小鹿说的话" are hers alone. */
+function speakersIn(said: string, { characters }: AppScript): readonly string[] {
+  const isAddressed = (name: string) => new RegExp(`[对跟向]${literal(name)}[说讲]`).test(said);
+  return characters.flatMap(({ name }) =>
+    name && said.includes(name) && !isAddressed(name) ? name : [],
+  );
+}
+
+function speakMore(
+  instruction: Instruction,
+  _isMeant: unknown,
+  said: string,
+): AppScript | undefined {
+  const mood = moodIn(said);
+  return mood ? intensify(instruction, mood.name) : lengthen(instruction);
+}
+
+/** One line in each scene, which says nothing of how or what they do. */
+function speakLess(instruction: Instruction, isMeant: (line: AppLine) => boolean): AppScript {
+  return inScenes(instruction, (scene) => {
+    const lines = scene.dialogues.filter(isMeant);
+    const spare = lines.length > 1 && lines.find(({ emotion, action }) => !emotion && !action);
+    return { ...scene, dialogues: scene.dialogues.filter((line) => line !== spare) };
+  });
+}
+
+/** Of several sentences the first is left, or the question that somebody answers. */
+function speakBriefly(instruction: Instruction, isMeant: (line: AppLine) => boolean): AppScript {
+  return withLines(instruction, isMeant, (lines) =>
+    lines.map((line) => {
+      const sentences = sentencesOf(line.content ?? "");
+      const content = sentences.find((each) => /[？?]$/.test(each)) ?? sentences[0];
+      return { ...line, content };
+    }),
+  );
+}
+
+function speakInTone(
+  instruction: Instruction,
+  isMeant: (line: AppLine) => boolean,
+  said: string,
+): AppScript | undefined {
+  const mood = VOICES.find(([wish]) => wish.test(said))?.[1] ?? moodIn(said)?.name;
+  if (!mood) return speakAnew(instruction, isMeant, said);
+  const tone = !TOO_MUCH.test(said) ? mood : mood === "争吵" ? "温暖" : "平静";
+  return withLines(instruction, isMeant, (lines) => inTone(lines, tone));
+}
+
+/** Nobody wants all others to speak anew because of one who speaks strangely. */
+function speakAnew(
+  instruction: Instruction,
+  isMeant: (line: AppLine) => boolean,
+  said: string,
+): AppScript | undefined {
+  const isOfAll = instruction.episodes.every(({ scenes }) =>
+    scenes.every(({ dialogues }) => dialogues.every(isMeant)),
+  );
+  return isOfAll && SMOOTHER.test(said) ? rewriteSpeech(instruction) : undefined;
+}
+
+function withLines(
+  instruction: Instruction,
+  isMeant: (line: AppLine) => boolean,
+  change: (lines: readonly AppLine[]) => readonly AppLine[],
+): AppScript {
+  return inScenes(instruction, (scene) => {
+    const changed = [...change(scene.dialogues.filter(isMeant))];
+    return {
+      ...scene,
+      dialogues: scene.dialogues.map((line) => (isMeant(line) ? changed.shift()! : line)),
+    };
+  });
+}
