@@ -63,10 +63,6 @@ const LOCATED = [
 ];
 /** "把吵架那场放到第4集": the episode is where it isn't yet. */
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
-/** Somebody by their part in the story, but not where that is what they are to become. */
-const ROLE =
-  /(?<!成为?|[当做是“]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|(?<!的)(?:搭档|对手|情敌))(?!们|[^“]*”)|[男女]主角?(?=的)/g;
-
 /** "加一场她和程野告别的戏": nobody else was named. */
 const PRONOUN = /(?<=^(?:[把将让给]|[^，]{0,4}[加来写](?:一?场)?)?)([他她])(?![们俩])/;
 const ANY_PRONOUN = /(?<=^[^，]*)(?<!其)([他她])(?![们俩])(?![^“《]*[”》])/;
@@ -153,16 +149,13 @@ function withoutScenes(instruction: Instruction, order: string): Instruction {
 
 /** "把主角改名为小雨" is about the one who has this role. */
 function withNames(instruction: Instruction): Instruction {
-  const named = (role: string) => inRole(instruction.script, role) ?? role;
-  const words = instruction.words
-    .replace(ROLE, named)
-    .replace(
-      namesSomebody(instruction) ? PRONOUN : ANY_PRONOUN,
-      (pronoun, said: string, at: number, all: string) => {
-        const lead = leadFor(said, instruction.script) ?? pronoun;
-        return WHOSE.test(all.slice(at + 1)) ? `${lead}的` : lead;
-      },
-    );
+  const words = instruction.words.replace(
+    namesSomebody(instruction) ? PRONOUN : ANY_PRONOUN,
+    (pronoun, said: string, at: number, all: string) => {
+      const lead = leadFor(said, instruction.script) ?? pronoun;
+      return WHOSE.test(all.slice(at + 1)) ? `${lead}的` : lead;
+    },
+  );
   const [unknown] =
     /^(?:[把将让给]|安排|删掉)?([男女]主|主角|反派|配角)/.exec(words)?.slice(1) ?? [];
   if (unknown) throw new Refusal(422, `看不出“${unknown}”是哪一位，请直接说名字`);

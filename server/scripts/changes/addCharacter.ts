@@ -34,6 +34,8 @@ const KIN = /^(弟弟|妹妹|哥哥|姐姐|爸爸|父亲|爷爷|儿子|女儿|�
 /** "叫大宝和小宝", "男的叫阿杰，女的叫小美" */
 const NAMES =
   /(?<=^|，)([男女]的|)(?:另?一[个位])?(?:分别)?叫(.{2,3}?)(?:[和、跟](.{2,3}))?(?=，|$)/g;
+/** "一个胖一个瘦" */
+const SORTS = /另?一[个位]([^，]+?)(?=，?另?一[个位]|，|$)/g;
 /** "爸爸叫大刚" is the father in the story, and not the lead's. */
 const EVERYBODY = "大家";
 /** They are called so. */
@@ -70,7 +72,10 @@ function addCharacters(
     called.filter(Boolean).map((name) => `${first}，${sort && `${sort}，`}叫${name}`),
   );
   const number = Math.min(readNumber(count) || 2, MOST_AT_ONCE);
-  const wishes = names.length > 1 ? names : Array.from({ length: number }, () => wish);
+  const sorts = [...wish.matchAll(SORTS)].map(([, sort]) => `${first}，${sort}`);
+  const [wishes = Array.from({ length: number }, () => wish)] = [names, sorts].filter(
+    ({ length }) => length > 1,
+  );
   return wishes.reduce<AppScript | undefined>(
     (script, one) => script && addCharacter({ ...instruction, script }, whose, one),
     instruction.script,
@@ -129,7 +134,7 @@ export function addCharacter(
     id: `new_${randomUUID().slice(0, 8)}`,
     name,
     role:
-      hero.name && isKin && (host || (!nature && whose !== EVERYBODY))
+      hero.name && (nature === hero.name || (isKin && (host || (!nature && whose !== EVERYBODY))))
         ? `${hero.name}的${part}`
         : part,
     description: texts.map(asSentence).join(""),

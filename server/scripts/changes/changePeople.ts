@@ -46,7 +46,7 @@ const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
 const namesIn = ({ cast }: Plot) => cast.flatMap(({ names }) => names);
 const OWN_NAMES = TALES.flatMap(namesIn);
 /** "江晚的妹妹" */
-const RELATIVE = new RegExp(`^(.+)的(?:亲?${RELATION})$`);
+const RELATIVE = new RegExp(`^(.+)的(?:老?${RELATION})$`);
 /** What people add to somebody, as their description then says it. */
 const DEPTHS: Readonly<Record<string, string>> = {
   苦衷: "走到这一步有说不出口的苦衷：为了护住最重要的人",
@@ -116,7 +116,9 @@ function nameKind(script: AppScript, person: AppCharacter, name: string): AppScr
   const called = new RegExp(`(?<![一两][只个位名对])(?:我的?)?${literal(kind)}`, "g");
   const named = reword(script, (text) => text.replace(called, name));
   const renamed = named.characters.find(({ id }) => id === person.id)!;
-  return withCharacter(named, renamed, { description: `${kind}。${renamed.description ?? ""}` });
+  const { role = "" } = person;
+  const description = [role === kind ? "" : `${kind}。`, renamed.description ?? ""].join("");
+  return withCharacter(named, renamed, { role, description });
 }
 
 /** "秦墨这个名字不好听，换一个" */

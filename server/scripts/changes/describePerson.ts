@@ -38,7 +38,7 @@ const FACTS: readonly (readonly [RegExp, Fact])[] = [
     renamePerson,
   ],
   [/^改?姓(.)$/, withSurname],
-  [/^(?:其实)?(?:是|变成)?一?个?([男女])(?:的|人|性|生|孩子?)$/, changeGender],
+  [/^(?:其实)?(?:是|变成|改成)?一?个?([男女])(?:的|人|性|生|孩子?)$/, changeGender],
   [/^[和跟与](.{2,4}?)(?:其实|原来)?是一?[对个]?(.+?)(?:关系)?$/, changeRelation],
   [/^[和跟与](.{2,4}?)(?:是|在)?(?:谈恋爱|相爱|一对)了?$/, withLover],
   [/^(?:其实|原来)是(.+的.+)$/, withSecretTie],
@@ -49,7 +49,10 @@ const FACTS: readonly (readonly [RegExp, Fact])[] = [
 const NO_LONGER = /^(?:别|不要|不用|不再|不)(?:再|是|当|做|那么|这么)*(.+?)了?$/;
 const OTHER = new RegExp(`^(?:.{1,4}的)?(?:${RELATION}|人)(?!$)|有一?[个位只]`);
 const AGE_ALONE = new RegExp(`^(${NUMBER})了?$`);
-const LESS = /^(?:不要|别|不能|不该)(?:那么|这么|太)/;
+const LESS = /^(?:的?(?:性格|脾气|性子))?(?:不要|别|不能|不该)(?:那么|这么|太)/;
+/** "不是未婚妻，是前女友" */
+const IS_NOT = /^不是/;
+const IS_INSTEAD = /^(?:而|就)?是/;
 const PLAIN =
   /^(?:(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]))?(?:(?:也|就|应该|必须|得(?=[是有会当叫])|要|可以|最好|倒是|确实|已经|现在|今年)(?!求))*(?:是(?:一?[个位名只])?(?![^，]*的$))?|(?<=岁)了$/g;
 
@@ -59,8 +62,8 @@ function describePerson(
   who: string,
   told: string,
 ): AppScript | undefined {
-  const index = instruction.script.characters.findIndex(({ name }) => name === who);
-  if (index < 0) throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${told}`);
+  const place = instruction.script.characters.findIndex(({ name }) => name === who);
+  if (place < 0) throw new Declined(`人物里没有“${who}”`, `加一个角色，${who}，${told}`);
   const clauses = told
     .replace(/(?<=名|号)，(?=叫)/, "")
     .replace(/岁(?=[^，。了的出左多以]{2})/, "岁，")
@@ -69,12 +72,12 @@ function describePerson(
   const traits: string[] = [];
   // "搭档是个小伙子，叫小五" names the other.
   let isOfOther = false;
-  for (const clause of clauses) {
+  for (const [index, clause] of clauses.entries()) {
     isOfOther ||= OTHER.test(clause);
     const changed =
-      !isOfOther && withFact({ ...instruction, script }, script.characters[index]!, clause);
+      !isOfOther && withFact({ ...instruction, script }, script.characters[place]!, clause);
     if (changed) script = changed;
-    else
+    else if (!IS_NOT.test(clause) || !IS_INSTEAD.test(clauses[index + 1] ?? ""))
       traits.push(
         clause
           .replace(PLAIN, "")
@@ -83,7 +86,7 @@ function describePerson(
           .replace(/^(?:不要|别)再?/, "不再"),
       );
   }
-  return traits.length > 0 ? withNature(script, script.characters[index]!, traits) : script;
+  return traits.length > 0 ? withNature(script, script.characters[place]!, traits) : script;
 }
 
 function withFact(

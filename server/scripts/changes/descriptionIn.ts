@@ -1,20 +1,18 @@
 import { readTalk } from "../talk/readTalk";
 import type { AppScript } from "./AppScript";
 import { NATURES } from "./changeNature";
-import { inRole } from "./Instruction";
 import { KIND, RELATION } from "./relations";
 import type { Told } from "./Told";
 import { isOfText, isSureTrait, isTrait } from "./traits";
 
-const ROLE = /^(?:最大的|真正的)?(?:[男女]主角?|主角|主人公|反派|[男女][二三四]号?)/;
 const STRANGER = new RegExp(
-  `^(?![个我你您这那把让给将]|前面|刚才|之前|如果|因为|名字|.{1,2}[都也就还又才])((?:[^，的是我]{1,6}的)?(?:${KIND})|\\p{Script=Han}{2,3}?)((?:应该|其实|以前|现在|就|也|再|改成|很|特别|经常|总|老|天天|每天|戴|长[得着]|不|是|叫|姓|有|会|想|爱|怕|\\d|[一二三四五六七八九]?十).+)$`,
+  `^(?![个我你您这那把让给将]|前面|刚才|之前|如果|因为|名字|.{1,2}[都也就还又才])((?:[^，的是我]{1,6}的)?(?:${KIND})|\\p{Script=Han}{2,3}?)((?:应该|其实|以前|现在|就|也|再|改成|很|特别|经常|总(?!叫)|老|天天|每天|戴|长[得着]|不|是|叫|姓|有|会|想|爱|怕|\\d|[一二三四五六七八九]?十).+)$`,
   "u",
 );
 /** "班主任年轻漂亮，姓林" */
 const NAMED_LATER = new RegExp(`^((?:[^，的是我]{1,6}的)?(?:${KIND}))(.{0,8})$`);
 /** "程序员小军头发快没了" */
-const WITH_JOB = new RegExp(`^((?:${KIND})[老小阿]\\p{Script=Han})(.{2,})$`, "u");
+const WITH_JOB = new RegExp(`^((?:${KIND})[老小阿大]\\p{Script=Han})(.{2,})$`, "u");
 /** "饭馆叫悦来" names nobody. */
 const PLACE = /[店馆楼院村镇城街校司厂吧歌剧片书船车]$/;
 const IS_KIND = new RegExp(`(?:^|的)(?:${KIND})$`);
@@ -25,7 +23,7 @@ const MORE = new RegExp(
 );
 /** "给沈一取个小名，叫一一" */
 const NICKNAMED =
-  /^给(.{1,4}?)[取起加]一?个(小名|外号|绰号|昵称|英文名|口头禅)(?:叫|是|[：:])?(.*)$/;
+  /^给(.{1,4}?)[取起加]一?个(小名|外号|绰号|昵称|英文名|口头禅|(?:老|坏|小)?毛病|[缺弱优]点|爱好|习惯|特长|心病)(?:叫|是|[：:])?(.*)$/;
 /** "周桂兰的年龄改大一点，七十岁", "老赵别叫老赵了，叫老孙" */
 const ANNOUNCED = /^的?(?:年龄|岁数|年纪)[^，\d]*$|^(?:不要?|别)再?叫|^不姓|太[大小老](?:年轻)?了$/;
 /** "一个叫王鹏，另一个叫刘洋" */
@@ -57,13 +55,12 @@ export function descriptionIn(words: string, next = "", script: AppScript): Told
       "",
     )
     .replace(ONE, names[ONE.test(next) ? 0 : 1] ?? "")
-    .replace(THE_TWO, `${names[0]}和${names[1]}`)
-    .replace(ROLE, (role) => inRole(script, role.replace(/^.*的/, "")) ?? role);
+    .replace(THE_TWO, `${names[0]}和${names[1]}`);
   const [, owner = "", sort = "", short = ""] = NICKNAMED.exec(clause) ?? [];
   if (names.includes(owner))
     return {
       before: `把${owner}写得`,
-      clauses: [sort + (short && `叫${short}`)],
+      clauses: [/名|号/.test(sort) ? sort + (short && `叫${short}`) : short].filter(Boolean),
     };
   const who = names.find((name) => clause.startsWith(name));
   if (!who) return undefined;
@@ -96,7 +93,9 @@ export function strangerIn(
   const isKind =
     IS_KIND.test(who) || before.includes(who) || (told.startsWith("叫") && !PLACE.test(who));
   // "皇上很年轻，才二十岁"
-  const isTold = isSureTrait(told) || (isKind && isTrait(told) && isSureTrait(others[0] ?? ""));
+  const isTold =
+    isSureTrait(told) ||
+    (isKind && isTrait(told) && (/^(?:很|特别)/.test(told) || isSureTrait(others[0] ?? "")));
   if (!who || isOfText(who) || !(isNamed || isTold || natureIn(told))) return undefined;
   if (!isKind && before) return undefined;
   return isKind

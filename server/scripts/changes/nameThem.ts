@@ -1,9 +1,16 @@
 import { literal } from "../story/patternOf";
 import type { AppCharacter, AppScript } from "./AppScript";
 import { genderOf } from "./genderOf";
+import { inRole } from "./Instruction";
 import { ANIMAL, KIND, RELATION } from "./relations";
 import { titled } from "./titled";
 
+/** Somebody by their part in the story, but not where that is what they are to become. */
+const ROLE =
+  /(?<!成为?|最大的?|真正的|竞争|[当做是“]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|(?<!的)(?:搭档|对手|情敌))(?!们|[^“]*”)|[男女]主角?(?=的)/g;
+
+const ALL_CALLED =
+  /(?<=^|[，。])(?:[两俩二三]个?(?:人|女孩|男孩|女生|男生|主角|姑娘|闺蜜|兄弟|姐妹|朋友)?|主角|[她他]们[俩两]?个?)(?:的名字)?(?:分别|就|都)*叫([^，。、和跟]{1,4})[、和跟]([^，。、和跟]{1,4})(?:[、和跟]([^，。、和跟]{1,4}))?(?=[，。]|$)/;
 /** "罗承这个名字太怪了，给他换一个": whom an order means who were named just before. */
 const ORDERED = /(?<=[，。！？,!?][^，。！？,!?“]{0,8})([把将让给])([他她它])(?!们)/g;
 /** "她孙女也写进来", "给他加个弟弟": somebody of whom the talk was before. */
@@ -12,6 +19,8 @@ const FIRST =
 /** "算了，还是女的", "改叫小红吧": said of nobody. */
 const OF_NOBODY =
   /^((?:算了|不对|等等|嗯|哦|还是|那|[，,\s])*)(?=(?:是|当)?[男女]的|改?叫(?!醒)\p{Script=Han}{2,3}(?:吧|$)|\d+岁)/u;
+/** "太子叫什么好呢，叫李珩吧" */
+const ASKED = /([叫姓])(?:什么|啥)(?:名字)?(?:好|来着)?[呢啊]?[，,？?\s]+(?:就|要不|那)*\1(?=.)/g;
 const KIN = new RegExp(`^(?:${RELATION})`);
 /** "我爸叫建国" */
 const SHORT_KIN = /([我他她的])([爸妈哥姐弟妹])(?![爸妈哥姐弟妹夫子们])/g;
@@ -33,7 +42,11 @@ export function nameThem(text: string, { characters }: AppScript, former: string
     `(${people.map(({ name }) => literal(name!)).join("|")})(?:(?:这个)(?:人物?|角色)|[他她]?(的?(?:${RELATION})(?=[叫是也]|$)))`,
     "g",
   );
-  return withNames(text.replace(SHORT_KIN, "$1$2$2"), people)
+  const named = separately(text, characters)
+    .replace(ROLE, (role) => inRole({ characters }, role) ?? role)
+    .replace(SHORT_KIN, "$1$2$2")
+    .replace(ASKED, "$1");
+  return withNames(named, people)
     .replace(
       own,
       (_, name: string, relative?: string) =>
@@ -61,6 +74,17 @@ function fits(person: AppCharacter, pronoun: string): boolean {
   if (pronoun === "它" || isAnimal) return isAnimal && /^它?$/.test(pronoun);
   const gender = genderOf(person);
   return !gender || !pronoun || gender === (pronoun === "他" ? "男" : "女");
+}
+
+/** "三个人分别叫阿宁、小鹿和方圆" */
+function separately(text: string, characters: readonly AppCharacter[]): string {
+  const leads = characters.filter(({ role }) => role !== "对手");
+  return text.replace(ALL_CALLED, (_, ...names: string[]) =>
+    names
+      .slice(0, 3)
+      .flatMap((name, index) => (name && leads[index]?.name ? `${leads[index].name}叫${name}` : []))
+      .join("，"),
+  );
 }
 
 function withNames(text: string, characters: readonly AppCharacter[]): string {

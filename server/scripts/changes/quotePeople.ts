@@ -17,13 +17,11 @@ const ORDER =
   /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:把|将|让|给|删|去掉|[增添]?加(?![班油])|换|改(?!邪)|重[写新来]|写|来[一几]|第.{1,3}[集场话]|最后|后面|前面|结局|结尾|开头|标题|片名|旁白|整[体个部]|全[部剧]|每一?集|别|不要)|[更再][^，]*[点些]$/;
 /** "程野不爱说话，台词少点" */
 const OF_SPEECH = /^(?:台词|对白|戏份?)(?=.{2})/;
-const ALL_CALLED =
-  /(?<=^|[，。])(?:[两俩二三]个?(?:人|女孩|男孩|女生|男生|主角|姑娘|闺蜜|兄弟|姐妹|朋友)?|主角|[她他]们[俩两]?个?)(?:的名字)?(?:分别|就|都)*叫([^，。、和跟]{1,4})[、和跟]([^，。、和跟]{1,4})(?:[、和跟]([^，。、和跟]{1,4}))?(?=[，。]|$)/;
 const QUESTION = /[？?吗呢]$/;
 /** "他们不是骑车嘛" */
 const ASKS = /不是[^，]*嘛$/;
 const REMARK =
-  /^(?:怎么|为什么|这[个里]?(?:不用|别|不要)|(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|不叫|再?[加来]上?一?[个位只]$|不然|因为|要不|这样|(?:感觉|觉得)(?=太|少|缺|这|有点|不够)|总之|反正|省得|免得|故事|剧情|情节|毕竟|主要是?)|[我你您]|[？?]$|(?:热闹|好玩|有意思|有趣)[一点些]*$/;
+  /^(?:怎么|为什么|这[个里]?(?:不用|别|不要)|(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|不叫|[^，]*[写加]进[来去]$|再?[加来]上?一?[个位只]$|不然|因为|要不|这样|(?:感觉|觉得)(?=太|少|缺|这|有点|不够)|总之|反正|省得|免得|故事|剧情|情节|毕竟|主要是?)|[我你您]|[？?]$|(?:热闹|好玩|有意思|有趣)[一点些]*$/;
 const INTERJECTION = /^(?:[哦噢啊诶哎唉嗯]|对了|不对|算了|那个|然后)+(?=.{3})/;
 const PRONOUN = /^(?:让|把)?(?:[他她它](?!们)的?)?/;
 /** "不要是反派了，改成师父" */
@@ -39,13 +37,14 @@ export function quotePeople(text: string, script: AppScript): string {
   const said: (string | Told)[] = [];
   let told: Told | undefined;
   let isPlaced = false;
-  const clauses = named(text, script)
+  const clauses = text
     .split(CLAUSE_END)
     .map((clause) => clause.trim())
     .filter(Boolean);
   for (const [index, clause] of clauses.entries()) {
     const words = bare(clause);
     const next = clauses[index + 1];
+    const isRenamed = script.characters.some(({ name }) => words.startsWith(`${name}叫`));
     const isOfCast = script.characters.some(({ name }) => name && words.startsWith(name));
     const begun: Told | undefined =
       /[“《]/.test(clause) || ASKS.test(clause) || QUESTION.test(words)
@@ -53,7 +52,7 @@ export function quotePeople(text: string, script: AppScript): string {
         : (introductionIn(words, clauses.slice(index + 1), script, told) ??
           (isPlaced ||
           (told?.before.endsWith("个") &&
-            (isSomebody(words) || /的$|^另?外?一[个位只]/.test(words)))
+            ((isSomebody(words) && !isRenamed) || /的$|^另?外?一[个位只]/.test(words)))
             ? undefined
             : descriptionIn(words, next, script)) ??
           (isPlaced ||
@@ -79,17 +78,6 @@ export function quotePeople(text: string, script: AppScript): string {
 
 /** "暗恋陆鸣，陆鸣是个海归" */
 const goesOnAbout = (words: string, former = "") => former.endsWith(words.slice(0, 2));
-
-/** "三个人分别叫阿宁、小鹿和方圆" */
-function named(text: string, { characters }: AppScript): string {
-  const leads = characters.filter(({ role }) => role !== "对手");
-  return text.replace(ALL_CALLED, (_, ...names: string[]) =>
-    names
-      .slice(0, 3)
-      .flatMap((name, index) => (name && leads[index]?.name ? `${leads[index].name}叫${name}` : []))
-      .join("，"),
-  );
-}
 
 /** "想" is a courtesy for an order, and a wish of those in the story. */
 function bare(clause: string): string {
