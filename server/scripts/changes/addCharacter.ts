@@ -99,7 +99,7 @@ export function addCharacter(
       (name === whose ||
         ((!whose || whose === EVERYBODY) &&
           ((nature.startsWith(name) && !isRelative(nature.slice(name.length))) ||
-            clauses.includes(`${name}的`)))),
+            clauses.some((clause) => [`${name}的`, `${name}养的`].includes(clause))))),
   );
   if (whose && whose !== EVERYBODY && !host)
     throw new Declined(`人物里没有“${whose}”`, `加一个角色，${whose}`);

@@ -52,7 +52,7 @@ const AGE_ALONE = new RegExp(`^(${NUMBER})了?$`);
 const LESS = /^(?:的?(?:性格|脾气|性子))?(?:不要|别|不能|不该)(?:那么|这么|太)/;
 /** "不是未婚妻，是前女友" */
 const IS_NOT = /^不是/;
-const IS_INSTEAD = /^(?:而|就)?是/;
+const IS_INSTEAD = /^(?:而|就|其实)?是/;
 const PLAIN =
   /^(?:(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]))?(?:(?:也|就|应该|必须|得(?=[是有会当叫])|要|可以|最好|倒是|确实|已经|现在|今年)(?!求))*(?:是(?:一?[个位名只])?(?![^，]*的$))?|(?<=岁)了$/g;
 
@@ -72,14 +72,15 @@ function describePerson(
   const traits: string[] = [];
   // "搭档是个小伙子，叫小五" names the other.
   let isOfOther = false;
-  for (const [index, clause] of clauses.entries()) {
+  for (const clause of clauses) {
     isOfOther ||= OTHER.test(clause);
     const changed =
       !isOfOther && withFact({ ...instruction, script }, script.characters[place]!, clause);
     if (changed) script = changed;
-    else if (!IS_NOT.test(clause) || !IS_INSTEAD.test(clauses[index + 1] ?? ""))
+    else if (!IS_NOT.test(clause) || !clauses.some((other) => IS_INSTEAD.test(other)))
       traits.push(
         clause
+          .replace(traits.length === 0 ? /^(?:但是?|不过)/ : "", "")
           .replace(PLAIN, "")
           .replace(AGE_ALONE, "$1岁")
           .replace(LESS, "没那么")

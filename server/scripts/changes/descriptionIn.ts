@@ -6,7 +6,7 @@ import type { Told } from "./Told";
 import { isOfText, isSureTrait, isTrait } from "./traits";
 
 const STRANGER = new RegExp(
-  `^(?![个我你您这那把让给将]|前面|刚才|之前|如果|因为|名字|.{1,2}[都也就还又才])((?:[^，的是我]{1,6}的)?(?:${KIND})|\\p{Script=Han}{2,3}?)((?:应该|其实|以前|现在|就|也|再|改成|很|特别|经常|总(?!叫)|老|天天|每天|戴|长[得着]|不|是|叫|姓|有|会|想|爱|怕|\\d|[一二三四五六七八九]?十).+)$`,
+  `^(?![个我你您这那把让给将]|前面|刚才|之前|如果|因为|名字|.{1,2}[都也就还又才])((?:[^，的是我]{1,6}的)?(?:${KIND})|\\p{Script=Han}{2,3}?)((?:太|不够|有点|应该|其实|以前|现在|就|也|再|改成|很|特别|经常|总(?!叫)|老|天天|每天|戴|长[得着]|不|是|叫|姓|有|会|想|爱|怕|\\d|[一二三四五六七八九]?十).+)$`,
   "u",
 );
 /** "班主任年轻漂亮，姓林" */
@@ -17,10 +17,12 @@ const WITH_JOB = new RegExp(`^((?:${KIND})[老小阿大]\\p{Script=Han})(.{2,})$
 const PLACE = /[店馆楼院村镇城街校司厂吧歌剧片书船车]$/;
 const IS_KIND = new RegExp(`(?:^|的)(?:${KIND})$`);
 const MUCH = "(?:要|应该|得|可以|再|更|变得?|稍微|改得?|写得|改成|写成)*";
-/** "要更强势", "的性格我想要泼辣一点的" */
-const MORE = new RegExp(
-  `^(?:的?(?:性格|脾气|性子)(?:我?(?:想要?|希望))?${MUCH}([^，]{2,4}?)(?:一?[点些]儿?)的?|${MUCH}(${NATURES})(?:一?[点些]儿?)?的?)$`,
-);
+/** "要更强势", "的性格我想要泼辣一点的", "再搞笑一点", "胆子大一点" */
+const MORE = [
+  `${MUCH}(${NATURES})(?:一?[点些]儿?)?的?`,
+  `(?:的?(?:性格|脾气|性子)(?:我?(?:想要?|希望))?${MUCH}|(?:再|更|写得|改得|变得)+)([坏狠凶]|[^，多少]{2,4}?)一?[点些儿]+的?`,
+  "((?:胆子|话|个子|嗓门|心|嘴)[^，]{1,2}?)一?[点些]",
+].map((more) => new RegExp(`^${more}$`));
 /** "给沈一取个小名，叫一一" */
 const NICKNAMED =
   /^给(.{1,4}?)[取起加]一?个(小名|外号|绰号|昵称|英文名|口头禅|(?:老|坏|小)?毛病|[缺弱优]点|爱好|习惯|特长|心病)(?:叫|是|[：:])?(.*)$/;
@@ -36,14 +38,9 @@ const NOW_KIN = new RegExp(`^(?:改[成为]|换成|变成)(?=.{2,4}的(?:${RELAT
 
 /** "稳重" of "改得稳重一点" */
 export function natureIn(words: string): string | undefined {
-  const [, wished, nature = wished] = MORE.exec(words.replace(/^让[他她它]/, "")) ?? [];
-  // "胆子大一点", "话少一点"
-  return (
-    nature ??
-    /^(?:[写改]得)?((?<=得)[^，]{2,4}?|(?:胆子|话|个子|嗓门|心|嘴)[^，]{1,2}?)一?[点些]$/.exec(
-      words,
-    )?.[1]
-  );
+  const told = words.replace(/^让[他她它]?/, "更");
+  const [, nature] = MORE.map((more) => more.exec(told)).find(Boolean) ?? [];
+  return nature && !isOfText(nature) ? nature : undefined;
 }
 
 /** "周桂兰七十二岁了" */
@@ -51,7 +48,7 @@ export function descriptionIn(words: string, next = "", script: AppScript): Told
   const names = script.characters.flatMap(({ name }) => name || []);
   const clause = words
     .replace(
-      /^把(?=[^，]+(?:年龄|岁数|年纪|改成[^，]{1,4}岁))|^把(?=[^，的]+[写改]得[^，]{2,4}一?[点些]$)|^让(?=[^，]{1,5}(?:当|做|变成|成为))/,
+      /^把(?=[^，]+(?:年龄|岁数|年纪|改成[^，]{1,4}岁))|^把(?=[^，的]+[写改]得[^，]{2,4}一?[点些]$)|^让(?=[^，]{1,5}(?:当|做|变成|成为)|[^，]{3,9}[点些]$)/,
       "",
     )
     .replace(ONE, names[ONE.test(next) ? 0 : 1] ?? "")
@@ -69,7 +66,7 @@ export function descriptionIn(words: string, next = "", script: AppScript): Told
   if (ANNOUNCED.test(told) && isSureTrait(next)) return { before, clauses: [] };
   // "小五话太密了，改得稳重一点"
   if (/太|不够|有点/.test(told) && natureIn(next)) return { before, clauses: [] };
-  const nature = natureIn(told);
+  const nature = natureIn(words.startsWith("让") ? `更${told}` : told);
   if (nature) return { before, clauses: [nature] };
   const isPraise =
     !isSureTrait(told) && !/要|应该|^[和跟与]/.test(told) && readTalk(clause, true) !== undefined;
@@ -92,13 +89,16 @@ export function strangerIn(
     STRANGER.exec(words) ?? (isNamed ? NAMED_LATER.exec(words) : undefined) ?? [];
   const isKind =
     IS_KIND.test(who) || before.includes(who) || (told.startsWith("叫") && !PLACE.test(who));
+  // "保安太怂了，让他硬气一点"
+  if (isKind && /^(?:太|不够|有点)/.test(told))
+    return natureIn(others[0] ?? "") ? { before: `把${who}写得`, clauses: [] } : undefined;
   // "皇上很年轻，才二十岁"
   const isTold =
     isSureTrait(told) ||
     (isKind && isTrait(told) && (/^(?:很|特别)/.test(told) || isSureTrait(others[0] ?? "")));
-  if (!who || isOfText(who) || !(isNamed || isTold || natureIn(told))) return undefined;
+  if (!who || isOfText(who) || !(isNamed || isTold || (isKind && natureIn(told)))) return undefined;
   if (!isKind && before) return undefined;
-  return isKind
+  return isKind && (isNamed || isTold)
     ? { before: "给大家加一个", clauses: [who, told].filter(Boolean) }
-    : { before: `把${who}写得`, clauses: [told] };
+    : { before: `把${who}写得`, clauses: [natureIn(told) ?? told] };
 }

@@ -39,7 +39,7 @@ export function introductionIn(
   const order = ofCast(
     words
       .slice(place.length)
-      .replace(/^[^，]{1,5}[里的](?=有)/, "")
+      .replace(/^[^，]{1,5}的(?=有)/, "")
       .replace(/俩(?=[^，]{2})/, "两个"),
     script,
   );

@@ -20,6 +20,10 @@ const FIRST =
 const OF_NOBODY =
   /^((?:算了|不对|等等|嗯|哦|还是|那|[，,\s])*)(?=(?:是|当)?[男女]的|改?叫(?!醒)\p{Script=Han}{2,3}(?:吧|$)|\d+岁)/u;
 /** "太子叫什么好呢，叫李珩吧" */
+/** "第二集的保安太怂了，让他硬气一点": people are the same in each episode. */
+const SEEN_IN = /第.{1,3}集[的里]的?(?=[^，的]{2,6}?(?:太|不够|有点)[^，]*，[让把][他她])/g;
+/** "皇后这个人物再坏一点" */
+const THIS_ONE = /(?<=[^，。]{2})这个?(?:人物?|角色|孩子)(?=[^，。]{2})/g;
 const ASKED = /([叫姓])(?:什么|啥)(?:名字)?(?:好|来着)?[呢啊]?[，,？?\s]+(?:就|要不|那)*\1(?=.)/g;
 const KIN = new RegExp(`^(?:${RELATION})`);
 /** "我爸叫建国" */
@@ -39,13 +43,15 @@ export function nameThem(text: string, { characters }: AppScript, former: string
       .toSorted((one, other) => talk.lastIndexOf(other.name!) - talk.lastIndexOf(one.name!))
       .find(({ name }) => talk.includes(name!))?.name;
   const own = new RegExp(
-    `(${people.map(({ name }) => literal(name!)).join("|")})(?:(?:这个)(?:人物?|角色)|[他她]?(的?(?:${RELATION})(?=[叫是也]|$)))`,
+    `(${people.map(({ name }) => literal(name!)).join("|")})(?:[他她]?(的?(?:${RELATION})(?=[叫是也]|$)))`,
     "g",
   );
   const named = separately(text, characters)
     .replace(ROLE, (role) => inRole({ characters }, role) ?? role)
     .replace(SHORT_KIN, "$1$2$2")
-    .replace(ASKED, "$1");
+    .replace(ASKED, "$1")
+    .replace(THIS_ONE, "")
+    .replace(SEEN_IN, "");
   return withNames(named, people)
     .replace(
       own,
@@ -130,6 +136,7 @@ function otherNamesOf({ name = "", role = "", description = "" }: AppCharacter):
       part,
       part.slice(0, -1),
       part.slice(0, 2),
+      part.slice(-4),
       part.slice(-3),
       part.slice(-2),
       ANIMAL.exec(part)?.[0] ?? "",

@@ -107,5 +107,5 @@ const goesOn = (words: string) =>
 function tellingIn(words: string): readonly string[] {
   if (!words || REMARK.test(words)) return [];
   const told = words.replace(INSTEAD, "是").replace(PRONOUN, "").replaceAll(/[“”]/g, "");
-  return [natureIn(told) ?? told];
+  return [natureIn(words) ?? natureIn(told) ?? told];
 }
