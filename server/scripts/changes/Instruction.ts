@@ -52,7 +52,7 @@ const EPISODES: readonly (readonly [string, Choice])[] = [
   ["最后一[集话]|大结局(?![改换]成)", (all) => all.slice(-1)],
   [`(?:最后|后面?)(${NUMBER})集`, (all, [count = 0]) => all.slice(-count)],
   ["中间(?:那?几|的)集", (all) => all.slice(1, -1)],
-  ["^前面(?:几集)?(?=.*[点些]$)", (all) => all.slice(0, Math.ceil(all.length / 2))],
+  ["^前面?(?:几集|(?=.*[点些]$))", (all) => all.slice(0, Math.ceil(all.length / 2))],
   ["每一?集|所有集|各集|(?:分集|所有|全部)的?(?=标题|题目)", (all) => all],
 ];
 const SCENE = `(?<=^(?:把|[只就]?[保留]留?下?|将|给|在|删掉?|删除|删了|去掉|重新?写(?:一下)?)?)(?:第\\s*(${NUMBER})\\s*(?:场戏?|幕|个场景)|场景\\s*(${NUMBER})|最后[一那](?:场戏?|幕|个场景))`;
@@ -65,7 +65,7 @@ const LOCATED = [
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
 /** "加一场她和程野告别的戏": nobody else was named. */
 const PRONOUN = /(?<=^(?:[把将让给]|[^，]{0,4}[加来写](?:一?场)?)?)([他她])(?![们俩])/;
-const ANY_PRONOUN = /(?<=^[^，]*)(?<!其)([他她])(?![们俩])(?![^“《]*[”》])/;
+const ANY_PRONOUN = /(?<=^(?:有人[^，]*，)?[^，]*)(?<!其)([他她])(?![们俩])(?![^“《]*[”》])/;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
   const next = nextNumber(script);

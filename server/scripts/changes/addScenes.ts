@@ -37,12 +37,12 @@ export const SCENE_FORMS: readonly Form[] = [
     "第2集太短了",
   ],
   [
-    "(当时|[前后]面)?都?加(一场戏|一点)(对白|台词|对话|内容|东西|细节|剧情|情节|戏)?",
+    "(当时|[前后]面)?都?加(?!几)(一场戏|一点)(对白|台词|对话|内容|东西|细节|剧情|情节|戏)?",
     lengthen,
     "第2集再加一场戏",
     "第2集多写点",
   ],
-  ["加(?!一){数}场戏?", addSome, "第2集多写两场"],
+  ["加(?!一)({数}|几)场戏?", addSome, "第2集多写两场", "第2集多写几场"],
   ["把{}的?(戏份?|出场)更多一点?", giveScenes, "唐豆的戏份更多一点"],
   ["(多给|给){}(更多|多?加)?(一点|[几两]场)戏份?", giveScenes, "第2集多给唐豆一点戏"],
 ];
@@ -109,7 +109,8 @@ function addMood(instruction: Instruction): AppScript | undefined {
   const moments = momentsFor(script, mood);
   const isAtEdge = ENDING.test(words) || OPENING.test(words);
   const isSingle = instruction.scene || (!place && (isAtEdge || ONE_SCENE.test(words)));
-  const everywhere = place ? instruction.episodes : spread(script.episodes, moments.length);
+  const isVague = !place || place.includes("几集");
+  const everywhere = isVague ? spread(instruction.episodes, moments.length) : instruction.episodes;
   const isAnywhere = !place && !isAtEdge;
   const spots = isSingle
     ? [spotFor(isAnywhere ? { ...instruction, episodes: script.episodes.slice(-1) } : instruction)]
@@ -179,6 +180,9 @@ export function lengthen(said: Instruction): AppScript {
   return addSome(instruction, "1");
 }
 
+/** "几场" */
+const SOME = 2;
+
 /** "第2集多写两场" */
 function addSome(instruction: Instruction, count: string): AppScript {
   const { script, place, episodes } = instruction;
@@ -186,7 +190,7 @@ function addSome(instruction: Instruction, count: string): AppScript {
     place && episodes.length > 1
       ? episodes.map((episode) => ({ episode, index: episode.scenes.length }))
       : [spotFor(instruction)];
-  const wanted = spots.length * readNumber(count);
+  const wanted = spots.length * (readNumber(count) || SOME);
   const moments = fittingMoments(script).slice(0, wanted);
   if (moments.length < wanted) throw new Declined("请说说这场戏发生什么", exampleOf(instruction));
   return moments.reduce((grown, moment, added) => {
@@ -201,7 +205,7 @@ function addSome(instruction: Instruction, count: string): AppScript {
 function giveScenes(instruction: Instruction, who: string): AppScript | undefined {
   const { script, place, episodes } = instruction;
   const person = script.characters.find(({ name }) => name === who);
-  if (!person) return undefined;
+  if (!person) throw new Declined(`请说说${who}做什么`, exampleOf(instruction, who));
   const cast = [person, ...script.characters.filter((each) => each !== person)];
   const moments = fittingMoments(script);
   const meant = place ? episodes : spread(episodes, 2);
@@ -287,8 +291,9 @@ const linesIn = (event: string, { characters }: AppScript): Line[] =>
 function addDeed(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words } = instruction;
   if (ENDING.test(words) || OPENING.test(words)) {
-    const event = storyIn(wish, script) ?? "";
-    return event.length > LONGEST_THING ? addTold(instruction, event) : undefined;
+    const event = eventIn(wish, script);
+    const told = event ?? storyIn(wish, script) ?? "";
+    return event || told.length > LONGEST_THING ? addTold(instruction, told) : undefined;
   }
   if (!isSureDeed(wish, script)) return undefined;
   return addEvent(instruction, wish) ?? (isLong(wish) ? addScene(instruction, wish) : undefined);

@@ -6,7 +6,10 @@ import { ENDING, exampleOf, heroOf } from "./addScenes";
 import { type AppEpisode, firstScene } from "./AppScript";
 import { unusedName } from "./changePeople";
 import { MANNER } from "./changeSpeech";
+import { isLong, storyIn } from "./eventIn";
 import type { Instruction } from "./Instruction";
+
+const ANYTHING = /./;
 
 type Examples = (instruction: Instruction) => readonly string[];
 
@@ -60,9 +63,11 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
   ],
   [/(?:台词|对[白话]).*一半/, "对白可以每场少一句", ofEach("的对白少一点")],
   [
-    /集(?:的?[前后]面?|中间|之间|[之以][前后])[^，]*一?集/,
+    /集(?:的?[前后]面?|中间|之间|[之以][前后])[^，]*一?集|^中间[^，]{0,2}一集/,
     "新的一集只能加在最后",
-    ({ script }) => [`再写一集，讲${heroOf(script)}第一次见到大海`],
+    ({ script, words }) => [
+      `再写一集，讲${/一集，?(?:[讲写]|关于)+(.+)/.exec(words)?.[1] ?? `${heroOf(script)}第一次见到大海`}`,
+    ],
   ],
   [
     /^[改换]成“/,
@@ -171,14 +176,17 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
     ({ script }) => [`把${heroOf(script)}改名为${unusedName(script)}`],
   ],
   [
-    /./,
+    ANYTHING,
     "这句我没看懂，换个说法试试",
     (instruction) => turned(additionsFor(instruction), instruction.words.length),
   ],
 ];
 
 export function adviceFor(instruction: Instruction, said: string): readonly [string, ...string[]] {
-  const [, advice, examples] = ADVICE.find(([about]) => about.test(said))!;
+  const [about, advice, examples] = ADVICE.find(([words]) => words.test(said))!;
+  const { script, place } = instruction;
+  if (about === ANYTHING && !place && isLong(said) && storyIn(said, script))
+    return ["放在哪一集", `第${script.episodes.at(-1)?.episodeNumber}集，${said}`];
   return [advice, ...examples(instruction)];
 }
 

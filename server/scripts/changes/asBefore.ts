@@ -59,7 +59,7 @@ export function asBefore(said: string, sent: unknown): string {
   return completed(text, others.slice(-MOST_BEFORE).reduce(after, ""));
 }
 
-const isChange = ({ mode, isAnew, isTalk }: Said) => (mode === "edit" && !isTalk) || isAnew;
+const isChange = ({ mode, isTalk }: Said) => mode === "detail" || (mode === "edit" && !isTalk);
 
 const after = (former: string, text: string) => completed(text, former);
 

@@ -16,6 +16,12 @@ export const MANNER =
 
 export const SPEECH_FORMS: readonly Form[] = [
   [
+    "把?(剧本|整体)?的?节奏(都|稍微)*((太|有点|有些|好)(慢|拖沓?|松)了?|更(快|紧凑)一点)(，(快|早)点[^，]+)?",
+    (instruction) => speakLess(instruction, () => true),
+    "前面几集节奏太慢了",
+    "整个故事节奏再快一点",
+  ],
+  [
     "{[^“]+}",
     changeSpeech,
     "第1集的台词口语化一点",

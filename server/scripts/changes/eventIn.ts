@@ -23,7 +23,7 @@ const SCENE = "(?:戏码?|情节|剧情|桥段|场景|场面|画面|镜头)";
 const NAMED_SCENE = new RegExp(`^(?:一?[个段场])?([^，]{2,8}?)的${SCENE}(?=，)`);
 /** What people say around an event: "要有……的一场". */
 const AROUND = new RegExp(
-  `^(?:[，：:（]|先?(?:介绍|交代)一?下|再?[来加插]上?(?=一?[个段场条句])|一?句，|(?:直接)?从(?=.*(?:开始|[讲写说]起)$)|(?:停|定格|结束)在|一?点(?=.*的)|一?个(?:镜头|画面)(?:给|是|停在|落在|定格在)|${KIND}|一[场段幕]|一?个(?=[^，]*的${SCENE}$)|(?:一上来)?就(?=[下要有是])|是(?!不是)|要有|会有|有|关于|讲述?的?是?)+|` +
+  `^(?:[，：:（]|反转(?:一下)?，|先?(?:介绍|交代)一?下|再?[来加插]上?(?=一?[个段场条句])|一?句，|(?:直接)?从(?=.*(?:开始|[讲写说]起)$)|(?:停|定格|结束)在|一?点(?=.*的)|一?个(?:镜头|画面)(?:给|是|停在|落在|定格在)|${KIND}|一[场段幕]|一?个(?=[^，]*的${SCENE}$)|(?:一上来)?就(?=[下要有是])|是(?!不是)|要有|会有|有(?!一?[个位]?人)|关于|讲述?的?是?)+|` +
     `(?:的?这?一|的这?)[场幕段]戏?$|的${SCENE}$|这?个?(?:情节|剧情|桥段|场景|场面|画面|镜头)$|(?<!的)这?个?故事$|(?:开始|[讲写说]起)$|）$`,
   "g",
 );
@@ -37,6 +37,10 @@ const THEM = new RegExp(
 /** "在海边散步", "去看电影", "放孔明灯": said of the two whom the story is about. */
 const TOGETHER =
   /^(?:在|去|到|一起|[雨雪夜]中|[吃喝看逛玩跳唱爬骑放包追躲学买](?![不得了着懂到法术]))/;
+/** "先回忆一下年轻的时候", "一段回忆，他们大学的时候" */
+const REMEMBERED = new RegExp(
+  `(?:${THE_TWO.source}|^)(?:(?:先|一[场段])?回忆(?:起|一下)?，?(?=.)|(?=[^，]*的时候$))([^，]+)$`,
+);
 /** Beside the cast. */
 const SOMEBODY = new RegExp(
   `${RELATION}|${PART}|${Object.keys(PAIRS).join("|")}|有人|众人|大家|${HEROES.source}|` +
@@ -51,7 +55,8 @@ const BY_ITSELF = /沙尘暴|海啸|雪崩|冰雹|下[大暴小]?[雨雪]|刮风
 const HAPPENING =
   /[了着过]|^一起|第一次|[给向跟对把被在到去来回]|发现|看见|遇|看得见|留下|得一|[坏掉碎醒死丢]$|出[现来]|起来|[说问喊答][^“]{0,6}“|^是|(?:其实|原来|竟然|居然|就)是/;
 /** What is over once it has happened. */
-const DONE = /(?<![没不]|没有)(?:在一起|分手|和好|相认|重逢|团聚|结婚|离婚|复合|逃走|离开|死)$/;
+const DONE =
+  /(?<![没不]|没有|笑)(?:认识|在一起|分手|和好|相认|重逢|团聚|结婚|离婚|复合|逃走|离开|死)$/;
 
 /** Whoever calls it a scene may tell anything. */
 const CALLED_SCENE = new RegExp(`^${KIND}|的${SCENE}(?=，|$)`);
@@ -99,6 +104,7 @@ function readEvent(wish: string, { characters }: AppScript) {
     .replace(/^[个位名](?!人)/, "一$&")
     .replace(/(?<!不)(?:应该|必须|最好)/g, "")
     .replace(new RegExp(`(${names.map(literal).join("|") || "$^"})${INTENT}`, "g"), "$1")
+    .replace(REMEMBERED, `${pair}回忆起$1`)
     .replace(THEM, pair)
     .replace(DONE, "$&了");
   return { event, pair, deed: names.reduce((rest, name) => rest.replaceAll(name, ""), event) };

@@ -120,8 +120,15 @@ function keepScenes(
   return withSomeScenes(script, episode, count);
 }
 
+/** What the author thought up is told in their own words. */
+const isToldBy = (episode: AppEpisode, { description = "" }: AppScene) =>
+  eventsOf(episode).includes(description);
+
 function withSomeScenes(script: AppScript, episode: AppEpisode, count: number): AppScript {
-  const kept = spread(episode.scenes, count);
+  const [own, ours] = [true, false].map((isOwn) =>
+    episode.scenes.filter((scene) => isToldBy(episode, scene) === isOwn),
+  ) as [AppScene[], AppScene[]];
+  const kept = [...spread(own, count), ...spread(ours, Math.max(0, count - own.length))];
   const others = episode.scenes.filter((scene) => !kept.includes(scene));
   return withoutScenes(script, episode, others);
 }

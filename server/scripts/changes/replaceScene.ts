@@ -30,7 +30,12 @@ export const RETOLD_STORY_FORMS: readonly Form[] = [
 ];
 
 export const REPLACED_END_FORMS: readonly Form[] = [
-  ["当时(别|不要|不能)再?让?{}(去世|死|牺牲)(了|掉)?", spare, "结局别让林夏死"],
+  [
+    "当时(别|不要|不能)再?让?{}(去世|死|牺牲)(了|掉)?(，{…})?",
+    spare,
+    "结局别让林夏死",
+    "别让林夏死，受伤就行",
+  ],
   ["当时把改成让?{…}", replaceEdge, "结局改成林夏离开了小镇", "开头改成猫飞走了"],
 ];
 
@@ -49,13 +54,16 @@ function replaceEdge(instruction: Instruction, wish: string): AppScript | undefi
 }
 
 /** "结局别让外婆死" */
-function spare(instruction: Instruction, who: string): AppScript | undefined {
-  const { script } = instruction;
-  const moment = momentOf(`${who}活了下来。`, script);
-  const [death, ...others] = scenesAbout(`${who}去世`, script, instruction.episodes);
+function spare(instruction: Instruction, who: string, instead: string): AppScript | undefined {
+  const { script, place } = instruction;
+  const episodes = place ? instruction.episodes : script.episodes.slice(-1);
+  const moment = momentOf(`${who}${instead ? `${instead}了` : "活了下来"}。`, script);
+  const [death, ...others] = scenesAbout(`${who}去世`, script, instruction.episodes).filter(
+    ({ scene }) => JSON.stringify(scene).includes(who),
+  );
   return death && others.length === 0
     ? withOther({ ...instruction, episodes: [death.episode], scene: death.scene }, moment)
-    : addMoment(script, spotFor(instruction), moment);
+    : addMoment(script, spotFor({ ...instruction, episodes }), moment);
 }
 
 /** Tells something else in place of a scene. */

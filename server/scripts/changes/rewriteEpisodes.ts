@@ -16,7 +16,7 @@ import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
-const ANEW = "(重写|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
+const ANEW = "(重写|改一改|改改|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
 const END = "{开头|开场|结尾|结局|大结局}";
 /** What another telling can be. */
 const SMOOTHER = /自然|流畅|通顺|顺|写实|真实|口语|生动|精彩|好看|转场|合理|连贯|逻辑|丰满|饱满/;
