@@ -51,7 +51,14 @@ export const SCENE_FORMS: readonly Form[] = [
 export const DEED_FORMS: readonly Form[] = [["当时，?{…}", addDeed, "第2集，林夏要剪短头发"]];
 
 export const MOOD_FORMS: readonly Form[] = [
-  ["{…}", addMood, "把第3集的结尾改得更悲伤", "第2集加一场在医院的戏"],
+  [
+    "{…}",
+    addMood,
+    "把第3集的结尾改得更悲伤",
+    "第2集加一场在医院的戏",
+    "第5集感觉少了点紧张",
+    "第5集轻松一下",
+  ],
   [
     "(剧本|整体|结局|结尾)?((不要|别|不用)?(再?这么|再?那么|太过?|过于)|不要|别|少来?一点){…}了?",
     relieve,
@@ -62,8 +69,6 @@ export const MOOD_FORMS: readonly Form[] = [
     intensify,
     "第2集太不好笑了",
   ],
-  ["(感觉)?(少了|缺了?|缺少)一点{…}", intensify, "第5集感觉少了点紧张"],
-  ["{…}", addNamedMood, "第5集轻松一下"],
 ];
 
 export const EVENT_FORMS: readonly Form[] = [
@@ -133,11 +138,6 @@ export function intensify(instruction: Instruction, what: string): AppScript | u
   return addMood({ ...instruction, words: `更${what}` });
 }
 
-/** "第5集轻松一下" */
-function addNamedMood(instruction: Instruction, words: string): AppScript | undefined {
-  return MORE.test(words) ? undefined : intensify(instruction, words);
-}
-
 /** What helps against too much of something. */
 const RELIEF: Readonly<Record<string, string>> = {
   悲伤: "温暖",
@@ -162,11 +162,11 @@ function castOf({ description = "" }: AppEpisode, { characters }: AppScript) {
 }
 
 /** "更悲伤", "让周屿更可疑", "让林夏和周屿更甜蜜", but not "让林夏和周屿结婚", which is what happens. */
-function moodWished({ script, words }: Instruction): Mood | undefined {
+function moodWished({ script, place, words }: Instruction): Mood | undefined {
   const [one, other] = playersIn(words, script.characters).map(({ name = "" }) => literal(name));
   const pair = new RegExp(`${one}[和跟与]${other}(?:之间)?`);
   const whose = new RegExp(`${pair.source}|(?<=^让?)${one}(?=更)`);
-  const isWish = MORE.test(words) || ENDING.test(words);
+  const isWish = place || MORE.test(words) || ENDING.test(words);
   const mood = isWish ? moodAlone(words.replace(whose, "")) : undefined;
   return mood && OCCASIONS.includes(mood) && pair.test(words) ? undefined : mood;
 }

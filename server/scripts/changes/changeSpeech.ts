@@ -3,7 +3,7 @@ import { literal } from "../story/patternOf";
 import { sentencesOf } from "../story/sentencesOf";
 import { moodIn } from "../story/tales";
 import { intensify, lengthen } from "./addScenes";
-import { type AppLine, type AppScript, firstScene, latestWritten } from "./AppScript";
+import { type AppLine, type AppScript, firstScene, latestWritten, unwritten } from "./AppScript";
 import { inTone } from "./changeTone";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
@@ -17,7 +17,7 @@ export const MANNER =
 export const SPEECH_FORMS: readonly Form[] = [
   [
     "把?(剧本|整体)?的?节奏(都|稍微)*((太|有点|有些|好)(慢|拖沓?|松)了?|更(快|紧凑)一点)(，(快|早)点[^，]+)?",
-    (instruction) => speakLess(instruction, () => true),
+    hasten,
     "前面几集节奏太慢了",
     "整个故事节奏再快一点",
   ],
@@ -97,6 +97,14 @@ function speakMore(
 ): AppScript | undefined {
   const mood = moodIn(said);
   return mood ? intensify(instruction, mood.name) : lengthen(instruction);
+}
+
+/** "前面几集节奏太慢了" */
+function hasten(instruction: Instruction): AppScript {
+  const { script, place, episodes } = instruction;
+  if (episodes.every(({ scenes }) => scenes.length === 0))
+    throw unwritten(place || "剧本", episodes[0] ?? {});
+  return speakLess({ ...instruction, script }, () => true);
 }
 
 /** One line in each scene, which says nothing of how or what they do. */

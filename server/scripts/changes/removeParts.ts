@@ -34,20 +34,13 @@ export const REMOVAL_FORMS: readonly Form[] = [
     "第2集太长了",
     "第2集和第3集都短一点",
   ],
-  ["删掉{一半|一点}", shorten, "第2集砍一半"],
+  ["(少|减|砍|删)掉?{一半|一点|一场戏}", shorten, "第2集砍一半", "第3集少一场戏"],
   [
-    "(少|减|砍|删)掉?一场戏",
-    (instruction) => shorten(instruction, ""),
-    "第3集少一场戏",
-    "第3集删一场",
-  ],
-  [
-    "(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到){数}场戏?(就够了?)?",
+    "(更短一点，)?(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到)?{数}场戏?(就?够了?)?",
     keepScenes,
     "第1集只留三场",
+    "第1集两场就够了",
   ],
-  ["(只要|[只就]?[保留]留?下?)", keepScene, "第1集只留第2场"],
-  ["(更短一点，)?{数}场戏?就?够了?", keepScenes, "第1集两场就够了"],
 ];
 
 export const REMOVED_EVENT_FORMS: readonly Form[] = [
@@ -96,17 +89,6 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
   }, script);
 }
 
-/** "第1集只留第2场" */
-function keepScene({ script, episodes, scene }: Instruction): AppScript | undefined {
-  const [episode] = episodes;
-  if (!episode || !scene) return undefined;
-  return withoutScenes(
-    script,
-    episode,
-    episode.scenes.filter((each) => each !== scene),
-  );
-}
-
 /** "第1集只留三场" */
 function keepScenes(
   { script, place, episodes, scene }: Instruction,
@@ -134,58 +116,54 @@ function withSomeScenes(script: AppScript, episode: AppEpisode, count: number): 
 }
 
 /** "第2集别让江晚发烧了", "删掉第1集林夏收到怀表的戏", "把第3集审讯室那场去掉" */
-function removeEvent(
-  { script, words, place, episodes, scene }: Instruction,
-  event: string,
-): AppScript | undefined {
-  const names = script.characters.flatMap(({ name }) => (name && event.includes(name) ? name : []));
+function removeEvent(instruction: Instruction, event: string): AppScript | undefined {
+  const { script, words, place, episodes, scene } = instruction;
+  const { names, deed } = readEvent(event, script);
   const [who] = names;
   if (!place && who && /^(?:这?个?(?:角色|人物))?$/.test(event.replace(who, "")))
     throw new Declined(`人物还删不了，可以换成别人`, `把${who}改名为${unusedName(script)}`);
-  if (/^(?:那么|这么|太)/.test(event)) return undefined;
-  const deed = names
-    .reduce((rest, name) => rest.replace(name, ""), event)
-    .replace(
-      /^(?:[和跟与在去]|[那这][场段])+|(?:[了的]|[那这]一?[场段个条](?:戏|线|情节|剧情|桥段)?)+$/g,
-      "",
-    );
-  if (/^的?(?:结尾|结局|开头)了?$/.test(event) && !scene) {
-    const edge = event.includes("开") ? 0 : -1;
-    const episode = episodes.at(edge);
-    const last = episode?.scenes.at(edge);
-    return last && withoutScenes(script, episode!, [last]);
-  }
-  if ((!place && !NAMES_SCENE.test(words)) || scene || deed.length < SHORTEST_DEED)
-    return undefined;
-  if (SPEECH.test(deed)) return undefined;
+  if (EDGE.test(event) && !scene) return removeEdge(instruction, event.includes("开") ? 0 : -1);
+  const isEvent = (place || NAMES_SCENE.test(words)) && !scene && deed.length >= SHORTEST_DEED;
+  if (!isEvent || SPEECH.test(deed) || TOO_MUCH.test(event)) return undefined;
   const [, instead] = /，(?:改成|换成|让)?([^，]{2,})$/.exec(event) ?? [];
   if (instead) throw new Declined("请直接说改成什么", `${place || "结局"}改成${instead}`);
-  const [meant, ...alike] = scenesAbout(names.join("") + deed, script, episodes);
-  if (meant && alike.length === 0) return withoutScenes(script, meant.episode, [meant.scene]);
+  const [meant, ...others] = scenesAbout(names.join("") + deed, script, episodes);
+  if (meant && others.length === 0) return withoutScenes(script, meant.episode, [meant.scene]);
+  return removeFromOutline(instruction, [...names, deed]);
+}
 
-  const found = episodes.flatMap((episode) =>
-    eventsOf(episode)
-      .filter((sentence) => [...names, deed].every((word) => sentence.includes(word)))
-      .map((sentence) => ({ episode, sentence })),
-  );
+const EDGE = /^的?(?:结尾|结局|开头)了?$/;
+const TOO_MUCH = /^(?:那么|这么|太)/;
+const AROUND_DEED =
+  /^(?:[和跟与在去]|[那这][场段])+|(?:[了的着]|[那这]一?[场段个条](?:戏|线|情节|剧情|桥段)?)+$/g;
+
+function readEvent(event: string, { characters }: AppScript) {
+  const names = characters.flatMap(({ name }) => (name && event.includes(name) ? name : []));
+  const deed = names.reduce((rest, name) => rest.replace(name, ""), event).replace(AROUND_DEED, "");
+  return { names, deed };
+}
+
+function removeEdge({ script, episodes }: Instruction, edge: 0 | -1): AppScript | undefined {
+  const episode = episodes.at(edge);
+  const scene = episode?.scenes.at(edge);
+  return scene && withoutScenes(script, episode!, [scene]);
+}
+
+/** What isn't written yet is only a sentence of its episode. */
+function removeFromOutline(
+  { script, place, episodes }: Instruction,
+  signs: readonly string[],
+): AppScript {
+  const found = episodes
+    .filter(({ scenes }) => scenes.length === 0)
+    .flatMap((episode) => eventsOf(episode).map((event) => ({ episode, event })))
+    .filter(({ event }) => signs.every((sign) => event.includes(sign)));
   const [only, ...others] = found;
   if (!only || others.length > 0)
-    throw new Declined(
-      `看不出${place}哪一场有“${names.join("和")}${deed}”，请说场次`,
-      `删掉${place}第1场`,
-    );
-  const { episode, sentence } = only;
-  const { scenes } = episode;
-  const telling = scenes.filter((each) => isSceneOf(sentence, each));
-  if (scenes.length > 0 && telling.length === 0)
-    throw new Declined("请说出是哪一场", `删掉${place}第1场`);
-  if (eventsOf(episode).length === 1) throw new Refusal(422, `${place}只讲了这一件事，不能删掉`);
-  return withEpisode(script, episode, {
-    scenes: scenes.filter((each) => !telling.includes(each)),
-    description: eventsOf(episode)
-      .filter((each) => each !== sentence)
-      .join(""),
-  });
+    throw new Declined(`看不出${place}哪一场有“${signs.join("")}”，请说场次`, `删掉${place}第1场`);
+  const left = eventsOf(only.episode).filter((event) => event !== only.event);
+  if (left.length === 0) throw new Refusal(422, `${place}只讲了这一件事，不能删掉`);
+  return withEpisode(script, only.episode, { description: left.join("") });
 }
 
 const eventsOf = ({ description = "" }: AppEpisode) => sentencesOf(description);

@@ -1,6 +1,5 @@
-import { SAID_OF_TEXT, SPEECH } from "../saidOfText";
+import { SPEECH } from "../saidOfText";
 import { sentencesOf } from "../story/sentencesOf";
-import { moodIn } from "../story/tales";
 import { Told } from "../story/Told";
 import { isSceneOf, isWritersLine, writeScenes } from "../story/writeScenes";
 import { asNew, isNew } from "./addScenes";
@@ -17,18 +16,19 @@ import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
 const ANEW = "(重写|改一改|改改|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
-const END = "{开头|开场|结尾|结局|大结局}";
+const ALL = "(?:剧本|全部|所有|整个|都|分?集|剧集|内容)";
+const END = "开头|开场|结尾|大?结局";
 /** What another telling can be. */
 const SMOOTHER = /自然|流畅|通顺|顺|写实|真实|口语|生动|精彩|好看|转场|合理|连贯|逻辑|丰满|饱满/;
-/** Another telling is no slower, and no funnier. */
-const BEYOND = /节奏|多写|长|细|详/;
-
 export const ANEW_FORMS: readonly Form[] = [
-  [`把(${ANEW}|写)(一下|一遍|一版|写)?`, rewriteEpisodes, "第1集重写一下", "第1集写吧"],
-  [`把?(剧本|全部|所有|整个|都)+${ANEW}(一下|一遍|一版)?`, rewriteAll, "全部重写一遍"],
-  [`${ANEW}(一下|一遍)?(全部|所有|整个|剧本)+(分?集|剧集|内容)?`, rewriteAll, "重写全部"],
-  [`把(剧本)?${END}(${ANEW}|另取)(一个|一遍)?了?`, rewriteEnd, "结局重新写"],
-  [`${ANEW}(一个|一下)?(剧本)?${END}`, rewriteEnd, "重写第2集的开头"],
+  [
+    `把(剧本)?{${ALL}*|${END}}(${ANEW}|另取|写)(一个|一下|一遍|一版|写)?了?`,
+    rewrite,
+    "第1集重写一下",
+    "全部重写一遍",
+    "结局重新写",
+  ],
+  [`${ANEW}(一个|一下|一遍)?(剧本)?{${ALL}+|${END}}`, rewrite, "重写全部", "重写第2集的开头"],
 ];
 
 /** What no other form knows how to do. */
@@ -55,6 +55,11 @@ export function rewriteEpisodes({
   });
 }
 
+function rewrite(instruction: Instruction, what: string): AppScript | undefined {
+  if (!what) return rewriteEpisodes(instruction);
+  return new RegExp(ALL).test(what) ? rewriteAll(instruction) : rewriteEnd(instruction, what);
+}
+
 /** "全部重写一遍": what is written, since an outline alone has nothing to tell in other words. */
 function rewriteAll(instruction: Instruction): AppScript | undefined {
   const { place, script, scene } = instruction;
@@ -72,19 +77,12 @@ function rewriteLast(script: AppScript): AppScript | undefined {
 
 /** "第2集的转场自然点": another telling is an honest try, and changes nothing else. */
 function retell(instruction: Instruction): AppScript | undefined {
-  const { script, words, episodes, scene } = instruction;
+  const { script, place, words, episodes, scene } = instruction;
   const [episode, ...others] = episodes;
-  const isOfText =
-    SAID_OF_TEXT.test(words) &&
-    !SPEECH.test(words) &&
-    !/[多少]/.test(words) &&
-    !script.characters.some(({ name }) => name && words.includes(name));
-  if (!instruction.place || !episode?.scenes.length || others.length > 0 || !isOfText)
-    return undefined;
+  const isWritten = place && others.length === 0 && episode && episode.scenes.length > 0;
+  if (!isWritten || !SMOOTHER.test(words) || SPEECH.test(words)) return undefined;
   // "重写第4集，写实一点": told once more, it would be as it was before.
-  if ((scene ? [scene] : episode.scenes).every(isNew)) return script;
-  if (BEYOND.test(words) || moodIn(words)) return undefined;
-  return SMOOTHER.test(words) ? rewriteEpisodes(instruction) : undefined;
+  return (scene ? [scene] : episode.scenes).every(isNew) ? script : rewriteEpisodes(instruction);
 }
 
 /** "结局重新写", "重写第2集的开头": the last scene, or the first. */
