@@ -9,10 +9,8 @@ import { PAIRS, PART, RELATION } from "./relations";
 
 const SHORTEST_EVENT = 3;
 const SHORTEST_STORY = 2;
-/** Whoever says so much tells what happens, and to whom. */
-const LONG_EVENT = 6;
 /** "女扮男装进京赶考", where it is said who does it. */
-const LONG_DEED = 4;
+const LONG_DEED = 3;
 
 /** "一个反转，死者其实没死" */
 const KIND =
@@ -47,8 +45,6 @@ const SOMEBODY = new RegExp(
     "凶手|死者|丞相|公子|小姐|王爷|受害者|嫌疑人|村民|亲戚|外?孙[子女]|[爸妈爷奶]|[店队校院部厂局]长",
 );
 const DOER = new RegExp(`${THE_TWO.source}|^(?:${SOMEBODY.source})`);
-/** "外婆拿出一张老照片" */
-const DOES = new RegExp(`(?:^|，)(?:${SOMEBODY.source}).{3,}`);
 /** Nobody does it. */
 const BY_ITSELF = /沙尘暴|海啸|雪崩|冰雹|下[大暴小]?[雨雪]|刮风|大火|[着起]火|停电|地震|爆炸/;
 /** What happens says so; what somebody is like, or should be, doesn't. */
@@ -78,14 +74,9 @@ function happeningIn(wish: string, script: AppScript): string | undefined {
   const [, before] = (place && new RegExp(`^在?(.*)${place}[里上中]?$`).exec(event)) || [];
   if (before === "" || (before && placeIn(before) === before))
     return `${pair}来到${event.replace(/^在/, "")}。`;
-  const isOfCast = deed !== event;
-  const isOfNobody = !isOfCast && !SOMEBODY.test(event) && !event.includes("，");
-  if (!isOfCast && (TOGETHER.test(event) || (isOfNobody && occasionIn(event.slice(0, 2)))))
-    return asSentence(pair + event);
-  const isPlain = isOfCast && !/^(?:的|[一两三几]?[个位]$|.?$)/.test(deed);
-  const isTold = SOMEBODY.test(event) || event.length >= LONG_EVENT;
-  const isOthers = isTold ? isHappening(event) || DOES.test(event) : isKnown(event);
-  return isPlain || isOthers ? asSentence(event) : undefined;
+  if (TOGETHER.test(event)) return asSentence(pair + event);
+  const isOfCast = deed !== event && !/^(?:的|[一两三几]?[个位]$|.?$)/.test(deed);
+  return isOfCast || isSureDeed(event, script) ? asSentence(event) : undefined;
 }
 
 /** Whoever says that there is to be a scene, or what an episode is about, may tell anything. */
@@ -154,16 +145,5 @@ export const tellsDeed = (wish: string, script: AppScript): boolean =>
   (deedIn(wish, script)?.length ?? 0) >= LONG_DEED;
 
 /** Whether this surely happens, and isn't only said of somebody. */
-export function isSureDeed(wish: string, script: AppScript): boolean {
-  if (CHANGES.test(wish)) return false;
-  return (
-    isLong(wish) ||
-    tellsDeed(wish, script) ||
-    DOES.test(wish) ||
-    isDeed(deedIn(wish, script) ?? wish)
-  );
-}
-
-const isDeed = (deed: string): boolean =>
-  /^要(?:(?![多少早晚快慢]).{4,}|[唱跳哭笑跑逃打吃喝睡买卖去回见找送].)/.test(deed) ||
-  isHappening(deed);
+export const isSureDeed = (wish: string, script: AppScript): boolean =>
+  !CHANGES.test(wish) && (isLong(wish) || tellsDeed(wish, script) || isHappening(wish));
