@@ -92,7 +92,8 @@ export class Screenwriter {
     const asked = isPlainQuestion(instructions) && answered(sent, instructions);
     if (asked) return asked;
     try {
-      return { script: rewriteScript(sent, instructions), message: undefined };
+      const { message, ...script } = rewriteScript(sent, instructions);
+      return { script, message };
     } catch (refusal) {
       // What can be followed is an order, however it is put: only the rest may be mere talk.
       const answer = refusal instanceof Refusal && answered(sent, instructions);

@@ -1,7 +1,6 @@
 import { GO_AHEAD, withoutCourtesy } from "../ordersNothing";
 import { moodIn } from "../story/tales";
 import { isSmallTalk } from "../talk/readTalk";
-import { inPlainWords } from "./inPlainWords";
 import { EPISODE, PLACE_ALONE } from "./ordersAmong";
 
 const UNQUOTED = "(?![^“《]*[”》])";
@@ -14,7 +13,7 @@ const LACKING =
 
 /** "就是第四集有点平" */
 const CONNECTIVE =
-  /^(?:不过|(?:但是?|可是|只是|就是|所以|而且)(?=第|[结太有把]|[^，]{1,6}(?:太|有点|不够)))+/;
+  /^(?:比如说?|不过|(?:但是?|可是|只是|就是|所以|而且)(?=第|[结太有把]|[^，]{1,6}(?:太|有点|不够|还?差)))+/;
 const KEPT =
   /^(第.{1,3}[集话])(?:先|就|都)?(?:不[变动改]|保留|(?:先)?跳过|(?:别|不要|不用)[动改])$/;
 
@@ -23,7 +22,7 @@ const TAKEN_BACK = /^(?:还是|那就?|先)*(?:不[改换删动]了|当我没说
 
 /** What a message says, without what is only said beside it. */
 export function clausesIn(text: string): readonly string[] {
-  const clauses = inPlainWords(text)
+  const clauses = text
     .split(new RegExp(`[，,；;。！!\\n]+${UNQUOTED}|(?<=[？?])${UNQUOTED}`))
     .map(plainClause);
   if (TAKEN_BACK.test(clauses.findLast(Boolean) ?? "")) return [];

@@ -77,7 +77,14 @@ export function introductionIn(
   // "元宝，一只会说话的猫" is one.
   if (told?.before.startsWith("把") && order.startsWith("有") && !NAMED.test(next))
     return undefined;
-  if (!who || /^[叫是]/.test(who) || isCrowd || isCast(who) || (told && COUNT_FIRST.test(order)))
+  // "两个人在屋顶看星星"
+  if (
+    !who ||
+    /^(?:[叫是]|人(?!物|$))/.test(who) ||
+    isCrowd ||
+    isCast(who) ||
+    (told && COUNT_FIRST.test(order))
+  )
     return undefined;
   if (host && host !== "大家" && !isCast(host) && !isName(host)) return undefined;
   const [, kind, deed] = (!place && DOING.exec(who)) || [];

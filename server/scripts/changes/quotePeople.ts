@@ -19,13 +19,15 @@ const ORDER =
 const OF_SPEECH = /^(?:台词|对白|戏份?)(?=.{2})/;
 const QUESTION = /[？?吗呢]$/;
 /** "他们不是骑车嘛" */
-const ASKS = /不是[^，]*嘛$/;
+const ASKS = /不是[^，]*嘛$|叫(?:啥|什么)/;
 const REMARK =
   /^(?:怎么|为什么|这[个里]?(?:不用|别|不要)|(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|不叫|[^，]*[写加]进[来去]$|再?[加来]上?一?[个位只]$|不然|因为|要不|这样|(?:感觉|觉得)(?=太|少|缺|这|有点|不够)|总之|反正|省得|免得|故事|剧情|情节|毕竟|主要是?)|[我你您]|[？?]$|(?:热闹|好玩|有意思|有趣)[一点些]*$/;
 const INTERJECTION = /^(?:[哦噢啊诶哎唉嗯]|对了|不对|算了|那个|然后)+(?=.{3})/;
 const PRONOUN = /^(?:让|把)?(?:[他她它](?!们)的?)?/;
 /** "不要是反派了，改成师父" */
 const INSTEAD = /^(?:改[成为]|换成|而是)/;
+/** "第5集更紧张，再加个刺客", but not "第5集去找元宝，路上遇到一只猫" */
+const JOINS = /^(?:再|还|也|另外|然后)*(?:[加添来要]|安排)/;
 /** "猫叫阿橘，老鼠叫米粒", but not "小名叫米粒" */
 const CALLS = new RegExp(`^(?:${KIND})[叫姓]`);
 
@@ -47,9 +49,11 @@ export function quotePeople(text: string, script: AppScript): string {
     const isRenamed = script.characters.some(({ name }) => words.startsWith(`${name}叫`));
     const isOfCast = script.characters.some(({ name }) => name && words.startsWith(name));
     const begun: Told | undefined =
-      /[“《]/.test(clause) || ASKS.test(clause) || QUESTION.test(words)
+      /[“《]|^(?:标题|[片剧]名|题目|简介)/.test(clause) || ASKS.test(clause) || QUESTION.test(words)
         ? undefined
-        : (introductionIn(words, clauses.slice(index + 1), script, told) ??
+        : ((isPlaced && !JOINS.test(words)
+            ? undefined
+            : introductionIn(words, clauses.slice(index + 1), script, told)) ??
           (isPlaced ||
           (told?.before.endsWith("个") &&
             ((isSomebody(words) && !isRenamed) || /的$|^另?外?一[个位只]/.test(words)))

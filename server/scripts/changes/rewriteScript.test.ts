@@ -3,7 +3,8 @@ import { writeOutline } from "../story/writeOutline";
 import { writeScenes } from "../story/writeScenes";
 import { CHANGES } from "./changes";
 import { readInstruction } from "./Instruction";
-import { ordersIn, rewriteScript } from "./rewriteScript";
+import { ordersIn } from "./ordersIn";
+import { rewriteScript } from "./rewriteScript";
 
 const outline = writeOutline("悬疑，女法医林夏回到海边小镇寻找失踪的姐姐，五集");
 const { title, overview, genre, characters } = outline;
@@ -507,8 +508,6 @@ it.each([
 
 it.each([
   ["第九集更搞笑", "剧本里没有第九集"],
-  ["把标题改成《海》，第9集更搞笑", "“第9集更搞笑”：剧本里没有第9集。一起说的其他改动也没有做"],
-  ["把标题改成《海》，别改第1集", "“别改第1集”没有说要改什么，所以剧本没有改动"],
   ["改回鬼屋保洁", "比如：把标题改成《鬼屋保洁》"],
   ["第2集第9场删掉", "第2集里没有第9场"],
   ["把江晚改名为苏晴", "人物里没有“江晚”"],
@@ -522,14 +521,12 @@ it.each([
   ["改成悬疑剧", "已经是“悬疑”了"],
   ["男二改名为小雨", "人物里没有“男二”"],
   ["第1集只有最后一场不好，重写", "可以重写一集、其中一场，或者对白"],
-  ["第2集不变，其他都更搞笑", "没看懂"],
   ["简介改成两句话", "简介请说出新的"],
   ["把周屿的介绍改成两句话", "没看懂"],
   ["周屿改成医生，叫醒林夏", "没看懂"],
   ["第7集写林夏回家", "剧本里没有第7集"],
   ["我不喜欢", "这句我没看懂，换个说法试试，比如："],
   ["把林夏的台词写成古风", "台词可以一句一句改，比如：把“怕。"],
-  ["第1集的旁白太多余了，删掉，第9集更甜", "剧本里没有第9集"],
   ["片名改回原来的吧", "以前的样子我不记得了"],
   ["标题字体大一点", "标题可以让我换一个，也可以直接说出新的"],
   ["简介里的“三天”改成“七天”", "那里没有“三天”"],
@@ -562,9 +559,6 @@ it.each([
   ["下一集让他们和好", "请说出在哪一集"],
   ["再写二十集", "一集一集地说"],
   ["第三集和第四集的顺序能换一下吗？", "还不能换顺序"],
-  ["把周屿改名为程野，第一集不用", "没看懂"],
-  ["除了第一集，都加一场吵架的戏", "没有说要改什么"],
-  ["别改第1集，改成悲剧", "没有说要改什么"],
   ["改成三集", "请说：重写大纲，改成三集"],
   ["再写两集，讲林夏第一次见到大海", "一集一集地说"],
   ["每一集都更温暖", "只剩 4 场"],
@@ -636,10 +630,21 @@ it("takes any sign in a name for no more than that", () => {
   expect(numbersOf(rewriteScript(signed, "第2集的结尾更温暖"))).toEqual([2]);
 });
 
+it.each([
+  ["把标题改成《海》，第9集更搞笑", /"title":"海".*还没改的：“第9集更搞笑”：剧本里没有第9集/, []],
+  ["第2集和第4集都挺好，别动，其他的更搞笑", /三步计划/, [1, 3, 5]],
+  ["把周屿改名为程野，第一集不用", /程野/, [2, 3, 4, 5]],
+  ["旁白全删，烦死了", /^(?!.*message)/, [1]],
+])("does of “%s” what can be done, and says what is left", (said, words, numbers) => {
+  const answer = rewriteScript(script, said);
+  expect(numbersOf(answer)).toEqual(numbers);
+  expect(JSON.stringify(answer)).toMatch(words);
+});
+
 it("refuses to multiply a word until there is no end to the script", () => {
   const [first, ...next] = ["你怎么一点都不怕？", ..."哈哈 哈哈 哈哈 哈哈".split(" ")].map(
     (word) => `把“${word}”改成“${"哈哈".repeat(200)}”`,
   );
   expect(() => rewriteScript(script, first!)).not.toThrow();
-  expect(() => rewriteScript(script, [first, ...next].join("，"))).toThrow("剧本就太长了");
+  expect(rewriteScript(script, [first, ...next].join("，")).message).toMatch("剧本就太长了");
 });

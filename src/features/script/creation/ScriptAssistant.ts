@@ -149,6 +149,7 @@ export class ScriptAssistant {
       // What others write meanwhile stays like the person's own words: it isn't what was to change.
       if (!(await work.takeAnswer({ script: sent }, () => changed))) return tasks.noteKept();
       work.say(message("assistant", changes));
+      if (answer.message) work.say(message("assistant", answer.message));
       tasks.note("生成完成");
       return "written";
     });
