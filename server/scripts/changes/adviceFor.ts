@@ -1,7 +1,5 @@
 import { SPEECH } from "../saidOfText";
-import { moodIn } from "../story/tales";
 import { playersIn } from "../story/teller";
-import { turned } from "../story/writeScenes";
 import { ENDING, exampleOf, heroOf } from "./addScenes";
 import { type AppEpisode, firstScene } from "./AppScript";
 import { unusedName } from "./changePeople";
@@ -9,29 +7,24 @@ import { MANNER } from "./changeSpeech";
 import { isLong, storyIn } from "./eventIn";
 import type { Instruction } from "./Instruction";
 
-const ANYTHING = /./;
-
 type Examples = (instruction: Instruction) => readonly string[];
 
 /** What an instruction is about that can't be followed, what can be done, and examples of it. */
 const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examples])[] = [
   [
-    /[加来添]一?[句段个点]?(?:台词|话|对白|独白)[^“]{0,6}“/,
-    "这句话由谁来说",
-    (instruction) => [sayingOf(instruction, quotedIn(instruction))],
-  ],
-  [
-    /(?:写上?|字|加一?[句段])“/,
-    "可以让旁白来说",
-    (instruction) => [
-      `${instruction.place}结尾加一段旁白：${quotedIn(instruction)}`,
-      `第1集结尾加一段旁白：${quotedIn(instruction)}`,
-    ],
+    /^[改换]成“/,
+    "想把哪一句改成这样",
+    (instruction) => [`最后一句台词改成${quotedIn(instruction)}`],
   ],
   [
     /(?:不要|别)[^“]{0,4}“/,
     "请说出换成什么",
     (instruction) => [`把${quotedIn(instruction)}改成“……”`],
+  ],
+  [
+    /(?:[写来加添]|字|台词)[^“]{0,8}“/,
+    "这句话由谁来说",
+    (instruction) => [sayingOf(instruction, quotedIn(instruction))],
   ],
   [
     /改回|恢复|还原|撤[销回]/,
@@ -40,7 +33,6 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
       `把标题改成《${/^改回《?([^的来去原》]{2,})/.exec(words)?.[1] ?? "雾里有人"}》`,
     ],
   ],
-  [MANNER, "这种写法我还不会，不过台词可以一句一句改", rewordings],
   [/错别?字|标点|语病|[逗句]号|感叹号|省略号/, "错字得请您指出来", rewordings],
   [
     /简介|梗概|概要|概述/,
@@ -48,20 +40,10 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
     ({ script, place }) => [`${place}简介里加上${heroOf(script)}最怕告别`],
   ],
   [
-    /旁白.*[多少]$/,
-    "旁白可以都去掉，也可以写出要加的",
-    ({ place }) => [`${place}旁白都不要了`, `${place || "第1集"}开头加一段旁白：“${NARRATION}。”`],
-  ],
-  [
     /旁白/,
     "旁白请写出原话",
-    ({ place, words }) => {
-      const [, told = NARRATION] =
-        /(?:，(?!.*[介讲交说写要])(?=[^“]+$)|“)([^“”]+?)。?(?:$|”)/.exec(words) ?? [];
-      return [`${place || "第1集"}开头加一段旁白：“${told}。”`];
-    },
+    ({ place }) => [`${place || "第1集"}开头加一段旁白：“那年的雨下了很久。”`],
   ],
-  [/(?:台词|对[白话]).*一半/, "对白可以每场少一句", ofEach("的对白少一点")],
   [
     /集(?:的?[前后]面?|中间|之间|[之以][前后])[^，]*一?集|^中间[^，]{0,2}一集/,
     "新的一集只能加在最后",
@@ -70,67 +52,39 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
     ],
   ],
   [
-    /^[改换]成“/,
-    "想把哪一句改成这样",
-    (instruction) => [`最后一句台词改成${quotedIn(instruction)}`],
+    /[加来]一?句|多说|独白|心声|心里话/,
+    "请写出要说的话",
+    (instruction) => [sayingOf(instruction, "“我们回家。”")],
   ],
-  [/[加来]一?句|多说/, "请写出要说的话", (instruction) => [sayingOf(instruction, "“我们回家。”")]],
-  [/[一那这]句/, "请说出新的一句", () => ["最后一句台词改成“我们回家。”"]],
+  [/[一那这]句/, "请说出新的一句", (instruction) => [anotherLine(instruction), anotherLine()]],
+  [MANNER, "这种写法我还不会，不过台词可以一句一句改", rewordings],
   [/(?:^|，)(?:还是|再|重新)*[换改来想]一?个/, "想换的是什么，请连着说", () => ["换个标题"]],
   [
     /^改?叫/,
     "是谁改叫这个，还是片名",
     ({ words }) => [`标题改成《${words.replace(/^改?叫/, "")}》`],
   ],
-  [/叫(?:啥|什么)/, "我可以起一个", ({ place }) => [place ? `给${place}起个名` : "换个标题"]],
   [
-    /标题|片名|剧名|题目/,
+    /标题|片名|剧名|题目|叫(?:啥|什么)/,
     "标题可以让我换一个，也可以直接说出新的",
     ({ place }) => [`把${place}标题改成《雾里有人》`, "第1集的标题改成《雾里有人》"],
   ],
   [
-    /独白|心声|心里话/,
-    "独白请写出原话",
-    ({ script, place }) => [`${place || "第1集"}最后加一句${heroOf(script)}的独白：“其实我很怕。”`],
-  ],
-  [/节奏.*慢(?!了)|太快|慢一?点|太赶|仓促|突然/, "想慢一点，可以多写一场", ofEach("再加一场戏")],
-  [/节奏|拖沓|拖拉|有点拖|紧凑|太慢/, "想快一点，可以缩短一集", ofEach("短一点")],
-  [
-    /太[多长]|少一?[点些]|短一?[点些]|啰嗦|冗长/,
-    "可以缩短一集，或者少给谁几句",
-    (instruction) => [
-      ...instruction.script.characters.flatMap(({ name }) =>
-        name && instruction.words.includes(name) ? `${name}的台词少一点` : [],
-      ),
-      ...ofEach("短一点")(instruction),
-    ],
-  ],
-  [
-    /(?:台词|对[白话]|话|字数).*[多少]|[更再写加]长|太短|长一?点|详细|细[腻致节]|丰富/,
+    /节奏.*慢(?!了)|太快|慢一?点|太赶|仓促|突然|[更再写加]长|太短|长一?点|详细|细[腻致节]|丰富/,
     "可以给一集多写一场戏",
     ofEach("再加一场戏"),
+  ],
+  [
+    /节奏|拖沓|拖拉|有点拖|紧凑|太慢|太[多长]|少一?[点些]|短一?[点些]|啰嗦|冗长|分钟|\d字|场戏?$|字以内|时长|字数/,
+    "长短要看有几场戏，可以加一场或少一场",
+    ofEach("短一点"),
   ],
   [
     /删|去掉/,
     "可以删掉一场戏，或一句写明的台词",
     (instruction) => linesFor(instruction).map((line) => `删掉“${line}”`),
   ],
-  [
-    /分钟|\d字|[一两二三四五六七八\d]场戏?$|字以内|时长|字数/,
-    "长短要看有几场戏，可以加一场或少一场",
-    (instruction) => [...ofEach("短一点")(instruction), ...ofEach("再加一场戏")(instruction)],
-  ],
-  [
-    SPEECH,
-    "可以重写一集的对白，或者加一场这样的戏",
-    (instruction) => {
-      const [, wish = "重写"] = MANNER_WISHED.exec(instruction.words) ?? [];
-      const mood = /太|别|不要|少|重写/.test(instruction.words)
-        ? undefined
-        : moodIn(instruction.words);
-      return ofEach(mood ? `加一场${mood.name}的戏` : `的对白${wish}`)(instruction);
-    },
-  ],
+  [SPEECH, "这种写法我还不会，不过台词可以一句一句改", rewordings],
   [
     /重写|重新写|润色|优化|完善|打磨|修改|改改|描写|环境|动作|镜头|画面/,
     "可以重写一集、其中一场，或者对白",
@@ -166,34 +120,26 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
     ({ script }) => [`结局改成${heroOf(script)}回到了家`],
   ],
   [
-    /大纲|剧情|情节|内容|故事/,
-    "可以加一件事，或者再写一集",
-    (instruction) => [exampleOf(instruction)],
-  ],
-  [
     /改名|名字/,
     "请说出谁改叫什么，或者要换片名",
     ({ script }) => [`把${heroOf(script)}改名为${unusedName(script)}`],
   ],
-  [
-    ANYTHING,
-    "这句我没看懂，换个说法试试",
-    (instruction) => turned(additionsFor(instruction), instruction.words.length),
-  ],
 ];
 
 export function adviceFor(instruction: Instruction, said: string): readonly [string, ...string[]] {
-  const [about, advice, examples] = ADVICE.find(([words]) => words.test(said))!;
+  const [, advice, examples] = ADVICE.find(([about]) => about.test(said)) ?? [];
+  if (advice && examples) return [advice, ...examples(instruction)];
   const { script, place } = instruction;
-  if (about === ANYTHING && !place && isLong(said) && storyIn(said, script))
+  const who = script.characters.find(({ name }) => name && said.includes(name))?.name;
+  if (!place && isLong(said) && storyIn(said, script))
     return ["放在哪一集", `第${script.episodes.at(-1)?.episodeNumber}集，${said}`];
-  return [advice, ...examples(instruction)];
+  const example = exampleOf(instruction, who);
+  const subject = who ?? place;
+  return [
+    `${subject ? `${subject}想` : "想改哪里、"}怎么改，请说得具体一点`,
+    ...(who && !place ? [`${who}再勇敢一点`, example] : [example]),
+  ];
 }
-
-const NARRATION = "那年的雨下了很久";
-/** "台词能不能接地气一点" */
-const MANNER_WISHED =
-  /(?:能不能|可以|都|再|更|要|[写改]得|，|[台词对白话说气言])([^，能都再更要得说话白词]{2,6}[点些])$/;
 
 const quotedIn = ({ words }: Instruction): string => /“[^“”]+”/.exec(words)?.[0] ?? "“……”";
 
@@ -205,6 +151,13 @@ function sayingOf({ script, place, words }: Instruction, quoted: string): string
   return `${isOne ? where : firstScene(script)}让${speaker?.name ?? heroOf(script)}说${quoted}`;
 }
 
+/** "第1集林夏的第一句话不好" */
+function anotherLine({ script, place, words }: Partial<Instruction> = {}): string {
+  const who = script?.characters.find(({ name }) => name && words?.includes(name))?.name;
+  const which = /第一|开头/.test(words ?? "") ? "第一" : "最后";
+  return `${place ?? ""}${who ? `${who}的` : ""}${which}一句台词改成“我们回家。”`;
+}
+
 function ofEach(order: string): Examples {
   return ({ episodes }: { readonly episodes: readonly AppEpisode[] }) =>
     episodes.map(({ episodeNumber }) => `第${episodeNumber}集${order}`);
@@ -214,16 +167,10 @@ function rewordings(instruction: Instruction): readonly string[] {
   return linesFor(instruction).map((line) => `把“${line}”改成“……”`);
 }
 
-/** Whoever tries one of these loses nothing. */
-const additionsFor = (instruction: Instruction) => [
-  `把第${instruction.episodes.at(-1)?.episodeNumber}集的结尾改得更温暖`,
-  exampleOf(instruction, playersIn(instruction.words, instruction.script.characters)[0]?.name),
-];
-
 /** What is understood and can't be done. */
 const LIMITS: readonly (readonly [RegExp, string])[] = [
   [
-    /顺序|调换|对调|分成|拆成|合并|合成|提前|(?:放|挪|移|搬|调|提)到?[^，]{0,8}(?:[之以]?[前后]面?$|最[前后]|开头|结尾|第.{1,3}[集场])/,
+    /^(?!.*“).*(?:顺序|调换|对调|分成|拆成|合并|合成|提前到|(?:放|挪|移|搬|调|提)到?[^，]{0,8}(?:[之以]?[前后]面?$|最[前后]|开头|结尾|第.{1,3}[集场]))/,
     "集和场还不能换顺序、拆开或合并，所以剧本没有改动",
   ],
 ];

@@ -43,6 +43,19 @@ const ALSO = new RegExp(
 const UNDONE = new RegExp(
   `^(?:[^，。第]{0,6}[，。\\s]+|[哎呀啊额哦]+)?(?:(?:还是|把)?(?:刚才?|刚刚|上面|前面|上一?)(?:[那这]?[个场段句]|加的|写的|改的)+(?:戏|情节)?(?:还是|都|给我)*(?:不要|删|去掉|取消)(?:了|掉)?|撤[回销](?:一下|刚才的)?|(?<!我)(?:[删改加写弄]错了[，\\s]*)?(?:恢复(?:一下)?|[删改加写弄]错了))${END}`,
 );
+/** "片名太长了", and then "换个霸气点的"; "结尾那句话不好", and then "改成“走吧。”" */
+const UNFINISHED: readonly (readonly [subject: RegExp, wish: RegExp])[] = [
+  [
+    /(?:(?:第[^，。第]{1,3}|每一?)[集话]的?)?(?:标题|[片剧]名|题目)/,
+    /(?<=^(?:[^，。]{1,8}，)?)(?:再|就|那)*[换来要]一?个?[^，。第]{1,8}的$/,
+  ],
+  [
+    /(?:第[^，。第]{1,3}[集话]的?)?(?:第一|最后|结尾|开头)的?[那这]?一?句(?:台词|话)?/,
+    /^(?:那?就)?[改换]成[“：:].+$/,
+  ],
+];
+const MOST_BETWEEN = 3;
+
 type Said = Readonly<Record<string, unknown>>;
 
 /** "第五集写短一点，哦不对，第四集", "第三集唐豆混进牢里，不对，应该是秦墨混进去" */
@@ -55,17 +68,31 @@ export function asBefore(said: string, sent: unknown): { said: string; unwanted?
   const latest = readScript(sent).latest?.[0];
   const text = latest ? said.replace(THIS_EPISODE, `第${latest}集`) : said;
   const { dialogHistory } = (sent ?? {}) as { readonly dialogHistory?: unknown };
-  const orders = (Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : [])
-    .filter(({ isUser, metadata }) => isUser && isChange((metadata ?? {}) as Said))
+  const spoken = (Array.isArray(dialogHistory) ? (dialogHistory as Said[]) : []).filter(
+    ({ isUser }) => isUser,
+  );
+  const before = spoken.at(-1)?.content === said ? spoken.slice(0, -1) : spoken;
+  const orders = before
+    .filter(({ metadata }) => isChange((metadata ?? {}) as Said))
     .map(({ content }) => String(content));
-  const others = orders.at(-1) === text ? orders.slice(0, -1) : orders;
   const [thought, first] = SECOND_THOUGHT.exec(text) ?? [];
   if (thought && first) return { said: after(first, text.slice(thought.length)) };
-  const former = others.slice(-MOST_BEFORE).reduce(after, "");
+  const whole = finished(text, before.slice(-MOST_BETWEEN));
+  if (whole) return { said: whole };
+  const former = orders.slice(-MOST_BEFORE).reduce(after, "");
   if (former && UNDONE.test(text)) return { said: "", unwanted: former };
-  if (PLACE_ALONE.test(text)) return { said: placed(String(others.at(-1) ?? ""), text) };
+  if (PLACE_ALONE.test(text)) return { said: placed(String(orders.at(-1) ?? ""), text) };
   const moved = movedTo(text, former);
   return moved ? { said: moved, unwanted: former } : { said: completed(text, former) };
+}
+
+function finished(text: string, before: readonly Said[]): string | undefined {
+  for (const [subject, wish] of UNFINISHED) {
+    const [wished] = wish.exec(text) ?? [];
+    const about = before.map(({ content }) => subject.exec(String(content))?.[0]).findLast(Boolean);
+    if (wished && about && !subject.test(text)) return about + wished;
+  }
+  return undefined;
 }
 
 const isChange = ({ mode, isTalk }: Said) => mode === "detail" || (mode === "edit" && !isTalk);

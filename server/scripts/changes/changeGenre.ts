@@ -15,7 +15,7 @@ import { moodAlone } from "./moodAlone";
 
 export const GENRE_FORMS: readonly Form[] = [
   [
-    "把(剧本)?(类型|题材|风格|背景|时代|年代)?(改成|应?该?是|还是|想?要|想写)?{}",
+    "把(剧本)?(类型|题材|风格|背景|时代|年代)?(改成|改|应?该?是|还是|想?要|想写)?{}",
     changeGenre,
     "改成喜剧",
     "把整个故事改成古装剧",

@@ -2,6 +2,7 @@ import { SPEECH } from "../saidOfText";
 import { literal } from "../story/patternOf";
 import { sentencesOf } from "../story/sentencesOf";
 import { moodIn } from "../story/tales";
+import { NARRATORS } from "./addLine";
 import { intensify, lengthen } from "./addScenes";
 import { type AppLine, type AppScript, firstScene, latestWritten, unwritten } from "./AppScript";
 import { inTone } from "./changeTone";
@@ -43,13 +44,14 @@ type SpeechChange = (
 /** How somebody speaks, by what their author says of it, and the mood that sounds so. */
 const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
   [/狠|凶|毒|冲|硬|强|激烈|霸气|生气|火爆/, "争吵"],
+  [/冷|淡|酷|沉稳|严肃|正经/, "平静"],
   [/软|柔|客气|礼貌|暖|和气|亲切/, "温暖"],
   [/痞|皮|贫|欠|活泼|俏皮|风趣/, "搞笑"],
 ];
 
 /** What is wished of the lines, and what is done about it. The first that fits is taken. */
 const WISHES: readonly (readonly [wish: RegExp, change: SpeechChange])[] = [
-  [/太少|不够多|多一?[点些]|长一?[点些]|加一?[点些]/, speakMore],
+  [/太少|不够多|[加来][几两三]句|多一?[点些]|长一?[点些]|加一?[点些]/, speakMore],
   [/太?多|太密|少/, speakLess],
   [/短|精[简炼练]|简[洁单]|压缩|干脆|利落|有力|啰嗦|冗长|拖沓/, speakBriefly],
   [/[点些]$|要|[更再]|太|别/, speakInTone],
@@ -85,7 +87,7 @@ function changeSpeech(instruction: Instruction, said: string): AppScript | undef
 /** "苏曼跟小鹿说的话" are hers alone. */
 function speakersIn(said: string, { characters }: AppScript): readonly string[] {
   const isAddressed = (name: string) => new RegExp(`[对跟向]${literal(name)}[说讲]`).test(said);
-  return characters.flatMap(({ name }) =>
+  return [...characters.map(({ name }) => name), ...NARRATORS].flatMap((name) =>
     name && said.includes(name) && !isAddressed(name) ? name : [],
   );
 }

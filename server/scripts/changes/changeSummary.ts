@@ -1,4 +1,5 @@
 import { SAID_OF_TEXT } from "../saidOfText";
+import { readNumber } from "../story/numbers";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { ideaOf } from "../story/teller";
 import { type AppScript, withEpisode } from "./AppScript";
@@ -16,29 +17,27 @@ export const SUMMARY_FORMS: readonly Form[] = [
     "第二集的梗概改成林夏去了海边",
   ],
   [
-    `把?(最后)?${SUMMARY}(里|中|后面?|末尾|{前面|开头})?(再|多)?(加上?|写上|补上?)一?[句点]?，?[:：]?“?{…}”?`,
+    `把?(最后)?${SUMMARY}(里|中|后面?|末尾|{前面|开头})?(再|多)?(加上?|写上|补上?|提到?|说明|交代)(一?下|一?[句点])?，?[:：]?“?{…}”?`,
     addToSummary,
     "简介里加上林夏怕水",
   ],
   [
-    `把?${SUMMARY}((太|有点|好)(长|啰嗦)了?|精简|缩短|压缩|更(简?短|精简|简洁|简单)一点)`,
-    shortenSummary,
+    `把?{…}?${SUMMARY}{…}?`,
+    tellAnew,
     "简介太长了",
+    "简介砍一半",
+    "简介改短点，两句话就行",
+    "重写一下简介",
+    "简介写得更吸引人一点",
   ],
-  [`删掉(一半|几句|一点)${SUMMARY}`, shortenSummary, "简介砍一半"],
-  [
-    `把?${SUMMARY}(缩短|精简|压缩|概括|写|改)?(成|到|为)?{一句}话?(概括)?`,
-    shortenSummary,
-    "简介缩短成一句",
-  ],
-  [`{重新?写|[换改]一?个|写|润色|优化}(一?[下个])?的?${SUMMARY}`, retellSummary, "重写一下简介"],
-  [`把?${SUMMARY}{…}`, retellSummary, "简介写得更吸引人一点"],
   ["让{}(其实|应该)?是{…}", tellFact, "让姐姐是个医生"],
 ];
 
-/** "重写", "帮我改一下", "写得更吸引人一点", but not "改成两句话" */
-const RETOLD =
-  /^(?:帮我|给我)*(?:重新?写|重来|润色|优化|[换改写](?![成为到得两几一短])|(?:[写改]得|[再更]|不够?|不太|太(?!长|啰嗦)|没|像)(?!要|.*[加短长简精]))/;
+const SHORTER = /长|啰嗦|短|精简|压缩|概括|简[洁单]|一半|几句|删掉一点|[一两三]句/;
+const LONGER = /[更再加不]长|太短|不够/;
+const RETOLD = /重|写|润色|优化|[换改]|得|[再更]|不|没|太|像/;
+/** Nobody can be sure that another synopsis has these, or is longer. */
+const BEYOND = /要|加|[长短]|补|段|字/;
 
 /** "第2集的梗概改成两人一起去海边" */
 function changeSummary(instruction: Instruction, summary: string): AppScript | undefined {
@@ -59,21 +58,31 @@ function addToSummary(
   );
 }
 
+function tellAnew(instruction: Instruction, before: string, after: string): AppScript | undefined {
+  const { characters } = instruction.script;
+  if (characters.some(({ name }) => name && before.includes(name))) return undefined;
+  const wish = before + after;
+  const [count = ""] = /[一两三](?=句)/.exec(wish) ?? [];
+  if (SHORTER.test(wish) && !LONGER.test(wish))
+    return shortenSummary(instruction, readNumber(count));
+  return RETOLD.test(wish) && !BEYOND.test(wish) ? retellSummary(instruction) : undefined;
+}
+
 /** "简介太长了": it begins with what matters most. */
-function shortenSummary(instruction: Instruction, ...[length]: string[]): AppScript | undefined {
+function shortenSummary(instruction: Instruction, count: number): AppScript | undefined {
   return withSummary(instruction, (former) => {
     const sentences = sentencesOf(former);
-    const next = sentences[length === "一句" ? 1 : Math.ceil(sentences.length / 2)];
+    const next = sentences[count || Math.ceil(sentences.length / 2)];
     return next ? former.slice(0, former.indexOf(next)).trimEnd() : former;
   });
 }
 
 /** "重写一下简介": it goes on with another event each time, and leaves open what comes of it. */
-function retellSummary({ script, place }: Instruction, wish: string): AppScript | undefined {
+function retellSummary({ script, place }: Instruction): AppScript | undefined {
   const events = script.episodes
     .slice(1, -1)
     .flatMap(({ description = "" }) => sentencesOf(description).slice(-1));
-  if (place || events.length === 0 || !RETOLD.test(wish)) return undefined;
+  if (place || events.length === 0) return undefined;
   const { description: former = "" } = script;
   const next = events[(events.findIndex((event) => former.includes(event)) + 1) % events.length]!;
   return { ...script, description: `${ideaOf(former)}。\n${next}而这，才只是开始。` };

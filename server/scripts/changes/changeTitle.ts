@@ -4,7 +4,7 @@ import type { Instruction } from "./Instruction";
 
 export const TITLE_FORMS: readonly Form[] = [
   [
-    "把(剧本)?标题(还是?|就|我?想)?(改成|改?叫[做作]?|用|定)(?!《){新}",
+    "把(剧本)?标题(还是?|就|我?想)?(改成|改?叫[做作]?|用|定|[:：])(?!《){新}",
     changeTitle,
     "片名换成钟楼疑云",
   ],

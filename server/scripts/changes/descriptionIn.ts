@@ -3,6 +3,7 @@ import type { AppScript } from "./AppScript";
 import { NATURES } from "./changeNature";
 import { KIND, RELATION } from "./relations";
 import type { Told } from "./Told";
+import { PART_OF_STORY } from "./partOfStory";
 import { isOfText, isSureTrait, isTrait } from "./traits";
 
 const STRANGER = new RegExp(
@@ -96,7 +97,13 @@ export function strangerIn(
   const isTold =
     isSureTrait(told) ||
     (isKind && isTrait(told) && (/^(?:很|特别)/.test(told) || isSureTrait(others[0] ?? "")));
-  if (!who || isOfText(who) || !(isNamed || isTold || (isKind && natureIn(told)))) return undefined;
+  if (
+    !who ||
+    isOfText(who) ||
+    PART_OF_STORY.test(who) ||
+    !(isNamed || isTold || (isKind && natureIn(told)))
+  )
+    return undefined;
   if (!isKind && before) return undefined;
   return isKind && (isNamed || isTold)
     ? { before: "给大家加一个", clauses: [who, told].filter(Boolean) }

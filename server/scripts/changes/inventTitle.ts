@@ -34,12 +34,14 @@ const EPISODE_TITLES =
 
 /** "换一个更好听的", "太土了", "要四个字的", but not "改成钟声": after a title, or nothing. */
 const WISH =
-  /^(?:都|也|请|全部?|还|可以|能|，)*(?:(?:(?:再|重新?)?[换改起取想写]|要|带)(?:[成了个]|一[个下换改])*(?:得.+|，?.*[的些点字短长])?$|[再更]|太|不够|有点|不太|不好|别.*[长短]|[写取起]得|好?[土俗]|[^，]{1,6}[点些]$|.{1,2}个?字|个.*的$)/;
+  /^(?:都|也|请|全部?|还|可以|能|，)*(?:(?:(?:再|重新?)?[换改起取想写]|要|带|(?=统一))(?:统一)?(?:[成了个]|一[个下换改])*(?:得.+|，?.*[的些点字短长关])?$|[再更]|太|不够|有点|不太|不好|别.*[长短]|[写取起]得|好?[土俗]|[^，]{1,6}[点些]$|.{1,2}个?字|个.*的$)/;
 /** There are only Chinese ones, and none that is made to order. */
 const UNKNOWN =
-  /加(?!点)|[英外日韩]文|押韵|包含|[有带].{0,4}字|原来|以前|之前|改回|字体|字号|颜色|[大小]一?点|谐音|对仗|格式|统一/;
+  /加(?!点)|[英外日韩]文|押韵|包含|[有带].{0,4}字|原来|以前|之前|改回|字体|字号|颜色|[大小]一?点|谐音|对仗|格式|统一(?![成为改])/;
 /** Nobody wants a title shorter than this, who wants them all short. */
 const SHORT = 3;
+/** "跟面包有关的" */
+const ABOUT = /(?:[跟和与](.{1,6}?)(?:有关|相关)|关于(.{1,6}?)的?$)/;
 const LENGTH = new RegExp(`(${NUMBER})个?字`);
 
 /** "标题太土了，换一个" */
@@ -53,11 +55,16 @@ function improveTitle(instruction: Instruction, wish: string): AppScript | undef
 function inventTitle(instruction: Instruction, wish: string): AppScript | undefined {
   const { script, words, place, scene, episodes } = instruction;
   if (scene || UNKNOWN.test(words)) return undefined;
-  if (!place) return { ...script, title: nextOf(titlesFor(script), wish, script) };
+  const [thing] = ABOUT.exec(wish)?.slice(1).filter(Boolean) ?? [];
+  const about = thing && [`${thing}与我们`, `最后的${thing}`, `${thing}的秘密`, `那年的${thing}`];
+  if (!place) return { ...script, title: nextOf(about || titlesFor(script), wish, script) };
   const taken = new Set(script.episodes.map(({ title }) => title));
   return withEpisodes(script, episodes, (episode) => {
     const { description = "", episodeNumber = 0 } = episode;
-    const titles = [...knownTitlesFor(description), ...turned(EPISODE_TITLES, episodeNumber)];
+    const titles = about || [
+      ...knownTitlesFor(description),
+      ...turned(EPISODE_TITLES, episodeNumber),
+    ];
     const title = nextOf(titles, wish, episode, taken);
     taken.add(title);
     return { ...episode, title };
