@@ -340,15 +340,16 @@ export function spread<T>(episodes: readonly T[], count: number): T[] {
 }
 
 /** The place of a single new scene. */
-export function spotFor({ words, place, episodes, scene }: Instruction): Spot {
+export function spotFor({ script, words, place, episodes, scene }: Instruction): Spot {
   const meant = ENDING.test(words) ? -1 : OPENING.test(words) ? 0 : undefined;
   const named = place || meant === undefined ? episodes : [episodes.at(meant)];
+  const [latest] = latestWritten(script);
   const [episode, ...others] = named;
   const [, ...sides] = BESIDE.exec(words) ?? [];
   if (!episode || others.length > 0)
     throw new Declined(
       "这要放在哪一集",
-      `第${episodes.at(-1)?.episodeNumber}集，${words.replace(/^[把都]/, "")}`,
+      `第${(latest ?? episodes.at(-1))?.episodeNumber}集，${words.replace(/^[把都]/, "")}`,
     );
   if (!scene) return { episode, index: indexIn(episode, words) };
   return { episode, index: episode.scenes.indexOf(scene) + (sides.includes("前") ? 0 : 1) };

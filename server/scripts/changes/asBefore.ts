@@ -3,7 +3,7 @@ import { readScript } from "./AppScript";
 const MOST_BEFORE = 5;
 const END = "[吧吗嘛呗呀啊了。！!？?\\s]*$";
 const DISLIKED =
-  "(?:还是|也)?(?:不要(?:这个)?|不(?:[好行对]看?笑?|太?(?:喜欢|满意))|不够好|没意思|一般)[了啊呀]*";
+  "(?:这个|还是|也)*(?:不要(?:这个)?|不(?:[好行对]看?笑?|太?(?:喜欢|满意))|不够好|没意思|一般)[了啊呀]*";
 const ANOTHER =
   "(?:(?:那就?|请|麻烦|帮我|能不能|可以)*(?:[再重另]新?[换来改想取起写]|换)(?:[一别另]?个(?:别的)?|一?[次遍版场]|[换改想]|几个|别的)(?:看看|试试)?|再[来换])";
 /** "再换一个", "还是不好笑": the same once more. */
@@ -30,10 +30,15 @@ const EPISODE = "第[^，。第]{1,3}[集话]|最后一集";
 const PLACE = new RegExp(EPISODE);
 /** "不对，我是说第五集", "不对不对 是第五集打架 第四集别动" */
 const INSTEAD = new RegExp(
-  `^(?=.{0,12}(?:不[对是]|错|说))[^第]{0,16}(?:(?<=不是)(?:${EPISODE})[，\\s]*(?:而?是)?)?(${EPISODE})([^，。第\\s]{0,4}?)(?:[，\\s]*(?:而?不是|(?:不要|别)[动改])?(?:${EPISODE})(?:别动)?)?${END}`,
+  `^(?=.{0,12}(?:不[对是]|错|说|应该))[^第]{0,16}(?:(?<=不是)(?:${EPISODE})[，\\s]*(?:而?是)?)?(${EPISODE})([^，。第\\s]{0,4}?)的?(?:[，\\s]*(?:而?不是|(?:不要|别)[动改])?(?:${EPISODE})(?:别动)?)?${END}`,
 );
 /** "搁最后一集": where what was said before is to happen. */
-const PLACE_ALONE = new RegExp(`^(?:就|那)?[放搁加写][在到进]?(${EPISODE})里?${END}`);
+const PLACE_ALONE = new RegExp(
+  `^(?:就|那)?[放搁加写][在到进]?((?:${EPISODE})(?:的?(?:最后|结尾|开头|中间))?)里?${END}`,
+);
+/** "把“队长”都改成“雷队”", and then "还是改回来吧" */
+const REPLACED = /“([^”]+)”都?[改换]成“([^”]+)”/;
+const REVERTED = /^[^，。第]{0,6}[，。\s]*(?:还是|都|再)*(?:[改换变]回[来去]|原来的好)/;
 /** "第二集也来一个这样的" */
 const ALSO = new RegExp(
   `^[^第]{0,12}(${EPISODE})(?:也|同样)[^，。第]{0,8}(?:这样|一样|这么)[^，。第]{0,4}${END}`,
@@ -80,6 +85,8 @@ export function asBefore(said: string, sent: unknown): { said: string; unwanted?
   const whole = finished(text, before.slice(-MOST_BETWEEN));
   if (whole) return { said: whole };
   const former = orders.slice(-MOST_BEFORE).reduce(after, "");
+  const [, from, to] = REPLACED.exec(former) ?? [];
+  if (from && REVERTED.test(text)) return { said: `把“${to}”改成“${from}”` };
   if (former && UNDONE.test(text)) return { said: "", unwanted: former };
   if (PLACE_ALONE.test(text)) return { said: placed(String(orders.at(-1) ?? ""), text) };
   const moved = movedTo(text, former);

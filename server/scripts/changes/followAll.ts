@@ -26,7 +26,6 @@ const LONGEST_QUOTE = 40;
 const MOST_INSTRUCTIONS = 10;
 /** Each is followed first, to see whether it works. */
 const MOST_EXAMPLES = 5;
-const MOST_BESIDE = 2;
 
 interface Problem {
   readonly said: string;
@@ -109,12 +108,8 @@ function follow(instruction: Instruction, text: string): AppScript | undefined {
 
 function withoutReason(script: AppScript, said: string): AppScript | undefined {
   const clauses = said.split(/，(?![^“《]*[”》])/);
-  const beside = clauses
-    .slice(1)
-    .slice(-MOST_BESIDE)
-    .filter((clause) => REASON.test(clause));
-  const order = clauses.filter((clause) => !beside.includes(clause)).join("，");
-  return beside.length > 0 && !/[呢吗？?]$/.test(order)
+  const order = clauses.filter((clause) => !REASON.test(clause)).join("，");
+  return order && order !== said && !/[呢吗？?]$/.test(order)
     ? follow(readInstruction(script, order), order)
     : undefined;
 }

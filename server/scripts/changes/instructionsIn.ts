@@ -23,7 +23,6 @@ const BEGINNING =
 
 /** "重写第2集的对白，口语化一点", "台词短一些，有力一些" */
 const OF_SPEECH = /^[^“]*(?:对白|台词|对话|说话|说的话)/;
-const TITLE_ANEW = /[换起取想]一?个(?:标题|片名|剧名|题目|名字)$/;
 const IN_WHAT_MANNER = /^(?!加|再?来)[^，第把将]{2,10}[点些]$/;
 
 /** "第五集虐一点，唐豆走了": how it is to be, and then what happens. */
@@ -72,8 +71,7 @@ const joined = (clauses: readonly string[]) =>
   }, []);
 
 const isOpen = (said: string, next: string): boolean =>
-  PLACE_ALONE.test(said) ||
-  ((OF_SPEECH.test(said) || TITLE_ANEW.test(said)) && IN_WHAT_MANNER.test(next));
+  PLACE_ALONE.test(said) || (OF_SPEECH.test(said) && IN_WHAT_MANNER.test(next));
 
 const asSaid = (clause: string, next: string): string =>
   `${clause}${/[？?]$/.test(clause) ? "" : "，"}${next}`;

@@ -1,6 +1,5 @@
 import { withoutCourtesy } from "../ordersNothing";
 import { SAID_OF_TEXT } from "../saidOfText";
-import { NUMBER } from "../story/numbers";
 import { REMOVED } from "./Instruction";
 
 export const EPISODE = /^第.{1,3}[集话]/;
@@ -24,30 +23,18 @@ const INSTEAD = /^(?:叫(?=《)|要(?=.{1,4}$)|先?让|[改放][成为到在]|�
 const LESS = /^(?:但是?|不过)?([^，]{0,12}?)(?:不要|别)再?(?:那么|这么|太)/;
 const ANOTHER =
   /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:[加把将删给换改]|第.{1,3}[集话]|最后一集|标题|片名)/;
-/** "第四集拖，剪掉一点" */
-const BRIEF_COMPLAINT = /^(第.{1,3}[集话])(?:拖沓?|慢|闷|水|平|乱|尬|短|长|冷清|无聊)了?$/;
-/** "我想先改第一集", and then what about it. */
-const TURNED_TO = /^(?:我们?|咱们?)?先?(?:改|说|看|讲)(?:一?下|[改说看])?(第.{1,3}[集话])$/;
 /** "第四集的事情不大合理", "第三集你写得太啰嗦了" */
 const NOT_NAMED =
   /(?:(?<=[集话])的?(?:事情?|场景|内容|剧情|情节|故事|这里|那里))?[我你您]?$|出[场现]得$/;
-/** "老郑说话太文雅了，他就是个保安": only why. */
-const WHY = /^(?:[他她它](?:们)?|人家)(?:就|才|只|本来|毕竟|又|可)+(?:是|不|没)/;
 /** "第一集可以的，就是结尾缺点什么" */
 const PART_ALONE = /^(?:大?结局|结尾|开头|中间|对白|台词|标题)/;
 const OF_LENGTH = /太[长短]了?$/;
-/** "感觉少个警察，加一个" */
-const LACKING = /(?:少了?|缺了?|没有?)一?[个位名]([^，]{1,8})$/;
-/** "六集有点长" is about the whole. */
-const COUNTED = new RegExp(`^(?:${NUMBER})集$`);
 const ONE_MORE = /^[再多]?[加来]上?一?[个位名]$/;
 const MORE_OF_IT = /^[再多]?[加来]上?一?[场段点]$/;
 /** "第四集的结尾太平了", "萧策这名字像现代人" */
 const SUBJECT =
   /^[^，]{2,4}?(?:这个?|的)名字|^(?:第.{1,3}[集话])?的?(?:第.{1,3}场|最后一场)?的?(?:这个?)?(?:大?结局|结尾|开头|标题|片名|剧名|类型|题材|简介|旁白|对白|台词)?/;
 const ORDER = /^(?:第.{1,3}[集话]|[把将让给加删去来再多砍]|安排|重新?写)/;
-/** "让沈青离开皇宫，别让她死": whoever says what happens needs nothing else to be prevented. */
-const FORBIDDEN = /^(?:别|不要)再?让/;
 /** "加个小太监，叫福安", "把林夏的介绍改成邮递员", and then what they are like. */
 const INTRODUCED = /^(?:名字)?叫[^，]{2,4}$|(?:介绍|简介|描述|小传)[改换][成为]/;
 const PRONOUN = /^([把将让给]?)[他她它](?![们俩])/;
@@ -62,6 +49,9 @@ const ORDERS = new RegExp(
     "(?<!有一?)点儿?$|一些$|就[行好够]了?$|[“《]",
   ].join("|"),
 );
+
+/** "老郑说话太文雅了，他就是个保安": only why. */
+const WHY = /^[他她它](?:就|才|只|本来|毕竟|又)+(?:是|不|没)/;
 
 const JUDGES =
   /拖沓|啰嗦|平淡|单薄|混乱|^(?:还|挺|都)*(?:不错|还?行|可以)的?$|不合[适理]|哪(?:[会能有]|来的)|只有[一两几]|不过瘾|会喜欢|没(?:意思|劲|[啥什])|(?<!出)看[了完不着]|(?<=^|[我你都总就还老])(?:感觉|觉得)|像/;
@@ -90,11 +80,11 @@ export function ordersAmong(said: readonly string[]): readonly string[] {
   for (const [index, clause] of all.entries()) {
     const next = all[index + 1];
     const former = all[index - 1] ?? "";
-    if (FORBIDDEN.test(clause) && former.includes("让")) continue;
+    if (/^(?:别|不要)再?让/.test(clause) && former.includes("让")) continue;
+    if (subject && WHY.test(clause)) continue;
     // "更温暖一点，但是别太煽情"
     if (LESS.test(clause) && /[更点些加让换想取起]/.test(former)) continue;
     const isOfPerson = INTRODUCED.test(former);
-    if (subject && WHY.test(clause)) continue;
     isTelling = (isTelling && !EPISODE.test(clause) && !TO_WRITER.test(clause)) || isEvent(clause);
     const remark = isOfPerson || isTelling ? undefined : remarkIn(clause, next);
     if (remark === undefined) {
@@ -118,8 +108,6 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
   if (next !== undefined) {
     const [, announced] = ANNOUNCED.exec(clause.replace(/^先(?=把)/, "")) ?? [];
     if (announced) return announced;
-    const [, place] = TURNED_TO.exec(withoutCourtesy(clause)) ?? BRIEF_COMPLAINT.exec(clause) ?? [];
-    if (place) return place;
     const end = END_ANEW.exec(clause)?.slice(1).find(Boolean);
     if (end) return `${end}改成`;
     const [, rejected, thing] = (INSTEAD.test(next) && REJECTED.exec(clause)) || [];
@@ -138,9 +126,8 @@ function remarkIn(clause: string, next: string | undefined): string | undefined 
     next !== undefined && (next.startsWith(place!) || !EPISODE.test(next)) && !isRemark(next);
   if (PLACE_ALONE.test(clause) || (place && OF_LENGTH.test(clause) && !isAnswered))
     return undefined;
-  const [, thing] = LACKING.exec(clause) ?? COMPLAINT.exec(clause) ?? [];
-  if (thing !== undefined)
-    return COUNTED.test(withoutCourtesy(thing)) ? "" : thing.replace(NOT_NAMED, "");
+  const [, thing] = COMPLAINT.exec(clause) ?? [];
+  if (thing !== undefined) return thing.replace(NOT_NAMED, "");
   const [, told = ""] = /^(?:第.{1,3}[集话])?(?:大?结局|结尾|开头)?(.*?)[？?]*$/.exec(clause) ?? [];
   if (!isRemark(told)) return undefined;
   const [subject = ""] = SUBJECT.exec(clause) ?? [];

@@ -107,5 +107,5 @@ const describe = ({ name, habit, clause }: ReturnType<typeof readClause>): strin
   (habit || clause)
     .replace(name || /^$/, "")
     .replace(ANYBODY, "")
-    .replace(/^姓.$|^[他她它]?是?(?:一?[个位名只])?/, "")
+    .replace(/^姓.$|^[他她它]?是?(?:一?(?:[位名只]|个(?!子)))?/, "")
     .replace(/^([男女])的$/, "$1性");

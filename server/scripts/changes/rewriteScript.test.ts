@@ -460,6 +460,12 @@ it("understands what only makes sense after what was said before", () => {
   expect(storyAfter(sings, "第三集也来一个这样的").slice(1)).toEqual(withSong(2, 3));
   expect(storyAfter(sings, "刚才那个不要了").slice(1)).toEqual(told);
 
+  const event = { content: "唐豆哭了", isUser: true, metadata: { mode: "edit" } };
+  const answer = rewriteScript({ ...script, dialogHistory: [event] }, "搁第四集吧");
+  expect(answer.episodes.map(({ summary }) => summary)).toEqual([`${told[3]}唐豆哭了。`]);
+  const renamed = ["把“三天”改成“七天”", "还是改回来吧"];
+  expect(storyAfter(...renamed).slice(1)).toEqual(told);
+
   const corrected = storyAfter("第2集让林夏去海边", "说错了，不是海边，是灯塔");
   expect(corrected.slice(1)).toEqual(told.with(1, `${told[1]}林夏去灯塔。`));
 });
