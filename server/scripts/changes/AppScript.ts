@@ -99,7 +99,7 @@ export function formerTalk(sent: unknown, said: string): string {
   const messages = recordsIn(dialogHistory).filter(({ content }) => content !== said);
   return messages
     .slice(-RECENT)
-    .map(({ isUser, content }) => (isUser ? content : /角色：(.*)/.exec(String(content))?.[1]))
+    .map(({ isUser, content }) => (isUser ? content : /• 角色：(.*)/.exec(String(content))?.[1]))
     .filter(Boolean)
     .join("\n");
 }

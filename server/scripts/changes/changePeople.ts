@@ -225,7 +225,7 @@ export function makePerson(
   const [isKind, isRole] = [IS_KIND, ROLE].map((words) => words.test(to));
   // "把陈爷爷改成陈奶奶"
   const isSurnamed = NAME.test(to) && to[0] === who[0];
-  const isCalled = NAME.test(to) || OWN_NAMES.includes(to);
+  const isCalled = (NAME.test(to) && !/[员师长家]$/.test(to)) || OWN_NAMES.includes(to);
   if (isSurnamed && personIn(instruction, who)) return renamePerson(instruction, who, to);
   const person =
     isRelative || isRole || isCalled !== isKind ? personIn(instruction, who) : undefined;

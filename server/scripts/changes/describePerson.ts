@@ -34,7 +34,7 @@ type Fact = (instruction: Instruction, who: string, ...words: string[]) => AppSc
 /** What a clause says of somebody that isn't only told in their description. */
 const FACTS: readonly (readonly [RegExp, Fact])[] = [
   [
-    /^(?:名字)?(?:就|应该|改)?(?:叫做?|改名叫?|名叫)“?([\p{Script=Han}A-Za-z]{2,6})$/u,
+    /^(?:名字)?(?:就|应该|改)?(?:叫做?|改名叫?|名叫)“?([\p{Script=Han}A-Za-z]{1,6})$/u,
     renamePerson,
   ],
   [/^改?姓(.)$/, withSurname],
@@ -51,8 +51,8 @@ const OTHER = new RegExp(`^(?:.{1,4}的)?(?:${RELATION}|人)(?!$)|有一?[个位
 const AGE_ALONE = new RegExp(`^(${NUMBER})了?$`);
 const LESS = /^(?:的?(?:性格|脾气|性子))?(?:不要|别|不能|不该)(?:那么|这么|太)/;
 /** "不是未婚妻，是前女友" */
-const IS_NOT = /^不是/;
-const IS_INSTEAD = /^(?:而|就|其实)?是/;
+const IS_NOT = /^不是|^(?:不要?|别)再?叫/;
+const IS_INSTEAD = /^(?:而|就|其实)?是|^(?:改成|改?叫)/;
 const PLAIN =
   /^(?:(?:的?(?:年龄|岁数|年纪))?(?:改[成为到]|换成|设定?[成为]))?(?:(?:也|就|应该|必须|得(?=[是有会当叫])|要|可以|最好|倒是|确实|已经|现在|今年)(?!求))*(?:是(?:一?[个位名只])?(?![^，]*的$))?|(?<=岁)了$/g;
 

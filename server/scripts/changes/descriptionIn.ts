@@ -7,7 +7,7 @@ import { PART_OF_STORY } from "./partOfStory";
 import { isOfText, isSureTrait, isTrait } from "./traits";
 
 const STRANGER = new RegExp(
-  `^(?![个我你您这那把让给将]|前面|刚才|之前|如果|因为|名字|.{1,2}[都也就还又才])((?:[^，的是我]{1,6}的)?(?:${KIND})|\\p{Script=Han}{2,3}?)((?:太|不够|有点|应该|其实|以前|现在|就|也|再|改成|很|特别|经常|总(?!叫)|老|天天|每天|戴|长[得着]|不|是|叫|姓|有|会|想|爱|怕|\\d|[一二三四五六七八九]?十).+)$`,
+  `^(?![个我你您这那把让给将]|前面|刚才|之前|如果|因为|名字|.{1,2}[都也就还又才])((?:[^，的是我]{1,6}的)?(?:${KIND})|\\p{Script=Han}{2,3}?)((?:太|不够|有点|应该|其实|以前|现在|就|也|再|改成|很|特别|经常|总(?!叫)|老|天天|每天|戴|长[得着]|不|是|叫|姓|有|住|会|想|爱|怕|\\d|[一二三四五六七八九]?十).+)$`,
   "u",
 );
 /** "班主任年轻漂亮，姓林" */
@@ -21,7 +21,8 @@ const MUCH = "(?:要|应该|得|可以|再|更|变得?|稍微|改得?|写得|改
 /** "要更强势", "的性格我想要泼辣一点的", "再搞笑一点", "胆子大一点" */
 const MORE = [
   `${MUCH}(${NATURES})(?:一?[点些]儿?)?的?`,
-  `(?:的?(?:性格|脾气|性子)(?:我?(?:想要?|希望))?${MUCH}|(?:再|更|写得|改得|变得)+)([坏狠凶]|[^，多少]{2,4}?)一?[点些儿]+的?`,
+  `(?:的?(?:性格|脾气|性子)(?:我?(?:想要?|希望))?${MUCH}|(?:再|更|写得|改得|变得)+)([^，多少点些]{1,4}?)(?:一?[点些]儿?|一点点)的?`,
+  "(?:应该|要|得|可以)(?:再|更)([^，多少]{2,4})",
   "((?:胆子|话|个子|嗓门|心|嘴)[^，]{1,2}?)一?[点些]",
 ].map((more) => new RegExp(`^${more}$`));
 /** "给沈一取个小名，叫一一" */
@@ -66,7 +67,8 @@ export function descriptionIn(words: string, next = "", script: AppScript): Told
   const before = `把${who}写得`;
   if (ANNOUNCED.test(told) && isSureTrait(next)) return { before, clauses: [] };
   // "小五话太密了，改得稳重一点"
-  if (/太|不够|有点/.test(told) && natureIn(next)) return { before, clauses: [] };
+  if (/^(?:的?(?:性格|脾气|性子|话))?[^的]*(?:太|不够|有点)/.test(told) && natureIn(`更${next}`))
+    return { before, clauses: [] };
   const nature = natureIn(words.startsWith("让") ? `更${told}` : told);
   if (nature) return { before, clauses: [nature] };
   const isPraise =
@@ -92,7 +94,7 @@ export function strangerIn(
     IS_KIND.test(who) || before.includes(who) || (told.startsWith("叫") && !PLACE.test(who));
   // "保安太怂了，让他硬气一点"
   if (isKind && /^(?:太|不够|有点)/.test(told))
-    return natureIn(others[0] ?? "") ? { before: `把${who}写得`, clauses: [] } : undefined;
+    return natureIn(`更${others[0] ?? ""}`) ? { before: `把${who}写得`, clauses: [] } : undefined;
   // "皇上很年轻，才二十岁"
   const isTold =
     isSureTrait(told) ||

@@ -18,7 +18,7 @@ const FIRST =
   /^((?:那|请|再|还有?|对了|不对|算了|应该|[，,\s])*[把将让给]?)([他她它])(?!们|[俩两])(的?)/;
 /** "算了，还是女的", "改叫小红吧": said of nobody. */
 const OF_NOBODY =
-  /^((?:算了|不对|等等|嗯|哦|还是|那|[，,\s])*)(?=(?:是|当)?[男女]的|改?叫(?!醒)\p{Script=Han}{2,3}(?:吧|$)|\d+岁)/u;
+  /^((?:算了|不对|等等|嗯|哦|还是|那|就|[，,\s])*)(?=(?:是|当)?[男女]的|改?叫(?!醒)\p{Script=Han}{2,3}(?:吧|$)|\d+岁)/u;
 /** "太子叫什么好呢，叫李珩吧" */
 /** "第二集的保安太怂了，让他硬气一点": people are the same in each episode. */
 const SEEN_IN = /第.{1,3}集[的里]的?(?=[^，的]{2,6}?(?:太|不够|有点)[^，]*，[让把][他她])/g;
@@ -37,17 +37,19 @@ const CALLED = new RegExp(
 export function nameThem(text: string, { characters }: AppScript, former: string): string {
   const people = characters.filter(({ name }) => name);
   if (people.length === 0) return text;
-  const lastIn = (talk: string, pronoun = "") =>
+  const lastIn = (said: string, pronoun = "") =>
     people
       .filter((person) => fits(person, pronoun))
-      .toSorted((one, other) => talk.lastIndexOf(other.name!) - talk.lastIndexOf(one.name!))
-      .find(({ name }) => talk.includes(name!))?.name;
+      .toSorted((one, other) => said.lastIndexOf(other.name!) - said.lastIndexOf(one.name!))
+      .find(({ name }) => said.includes(name!))?.name;
   const own = new RegExp(
     `(${people.map(({ name }) => literal(name!)).join("|")})(?:[他她]?(的?(?:${RELATION})(?=[叫是也]|$)))`,
     "g",
   );
-  const named = separately(text, characters)
-    .replace(ROLE, (role) => inRole({ characters }, role) ?? role)
+  const byRole = (said: string) =>
+    said.replace(ROLE, (role) => inRole({ characters }, role) ?? role);
+  const talk = withNames(byRole(former), people);
+  const named = byRole(separately(text, characters))
     .replace(SHORT_KIN, "$1$2$2")
     .replace(ASKED, "$1")
     .replace(THIS_ONE, "")
@@ -58,11 +60,11 @@ export function nameThem(text: string, { characters }: AppScript, former: string
       (_, name: string, relative?: string) =>
         name + (relative ? `的${relative.replace("的", "")}` : ""),
     )
-    .replace(OF_NOBODY, (before: string) => lastIn(former) ?? before)
+    .replace(OF_NOBODY, (before: string) => lastIn(talk) ?? before)
     .replace(
       FIRST,
       (said, before: string, pronoun: string, _: string, _index: number, all: string) => {
-        const last = lastIn(former, pronoun) ?? lastIn(former);
+        const last = lastIn(talk, pronoun) ?? lastIn(talk);
         const isOfKin = KIN.test(all.slice(said.length));
         return last ? before + last + (isOfKin || said.endsWith("的") ? "的" : "") : said;
       },
@@ -148,7 +150,7 @@ function otherNamesOf({ name = "", role = "", description = "" }: AppCharacter):
     /的.{2}/.test(role) ? role.replace(/(?<=的).*(?=..$)/, "") : "",
     ...(name.length === 3 ? [name.slice(1)] : []),
     titled(name[0] ?? "", parts.join("，")) ?? "",
-    ...["老师", "师傅", ...kinds].map((title) => name[0] + title),
+    ...["老师", "师傅", "老板", ...kinds].map((title) => name[0] + title),
     /老板|总裁|经理/.test(role + description) ? `${name[0]}总` : "",
   ];
   return [...new Set(others)].filter(

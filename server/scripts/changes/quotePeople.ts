@@ -17,7 +17,7 @@ const ORDER =
   /^(?:再|然后|还有|另外|同时|并且?|顺便|也)*(?:把|将|让|给|删|去掉|[增添]?加(?![班油])|换|改(?!邪)|重[写新来]|写|来[一几]|第.{1,3}[集场话]|最后|后面|前面|结局|结尾|开头|标题|片名|旁白|整[体个部]|全[部剧]|每一?集|别|不要)|[更再][^，]*[点些]$/;
 /** "程野不爱说话，台词少点" */
 const OF_SPEECH = /^(?:台词|对白|戏份?)(?=.{2})/;
-const QUESTION = /[？?吗呢]$/;
+const QUESTION = /[？?吗呢]$|是[^，]{1,4}还是[^，]{1,4}$/;
 /** "他们不是骑车嘛" */
 const ASKS = /不是[^，]*嘛$|叫(?:啥|什么)/;
 const REMARK =
@@ -46,17 +46,19 @@ export function quotePeople(text: string, script: AppScript): string {
   for (const [index, clause] of clauses.entries()) {
     const words = bare(clause);
     const next = clauses[index + 1];
-    const isRenamed = script.characters.some(({ name }) => words.startsWith(`${name}叫`));
+    const isKnown = script.characters.some(
+      ({ name = "" }) => words.startsWith(name) && /^[叫是]/.test(words.slice(name.length)),
+    );
     const isOfCast = script.characters.some(({ name }) => name && words.startsWith(name));
     const begun: Told | undefined =
       /[“《]|^(?:标题|[片剧]名|题目|简介)/.test(clause) || ASKS.test(clause) || QUESTION.test(words)
         ? undefined
-        : ((isPlaced && !JOINS.test(words)
+        : ((isKnown || (isPlaced && !JOINS.test(words))
             ? undefined
             : introductionIn(words, clauses.slice(index + 1), script, told)) ??
           (isPlaced ||
           (told?.before.endsWith("个") &&
-            ((isSomebody(words) && !isRenamed) || /的$|^另?外?一[个位只]/.test(words)))
+            ((isSomebody(words) && !isKnown) || /的$|^另?外?一[个位只]/.test(words)))
             ? undefined
             : descriptionIn(words, next, script)) ??
           (isPlaced ||
@@ -111,5 +113,5 @@ const goesOn = (words: string) =>
 function tellingIn(words: string): readonly string[] {
   if (!words || REMARK.test(words)) return [];
   const told = words.replace(INSTEAD, "是").replace(PRONOUN, "").replaceAll(/[“”]/g, "");
-  return [natureIn(words) ?? natureIn(told) ?? told];
+  return [natureIn(words) ?? natureIn(`更${told}`) ?? told];
 }
