@@ -1,5 +1,4 @@
 import { Refusal } from "../../Refusal";
-import { SAID_OF_TEXT } from "../saidOfText";
 import { HEROES } from "../story/premise";
 import { literal } from "../story/patternOf";
 import { SURNAME } from "../story/surnames";
@@ -26,19 +25,11 @@ export const PEOPLE_FORMS: readonly Form[] = [
     "秦墨这个名字不好听，换一个",
   ],
   [
-    "把{}(的性别)?(改成|应该是|变?成|是)一?个?{男|女}(的|人|性|生|孩|子)*",
-    changeGender,
-    "把周屿改成女的",
-  ],
-  ["把{}的?(职业|工作|身份|年龄)改成{…}", changeTrait, "把林夏的职业改成记者"],
-  [
     "把{}(再|多)*(加|有)上?(一个|一点)?{苦衷|秘密|弱点|优点|缺点|过去|成长}",
     deepenPerson,
     "给秦墨加点苦衷",
   ],
-  ["把{}从[^，]+改成(一[个位名]|个)?{新}", makePerson, "把唐豆从邻居改成林夏的妹妹"],
-  ["把{}改成(?!一?[个位名]){新}", changePerson, "把周屿改成医生"],
-  ["把{}改成一?[个位名]{…}", changeKind, "把周屿改成一个卖鱼的"],
+  ["把{}改成(?!一?[个位名]){新}", changePerson, "把周屿改成程野"],
 ];
 
 const NAME = new RegExp(`^${SURNAME}\\p{Script=Han}{1,2}$`, "u");
@@ -205,12 +196,6 @@ function changePerson(instruction: Instruction, who: string, to: string): AppScr
       `“${to}”是名字还是身份？请说：把${who}改名为${to}，或者：把${who}的身份改成${to}`,
     );
   return changed;
-}
-
-/** "把周屿改成一个卖鱼的": nobody counts names. */
-function changeKind(instruction: Instruction, who: string, to: string): AppScript | undefined {
-  if (GENDER_ALONE.test(to) || SAID_OF_TEXT.test(to)) return undefined;
-  return makePerson(instruction, who, to) ?? changeTrait(instruction, who, to);
 }
 
 /** "让周屿当医生", "唐豆叫唐小豆": as long as it can be nothing else, such as "让周屿当众道歉". */

@@ -1,7 +1,7 @@
 import { readTalk } from "../talk/readTalk";
 import type { AppScript } from "./AppScript";
 import { NATURES } from "./changeNature";
-import { KIND, RELATION } from "./relations";
+import { KIND } from "./relations";
 import type { Told } from "./Told";
 import { PART_OF_STORY } from "./partOfStory";
 import { isOfText, isSureTrait, isTrait } from "./traits";
@@ -35,8 +35,13 @@ const ONE = /^(?:[^加来有养]{0,4}?(?:另外?)?一[个位只条]|[大小老][
 const THE_TWO =
   /^(?:(?:他|她)们?[俩两]个?人?|[他她]们|两个主角|主角[俩两]个?)(?=[^，]*(?:是|一见钟情|从小|以前|其实|互相|感情))/;
 
-/** "改成周敏的前夫" */
-const NOW_KIN = new RegExp(`^(?:改[成为]|换成|变成)(?=.{2,4}的(?:${RELATION})$)`);
+/** "从邻居改成周敏的前夫", "的职业改成医生", "改成一个卖鱼的" */
+const NOW = new RegExp(
+  `^(?:的(?:职业|工作|身份)[换改]成|(?:从[^，]+)?(?:改[成为]|换成|变成)(?=[男女][的人性生孩]|一?[个位名](?!${KIND}$)|.*(?:${KIND})$))`,
+);
+/** "把周屿改成医生", "让周屿当医生", "让唐豆调皮一点" */
+const ORDERED =
+  /^把(?=[^，的]{2,4}(?:的?(?:年龄|岁数|年纪|职业|工作|身份)|从[^，]+改成|[换改变]成|[写改]得[^，]{2,4}一?[点些]$))|^让(?=[^，]{1,5}(?:当|做|变成|成为)|[^，]{3,9}[点些]$)/;
 
 /** "稳重" of "改得稳重一点" */
 export function natureIn(words: string): string | undefined {
@@ -49,10 +54,7 @@ export function natureIn(words: string): string | undefined {
 export function descriptionIn(words: string, next = "", script: AppScript): Told | undefined {
   const names = script.characters.flatMap(({ name }) => name || []);
   const clause = words
-    .replace(
-      /^把(?=[^，]+(?:年龄|岁数|年纪|改成[^，]{1,4}岁))|^把(?=[^，的]+[写改]得[^，]{2,4}一?[点些]$)|^让(?=[^，]{1,5}(?:当|做|变成|成为)|[^，]{3,9}[点些]$)/,
-      "",
-    )
+    .replace(ORDERED, "")
     .replace(ONE, names[ONE.test(next) ? 0 : 1] ?? "")
     .replace(THE_TWO, `${names[0]}和${names[1]}`);
   const [, owner = "", sort = "", short = ""] = NICKNAMED.exec(clause) ?? [];
@@ -63,7 +65,7 @@ export function descriptionIn(words: string, next = "", script: AppScript): Told
     };
   const who = names.find((name) => clause.startsWith(name));
   if (!who) return undefined;
-  const told = clause.slice(who.length).replace(NOW_KIN, "是");
+  const told = clause.slice(who.length).replace(NOW, "是");
   const before = `把${who}写得`;
   if (ANNOUNCED.test(told) && isSureTrait(next)) return { before, clauses: [] };
   // "小五话太密了，改得稳重一点"
