@@ -49,15 +49,16 @@ export const NATURE_FORMS: readonly Form[] = [
 /** "把唐豆的性格改得活泼一点" */
 function changeNature(instruction: Instruction, who: string, trait: string): AppScript | undefined {
   const person = personIn(instruction, who);
-  return person && withNature(instruction.script, person, [SAID[trait] ?? trait]);
+  return person && withNature(instruction.script, person, [trait]);
 }
 
 /** Says first what somebody is like, after what they are. What was said against it goes. */
 export function withNature(
   script: AppScript,
   person: AppCharacter,
-  told: readonly string[],
+  clauses: readonly string[],
 ): AppScript {
+  const told = clauses.map((clause) => SAID[clause] ?? clause);
   const { tags = [] } = person;
   const description = withoutUntold(person.description ?? "");
   const text = asSentence(told.join("，"));

@@ -48,6 +48,8 @@ const DEPTHS: Readonly<Record<string, string>> = {
   成长: "跌倒过几次以后，学会了把心里的话说出口",
   过去: "很久以前失去过一个家，从此不再提起",
 };
+/** "彪哥" */
+const FAMILIAR = /^[^大小表堂师帅][哥姐叔姨婶嫂]$/;
 const IS_KIND = new RegExp(`^(?:${KIND})$`);
 const ROLE = /^(?:主角|配角|反派|[男女][一二三四]号?)$/;
 
@@ -96,7 +98,7 @@ export function renamePerson(
   if (!person?.name) throw new Refusal(422, `人物里没有“${who}”`);
   if (person.name !== name) refuseTaken(script, name);
   // Somebody may be called 小雨, as the weather in "黄昏，小雨".
-  return IS_KIND.test(person.name) && !isTitled(person.name)
+  return IS_KIND.test(person.name) && !isTitled(person.name) && !FAMILIAR.test(person.name)
     ? nameKind(script, person, name)
     : replaceAll(script, person.name, name, "timeOfDay");
 }

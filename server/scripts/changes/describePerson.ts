@@ -110,8 +110,7 @@ function withoutTrait(
   trait: string,
 ): AppScript | undefined {
   const { role = "", description = "" } = person;
-  if (role === trait || (trait === "反派" && role === "对手"))
-    return withCharacter(script, person, { role: "配角" });
+  if (role === trait) return withCharacter(script, person, { role: "配角" });
   const left = description
     .replace(
       new RegExp(`(^|[，。])[^，。]{0,6}${literal(trait)}(?:的[^，。]{1,3})?(?=[，。])`),

@@ -17,8 +17,6 @@ const INCLUDED = new RegExp(
   `^(?:把|让)?(.{2,12}?)${EAGER}(?:加(?:上|进[来去]?|入)?|写进[来去]|[写算带]上|很?重要|不能少|出场|登场|出现|在里面|有戏份|有$|(?<=也)要$|来一?[个位只]|算一个|(?:是|算|当|作为)一?个?(?:角色|人物))$`,
 );
 const NAMED = new RegExp(`^(?:[他她它]|名字)?(?:就?叫|名叫|姓|(?:${NUMBER})[多几来]?岁)`);
-/** "昭阳喜欢的人是个侍卫，叫陆铮" */
-const BELOVED = /^(.{2,4})((?:喜欢|暗恋|爱|讨厌|害怕)的(?:人|女孩|男孩|对象))是(.+)$/;
 /** "邻居天天来借东西" */
 const DOING = new RegExp(
   `^(${KIND})((?:老|总|天天|每天|经常|在|会|爱|喜欢|暗恋|想|是|专门|负责|来|跟|和|对|很|特别).+)(?<!戏|镜头|场面|画面|情节|剧情)$`,
@@ -64,9 +62,6 @@ export function introductionIn(
     return { before: "加一个", clauses: [order] };
 
   const [, before = "", some, many, who = ""] = ADDED.exec(order) ?? [];
-  const [, lover = "", loved = "", beloved = ""] = BELOVED.exec(order) ?? [];
-  if (isCast(lover) && IS_ONE.test(next))
-    return { before: "加一个", clauses: [beloved, `是${lover}${loved}`] };
   // "米粒有八个兄弟姐妹" brings nobody in.
   const isCrowd = before && /[有养]了?[^一两][个只]/.test(order);
   const owner = script.characters.find(({ name }) => name && before.startsWith(name))?.name;
