@@ -27,9 +27,11 @@ const MORE = [
 ].map((more) => new RegExp(`^${more}$`));
 /** "给沈一取个小名，叫一一" */
 const NICKNAMED =
-  /^给(.{1,4}?)[取起加]?一?[个句](小名|外号|绰号|昵称|英文名|口头禅|(?:老|坏|小)?毛病|[缺弱优]点|爱好|习惯|特长|心病)(?:叫|是|[：:])?(.*)$/;
-/** "周桂兰的年龄改大一点，七十岁", "老赵别叫老赵了，叫老孙" */
-const ANNOUNCED = /^的?(?:年龄|岁数|年纪)[^，\d]*$|^(?:不要?|别)再?叫|^不姓|太[大小老](?:年轻)?了$/;
+  /^给(.{1,4}?)[取起加]?一?[个句](小名|外号|绰号|昵称|英文名|口头禅|(?:老|坏|小)?毛病|[缺弱优]点|爱好|习惯|特长|心病|[^，]{0,3}名字)(?:叫|是|[：:])?(.*)$/;
+/** "老赵别叫老赵了，叫老孙" */
+const NOT_CALLED = /^(?:不要?|别)再?叫(?!醒)/;
+/** "周桂兰的年龄改大一点，七十岁" */
+const ANNOUNCED = /^的?(?:年龄|岁数|年纪)[^，\d]*$|^不姓|太[大小老](?:年轻)?了$/;
 /** "一个叫王鹏，另一个叫刘洋" */
 const ONE = /^(?:[^加来有养]{0,4}?(?:另外?)?一[个位只条]|[大小老][狗猫熊兔鼠])(?=叫|是)/;
 const THE_TWO =
@@ -37,7 +39,7 @@ const THE_TWO =
 
 /** "从邻居改成周敏的前夫", "的职业改成医生", "改成一个卖鱼的" */
 const NOW = new RegExp(
-  `^(?:的(?:职业|工作|身份)[换改]成|(?:从[^，]+)?(?:改[成为]|换成|变成)(?=[男女][的人性生孩]|一?[个位名](?!${KIND}$)|.*(?:${KIND})$))`,
+  `^(?:的(?:职业|工作|身份)[换改]成|(?:从[^，]+)?(?:改[成为]|换成|变成)(?=[男女][的人性生孩]|一?[个位名](?!${KIND}$)|上[^，]+|.*(?:${KIND})$))`,
 );
 /** "把周屿改成医生", "让周屿当医生", "让唐豆调皮一点" */
 const ORDERED =
@@ -58,18 +60,25 @@ export function descriptionIn(words: string, next = "", script: AppScript): Told
     .replace(ONE, names[ONE.test(next) ? 0 : 1] ?? "")
     .replace(THE_TWO, `${names[0]}和${names[1]}`);
   const [, owner = "", sort = "", short = ""] = NICKNAMED.exec(clause) ?? [];
+  const isName = /[名号]$/.test(sort);
   if (names.includes(owner))
     return {
       before: `把${owner}写得`,
-      clauses: [/名|号/.test(sort) ? sort + (short && `叫${short}`) : short].filter(Boolean),
+      clauses: [
+        (isName ? sort : "") + (short && /[名号]/.test(sort) ? `叫${short}` : short),
+      ].filter(Boolean),
     };
   const who = names.find((name) => clause.startsWith(name));
   if (!who) return undefined;
   const told = clause.slice(who.length).replace(NOW, "是");
   const before = `把${who}写得`;
-  if (ANNOUNCED.test(told) && isSureTrait(next)) return { before, clauses: [] };
+  if (NOT_CALLED.test(told) || (ANNOUNCED.test(told) && isSureTrait(next)))
+    return { before, clauses: [] };
   // "小五话太密了，改得稳重一点"
-  if (/^(?:的?(?:性格|脾气|性子|话))?[^的]*(?:太|不够|有点)/.test(told) && natureIn(`更${next}`))
+  if (
+    /^(?:的?(?:性格|脾气|性子|话))?[^的]*(?:太|不够|有点)/.test(told) &&
+    (natureIn(`更${next}`) || (/^(?:别|不要)/.test(next) && isSureTrait(next)))
+  )
     return { before, clauses: [] };
   const nature = natureIn(words.startsWith("让") ? `更${told}` : told);
   if (nature) return { before, clauses: [nature] };

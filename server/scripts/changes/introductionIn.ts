@@ -19,7 +19,7 @@ const INCLUDED = new RegExp(
 const NAMED = new RegExp(`^(?:[他她它]|名字)?(?:就?叫|名叫|姓|(?:${NUMBER})[多几来]?岁)`);
 /** "邻居天天来借东西" */
 const DOING = new RegExp(
-  `^(${KIND})((?:老|总|天天|每天|经常|在|会|爱|喜欢|暗恋|想|是|专门|负责|来|跟|和|对|很|特别).+)(?<!戏|镜头|场面|画面|情节|剧情)$`,
+  `^(${KIND})((?:老|总|天天|每天|经常|在|会(?![主长])|爱|喜欢|暗恋|想|是|专门|负责|来|跟|和|对|很|特别).+)(?<!戏|镜头|场面|画面|情节|剧情)$`,
 );
 const RELATIVE = new RegExp(`^(.{2,4}(?:以前)?的(?:${KIND}))(.+)$`);
 const IS_ONE = /^(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|[写加]进[来去]|^[叫姓]/;
@@ -75,7 +75,7 @@ export function introductionIn(
   // "两个人在屋顶看星星"
   if (
     !who ||
-    /^(?:[叫是]|人(?!物|$))/.test(who) ||
+    /^(?:[叫是]|人(?!物|$))|[名号]$/.test(who) ||
     isCrowd ||
     isCast(who) ||
     (told && COUNT_FIRST.test(order))

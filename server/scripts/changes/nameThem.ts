@@ -9,8 +9,12 @@ import { titled } from "./titled";
 const ROLE =
   /(?<!成为?|最大的?|真正的|竞争|[当做是“]|一?[个位名]|男)(?:[男女]主角?|主角|主人公|[男女][二三四]号?|反派|配角|(?<!的)(?:搭档|对手|情敌))(?!们|[^“]*”)|[男女]主角?(?=的)/g;
 
+/** "三个人分别叫阿宁、小鹿和方圆" */
 const ALL_CALLED =
   /(?<=^|[，。])(?:[两俩二三]个?(?:人|女孩|男孩|女生|男生|主角|姑娘|闺蜜|兄弟|姐妹|朋友)?|主角|[她他]们[俩两]?个?)(?:的名字)?(?:分别|就|都)*叫([^，。、和跟]{1,4})[、和跟]([^，。、和跟]{1,4})(?:[、和跟]([^，。、和跟]{1,4}))?(?=[，。]|$)/;
+/** "四个人，老大叫孟飞，老二叫宋词" */
+const BY_AGE = /老大叫[^，]+，老二叫/;
+const againstLast = ({ role }: AppCharacter) => Number(role === "对手");
 /** "罗承这个名字太怪了，给他换一个": whom an order means who were named just before. */
 const ORDERED = /(?<=[，。！？,!?][^，。！？,!?“]{0,8})([把将让给])([他她它])(?!们)/g;
 /** "她孙女也写进来", "给他加个弟弟": somebody of whom the talk was before. */
@@ -19,11 +23,11 @@ const FIRST =
 /** "算了，还是女的", "改叫小红吧": said of nobody. */
 const OF_NOBODY =
   /^((?:算了|不对|等等|嗯|哦|还是|那|就|[，,\s])*)(?=(?:是|当)?[男女]的|改?叫(?!醒)\p{Script=Han}{2,3}(?:吧|$)|\d+岁)/u;
-/** "太子叫什么好呢，叫李珩吧" */
 /** "第二集的保安太怂了，让他硬气一点": people are the same in each episode. */
 const SEEN_IN = /第.{1,3}集[的里]的?(?=[^，的]{2,6}?(?:太|不够|有点)[^，]*，[让把][他她])/g;
 /** "皇后这个人物再坏一点" */
 const THIS_ONE = /(?<=[^，。]{2})这个?(?:人物?|角色|孩子)(?=[^，。]{2})/g;
+/** "太子叫什么好呢，叫李珩吧" */
 const ASKED = /([叫姓])(?:什么|啥)(?:名字)?(?:好|来着)?[呢啊]?[，,？?\s]+(?:就|要不|那)*\1(?=.)/g;
 const KIN = new RegExp(`^(?:${RELATION})`);
 /** "我爸叫建国" */
@@ -86,7 +90,14 @@ function fits(person: AppCharacter, pronoun: string): boolean {
 
 /** "三个人分别叫阿宁、小鹿和方圆" */
 function separately(text: string, characters: readonly AppCharacter[]): string {
-  const leads = characters.filter(({ role }) => role !== "对手");
+  const leads = characters.toSorted((one, other) => againstLast(one) - againstLast(other));
+  if (BY_AGE.test(text))
+    return text
+      .replace(/^[^，]*个人?，/, "")
+      .replace(
+        /老([大二三四])(?=叫)/g,
+        (said, age: string) => leads["大二三四".indexOf(age)]?.name ?? said,
+      );
   return text.replace(ALL_CALLED, (_, ...names: string[]) =>
     names
       .slice(0, 3)
@@ -131,6 +142,7 @@ function kindIn(sentence: string): string {
 
 /** "小冬" of "陈小冬", "儿媳" of "儿媳妇", and "院长" of one whose part that is. */
 function otherNamesOf({ name = "", role = "", description = "" }: AppCharacter): readonly string[] {
+  const surname = name.replace(/^老/, "").slice(0, 1);
   const parts = [role, role.replace(/^.*的/, ""), ...description.split("。").map(kindIn), name];
   const kinds = parts
     .filter((part) => CALLED.test(part))
@@ -146,11 +158,13 @@ function otherNamesOf({ name = "", role = "", description = "" }: AppCharacter):
     .filter((part) => CALLED.test(part));
   const others = [
     ...kinds,
+    // "打鼓的奶奶"
+    ...description.split("。").filter((said) => /^[^，是]{1,8}的[^，的]{2,4}$/.test(said)),
     // "裴十三的哥哥" of "裴十三的双胞胎哥哥"
     /的.{2}/.test(role) ? role.replace(/(?<=的).*(?=..$)/, "") : "",
     ...(name.length === 3 ? [name.slice(1)] : []),
     titled(name[0] ?? "", parts.join("，")) ?? "",
-    ...["老师", "师傅", "老板", ...kinds].map((title) => name[0] + title),
+    ...["老师", "师傅", "老板", "大爷", ...kinds].map((title) => surname + title),
     /老板|总裁|经理/.test(role + description) ? `${name[0]}总` : "",
   ];
   return [...new Set(others)].filter(

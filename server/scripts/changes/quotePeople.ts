@@ -45,7 +45,7 @@ export function quotePeople(text: string, script: AppScript): string {
     .filter(Boolean);
   for (const [index, clause] of clauses.entries()) {
     const words = bare(clause);
-    const next = clauses[index + 1];
+    const next = bare(clauses[index + 1] ?? "");
     const isKnown = script.characters.some(
       ({ name = "" }) => words.startsWith(name) && /^[叫是]/.test(words.slice(name.length)),
     );
