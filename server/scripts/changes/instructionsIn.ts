@@ -7,9 +7,8 @@ const SCENES = new RegExp(
   `^([^，]{0,6}第(?:${NUMBER})集的?)((?:第(?:${NUMBER})场?[和跟与、])+第?(?:${NUMBER})场|前(?:${NUMBER})场)((?!的?戏?[换调对合并顺]).*)$`,
 );
 
-/** "把周屿改成女的，名字叫周雨" */
-const CHANGED = /^[把将]?([^，第]{2,4}?)(?:改|换|变)[成为]/;
-const CALLED = /^(?:名字|改名|改?叫(?![他她它醒做住])(?=\p{Script=Han}{2,3}$))/u;
+/** Whatever else is said of somebody stands between these quotes already. */
+const OF_PERSON = /^把[^，]+写得“[^”]+”$/;
 const PLACE =
   "(第.{1,3}[集话](?:(?:[和跟与、]第.{1,3}[集话])+|第.{1,3}场|最后一场)?|前.{1,2}[集话])";
 /** "第1集重写一下，让林夏先遇到秦墨", "重写第1集，结尾温暖一点": all of the same episode. */
@@ -30,10 +29,7 @@ const MOOD_OF = /^(第.{1,3}[集话]|最后一集)[^，第]{1,8}[点些]$/;
 
 /** What a person asks for, one thing after the other. */
 export function instructionsIn(text: string): readonly string[] {
-  const clauses = ordersAmong(clausesIn(text)).map((clause, index, all) => {
-    const [, person = ""] = CHANGED.exec(all[index - 1] ?? "") ?? [];
-    return person && CALLED.test(clause) ? person + clause.replace(/^叫/, "改叫") : clause;
-  });
+  const clauses = ordersAmong(clausesIn(text));
   const [first = "", ...more] = clauses;
   // "重写第4集，别那么苦": that it is told in another way is all that can be done about it.
   const others = more.filter((clause) => !/^(?:别|不要)(?:那么|这么|太)/.test(clause));
@@ -62,7 +58,11 @@ function eachScene(clause: string): readonly string[] {
 const joined = (clauses: readonly string[]) =>
   clauses.reduce<readonly string[]>((found, clause) => {
     const former = found.at(-1);
-    if (former === undefined || (BEGINNING.test(clause) && !isOpen(former, clause)))
+    if (
+      former === undefined ||
+      OF_PERSON.test(former) ||
+      (BEGINNING.test(clause) && !isOpen(former, clause))
+    )
       return [...found, clause];
     const [mood, place] = MOOD_OF.exec(former) ?? [];
     if (mood && moodIn(mood))
