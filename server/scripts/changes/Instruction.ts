@@ -63,9 +63,7 @@ const LOCATED = [
 ];
 /** "把吵架那场放到第4集": the episode is where it isn't yet. */
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
-/** "加一场她和程野告别的戏": nobody else was named. */
-const PRONOUN = /(?<=^(?:[把将让给]|[^，]{0,4}[加来写](?:一?场)?)?)([他她])(?![们俩])/;
-const ANY_PRONOUN = /(?<=^(?:有人[^，]*，)?[^，]*)(?<!其)([他她])(?![们俩])(?![^“《]*[”》])/;
+const PRONOUN = /(?<=^(?:有人[^，]*，)?[^，]*)(?<!其)([他她])(?![们俩])(?![^“《]*[”》])/;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
   const next = nextNumber(script);
@@ -147,12 +145,14 @@ function withoutScenes(instruction: Instruction, order: string): Instruction {
   );
 }
 
-/** "把主角改名为小雨" is about the one who has this role. */
+/** "她" is the lead where nobody is named. */
 function withNames(instruction: Instruction): Instruction {
+  const { script } = instruction;
+  const isNamed = script.characters.some(({ name }) => name && instruction.words.includes(name));
   const words = instruction.words.replace(
-    namesSomebody(instruction) ? PRONOUN : ANY_PRONOUN,
+    isNamed ? /$^/ : PRONOUN,
     (pronoun, said: string, at: number, all: string) => {
-      const lead = leadFor(said, instruction.script) ?? pronoun;
+      const lead = leadFor(said, script) ?? pronoun;
       return WHOSE.test(all.slice(at + 1)) ? `${lead}的` : lead;
     },
   );
@@ -161,9 +161,6 @@ function withNames(instruction: Instruction): Instruction {
   if (unknown) throw new Refusal(422, `看不出“${unknown}”是哪一位，请直接说名字`);
   return { ...instruction, words };
 }
-
-const namesSomebody = ({ script, words }: Instruction) =>
-  script.characters.some(({ name }) => name && words.includes(name));
 
 /** "他女儿" */
 const WHOSE = new RegExp(`^(?:${RELATION})`);
