@@ -92,6 +92,8 @@ function withScene(instruction: Instruction): Instruction {
   const { name, numbers, words } = takeOut(instruction.words, SCENE);
   if (!name) return withLocation(instruction);
   const [episode, ...others] = instruction.episodes;
+  if (others.length > 0 && name.startsWith("最后") && !instruction.place)
+    return withScene({ ...instruction, episodes: instruction.episodes.slice(-1) });
   if (others.length > 0)
     throw new Declined(
       `“${name}”是哪一集的？请连集数一起说`,
@@ -136,8 +138,8 @@ function withLocation(instruction: Instruction): Instruction {
 
 /** "赶集那段改到晚上": an outline says what happens, and not how. */
 function withoutScenes(instruction: Instruction, order: string): Instruction {
-  if (/^[之以]?后面?[再多]?加/.test(order))
-    return { ...instruction, words: order.replace(/^[之以]?后面?/, "") };
+  if (/^[之以]?[前后]面?[再多]?加/.test(order))
+    return { ...instruction, words: order.replace(/^[之以]?[前后]面?/, "") };
   if (!/^(?:[改换挪搬放移更再]|时间|地点)/.test(order)) return instruction;
   throw new Declined(
     "这里还没有写出场景，写好以后就能改",

@@ -47,7 +47,9 @@ export function changePlace(instruction: Instruction, to: string): AppScript | u
   const { place, scene } = instruction;
   if (ORDERING.test(to)) return undefined;
   if (scene) return changeSetting(instruction, to) ?? changeScenePlace(instruction, to);
-  if (place) throw new Declined("请说出是哪一场", `${place}第1场的地点改成${to}`);
+  if (place && instruction.episodes.every(({ scenes }) => scenes.length === 0))
+    throw new Declined("这里还没有写出场景，写好以后就能改", `${place}，大家来到${to}`);
+  if (place) return changeScenePlace(instruction, to);
 
   if (ERA.test(to)) return undefined;
 

@@ -4,7 +4,14 @@ import { sentencesOf } from "../story/sentencesOf";
 import { moodIn } from "../story/tales";
 import { NARRATORS } from "./addLine";
 import { intensify, lengthen } from "./addScenes";
-import { type AppLine, type AppScript, firstScene, latestWritten, unwritten } from "./AppScript";
+import {
+  type AppLine,
+  type AppScript,
+  firstScene,
+  isSame,
+  latestWritten,
+  unwritten,
+} from "./AppScript";
 import { inTone } from "./changeTone";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
@@ -13,7 +20,7 @@ import { rewriteSpeech } from "./rewriteEpisodes";
 
 /** All that is written is plain Chinese of today, in the third person. */
 export const MANNER =
-  /流行语|网络[用语]|有梗|方言|[东西南北川京粤沪]话|四川|粤语|古[风文]|文言|古代人|古装腔|半文半白|英[文语]|日[文语]|诗意|押韵|第[一二]人称|金句/;
+  /流行语|网络[用语]|有梗|方言|[东西南北川京粤沪]话|四川|粤语|古[风文]|文言|古代人|古装腔|半文半白|英[文语]|日[文语]|诗意|押韵|第[一二]人称|角度|视角|金句/;
 
 export const SPEECH_FORMS: readonly Form[] = [
   [
@@ -106,7 +113,9 @@ function hasten(instruction: Instruction): AppScript {
   const { script, place, episodes } = instruction;
   if (episodes.every(({ scenes }) => scenes.length === 0))
     throw unwritten(place || "剧本", episodes[0] ?? {});
-  return speakLess({ ...instruction, script }, () => true);
+  const isAny = () => true;
+  const brief = speakBriefly(instruction, isAny);
+  return isSame(brief, script) ? speakLess(instruction, isAny) : brief;
 }
 
 /** One line in each scene, which says nothing of how or what they do. */

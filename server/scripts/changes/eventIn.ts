@@ -89,12 +89,14 @@ export function storyIn(wish: string, script: AppScript): string | undefined {
 function readEvent(wish: string, { characters }: AppScript) {
   const names = characters.flatMap(({ name }) => name || []);
   const pair = names.slice(0, 2).join("和");
+  const anyName = names.map(literal).join("|") || "$^";
   const event = withoutMood(wish)
     .replace(NAMED_SCENE, "$1")
     .replace(AROUND, "")
     .replace(/^[个位名](?!人)/, "一$&")
+    .replace(new RegExp(`^一个(?=${anyName})`), "")
     .replace(/(?<!不)(?:应该|必须|最好)/g, "")
-    .replace(new RegExp(`(${names.map(literal).join("|") || "$^"})${INTENT}`, "g"), "$1")
+    .replace(new RegExp(`(${anyName})${INTENT}`, "g"), "$1")
     .replace(REMEMBERED, `${pair}回忆起$1`)
     .replace(THEM, pair)
     .replace(DONE, "$&了");
