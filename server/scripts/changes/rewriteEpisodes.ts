@@ -15,7 +15,7 @@ import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
-const ANEW = "(重写|改一改|改改|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
+const ANEW = "(重写|再?改一?改|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
 const ALL = "(?:剧本|全部|所有|整个|都|分?集|剧集|内容)";
 const END = "开头|开场|结尾|大?结局";
 /** What another telling can be. */
