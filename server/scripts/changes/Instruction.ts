@@ -52,6 +52,7 @@ const EPISODES: readonly (readonly [string, Choice])[] = [
   ["最后一[集话]|大结局(?![改换]成)", (all) => all.slice(-1)],
   [`(?:最后|后面?)(${NUMBER})集`, (all, [count = 0]) => all.slice(-count)],
   ["中间(?:那?几|的)集", (all) => all.slice(1, -1)],
+  ["后面?那?几集", (all) => all.slice(Math.floor(all.length / 2))],
   ["^前面?(?:几集|(?=.*[点些]$))", (all) => all.slice(0, Math.ceil(all.length / 2))],
   ["每一?集|所有集|各集|(?:分集|所有|全部)的?(?=标题|题目)", (all) => all],
 ];
@@ -63,7 +64,7 @@ const LOCATED = [
 ];
 /** "把吵架那场放到第4集": the episode is where it isn't yet. */
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
-const PRONOUN = /(?<=^(?:有人[^，]*，)?[^，]*)(?<!其)([他她])(?![们俩])(?![^“《]*[”》])/;
+const PRONOUN = /(?<=^(?:有人[^，]*，)?[^，]*)(?<![其吉])([他她])(?![们俩])(?![^“《]*[”》])/;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
   const next = nextNumber(script);

@@ -84,7 +84,7 @@ function replaceEpisode(instruction: Instruction, wish: string): AppScript | und
   const { script, episodes, scene } = instruction;
   const [episode, ...others] = episodes;
   const description = storyIn(wish, script);
-  if (!description || description.length < SHORTEST || !episode) return undefined;
+  if (!description || (description.length < SHORTEST && !scene) || !episode) return undefined;
   if (!instruction.place && others.length > 0 && !instruction.words.startsWith("改回"))
     throw new Declined("这要放在哪里", `结局改成${wish}`);
   if (others.length > 0) return undefined;
