@@ -18,7 +18,7 @@ const END_ANEW = new RegExp(
 );
 /** "不写六集了，写七集", "故事别放在城里，放在山区": what is there, and then what is to be instead. */
 const REJECTED = /^([^，]{0,12}?)(?:不要|别|不(?=[写想放是]))(?!.{0,2}[改动删换碰])([^，]*?)了?$/;
-const INSTEAD = /^(?:叫(?=《)|要(?=.{1,4}$)|先?让|[改放][成为到在]|换成|换一?个$|而是|写|放|删)/;
+const INSTEAD = /^(?:叫(?=《)|要(?=.{1,4}$)|先?让|[改放][成为到在]|换成|换一?个$|而是|[写讲放删])/;
 /** "唐豆不要太闹，懂事一点" says the same twice, but "不要太悲伤，加个反转" two things. */
 const LESS = /^(?:但是?|不过)?([^，]{0,12}?)(?:不要|别)再?(?:那么|这么|太)/;
 const ANOTHER =

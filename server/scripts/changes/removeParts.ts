@@ -1,6 +1,6 @@
 import { Refusal } from "../../Refusal";
 import { SPEECH } from "../saidOfText";
-import { readNumber } from "../story/numbers";
+import { NUMBER, readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
 import { episodesAt, heroOf, spread } from "./addScenes";
@@ -37,7 +37,7 @@ export const REMOVAL_FORMS: readonly Form[] = [
   ["(少|减|砍|删)掉?{一半|一点|一场戏}", shorten, "第2集砍一半", "第3集少一场戏"],
   [
     "(更短一点，)?(只|就)?(留下?|保留|写成?|改成|缩短?到|压缩到|砍到)?{数}场戏?(就?够了?)?",
-    keepScenes,
+    shorten,
     "第1集只留三场",
     "第1集两场就够了",
   ],
@@ -71,8 +71,8 @@ export function removeScene({
   return withoutScenes(script, episode, [scene]);
 }
 
-/** "第二集太长了，砍一半", "第2集和第3集都短一点" */
-export function shorten(instruction: Instruction, amount: string): AppScript | undefined {
+/** "第二集太长了，砍一半", "第2集和第3集都短一点", "第1集只留三场" */
+function shorten(instruction: Instruction, amount: string): AppScript | undefined {
   const { script, place, episodes, scene } = instruction;
   if (!place && episodes.length !== 1)
     throw new Declined(
@@ -82,24 +82,18 @@ export function shorten(instruction: Instruction, amount: string): AppScript | u
   if (scene) return undefined;
   return episodes.reduce((whole, episode) => {
     const { episodeNumber, scenes } = episode;
-    if (scenes.length < 2)
+    const count = leftOf(scenes.length, amount);
+    if (count < 1 || count > scenes.length)
       throw new Refusal(422, `第${episodeNumber}集只有 ${scenes.length} 场戏，不能再短了`);
-    const count = amount.includes("半") ? Math.ceil(scenes.length / 2) : scenes.length - 1;
     return withSomeScenes(whole, episode, count);
   }, script);
 }
 
-/** "第1集只留三场" */
-function keepScenes(
-  { script, place, episodes, scene }: Instruction,
-  wished: string,
-): AppScript | undefined {
-  const [episode, ...others] = episodes;
-  const count = readNumber(wished);
-  if (!place || !episode || others.length > 0 || scene || count === 0) return undefined;
-  const { scenes } = episode;
-  if (scenes.length < count) throw new Refusal(422, `${place}只有 ${scenes.length} 场戏`);
-  return withSomeScenes(script, episode, count);
+const COUNT = new RegExp(`^(?:${NUMBER})$`);
+
+function leftOf(count: number, amount: string): number {
+  if (COUNT.test(amount)) return readNumber(amount);
+  return amount.includes("半") && count > 1 ? Math.ceil(count / 2) : count - 1;
 }
 
 /** What the author thought up is told in their own words. */

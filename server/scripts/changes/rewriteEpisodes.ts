@@ -15,7 +15,7 @@ import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 
-const ANEW = "(重写|再?改一?改|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
+const ANEW = "(重写|再?改一?改|理一理|重新(写|生成|来)|重来|再写|换一?[个版种](?:写法|说法)?)";
 const ALL = "(?:剧本|全部|所有|整个|都|分?集|剧集|内容)";
 const END = "开头|开场|结尾|大?结局";
 /** What another telling can be. */
@@ -57,15 +57,12 @@ export function rewriteEpisodes({
 
 function rewrite(instruction: Instruction, what: string): AppScript | undefined {
   if (!what) return rewriteEpisodes(instruction);
-  return new RegExp(ALL).test(what) ? rewriteAll(instruction) : rewriteEnd(instruction, what);
-}
-
-/** "全部重写一遍": what is written, since an outline alone has nothing to tell in other words. */
-function rewriteAll(instruction: Instruction): AppScript | undefined {
-  const { place, script, scene } = instruction;
-  const written = instruction.episodes.filter(({ scenes }) => scenes.length > 0);
-  if (scene || written.length === 0) return undefined;
-  return rewriteEpisodes({ ...instruction, script, place: place || "全部", episodes: written });
+  if (!new RegExp(ALL).test(what)) return rewriteEnd(instruction, what);
+  // An outline alone has nothing to tell in other words.
+  const episodes = instruction.episodes.filter(({ scenes }) => scenes.length > 0);
+  return instruction.scene || episodes.length === 0
+    ? undefined
+    : rewriteEpisodes({ ...instruction, place: instruction.place || what, episodes });
 }
 
 function rewriteLast(script: AppScript): AppScript | undefined {
