@@ -7,6 +7,7 @@ import {
   type AppScript,
   firstScene,
   nextNumber,
+  unwritten,
   withEpisodes,
 } from "./AppScript";
 import { Declined } from "./Declined";
@@ -104,6 +105,7 @@ function withScene(instruction: Instruction): Instruction {
     );
   const [number = episode?.scenes.length ?? 0] = numbers;
   const scene = episode?.scenes[number - 1];
+  if (episode?.scenes.length === 0) throw unwritten(instruction.place || "剧本", episode);
   if (!scene) throw new Refusal(422, `${instruction.place || "剧本"}里没有${name}`);
   return { ...instruction, words, place: instruction.place + name, scene };
 }

@@ -53,6 +53,7 @@ export function introductionIn(
   // "太医院的老太医，胡子特别长"
   if (
     !told &&
+    !place &&
     !ADDED.test(order) &&
     (/^[^，]{2,8}的.{2,4}$/.test(order) || isNamedKind(order)) &&
     others[0] &&
