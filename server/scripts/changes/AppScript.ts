@@ -117,7 +117,7 @@ export const unwritten = (
   place: string,
   { episodeNumber = 1 }: Pick<AppEpisode, "episodeNumber">,
 ): Refusal =>
-  new Refusal(422, `${place}还没有场景，写出来才有台词可改。可以先说：写第${episodeNumber}集`);
+  new Refusal(422, `${place}还没有场景，写出来才能改。可以先说：写第${episodeNumber}集`);
 
 /** As people name it; none has it where nothing is written yet. */
 export function firstScene({ episodes }: AppScript): string {
