@@ -66,6 +66,8 @@ const LOCATED = [
 /** "把吵架那场放到第4集": the episode is where it isn't yet. */
 const ELSEWHERE = /^(?:放|挪|移|搬|调|提前)到(?:开头|结尾|最后|去|里)?$/;
 const PRONOUN = /(?<=^(?:有人[^，]*，)?[^，]*)(?<![其吉])([他她])(?![们俩])(?![^“《]*[”》])/;
+/** "她被关进大牢，太子偷偷去看她": whoever else is named after it. */
+const FIRST_PRONOUN = /^([他她])(?![们俩])/;
 
 export function readInstruction(script: AppScript, text: string): Instruction {
   const next = nextNumber(script);
@@ -155,7 +157,7 @@ function withNames(instruction: Instruction): Instruction {
   const { script } = instruction;
   const isNamed = script.characters.some(({ name }) => name && instruction.words.includes(name));
   const words = instruction.words.replace(
-    isNamed ? /$^/ : PRONOUN,
+    isNamed ? FIRST_PRONOUN : PRONOUN,
     (pronoun, said: string, at: number, all: string) => {
       const lead = leadFor(said, script) ?? pronoun;
       return WHOSE.test(all.slice(at + 1)) ? `${lead}的` : lead;

@@ -108,12 +108,13 @@ function speakMore(
   return mood ? intensify(instruction, mood.name) : lengthen(instruction);
 }
 
+const isAny = () => true;
+
 /** "前面几集节奏太慢了" */
 function hasten(instruction: Instruction): AppScript {
   const { script, place, episodes } = instruction;
   if (episodes.every(({ scenes }) => scenes.length === 0))
     throw unwritten(place || "剧本", episodes[0] ?? {});
-  const isAny = () => true;
   const brief = speakBriefly(instruction, isAny);
   return isSame(brief, script) ? speakLess(instruction, isAny) : brief;
 }
