@@ -22,7 +22,6 @@ const QUESTION = /[？?吗呢]$|是[^，]{1,4}还是[^，]{1,4}$/;
 const ASKS = /不是[^，]*嘛$|叫(?:啥|什么)/;
 const REMARK =
   /^(?:怎么|为什么|这[个里]?(?:不用|别|不要)|(?:也|还|就)*(?:是|算)一?个?(?:角色|人物)|不叫|[^，]*[写加]进[来去]$|再?[加来]上?一?[个位只]$|不然|因为|要不|这样|(?:感觉|觉得)(?=太|少|缺|这|有点|不够)|总之|反正|省得|免得|故事|剧情|情节|毕竟|主要是?)|[我你您]|[？?]$|(?:热闹|好玩|有意思|有趣)[一点些]*$/;
-const INTERJECTION = /^(?:[哦噢啊诶哎唉嗯]|对了|不对|算了|那个|然后)+(?=.{3})/;
 const PRONOUN = /^(?:[让把]?[他她它](?!们)的?)?/;
 /** "不要是反派了，改成师父" */
 const INSTEAD = /^(?:改[成为]|换成|而是)/;
@@ -87,7 +86,7 @@ const goesOnAbout = (words: string, former = "") => former.endsWith(words.slice(
 
 /** "想" is a courtesy for an order, and a wish of those in the story. */
 function bare(clause: string): string {
-  const words = withoutCourtesy(clause).replace(INTERJECTION, "");
+  const words = withoutCourtesy(clause);
   return clause.includes(`想${words}`) && /^[^加让把给看]/.test(words) ? `想${words}` : words;
 }
 
