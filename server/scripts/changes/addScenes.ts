@@ -206,6 +206,8 @@ function addSome(instruction: Instruction, count: string): AppScript {
 function giveScenes(instruction: Instruction, who: string): AppScript | undefined {
   const { script, place, episodes } = instruction;
   const person = script.characters.find(({ name }) => name === who);
+  // "感情戏多一点"
+  if (moodIn(`${who}戏`)) return undefined;
   if (!person) throw new Declined(`请说说${who}做什么`, exampleOf(instruction, who));
   const cast = [person, ...script.characters.filter((each) => each !== person)];
   const moments = fittingMoments(script);

@@ -130,7 +130,8 @@ export function adviceFor(instruction: Instruction, said: string): readonly [str
   const [, advice, examples] = ADVICE.find(([about]) => about.test(said)) ?? [];
   if (advice && examples) return [advice, ...examples(instruction)];
   const { script, place } = instruction;
-  const who = script.characters.find(({ name }) => name && said.includes(name))?.name;
+  const [first] = playersIn(said, script.characters);
+  const who = first?.name && said.includes(first.name) ? first.name : undefined;
   if (!place && isLong(said) && storyIn(said, script))
     return ["放在哪一集", `第${script.episodes.at(-1)?.episodeNumber}集，${said}`];
   const example = exampleOf(instruction, who);
@@ -154,8 +155,8 @@ function sayingOf({ script, place, words }: Instruction, quoted: string): string
 /** "第1集林夏的第一句话不好" */
 function anotherLine({ script, place, words }: Partial<Instruction> = {}): string {
   const who = script?.characters.find(({ name }) => name && words?.includes(name))?.name;
-  const which = /第一|开头/.test(words ?? "") ? "第一" : "最后";
-  return `${place ?? ""}${who ? `${who}的` : ""}${which}一句台词改成“我们回家。”`;
+  const which = /第一|开头/.test(words ?? "") ? "第一句" : "最后一句";
+  return `${place ?? ""}${who ? `${who}的` : ""}${which}台词改成“我们回家。”`;
 }
 
 function ofEach(order: string): Examples {

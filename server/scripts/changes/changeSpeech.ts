@@ -50,7 +50,7 @@ type SpeechChange = (
 
 /** How somebody speaks, by what their author says of it, and the mood that sounds so. */
 const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
-  [/狠|凶|毒|冲|硬|强|激烈|霸气|生气|火爆/, "争吵"],
+  [/狠|凶|毒|冲|硬|强|激烈|霸[气道]|生气|火爆/, "争吵"],
   [/冷|淡|酷|沉稳|严肃|正经/, "平静"],
   [/软|柔|客气|礼貌|暖|和气|亲切/, "温暖"],
   [/痞|皮|贫|欠|活泼|俏皮|风趣/, "搞笑"],
@@ -59,7 +59,7 @@ const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
 /** What is wished of the lines, and what is done about it. The first that fits is taken. */
 const WISHES: readonly (readonly [wish: RegExp, change: SpeechChange])[] = [
   [/太少|不够多|[加来][几两三]句|多一?[点些]|长一?[点些]|加一?[点些]/, speakMore],
-  [/太?多|太密|少/, speakLess],
+  [/太?多|太密|少|[删砍减]|一半/, speakLess],
   [/短|精[简炼练]|简[洁单]|压缩|干脆|利落|有力|啰嗦|冗长|拖沓/, speakBriefly],
   [/[点些]$|要|[更再]|太|别/, speakInTone],
   [/./, speakAnew],
@@ -67,7 +67,7 @@ const WISHES: readonly (readonly [wish: RegExp, change: SpeechChange])[] = [
 const TOO_MUCH = /太|别|不要|有点|少/;
 /** What another telling can be. */
 const SMOOTHER =
-  /重新?写|换一?[种个]|文绉|书面|做作|尬|肉麻|奇怪|生硬|假|自然|口语|通俗|白话|地气|生活|流畅|通顺|顺|真实|写实|生动|精彩|好[听看]|更好|改/;
+  /重新?写|换一?[种个]|文绉|书面|做作|中二|油|浮夸|矫情|尬|肉麻|奇怪|生硬|假|自然|口语|通俗|白话|地气|生活|流畅|通顺|顺|真实|写实|生动|精彩|好[听看]|更好|改/;
 
 /** "阿凯说话再狠一点" is about all that he says, and "对白太文绉绉了" about what was written last. */
 function changeSpeech(instruction: Instruction, said: string): AppScript | undefined {
