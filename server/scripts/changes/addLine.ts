@@ -67,7 +67,10 @@ export function addLine(
   if (!isKnown && !NARRATORS.includes(characterName)) return undefined;
   const isFirst = OPENING.test(words) || /开[场头]的?旁白/.test(words);
   const isPlaced = place || isFirst || ENDING.test(words);
-  const episode = isPlaced ? spotFor(instruction).episode : latestWritten(script).at(-1);
+  const [latest] = latestWritten(script).slice(-1);
+  const meant = isPlaced ? spotFor(instruction).episode : latest;
+  // "最后加一句字幕", while the last episode isn't written yet.
+  const episode = place || meant?.scenes.length ? meant : latest;
   const spoken = scene ?? episode?.scenes.at(isFirst ? 0 : -1);
   if (!spoken) throw unwritten(place || "剧本", episode ?? {});
   const line = { id: randomUUID(), characterName, content };

@@ -41,8 +41,11 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
   ],
   [
     /旁白/,
-    "旁白请写出原话",
-    ({ place }) => [`${place || "第1集"}开头加一段旁白：“那年的雨下了很久。”`],
+    "旁白可以都不要，也可以写出原话",
+    ({ place, words }) => [
+      ...(/[多少删]/.test(words) ? [`${place}旁白都不要了`] : []),
+      ...[place || "第1集", "第1集"].map((where) => `${where}开头加一段旁白：“那年的雨下了很久。”`),
+    ],
   ],
   [
     /集(?:的?[前后]面?|中间|之间|[之以][前后])[^，]*一?集|^中间[^，]{0,2}一集/,

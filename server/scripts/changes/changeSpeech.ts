@@ -1,6 +1,7 @@
 import { SPEECH } from "../saidOfText";
 import { literal } from "../story/patternOf";
 import { sentencesOf } from "../story/sentencesOf";
+import { SURNAME } from "../story/surnames";
 import { moodIn } from "../story/tales";
 import { NARRATORS } from "./addLine";
 import { intensify, lengthen } from "./addScenes";
@@ -40,6 +41,8 @@ export const SPEECH_FORMS: readonly Form[] = [
   ],
 ];
 
+const OF_ALL = /整|全|所有|每/;
+const STRANGER = new RegExp(`^(${SURNAME}\\p{Script=Han}{1,2}?)(?:的?(?:台词|对白|话)|说话)`, "u");
 const ASKED = /怎么|为什么|哪/;
 
 type SpeechChange = (
@@ -51,6 +54,8 @@ type SpeechChange = (
 /** How somebody speaks, by what their author says of it, and the mood that sounds so. */
 const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
   [/狠|凶|毒|冲|硬|强|激烈|霸[气道]|生气|火爆/, "争吵"],
+  [/糙|粗|直|豪爽/, "直爽"],
+  [/天真|可爱|萌|孩子气|奶/, "天真"],
   [/冷|淡|酷|沉稳|严肃|正经/, "平静"],
   [/软|柔|客气|礼貌|暖|和气|亲切/, "温暖"],
   [/痞|皮|贫|欠|活泼|俏皮|风趣/, "搞笑"],
@@ -74,9 +79,15 @@ function changeSpeech(instruction: Instruction, said: string): AppScript | undef
   if (!SPEECH.test(said) || MANNER.test(said) || ASKED.test(said)) return undefined;
   const { script, place } = instruction;
   const speakers = speakersIn(said, script);
+  const [, stranger] = (speakers.length === 0 && STRANGER.exec(said)) || [];
+  if (stranger && script.description?.includes(stranger))
+    throw new Declined(`人物里没有“${stranger}”`, `加一个角色，${stranger}`);
   const isMeant = ({ characterName = "" }: AppLine) =>
     speakers.length === 0 || speakers.includes(characterName);
-  const episodes = place || speakers.length > 0 ? instruction.episodes : latestWritten(script);
+  const episodes =
+    place || speakers.length > 0 || OF_ALL.test(said)
+      ? instruction.episodes
+      : latestWritten(script);
   const isSpoken = episodes.some(({ scenes }) =>
     scenes.some(({ dialogues }) => dialogues.some(isMeant)),
   );
@@ -159,7 +170,9 @@ function speakAnew(
   const isOfAll = instruction.episodes.every(({ scenes }) =>
     scenes.every(({ dialogues }) => dialogues.every(isMeant)),
   );
-  return isOfAll && SMOOTHER.test(said) ? rewriteSpeech(instruction) : undefined;
+  return isOfAll && (SMOOTHER.test(said) || TOO_MUCH.test(said))
+    ? rewriteSpeech(instruction)
+    : undefined;
 }
 
 function withLines(

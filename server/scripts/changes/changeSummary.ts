@@ -12,7 +12,7 @@ const SUMMARY = "(剧本)?的?(内容|剧情)?(简介|梗概|概要|介绍|概�
 
 export const SUMMARY_FORMS: readonly Form[] = [
   [
-    `把${SUMMARY}(改成(一句话|这样|如下)?[:：，]?|[:：])“?{…}”?`,
+    `把${SUMMARY}(改成(一句话|这样|如下)?[:：，]?|就?写?[:：])“?{…}”?`,
     changeSummary,
     "第二集的梗概改成林夏去了海边",
   ],
@@ -22,7 +22,7 @@ export const SUMMARY_FORMS: readonly Form[] = [
     "简介里加上林夏怕水",
   ],
   [
-    `把?{…}?${SUMMARY}{…}?`,
+    `把?{[^“]*}${SUMMARY}{[^“]*}`,
     tellAnew,
     "简介太长了",
     "简介砍一半",

@@ -3,6 +3,7 @@ import { SPEECH } from "../saidOfText";
 import { NUMBER, readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
+import { NARRATORS } from "./addLine";
 import { episodesAt, heroOf, spread } from "./addScenes";
 import {
   type AppEpisode,
@@ -22,11 +23,11 @@ export const REMOVAL_FORMS: readonly Form[] = [
   ["删掉(整[场集个]|这[场集])?戏?", removeScene, "删除第二集最后一场"],
   ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine, "删掉“你怎么一点都不怕？”这句话"],
   [
-    "删掉({开头|结尾|最后}的?[那这]?一?[句段]?|[那这]一?[句段]){旁白}",
+    "删掉({开头|结尾|最后}的?[那这]?一?[句段]?|[那这]一?[句段]){旁白|字幕|画外音}",
     removeSpokenThere,
     "第1集删掉结尾的旁白",
   ],
-  ["删掉(所有|全部)?的?{旁白}了?", removeSpeech, "旁白都不要了"],
+  ["删掉(所有|全部)?的?{旁白|字幕|画外音}了?", removeSpeech, "旁白都不要了"],
   ["删掉{}说?的(所有|全部)?(台词|对白|话)", removeSpeech, "删掉第1集林夏的台词"],
   [
     "(剧本|整体)?(内容|篇幅)?(太(长|啰嗦|拖沓?)了?|(缩短|精简|压缩|更短|更少)(到|成|掉)?{一半|一点|})",
@@ -47,7 +48,6 @@ export const REMOVED_EVENT_FORMS: readonly Form[] = [
   ["删掉让?{…}(的一场戏|的戏|的情节|的剧情)?", removeEvent, "删掉第3集周屿求救的戏"],
 ];
 
-const NARRATOR = "旁白";
 /** "我不想要三条约定这个情节了" */
 const NAMES_SCENE = /(?:情节|剧情|桥段|的戏|那条线)了?$/;
 /** Fewer characters are in too many other words. */
@@ -194,7 +194,7 @@ function removeLine(instruction: Instruction, words: string): AppScript {
 /** "删掉第1集第2场林夏的台词", "去掉旁白" */
 function removeSpeech(instruction: Instruction, speaker: string): AppScript | undefined {
   const isKnown = instruction.script.characters.some(({ name }) => name === speaker);
-  if (speaker !== NARRATOR && !(isKnown && instruction.place)) return undefined;
+  if (!NARRATORS.includes(speaker) && !(isKnown && instruction.place)) return undefined;
   return withoutLines(
     instruction,
     ({ characterName }) => characterName === speaker,

@@ -498,6 +498,15 @@ it("takes what was written last for what is meant, and leaves its author's own l
   }
 });
 
+it.each([
+  ["第2集的标题不好，换一个", "叫《凌晨三点》吧", /"title":"凌晨三点","summary"/],
+  ["片名太长了", "换个跟海有关的", /^\{"title":"海与我们"/],
+  ["第1集最后一句台词不好", "改成“走吧。”", /"content":"走吧。"/],
+])("finishes what “%s” has begun with “%s”", (before, said, words) => {
+  const dialogHistory = [{ isUser: true, content: before }];
+  expect(JSON.stringify(rewriteScript({ ...script, dialogHistory }, said))).toMatch(words);
+});
+
 it("changes nothing where somebody takes their order back", () =>
   expect(() => rewriteScript(script, "把唐豆改成男的？还是算了，不改了")).toThrow("没有改动"));
 
@@ -537,7 +546,7 @@ it.each([
   ["皇后这个人物再坏一点", "人物里没有“皇后”，比如：加一个角色，皇后，坏"],
   ["第二集的皇后太怂了，让她硬气一点", "比如：加一个角色，皇后，硬气"],
   ["把手机换成怀表", "剧本里没有“手机”"],
-  ["旁白改成林夏自己说", "旁白请写出原话，比如：第1集开头加一段旁白：“"],
+  ["旁白改成林夏自己说", "旁白可以都不要，也可以写出原话，比如：第1集开头加一段旁白：“"],
   ["把标题改成《等女法医回来》", "已经是这样了"],
   ["改成悬疑剧", "已经是“悬疑”了"],
   ["男二改名为小雨", "人物里没有“男二”"],
