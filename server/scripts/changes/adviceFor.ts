@@ -3,7 +3,6 @@ import { playersIn } from "../story/teller";
 import { ENDING, exampleOf, heroOf } from "./addScenes";
 import { type AppEpisode, firstScene } from "./AppScript";
 import { unusedName } from "./changePeople";
-import { MANNER } from "./changeSpeech";
 import { isLong, storyIn } from "./eventIn";
 import type { Instruction } from "./Instruction";
 
@@ -48,8 +47,8 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
     ],
   ],
   [
-    /集(?:的?[前后]面?|中间|之间|[之以][前后])[^，]*一?集|^中间[^，]{0,2}一集/,
-    "新的一集只能加在最后",
+    /集(?:的?[前后]面?|中间|之间|[之以][前后])[^，]*一?集|^中间[^，]{0,2}一集|[加写来续][^，第]{0,3}集/,
+    "新的一集加在最后，请说出讲什么",
     ({ script, words }) => [
       `再写一集，讲${/一集，?(?:[讲写]|关于)+(.+)/.exec(words)?.[1] ?? `${heroOf(script)}第一次见到大海`}`,
     ],
@@ -60,8 +59,6 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
     (instruction) => [sayingOf(instruction, "“我们回家。”")],
   ],
   [/[一那这]句/, "请说出新的一句", (instruction) => [anotherLine(instruction), anotherLine()]],
-  [MANNER, "这种写法我还不会，不过台词可以一句一句改", rewordings],
-  [/(?:^|，)(?:还是|再|重新)*[换改来想]一?个/, "想换的是什么，请连着说", () => ["换个标题"]],
   [
     /^改?叫/,
     "是谁改叫这个，还是片名",
@@ -100,11 +97,6 @@ const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examp
       `第${instruction.episodes.at(-1)?.episodeNumber}集加个反转`,
       ...ofEach("加一场吵架的戏")(instruction),
     ],
-  ],
-  [
-    /[加写来续][^，第]{0,3}集/,
-    "请说出新的一集讲什么",
-    ({ script }) => [`再写一集，讲${heroOf(script)}第一次见到大海`],
   ],
   [/让(?!人)|加|安排/, "请说出在哪一集，谁做了什么", (instruction) => [exampleOf(instruction)]],
   [

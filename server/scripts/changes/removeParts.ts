@@ -4,7 +4,7 @@ import { NUMBER, readNumber } from "../story/numbers";
 import { sentencesOf } from "../story/sentencesOf";
 import { isSceneOf } from "../story/writeScenes";
 import { NARRATORS } from "./addLine";
-import { episodesAt, heroOf, spread } from "./addScenes";
+import { heroOf, spread } from "./addScenes";
 import {
   type AppEpisode,
   type AppLine,
@@ -17,6 +17,7 @@ import { unusedName } from "./changePeople";
 import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import { inScenes, type Instruction } from "./Instruction";
+import { narrationAt } from "./replaceWords";
 import { scenesAbout } from "./scenesAbout";
 
 export const REMOVAL_FORMS: readonly Form[] = [
@@ -24,7 +25,7 @@ export const REMOVAL_FORMS: readonly Form[] = [
   ["删掉[^“]*“{…}”(这?一?句)?(话|台词)?", removeLine, "删掉“你怎么一点都不怕？”这句话"],
   [
     "删掉({开头|结尾|最后}的?[那这]?一?[句段]?|[那这]一?[句段]){旁白|字幕|画外音}",
-    removeSpokenThere,
+    removeNarration,
     "第1集删掉结尾的旁白",
   ],
   ["删掉(所有|全部)?的?{旁白|字幕|画外音}了?", removeSpeech, "旁白都不要了"],
@@ -202,16 +203,10 @@ function removeSpeech(instruction: Instruction, speaker: string): AppScript | un
   );
 }
 
-/** "第2集结尾的旁白删掉", "把这句旁白删了": the last that there is, or the only one. */
-function removeSpokenThere(instruction: Instruction, where: string, speaker: string): AppScript {
-  const lines = episodesAt(instruction, where)
-    .flatMap(({ scenes }) => scenes)
-    .flatMap(({ dialogues }) => dialogues)
-    .filter(({ characterName }) => characterName === speaker);
-  if (!where && lines.length > 1)
-    throw new Declined("旁白不止一句，请说是哪一句", `删掉“${lines.at(-1)?.content}”`);
-  const line = lines.at(where === "开头" ? 0 : -1);
-  return withoutLines(instruction, (each) => each === line, `${speaker}的台词`);
+/** "第2集结尾的旁白删掉", "把这句旁白删了" */
+function removeNarration(instruction: Instruction, where: string, narrator: string): AppScript {
+  const line = narrationAt(instruction, where, narrator, (said) => `删掉“${said}”`);
+  return withoutLines(instruction, (each) => each === line, `${narrator}的台词`);
 }
 
 function withoutLines(

@@ -1,5 +1,12 @@
 import { Refusal } from "../../Refusal";
-import { type AppScript, isSame, refuseTooLong, reword, withEpisodes } from "./AppScript";
+import {
+  type AppLine,
+  type AppScript,
+  isSame,
+  refuseTooLong,
+  reword,
+  withEpisodes,
+} from "./AppScript";
 import { NARRATORS } from "./addLine";
 import { episodesAt } from "./addScenes";
 import { Declined } from "./Declined";
@@ -47,31 +54,44 @@ function replaceLine(
     );
   const line = lines.at(/第一|^开/.test(which) ? 0 : -1);
   if (!line) throw new Refusal(422, `${place || "剧本"}里没有${who}的台词`);
-  return inScenes(instruction, (each) => ({
-    ...each,
-    dialogues: each.dialogues.map((other) =>
-      other === line ? { ...line, content: quoted || plain } : other,
-    ),
-  }));
+  return withLine(instruction, line, quoted || plain);
 }
 
 /** "把结尾那句旁白改成“它们只是睡着了。”" */
 function replaceNarration(
   instruction: Instruction,
-  which: string,
+  where: string,
   narrator: string,
   words: string,
-): AppScript | undefined {
-  const episodes = episodesAt(instruction, which);
-  const { scene } = instruction;
-  const scenes = scene ? [scene] : episodes.flatMap((episode) => episode.scenes);
-  const [first, ...others] = scenes
-    .flatMap(({ dialogues }) => dialogues)
-    .flatMap(({ characterName, content }) => (characterName === narrator && content) || []);
-  if (!which && others.length > 0)
-    throw new Declined("旁白不止一句，请说是哪一句", `把“${first}”改成“${words}”`);
-  return replaceLine({ ...instruction, episodes }, narrator, which, words, "");
+): AppScript {
+  const line = narrationAt(instruction, where, narrator, (said) => `把“${said}”改成“${words}”`);
+  return withLine(instruction, line, words);
 }
+
+/** The last that there is, or the only one. */
+export function narrationAt(
+  instruction: Instruction,
+  where: string,
+  narrator: string,
+  exampleFor: (said?: string) => string,
+): AppLine {
+  const { place, scene } = instruction;
+  const scenes = scene ? [scene] : episodesAt(instruction, where).flatMap((each) => each.scenes);
+  const lines = scenes
+    .flatMap(({ dialogues }) => dialogues)
+    .filter(({ characterName }) => characterName === narrator);
+  if (!where && lines.length > 1)
+    throw new Declined(`${narrator}不止一句，请说是哪一句`, exampleFor(lines[0]?.content));
+  const line = lines.at(where.startsWith("开") ? 0 : -1);
+  if (!line) throw new Refusal(422, `${place || "剧本"}里没有${narrator}的台词`);
+  return line;
+}
+
+const withLine = (instruction: Instruction, line: AppLine, content: string): AppScript =>
+  inScenes(instruction, (each) => ({
+    ...each,
+    dialogues: each.dialogues.map((other) => (other === line ? { ...line, content } : other)),
+  }));
 
 /** "把台词里的“算了”改成“再来”": only there. */
 function replaceQuoted(
