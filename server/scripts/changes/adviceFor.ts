@@ -11,11 +11,6 @@ type Examples = (instruction: Instruction) => readonly string[];
 /** What an instruction is about that can't be followed, what can be done, and examples of it. */
 const ADVICE: readonly (readonly [about: RegExp, advice: string, examples: Examples])[] = [
   [
-    /^[改换]成“/,
-    "想把哪一句改成这样",
-    (instruction) => [`最后一句台词改成${quotedIn(instruction)}`],
-  ],
-  [
     /(?:不要|别)[^“]{0,4}“/,
     "请说出换成什么",
     (instruction) => [`把${quotedIn(instruction)}改成“……”`],

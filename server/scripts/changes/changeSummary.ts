@@ -1,4 +1,3 @@
-import { SAID_OF_TEXT } from "../saidOfText";
 import { readNumber } from "../story/numbers";
 import { asSentence, sentencesOf } from "../story/sentencesOf";
 import { ideaOf } from "../story/teller";
@@ -6,7 +5,6 @@ import { type AppScript, withEpisode } from "./AppScript";
 import { OF_DESCRIPTION } from "./changeNature";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
-import { PART_OF_STORY } from "./partOfStory";
 
 const SUMMARY = "(剧本)?的?(内容|剧情)?(简介|梗概|概要|介绍|概述)";
 
@@ -30,7 +28,6 @@ export const SUMMARY_FORMS: readonly Form[] = [
     "重写一下简介",
     "简介写得更吸引人一点",
   ],
-  ["让{}(其实|应该)?是{…}", tellFact, "让姐姐是个医生"],
 ];
 
 const SHORTER = /长|啰嗦|短|精简|压缩|概括|简[洁单]|一半|几句|删掉一点|[一两三]句/;
@@ -86,18 +83,6 @@ function retellSummary({ script, place }: Instruction): AppScript | undefined {
   const { description: former = "" } = script;
   const next = events[(events.findIndex((event) => former.includes(event)) + 1) % events.length]!;
   return { ...script, description: `${ideaOf(former)}。\n${next}而这，才只是开始。` };
-}
-
-/** "让乘客是个小女孩": what is true all along stands in the synopsis. */
-function tellFact(
-  { script, place }: Instruction,
-  what: string,
-  fact: string,
-): AppScript | undefined {
-  const isTold = JSON.stringify(script).includes(what);
-  const isPart = PART_OF_STORY.test(what) || script.characters.some(({ name }) => name === what);
-  if (place || !isTold || isPart || SAID_OF_TEXT.test(fact)) return undefined;
-  return { ...script, description: `${script.description ?? ""}${what}是${asSentence(fact)}` };
 }
 
 function withSummary(
