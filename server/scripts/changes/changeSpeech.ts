@@ -20,7 +20,7 @@ import { inScenes, type Instruction } from "./Instruction";
 import { rewriteSpeech } from "./rewriteEpisodes";
 
 /** All that is written is plain Chinese of today, in the third person. */
-export const MANNER =
+const MANNER =
   /流行语|网络[用语]|有梗|方言|[东西南北川京粤沪]话|四川|粤语|古[风文]|文言|古代人|古装腔|半文半白|英[文语]|日[文语]|诗意|押韵|第[一二]人称|角度|视角|金句/;
 
 export const SPEECH_FORMS: readonly Form[] = [
