@@ -67,7 +67,7 @@ export function introductionIn(
   const isCrowd = before && /[有养]了?[^一两][个只]/.test(order);
   const owner = script.characters.find(({ name }) => name && before.startsWith(name))?.name;
   const host = (owner ?? before.replace(/^.*[里中上下边旁]$/, "")).replace(
-    /^[他她]们[俩两]?个?$/,
+    /^[他她]们(?:[俩两]?个?|家里?)$/,
     "大家",
   );
   // "元宝，一只会说话的猫" is one.

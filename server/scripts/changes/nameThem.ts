@@ -164,7 +164,9 @@ function otherNamesOf({ name = "", role = "", description = "" }: AppCharacter):
     /的.{2}/.test(role) ? role.replace(/(?<=的).*(?=..$)/, "") : "",
     ...(name.length === 3 ? [name.slice(1)] : []),
     titled(name[0] ?? "", parts.join("，")) ?? "",
-    ...["老师", "师傅", "老板", "大爷", ...kinds].map((title) => surname + title),
+    ...["老师", "师傅", "老板", "大爷", "律师", "医生", "经理", "警官", ...kinds].map(
+      (title) => surname + title,
+    ),
     /老板|总裁|经理/.test(role + description) ? `${name[0]}总` : "",
   ];
   return [...new Set(others)].filter(
