@@ -8,7 +8,6 @@ import { Declined } from "./Declined";
 import type { Form } from "./Form";
 import type { Instruction } from "./Instruction";
 import { personIn } from "./personIn";
-import { isRelative } from "./readNewcomer";
 import { RELATION } from "./relations";
 import { titled } from "./titled";
 
@@ -40,8 +39,12 @@ const FACTS: readonly (readonly [RegExp, Fact])[] = [
   [/^改?姓(.)$/, withSurname],
   [/^(?:其实)?(?:是|变成|改成)?一?个?([男女])(?:的|人|性|生|孩子?)$/, changeGender],
   [/^[和跟与](.{2,4}?)(?:其实|原来)?是一?[对个]?(.+?)(?:关系)?$/, changeRelation],
-  [/^[和跟与](.{2,4}?)(?:是|在)?(?:谈恋爱|相爱|一对)了?$/, withLover],
-  [/^(?:其实|原来)是(.+的.+)$/, withSecretTie],
+  [
+    /^[和跟与](.{2,4}?)(?:是|在)?(?:谈恋爱|相爱|一对)了?$/,
+    (told, who, other = "") => changeRelation(told, who, other, "情侣"),
+  ],
+  // Whoever is secretly a princess keeps her trade.
+  [new RegExp(`^(?:其实|原来)是(.+的(?:${RELATION}))$`), makePerson],
   [/^(?:倒|才|就|应该|也)*(?:是|当|做|变成?|成为)(?:一?[个位名])?(.+)$/, makePerson],
 ];
 
@@ -119,15 +122,6 @@ function withoutTrait(
     .replace(/(^|[，。])[，。]+/g, "$1")
     .replace(/(^|。)(?:但是?|不过)/g, "$1");
   return left === description ? undefined : withCharacter(script, person, { description: left });
-}
-
-function withLover(instruction: Instruction, who: string, other: string): AppScript | undefined {
-  return changeRelation(instruction, who, other, "情侣");
-}
-
-/** "其实是林夏的妹妹", but whoever is secretly a princess keeps her trade. */
-function withSecretTie(instruction: Instruction, who: string, tie: string): AppScript | undefined {
-  return isRelative(tie.replace(/^.*的/, "")) ? makePerson(instruction, who, tie) : undefined;
 }
 
 /** "房东阿姨姓李" */
