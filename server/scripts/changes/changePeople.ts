@@ -161,7 +161,6 @@ function changeTrait(instruction: Instruction, who: string, trait: string): AppS
   const person = personIn(instruction, who);
   if (!person || /^(?:更|别的|其他|另)/.test(trait)) return undefined;
   const { description = "" } = person;
-  if (description.split("。").includes(trait)) return instruction.script;
   if (!NEW_JOB.test(trait)) return withNature(instruction.script, person, [trait]);
   return withCharacter(
     withJob(instruction.script, person, () => trait),

@@ -48,7 +48,6 @@ export function quotePeople(text: string, script: AppScript): string {
     const isKnown = script.characters.some(
       ({ name = "" }) => words.startsWith(name) && /^[叫是]/.test(words.slice(name.length)),
     );
-    const isOfCast = script.characters.some(({ name }) => name && words.startsWith(name));
     const begun: Told | undefined =
       /[“《]|^(?:标题|[片剧]名|题目|简介)/.test(clause) || ASKS.test(clause) || QUESTION.test(words)
         ? undefined
@@ -60,9 +59,7 @@ export function quotePeople(text: string, script: AppScript): string {
             ((isSomebody(words) && !isKnown) || /的$|^另?外?一[个位只]/.test(words)))
             ? undefined
             : descriptionIn(words, next, script)) ??
-          (isPlaced ||
-          isOfCast ||
-          (told && !CALLS.test(words) && !goesOnAbout(words, clauses[index - 1]))
+          (isPlaced || (told && !CALLS.test(words) && !goesOnAbout(words, clauses[index - 1]))
             ? undefined
             : strangerIn(words, clauses.slice(index + 1), clauses.slice(0, index).join())));
     if (told && begun?.before === told.before && told.before.startsWith("把"))
