@@ -42,7 +42,10 @@ export const SPEECH_FORMS: readonly Form[] = [
 ];
 
 const OF_ALL = /整|全|所有|每/;
-const STRANGER = new RegExp(`^(${SURNAME}\\p{Script=Han}{1,2}?)(?:的?(?:台词|对白|话)|说话)`, "u");
+const STRANGER = new RegExp(
+  `^(${SURNAME}\\p{Script=Han}{1,2}?)(?:的?(?:台词|对白|话|语气)|说话)`,
+  "u",
+);
 const ASKED = /怎么|为什么|哪/;
 
 type SpeechChange = (
@@ -53,7 +56,7 @@ type SpeechChange = (
 
 /** How somebody speaks, by what their author says of it, and the mood that sounds so. */
 const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
-  [/狠|凶|毒|冲|硬|强|激烈|霸[气道]|生气|火爆/, "争吵"],
+  [/狠|犀利|凶|毒|冲|硬|强|激烈|霸[气道]|生气|火爆/, "争吵"],
   [/糙|粗|直|豪爽/, "直爽"],
   [/天真|可爱|萌|孩子气|奶/, "天真"],
   [/冷|淡|酷|沉稳|严肃|正经/, "平静"],
@@ -63,8 +66,8 @@ const VOICES: readonly (readonly [wish: RegExp, mood: string])[] = [
 
 /** What is wished of the lines, and what is done about it. The first that fits is taken. */
 const WISHES: readonly (readonly [wish: RegExp, change: SpeechChange])[] = [
-  [/太少|不够多|[加来][几两三]句|多一?[点些]|长一?[点些]|加一?[点些]/, speakMore],
-  [/太?多|太密|少|[删砍减]|一半/, speakLess],
+  [/太少|多?来一?[点些]|不够多|[加来][几两三]句|多一?[点些]|长一?[点些]|加一?[点些]/, speakMore],
+  [/太多|点多|多了|太密|少|[删砍减]|一半/, speakLess],
   [/短|精[简炼练]|简[洁单]|压缩|干脆|利落|有力|啰嗦|冗长|拖沓/, speakBriefly],
   [/[点些]$|要|[更再]|太|别/, speakInTone],
   [/./, speakAnew],
