@@ -83,7 +83,7 @@ const WRITES: Readonly<Record<string, () => Promise<unknown>>> = {
     generateVideo({ ...run, resolution: "720p", duration: 5, ratio: "1:1" }, once),
   getNimboH5PayUrl: () => getNimboH5PayUrl(1, once),
   "a like": () => likes.flip(id, post, {}),
-  "a like of a comment": () => commentLikes.flip(id, id),
+  "a like of a comment": () => commentLikes.flip(id, { postId: id }),
   postUserInfoChange: () => postUserInfoChange({ name: "林晚" }),
   postUserUpdateInfo: () => postUserUpdateInfo({ bio: "海" }),
   publishVideoToPlatform: () =>

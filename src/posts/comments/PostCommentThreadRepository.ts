@@ -80,7 +80,7 @@ export class PostCommentThreadRepository implements CommentRepository {
   }
 
   like(comment: Comment) {
-    return commentLikes.flip(comment.id, this.post.id);
+    return commentLikes.flip(comment.id, { ...comment, postId: this.post.id });
   }
 
   learnTotal(total: number) {

@@ -46,22 +46,26 @@ interface NewComment {
 /** The signed-in person's likes of comments, the same wherever a comment shows. */
 export const commentLikes = createFlipToggle(
   "liked_comments",
-  async (comment_id, on, post_id: string) => {
-    const body = { comment_id, post_id };
+  async (comment_id, on, comment: Pick<Comment, "postId" | "rootId">) => {
+    const { postId } = comment;
+    const body = { comment_id, post_id: postId };
     const flip = async () => {
       const reply = await request("POST", "/api/v1/newPost/like/comment", { body });
       return new RecordReader(reply).optionalFlag("is_active") ?? on;
     };
-    const isOn = await markSurely(on, flip, () => isCommentLiked(post_id, comment_id));
-    forgetPost(post_id);
+    const isOn = await markSurely(on, flip, () => isCommentLiked(comment_id, comment));
+    forgetPost(postId);
     return isOn;
   },
 );
 
 /** Nothing if it lies too deep. */
-async function isCommentLiked(postId: string, id: string): Promise<boolean | undefined> {
+async function isCommentLiked(
+  id: string,
+  { postId, rootId }: Pick<Comment, "postId" | "rootId">,
+): Promise<boolean | undefined> {
   for (let page = 1; page <= MOST_PAGES_SOUGHT; page++) {
-    const wanted = { postId, postUserId: "", page, size: 20 };
+    const wanted = { postId, postUserId: "", rootId, page, size: 20 };
     const { items, hasMore } = await getPostComments(wanted);
     const all = items.flatMap((comment) => [comment, ...comment.replies]);
     const found = all.find((comment) => comment.id === id);

@@ -3,15 +3,18 @@ import { follows } from "../../api/follow";
 import { decided } from "../../api/testDecision";
 import { useTestServer } from "../../api/testServer";
 import { getPostById } from "../calls/postById";
+import type { Comment } from "../comments/Comment";
 import { commentLikes, createComment } from "../comments/commentApi";
 import type { Post } from "../Post";
 import { createPost } from "../publish/createPost";
 import { favorites, likes } from "./interactions";
 
 const server = useTestServer({ samples: "people" });
+const LIKE_COMMENT = "/api/v1/newPost/like/comment";
 const event = { eventName: "mark" };
 let post: Post;
-let commentId: string;
+let comment: Comment;
+let reply: Comment;
 
 beforeEach(async () => {
   await server.signIn(0);
@@ -19,7 +22,8 @@ beforeEach(async () => {
   const work = { title: "夜色", description: "城市", scope: 2, isAi: 1, ...media } as const;
   const postId = await createPost(work, { once: decided() });
   const words = { postId, postUserId: "", content: "好看", source: 1 } as const;
-  commentId = (await createComment(words, event, decided())).id;
+  comment = await createComment(words, event, decided());
+  reply = await createComment({ ...words, answered: comment }, event, decided());
   await server.signIn(1);
   post = await getPostById(postId);
 });
@@ -27,11 +31,8 @@ beforeEach(async () => {
 it.each([
   ["like", "/api/v1/posts/interactions", () => likes.flip(post.id, post, {})],
   ["favourite", "/api/v1/posts/interactions", () => favorites.flip(post.id, post, {})],
-  [
-    "like of a comment",
-    "/api/v1/newPost/like/comment",
-    () => commentLikes.flip(commentId, post.id),
-  ],
+  ["like of a comment", LIKE_COMMENT, () => commentLikes.flip(comment.id, comment)],
+  ["like of a reply", LIKE_COMMENT, () => commentLikes.flip(reply.id, reply)],
   ["follow", "/api/v1/user/followed", () => follows.flip(post.userId, event)],
 ])("a %s counts though its answer is lost, and not if it never arrives", async (_, path, flip) => {
   await server.fail({ path, status: 500, times: 1 });
