@@ -142,6 +142,8 @@ test("registers with the six boxes, then signs in with the password", async ({ p
   await field(page, "请输入手机号").fill(phone);
   await page.getByPlaceholder("请输入密码").fill("onlyletters");
   await page.getByPlaceholder("请确认密码").fill("onlyletters");
+  await page.goBack();
+  await button(page, "继续编辑").click();
   await inReach(page.getByRole("checkbox")).check();
   await button(page, "立即注册").click();
   await expect(page.getByRole("status")).toContainText("密码至少8位，需包含字母和数字");

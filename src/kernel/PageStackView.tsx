@@ -26,8 +26,8 @@ export const PageStackView = observer(({ stack, Frame }: Props) => {
 /** Fields whose text counts as begun work. A search field's doesn't, since it is soon typed again. */
 const FIELDS = "textarea, input:not([type=search], [type=checkbox], [type=radio], [type=range])";
 
-/** What a phone fills in by itself needn't be asked about. */
-const REMEMBERED = "[autocomplete]:not([autocomplete=off])";
+/** What a phone fills in by itself needn't be asked about, unlike a password that somebody has just thought up. */
+const REMEMBERED = "[autocomplete]:not([autocomplete=off], [autocomplete=new-password])";
 
 type TextElement = HTMLInputElement | HTMLTextAreaElement;
 
