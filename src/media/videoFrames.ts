@@ -53,7 +53,14 @@ export async function openVideo(video: HTMLVideoElement, url: string): Promise<v
   await next(video, "loadeddata");
   await playing;
   video.pause();
+  if (video.duration === Infinity) await findEnd(video);
   if (!video.videoWidth || !Number.isFinite(video.duration)) throw new Error("视频没有画面");
+}
+
+/** What a browser has recorded doesn't say how long it is, until somebody has been at its end. */
+async function findEnd(video: HTMLVideoElement): Promise<void> {
+  video.currentTime = Number.MAX_SAFE_INTEGER;
+  await next(video, "seeked");
 }
 
 /** For what the browser can't decode by itself. */
