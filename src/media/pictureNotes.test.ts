@@ -39,7 +39,15 @@ const exif = (orientation: number) =>
   `Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0${String.fromCharCode(orientation)}\0\0 place`;
 
 const [IHDR, IDAT] = [chunk("IHDR", "size"), chunk("IDAT", "picture")];
-const GIF = bytesOf("GIF89a and so on");
+
+/** Of two colours, as are the image's own. */
+const gif = (...blocks: string[]) => [
+  ...Buffer.from(`GIF89a\x01\0\x01\0\x80\0\0colour${blocks.join("")};`, "latin1"),
+];
+const [LOOP, DELAY] = ["!\xff\x0bNETSCAPE2.0\x03\x01\x03\0\0", "!\xf9\x04\0\x0a\0\0\0"];
+const IMAGE = ",\0\0\0\0\x01\0\x01\0\x80!!!!!!\x02\x02!\xfe\x01;\0";
+const [COMMENT, XMP] = ["!\xfe\x05place\x04date\0", "!\xff\x0bXMP DataXMP\x05place\0"];
+const PLAIN_GIF = gif(LOOP, DELAY, IMAGE, DELAY, IMAGE);
 const PLAIN_JPEG = jpeg(JFIF, part(0xe2, "ICC_PROFILE"), part(0xc0, "frame"));
 const [MOTION, STILL] = [piece("ANIM", "8"), piece("VP8 ", "abc")];
 
@@ -56,7 +64,8 @@ it.each([
   ["a WebP with notes", webp(0x14, STILL, piece("XMP ", "place")), webp(0x10, STILL)],
   ["a WebP that moves", webp(0xa, MOTION, STILL, piece("EXIF", exif(6))), webp(2, MOTION, STILL)],
   ["a WebP with a word behind it", [...webp(0, STILL), ...bytesOf("the place")], webp(0, STILL)],
-  ["a GIF", GIF, GIF],
+  ["a GIF", gif(COMMENT, LOOP, XMP, DELAY, IMAGE, COMMENT, DELAY, IMAGE), PLAIN_GIF],
+  ["a GIF with a word behind it", [...PLAIN_GIF, ...bytesOf("the place")], PLAIN_GIF],
   ["what nobody knows", bytesOf("another kind of file"), undefined],
 ])("takes the notes out of %s", (_, bytes, expected) => {
   const { plain } = factsOf(new Uint8Array(bytes));

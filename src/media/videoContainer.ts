@@ -1,3 +1,5 @@
+import { textOf } from "./textOf";
+
 /** As much of a file as is read. */
 const HEAD_BYTES = 512 * 1024;
 /** How far into a file its "ftyp" box may lie behind others. */
@@ -21,8 +23,7 @@ export async function localFileLooksLikeVideoContainer(file: Blob): Promise<bool
 }
 
 function looksLikeVideo(bytes: ArrayBuffer): boolean {
-  // One character a byte, so that signatures can be read as text.
-  const head = new TextDecoder("latin1").decode(bytes);
+  const head = textOf(bytes);
   if (JPEG.test(head) || STILL.test(head)) return false;
   if (head.startsWith(MATROSKA) || MP4_OR_AVI.test(head)) return true;
   return !/JFIF|Exif/.test(head.slice(0, EXIF_RANGE)) && head.slice(0, FTYP_RANGE).includes("ftyp");

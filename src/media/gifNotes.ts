@@ -1,0 +1,33 @@
+import { textOf } from "./textOf";
+
+type Bytes = Uint8Array<ArrayBuffer>;
+
+/** What a block begins with. */
+const [IMAGE, EXTENSION, END] = [0x2c, 0x21, 0x3b];
+/** Images, for how long each shows, and how often they all do. The rest are notes. */
+const NEEDED = /^(?:,|!\xf9|!\xff.(?:NETSCAPE|ANIMEXTS))/s;
+const HEADER_BYTES = 13;
+
+/** The picture in pieces, moving as before, without comments and whatever else programs have left in it. */
+export function withoutGifNotes(bytes: Bytes): Bytes[] {
+  const first = HEADER_BYTES + coloursIn(bytes[10]);
+  const pieces = [bytes.subarray(0, first)];
+  for (let at = first, end = at; ; at = end) {
+    const isImage = bytes[at] === IMAGE;
+    if (!isImage && bytes[at] !== EXTENSION) break;
+    end = endOfData(isImage ? at + 11 + coloursIn(bytes[at + 9]) : at + 2);
+    const block = bytes.subarray(at, end);
+    if (NEEDED.test(textOf(block.subarray(0, 11)))) pieces.push(block);
+  }
+  return [...pieces, Uint8Array.of(END)];
+
+  /** They come in pieces, each behind its length, up to an empty one. */
+  function endOfData(from: number): number {
+    let at = from;
+    while (bytes[at]) at += 1 + bytes[at]!;
+    return at + 1;
+  }
+}
+
+/** The length of a table of colours, by the flags before it. */
+const coloursIn = (flags = 0) => (flags & 0x80 ? 3 * 2 ** ((flags & 7) + 1) : 0);
