@@ -20,9 +20,6 @@ const NOTES = new Set([
   0x4461, 0x7ba9, 0x7384,
 ]);
 
-export const isWebm = (head: Uint8Array): boolean =>
-  [0x1a, 0x45, 0xdf, 0xa3].every((byte, index) => head[index] === byte);
-
 /** As `withoutFilmNotes`, for a WebM. */
 export async function withoutWebmNotes(file: File): Promise<File> {
   const patches: Patch[] = [];

@@ -1,0 +1,119 @@
+import { textOf } from "./textOf";
+import { type Patch, withPatches } from "./withPatches";
+
+type Bytes = Uint8Array<ArrayBuffer>;
+
+/** What a page says of itself: where in it, and the flags. Then come the lengths of its segments. */
+const [FLAGS, STREAM, CHECKSUM, SEGMENTS, HEADER_BYTES] = [5, 14, 22, 26, 27];
+const [GOES_ON, BEGINS] = [1, 2];
+const FULL_SEGMENT = 255;
+/** Many pages at once. */
+const SLICE_BYTES = 1024 ** 2;
+
+const VORBIS_NOTES = "\x03vorbis";
+/** How packets with notes begin, by the name in the first of their stream. */
+const NOTES = new Map([
+  ["vorbis", RegExp(`^${VORBIS_NOTES}`)],
+  ["Opus", /^OpusTags/],
+  ["theora", /^\x81theora/],
+  // Whatever comes before the sound.
+  ["FLAC", /^[^\xff].{3}/s],
+]);
+
+interface Stream {
+  readonly notes: RegExp;
+  /** Whether its last page ended within one. */
+  isInNote: boolean;
+}
+
+/** As `withoutFilmNotes`, for an Ogg with sound or pictures. */
+export async function withoutOggNotes(file: File): Promise<File> {
+  const patches: Patch[] = [];
+  const streams = new Map<number, Stream | undefined>();
+  for await (const { at, bytes } of pagesOf(file)) {
+    const view = new DataView(bytes.buffer, bytes.byteOffset);
+    const number = view.getUint32(STREAM);
+    if (bytes[FLAGS]! & BEGINS) {
+      streams.set(number, streamFrom(bytes));
+      continue;
+    }
+    const stream = streams.get(number);
+    if (!stream || !forgetNotes(bytes, stream)) continue;
+    view.setUint32(CHECKSUM, 0);
+    view.setUint32(CHECKSUM, checksumOf(bytes), true);
+    patches.push({ at, bytes });
+  }
+  return withPatches(file, patches);
+}
+
+async function* pagesOf(file: Blob): AsyncGenerator<{ at: number; bytes: Bytes }> {
+  for (let from = 0; from < file.size;) {
+    const slice = new Uint8Array(await file.slice(from, from + SLICE_BYTES).arrayBuffer());
+    let at = 0;
+    for (let length = pageLength(slice); length > 0; length = pageLength(slice.subarray(at))) {
+      yield { at: from + at, bytes: slice.subarray(at, at + length) };
+      at += length;
+    }
+    if (at === 0) return;
+    from += at;
+  }
+}
+
+/** 0 where no whole page begins. */
+function pageLength(bytes: Bytes): number {
+  const segments = segmentsOf(bytes);
+  const length = segments.reduce((sum, each) => sum + each, HEADER_BYTES + segments.length);
+  return textOf(bytes.subarray(0, 4)) === "OggS" && length <= bytes.length ? length : 0;
+}
+
+const segmentsOf = (page: Bytes) =>
+  page.subarray(HEADER_BYTES, HEADER_BYTES + (page[SEGMENTS] ?? 0));
+
+function streamFrom(firstPage: Bytes): Stream | undefined {
+  const [first] = packetsIn(firstPage);
+  const start = first ? textOf(first.bytes.subarray(0, 8)) : "";
+  const [, notes] = [...NOTES].find(([each]) => start.includes(each)) ?? [];
+  return notes && { notes, isInNote: false };
+}
+
+/** Leaves packets without a single note, as long as before. Tells whether there were any. */
+function forgetNotes(page: Bytes, stream: Stream): boolean {
+  let hasNotes = false;
+  for (const [index, { bytes, isWhole }] of packetsIn(page).entries()) {
+    const goesOn = index === 0 && (page[FLAGS]! & GOES_ON) > 0;
+    const start = goesOn ? "" : stream.notes.exec(textOf(bytes.subarray(0, 8)))?.[0];
+    const isNote = goesOn ? stream.isInNote : start !== undefined;
+    stream.isInNote = isNote && !isWhole;
+    if (!isNote) continue;
+    hasNotes = true;
+    bytes.fill(0, start?.length);
+    // Behind the number of notes, it wants a sign that nothing is missing.
+    if (start === VORBIS_NOTES) bytes[start.length + 8] = 1;
+  }
+  return hasNotes;
+}
+
+/** The last one may go on in the next page. */
+function packetsIn(page: Bytes): { bytes: Bytes; isWhole: boolean }[] {
+  const segments = segmentsOf(page);
+  const packets = [];
+  let from = HEADER_BYTES + segments.length;
+  let end = from;
+  for (const [index, length] of segments.entries()) {
+    end += length;
+    const isWhole = length < FULL_SEGMENT;
+    if (!isWhole && index < segments.length - 1) continue;
+    packets.push({ bytes: page.subarray(from, end), isWhole });
+    from = end;
+  }
+  return packets;
+}
+
+function checksumOf(page: Bytes): number {
+  let sum = 0;
+  for (const byte of page) {
+    sum ^= byte << 24;
+    for (let bit = 0; bit < 8; bit++) sum = (sum << 1) ^ (sum < 0 ? 0x04c11db7 : 0);
+  }
+  return sum;
+}
