@@ -115,6 +115,8 @@ it.each([
   ["overview", "你觉得结局怎么样", BEGUN, talk],
   ["overview", "短剧一集一般多长呀？", OUTLINED, talk],
   ["overview", "林夏为什么要离开？", BEGUN, talk],
+  ["detail", "第三集的对白重写一下", WRITTEN, change],
+  ["detail", "林夏在哪几集有戏", WRITTEN, talk],
   ["edit", "推倒重来", WRITTEN, anewAll],
   ["edit", "重写大纲", WRITTEN, anewAll],
   ["overview", "写四集就行", OUTLINED, open],

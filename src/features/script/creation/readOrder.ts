@@ -18,10 +18,10 @@ const BESIDE = `${NAMES}|今天|大纲|剧本|故事|写得|一下|[我你您就
 const COURTESY = new RegExp(`${THANKS}|${STOP}`, "iu");
 const COURTESIES = new RegExp(`${COURTESY.source}|${BESIDE}`, "giu");
 const ASKS_PROGRESS =
-  /^(?!.*[能可帮把]).*(?:写[完好到]了?(?:吗|么|没有?|第?[几哪].*)$|(?:[共有剩哪]几|多少)集.*$|进度.*$)/;
+  /^(?!.*[能可帮把]).*(?:写[完好到]了?(?:吗|么|没有?|第?[几哪].*)$|(?:[共有剩]几|哪几集.*写|多少)集?.*$|进度.*$)/;
 
 const WRITE =
-  "写|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开[始写工]|动笔|走起|搞定|next|再来$|下一[集话个]|一集一集|[按照].{1,3}来|(?<=第.*)[来出搞整弄]|[来出搞整弄](?=.*第)|来[几一两二三四五六七八九十\\d]+[集话]";
+  "写(?!得)|生成|创作|细化|补[全上齐]|继续|接着|接下来|往下|开[始写工]|动笔|走起|搞定|next|再来$|下一[集话个]|一集一集|[按照].{1,3}来|(?<=第.*)[来出搞整弄]|[来出搞整弄](?=.*第)|来[几一两二三四五六七八九十\\d]+[集话]";
 const ALL = "都|全部?|所有集?|剩下?|其[他余它]|余下|[还没未]+写|每一?[集话]|各集|批量|一起|完";
 /** What people say around these, and mean nothing more by it. */
 const AROUND =
@@ -104,7 +104,7 @@ function readScenes(
     return { ...orderFor(chosen, rest), ...(wanted.length === 0 && sought && { sought }) };
   if (wanted.length === 0) return { answer: ANSWERS.written(episodes, sought) };
   // Whoever changes scripts can also write several anew, or one in another way.
-  const isPlain = more.length === 0 && rest.length === 0;
+  const isPlain = more.length === 0 && rest.length === 0 && !/对[白话]/.test(said);
   return isPlain ? { ...orderFor(wanted, rest), isAnew: true } : { mode: "edit" };
 }
 
