@@ -79,8 +79,9 @@ export class AssistantTasks {
     else this.work.say(message("system", text));
   }
 
-  /** A chat that ends with such a note was cut off. */
+  /** A chat that ends with such a note was cut off. Whoever goes on there needn't say it again. */
   noteProgress(text: string): void {
+    if (this.work.messages.at(-1)?.content === text) return;
     this.work.say(message("system", text, { isUnderWay: true }));
   }
 

@@ -412,13 +412,16 @@ it("names what another device has added while the question was open, before it o
 });
 
 it("goes on after a reload with the episodes that it was writing", async () => {
-  const { work, assistant } = await begin("3集悬疑");
+  const { work, assistant, said } = await begin("3集悬疑");
   const episodeIds = work.script.episodes.map(({ id }) => id);
   const asked = message("user", "都写完", { mode: "detail", episodeIds });
   await assistant.lastWish.begin(asked, () => Promise.resolve());
+  const begun = "开始批量生成，共 3 集";
+  assistant.tasks.noteProgress(begun);
   const afterReload = new ScriptAssistant(work);
   afterReload.watch({ showScenes() {} });
   await vi.waitFor(() => expect(work.script.episodes.every(hasScenes)).toBe(true), 20_000);
   await when(() => !afterReload.isWriting);
   expect(afterReload.lastWish.unanswered).toBeUndefined();
+  expect(said().filter((text) => text === begun)).toHaveLength(1);
 }, 30_000);
