@@ -8,6 +8,7 @@ import { aboutSubject } from "./plotFor";
 import { premiseOf } from "./premise";
 import { OTHER_SURNAME, SURE_SURNAME, SURNAME } from "./surnames";
 import { type Mood, MOODS, moodIn, type Tale, TALES } from "./tales";
+import { isSmallTalk } from "../talk/readTalk";
 
 export interface Wish {
   readonly tale: Tale;
@@ -58,7 +59,7 @@ const FILM = "微?电影|[影大短]?片|题材";
 const FREE =
   "要?有笑有泪|要有|可以[吗么]|[行好成](?:不[行好成]|[吗么])|怎么样|(?:该?怎么|如何|咋)写(?:比较|才)?|名字还?没想好|有点?意思|就成|随便|随意|都行|你(?:看着|来|自己)?(?:办|定|决定|发挥)|(?:我也?)?(?:不知道|没想好)(?:[写讲]?(?:什么|啥))?(?:好)?";
 const WISHED =
-  "希望|最好|就?[行好]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|很|是|要有?|爽|[拿用](?=这)|中带|[给发](?:抖音|快手|视频号|朋友圈)(?:看|上)?的?|[吧呗啊呀哦吗呢]";
+  "希望|最好|不(?:是|想要?)|就?[行好够]了?|即可|结局|结尾|开头|开放式?|反派|反转|悬念|钩子|节奏|主题|留(?!下来)下?|都|啥都?|很|是|要有?|爽|[拿用](?=这)|中带|[给发](?:抖音|快手|视频号|朋友圈)(?:看|上)?的?|[吧呗啊呀哦吗呢]";
 
 /** What people say of a text to be written. A clause of nothing else is no part of the story. */
 const ORDER = new RegExp(
@@ -171,6 +172,7 @@ const isOrder = (clause: string) =>
   HOW_IT_IS_TOLD.test(clause) ||
   ANNOUNCEMENT.test(clause) ||
   GO_AHEAD.test(clause) ||
+  isSmallTalk(clause) ||
   !/[\p{L}\p{N}]/u.test(clause.replace(LEAD_IN, "").replace(ORDER, ""));
 
 /** Whole sentences, as they were written. */
@@ -201,7 +203,8 @@ function storyIn(clause: string): string {
     .replace(/^[个位]/, "一$&")
     .replace(/^一[个位](?=[^，一]+和[^，一]+[，。]?$)/, "")
     .replace(/吗?[？?]$|吗(?=，?$)/, (end) => (/[？?]/.test(end) ? "。" : ""));
-  if (/^一个[^，]{0,3}[猫狗鸟兔羊马]/.test(counted)) return counted.replace("个", "只");
+  if (/^一个(?:[小大老黑白花]|流浪|[^，]{1,4}的)?[猫狗鸟兔羊马]/.test(counted))
+    return counted.replace("个", "只");
   return peopleIn(counted).length > 0 ? counted : counted.replace(/^一[个位]/, "");
 }
 
@@ -235,7 +238,7 @@ export function taleFor(text: string): Tale {
 export const genreIn = (text: string): Tale | undefined =>
   TALES.find(({ kinds }) => wantedIn(text.replace(/剧情(?![片类])/g, "")).match(kinds));
 
-const wantedIn = (text: string) => text.replace(/(?:不[要想]|别太)[^，。！？\s]+/g, "");
+const wantedIn = (text: string) => text.replace(/(?:不[要想是]|别太)[^，。！？\s]+/g, "");
 
 /** As many as the person asks for, which may be more than can be written at once. */
 export const wishedEpisodes = (text: string): number => countIn(text) || USUAL_EPISODES;
