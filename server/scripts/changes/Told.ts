@@ -1,6 +1,44 @@
+import type { AppScript } from "./AppScript";
+
 /** What an order says of somebody, one clause after the other. */
 export interface Told {
   /** "给林夏加一个", "把林夏写得" */
   readonly before: string;
   readonly clauses: string[];
 }
+
+/** A clause of a message, with what helps to see whom it is about. */
+export interface Clause {
+  readonly words: string;
+  readonly former: readonly string[];
+  readonly next: readonly string[];
+  /** What was said of somebody right before it. */
+  readonly told: Told | undefined;
+  /** Whether an episode or a scene was named, and nobody since. */
+  readonly isOfScene: boolean;
+  readonly script: AppScript;
+}
+
+export type ClauseReader = (clause: Clause) => Told | undefined;
+
+/** The first that a reader finds. */
+export function firstTold(readers: readonly ClauseReader[], clause: Clause): Told | undefined {
+  for (const read of readers) {
+    const told = read(clause);
+    if (told) return told;
+  }
+  return undefined;
+}
+
+export const newcomer = (...clauses: string[]): Told => ({ before: "加一个", clauses });
+
+export const described = (who: string, ...clauses: string[]): Told => ({
+  before: `把${who}写得`,
+  clauses,
+});
+
+export const isNewcomer = (told: Told | undefined): boolean => told?.before.endsWith("个") ?? false;
+
+/** "林夏" of "把林夏写得" */
+export const describedIn = (told: Told | undefined): string =>
+  /^把(.+)写得$/.exec(told?.before ?? "")?.[1] ?? "";

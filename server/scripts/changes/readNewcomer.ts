@@ -35,7 +35,7 @@ const NATURE = /^(?:神秘|年轻|善良|可爱|搞笑|漂亮|聪明|厉害)(?!�
 const LONGEST_PART = 7;
 const CALLED_ALONE = new RegExp(`^(?!${NATURES}|[很爱会是不有没])\\p{Script=Han}{2,3}$`, "u");
 const NICKNAME = /^(?:外号|绰号|小名|人称)/;
-const ANYBODY = /^(?:角色|人物|[男女]的|人)$/;
+const ANYBODY = /^(?:角色|人物|[男女]的|人|我)$/;
 const RELATIVE = new RegExp(`^(?:${RELATION})$`);
 
 export const isName = (text: string): boolean => NAME_ALONE.test(text);

@@ -10,4 +10,4 @@ export function readNumber(text: string): number {
   return (tens ? digit(tens) : 1) * 10 + (units ? digit(units) : 0);
 }
 
-const digit = (character: string) => DIGITS.indexOf(character.replace("两", "二"));
+const digit = (character: string) => Math.max(0, DIGITS.indexOf(character.replace("两", "二")));
